@@ -1,0 +1,25 @@
+// The clocks of the frame. A test advances them by hand.
+#pragma once
+#include "engine/core/types.h"
+
+struct Clock {
+  static constexpr f64 kFixedStep = 0.02;
+
+  f64 now = 0, delta = 0;                      // game time in seconds, scaled
+  f64 unscaledNow = 0, unscaledDelta = 0;      // the same without the scale
+  f64 fixedNow = 0;                            // of the fixed step that runs
+  f64 scale = 1;
+  u64 frame = 0;
+
+  static f64 real();  // seconds since the program started; moves within a frame
+  void advance(f64 seconds);
+};
+
+// Short forms for the current Client.
+namespace Time {
+f64 now();
+f64 delta();
+f64 unscaledNow();
+f64 unscaledDelta();
+u64 frame();
+}  // namespace Time
