@@ -1,0 +1,49 @@
+// One content bundle: an archive with an index. Entries are found by name and type; their bytes are checked when opened.
+#pragma once
+#include "engine/core/types.h"
+
+enum class EntryType : u8 {
+  Text,      // data tables, text files, scripts
+  Template,  // XML of a window, effect, unit, map or scene
+  Sprite,    // place in an atlas: see engine/render/sprite.h
+  Texture,   // PNG
+  Mesh,      // engine/model/mesh.h
+  Skeleton,  // engine/model/skeleton.h
+  Clip,      // engine/model/skeleton.h
+  Sound,     // Ogg Vorbis
+  Video,     // Ogg Theora
+  Material,  // engine/render/material.h
+  Data,      // anything else: tile attributes, height grids
+  Count
+};
+
+class Bundle {
+ public:
+  struct Entry {
+    std::string name;
+    EntryType type;
+    std::span<const u8> bytes;  // valid while the bundle lives
+  };
+
+  // Throws std::runtime_error naming the file and what is wrong: cut short, wrong checksum, nonsense in the index.
+  static std::shared_ptr<Bundle> open(const std::filesystem::path&);
+  static std::shared_ptr<Bundle> read(std::vector<u8> file, std::string nameForMessages);
+
+  const Entry* find(sv name, EntryType) const;
+  const Entry* find(sv name) const;  // whatever its type
+  const std::vector<Entry>& entries() const { return entries_; }
+  const std::string& name() const { return name_; }
+
+ private:
+  std::string name_;
+  std::vector<u8> file_;
+  std::vector<Entry> entries_;  // sorted by name, then type
+};
+
+class BundleWriter {
+ public:
+  void add(std::string name, EntryType, std::span<const u8>);
+  std::vector<u8> finish() const;  // the same entries give the same bytes
+ private:
+  std::map<std::pair<std::string, EntryType>, std::vector<u8>> entries_;
+};

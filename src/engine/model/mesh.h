@@ -1,0 +1,30 @@
+// Meshes as generators write them and the renderer takes them. Left-handed; triangles clockwise seen from the front.
+#pragma once
+#include "engine/core/math.h"
+
+struct Vertex {  // 36 bytes, as it goes to the graphics card
+  Vec3 position;
+  i8 normal[4] = {0, 127, 0, 0};
+  u8 color[4] = {255, 255, 255, 255};  // sRGB, alpha
+  u8 surface[4] = {255, 0, 0, 0};      // baked shade (255 open), gloss, glow, wind: how far it sways
+  f32 uv[2] = {0, 0};
+  u8 bones[2] = {0, 0};
+  u8 weights[2] = {255, 0};
+};
+static_assert(sizeof(Vertex) == 36);
+
+struct MeshPart {  // what one material draws
+  std::string material;
+  u32 firstIndex = 0, indexCount = 0;
+};
+
+struct MeshData {
+  std::vector<Vertex> vertices;
+  std::vector<u32> indices;
+  std::vector<MeshPart> parts;
+  Box3 bounds;
+  bool skinned = false;
+};
+
+std::vector<u8> write(const MeshData&);
+MeshData readMesh(std::span<const u8>);  // throws on anything out of range; bounds and indices can be trusted afterwards

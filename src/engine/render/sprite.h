@@ -1,0 +1,28 @@
+// Pictures, textures and sprites as data: they exist without a graphics card, which gets the pixels at their first use.
+#pragma once
+#include "engine/core/kind.h"
+#include "engine/core/math.h"
+
+struct Picture {
+  int width = 0, height = 0;
+  std::vector<u8> pixels;  // RGBA, first row on top, colours not multiplied by alpha
+  bool empty() const { return pixels.empty(); }
+};
+Picture readPicture(std::span<const u8> pngOrJpeg, int mostPixels = 64 << 20);  // empty when it is none, or larger
+std::vector<u8> writePng(const Picture&);
+
+struct Texture : Asset {
+  int width = 0, height = 0;
+  bool smooth = true, repeat = false, mipmaps = false;
+  std::function<Picture()> load;  // asked once, when pixels are needed
+  u32 graphicsId = 0;             // belongs to the renderer
+  static Texture* find(sv name);
+};
+
+struct Sprite : Asset {
+  Ref<Texture> texture;
+  Box2 place;     // in the texture, 0 to 1, y down as its pixels
+  Vec2 size;      // in canvas units
+  Vec4 border;    // left, bottom, right, top in units, for nine slices; 0 when it has none
+  static Sprite* find(sv name);
+};

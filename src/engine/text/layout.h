@@ -1,0 +1,60 @@
+// From styled text to glyph quads: shaping, right-to-left, fallback faces, wrapping. Rich-text tags are parsed by the
+// canvas, which hands over runs.
+#pragma once
+#include "engine/core/math.h"
+#include "engine/core/thing.h"
+
+struct Texture;
+
+enum class Face : u8 { Sans, SansBold, Display };
+enum class Align : u8 { Left, Center, Right };
+
+struct TextRun {  // a piece of one style
+  u32 from = 0, to = 0;  // bytes of the text
+  Color color;
+  f32 size = 32;    // in canvas units
+  f32 indent = 0;   // units, from the next line on
+  Face face = Face::Sans;
+};
+
+struct TextRequest {
+  sv text;                       // UTF-8; "\n" ends a line
+  std::span<const TextRun> runs;  // in order, covering the text
+  f32 width = 0;                 // wraps there; 0: never
+  f32 lineHeight = 0;            // units; 0: the face's own
+  f32 letterSpacing = 0;
+  Align align = Align::Left;
+  f32 pixelsPerUnit = 1;         // small text is hinted for it
+};
+
+struct GlyphQuad {
+  Box2 place;   // units, from the upper left corner of the text, y up (so y is negative)
+  Box2 uv;      // y down
+  u32 color;    // bytes r, g, b, a in memory order
+  u32 byte;     // of the text it came from
+};
+
+struct TextLayout {
+  std::vector<GlyphQuad> glyphs;
+  struct Line {
+    u32 from, to;  // bytes
+    f32 top, bottom, left, right;
+  };
+  std::vector<Line> lines;
+  Vec2 size;
+  bool complete = true;  // false: some glyphs are still being made; ask again when Glyphs::generation has changed
+};
+
+class Glyphs {  // the<Glyphs>()
+ public:
+  Glyphs();
+  ~Glyphs();
+  void layout(const TextRequest&, TextLayout& out);  // reuses out's memory
+  Ref<Texture> atlas();                              // distance field, one page
+  u32 generation() const;                            // grows whenever the atlas changed
+  f32 spread() const;                                // units of distance in the field at size 1
+
+ private:
+  struct Body;
+  std::unique_ptr<Body> body_;
+};
