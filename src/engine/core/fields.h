@@ -76,19 +76,15 @@ std::vector<std::string> classNames();
     },                                                                                                                 \
     hooksOf<C>(), forContent});
 
-#define RECORD(R, ...)                                         \
-  template <>                                                  \
-  struct RecordOf<R> {                                         \
-    static constexpr bool is = true;                           \
-    static const ClassInfo& info() {                           \
-      static const ClassInfo made = [] {                       \
-        ClassInfo c{#R, ""};                                   \
-        using T = R;                                           \
-        T r;                                                   \
-        T* t = &r;                                             \
-        FOR_EACH(LIST_ONE, __VA_ARGS__)                        \
-        return c;                                              \
-      }();                                                     \
-      return made;                                             \
-    }                                                          \
-  };
+#define RECORD(R, ...)                                       \
+  [[maybe_unused]] inline const ClassInfo& recordInfo(const R*) { \
+    static const ClassInfo made = [] {                       \
+      ClassInfo c{#R, ""};                                   \
+      using T = R;                                           \
+      T r;                                                   \
+      T* t = &r;                                             \
+      FOR_EACH(LIST_ONE, __VA_ARGS__)                        \
+      return c;                                              \
+    }();                                                     \
+    return made;                                             \
+  }

@@ -117,13 +117,10 @@ struct IsEvent<Event<A>> : std::true_type {
   static const Kind* payload() { return kindOf<std::decay_t<A>>(); }
 };
 template <class T>
-struct RecordOf {  // made true by RECORD
-  static constexpr bool is = false;
-};
+concept Record = requires(const T* t) { recordInfo(t); };  // made true by RECORD
 template <class T>
 struct IsRecords : std::false_type {};
-template <class T>
-  requires RecordOf<T>::is
+template <Record T>
 struct IsRecords<std::vector<T>> : std::true_type {
   using To = T;
 };
@@ -175,7 +172,7 @@ Kind makeKind() {
     using To = typename IsRecords<T>::To;
     k.how = How::Records;
     k.name = typeName<To>();
-    k.record = []() -> const ClassInfo& { return RecordOf<To>::info(); };
+    k.record = []() -> const ClassInfo& { return recordInfo(static_cast<const To*>(nullptr)); };
     k.append = [](void* p) -> void* { return &static_cast<T*>(p)->emplace_back(); };
     k.copy = copyValue<T>;
     k.each = [](void* p, const std::function<void(void*)>& f) {

@@ -44,6 +44,8 @@ template <class T>
 constexpr sv typeName() {
   sv s = __PRETTY_FUNCTION__;
   s.remove_prefix(s.find("T = ") + 4);
+  constexpr sv unnamed = "(anonymous namespace)::";
+  if (s.starts_with(unnamed)) s.remove_prefix(unnamed.size());
   return s.substr(0, s.find_first_of(";]"));
 }
 [[noreturn]] void throwNone(sv type);

@@ -1,17 +1,18 @@
 #include "engine/template/suggest.h"
 
+// Changed, missing, additional and swapped letters.
 static size_t distance(sv a, sv b) {
-  std::vector<size_t> row(b.size() + 1);
+  std::vector<size_t> before(b.size() + 1), row(b.size() + 1), next(b.size() + 1);
   std::iota(row.begin(), row.end(), size_t(0));
+  auto same = [](char x, char y) { return std::tolower(u8(x)) == std::tolower(u8(y)); };
   for (size_t i = 1; i <= a.size(); ++i) {
-    size_t diagonal = row[0];
-    row[0] = i;
+    next[0] = i;
     for (size_t j = 1; j <= b.size(); ++j) {
-      bool differ = std::tolower(u8(a[i - 1])) != std::tolower(u8(b[j - 1]));
-      size_t next = std::min({row[j] + 1, row[j - 1] + 1, diagonal + differ});
-      diagonal = row[j];
-      row[j] = next;
+      next[j] = std::min({row[j] + 1, next[j - 1] + 1, row[j - 1] + !same(a[i - 1], b[j - 1])});
+      if (i > 1 && j > 1 && same(a[i - 1], b[j - 2]) && same(a[i - 2], b[j - 1])) next[j] = std::min(next[j], before[j - 2] + 1);
     }
+    before.swap(row);
+    row.swap(next);
   }
   return row.back();
 }

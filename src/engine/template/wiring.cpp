@@ -115,7 +115,7 @@ void TemplateReader::bindOne(const Later& l, EventBody& event, sv call, const st
   }
   if (fits) return event.bound.push_back(std::move(b));
   std::string text = str(what, ": ", name, " takes (");
-  for (auto* k : op->params) text += str(k == op->params[0] ? "" : ", ", k->name);
+  for (auto* k : op->params) text += str(k == op->params[0] ? "" : ", ", k->name.starts_with("std::") ? "text" : k->name);
   bad(l.line, str(text, "), the event gives ", payload ? payload->name : "nothing",
                   constants.empty() ? "" : str(" behind ", constants.size(), " constants")));
 }
