@@ -95,7 +95,7 @@ TEST_F(TemplateTest, SaysWhatIsWrongAndWhere) {
     const char *xml, *problem;
   } cases[] = {
       {"<sign><Sign moood=\"Calm\"/></sign>", "Sign.moood: no such field (did you mean \"mood\"?)"},
-      {"<sign><Sign mood=\"Hungry\"/></sign>", "Sign.mood: \"Hungry\" is no Mood, one of Calm, Angry"},
+      {"<sign><Sign mood=\"Sleepy\"/></sign>", "Sign.mood: \"Sleepy\" is no Mood, one of Calm, Angry"},
       {"<sing/>", "no template <sing> (did you mean \"sign\"?)"},
       {"<o><Sing/></o>", "no component Sing (did you mean \"Sign\"?)"},
       {"<o><Sign/></o>", "Sign._titleText must be set: no Label has the id \"titleText\""},

@@ -1,0 +1,59 @@
+#include "benchmarks/bench.h"
+#include "engine/core/log.h"
+
+namespace {
+std::vector<bench::Figure>& figures() {
+  static auto* all = new std::vector<bench::Figure>;
+  return *all;
+}
+f64 secondsOf(const bench::Work& work, int repeat) {
+  auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < repeat; ++i) work();
+  return std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count() / repeat;
+}
+f64 median(std::vector<f64> v) {
+  std::nth_element(v.begin(), v.begin() + i64(v.size() / 2), v.end());
+  return v[v.size() / 2];
+}
+
+bool run(const bench::Figure& f) {  // false when its goal is missed
+  f64 unit = f.unit == sv("ns") ? 1e9 : f.unit == sv("us") ? 1e6 : 1e3;
+  std::printf("%-6s %-62s ", f.group, f.name);
+  std::fflush(stdout);
+  try {
+    bench::Work ours = f.ours(), peer = f.peer ? f.peer() : nullptr;
+    std::vector<f64> a, b;
+    ours();  // warm
+    if (peer) peer();
+    for (int round = 0; round < 9; ++round) {
+      a.push_back(secondsOf(ours, f.repeat));
+      if (peer) b.push_back(secondsOf(peer, f.repeat));
+    }
+    f64 measured = median(a) * unit, ratio = peer ? median(a) / median(b) : 0;
+    bool met = measured <= f.goal && (f.peerGoal == 0 || (peer && ratio <= f.peerGoal));
+    std::printf("%10.3f %s  goal %8.3f", measured, f.unit, f.goal);
+    if (peer) std::printf("  %.2f of the peer", ratio);
+    std::printf("%s\n", met ? "" : "  MISSED");
+    return met;
+  } catch (const std::exception& e) {
+    std::printf("not measured: %s  MISSED\n", e.what());
+    return false;
+  }
+}
+}  // namespace
+
+int bench::add(Figure f) {
+  figures().push_back(f);
+  return 0;
+}
+void bench::missed(std::string why) { throw std::runtime_error(why); }
+
+int main(int argc, char** argv) {
+  setLogLevel(Log::Error);
+  bool met = true;
+  int count = 0;
+  for (auto& f : figures())
+    if (argc < 2 || sv(argv[1]) == f.group) met = run(f) && met, ++count;
+  if (!count) std::printf("no figures of that group\n");
+  return met && count ? 0 : 1;
+}
