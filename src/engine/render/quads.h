@@ -1,4 +1,5 @@
-// What the canvas hands to the renderer each frame: triangles in canvas units (origin bottom left, y up), in drawing order.
+// What the canvas hands to the renderer each frame: triangles in units of their canvas (y up), in drawing order.
+// Sprites, plain colour and text share one shader, so that a window is one or two batches: each vertex says what it is.
 #pragma once
 #include "engine/core/math.h"
 #include "engine/core/thing.h"
@@ -6,17 +7,23 @@
 struct Texture;
 struct Material;
 
-struct QuadVertex {
+struct QuadVertex {  // 28 bytes
+  enum Mode : u8 { Sprite, Plain, Glyph };  // texture of the batch; no texture; glyph atlas (distance field)
   Vec2 position;
-  Vec2 uv;
-  u32 color;      // bytes r, g, b, a in memory order
-  Vec2 extra;     // text: outline width and softness; other shaders as they say
+  Vec2 uv;               // y down
+  u32 color = ~0u;       // bytes r, g, b, a in memory order
+  u32 edge = 0;          // Glyph: colour of the outline
+  Mode mode = Plain;
+  u8 edgeWidth = 0;      // Glyph: outline in 1/64 of the field's spread
+  u8 gray = 0;           // Sprite: 0 own colours, 255 grey
+  u8 spare = 0;
 };
+static_assert(sizeof(QuadVertex) == 28);
 
 struct QuadBatch {
-  Ref<Texture> texture;    // none: white
+  Ref<Texture> texture;    // for mode Sprite; none when the batch has no sprites
   Ref<Material> material;  // none: the interface shader
-  Box2 clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};
+  Box2 clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};  // in the same units as the vertices
   u32 firstIndex = 0, indexCount = 0;
 };
 
@@ -24,5 +31,24 @@ struct QuadList {
   std::vector<QuadVertex> vertices;
   std::vector<u32> indices;
   std::vector<QuadBatch> batches;
-  void clear() { vertices.clear(), indices.clear(), batches.clear(); }
+  u32 version = 0;  // grows with every change: the renderer keeps unchanged lists on the graphics card
+  void clear() { vertices.clear(), indices.clear(), batches.clear(), ++version; }
 };
+
+struct Affine2 {  // (x, y) -> (a x + c y + tx, b x + d y + ty)
+  f32 a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
+  Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  Affine2 operator*(const Affine2& o) const {
+    return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
+  }
+  Affine2 inverse() const {
+    f32 det = a * d - b * c;
+    if (!(std::abs(det) > 1e-20f)) return {0, 0, 0, 0, 0, 0};
+    f32 i = 1 / det;
+    return {d * i, -b * i, -c * i, a * i, (c * ty - d * tx) * i, (b * tx - a * ty) * i};
+  }
+  bool operator==(const Affine2&) const = default;
+};
+
+// The renderer draws some batches of a list at a time: nested canvases stand between others' batches.
+//   graphics.drawQuads(list, firstBatch, batchCount, toPixels, glyphAtlas)      toPixels: list units -> pixels, y up
