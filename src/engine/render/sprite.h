@@ -26,3 +26,4 @@ struct Sprite : Asset {
   Vec4 border;    // left, bottom, right, top in units, for nine slices; 0 when it has none
   static Sprite* find(sv name);
 };
+f32 alphaAt(const Sprite&, Vec2 at);  // 0 to 1 from the lower left; reads the texture's pixels once
