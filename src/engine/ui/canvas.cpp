@@ -73,8 +73,9 @@ struct Drawing {
     if (r) {
       auto& parts = r->parts();
       if (parts.canvas && parts.canvas != &canvas) {
-        if (parts.canvas->enabled) canvas.holes_.push_back({u32(canvas.quads_.batches.size()), parts.canvas});
-        closeBatch();
+        if (!parts.canvas->enabled) return;
+        canvas.holes_.push_back({u32(canvas.quads_.batches.size()), parts.canvas});
+        canvas.quads_.batches.push_back({});  // nothing drawn later joins a batch before the hole
         return;
       }
       if (parts.group && parts.group->enabled) alpha = (parts.group->ignoresParents ? 1 : alpha) * parts.group->alpha;
@@ -102,9 +103,6 @@ struct Drawing {
       reportFault(str("painting ", g.object->path()));
     }
   }
-
-  void closeBatch() { list().batches.push_back({}); }  // so that nothing joins a batch before the hole
-  QuadList& list() { return canvas.quads_; }
 
   Box2 cut(const Box2& clip, const Rect& r, const Mask& m) const {
     Box2 b = r.box();

@@ -1,11 +1,8 @@
 // Controls: what a player presses, switches, drags or types into. States show as sprites, tints and a shift by two units.
 #pragma once
+#include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
-
-struct Graphic;
-struct Image;
-struct Sprite;
-struct Text;
+#include "engine/ui/text.h"
 
 struct Control : PointerTarget {  // the shared part: states and focus
   bool interactable = true;

@@ -1,9 +1,8 @@
 // What can be seen: the base of images, texts and meshes, and the painter that takes their triangles.
 #pragma once
+#include "engine/render/material.h"
+#include "engine/render/sprite.h"
 #include "engine/ui/rect.h"
-
-struct Material;
-struct Texture;
 
 class Painter {  // coordinates are those of the element: origin at its pivot, y up
  public:
@@ -31,7 +30,7 @@ struct HitFilter : Component {  // narrows where a graphic takes pointers
 };
 
 struct VertexModifier : Component {  // outline, gradient, flip … change what a graphic on the same object has painted
-  virtual void modify(const Rect&, QuadList&, size_t firstVertex, size_t firstIndex) = 0;
+  virtual void modify(const Rect&, QuadList&, size_t firstVertex, size_t firstIndex) { (void)firstVertex, (void)firstIndex; }
   void onEnable() override;
   void onDisable() override;
 };
@@ -47,7 +46,7 @@ struct Graphic : Component {
   void fade(Color to, f32 seconds, bool alphaToo = true, bool colorToo = true);  // a second tint, unscaled in time
   Color tint() const { return tint_; }
 
-  virtual void paint(Painter&, const Rect&) = 0;
+  virtual void paint(Painter&, const Rect&) {}
   virtual f32 preferredWidth(const Rect&) { return 0; }
   virtual f32 preferredHeight(const Rect&, f32 width) { return (void)width, 0; }
 

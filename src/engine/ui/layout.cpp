@@ -4,9 +4,11 @@
 #include "engine/ui/graphic.h"
 
 COMPONENT(LayoutElement, Component, least, preferred, flexible, ignored)
-COMPONENT(Row, Component, padding, gap, stretch, fill, align)
-COMPONENT(Column, Component, padding, gap, stretch, fill, align)
-COMPONENT(Grid, Component, padding, cell, gap, columns)
+COMPONENT(Layout, Component, padding)
+COMPONENT(LineLayout, Layout, gap, stretch, fill, align)
+COMPONENT(Row, LineLayout)
+COMPONENT(Column, LineLayout)
+COMPONENT(Grid, Layout, cell, gap, columns)
 COMPONENT(ContentFit, Component, width, height, most)
 
 static void askAgain(SceneObject* o) {

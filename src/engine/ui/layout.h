@@ -12,10 +12,10 @@ struct LayoutElement : Component {  // what an element asks of the layout above 
 
 struct Layout : Component {
   Vec4 padding;  // left, bottom, right, top
-  virtual f32 preferredWidth() = 0;
-  virtual f32 preferredHeight() = 0;  // with the widths as they are
-  virtual void placeWidths() = 0;
-  virtual void placeHeights() = 0;
+  virtual f32 preferredWidth() { return 0; }
+  virtual f32 preferredHeight() { return 0; }  // with the widths as they are
+  virtual void placeWidths() {}
+  virtual void placeHeights() {}
   void onEnable() override;
   void onDisable() override { onEnable(); }
 

@@ -64,12 +64,12 @@ static const TextStyle& styleOf(const Text& t) {
   auto i = styles.find(t.style);
   return i == styles.end() ? usual : i->second;
 }
-f32 Text::size() const { return fontSize > 0 ? fontSize : styleOf(*this).size; }
+f32 Text::shownSize() const { return fontSize > 0 ? fontSize : styleOf(*this).size; }
 
 void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   auto& source = the<TextSource>();
   const std::string& all = shown();
-  Key wanted{width, size() * shrunk_, the<Canvases>().pixelsPerUnit(), 0, source.version};
+  Key wanted{width, shownSize() * shrunk_, the<Canvases>().pixelsPerUnit(), 0, source.version};
   wanted.glyphs = out.complete ? 0 : the<Glyphs>().generation();
   if (wanted == key) return;
   const TextStyle& s = styleOf(*this);
@@ -129,7 +129,7 @@ void Text::paint(Painter& p, const Rect& r) {
     return v >> 24 | (v >> 8 & 0xFF00) | (v << 8 & 0xFF0000) | v << 24;
   };
   u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
-  f32 spread = the<Glyphs>().spread() * size() * shrunk_;
+  f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
   u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
   for (auto& g : l.glyphs) {
     u32 c = g.color == ~0u ? own : packed(all * colorOf(__builtin_bswap32(g.color)));

@@ -57,7 +57,7 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
-  f32 size() const;
+  f32 shownSize() const;
   mutable std::string fromSource_;
   mutable u32 sourceSeen_ = ~0u;
   mutable TextLayout layout_;
