@@ -1,0 +1,14 @@
+// What the links call of the layers above them, see assets/open_ends.h.
+#pragma once
+#include "assets/open_ends.h"
+
+namespace Above {
+inline OpenEnd<void(u32)> SetUserIndex{"UserManager.Index", "character"};
+inline OpenEnd<void(u32)> UpdateIndex{"ViewportManager.UpdateIndex", "world"};  // of the local player
+inline OpenEnd<void(bool ownToo)> RemoveAllUnits{"ViewportManager.RemoveAllUnits", "world"};
+inline OpenEnd<void()> RemoveAllLoot{"LootManager.RemoveAllLoot", "world"};
+inline OpenEnd<void()> StartServerMove{"WorldManager.StartServerMove", "map"};
+inline OpenEnd<void(i32 state, bool button)> UpdateWaitState{"UIAccountWait.UpdateState", "login"};
+inline OpenEnd<std::string()> CreateUserMetadata{"FakeBrowser.CreateUserMetadata", "login"};
+inline OpenEnd<void(u32 contentText)> ShowSimplePopUp{"PopUpData, kind SIMPLE", "ui"};
+}  // namespace Above

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/client.h"
+struct SceneLoader {  // replaced by the assets layer's
+  static i32& CurrentScene() { return the<SceneLoader>().current; }
+  static void LoadScene(i32 id) { the<SceneLoader>().OnLoadSceneRequest.raise(id); }
+  static bool IsLogin() { return CurrentScene() == 1; }
+  static bool IsCharacterSelect() { return CurrentScene() == 2; }
+  static bool IsCharacterCreate() { return CurrentScene() == 3; }
+  static bool IsGameplay() { return CurrentScene() == 4; }
+  Signal<i32> OnLoadScene, OnLoadSceneRequest;
+  i32 current = -1;
+};
+struct GameDefines {
+  i32 AccountLenghtMin = 0, AccountLenghtMax = 0, PasswordLenghtMin = 0, PasswordLenghtMax = 0, EmailLenghtMin = 0, EmailLenghtMax = 0;
+  i32 NameLenghtMin = 0, NameLenghtMax = 0;
+};
+struct Device {
+  std::string id = "test-device", name = "test", model = "test", kind = "Desktop", language = "English", region = "GB";
+};
