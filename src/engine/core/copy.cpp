@@ -27,9 +27,8 @@ struct CopyPass {
     o->children_.reserve(s.children_.size());
     for (auto* c : s.components_) {
       Component* n = c->info->make();
-      n->object = o;
       n->info = c->info;
-      o->components_.push_back(n);
+      o->own(n);
       note(c, n);
       pairs.push_back({c, n});
     }

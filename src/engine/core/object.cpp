@@ -153,15 +153,21 @@ const ClassInfo& SceneObject::needClass(const std::type_info& t) {
 }
 Component* SceneObject::add(const ClassInfo& info) {
   Component* c = info.make();
-  c->object = this;
   c->info = &info;
-  components_.push_back(c);
+  own(c);
   if (activeNow_) refresh();
   return c;
+}
+void SceneObject::own(Component* c) {
+  c->object = this;
+  components_.push_back(c);
+  if (c->info->hooks & kPlaceHook) placed_ = c;
+  ++changes_;
 }
 
 // ---- place --------------------------------------------------------------------------------------------------------
 void SceneObject::moved() {
+  if (placed_) placed_->onPlace();
   if (worldIsOld_) return;
   worldIsOld_ = true;
   for (auto* c : children_) c->moved();
@@ -211,6 +217,8 @@ void destroy(Component* c) {
   if (!c || !RawRef(c).thing()) return;
   c->end();
   std::erase(c->object->components_, c);
+  ++c->object->changes_;
+  if (c->object->placed_ == c) c->object->placed_ = nullptr;
   Slots::retire(c);
   the<Hooks>().deadComponents.push_back(c);
 }

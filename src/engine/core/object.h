@@ -11,7 +11,7 @@
 
 class SceneObject;
 
-enum Hook : u8 { kFrameHook = 1, kLateFrameHook = 2, kFixedStepHook = 4, kFirstFrameHook = 8, kFocusHook = 16, kQuitHook = 32, kCreateHook = 64 };
+enum Hook : u8 { kFrameHook = 1, kLateFrameHook = 2, kFixedStepHook = 4, kFirstFrameHook = 8, kFocusHook = 16, kQuitHook = 32, kCreateHook = 64, kPlaceHook = 128 };
 
 struct Component : Thing {
   SceneObject* object = nullptr;  // never none while the component lives
@@ -27,6 +27,7 @@ struct Component : Thing {
   virtual void onDestroy() {}
   virtual void onFocus(bool) {}  // of the application
   virtual void onQuit() {}
+  virtual void onPlace() {}  // the object was moved, turned, scaled or has another parent; also in templates: keep it small
 
   bool isEnabled() const { return enabled; }
   void setEnabled(bool);
@@ -71,7 +72,7 @@ template <class C>
 constexpr u8 hooksOf() {
   auto own = []<class F>(F) { return !std::is_same_v<F, void (Component::*)()>; };
   return u8((own(&C::onFrame) ? kFrameHook : 0) | (own(&C::onLateFrame) ? kLateFrameHook : 0) |
-            (own(&C::onFixedStep) ? kFixedStepHook : 0) | (own(&C::onFirstFrame) ? kFirstFrameHook : 0) | (own(&C::onCreate) ? kCreateHook : 0) |
+            (own(&C::onFixedStep) ? kFixedStepHook : 0) | (own(&C::onFirstFrame) ? kFirstFrameHook : 0) | (own(&C::onCreate) ? kCreateHook : 0) | (own(&C::onPlace) ? kPlaceHook : 0) |
             (std::is_same_v<decltype(&C::onFocus), void (Component::*)(bool)> ? 0 : kFocusHook) | (own(&C::onQuit) ? kQuitHook : 0));
 }
 
@@ -140,6 +141,8 @@ class SceneObject final : public Thing {
     for (auto* c : children_) c->all(out, inactiveToo);
   }
   SceneObject* find(sv name) const;  // itself or below, depth first
+  Component* placed() const { return placed_; }          // the component that has onPlace; at most one an object
+  u32 componentChanges() const { return changes_; }
 
   // ---- place
   Vec3 localPosition() const { return position_; }
@@ -174,11 +177,14 @@ class SceneObject final : public Thing {
   void runSwitches();
   void refresh();  // runs the hooks that follow from a change of activity
   void moved();
+  void own(Component*);
   void end();
 
   SceneObject* parent_ = nullptr;
   std::vector<SceneObject*> children_;
   std::vector<Component*> components_;
+  Component* placed_ = nullptr;
+  u32 changes_ = 0;
   bool active_ = true, activeNow_ = false, template_ = false, scene_ = false;
   Vec3 position_, scale_{1, 1, 1};
   Quat rotation_;

@@ -54,7 +54,10 @@ bool parse(sv s, Quat& q) {
   q = euler(n[0], n[1], n[2]);
   return true;
 }
+static bool (*colorNamed)(sv, Color&) = nullptr;
+void setColorNames(bool (*f)(sv, Color&)) { colorNamed = f; }
 bool parse(sv s, Color& c) {
+  if (!s.empty() && s[0] != '#') return colorNamed && colorNamed(s, c);
   if ((s.size() != 7 && s.size() != 9) || s[0] != '#') return false;
   u32 v = 0;
   auto r = std::from_chars(s.data() + 1, s.data() + s.size(), v, 16);

@@ -12,7 +12,8 @@ bool parse(sv, Vec2&);  // "x y"
 bool parse(sv, Vec2i&);
 bool parse(sv, Vec3&);
 bool parse(sv, Vec4&);
-bool parse(sv, Color&);  // "#RRGGBB", "#RRGGBBAA"
+bool parse(sv, Color&);  // "#RRGGBB", "#RRGGBBAA", or a name that setColorNames knows
+void setColorNames(bool (*)(sv, Color&));
 bool parse(sv, Quat&);   // "yaw pitch roll" in degrees
 
 template <class T>
@@ -36,6 +37,9 @@ bool parse(sv s, T& v) {
 #define ENUM_OF(E, Type, ...)       \
   enum class E : Type { __VA_ARGS__ }; \
   inline sv enumNames(E) { return #__VA_ARGS__; }
+#define ENUM_IN_CLASS(E, ...)        \
+  enum class E : int { __VA_ARGS__ }; \
+  friend sv enumNames(E) { return #__VA_ARGS__; }
 template <class T>
   requires std::is_enum_v<T>
 bool parse(sv s, T& v) {

@@ -14,8 +14,10 @@ std::vector<u8> writePng(const Picture&);
 struct Texture : Asset {
   int width = 0, height = 0;
   bool smooth = true, repeat = false, mipmaps = false;
-  std::function<Picture()> load;  // asked once, when pixels are needed
+  std::function<Picture()> load;  // asked when pixels are needed
+  std::vector<u8> alpha;          // one byte a pixel, once somebody has asked where a picture can be touched
   u32 graphicsId = 0;             // belongs to the renderer
+  u32 version = 0;                // grows when load() would give other pixels
   static Texture* find(sv name);
 };
 
@@ -26,3 +28,4 @@ struct Sprite : Asset {
   Vec4 border;    // left, bottom, right, top in units, for nine slices; 0 when it has none
   static Sprite* find(sv name);
 };
+f32 alphaAt(const Sprite&, Vec2 at);  // 0 to 1 from the lower left; reads the texture's pixels once

@@ -262,6 +262,7 @@ Component* TemplateReader::replaceBy(Component& old, const ClassInfo& info) {
   Component* c = info.make();
   c->object = old.object;
   c->info = &info;
+  if (old.object->placed_ == &old) old.object->placed_ = c;
   copyFields(old, *c);
   Slots::exchange(&old, c);
   for (auto& l : later_)

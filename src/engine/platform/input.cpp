@@ -1,0 +1,37 @@
+#include "engine/platform/input.h"
+
+bool Input::pressed(sv named) const {
+  auto i = named_.find(named);
+  return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), [&](Key k) { return pressed(k); });
+}
+void Input::bind(std::string named, std::vector<Key> keys) { named_[std::move(named)] = std::move(keys); }
+
+void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
+  for (auto& t : touches_)
+    if (t.id == id) {
+      t = {id, pixel, down, cancelled};
+      return;
+    }
+  if (down) touches_.push_back({id, pixel, true, false});
+}
+void Input::setKey(Key k, bool down) {
+  if (k == Key::None || k >= Key::Count) return;
+  if (down) pressed_[size_t(k)] = true;
+  else if (held_[size_t(k)]) released_[size_t(k)] = true;
+  held_[size_t(k)] = down;
+}
+void Input::setFocus(bool on) {
+  if (!on) {
+    for (size_t k = 0; k < held_.size(); ++k) setKey(Key(k), false);
+    buttons_ = {};
+    for (auto& t : touches_) t.down = false, t.cancelled = true;
+    composition_.clear();
+  }
+  focus_ = on;
+}
+void Input::endFrame() {
+  wheel_ = {};
+  pressed_ = released_ = {};
+  typed_.clear();
+  std::erase_if(touches_, [](auto& t) { return !t.down; });
+}

@@ -1,0 +1,65 @@
+// What the player's hands did, as one plain struct: the window feeds it, tests feed it by hand. Pixels count from the
+// lower left. "In this frame" holds until the frame ends, for fixed steps until one has seen it.
+#pragma once
+#include "engine/core/math.h"
+
+enum class Key : u16 {  // letters and digits are their upper-case characters
+  None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Comma = 44, Minus = 45, Period = 46, Slash = 47,
+  Digit0 = 48, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Backquote = 96,
+  A = 65, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Delete = 127,
+  Left = 256, Right, Up, Down, Home, End, PageUp, PageDown, Insert,
+  F1 = 272, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+  Pad0 = 288, Pad1, Pad2, Pad3, Pad4, Pad5, Pad6, Pad7, Pad8, Pad9, PadEnter, PadPlus, PadMinus, PadPeriod,
+  LeftShift = 304, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
+  Count = 320
+};
+
+struct Touch {
+  i64 id = 0;
+  Vec2 position;
+  bool down = true, cancelled = false;  // a lifted finger stays for one frame
+};
+
+class Input {  // the<Input>()
+ public:
+  // ---- asked by the game
+  Vec2 pointer() const { return pointer_; }
+  bool button(int i) const { return buttons_[i]; }          // 0 left, 1 right, 2 middle
+  Vec2 wheel() const { return wheel_; }                     // notches in this frame, y up
+  const std::vector<Touch>& touches() const { return touches_; }
+  bool held(Key k) const { return held_[size_t(k)]; }
+  bool pressed(Key k) const { return pressed_[size_t(k)]; }    // went down in this frame, or repeats
+  bool released(Key k) const { return released_[size_t(k)]; }
+  bool pressed(sv named) const;                             // "Submit", "Cancel", and what bind() added
+  void bind(std::string named, std::vector<Key>);
+  const std::string& typed() const { return typed_; }       // committed in this frame
+  const std::string& composition() const { return composition_; }  // being composed
+  bool hasFocus() const { return focus_; }
+
+  // ---- wished by the interface
+  bool wantsText = false;  // a field has the focus: the window opens the keyboard
+  Box2 textPlace;          // pixels, where candidates may open
+  std::function<std::string()> clipboard;
+  std::function<void(const std::string&)> setClipboard;
+
+  // ---- fed by the window or a test
+  void movePointer(Vec2 pixel) { pointer_ = pixel; }
+  void setButton(int i, bool down) { buttons_[i] = down; }
+  void addWheel(Vec2 notches) { wheel_ += notches; }
+  void touch(i64 id, Vec2 pixel, bool down, bool cancelled = false);
+  void setKey(Key, bool down);
+  void type(sv text) { typed_ += text; }
+  void compose(std::string text) { composition_ = std::move(text); }
+  void setFocus(bool on);  // losing it lifts everything
+  void endFrame();         // forgets what held for one frame; the loop calls it after each frame
+
+ private:
+  using Keys = std::array<bool, size_t(Key::Count)>;
+  Vec2 pointer_, wheel_;
+  std::array<bool, 3> buttons_{};
+  std::vector<Touch> touches_;
+  Keys held_{}, pressed_{}, released_{};
+  std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}}, {"Cancel", {Key::Escape}}};
+  std::string typed_, composition_;
+  bool focus_ = true;
+};

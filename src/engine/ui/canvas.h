@@ -1,0 +1,87 @@
+// Canvases: what they hold is drawn in hierarchy order, last sibling on top. A canvas keeps its triangles until something
+// in it changes, so a still window costs nothing. Nested ones (each window has one) are kept apart.
+#pragma once
+#include "engine/ui/rect.h"
+
+struct Texture;
+
+struct Canvas : Component {
+  i32 order = 0;  // among root canvases
+
+  bool isRoot() const;
+  Vec2 rootSize() const;  // units, of the display it stands on
+  void redraw() { drawn_ = false; }
+  void relayout() { drawn_ = laidOut_ = false; }
+
+  void onEnable() override { relayoutAbove(); }
+  void onDisable() override { relayoutAbove(); }
+
+ private:
+  friend class Canvases;
+  friend struct Drawing;
+  void relayoutAbove();
+  struct Hole {  // a nested canvas is drawn before this batch
+    u32 batch;
+    Ref<Canvas> canvas;
+  };
+  QuadList quads_;
+  std::vector<Hole> holes_;
+  bool drawn_ = false, laidOut_ = false;
+  u32 glyphs_ = 0;  // generation of the glyph atlas it was drawn with
+  bool waitsForGlyphs_ = false;
+};
+
+struct CanvasGroup : Component {  // for everything below: what is written here is inherited
+  f32 alpha = 1;
+  bool interactable = true, blocksHits = true;
+  bool ignoresParents = false;
+  bool ignoreHits = false;  // pointers go through, e.g. a dragged picture
+
+  void setAlpha(f32);
+  void setInteractable(bool);
+  void setBlocksHits(bool v) { blocksHits = v; }
+  static bool interactableAt(const SceneObject*);
+};
+
+struct Mask : Component {  // children are cut at the own rectangle, and get no pointer outside it
+  Vec4 inset;              // left, bottom, right, top
+};
+
+struct PointerCaster : Component {};  // beside a canvas: while it is off, nothing in the canvas takes pointers
+
+struct HudPlace {  // a row of the HUD table
+  Vec2 at, size;
+  Anchor anchor;
+  Vec2 pivot;
+};
+
+class Canvases : public Thing {  // the<Canvases>()
+ public:
+  Canvases();
+
+  // The display: pixels, the rectangle without cut-outs, phone or desktop reference.
+  void setDisplay(Vec2 pixels, Box2 safe, bool phone);
+  Vec2 size() const { return size_; }  // of every root canvas, in units
+  f32 pixelsPerUnit() const { return scale_; }
+  Vec2 toUnits(Vec2 pixel) const { return (pixel - offset_) / scale_; }  // pixels count from the lower left
+  Vec2 toPixels(Vec2 units) const { return units * scale_ + offset_; }
+  Affine2 unitsToPixels() const { return {scale_, 0, 0, scale_, offset_.x, offset_.y}; }
+
+  std::map<std::string, HudPlace, std::less<>> places;
+
+  struct Item {  // some batches of one canvas, in drawing order
+    const QuadList* quads;
+    u32 firstBatch, batchCount;
+    Affine2 toCanvas;
+  };
+  const std::vector<Item>& items() const { return items_; }
+  void update();  // layouts, triangles of what changed, the order; by the frame at Moment::Layout
+
+  std::vector<Canvas*> roots() const;  // lowest first
+
+ private:
+  void collect(Canvas&);
+  Vec2 size_{2560, 1440}, offset_;
+  f32 scale_ = 0.5f;
+  std::vector<Item> items_;
+};

@@ -1,0 +1,179 @@
+#include "engine/ui/control.h"
+
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+COMPONENT(Control, PointerTarget, interactable, target, hoverSprite, pressedSprite, disabledSprite, disabledAlpha, pressShift)
+COMPONENT(Button, Control, onClick)
+COMPONENT(Toggle, Control, isOn, group, mark, onSprite, onValueChanged)
+COMPONENT(ToggleGroup, Component, allowNone)
+COMPONENT(Slider, Control, value, least, most, whole, vertical, fill, handle, onValueChanged)
+COMPONENT(ScrollBar, Control, value, span, vertical, handle, onValueChanged)
+
+// ---- Control ------------------------------------------------------------------------------------------------------
+void Control::setInteractable(bool v) {
+  if (v == interactable) return;
+  interactable = v;
+  if (!v) pressed_ = false;
+  show();
+}
+bool Control::usable() const { return isRunning() && interactable && CanvasGroup::interactableAt(object); }
+
+void Control::show() {
+  Image* image = target ? target.get() : object->get<Image>();
+  if (image) {
+    Ref<Sprite> s = !interactable ? disabledSprite : pressed_ ? pressedSprite : hovered_ ? hoverSprite : Ref<Sprite>();
+    image->setOverride(s);
+  }
+  if (auto* g = object->get<CanvasGroup>()) g->setAlpha(interactable ? 1 : disabledAlpha);
+  if (pressShift > 0)
+    for (auto* child : object->children())
+      if (Rect* r = Rect::of(child)) {
+        Vec3 p = child->localPosition();  // beside the layout: only the drawing moves
+        f32 y = pressed_ ? -pressShift : 0;
+        if (p.y != y) child->setLocalPosition({p.x, y, p.z}), r->redraw();
+      }
+}
+void Control::onPointerEnter(PointerEvent&) {
+  hovered_ = usable();
+  show();
+}
+void Control::onPointerExit(PointerEvent&) {
+  hovered_ = false;
+  show();
+}
+void Control::onPointerDown(PointerEvent&) {
+  pressed_ = usable();
+  show();
+}
+void Control::onPointerUp(PointerEvent&) {
+  pressed_ = false;
+  show();
+}
+void Control::onEnable() { show(); }
+void Control::onDisable() { hovered_ = pressed_ = false; }
+
+// ---- Button, Toggle -----------------------------------------------------------------------------------------------
+void Button::click() {
+  if (usable()) onClick.raise();
+}
+void Button::onPointerClick(PointerEvent& e) {
+  if (e.button == PointerButton::Left) click();
+}
+
+void Toggle::set(bool on, bool tell) {
+  if (on == isOn) return;
+  ToggleGroup* g = group.get();
+  if (g && !on && g->on == this && !g->allowNone) return;
+  isOn = on;
+  if (g) {
+    Ref<Toggle> before = std::exchange(g->on, on ? Ref<Toggle>(this) : g->on == this ? Ref<Toggle>() : g->on);
+    if (on && before && before.get() != this) before->set(false, tell);
+  }
+  show();
+  if (tell) onValueChanged.raise(on);
+}
+void Toggle::onPointerClick(PointerEvent& e) {
+  if (e.button == PointerButton::Left) onSubmit();
+}
+void Toggle::onSubmit() {
+  if (usable()) set(!isOn);
+}
+void Toggle::onEnable() {
+  if (group && isOn && !group->on) group->on = this;
+  else if (group && isOn && group->on != this) isOn = false;
+  Control::onEnable();
+}
+void Toggle::onDisable() {
+  if (group && group->on == this) group->on = {};
+  Control::onDisable();
+}
+void Toggle::show() {
+  Control::show();
+  if (mark) mark->object->setActive(isOn);
+  Image* image = target ? target.get() : object->get<Image>();
+  if (image && isOn && onSprite) image->setOverride(onSprite);
+}
+
+// ---- Slider -------------------------------------------------------------------------------------------------------
+static f32 alongTrack(const SceneObject* o, const PointerEvent& e, bool vertical) {
+  Rect* r = Rect::of(o);
+  if (!r) return 0;
+  Box2 b = r->box();
+  Vec2 p = r->toLocal(e.position) - b.min, size = b.size();
+  return vertical ? clamp01(p.y / std::max(size.y, 1.f)) : clamp01(p.x / std::max(size.x, 1.f));
+}
+void Slider::set(f32 v, bool tell) {
+  v = v == v ? std::clamp(v, least, std::max(least, most)) : least;
+  if (whole) v = f32(roundEven(v));
+  if (v == value) return;
+  value = v;
+  place();
+  if (tell) onValueChanged.raise(v);
+}
+void Slider::setRange(f32 from, f32 to) {
+  least = from;
+  most = to;
+  set(value);
+  place();
+}
+void Slider::place() {
+  f32 f = fraction();
+  auto put = [&](SceneObject* o, f32 from, f32 to) {
+    Rect* r = o ? Rect::of(o) : nullptr;
+    if (!r) return;
+    Anchor a = r->anchor;
+    vertical ? (a.min.y = from, a.max.y = to) : (a.min.x = from, a.max.x = to);
+    r->setAnchor(a);
+  };
+  put(fill.get(), 0, f);
+  put(handle.get(), f, f);
+}
+void Slider::follow(const PointerEvent& e) {
+  if (usable()) set(least + alongTrack(object, e, vertical) * (most - least));
+}
+void Slider::onPointerDown(PointerEvent& e) {
+  Control::onPointerDown(e);
+  follow(e);
+}
+void Slider::onDrag(PointerEvent& e) { follow(e); }
+void Slider::onEnable() {
+  Control::onEnable();
+  place();
+}
+
+// ---- ScrollBar ----------------------------------------------------------------------------------------------------
+void ScrollBar::set(f32 v, f32 s, bool tell) {
+  v = clamp01(v);
+  s = std::clamp(s, 0.05f, 1.f);
+  if (v == value && s == span) return;
+  bool moved = v != value;
+  value = v;
+  span = s;
+  place();
+  if (moved && tell) onValueChanged.raise(v);
+}
+void ScrollBar::place() {
+  Rect* r = handle ? Rect::of(handle.get()) : nullptr;
+  if (!r) return;
+  f32 from = vertical ? value * (1 - span) : (1 - value) * (1 - span);
+  Anchor a = r->anchor;
+  vertical ? (a.min.y = from, a.max.y = from + span) : (a.min.x = from, a.max.x = from + span);
+  r->setAnchor(a);
+}
+void ScrollBar::follow(const PointerEvent& e) {
+  if (!usable()) return;
+  f32 at = span < 1 ? clamp01((alongTrack(object, e, vertical) - span / 2) / (1 - span)) : 0;
+  set(vertical ? at : 1 - at, span);
+}
+void ScrollBar::onPointerDown(PointerEvent& e) {
+  Control::onPointerDown(e);
+  follow(e);
+}
+void ScrollBar::onDrag(PointerEvent& e) { follow(e); }
+void ScrollBar::onEnable() {
+  Control::onEnable();
+  place();
+}

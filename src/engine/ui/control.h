@@ -1,0 +1,170 @@
+// Controls: what a player presses, switches, drags or types into. States show as sprites, tints and a shift by two units.
+#pragma once
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/text.h"
+
+struct Control : PointerTarget {  // the shared part: states and focus
+  bool interactable = true;
+  Ref<Image> target;                                       // whose sprite changes; else the image on the own object
+  Ref<Sprite> hoverSprite, pressedSprite, disabledSprite;  // none: the usual one stays
+  f32 disabledAlpha = 0.5f;                                // of the own canvas group, when there is one
+  f32 pressShift = 0;                                      // units the content sinks while pressed
+
+  void setInteractable(bool);
+  bool usable() const;  // interactable, and so is every group above
+  bool isHovered() const { return hovered_; }
+  bool isPressed() const { return pressed_; }
+
+  u32 handles() const override { return Enter | Press | Select; }
+  void onPointerEnter(PointerEvent&) override;
+  void onPointerExit(PointerEvent&) override;
+  void onPointerDown(PointerEvent&) override;
+  void onPointerUp(PointerEvent&) override;
+  void onEnable() override;
+  void onDisable() override;
+
+ protected:
+  virtual void show();
+
+ private:
+  bool hovered_ = false, pressed_ = false;
+};
+
+struct Button : Control {
+  Event<> onClick;
+  void click();  // as if pressed by the player; nothing when it is not usable
+  u32 handles() const override { return Control::handles() | Click | Submit; }
+  void onPointerClick(PointerEvent&) override;
+  void onSubmit() override { click(); }
+};
+
+struct ToggleGroup;
+struct Toggle : Control {
+  bool isOn = false;
+  Ref<ToggleGroup> group;
+  Ref<Graphic> mark;        // shown while it is on
+  Ref<Sprite> onSprite;     // of the target while it is on
+  Event<bool> onValueChanged;
+
+  void set(bool on, bool tell = true);
+  u32 handles() const override { return Control::handles() | Click | Submit; }
+  void onPointerClick(PointerEvent&) override;
+  void onSubmit() override;
+  void onEnable() override;
+  void onDisable() override;
+
+ protected:
+  void show() override;
+};
+struct ToggleGroup : Component {  // at most one toggle is on
+  bool allowNone = false;
+  Ref<Toggle> on;
+};
+
+struct Slider : Control {
+  f32 value = 0, least = 0, most = 1;
+  bool whole = false;     // whole numbers only
+  bool vertical = false;
+  Ref<SceneObject> fill;    // stretches from the start to the value
+  Ref<SceneObject> handle;
+  Event<f32> onValueChanged;
+
+  void set(f32 value, bool tell = true);
+  void setRange(f32 from, f32 to);
+  f32 fraction() const { return most > least ? (value - least) / (most - least) : 0; }
+  u32 handles() const override { return Control::handles() | Drag; }
+  void onPointerDown(PointerEvent&) override;
+  void onDrag(PointerEvent&) override;
+  void onEnable() override;
+
+ private:
+  void follow(const PointerEvent&);
+  void place();
+};
+
+struct ScrollBar : Control {  // value 1 at the top or the left end
+  f32 value = 1, span = 0.1f;  // span: visible share of the whole
+  bool vertical = true;
+  Ref<SceneObject> handle;
+  Event<f32> onValueChanged;
+
+  void set(f32 value, f32 span, bool tell = true);
+  u32 handles() const override { return Control::handles() | Drag; }
+  void onPointerDown(PointerEvent&) override;
+  void onDrag(PointerEvent&) override;
+  void onEnable() override;
+
+ private:
+  void follow(const PointerEvent&);
+  void place();
+};
+
+struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by itself and comes back from beyond the ends
+  Ref<SceneObject> content;
+  Ref<ScrollBar> bar;
+  bool horizontal = false, vertical = true;
+  f32 wheelStep = 96;
+  Event<Vec2> onValueChanged;
+
+  Vec2 position() const;             // (0, 1) shows the upper left corner of the content, (1, 0) the lower right one
+  void setPosition(Vec2);
+  void scrollTo(Vec2 offset, f32 seconds);  // units from the upper left corner
+  Vec2 offset() const;
+  void setOffset(Vec2);
+  Vec2 velocity;                     // units a second
+
+  u32 handles() const override { return Drag | Scroll | Press; }
+  void onPointerDown(PointerEvent&) override;
+  void onBeginDrag(PointerEvent&) override;
+  void onDrag(PointerEvent&) override;
+  void onEndDrag(PointerEvent&) override;
+  void onScroll(PointerEvent&) override;
+  void onCreate() override;
+  void onLateFrame() override;
+
+ private:
+  Vec2 range() const;  // how far the content can go
+  void moved();
+  bool dragging_ = false;
+  Vec2 shown_{-1, -1}, target_;
+  f32 left_ = 0;  // seconds of a running scrollTo
+};
+
+struct InputField : Control {
+  ENUM_IN_CLASS(Content, Any, Integer, Name, Mail, Password)
+  std::string text;
+  Content content = Content::Any;
+  i32 limit = 0;          // UTF-16 units; 0: none
+  bool multiline = false, readOnly = false;
+  Need<Text> label;
+  Ref<Text> placeholder;
+  Ref<SceneObject> caret;
+  std::function<std::string(const std::string&)> filter;  // may change what was typed
+  Event<std::string> onValueChanged, onSubmitted, onEndEdit;
+
+  void set(std::string, bool tell = true);
+  bool isFocused() const { return focused_; }
+  void focus();
+  void leave();
+
+  u32 handles() const override { return Control::handles() | Click | Drag | Submit; }
+  void onPointerDown(PointerEvent&) override;
+  void onDrag(PointerEvent&) override;
+  void onSelect() override;
+  void onDeselect() override;
+  void onFrame() override;
+  void onEnable() override;
+
+ private:
+  void type(sv);
+  void erase(int direction);
+  void move(int direction, bool select);
+  void refresh();
+  size_t at(const PointerEvent&) const;
+  std::pair<size_t, size_t> selection() const { return std::minmax(caret_, anchor_); }
+  std::string masked() const;
+  bool focused_ = false;
+  size_t caret_ = 0, anchor_ = 0;  // bytes
+  f64 blinkFrom_ = 0;
+};

@@ -1,0 +1,176 @@
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
+#include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
+
+COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit)
+
+// ---- UTF-8 --------------------------------------------------------------------------------------------------------
+static bool inside(char c) { return (u8(c) & 0xC0) == 0x80; }
+static size_t next(const std::string& s, size_t i) {
+  if (i < s.size()) ++i;
+  while (i < s.size() && inside(s[i])) ++i;
+  return i;
+}
+static size_t before(const std::string& s, size_t i) {
+  if (i > 0) --i;
+  while (i > 0 && inside(s[i])) --i;
+  return i;
+}
+static i32 units(sv s) {  // UTF-16: characters beyond the basic plane count twice
+  i32 n = 0;
+  for (char c : s) n += inside(c) ? 0 : u8(c) >= 0xF0 ? 2 : 1;
+  return n;
+}
+
+// ---- editing ------------------------------------------------------------------------------------------------------
+void InputField::set(std::string s, bool tell) {
+  if (s == text) return;
+  text = std::move(s);
+  caret_ = anchor_ = std::min(caret_, text.size());
+  while (caret_ > 0 && caret_ < text.size() && inside(text[caret_])) anchor_ = --caret_;
+  refresh();
+  if (tell) onValueChanged.raise(text);
+}
+
+void InputField::type(sv typed) {
+  std::string add;
+  for (char c : typed) {
+    if (c == '\n' && multiline) add += c;
+    if (u8(c) < 32 || c == 127) continue;
+    if (content == Content::Integer && !std::isdigit(u8(c))) continue;
+    if ((content == Content::Mail || content == Content::Name) && c == ' ') continue;
+    add += c;
+  }
+  auto [from, to] = selection();
+  std::string kept = text.substr(0, from) + text.substr(to);
+  while (limit > 0 && !add.empty() && units(kept) + units(add) > limit) add.resize(before(add, add.size()));
+  std::string now = text.substr(0, from) + add + text.substr(to);
+  caret_ = anchor_ = from + add.size();
+  if (filter) {
+    now = filter(now);
+    caret_ = anchor_ = std::min(caret_, now.size());
+  }
+  size_t caret = caret_;
+  set(std::move(now));
+  caret_ = anchor_ = std::min(caret, text.size());
+  refresh();
+}
+void InputField::erase(int direction) {
+  if (caret_ == anchor_) (direction < 0 ? anchor_ = before(text, caret_) : anchor_ = next(text, caret_));
+  type("");
+}
+void InputField::move(int direction, bool select) {
+  caret_ = direction < 0 ? before(text, caret_) : next(text, caret_);
+  if (!select) anchor_ = caret_;
+  refresh();
+}
+
+// ---- focus --------------------------------------------------------------------------------------------------------
+void InputField::focus() { the<Pointers>().select(object); }
+void InputField::leave() {
+  if (focused_) the<Pointers>().select(nullptr);
+}
+void InputField::onSelect() {
+  if (!usable() || readOnly) return;
+  focused_ = true;
+  the<Input>().wantsText = true;
+  caret_ = anchor_ = text.size();
+  refresh();
+}
+void InputField::onDeselect() {
+  if (!std::exchange(focused_, false)) return;
+  the<Input>().wantsText = false;
+  refresh();
+  onEndEdit.raise(text);
+}
+void InputField::onEnable() {
+  Control::onEnable();
+  refresh();
+}
+
+size_t InputField::at(const PointerEvent& e) const {
+  Rect* r = Rect::of(label->object);
+  if (!r) return text.size();
+  f32 x = r->toLocal(e.position).x - r->box().min.x;
+  for (auto& g : label->layout().glyphs)
+    if (x < (g.place.min.x + g.place.max.x) / 2) return content == Content::Password ? text.size() : std::min<size_t>(g.byte, text.size());
+  return text.size();
+}
+void InputField::onPointerDown(PointerEvent& e) {
+  Control::onPointerDown(e);
+  if (!focused_) return;
+  caret_ = anchor_ = at(e);
+  refresh();
+}
+void InputField::onDrag(PointerEvent& e) {
+  if (!focused_) return;
+  caret_ = at(e);
+  refresh();
+}
+
+void InputField::onFrame() {
+  if (!focused_) return;
+  Input& in = the<Input>();
+  bool shift = in.held(Key::LeftShift) || in.held(Key::RightShift);
+  bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
+  if (!in.typed().empty()) type(in.typed());
+  if (in.pressed(Key::Backspace)) erase(-1);
+  if (in.pressed(Key::Delete)) erase(1);
+  if (in.pressed(Key::Left)) move(-1, shift);
+  if (in.pressed(Key::Right)) move(1, shift);
+  auto jump = [&](size_t to) {
+    caret_ = to;
+    if (!shift) anchor_ = caret_;
+    refresh();
+  };
+  if (in.pressed(Key::Home)) jump(0);
+  if (in.pressed(Key::End)) jump(text.size());
+  if (control) {
+    auto [from, to] = selection();
+    if (in.pressed(Key::A)) anchor_ = 0, caret_ = text.size(), refresh();
+    if ((in.pressed(Key::C) || in.pressed(Key::X)) && from != to && in.setClipboard && content != Content::Password) {
+      in.setClipboard(text.substr(from, to - from));
+      if (in.pressed(Key::X)) type("");
+    }
+    if (in.pressed(Key::V) && in.clipboard) type(in.clipboard());
+  }
+  if (in.pressed("Submit")) {
+    if (multiline && !control) {
+      type("\n");
+    } else {
+      std::string done = text;  // a handler may empty the field
+      onSubmitted.raise(done);
+    }
+  }
+  if (caret) caret->setActive(std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
+}
+
+std::string InputField::masked() const {
+  if (content != Content::Password) return text;
+  std::string dots;
+  for (char c : text)
+    if (!inside(c)) dots += "\u2022";
+  return dots;
+}
+void InputField::refresh() {
+  blinkFrom_ = Time::unscaledNow();
+  label->plain = true;
+  label->set(masked());
+  if (placeholder) placeholder->object->setActive(text.empty() && !focused_);
+  if (!caret) return;
+  caret->setActive(focused_);
+  Rect *r = Rect::of(label->object), *c = Rect::of(caret.get());
+  if (!focused_ || !r || !c) return;
+  f32 x = 0, whole = r->extent().x;
+  size_t shownAt = caret_;
+  if (content == Content::Password) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
+  for (auto& g : label->layout().glyphs) {
+    if (g.byte >= shownAt) break;
+    x = g.place.max.x;
+  }
+  c->setAnchor({{0, 0.5f}, {0, 0.5f}});
+  c->setAt({r->at.x + std::min(x, whole) + 2, c->at.y});
+}

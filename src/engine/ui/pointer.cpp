@@ -1,0 +1,206 @@
+#include "engine/ui/pointer.h"
+
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
+#include "engine/core/hooks.h"
+#include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+
+COMPONENT(PointerTarget, Component)
+
+namespace {
+constexpr f32 kDragStart = 12;         // units a press may wander and still be a click
+constexpr f64 kDoubleClick = 0.3;      // seconds between two releases
+constexpr f32 kDoubleClickRadius = 40;
+
+// The nearest object at or above that handles the event.
+SceneObject* handler(SceneObject* o, PointerTarget::Handles what) {
+  for (; o; o = o->parent()) {
+    auto* r = Rect::of(o);
+    if (!r) continue;
+    for (auto* t : r->parts().targets)
+      if (t && t->isRunning() && (t->handles() & what)) return o;
+  }
+  return nullptr;
+}
+template <class F>
+void tell(SceneObject* o, PointerTarget::Handles what, sv name, F f) {
+  auto* r = o ? Rect::of(o) : nullptr;
+  if (!r) return;
+  auto parts = r->parts();  // a copy: handlers may change the object
+  Ref<SceneObject> alive = o;
+  for (auto* t : parts.targets)
+    if (alive && t && t->isRunning() && (t->handles() & what)) guarded(*t, name, [&] { f(*t); });
+}
+using Handles = PointerTarget::Handles;
+
+struct Hit {
+  Vec2 at;
+  SceneObject* found = nullptr;
+
+  bool takes(const Rect& r) const {
+    for (auto* g : r.parts().graphics) {
+      if (!g || !g->enabled || !g->hits) continue;
+      Vec2 local = r.toLocal(at);
+      if (auto* filter = r.object->get<HitFilter>(); filter && filter->enabled) return filter->hits(r, local);
+      return r.box().contains(local);
+    }
+    return false;
+  }
+  // Later siblings are on top, children above their parents: the last hit in drawing order wins.
+  void visit(const SceneObject& o) {
+    if (!o.active()) return;
+    if (Rect* r = Rect::of(&o)) {
+      auto& parts = r->parts();
+      if (parts.canvas && !parts.canvas->enabled) return;
+      if (parts.canvas)
+        if (auto* caster = o.get<PointerCaster>(); caster && !caster->enabled) return;
+      if (auto* g = parts.group; g && g->enabled && (g->ignoreHits || !g->blocksHits)) return;
+      if (takes(*r)) found = const_cast<SceneObject*>(&o);
+      if (parts.mask && parts.mask->enabled && !r->contains(at)) return;
+    }
+    for (auto* child : o.children()) visit(*child);
+  }
+};
+}  // namespace
+
+Pointers::Pointers() { the<Frame>().at(Moment::Pointer).on(this, &Pointers::update); }
+
+SceneObject* Pointers::hit(Vec2 units) const {
+  Hit h{units};
+  for (auto* c : the<Canvases>().roots()) h.visit(*c->object);
+  return h.found;
+}
+bool Pointers::overInterface(i64 pointer) const {
+  for (auto& s : states_)
+    if (s.event.pointer == pointer) return bool(s.event.over);
+  return false;
+}
+
+void Pointers::select(SceneObject* o) {
+  if (selected_ == o) return;
+  Ref<SceneObject> before = selected_;
+  selected_ = o;
+  tell(before.get(), Handles::Select, "onDeselect", [](auto& t) { t.onDeselect(); });
+  tell(selected_.get(), Handles::Select, "onSelect", [](auto& t) { t.onSelect(); });
+}
+
+void Pointers::update() {
+  Input& input = the<Input>();
+  auto units = [](Vec2 pixel) { return the<Canvases>().toUnits(pixel); };
+  for (int b = 0; b < 3; ++b)
+    advance({b, PointerButton(b), units(input.pointer()), input.button(b), false, b ? Vec2() : input.wheel()});
+  for (auto& t : input.touches()) advance({t.id + kFingers, PointerButton::Left, units(t.position), t.down, t.cancelled, {}});
+  std::erase_if(states_, [&](State& s) {  // a finger that was lifted is over nothing
+    if (s.event.pointer < kFingers || s.down) return false;
+    enter(s.event, nullptr);
+    return true;
+  });
+
+  if (selected_ && !selected_->activeInHierarchy()) select(nullptr);
+  auto named = [&](sv button, sv hook, void (PointerTarget::*call)()) {
+    if (selected_ && input.pressed(button))
+      tell(handler(selected_.get(), Handles::Submit), Handles::Submit, hook, [&](auto& t) { (t.*call)(); });
+  };
+  named("Submit", "onSubmit", &PointerTarget::onSubmit);
+  named("Cancel", "onCancel", &PointerTarget::onCancel);
+}
+
+Pointers::State& Pointers::state(const Sample& s) {
+  for (auto& known : states_)
+    if (known.event.pointer == s.id) return known;
+  State& fresh = states_.emplace_back();
+  fresh.event.pointer = s.id;
+  fresh.event.button = s.button;
+  fresh.event.position = s.position;
+  return fresh;
+}
+
+void Pointers::advance(const Sample& s) {
+  State& state = this->state(s);
+  PointerEvent& e = state.event;
+  e.delta = s.position - e.position;
+  e.position = s.position;
+  e.scroll = s.scroll;
+  enter(e, hit(s.position));
+  if (s.down && !state.down) press(state);
+  else if (s.down && e.delta != Vec2()) drag(e);
+  else if (!s.down && state.down) release(state, s.cancelled);
+  state.down = s.down;
+  if (s.scroll != Vec2())
+    tell(handler(e.over.get(), Handles::Scroll), Handles::Scroll, "onScroll", [&](auto& t) { t.onScroll(e); });
+}
+
+void Pointers::enter(PointerEvent& e, SceneObject* now) {
+  if (e.over == now) return;
+  std::vector<Ref<SceneObject>> left, come;  // what holds both the old and the new element stays entered
+  for (auto* o = e.over.get(); o; o = o->parent())
+    if (!now || !now->isUnder(o)) left.push_back(o);
+  for (auto* o = now; o; o = o->parent())
+    if (!e.over || !e.over->isUnder(o)) come.insert(come.begin(), o);
+  e.over = now;
+  if (e.button != PointerButton::Left) return;  // one mouse enters once
+  for (auto& o : left) tell(o.get(), Handles::Enter, "onPointerExit", [&](auto& t) { t.onPointerExit(e); });
+  for (auto& o : come) tell(o.get(), Handles::Enter, "onPointerEnter", [&](auto& t) { t.onPointerEnter(e); });
+}
+
+void Pointers::press(State& s) {
+  PointerEvent& e = s.event;
+  e.pressPosition = e.position;
+  e.pressTime = Time::unscaledNow();
+  e.dragging = false;
+  SceneObject* over = e.over.get();
+  select(handler(over, Handles::Select));
+  SceneObject* target = handler(over, Handles::Press);
+  s.clickable = handler(over, Handles::Click);
+  e.pressed = target ? target : s.clickable.get();
+  e.dragged = handler(over, Handles::Drag);
+  tell(target, Handles::Press, "onPointerDown", [&](auto& t) { t.onPointerDown(e); });
+}
+
+void Pointers::drag(PointerEvent& e) {
+  if (!e.dragged) return;
+  if (!e.dragging) {
+    if (distance(e.position, e.pressPosition) < kDragStart) return;
+    e.dragging = true;
+    if (e.pressed && e.pressed != e.dragged) {  // the press is over: a list that scrolls does not click its rows
+      tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
+      e.pressed = {};
+    }
+    tell(e.dragged.get(), Handles::Drag, "onBeginDrag", [&](auto& t) { t.onBeginDrag(e); });
+  }
+  tell(e.dragged.get(), Handles::Drag, "onDrag", [&](auto& t) { t.onDrag(e); });
+}
+
+void Pointers::release(State& s, bool cancelled) {
+  PointerEvent& e = s.event;
+  SceneObject* over = cancelled ? nullptr : e.over.get();
+  tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
+  SceneObject* clicked = handler(over, Handles::Click);
+  if (clicked && !e.dragging && s.clickable == clicked) {
+    bool again = Time::unscaledNow() - s.clickTime < kDoubleClick && distance(e.position, s.clickPlace) < kDoubleClickRadius;
+    s.clicks = again ? s.clicks + 1 : 1;
+    s.clickTime = Time::unscaledNow();
+    s.clickPlace = e.position;
+    e.clicks = s.clicks;
+    tell(clicked, Handles::Click, "onPointerClick", [&](auto& t) { t.onPointerClick(e); });
+  }
+  if (e.dragging) {
+    tell(handler(over, Handles::Drop), Handles::Drop, "onDrop", [&](auto& t) { t.onDrop(e); });
+    tell(e.dragged.get(), Handles::Drag, "onEndDrag", [&](auto& t) { t.onEndDrag(e); });
+  }
+  e.pressed = e.dragged = {};
+  e.dragging = false;
+  e.clicks = 0;
+}
+
+void Pointers::endDrag(const SceneObject* o) {
+  for (auto& s : states_) {
+    if (!s.event.dragging || s.event.dragged != o) continue;
+    tell(s.event.dragged.get(), Handles::Drag, "onEndDrag", [&](auto& t) { t.onEndDrag(s.event); });
+    s.event.dragged = {};
+    s.event.dragging = false;
+  }
+}

@@ -1,0 +1,80 @@
+// Pointer events: mouse buttons and fingers reach the topmost element under them, and go up from there to the nearest
+// object that handles that kind of event.
+#pragma once
+#include "engine/ui/rect.h"
+
+enum class PointerButton : u8 { Left, Right, Middle };
+
+struct PointerEvent {
+  i64 pointer = 0;              // finger, or mouse
+  PointerButton button = PointerButton::Left;
+  Vec2 position, delta, pressPosition;  // units of the root canvas
+  Vec2 scroll;
+  int clicks = 0;               // in a click: 1, or more when they follow fast
+  Ref<SceneObject> over;        // topmost element under the pointer
+  Ref<SceneObject> pressed;     // who took the press
+  Ref<SceneObject> dragged;
+  bool dragging = false;
+  f64 pressTime = 0;            // unscaled
+};
+
+struct PointerTarget : Component {
+  enum Handles : u32 { Enter = 1, Press = 2, Click = 4, Drag = 8, Drop = 16, Scroll = 32, Select = 64, Submit = 128 };
+  virtual u32 handles() const { return 0; }  // which of these; the rest goes on to the objects above
+
+  virtual void onPointerEnter(PointerEvent&) {}  // Enter
+  virtual void onPointerExit(PointerEvent&) {}
+  virtual void onPointerDown(PointerEvent&) {}   // Press
+  virtual void onPointerUp(PointerEvent&) {}
+  virtual void onPointerClick(PointerEvent&) {}  // Click: pressed and released on the same object without a drag
+  virtual void onBeginDrag(PointerEvent&) {}     // Drag
+  virtual void onDrag(PointerEvent&) {}
+  virtual void onEndDrag(PointerEvent&) {}
+  virtual void onDrop(PointerEvent&) {}          // Drop: something dragged was released over it
+  virtual void onScroll(PointerEvent&) {}        // Scroll
+  virtual void onSelect() {}                     // Select: keyboard focus
+  virtual void onDeselect() {}
+  virtual void onSubmit() {}                     // Submit: named buttons while selected
+  virtual void onCancel() {}
+};
+
+class Pointers : public Thing {  // the<Pointers>()
+ public:
+  static constexpr i64 kMouse = 0;  // its left button; right and middle are 1 and 2, fingers count from kFingers
+  static constexpr i64 kFingers = 16;
+
+  Pointers();
+  void update();  // reads the<Input>(); by the frame at Moment::Pointer
+
+  SceneObject* selected() const { return selected_.get(); }
+  void select(SceneObject*);  // none: nothing has the focus
+
+  SceneObject* hit(Vec2 units) const;           // topmost element there that takes pointers, or none
+  bool overInterface(i64 pointer = kMouse) const;
+  void endDrag(const SceneObject*);             // as if released outside everything
+
+ private:
+  struct State {
+    PointerEvent event;
+    bool down = false;
+    f64 clickTime = -10;  // of the last click, for double clicks
+    Vec2 clickPlace;
+    int clicks = 0;
+    Ref<SceneObject> clickable;  // who gets the click when the release is over it, too
+  };
+  struct Sample {
+    i64 id;
+    PointerButton button;
+    Vec2 position;
+    bool down, cancelled;
+    Vec2 scroll;
+  };
+  State& state(const Sample&);
+  void advance(const Sample&);
+  void enter(PointerEvent&, SceneObject* now);
+  void press(State&);
+  void drag(PointerEvent&);
+  void release(State&, bool cancelled);
+  std::deque<State> states_;
+  Ref<SceneObject> selected_;
+};

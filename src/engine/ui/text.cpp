@@ -1,0 +1,138 @@
+#include "engine/ui/text.h"
+
+#include "engine/core/client.h"
+#include "engine/core/log.h"
+#include "engine/ui/canvas.h"
+
+COMPONENT(Text, Graphic, text, textId, style, fontSize, plain, align, middle, overflow, spacing, outline, outlineColor)
+
+void Tokens::read(sv text, sv file) {
+  int line = 0;
+  for (size_t at = 0; at < text.size();) {
+    size_t end = std::min(text.find('\n', at), text.size());
+    auto words = split(text.substr(at, end - at), ' ');
+    at = end + 1;
+    ++line;
+    if (words.empty() || words[0].starts_with("//")) continue;
+    TextStyle style;
+    Color color;
+    if (words.size() == 5 && words[0] == "style" && parse(words[2], style.face) && parse(words[3], style.size) && parse(words[4], style.lineHeight))
+      styles[std::string(words[1])] = style;
+    else if (words.size() == 3 && words[0] == "color" && parse(words[2], color)) colors[std::string(words[1])] = color;
+    else log(Log::Error, file, ":", line, ": neither a style nor a colour");
+  }
+}
+[[maybe_unused]] static const bool names = (setColorNames([](sv name, Color& c) {
+                                              if (!Client::exists()) return false;
+                                              auto& all = the<Tokens>().colors;
+                                              auto i = all.find(name);
+                                              if (i != all.end()) c = i->second;
+                                              return i != all.end();
+                                            }),
+                                            true);
+
+void Text::set(std::string s) {
+  if (textId == 0 && s == text) return;
+  text = std::move(s);
+  textId = 0;
+  key_ = {};
+  natural_ = {-1, -1};
+  if (rect()) rect()->relayout();
+}
+void Text::setId(i32 id) {
+  if (id == textId) return;
+  textId = id;
+  sourceSeen_ = ~0u;
+  key_ = {};
+  natural_ = {-1, -1};
+  if (rect()) rect()->relayout();
+}
+const std::string& Text::shown() const {
+  if (!textId) return text;
+  auto& source = the<TextSource>();
+  if (sourceSeen_ != source.version) {
+    sourceSeen_ = source.version;
+    fromSource_ = source.find ? source.find(textId) : str("#", textId);
+    natural_ = {-1, -1};
+  }
+  return fromSource_;
+}
+
+static const TextStyle& styleOf(const Text& t) {
+  static const TextStyle usual;
+  auto& styles = the<Tokens>().styles;
+  auto i = styles.find(t.style);
+  return i == styles.end() ? usual : i->second;
+}
+f32 Text::shownSize() const { return fontSize > 0 ? fontSize : styleOf(*this).size; }
+
+void Text::arrange(f32 width, TextLayout& out, Key& key) const {
+  auto& source = the<TextSource>();
+  const std::string& all = shown();
+  Key wanted{width, shownSize() * shrunk_, the<Canvases>().pixelsPerUnit(), 0, source.version};
+  wanted.glyphs = out.complete ? 0 : the<Glyphs>().generation();
+  if (wanted == key) return;
+  const TextStyle& s = styleOf(*this);
+  TextRun base{0, u32(all.size()), {1, 1, 1, 1}, wanted.size, 0, s.face};
+  thread_local RichText rich;
+  if (plain) {
+    rich.plain = all;
+    rich.runs.assign(1, base);
+  } else {
+    parseRichText(all, base, width, rich);
+  }
+  TextRequest request{rich.plain, rich.runs, overflow == Overflow::Free ? 0 : std::max(width, 1.f), 0, spacing, align, wanted.scale};
+  if (s.lineHeight > 0) request.lineHeight = s.lineHeight * wanted.size / s.size;
+  the<Glyphs>().layout(request, out);
+  key = wanted;
+  if (!out.complete) key.glyphs = the<Glyphs>().generation();
+}
+
+const TextLayout& Text::layout() const {
+  Rect* r = rect();
+  Vec2 room = r ? r->extent() : Vec2();
+  if (overflow == Overflow::Shrink && !(key_.width == room.x && key_ != Key())) {
+    for (shrunk_ = 1; shrunk_ > 0.5f; shrunk_ *= 0.92f) {
+      arrange(room.x, layout_, key_);
+      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f) break;
+    }
+  }
+  arrange(room.x, layout_, key_);
+  return layout_;
+}
+Vec2 Text::measured() const { return layout().size; }
+
+f32 Text::preferredWidth(const Rect&) {
+  if (natural_.x < 0) {
+    TextLayout one;
+    Key key;
+    f32 shrunk = std::exchange(shrunk_, 1.f);
+    arrange(1e6f, one, key);
+    shrunk_ = shrunk;
+    natural_ = one.size;
+  }
+  return std::ceil(natural_.x);
+}
+f32 Text::preferredHeight(const Rect&, f32) { return std::ceil(measured().y); }
+
+void Text::paint(Painter& p, const Rect& r) {
+  const TextLayout& l = layout();
+  Box2 b = r.box();
+  Vec2 size = b.size();
+  f32 top = b.max.y - (size.y - l.size.y) * middle;
+  // The layout's own width is that of the element unless it runs free.
+  f32 left = b.min.x;
+  if (overflow == Overflow::Free) left += (size.x - l.size.x) * (align == Align::Center ? 0.5f : align == Align::Right ? 1.f : 0.f);
+  Color all = color * p.tint;
+  auto packed = [](Color c) {
+    u32 v = c.rgba();
+    return v >> 24 | (v >> 8 & 0xFF00) | (v << 8 & 0xFF0000) | v << 24;
+  };
+  u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
+  f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
+  u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
+  for (auto& g : l.glyphs) {
+    u32 c = g.color == ~0u ? own : packed(all * colorOf(__builtin_bswap32(g.color)));
+    p.glyph({{g.place.min.x + left, g.place.min.y + top}, {g.place.max.x + left, g.place.max.y + top}}, g.uv, c, edge, edgeWidth);
+  }
+}

@@ -1,0 +1,245 @@
+#include "engine/ui/canvas.h"
+
+#include "engine/platform/input.h"
+#include "engine/ui/control.h"
+#include "engine/ui/layout.h"
+#include "tests/fixture.h"
+
+namespace {
+struct Counter : PointerTarget {
+  std::string heard;
+  u32 wanted = Press | Click | Drag | Drop | Enter;
+  u32 handles() const override { return wanted; }
+  void onPointerEnter(PointerEvent&) override { heard += "enter "; }
+  void onPointerExit(PointerEvent&) override { heard += "exit "; }
+  void onPointerDown(PointerEvent&) override { heard += "down "; }
+  void onPointerUp(PointerEvent&) override { heard += "up "; }
+  void onPointerClick(PointerEvent& e) override { heard += "click" + std::to_string(e.clicks) + " "; }
+  void onBeginDrag(PointerEvent&) override { heard += "begin "; }
+  void onDrag(PointerEvent&) override { heard += "drag "; }
+  void onEndDrag(PointerEvent&) override { heard += "end "; }
+  void onDrop(PointerEvent&) override { heard += "drop "; }
+};
+COMPONENT(Counter, PointerTarget, wanted)
+
+struct CanvasTest : ClientTest {
+  CanvasTest() {
+    the<Pointers>();
+    the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);  // half a pixel a unit
+    root = object("canvas");
+    root->add<Rect>();
+    root->add<Canvas>();
+  }
+  SceneObject* box(Vec2 at, Vec2 size, SceneObject* parent = nullptr) {
+    auto* o = object("box", parent ? parent : root);
+    auto* r = o->add<Rect>();
+    r->setAt(at);
+    r->setSize(size);
+    o->add<Image>();
+    return o;
+  }
+  void pointer(Vec2 units, bool down) {
+    the<Input>().movePointer(the<Canvases>().toPixels(units));
+    the<Input>().setButton(0, down);
+    frames(1);
+    the<Input>().endFrame();
+  }
+  SceneObject* root;
+};
+
+TEST_F(CanvasTest, PlacesFollowAnchorsPivotsAndTurns) {
+  EXPECT_EQ(the<Canvases>().size(), (Vec2{2560, 1440}));
+  auto* window = box({100, -50}, {400, 300});
+  auto* stretched = box({}, {-40, -60}, window);
+  Rect* r = Rect::of(stretched);
+  r->setAnchor({{0, 0}, {1, 1}});
+  r->setPivot({0.5f, 0.5f});
+  EXPECT_EQ(r->extent(), (Vec2{360, 240}));
+  Vec2 c[4];
+  r->corners(c);
+  EXPECT_EQ(c[0], (Vec2{120, 1440 - 50 - 270}));
+  EXPECT_EQ(c[2], (Vec2{480, 1440 - 50 - 30}));
+  window->setLocalScale({2, 2, 1});
+  window->setLocalRotation(euler(0, 0, 90));
+  r->corners(c);  // the window turns around its upper left corner
+  EXPECT_NEAR(c[0].x, 100 + 2 * 270, 0.01);
+  EXPECT_NEAR(c[0].y, 1390 + 2 * 20, 0.01);
+  EXPECT_TRUE(r->contains({500, 1600}));
+  r->setWidth(100);
+  EXPECT_EQ(r->size, (Vec2{-300, -60}));
+}
+
+TEST_F(CanvasTest, ClicksReachTheTopmostElementAndGoUpToItsHandler) {
+  auto* back = box({0, 0}, {500, 500})->add<Counter>();
+  auto* front = box({100, -100}, {200, 200}, back->object);
+  pointer({150, 1300}, false);
+  pointer({150, 1300}, true);
+  pointer({150, 1300}, false);
+  pointer({150, 1300}, true);
+  pointer({150, 1300}, false);
+  EXPECT_EQ(back->heard, "enter down up click1 down up click2 ");
+  EXPECT_TRUE(the<Pointers>().overInterface());
+  front->get<Image>()->hits = false;
+  EXPECT_EQ(the<Pointers>().hit({150, 1300}), back->object);
+  back->object->getOrAdd<CanvasGroup>()->setBlocksHits(false);
+  EXPECT_EQ(the<Pointers>().hit({150, 1300}), nullptr);
+}
+
+TEST_F(CanvasTest, ADragIsNoClickAndDropsOnWhatLiesBelow) {
+  auto* source = box({0, 0}, {100, 100})->add<Counter>();
+  auto* target = box({300, 0}, {100, 100})->add<Counter>();
+  pointer({50, 1400}, true);
+  pointer({55, 1400}, true);  // not far enough
+  EXPECT_EQ(source->heard, "enter down ");
+  pointer({350, 1400}, true);
+  pointer({350, 1400}, false);
+  EXPECT_EQ(source->heard, "enter down exit begin drag up end ");
+  EXPECT_EQ(target->heard, "enter drop ");
+}
+
+TEST_F(CanvasTest, TwoFingersAreTwoPointers) {
+  auto* a = box({0, 0}, {100, 100})->add<Counter>();
+  auto* b = box({300, 0}, {100, 100})->add<Counter>();
+  auto touch = [&](i64 id, f32 x, bool down) { the<Input>().touch(id, the<Canvases>().toPixels({x, 1400}), down); };
+  auto frame = [&] { frames(1), the<Input>().endFrame(); };
+  the<Input>().movePointer({-100, -100});
+  touch(1, 50, true), frame();
+  touch(2, 350, true), frame();
+  touch(1, 50, false), frame();
+  touch(2, 350, false), frame();
+  frame();
+  EXPECT_EQ(a->heard, "enter down up click1 exit ");
+  EXPECT_EQ(b->heard, "enter down up click1 exit ");
+}
+
+TEST_F(CanvasTest, ControlsObeyTheirGroups) {
+  auto* o = box({0, 0}, {100, 100});
+  auto* button = o->add<Button>();
+  int clicks = 0;
+  button->onClick.on(button, [&] { ++clicks; });
+  auto* group = root->add<CanvasGroup>();
+  auto press = [&] { pointer({50, 1400}, true), pointer({50, 1400}, false); };
+  press();
+  group->setInteractable(false);
+  press();
+  EXPECT_EQ(clicks, 1);
+  group->setInteractable(true);
+  button->setInteractable(false);
+  press();
+  button->click();
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(CanvasTest, OneToggleOfAGroupIsOn) {
+  auto* g = object("group", root)->add<ToggleGroup>();
+  Toggle* t[2];
+  for (auto*& one : t) {
+    one = box({}, {10, 10})->add<Toggle>();
+    one->group = g;
+  }
+  t[0]->set(true);
+  t[1]->set(true);
+  EXPECT_FALSE(t[0]->isOn);
+  t[1]->set(false);  // the last one stays on
+  EXPECT_TRUE(t[1]->isOn);
+  g->allowNone = true;
+  t[1]->set(false);
+  EXPECT_FALSE(t[1]->isOn);
+}
+
+TEST_F(CanvasTest, LayoutsSettleWidthsBeforeHeights) {
+  auto* list = box({0, 0}, {300, 0});
+  list->add<Column>()->gap = 10;
+  list->add<ContentFit>();
+  auto* text = object("text", list);
+  text->add<Rect>();
+  text->add<Text>()->set("one two three four five six seven");  // 33 characters of 16 units
+  auto* low = box({}, {50, 40}, list);
+  frames(1);
+  EXPECT_EQ(Rect::of(text)->extent().x, 300);
+  EXPECT_GE(Rect::of(text)->extent().y, 80);
+  EXPECT_EQ(Rect::of(low)->at.y, -Rect::of(text)->extent().y - 10);
+  EXPECT_EQ(Rect::of(list)->extent().y, Rect::of(text)->extent().y + 50);
+  low->setActive(false);
+  frames(1);
+  EXPECT_EQ(Rect::of(list)->extent().y, Rect::of(text)->extent().y);
+}
+
+TEST_F(CanvasTest, NestedCanvasesAreDrawnInTheirPlace) {
+  auto* low = box({0, 0}, {10, 10});
+  auto* window = box({0, 0}, {10, 10});
+  window->add<Canvas>();
+  auto* high = box({0, 0}, {10, 10});
+  (void)low, (void)high;
+  frames(1);
+  auto& items = the<Canvases>().items();
+  ASSERT_EQ(items.size(), 3u);
+  EXPECT_EQ(items[0].quads, items[2].quads);
+  EXPECT_NE(items[0].quads, items[1].quads);
+  u32 before = items[0].quads->version;
+  window->get<Image>()->setColor({1, 0, 0, 1});
+  frames(1);
+  EXPECT_EQ(the<Canvases>().items()[0].quads->version, before);  // only the window is drawn anew
+  window->get<Canvas>()->setEnabled(false);
+  frames(1);
+  EXPECT_EQ(the<Canvases>().items().size(), 1u);
+  EXPECT_EQ(the<Pointers>().hit({5, 1435}), high);
+}
+
+TEST_F(CanvasTest, RichTextKeepsUnknownTags) {
+  struct {
+    const char *text, *plain;
+    size_t runs;
+  } cases[] = {
+      {"a<color=#FF0000>b<color=#00FF0080>c</color>d</color>e", "abcde", 5},
+      {"one<br>two", "one\ntwo", 1},
+      {"<b>x</b> <3 <color=red>", "<b>x</b> <3 <color=red>", 1},
+      {"<size=87.5%>s</size>t", "st", 2},
+      {"</color>a<", "a<", 1},
+      {"", "", 1},
+  };
+  for (auto& c : cases) {
+    RichText r;
+    parseRichText(c.text, {}, 100, r);
+    EXPECT_EQ(r.plain, c.plain);
+    EXPECT_EQ(r.runs.size(), c.runs) << c.text;
+    EXPECT_EQ(r.runs.back().to, r.plain.size());
+  }
+}
+
+TEST_F(CanvasTest, FieldsTakeWhatFits) {
+  auto* o = box({0, 0}, {400, 50});
+  auto* text = object("text", o);
+  text->add<Rect>();
+  auto* label = text->add<Text>();
+  o->setActive(false);
+  auto* field = o->add<InputField>();
+  field->label = label;
+  o->setActive(true);
+  field->limit = 5;
+  std::string ended;
+  field->onEndEdit.on(field, [&](std::string s) { ended = s; });
+  field->focus();
+  auto keys = [&](sv typed, Key k = Key::None) {
+    the<Input>().type(typed);
+    the<Input>().setKey(k, true);
+    frames(1);
+    the<Input>().setKey(k, false);
+    the<Input>().endFrame();
+  };
+  keys("h\xC3\xA9llo!");
+  EXPECT_EQ(field->text, "h\xC3\xA9llo");
+  keys("", Key::Backspace);
+  keys("", Key::Home);
+  keys("", Key::Delete);
+  keys("\xF0\x9F\x99\x82\xF0\x9F\x99\x82");  // each counts twice, one fits
+  EXPECT_EQ(field->text, "\xF0\x9F\x99\x82\xC3\xA9ll");
+  field->content = InputField::Content::Password;
+  keys("", Key::Backspace);
+  EXPECT_EQ(label->text, "\u2022\u2022\u2022");
+  field->leave();
+  EXPECT_EQ(ended, "\xC3\xA9ll");
+  keys("x");
+  EXPECT_EQ(field->text, "\xC3\xA9ll");
+}
+}  // namespace
