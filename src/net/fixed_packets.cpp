@@ -204,6 +204,8 @@ FixedHandler* fixedHandler(PacketCode code) {
   static const ByCode table = makeTable();
   return size_t(code) < table.size() ? table[size_t(code)] : nullptr;
 }
+[[maybe_unused]] static const bool listed = fixedHandler(PacketCode()) != nullptr;  // among the open ends, from the start
+
 FixedHandler& handlerOf(PacketCode code) {
   auto* handler = fixedHandler(code);
   if (!handler) throw std::logic_error(codeName(code) + " has no fixed handler");

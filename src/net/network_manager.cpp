@@ -1,6 +1,7 @@
 #include "net/network_manager.h"
 
 #include "net/above.h"
+#include "net/channels.h"
 #include "net/login_data.h"
 #include "net/packet_receiver.h"
 #include "net/shims.h"
@@ -55,6 +56,7 @@ void NetworkManager::close(bool onExit) {
   }
   if (!wasConnected) return;
   OnDisconnect.raise();
+  kDisconnect->RaiseEvent();
   if (wasMoving && !onExit) giveUp();
 }
 
@@ -91,7 +93,7 @@ void NetworkManager::received(InPacket& packet) {
 void NetworkManager::eachFrame() {
   if (authorization_.passed()) {
     close(false);
-    if (SceneLoader::IsLogin()) OnAuthorizationTimeOut.raise();
+    if (SceneLoader::IsLogin()) kAuthorizationTimeout->RaiseEvent(TextManager::GetText(1136));
   }
   if (ping_.passed()) {
     OutPacket(PacketCode::PING).AddFloat(f32(Time::now())).Send();

@@ -23,7 +23,6 @@ class NetworkManager : public Link {
   Signal<> OnBeginConnect;
   Signal<> OnConnect;               // accepted by the server; the login has been sent
   Signal<> OnConnectTimeOut;        // the attempts are used up, or the new server of a channel change did not take us
-  Signal<> OnAuthorizationTimeOut;  // connected, but no login result came
   Signal<> OnDisconnect;            // an established connection has ended, whoever ended it
 
  private:

@@ -22,6 +22,7 @@ class InPacket {
   InPacket& operator=(InPacket&&) = default;
 
   u16 Code() const { return _code; }
+  const Bytes& Payload() const { return _buffer; }
   bool IsEmpty() const { return _next == _end; }
   void Rewind() { _next = _buffer.data(), _end = _next + _buffer.size(); }
 

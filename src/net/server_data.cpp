@@ -1,6 +1,7 @@
 #include "net/server_data.h"
 
 #include "engine/core/client.h"
+#include "net/channels.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/shims.h"
@@ -147,13 +148,14 @@ bool ServerData::StartSelectedServer() {
   auto& data = Get();
   Server* server = GetServer(data.SelectedServer);
   if (!server) return false;
-  auto* mirror = GetMirror();
+  std::string ip = server->IP;
+  u16 port = server->Port;
+  if (auto* mirror = GetMirror()) ip = mirror->Ip, port = mirror->Port;
   data.StoredServer = {data.SelectedServer, data.SelectedChannelMirror};
   data.CurrentChannel = data.SelectedServer;
   NetworkManager::Get().CurrentConnectionType = ConnectionType::ConnectChannel;
   NetworkManager::CloseConnection(false);
-  if (mirror) NetworkManager::StartConnection(mirror->Ip, mirror->Port, true);
-  else NetworkManager::StartConnection(server->IP, server->Port, true);
+  NetworkManager::StartConnection(std::move(ip), port, true);
   DataStorage::Save(DataStorageKey::StoredServer, data.StoredServer);
   return true;
 }
@@ -164,7 +166,7 @@ void ServerData::LoadStoredServer() { Get().StoredServer = DataStorage::Load<Sto
 bool ServerData::HasStoredServer() { return Get().StoredServer.id != kNone; }
 void ServerData::NotifyStoredServer() {
   auto* server = GetServer(Get().StoredServer.id);
-  if (server && GetServerGroup(server->Group)) the<StoredChannelAndServerID>().raise({i32(server->Group), i32(server->ID)});
+  if (server && GetServerGroup(server->Group)) kStoredChannelAndServerID->RaiseEvent({i32(server->Group), i32(server->ID)});
 }
 std::string ServerData::GetStoredServerName() {
   auto* server = GetServer(Get().StoredServer.id);

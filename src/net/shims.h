@@ -17,3 +17,12 @@ struct GameDefines {
 struct Device {
   std::string id = "test-device", name = "test", model = "test", kind = "Desktop", language = "English", region = "GB";
 };
+struct StoredServerId;
+enum class DataStorageKey { Language, Settings, StoredServer };
+struct DataStorage {
+  template <class T> static T Load(DataStorageKey) { return T(); }
+  template <class T> static void Save(DataStorageKey, const T&) {}
+};
+struct TextManager {
+  static std::string GetText(i32 id, sv fallback = "") { return fallback.empty() ? "text " + std::to_string(id) : std::string(fallback); }
+};
