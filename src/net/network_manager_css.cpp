@@ -19,7 +19,8 @@ void NetworkManagerCSS::ReceivedData(std::string json) {
   try {
     auto data = nlohmann::json::parse(link._userDataConnectJson);
     UserDataConnect read{{data.value("connect_ip", "")}, 0};
-    for (auto& host : data.value("servers", std::vector<std::string>())) read.hosts.push_back(host);
+    if (auto more = data.find("servers"); more != data.end() && !more->is_null())
+      for (auto& host : *more) read.hosts.push_back(host);
     i64 port = data.value("connect_port", i64(0));
     if (port != u16(port)) throw std::out_of_range(str("connect_port ", port));
     read.port = u16(port);

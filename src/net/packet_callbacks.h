@@ -8,11 +8,14 @@ class PacketCallbacks {
  public:
   template <class C, class F>
   void add(Code code, C* owner, F f) {
-    lists_[u16(code)].on(owner, [owner, f](InPacket& packet) {
-      packet.Rewind();  // each reads it from the start
-      if constexpr (std::is_member_function_pointer_v<F>) (owner->*f)(packet);
-      else f(packet);
-    });
+    if constexpr (std::is_member_function_pointer_v<F>) {
+      add(code, owner, [owner, f](InPacket& packet) { (owner->*f)(packet); });
+    } else {
+      lists_[u16(code)].on(owner, [f](InPacket& packet) {
+        packet.Rewind();  // each reads it from the start
+        f(packet);
+      });
+    }
   }
   void remove(Code code, const Thing* owner) {
     if (auto list = lists_.find(u16(code)); list != lists_.end()) list->second.off(owner);
