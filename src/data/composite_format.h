@@ -1,0 +1,34 @@
+// Texts with places for values: format("{0} of {1:0.0}", 3, 4.56) gives "3 of 4.6".
+// A place is {number}, or {number:pattern} with a pattern 00, 0.0, 0,0 or P1; a doubled brace stands for itself. Always the
+// point as decimal sign. Values are put in as they are, never read again as a format.
+#pragma once
+#include "engine/core/types.h"
+
+class FormatArgument {
+ public:
+  FormatArgument(sv v) : value_(v) {}
+  FormatArgument(const std::string& v) : value_(sv(v)) {}
+  FormatArgument(const char* v) : value_(sv(v)) {}
+  FormatArgument(std::same_as<bool> auto v) : value_(v ? sv("True") : sv("False")) {}
+  template <std::integral T>
+    requires(!std::same_as<T, bool>)
+  FormatArgument(T v) : value_(i64(v)), large_(v > 0 && u64(v) > u64(INT64_MAX)) {}
+  FormatArgument(f32 v) : value_(v) {}
+  FormatArgument(f64 v) : value_(v) {}
+
+  bool appendTo(std::string&, sv pattern) const;  // false when the pattern does not fit
+
+ private:
+  std::variant<sv, i64, f32, f64> value_;
+  bool large_ = false;  // the number is unsigned
+};
+
+// False when the format is malformed or names a value that is not there: such a place stays as it is written.
+bool appendFormat(std::string&, sv format, std::span<const FormatArgument>);
+
+template <class... A>
+std::string format(sv text, const A&... a) {
+  std::string out;
+  appendFormat(out, text, std::array<FormatArgument, sizeof...(A)>{a...});
+  return out;
+}

@@ -1,0 +1,140 @@
+#include "data/language.h"
+
+#include "data/above.h"
+#include "data/data_files.h"
+#include "data/table_reader.h"
+#include "data/text_file.h"
+#include "engine/core/log.h"
+#include "engine/core/unicode.h"
+
+static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database";
+
+static bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }
+static bool isOfferable(sv name) {
+  std::string small = lowerCase(name);
+  return !isBrightvale() || small == "english" || small == "chinese";
+}
+
+void LanguageText::SetTranslation(std::string text) {
+  if (DefaultValue.empty()) DefaultValue = text;
+  translated_ = std::move(text);
+}
+
+// ---- look-ups -----------------------------------------------------------------------------------------------------
+const LanguageManager::Texts* LanguageManager::GetTexts(LanguageFile file) {
+  auto& files = the<LanguageManager>().files_;
+  return size_t(file) < kLanguageFiles && files[size_t(file)] ? &*files[size_t(file)] : nullptr;
+}
+const LanguageText* LanguageManager::GetLanguageText(LanguageFile file, i32 id) {
+  auto* texts = GetTexts(file);
+  if (!texts) return nullptr;
+  auto it = texts->find(id);
+  return it == texts->end() ? nullptr : &it->second;
+}
+const std::string& LanguageManager::GetText(LanguageFile file, i32 id) {
+  static const std::string none;
+  auto* text = GetLanguageText(file, id);
+  return text ? text->Value() : none;
+}
+
+std::string TextManager::GetText(i32 id, sv otherwise) {
+  const std::string& text = LanguageManager::GetText(LanguageFile::Text, id);
+  return text.empty() ? std::string(otherwise) : text;
+}
+std::string TextManager::GetText(i32 id) {
+  const std::string& text = LanguageManager::GetText(LanguageFile::Text, id);
+  return text.empty() ? str("Error Text: ", id) : text;
+}
+bool TextManager::IsText(i32 id) { return !LanguageManager::GetText(LanguageFile::Text, id).empty(); }
+
+// ---- loading ------------------------------------------------------------------------------------------------------
+void LanguageManager::LoadDatabase(bool init) {
+  for (size_t i = 0; i < kLanguageFiles; ++i) LoadLanguageFile(LanguageFile(i), init);
+}
+
+void LanguageManager::LoadLanguageFile(LanguageFile file, bool init) {
+  auto& self = the<LanguageManager>();
+  auto& table = self.files_[size_t(file)];
+  if (!table && !init) return;
+  if (!table) table.emplace();
+  for (auto& [id, text] : *table) text.SetDefaultValue();
+  if (!init && self.CurrentSystemLanguage == kEnglish) return;  // the base texts are English
+
+  std::string bundle = init ? std::string(kBundle) : str(kBundle, "_", lowerCase(self.CurrentSystemLanguage));
+  sv asset = nameOf(file);
+  try {
+    readTextFile(the<DataFiles>().read(bundle, asset), [&](i32 id, std::string text) {
+      auto it = table->find(id);
+      if (it != table->end())
+        init ? void(it->second = LanguageText(std::move(text))) : it->second.SetTranslation(std::move(text));
+      else if (init) table->emplace(id, std::move(text));
+    });
+  } catch (...) { the<DataFiles>().damaged(bundle, asset); }
+}
+
+void LanguageManager::ChangeLanguage(sv language, bool isDisplayName) {
+  auto& self = the<LanguageManager>();
+  std::string key(language);
+  for (auto& l : self.languages) {
+    if (!isDisplayName || l.name != language) continue;
+    key = l.key;
+    break;
+  }
+  if (key != self.CurrentSystemLanguage) Above::SendLanguage(key);
+  self.CurrentSystemLanguage = key;
+  SaveRegistry();
+  LoadDatabase(false);
+  self.OnChangeLanguage.raise();
+}
+
+// ---- the choice ---------------------------------------------------------------------------------------------------
+LanguageManager::LanguageManager() {
+  // stored…
+  if (CurrentSystemLanguage == "ChineseSimplified" || CurrentSystemLanguage == "ChineseTraditional")
+    CurrentSystemLanguage = kChinese;
+  if (!LanguageHelper::IsName(CurrentSystemLanguage)) {
+    sv device = LanguageHelper::GetName();
+    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? kChinese : device;
+  }
+}
+
+void LanguageManager::SaveRegistry() {}
+
+void LanguageManager::AddLanguage(sv name) {
+  if (name.empty() || !isOfferable(name)) return;
+  std::string key(name);
+  key[0] = char(std::toupper(u8(key[0])));
+  auto& all = the<LanguageManager>().languages;
+  if (std::none_of(all.begin(), all.end(), [&](auto& l) { return l.key == key; })) all.push_back({key, key});
+}
+
+void LanguageManager::AddLanguageFromBundle(sv bundle) {
+  constexpr sv prefix = "database_";
+  if (!bundle.starts_with(prefix)) return;
+  bundle.remove_prefix(prefix.size());
+  AddLanguage(bundle.substr(0, bundle.find('_')));
+}
+
+void LanguageManager::LoadLanguageName() {
+  try {
+    FileReader reader("Languages");
+    for (auto& row : reader.Lines) {
+      std::string key = row.GetString();
+      UpdateLanguage(key, row.GetString());
+    }
+  } catch (...) { the<DataFiles>().damaged(kBundle, "Languages"); }
+}
+
+void LanguageManager::UpdateLanguage(sv key, sv displayName) {
+  if (isBrightvale() && key != kEnglish && key != kChinese) return;
+  for (auto& l : the<LanguageManager>().languages)
+    if (l.key == key) l.name = displayName;
+}
+
+void LanguageManager::FinishLoading() {
+  auto& self = the<LanguageManager>();
+  auto& all = self.languages;
+  if (std::none_of(all.begin(), all.end(), [&](auto& l) { return l.key == self.CurrentSystemLanguage; }))
+    self.CurrentSystemLanguage = kEnglish;
+  ChangeLanguage(std::string(self.CurrentSystemLanguage), false);  // stores it as well
+}

@@ -1,0 +1,70 @@
+// The texts of the game in the chosen language, over the English ones; and the languages on offer.
+// A text is returned as a reference that stays; what it says changes with the language.
+#pragma once
+#include "data/language_file.h"
+#include "engine/core/client.h"
+
+class LanguageText {
+ public:
+  explicit LanguageText(std::string base) : DefaultValue(std::move(base)) {}
+  const std::string& Value() const { return translated_ ? *translated_ : DefaultValue; }
+  void SetTranslation(std::string);
+  void SetDefaultValue() { translated_.reset(); }
+
+  std::string DefaultValue;  // English
+
+ private:
+  std::optional<std::string> translated_;
+};
+
+class LanguageManager : public Thing {
+ public:
+  using Texts = std::unordered_map<i32, LanguageText>;
+
+  static const std::string& GetText(LanguageFile, i32 id);  // empty when there is none
+  static const LanguageText* GetLanguageText(LanguageFile, i32 id);
+  static const Texts* GetTexts(LanguageFile);
+
+  static void ChangeLanguage(sv language, bool isDisplayName);  // stored, sent to the game server, shown at once
+  static void LoadDatabase(bool init);                          // init: the English base texts
+  static void LoadLanguageFile(LanguageFile, bool init);
+  static void SaveRegistry();
+
+  // ---- at start-up: what is on offer
+  static void AddLanguage(sv name);
+  static void AddLanguageFromBundle(sv bundle);  // "database_french" offers French
+  static void LoadLanguageName();
+  static void UpdateLanguage(sv key, sv displayName);
+  static void FinishLoading();
+
+  struct Offered {
+    std::string key, name;
+  };
+  std::vector<Offered> languages;  // English first
+  std::string CurrentSystemLanguage;
+  i32 CurrentLanguageID = 0;  // its place among those on offer, as the language switch last showed it
+  Signal<> OnChangeLanguage;
+
+  LanguageManager();
+
+ private:
+  std::array<std::optional<Texts>, kLanguageFiles> files_;
+};
+
+// The general interface texts.
+struct TextManager {
+  static std::string GetText(i32 id);  // "Error Text: 7" when 7 is missing or empty
+  static std::string GetText(i32 id, sv otherwise);
+  static bool IsText(i32 id);
+};
+
+struct LanguageHelper {
+  static sv GetISO();  // two letters, of the device's language
+  static sv GetName();
+  static bool IsName(sv);  // "French": what a device can name
+
+  std::string locale = systemLocale();  // "pt_BR"; a test may set it before the first text is asked for
+
+ private:
+  static std::string systemLocale();
+};

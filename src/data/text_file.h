@@ -1,0 +1,6 @@
+// A file of texts: <texts><t id="7">Text</t>…</texts>. The first attribute of an entry is its id, whatever the names.
+#pragma once
+#include "engine/core/types.h"
+
+// Calls take for each entry in order. Throws when the document or an id is malformed; what came before has been taken.
+void readTextFile(std::string xml, const std::function<void(i32 id, std::string text)>& take);
