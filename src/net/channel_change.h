@@ -1,16 +1,15 @@
 // The player's wish for another channel while in the world. The move itself follows from the server, see NetworkManager.
 #pragma once
+#include "engine/core/signal.h"
 #include "net/packet.h"
 
-class ChannelChange : public Thing {
+class ChannelChange : public Thing {  // the<ChannelChange>()
  public:
   ChannelChange();
-
-  static void RequestList();   // which channels are open now: ServerData raises its group events, then OnList
-  static bool CanRequest();    // the selected channel exists and is open
-  static void Request();       // to move there; nothing when it cannot be
-  Signal<> OnList;             // an answer has come, whatever it says
-  Signal<> OnChange;           // the server lets the player go
+  void RequestList();       // ServerData learns which channels are open and raises its group events
+  bool CanRequest() const;  // the selected channel is open, and not the one the player is on
+  void Request();           // to move to it; nothing when that cannot be
+  Signal<> OnList;          // the list has been answered, whatever the answer
 
  private:
   void handleList(InPacket&);

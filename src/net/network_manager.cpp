@@ -175,5 +175,5 @@ void PacketReceiver::HandleServerMoveAuth(InPacket& packet) {
 }
 
 void PacketReceiver::HandleServerChange(InPacket& packet) {
-  if (packet.GetUInt8() == 1) Above::ShowSimplePopUp(1328);
+  if (packet.GetUInt8() == 1) Above::ShowSimplePopUp(0, TextManager::GetText(1328));
 }

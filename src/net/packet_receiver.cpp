@@ -1,6 +1,7 @@
 #include "net/packet_receiver.h"
 
-#include "engine/core/client.h"
+#include "data/defines.h"
+#include "data/language.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -15,7 +16,7 @@ bool PacketReceiver::ReceivePacket(InPacket& packet) {
       return fixed->connected();
     }
     if (isWithoutEffect(code)) return true;
-    if (code == PacketCode::NOT_AUTHORIZED) return Above::ShowSimplePopUp(1907), true;
+    if (code == PacketCode::NOT_AUTHORIZED) return Above::ShowSimplePopUp(0, TextManager::GetText(1907)), true;
     return Get()._callback.call(packet);
   } catch (...) {
     Logger::LogException(codeName(code), true);
@@ -23,4 +24,10 @@ bool PacketReceiver::ReceivePacket(InPacket& packet) {
   }
 }
 
-void PacketReceiver::HandleItemDefines(InPacket&) {}  // TODO values of ItemDefine
+void PacketReceiver::HandleItemDefines(InPacket& packet) {
+  auto& limits = the<ItemDefine>();
+  limits.MAX_HARMONY_BONUS = packet.GetUInt8();
+  limits.MAX_OPTION = packet.GetUInt8();
+  limits.MAX_LEVEL = packet.GetUInt8();
+  limits.ClassicHarmony = packet.GetBool();
+}

@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/core/client.h"
+#include "data/defines.h"
+#include "data/language.h"
 struct SceneLoader {  // replaced by the assets layer's
   static i32& CurrentScene() { return the<SceneLoader>().current; }
   static void LoadScene(i32 id) { the<SceneLoader>().OnLoadSceneRequest.raise(id); }
@@ -10,10 +11,6 @@ struct SceneLoader {  // replaced by the assets layer's
   Signal<i32> OnLoadScene, OnLoadSceneRequest;
   i32 current = -1;
 };
-struct GameDefines {
-  i32 AccountLenghtMin = 0, AccountLenghtMax = 0, PasswordLenghtMin = 0, PasswordLenghtMax = 0, EmailLenghtMin = 0, EmailLenghtMax = 0;
-  i32 NameLenghtMin = 0, NameLenghtMax = 0;
-};
 struct Device {
   std::string id = "test-device", name = "test", model = "test", kind = "Desktop", language = "English", region = "GB";
 };
@@ -22,7 +19,4 @@ enum class DataStorageKey { Language, Settings, StoredServer };
 struct DataStorage {
   template <class T> static T Load(DataStorageKey) { return T(); }
   template <class T> static void Save(DataStorageKey, const T&) {}
-};
-struct TextManager {
-  static std::string GetText(i32 id, sv fallback = "") { return fallback.empty() ? "text " + std::to_string(id) : std::string(fallback); }
 };
