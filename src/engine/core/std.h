@@ -6,6 +6,7 @@
 #include <charconv>
 #include <chrono>
 #include <cmath>
+#include <condition_variable>
 #include <coroutine>
 #include <cstdint>
 #include <cstdio>

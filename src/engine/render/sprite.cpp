@@ -6,6 +6,16 @@
 Texture* Texture::find(sv n) { return the<Pictures>().textures.find(n); }
 Sprite* Sprite::find(sv n) { return the<Pictures>().sprites.find(n); }
 
+void Texture::touch(int x, int y, int w, int h) {
+  if (dirty.width == 0) {
+    dirty = {x, y, w, h};
+    return;
+  }
+  int right = std::max(dirty.x + dirty.width, x + w), bottom = std::max(dirty.y + dirty.height, y + h);
+  dirty.x = std::min(dirty.x, x), dirty.y = std::min(dirty.y, y);
+  dirty.width = right - dirty.x, dirty.height = bottom - dirty.y;
+}
+
 f32 alphaAt(const Sprite& s, Vec2 at) {
   Texture* t = s.texture.get();
   if (!t) return 1;

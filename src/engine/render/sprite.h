@@ -15,9 +15,13 @@ struct Texture : Asset {
   int width = 0, height = 0;
   bool smooth = true, repeat = false, mipmaps = false;
   std::function<Picture()> load;  // asked when pixels are needed
-  std::vector<u8> alpha;          // one byte a pixel, once somebody has asked where a picture can be touched
+  std::vector<u8> alpha;          // one byte a pixel: all there is when load is empty, else where a picture can be touched
   u32 graphicsId = 0;             // belongs to the renderer
-  u32 version = 0;                // grows when load() would give other pixels
+  u32 version = 0;                // grows when the pixels have changed
+  struct Area {
+    int x = 0, y = 0, width = 0, height = 0;
+  } dirty;                        // what has changed since the renderer last looked; nothing: all
+  void touch(int x, int y, int w, int h);
   static Texture* find(sv name);
 };
 

@@ -31,7 +31,8 @@ struct GlyphQuad {
   Box2 place;   // units, from the upper left corner of the text, y up (so y is negative)
   Box2 uv;      // y down
   u32 color;    // bytes r, g, b, a in memory order
-  u32 byte;     // of the text it came from
+  u32 byte;        // of the text it came from
+  f32 left, right;  // of the pen, for carets
 };
 
 struct TextLayout {
@@ -51,8 +52,10 @@ class Glyphs {  // the<Glyphs>()
   ~Glyphs();
   void layout(const TextRequest&, TextLayout& out);  // reuses out's memory
   Ref<Texture> atlas();                              // distance field, one page
-  u32 generation() const;                            // grows whenever the atlas changed
-  f32 spread() const;                                // units of distance in the field at size 1
+  u32 generation() const;  // grows whenever glyphs were added: incomplete layouts ask again
+  u32 epoch() const;       // grows when the atlas began anew: all layouts ask again
+  f32 spread() const;      // how far the distance field reaches, in units at size 1
+  bool wait = false;       // layouts are complete at once: for pictures and tests
 
  private:
   struct Body;

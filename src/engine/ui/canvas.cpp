@@ -148,8 +148,8 @@ void Canvases::collect(Canvas& c) {
     runLayouts(*c.object);
     c.laidOut_ = true;
   }
-  u32 glyphs = c.waitsForGlyphs_ ? the<Glyphs>().generation() : c.glyphs_;
-  if (!c.drawn_ || glyphs != c.glyphs_) {
+  Glyphs& glyphs = the<Glyphs>();
+  if (!c.drawn_ || c.epoch_ != glyphs.epoch() || (c.glyphs_ && c.glyphs_ != glyphs.generation())) {
     c.drawn_ = true;
     c.holes_.clear();
     c.quads_.clear();
@@ -165,6 +165,8 @@ void Canvases::collect(Canvas& c) {
     drawing.painter.list = &c.quads_;
     constexpr f32 kAll = 1e9f;
     drawing.object(*c.object, alpha, {{-kAll, -kAll}, {kAll, kAll}});
+    c.epoch_ = glyphs.epoch();
+    c.glyphs_ = drawing.painter.incomplete ? glyphs.generation() : 0;
   }
   u32 from = 0;
   Affine2 place = r->toCanvas();

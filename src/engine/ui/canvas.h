@@ -27,8 +27,7 @@ struct Canvas : Component {
   QuadList quads_;
   std::vector<Hole> holes_;
   bool drawn_ = false, laidOut_ = false;
-  u32 glyphs_ = 0;  // generation of the glyph atlas it was drawn with
-  bool waitsForGlyphs_ = false;
+  u32 glyphs_ = 0, epoch_ = 0;  // of the glyph atlas it was drawn with; glyphs_ only while some are missing
 };
 
 struct CanvasGroup : Component {  // for everything below: what is written here is inherited

@@ -96,7 +96,7 @@ size_t InputField::at(const PointerEvent& e) const {
   if (!r) return text.size();
   f32 x = r->toLocal(e.position).x - r->box().min.x;
   for (auto& g : label->layout().glyphs)
-    if (x < (g.place.min.x + g.place.max.x) / 2) return content == Content::Password ? text.size() : std::min<size_t>(g.byte, text.size());
+    if (x < (g.left + g.right) / 2) return content == Content::Password ? text.size() : std::min<size_t>(g.byte, text.size());
   return text.size();
 }
 void InputField::onPointerDown(PointerEvent& e) {
@@ -169,7 +169,7 @@ void InputField::refresh() {
   if (content == Content::Password) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
   for (auto& g : label->layout().glyphs) {
     if (g.byte >= shownAt) break;
-    x = g.place.max.x;
+    x = g.right;
   }
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
   c->setAt({r->at.x + std::min(x, whole) + 2, c->at.y});

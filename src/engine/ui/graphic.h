@@ -15,6 +15,7 @@ class Painter {  // coordinates are those of the element: origin at its pivot, y
   Box2 clip;
   Ref<Material> material;
   QuadList* list = nullptr;
+  bool incomplete = false;  // glyphs are still being made: the canvas paints again when they are there
 
  private:
   void batch(Texture*, size_t newIndices);

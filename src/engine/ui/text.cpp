@@ -69,7 +69,7 @@ f32 Text::shownSize() const { return fontSize > 0 ? fontSize : styleOf(*this).si
 void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   auto& source = the<TextSource>();
   const std::string& all = shown();
-  Key wanted{width, shownSize() * shrunk_, the<Canvases>().pixelsPerUnit(), 0, source.version};
+  Key wanted{width, shownSize() * shrunk_, the<Canvases>().pixelsPerUnit(), 0, the<Glyphs>().epoch(), source.version};
   wanted.glyphs = out.complete ? 0 : the<Glyphs>().generation();
   if (wanted == key) return;
   const TextStyle& s = styleOf(*this);
@@ -117,6 +117,7 @@ f32 Text::preferredHeight(const Rect&, f32) { return std::ceil(measured().y); }
 
 void Text::paint(Painter& p, const Rect& r) {
   const TextLayout& l = layout();
+  if (!l.complete) p.incomplete = true;
   Box2 b = r.box();
   Vec2 size = b.size();
   f32 top = b.max.y - (size.y - l.size.y) * middle;

@@ -53,7 +53,7 @@ struct Text : Graphic {
  private:
   struct Key {  // what a layout was made for
     f32 width = -1, size = 0, scale = 0;
-    u32 glyphs = 0, source = 0;
+    u32 glyphs = 0, epoch = 0, source = 0;
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
