@@ -8,7 +8,7 @@
 #include "engine/core/parse.h"
 
 namespace fs = std::filesystem;
-static inline sv enumNames(EntryType) { return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data"; }
+static inline sv enumNames(EntryType) { return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data, Map"; }
 
 namespace {
 std::vector<u8> bytesOf(const fs::path& p) {
