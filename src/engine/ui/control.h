@@ -1,5 +1,6 @@
 // Controls: what a player presses, switches, drags or types into. States show as sprites, tints and a shift by two units.
 #pragma once
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
