@@ -40,7 +40,8 @@ class BundleTemplates final : public TemplateSource {
 };
 }  // namespace
 
-Contents::Contents(std::shared_ptr<Bundle> b, bool builtIn) : bundle_(std::move(b)), builtIn_(builtIn), made_(bundle_->entries().size()) {
+Contents::Contents(std::shared_ptr<Bundle> b, bool builtIn)
+    : bundle_(std::move(b)), builtIn_(builtIn), made_(bundle_->entries().size()) {
   auto source = std::make_unique<BundleTemplates>(*this);
   if (source->names().empty()) return;
   templates_ = source.get();
@@ -59,9 +60,7 @@ Asset* Contents::find(sv name, EntryType type) {
     auto made = make(*e, *this);  // may find others in here
     made->name = name;
     *place = std::move(made);
-  } catch (const std::exception& x) {
-    log(Log::Error, bundle_->name(), "/", name, ": ", x.what());
-  }
+  } catch (const std::exception& x) { log(Log::Error, bundle_->name(), "/", name, ": ", x.what()); }
   return place->get();
 }
 Template* Contents::findTemplate(sv name) {
