@@ -1,5 +1,7 @@
 #include "data/language.h"
 
+#include "assets/build_settings.h"
+#include "assets/data_storage.h"
 #include "data/above.h"
 #include "data/data_files.h"
 #include "data/table_reader.h"
@@ -9,7 +11,6 @@
 
 static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database";
 
-static bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }
 static bool isOfferable(sv name) {
   std::string small = lowerCase(name);
   return !isBrightvale() || small == "english" || small == "chinese";
@@ -91,7 +92,7 @@ void LanguageManager::ChangeLanguage(sv language, bool isDisplayName) {
 
 // ---- the choice ---------------------------------------------------------------------------------------------------
 LanguageManager::LanguageManager() {
-  // stored…
+  if (auto stored = DataStorage::Read<LanguageRegistry>(DataStorageKey::Language)) CurrentSystemLanguage = stored->Language;
   if (CurrentSystemLanguage == "ChineseSimplified" || CurrentSystemLanguage == "ChineseTraditional")
     CurrentSystemLanguage = kChinese;
   if (!LanguageHelper::IsName(CurrentSystemLanguage)) {
@@ -100,7 +101,9 @@ LanguageManager::LanguageManager() {
   }
 }
 
-void LanguageManager::SaveRegistry() {}
+void LanguageManager::SaveRegistry() {
+  DataStorage::Save(DataStorageKey::Language, LanguageRegistry{the<LanguageManager>().CurrentSystemLanguage}, true);
+}
 
 void LanguageManager::AddLanguage(sv name) {
   if (name.empty() || !isOfferable(name)) return;
