@@ -1,5 +1,6 @@
 # Layers are object libraries: a static one would drop the classes that register themselves.
 set(LAYERS "" CACHE INTERNAL "")
+set(PROGRAM_PARTS "" CACHE INTERNAL "")
 
 # layer(name [folders…]): src/<folder>/** without windows and gallery code of higher layers; the folder is the name if none is given
 function(layer name)
@@ -39,13 +40,19 @@ function(link_layers target)
   endforeach()
 endfunction()
 
+# folder/main.cpp; the rest of the folder is a library, <name>_parts, which the tests link too.
 function(program name folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
-  if(NOT sources)
-    return()
-  endif()
-  add_executable(${name} ${sources})
+  list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/${folder}/main.cpp)
+  add_executable(${name} ${CMAKE_SOURCE_DIR}/${folder}/main.cpp)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR})
   link_layers(${name})
   shared_headers(${name})
+  if(sources)
+    add_library(${name}_parts OBJECT ${sources})
+    target_include_directories(${name}_parts PUBLIC ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/src)
+    shared_headers(${name}_parts)
+    target_link_libraries(${name} PRIVATE ${name}_parts)
+    set(PROGRAM_PARTS ${PROGRAM_PARTS} ${name}_parts CACHE INTERNAL "")
+  endif()
 endfunction()

@@ -7,7 +7,7 @@
 #include "engine/core/client.h"
 #include "engine/core/kind.h"
 
-struct SceneObject;
+class SceneObject;
 
 class ChannelNames {  // what was declared: filled before main, never by a template
  public:
@@ -26,9 +26,9 @@ struct EventChannelSO : Asset {
   void RaiseEvent(T value) { OnEventRaised.raise(std::move(value)); }
 };
 
-#define CHANNEL_KIND(Kind, Payload)                                                                    \
-  struct Kind : EventChannelSO<Payload> {                                                              \
-    static Kind* find(sv name) { return dynamic_cast<Kind*>(the<ChannelNames>().find(name)); }         \
+#define CHANNEL_KIND(Kind, Payload)                                                            \
+  struct Kind : EventChannelSO<Payload> {                                                      \
+    static Kind* find(sv name) { return dynamic_cast<Kind*>(the<ChannelNames>().find(name)); } \
   }
 
 CHANNEL_KIND(BoolEventChannelSO, bool);

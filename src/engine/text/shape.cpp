@@ -31,6 +31,8 @@ const Shaper::Simple& Shaper::simple(Face face, u32 c) {
   s.font = fonts_.fontFor(face, c);
   auto& font = fonts_.font(s.font);
   s.advance = 0;
+  s.space = isSpace(c);
+  s.breakAfter = breaks(c);
   if (!font.face) return s;
   s.glyph = FT_Get_Char_Index(font.face, c);
   s.advance = f32(hb_font_get_glyph_h_advance(font.shaping, s.glyph)) / 64 / Fonts::kPixels;
@@ -71,7 +73,7 @@ bool Shaper::shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun> run
     const TextRun& r = runs[run];
     const Simple& s = simple(r.face, c);
     if (before) out.back().advance += kerning(r.face, before, c) * r.size;
-    out.push_back({at, s.glyph, s.font, 0, isSpace(c), breaks(c), s.advance * r.size + spacing, {}, run});
+    out.push_back({at, s.glyph, s.font, 0, s.space, s.breakAfter, s.advance * r.size + spacing, {}, run});
     before = c;
   }
   return true;

@@ -27,6 +27,7 @@ class Shaper {
     u32 glyph = 0;
     f32 advance = -1;  // at size 1; below 0: not looked up yet
     u16 font = 0;
+    bool space = false, breakAfter = false;
   };
   struct Character {
     u32 code, byte;

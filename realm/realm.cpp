@@ -1,0 +1,71 @@
+#include "realm/realm.h"
+
+#include "realm/network.h"
+
+Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), network_(std::make_unique<Network>()) {
+  auto port = [&](u16 fixed) { return options.fixedPorts ? fixed : u16(0); };
+  httpPort = listen(Service::Http, port(44480));
+  connectPort = listen(Service::Connect, port(NetworkSettings::kConnectPort));
+  u16 next = 55901;
+  for (auto& group : state.groups)
+    for (auto& channel : group.channels) {
+      channel.port = listen(Service::Game, port(next++));
+      for (size_t i = 0; i < channel.mirrors.size(); ++i) channel.mirrorPorts.push_back(listen(Service::Game, port(next++)));
+    }
+  addContent(*this);
+  addConnectServer(*this);
+  addGameServer(*this);
+}
+Realm::~Realm() {
+  for (auto& peer : std::vector(peers)) peer->wire_->end();
+}
+
+u16 Realm::listen(Service service, u16 port, const char* address) {
+  tcp::endpoint place(asio::ip::make_address(address), port);
+  auto& acceptor = network_->acceptors.emplace_back(network_->io, place);  // throws when somebody else has the port
+  network_->accept(*this, acceptor, service);
+  return acceptor.local_endpoint().port();
+}
+
+void Realm::Network::accept(Realm& realm, tcp::acceptor& acceptor, Service service) {
+  acceptor.async_accept([this, &realm, &acceptor, service](asio::error_code error, tcp::socket socket) {
+    if (error) return;
+    if (service == Service::Http) serveHttp(realm, std::move(socket));
+    else Peer::Wire::start(realm, std::move(socket), service == Service::Game);
+    accept(realm, acceptor, service);
+  });
+}
+
+void Realm::run(f64 seconds) {
+  now_ += seconds;
+  network_->io.poll();
+  for (size_t i = 0; i < later_.size();) {
+    if (later_[i].at > now_) {
+      ++i;
+      continue;
+    }
+    Later due = std::move(later_[i]);
+    later_.erase(later_.begin() + i64(i));
+    if (auto peer = due.peer.lock()) due.call(*peer);
+  }
+}
+void Realm::wait() { network_->io.run_one_for(std::chrono::milliseconds(10)); }
+
+void Realm::dispatch(Peer& peer, InPacket& packet) {
+  if (log_.size() == 100000) log_.pop_front();
+  log_.push_back({peer.game, packet.Code(), packet.Payload()});
+  auto& handlers = handlers_[peer.game];
+  if (auto handler = handlers.find(packet.Code()); handler != handlers.end()) handler->second(peer, packet);
+}
+
+std::vector<Bytes> Realm::received(bool game, u16 code) const {
+  std::vector<Bytes> found;
+  for (auto& r : log_)
+    if (r.game == game && r.code == code) found.push_back(r.payload);
+  return found;
+}
+
+void Realm::sendAll(const OutPacket& packet, bool game) {
+  for (auto& peer : std::vector(peers))
+    if (peer->game == game) peer->send(packet);
+}

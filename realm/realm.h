@@ -1,0 +1,108 @@
+// The local server that ./play and the tests run against: account service, connect server and game servers on loopback.
+// It is a partner for the client, not a game: it holds just enough to answer, and remembers what it was sent.
+//   realm.on(PacketCode::NPC_TALK, [](Peer& p, InPacket& in) { p.send(OutPacket(PacketCode::NPC_TALK).AddUInt8(0)); });
+// The type of the opcode says which server is meant. Longer conversations are scripts, see script.h.
+#pragma once
+#include "net/frame_codec.h"
+#include "realm/state.h"
+
+class Realm;
+
+// What may go wrong on the way to the client.
+ENUM(Fault, None, ByteByByte, CutHeader, CutPayload, Stall, Reset, WrongLength, UnknownOpcode, Twice, Flood)
+
+class Peer {  // one client on one connection
+ public:
+  void send(const OutPacket&);
+  void close();
+  void after(f64 seconds, std::function<void(Peer&)>);  // unless it is gone by then
+
+  Realm& realm;
+  const bool game;  // else on the connect server
+  const u16 port;   // that it came to: the channel
+  RealmAccount* account = nullptr;
+  RealmCharacter* character = nullptr;
+
+ private:
+  friend class Realm;
+  struct Wire;
+  Peer(Realm& r, bool isGame, u16 p) : realm(r), game(isGame), port(p) {}
+  std::shared_ptr<Wire> wire_;
+};
+
+struct HttpRequest {
+  std::string path;
+  std::map<std::string, std::string> query;
+};
+struct HttpAnswer {
+  i32 status = 200;
+  std::string body, type = "text/plain; charset=utf-8";
+};
+
+struct RealmOptions {
+  bool fixedPorts = false;  // those that the client knows by default; else whatever is free
+  std::filesystem::path bundles = {};
+};
+
+class Realm {
+ public:
+  explicit Realm(RealmOptions = {});
+  ~Realm();
+
+  void run(f64 seconds);  // serves what is there; its own time moves on by as much
+  void wait();            // up to 10 ms, until something is there
+
+  using Handler = std::function<void(Peer&, InPacket&)>;
+  void on(PacketCodeCSS code, Handler h) { handlers_[0][u16(code)] = std::move(h); }
+  void on(PacketCode code, Handler h) { handlers_[1][u16(code)] = std::move(h); }
+  void onHttp(std::string path, std::function<HttpAnswer(const HttpRequest&)> f) { http_[std::move(path)] = std::move(f); }
+  HttpAnswer answer(const HttpRequest&) const;  // by the longest path that the request begins with
+  std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
+
+  enum class Service { Http, Connect, Game };
+  u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken
+  u16 httpPort = 0, connectPort = 0;
+  std::string httpAddress(sv path) const { return str("http://127.0.0.1:", httpPort, path); }
+
+  std::vector<std::shared_ptr<Peer>> peers;  // connected now
+  void sendAll(const OutPacket&, bool game = true);
+
+  // What clients sent, oldest first.
+  std::vector<Bytes> received(PacketCodeCSS code) const { return received(false, u16(code)); }
+  std::vector<Bytes> received(PacketCode code) const { return received(true, u16(code)); }
+  std::vector<std::string> exceptions;  // reported by the client: none in a clean run
+  void forget() { log_.clear(), exceptions.clear(); }
+
+  std::function<Fault(u16 code, bool game)> fault;  // asked for every packet that is sent
+
+  RealmState state;
+  const std::filesystem::path bundles;
+
+ private:
+  friend class Peer;
+  struct Network;
+  struct Received {
+    bool game;
+    u16 code;
+    Bytes payload;
+  };
+  std::vector<Bytes> received(bool game, u16 code) const;
+  void dispatch(Peer&, InPacket&);
+
+  std::unique_ptr<Network> network_;
+  std::array<std::map<u16, Handler>, 2> handlers_;
+  std::map<std::string, std::function<HttpAnswer(const HttpRequest&)>> http_;
+  std::deque<Received> log_;
+  struct Later {
+    f64 at;
+    std::weak_ptr<Peer> peer;
+    std::function<void(Peer&)> call;
+  };
+  std::vector<Later> later_;
+  f64 now_ = 0;
+};
+
+// Each file of answers adds its handlers; the list stands in realm.cpp.
+void addContent(Realm&);  // account service and bundles
+void addConnectServer(Realm&);
+void addGameServer(Realm&);

@@ -1,0 +1,55 @@
+// What the realm knows: accounts, servers, characters. Any name may log in; an unknown one gets a new account.
+#pragma once
+#include "engine/core/types.h"
+
+struct RealmCharacter {
+  u32 id = 0;
+  u8 classId = 0;
+  i32 level = 1;
+  std::string name;
+  u8 state = 0;  // 0 free, 2 to be deleted in stateSeconds
+  i32 stateSeconds = 0;
+  std::array<i32, 5> stats{20, 20, 20, 20, 0};
+  u16 world = 0;
+  f32 x = 128, z = 128;
+};
+
+struct RealmAccount {
+  u32 id = 0;
+  std::string name, password;
+  std::vector<RealmCharacter> characters;
+  std::string token = {};  // of the last login or move: what the game server has to be shown
+  u32 logins = 0;
+};
+
+struct RealmChannel {
+  u8 id = 0;
+  std::string name;
+  u8 type = 0;
+  u16 port = 0;
+  std::vector<std::string> mirrors = {};  // their names; the ports follow the channel's
+  std::vector<u16> mirrorPorts = {};
+};
+
+struct RealmGroup {
+  u8 id = 0;
+  std::string name;
+  i32 daysLeft = 0;  // above 0: a rush group
+  std::vector<RealmChannel> channels;
+};
+
+struct RealmState {
+  RealmState();
+  RealmAccount* account(sv name, sv password);  // none: the name has another password
+  RealmAccount* account(u32 id);
+  template <class Test>
+  const RealmChannel* channel(Test test) const {  // the first that passes
+    for (auto& group : groups)
+      for (auto& c : group.channels)
+        if (test(c)) return &c;
+    return nullptr;
+  }
+
+  std::deque<RealmAccount> accounts;
+  std::vector<RealmGroup> groups;
+};

@@ -1,0 +1,12 @@
+// What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
+//   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
+//   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "data/above.h"
+#include "net/above.h"
+#include "net/logger.h"
+#include "net/sender.h"
+
+[[maybe_unused]] static const ConnectedEnds net = {
+    {Above::ReportException, [](sv where, sv data) { Logger::LogException(where, true, data); }},
+    {Above::SendLanguage, Sender::SendLanguage},
+};

@@ -1,0 +1,45 @@
+// The link to the game server, which is one channel of the world: a connect in at most three attempts, the greeting,
+// the login, pings, and moves to another channel.
+#pragma once
+#include "net/link.h"
+
+enum class ConnectionType : u8 { None, ConnectChannel, ChangeChannel, ReconnectChannel };  // why the link is opened
+
+class NetworkManager : public Link {
+ public:
+  NetworkManager();
+  static NetworkManager& Get();
+
+  static void StartConnection(std::string ipAddress, u16 port, bool init);  // nothing while connected; init: three new attempts
+  static void CloseConnection(bool onExit);
+  static void ChangeChannel(u16 port, std::string token);  // to another port of the same host
+  static void Reconnect();
+  static void SendPacket(const OutPacket&);
+
+  ConnectionType CurrentConnectionType = ConnectionType::None;
+  std::string ChannelChangeToken;
+  f32 Ping = 0;  // seconds from a ping to its echo
+
+  Signal<> OnBeginConnect;
+  Signal<> OnConnect;               // accepted by the server; the login has been sent
+  Signal<> OnConnectTimeOut;        // the attempts are used up, or the new server of a channel change did not take us
+  Signal<> OnDisconnect;            // an established connection has ended, whoever ended it
+
+ private:
+  friend class PacketReceiver;  // it holds the handlers of the greeting, the login and the moves
+  void opened() override;
+  void connectTimedOut() override;
+  void received(InPacket&) override;
+  void lost() override;
+  void eachFrame() override;
+  void close(bool onExit);
+  void giveUp();
+  void handlePing(InPacket&);
+  void sceneLoaded(i32 scene);
+
+  std::string _ipAddress;
+  u16 _port = 0;
+  i32 _connectTimeoutAttempts = 0;
+  bool moving_ = false;  // to a server that has not confirmed the channel change yet
+  Deadline authorization_, ping_;
+};

@@ -1,0 +1,123 @@
+#include "net/network_manager_css.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/core/client.h"
+#include "net/logger.h"
+#include "net/network_settings.h"
+#include "net/shims.h"
+
+NetworkManagerCSS::NetworkManagerCSS() : Link("connect link", enumNames(PacketCodeCSS())) {
+  _callback.add(PacketCodeCSS::CONNECT_SUCCESS, this, &NetworkManagerCSS::handleHandShake);
+}
+NetworkManagerCSS& NetworkManagerCSS::Get() { return the<NetworkManagerCSS>(); }
+
+void NetworkManagerCSS::ReceivedData(std::string json) {
+  auto& link = Get();
+  link._userDataConnectJson = std::move(json);
+  if (link._userDataConnectJson.empty()) return;
+  try {
+    auto data = nlohmann::json::parse(link._userDataConnectJson);
+    UserDataConnect read{{data.value("connect_ip", "")}, 0};
+    if (auto more = data.find("servers"); more != data.end() && !more->is_null())
+      for (auto& host : *more) read.hosts.push_back(host);
+    i64 port = data.value("connect_port", i64(0));
+    if (port != u16(port)) throw std::out_of_range(str("connect_port ", port));
+    read.port = u16(port);
+    link._userDataConnect = std::move(read);
+  } catch (const std::exception& e) {
+    log(Log::Warning, "account service: unusable answer: ", e.what());
+  }
+}
+
+void NetworkManagerCSS::StartConnection() {
+  auto& link = Get();
+  if (link.IsConnected() || link.connecting() || link.pause_.running()) return;
+  auto& settings = the<NetworkSettings>();
+  auto& data = link._userDataConnect;
+  if (link.isTest) {
+    link.connect(settings.testHost, NetworkSettings::kTestPort);
+  } else if (data && !data->hosts[0].empty()) {
+    auto& host = data->hosts[link._ipPoolIndex++ % data->hosts.size()];
+    link.connect(host, data->port ? data->port : NetworkSettings::kConnectPort);
+  } else {
+    bool brightvale = Client::current().environment.productName == "Brightvale";
+    link.connect(brightvale ? settings.brightvaleHost : settings.host, NetworkSettings::kConnectPort);
+  }
+}
+void NetworkManagerCSS::SetTest() { Get().isTest = true; }
+
+void NetworkManagerCSS::CloseConnection() { Get().close(); }
+void NetworkManagerCSS::close() {
+  _isHandShake = false;
+  handShake_.stop();
+  pause_.stop();
+  disconnect();
+}
+
+void NetworkManagerCSS::opened() {
+  handShake_.in(10);
+  OnConnect.raise();
+}
+void NetworkManagerCSS::connectTimedOut() {
+  close();
+  StartConnection();
+}
+void NetworkManagerCSS::lost() {
+  bool beforeHandShake = !_isHandShake;
+  close();
+  if (beforeHandShake) pause_.in(0.5);
+  OnDisconnect.raise();
+}
+void NetworkManagerCSS::eachFrame() {
+  if (handShake_.passed()) {
+    log(Log::Warning, "connect link: no handshake");
+    close();
+    pause_.in(0.5);
+  }
+  if (pause_.passed() || !_sendQueue.empty()) StartConnection();
+}
+
+void NetworkManagerCSS::received(InPacket& packet) {
+  try {
+    if (!_callback.call(packet)) dropped(packet.Code(), "nobody handles it");
+  } catch (...) {
+    Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true);
+  }
+}
+
+void NetworkManagerCSS::SendPacket(const OutPacket& packet) {
+  auto& link = Get();
+  if (link._isHandShake) {
+    link.transmit(packet);
+  } else if (std::any_of(link._sendQueue.begin(), link._sendQueue.end(), [&](auto& p) { return p.Code() == packet.Code(); })) {
+    link.dropped(packet.Code(), "one is waiting for the handshake already");
+  } else {
+    link._sendQueue.push_back(packet);
+    StartConnection();
+  }
+}
+void NetworkManagerCSS::CleanQueue() { Get()._sendQueue.clear(); }
+
+void NetworkManagerCSS::handleHandShake(InPacket& packet) {
+  handShake_.stop();
+  auto& defines = the<GameDefines>();
+  for (i32* length : {&defines.AccountLenghtMin, &defines.AccountLenghtMax, &defines.PasswordLenghtMin, &defines.PasswordLenghtMax,
+                      &defines.EmailLenghtMin, &defines.EmailLenghtMax})
+    *length = packet.GetInt32();
+  _isHandShake = true;
+  sendSuccessConnectService();
+  for (auto& waiting : std::exchange(_sendQueue, {})) transmit(waiting);
+  OnConnectHandShake.raise();
+}
+
+void NetworkManagerCSS::sendSuccessConnectService() {
+  auto& device = the<Device>();
+  OutPacket answer(PacketCodeCSS::CONNECT_SUCCESS);
+  answer.AddBool(IsUpdate).AddString("prod").AddUInt32(56).AddString("android");
+  answer.AddString(device.id).AddString(device.name).AddString(device.model).AddString(device.kind).AddString(device.language);
+  answer.AddString("").AddString("").AddBool(false).AddBool(false);  // device check: there is none
+  answer.AddString(device.region).AddString(_userDataConnectJson).AddString(Client::current().environment.applicationId);
+  answer.AddString("1").AddInt32(14);  // content version
+  transmit(answer);
+}

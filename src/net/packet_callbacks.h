@@ -1,0 +1,32 @@
+// Handlers by opcode, called in the order in which they registered. A handler ends with its owner.
+#pragma once
+#include "engine/core/signal.h"
+#include "net/packet.h"
+
+template <class Code>
+class PacketCallbacks {
+ public:
+  template <class C, class F>
+  void add(Code code, C* owner, F f) {
+    if constexpr (std::is_member_function_pointer_v<F>) {
+      add(code, owner, [owner, f](InPacket& packet) { (owner->*f)(packet); });
+    } else {
+      lists_[u16(code)].on(owner, [f](InPacket& packet) {
+        packet.Rewind();  // each reads it from the start
+        f(packet);
+      });
+    }
+  }
+  void remove(Code code, const Thing* owner) {
+    if (auto list = lists_.find(u16(code)); list != lists_.end()) list->second.off(owner);
+  }
+  bool call(InPacket& packet) const {  // false: nobody listens
+    auto list = lists_.find(packet.Code());
+    if (list == lists_.end() || list->second.empty()) return false;
+    list->second.raise(packet);
+    return true;
+  }
+
+ private:
+  std::unordered_map<u16, Signal<InPacket&>> lists_;
+};

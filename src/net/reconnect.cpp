@@ -1,0 +1,106 @@
+#include "net/reconnect.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
+#include "net/above.h"
+#include "net/login_data.h"
+#include "net/network_manager.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "net/shims.h"
+
+COMPONENT(Reconnect, Component)
+
+CharacterPlace CharacterPlace::Read(InPacket& packet) {
+  CharacterPlace place;
+  place.world = packet.GetUInt16();
+  place.x = packet.GetFloat();
+  place.y = packet.GetFloat();
+  place.direction = packet.GetFloat();
+  place.mapChangeStamp = packet.GetInt64();
+  place.worldName = packet.GetUInt16();
+  return place;
+}
+
+void Reconnect::onCreate() {
+  auto& game = NetworkManager::Get();
+  game.OnDisconnect.on(this, &Reconnect::linkLost);
+  game.OnConnect.on(this, &Reconnect::linkConnected);
+  game.OnConnectTimeOut.on(this, &Reconnect::linkTimedOut);
+  NetworkManagerCSS::Get().OnConnectHandShake.on(this, &Reconnect::handShaken);
+  the<SceneLoader>().OnLoadSceneRequest.on(this, [this](i32) { leaving_ = true; });
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::NORMAL_LOGIN, this, &Reconnect::handleLogin);
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SOCIAL_LOGIN, this, &Reconnect::handleLogin);
+  PacketReceiver::RegisterCallback(PacketCode::CHARACTER_LIST, this, &Reconnect::handleCharacterList);
+  PacketReceiver::RegisterCallback(PacketCode::CHARACTER_SELECT, this, &Reconnect::handleCharacterSelect);
+}
+
+void Reconnect::linkLost() {
+  if (open_) _isLoginSent = false;
+  else lost_ = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
+  Above::RemoveAllUnits(false);
+  Above::RemoveAllLoot();
+}
+
+void Reconnect::onFrame() {
+  // Whoever ended the link on purpose has asked for another scene by now.
+  if (std::exchange(lost_, false) && !leaving_ && !the<Frame>().quitting()) show(true);
+  if (open_ && Time::now() >= _deadline) step();
+}
+
+void Reconnect::show(bool on) {
+  if (open_ == on) return;
+  open_ = on;
+  _isLoginSent = false;
+  _deadline = Time::now() + ReconnectTime;
+  OnShow.raise(on);
+}
+
+void Reconnect::step() {
+  _deadline = Time::now() + ReconnectTime;
+  if (std::exchange(_isLoginSent, true)) return;
+  auto& login = the<LoginData>();
+  if (login.IsSocial) OutPacket(PacketCodeCSS::SOCIAL_LOGIN).AddUInt8(login.SocialProvider).AddString(login.SocialID).SendCSS();
+  else OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString(login.Account).AddString(login.Password).SendCSS();
+}
+
+void Reconnect::handShaken() {
+  if (!open_) return;
+  _isLoginSent = false;
+  step();
+}
+
+void Reconnect::handleLogin(InPacket& packet) {
+  if (!open_) return;
+  if (packet.GetUInt8() != 0) return Cancel();
+  auto& login = the<LoginData>();
+  login.AccountID = packet.GetUInt32();
+  login.AccountData = packet.GetString();
+  login.IsAuth = packet.GetBool();
+  login.JWT = packet.GetString();
+  NetworkManager::Reconnect();
+}
+
+void Reconnect::Cancel() {
+  show(false);
+  SceneLoader::LoadScene(1);
+  NetworkManager::CloseConnection(false);
+}
+
+void Reconnect::handleCharacterList(InPacket& packet) {
+  auto& defines = the<GameDefines>();
+  defines.NameLenghtMin = packet.GetInt32();
+  defines.NameLenghtMax = packet.GetInt32();
+  if (packet.GetUInt8() == 0) return NetworkManager::CloseConnection(false);
+  OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(Above::UserID()).Send();
+}
+
+void Reconnect::handleCharacterSelect(InPacket& packet) {
+  if (packet.GetUInt8() != 0) {
+    SceneLoader::LoadScene(1);
+    NetworkManager::CloseConnection(false);
+    return;
+  }
+  Above::SendChatFlags();
+  Above::EnterWorld(CharacterPlace::Read(packet));
+}

@@ -1,0 +1,40 @@
+// Brings the player back after the game link was lost: logs in again on the connect server, reconnects to the same channel and
+// selects the same character. That last step also ends a channel change. Stands in the gameplay scene; its window follows OnShow.
+#pragma once
+#include "engine/core/object.h"
+#include "net/packet.h"
+
+struct CharacterPlace {  // the answer to a character selection
+  u16 world = 0;
+  f32 x = 0, y = 0, direction = 0;
+  i64 mapChangeStamp = 0;
+  u16 worldName = 0;  // text id
+  static CharacterPlace Read(InPacket&);
+};
+
+class Reconnect : public Component {
+ public:
+  static constexpr f64 ReconnectTime = 10;  // seconds between two logins
+
+  void Cancel();  // to the login scene
+  bool IsOpen() const { return open_; }
+  Signal<bool> OnShow;  // while it is shown the interface takes no input
+
+  void onCreate() override;
+  void onFrame() override;
+
+ private:
+  void linkLost();
+  void linkTimedOut() { _isLoginSent = false; }
+  void linkConnected() { show(false); }
+  void handShaken();
+  void show(bool);
+  void step();
+  void handleLogin(InPacket&);
+  void handleCharacterList(InPacket&);
+  void handleCharacterSelect(InPacket&);
+
+  bool open_ = false, lost_ = false, leaving_ = false;
+  bool _isLoginSent = false;
+  f64 _deadline = 0;
+};

@@ -1,0 +1,16 @@
+// Game requests that several screens share. Dropped while the link is down.
+#pragma once
+#include "engine/core/types.h"
+
+namespace Sender {
+void SendCharacterList();
+void SendLogout(u8 type);  // 0 quit, 1 to the character selection, 2 to the login
+void SendItemRepair(u8 storage, u8 slot, i64 amount);
+void SendItemSplit(u8 storage, u8 slot, u16 amount);
+void SendMultiUse(u8 storage, u8 slot, u16 amount);
+void SendLanguage(sv language);
+void SendDuelRequest(u32 target);
+void SendDuelAnswer(u8 result);  // 1 accept, 0 decline
+void SendBattleSoccerRequest(u32 target);
+void SendBattleSoccerAnswer(u8 result);
+}  // namespace Sender

@@ -1,0 +1,123 @@
+#include "net/reconnect.h"
+
+#include "net/above.h"
+#include "net/channel_change.h"
+#include "net/channels.h"
+#include "net/server_data.h"
+#include "net/shims.h"
+#include "tests/instead.h"
+#include "tests/realm_fixture.h"
+
+using enum PacketCode;
+
+namespace {
+struct ReconnectTest : RealmTest {
+  int removed = 0;
+  std::vector<int> scenes, worlds;
+  std::vector<bool> shown;
+  Thing listener;
+  Reconnect* reconnect = nullptr;
+  Instead<void, bool> units{Above::RemoveAllUnits, [this](bool own) { removed += own ? 100 : 1; }};
+  Instead<u32> user{Above::UserID, [this] { return account.characters[2].id; }};
+  Instead<void, const CharacterPlace&> world{Above::EnterWorld, [this](const CharacterPlace& p) { worlds.push_back(p.world); }};
+
+  void SetUp() override {  // in the world, as the third character
+    SceneLoader::CurrentScene() = 4;
+    the<SceneLoader>().OnLoadSceneRequest.on(&listener, [this](i32 scene) { scenes.push_back(scene); });
+    reconnect = object()->add<Reconnect>();
+    reconnect->OnShow.on(&listener, [this](bool on) { shown.push_back(on); });
+    account.characters[2].world = 7;
+    the<LoginData>().Account = account.name;
+    the<LoginData>().Password = account.password;
+    connectCSS();
+    connectGame();
+    ASSERT_TRUE(until([&] { return worlds.size() == 1; }));
+    ASSERT_TRUE(until([&] { return !realm.received(PacketCodeCSS::CONNECT_SUCCESS).empty(); }));
+  }
+  void cutGameLink() {
+    for (auto& peer : std::vector(realm.peers))
+      if (peer->game) peer->close();
+    ASSERT_TRUE(until([&] { return !NetworkManager::Get().IsConnected(); }));
+    settle();
+  }
+};
+
+TEST_F(ReconnectTest, BringsTheSameCharacterBack) {
+  cutGameLink();
+  EXPECT_EQ(shown, std::vector{true});
+  EXPECT_EQ(removed, 1);  // all but the player's own unit
+  pass(9);
+  EXPECT_TRUE(realm.received(PacketCodeCSS::NORMAL_LOGIN).empty());
+  pass(1.1);
+  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+  EXPECT_EQ(shown, (std::vector{true, false}));
+  EXPECT_EQ(worlds, (std::vector{7, 7}));
+  EXPECT_TRUE(InPacket(0, realm.received(CONNECT_SUCCESS).at(1)).GetArray(10)[9]);  // "this is a reconnect"
+  EXPECT_TRUE(scenes.empty());
+  EXPECT_TRUE(realm.exceptions.empty());
+}
+
+TEST_F(ReconnectTest, AFreshHandshakeLogsInAtOnce) {
+  for (auto& peer : std::vector(realm.peers)) peer->close();
+  settle();
+  NetworkManagerCSS::StartConnection();
+  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+}
+
+TEST_F(ReconnectTest, KeepsTryingWhileTheGameServerIsAway) {
+  realm.greetGame = [](Peer& p) { p.close(); };
+  cutGameLink();
+  for (int i = 0; i < 4; ++i) pass(10.1);
+  EXPECT_TRUE(reconnect->IsOpen());
+  EXPECT_GE(realm.received(PacketCodeCSS::NORMAL_LOGIN).size(), 3u);
+  addGameServer(realm);
+  pass(10.1);
+  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+}
+
+TEST_F(ReconnectTest, ARefusedLoginEndsAtTheLoginScene) {
+  account.password = "changed";
+  cutGameLink();
+  pass(10.1);
+  ASSERT_TRUE(until([&] { return !scenes.empty(); }));
+  settle();
+  EXPECT_EQ(scenes, std::vector{1});
+  EXPECT_EQ(shown, (std::vector{true, false}));
+}
+
+TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {
+  NetworkManager::CloseConnection(false);  // as the answer to a logout does, in this order
+  SceneLoader::LoadScene(1);
+  settle();
+  EXPECT_TRUE(shown.empty());
+}
+
+TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
+  std::string refused;
+  int changed = 0;
+  Instead popUp(Above::ShowSimplePopUp, [&](i32, std::string text) { refused = text; });
+  kChannelChange->OnEventRaised.on(&listener, [&] { ++changed; });
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SERVER_LIST, &listener,
+                                      [](InPacket& p) { ServerData::ParseServerData(ServerData::ReadServerGroups(p)); });
+  OutPacket(PacketCodeCSS::SERVER_LIST).SendCSS();
+  ASSERT_TRUE(until([&] { return !ServerData::Get().ServerList.empty(); }));
+  auto& change = the<ChannelChange>();
+  change.RequestList();
+  ASSERT_TRUE(until([&] { return !ServerData::GetServer(1)->IsEnabled; }));
+  ServerData::SelectServer(1);
+  EXPECT_FALSE(change.CanRequest());  // the player is there
+  change.Request();
+  ServerData::SelectServer(2);
+  change.Request();
+  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+  EXPECT_EQ(changed, 1);
+  EXPECT_EQ(realm.received(CHANNEL_SELECT).size(), 1u);
+  EXPECT_EQ(ServerData::GetCurrentChannelID(), "2");
+  EXPECT_TRUE(shown.empty());
+  EXPECT_EQ(removed, 1);
+
+  realm.sendAll(OutPacket(CHANNEL_SELECT).AddUInt8(3));
+  ASSERT_TRUE(until([&] { return !refused.empty(); }));
+  EXPECT_EQ(refused, TextManager::GetText(1804));
+}
+}  // namespace
