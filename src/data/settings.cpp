@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "data/stored.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "engine/platform/preferences.h"
 
 static constexpr sv kRecord = "Settings";
 
@@ -42,10 +42,13 @@ f32 SettingsManager::GetDPI(i32 option) {
   return option >= 0 && option < 5 ? shares[option] : 1;
 }
 
-void SettingsManager::Save() {
+void SettingsManager::Save() { the<SettingsManager>().store(); }
+bool SettingsManager::store() const {
   auto data = nlohmann::ordered_json::array();
-  for (auto& s : the<SettingsManager>().settings_) data.push_back({{"key", s.key}, {"value", s.value}});
-  Stored::write(kRecord, nlohmann::ordered_json{{"data", std::move(data)}}.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+  for (auto& s : settings_) data.push_back({{"key", s.key}, {"value", s.value}});
+  nlohmann::ordered_json record{{"data", std::move(data)}};
+  the<Preferences>().set(kRecord, record.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+  return the<Preferences>().save();
 }
 
 // ---- the first use ------------------------------------------------------------------------------------------------
@@ -84,3 +87,22 @@ constexpr OldKey kOldKeys[] = {
     {SettingId::ItemVisualEffect, "ItemVFX", 1, true},
 };
 }  // namespace
+
+SettingsManager::SettingsManager() {
+  auto& preferences = the<Preferences>();
+  auto record = nlohmann::json::parse(preferences.text(kRecord), nullptr, false);
+  for (auto& one : record.is_object() ? record["data"] : record) {
+    if (!one.is_object() || !one["key"].is_string() || !one["value"].is_string()) continue;
+    entry(one["key"].get<std::string>()) = one["value"];
+  }
+
+  size_t known = settings_.size();
+  for (auto& old : kOldKeys) {
+    if (find(nameOf(old.id))) continue;
+    i32 value = preferences.integer(old.key, old.value);
+    entry(nameOf(old.id)) = old.isBool ? format("{0}", value != 0) : format("{0}", value);
+  }
+  if (settings_.size() > known && !store()) return;  // the old keys go when the new ones are safe
+  for (auto& old : kOldKeys) preferences.remove(old.key);
+  preferences.save();
+}

@@ -5,11 +5,11 @@
 #include "engine/core/client.h"
 #include "engine/core/parse.h"
 
-ENUM(SettingId, None, MapGrassDisplay, MapObjectDistance, MapDisplay, MapEnvironmentDisplay, MusicVolume, SoundVolume, Bloom, MovementType,
-     PotionBindPosition, QualityLevel, ZoomEnabled, VSync, ItemNameFloor, DialogDisplay, AttackAnimationDisplay, DisplayExperienceGain,
-     DisplayZenLoot, DisplayDamageEnemies, Gamma, GammaValue, ItemVisualEffect, TerrainQuality, FyrlDisplay, MapObjectDisplay, FPS, DPI,
-     EquipmentDisplay, ShadowDisplay, PlayerVisualEffectDisplay, PlayerSoulDisplay, MonsterSoulDisplay, NameDisplay, HPDisplay, AmbientVolume,
-     MountDisplay)
+ENUM(SettingId, None, MapGrassDisplay, MapObjectDistance, MapDisplay, MapEnvironmentDisplay, MusicVolume, SoundVolume, Bloom,
+     MovementType, PotionBindPosition, QualityLevel, ZoomEnabled, VSync, ItemNameFloor, DialogDisplay, AttackAnimationDisplay,
+     DisplayExperienceGain, DisplayZenLoot, DisplayDamageEnemies, Gamma, GammaValue, ItemVisualEffect, TerrainQuality,
+     FyrlDisplay, MapObjectDisplay, FPS, DPI, EquipmentDisplay, ShadowDisplay, PlayerVisualEffectDisplay, PlayerSoulDisplay,
+     MonsterSoulDisplay, NameDisplay, HPDisplay, AmbientVolume, MountDisplay)
 
 class SettingsManager : public Thing {
  public:
@@ -35,6 +35,7 @@ class SettingsManager : public Thing {
     std::string key, value;
   };
   static std::string keyOf(SettingId);
+  bool store() const;
   const std::string* find(sv key) const;
   std::string& entry(sv key);
   std::vector<Entry> settings_;  // in the order in which they came
