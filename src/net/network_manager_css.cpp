@@ -78,9 +78,11 @@ void NetworkManagerCSS::eachFrame() {
   if (pause_.passed() || !_sendQueue.empty()) StartConnection();
 }
 
-void NetworkManagerCSS::received(InPacket& packet) {
+void NetworkManagerCSS::received(InPacket& packet) { ReceivePacket(packet); }
+void NetworkManagerCSS::ReceivePacket(InPacket& packet) {
+  auto& link = Get();
   try {
-    if (!_callback.call(packet)) dropped(packet.Code(), "nobody handles it");
+    if (!link._callback.call(packet)) link.dropped(packet.Code(), "nobody handles it");
   } catch (...) {
     Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true);
   }
@@ -100,6 +102,7 @@ void NetworkManagerCSS::SendPacket(const OutPacket& packet) {
 void NetworkManagerCSS::CleanQueue() { Get()._sendQueue.clear(); }
 
 void NetworkManagerCSS::handleHandShake(InPacket& packet) {
+  if (!IsConnected()) return;  // closed since it came
   handShake_.stop();
   auto& defines = the<GameDefines>();
   for (i32* length : {&defines.AccountLenghtMin, &defines.AccountLenghtMax, &defines.PasswordLenghtMin, &defines.PasswordLenghtMax,
