@@ -7,7 +7,7 @@
 #include "engine/core/client.h"
 #include "engine/core/kind.h"
 
-struct SceneObject;
+class SceneObject;
 
 class ChannelNames {  // what was declared: filled before main, never by a template
  public:

@@ -1,1 +1,38 @@
-int main() { return 0; }
+#include "client/gallery.h"
+#include "client/start.h"
+#include "engine/core/fields.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/platform/loop.h"
+#include "engine/platform/window.h"
+#include "engine/render/graphics.h"
+
+static int printFields(sv name) {
+  auto* c = classNamed(name);
+  if (!c) return std::fprintf(stderr, "no component %.*s\n", int(name.size()), name.data()), 1;
+  for (auto& f : c->fields) std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
+  for (auto& o : c->ops) std::printf("%-28s operation\n", o.name);
+  return 0;
+}
+
+int main(int argc, char** argv) try {
+  Options o = readOptions(argc, argv);
+  if (!o.fields.empty()) return printFields(o.fields);
+  Environment e;
+  e.isMobile = o.phone;
+  e.headless = o.headless;
+  if (o.showGallery) e.contentFolder = std::filesystem::current_path() / "content/ui";
+  Client client(e);
+  bool window = !o.headless && o.pictures.empty();
+  if (window) {
+    the<Window>().open(client.environment.productName, o.width, o.height);
+    the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
+  }
+  openBuiltIn();
+  if (o.showGallery) return runGallery(o);
+  the<Loop>().run();
+  return 0;
+} catch (const std::exception& e) {
+  std::fprintf(stderr, "%s\n", e.what());
+  return 1;
+}

@@ -21,7 +21,7 @@ struct Decimal {  // 0.digits × 10^point
 
 template <class F>
 Decimal decimalOf(F v) {  // the shortest digits that give the number back
-  char text[64];
+  char text[64] = {};
   auto end = std::to_chars(text, text + sizeof text, std::abs(v), std::chars_format::scientific).ptr;
   sv all(text, size_t(end - text));
   size_t e = all.find('e');

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "assets/build_settings.h"
 #include "data/composite_format.h"
 #include "data/language.h"
 #include "engine/render/sprite.h"
@@ -25,6 +26,10 @@ static DatabaseManager::Rows<R> allOf(const Table<R>& rows, Fits fits) {
 Sprite* DatabaseManager::GetItemSpriteByFilename(sv filename) {
   auto* found = firstOf(all().itemInfo, [&](auto& i) { return i.Filename == filename && i.Icon; });
   return found ? found->Icon.get() : nullptr;
+}
+bool DatabaseManager::IsNewModel(i32 item, bool male) {
+  constexpr bool isTestBuild = Settings::Version >= Settings::TestVersionRange;
+  return firstOf(all().itemNewModel.all(item), [=](auto& r) { return r.Male == male && (isTestBuild || !r.IsTest); });
 }
 sv DatabaseManager::GetItemArrow(i32 item) {
   auto* found = all().itemArrow.find(item);

@@ -10,6 +10,7 @@
 
 namespace {
 constexpr int kDeepest = 64;
+constexpr size_t kLongest = 4096;
 
 [[noreturn]] void fail(sv what, sv where) { throw std::runtime_error(str(what, ": \"", where.substr(0, 60), "\"")); }
 
@@ -134,7 +135,7 @@ f64 list(sv s, int depth) { return sum(splitOutsideBrackets(s, ',')[0], depth); 
 
 f64 evaluate(sv expression) {
   expression = trimmed(expression);
-  if (expression.empty()) fail("no formula", expression);
+  if (expression.empty() || expression.size() > kLongest) fail("no formula", expression);
   return list(expression, 0);
 }
 

@@ -16,8 +16,12 @@ static bool isOfferable(sv name) {
 }
 
 void LanguageText::SetTranslation(std::string text) {
-  if (DefaultValue.empty()) DefaultValue = text;
-  translated_ = std::move(text);
+  if (!english_) english_ = std::move(text_);
+  text_ = std::move(text);
+}
+void LanguageText::SetDefaultValue() {
+  if (english_) text_ = std::move(*english_);
+  english_.reset();
 }
 
 // ---- look-ups -----------------------------------------------------------------------------------------------------
@@ -64,10 +68,8 @@ void LanguageManager::LoadLanguageFile(LanguageFile file, bool init) {
   sv asset = nameOf(file);
   try {
     readTextFile(the<DataFiles>().read(bundle, asset), [&](i32 id, std::string text) {
-      auto it = table->find(id);
-      if (it != table->end())
-        init ? void(it->second = LanguageText(std::move(text))) : it->second.SetTranslation(std::move(text));
-      else if (init) table->emplace(id, std::move(text));
+      if (init) table->insert_or_assign(id, LanguageText(std::move(text)));
+      else if (auto it = table->find(id); it != table->end()) it->second.SetTranslation(std::move(text));
     });
   } catch (...) { the<DataFiles>().damaged(bundle, asset); }
 }

@@ -6,15 +6,15 @@
 
 class LanguageText {
  public:
-  explicit LanguageText(std::string base) : DefaultValue(std::move(base)) {}
-  const std::string& Value() const { return translated_ ? *translated_ : DefaultValue; }
+  explicit LanguageText(std::string english) : text_(std::move(english)) {}
+  const std::string& Value() const { return text_; }
+  const std::string& DefaultValue() const { return english_ ? *english_ : text_; }
   void SetTranslation(std::string);
-  void SetDefaultValue() { translated_.reset(); }
-
-  std::string DefaultValue;  // English
+  void SetDefaultValue();
 
  private:
-  std::optional<std::string> translated_;
+  std::string text_;
+  std::optional<std::string> english_;  // while another language is shown
 };
 
 class LanguageManager : public Thing {

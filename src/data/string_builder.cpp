@@ -1,10 +1,8 @@
 #include "data/string_builder.h"
 
-#include "engine/core/log.h"
+#include "data/engine_extensions.h"
 
-void StringBuilderManager::AppendColor(const TextOrId& t, TextColor c) {
-  builder() += str("<color=#", c.hex(false), ">", t.text, "</color>");
-}
+void StringBuilderManager::AppendColor(const TextOrId& t, TextColor c) { EngineExtensions::AppendColor(builder(), t.text, c); }
 
 std::string StringBuilderManager::ToString(bool autoClean) {
   std::string text = builder();

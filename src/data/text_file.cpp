@@ -51,3 +51,20 @@ void readTextFile(std::string xml, const std::function<void(i32, std::string)>& 
     throw std::runtime_error("a document type definition is not allowed");
   readEntries(document.document_element(), take);
 }
+
+std::string writeTextFile(sv list) {
+  std::string xml = "<texts>\n";
+  while (!list.empty()) {
+    sv line = list.substr(0, list.find('\n'));
+    list.remove_prefix(std::min(line.size() + 1, list.size()));
+    size_t id = line.find('\t');
+    if (id == line.npos) continue;
+    sv text = line.substr(id + 1);
+    if (size_t places = text.find('\t'); places != text.npos)
+      text = text.substr(places + 1, text.find('\t', places + 1) - places - 1);
+    xml += str("<text id=\"", line.substr(0, id), "\">");
+    for (char c : text) c == '&' ? xml += "&amp;" : c == '<' ? xml += "&lt;" : xml += c;
+    xml += "</text>\n";
+  }
+  return xml + "</texts>\n";
+}

@@ -1,5 +1,6 @@
 #include "net/network_manager.h"
 
+#include "assets/build_settings.h"
 #include "net/above.h"
 #include "net/channels.h"
 #include "net/login_data.h"
@@ -56,7 +57,7 @@ void NetworkManager::close(bool onExit) {
   }
   if (!wasConnected) return;
   OnDisconnect.raise();
-  kDisconnect->RaiseEvent();
+  kDisconnected->RaiseEvent();
   if (wasMoving && !onExit) giveUp();
 }
 
@@ -108,7 +109,7 @@ void PacketReceiver::HandleConnectSuccess(InPacket& packet) {
       OutPacket(PacketCode::CONNECT_SUCCESS)
           .AddUInt32(the<LoginData>().AccountID)
           .AddString(link.ChannelChangeToken)
-          .AddUInt32(56)
+          .AddUInt32(Settings::Version)
           .AddBool(link.CurrentConnectionType == ReconnectChannel)
           .AddString("android")
           .Send();

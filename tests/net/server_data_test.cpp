@@ -67,7 +67,7 @@ TEST_F(Registry, ChoosesTheMirror) {
 
 TEST_F(Registry, RemembersTheLastChannel) {
   Vec2i stored;
-  kStoredChannelAndServerID->OnEventRaised.on(&listener, [&](Vec2i v) { stored = v; });
+  kStoredChannelAndServer->OnEventRaised.on(&listener, [&](Vec2i v) { stored = v; });
   ServerData::LoadStoredServer();
   EXPECT_FALSE(ServerData::HasStoredServer());
   EXPECT_FALSE(ServerData::StartSelectedServer());

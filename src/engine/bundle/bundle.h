@@ -37,6 +37,7 @@ class Bundle {
  private:
   std::string name_;
   std::vector<u8> file_;
+  std::deque<std::vector<u8>> unpacked_;
   std::vector<Entry> entries_;  // sorted by name, then type
 };
 

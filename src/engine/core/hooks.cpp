@@ -57,6 +57,7 @@ void Hooks::focus(bool gained) {
     if (Component* c = r.get(); c && c->created_) guarded(*c, "onFocus", [&] { c->onFocus(gained); });
 }
 void Hooks::quit() {
+  hasQuit = true;
   for (auto& r : std::vector(application_))
     if (Component* c = r.get(); c && c->created_) guarded(*c, "onQuit", [&] { c->onQuit(); });
 }

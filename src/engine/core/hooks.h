@@ -8,6 +8,7 @@ struct Hooks {
   void run(Hook, void (Component::*)());
   void focus(bool);
   void quit();
+  bool hasQuit = false;
 
   struct Later {
     Ref<Component> owner;

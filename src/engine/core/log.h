@@ -11,7 +11,7 @@ void appendTo(std::string&, f64);
 void appendTo(std::string&, i64);
 void appendTo(std::string&, u64);
 template <class T>
-  requires std::is_arithmetic_v<T>
+  requires(std::is_arithmetic_v<T> && !std::is_same_v<T, bool>)
 void appendTo(std::string& s, T v) {
   if constexpr (std::is_floating_point_v<T>) appendTo(s, f64(v));
   else if constexpr (std::is_signed_v<T>) appendTo(s, i64(v));

@@ -31,8 +31,11 @@ struct QuadList {
   std::vector<QuadVertex> vertices;
   std::vector<u32> indices;
   std::vector<QuadBatch> batches;
-  u32 version = 0;  // grows with every change: the renderer keeps unchanged lists on the graphics card
-  void clear() { vertices.clear(), indices.clear(), batches.clear(), ++version; }
+  u32 version = 0;  // another one after every change, never used twice: the renderer keeps unchanged lists on the card
+  void clear() {
+    static u32 next = 0;
+    vertices.clear(), indices.clear(), batches.clear(), version = ++next;
+  }
 };
 
 struct Affine2 {  // (x, y) -> (a x + c y + tx, b x + d y + ty)
@@ -49,6 +52,3 @@ struct Affine2 {  // (x, y) -> (a x + c y + tx, b x + d y + ty)
   }
   bool operator==(const Affine2&) const = default;
 };
-
-// The renderer draws some batches of a list at a time: nested canvases stand between others' batches.
-//   graphics.drawQuads(list, firstBatch, batchCount, toPixels, glyphAtlas)      toPixels: list units -> pixels, y up

@@ -83,6 +83,7 @@ SceneObject* TemplateReader::element(const pugi::xml_node& n, SceneObject* paren
     if (!t->root) return nullptr;  // its own file says why
     if ((made_ += t->objects) > kMostObjects) return tooMany();
     o = t->make(parent);
+    if (parent == all_.stash_.get()) self_.exposed = t->exposed, self_.slot = t->slot;  // a variation keeps them
   }
   auto id = n.attribute("id"), name = n.attribute("name");
   o->name = id ? id.value() : name ? name.value() : std::string(parent == all_.stash_.get() ? sv(self_.name) : tag);
@@ -166,6 +167,9 @@ void TemplateReader::attribute(SceneObject& o, const Template* t, sv name, sv va
     for (auto& [exposed, to] : t->exposed) {
       if (exposed != name) continue;
       size_t dot = to.rfind('.');
+      for (auto* c : o.components_)  // "Button.interactable": where several components have such a field
+        if (dot != to.npos && sv(to).substr(0, dot) == c->info->name)
+          if (auto* f = c->info->field(sv(to).substr(dot + 1))) return setField(c, c->info->name, *f, value, o, line);
       if (auto* in = dot == to.npos ? &o : o.find(sv(to).substr(0, dot)))
         return attribute(*in, nullptr, sv(to).substr(dot == to.npos ? 0 : dot + 1), value, line);
     }

@@ -1,5 +1,6 @@
 // Controls: what a player presses, switches, drags or types into. States show as sprites, tints and a shift by two units.
 #pragma once
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
@@ -142,6 +143,7 @@ struct InputField : Control {
   Ref<SceneObject> caret;
   std::function<std::string(const std::string&)> filter;  // may change what was typed
   Event<std::string> onValueChanged, onSubmitted, onEndEdit;
+  Event<bool> onFocusChanged;
 
   void set(std::string, bool tell = true);
   bool isFocused() const { return focused_; }
@@ -167,4 +169,16 @@ struct InputField : Control {
   bool focused_ = false;
   size_t caret_ = 0, anchor_ = 0;  // bytes
   f64 blinkFrom_ = 0;
+};
+
+// ---- companions: what a state changes beside the control itself ---------------------------------------------------
+struct TextState : Component {  // beside a toggle: the colour of the texts below
+  Color onColor, offColor;
+  void Show(bool on);
+  void onCreate() override;
+  void onEnable() override;
+};
+struct FieldState : Component {  // beside a field
+  Ref<Sprite> focusSprite;
+  void onCreate() override;
 };

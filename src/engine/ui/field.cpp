@@ -5,7 +5,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
-COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit)
+COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged)
 
 // ---- UTF-8 --------------------------------------------------------------------------------------------------------
 static bool inside(char c) { return (u8(c) & 0xC0) == 0x80; }
@@ -79,11 +79,13 @@ void InputField::onSelect() {
   the<Input>().wantsText = true;
   caret_ = anchor_ = text.size();
   refresh();
+  onFocusChanged.raise(true);
 }
 void InputField::onDeselect() {
   if (!std::exchange(focused_, false)) return;
   the<Input>().wantsText = false;
   refresh();
+  onFocusChanged.raise(false);
   onEndEdit.raise(text);
 }
 void InputField::onEnable() {

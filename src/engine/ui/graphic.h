@@ -70,6 +70,7 @@ struct Image : Graphic {
   f32 fillAmount = 1;  // 0 to 1
   bool keepAspect = false;
   bool grey = false;
+  f32 tile = 0;  // units: the sprite is repeated at this distance, rounded to whole ones; 0: once
 
   void setSprite(Ref<Sprite>);
   void setOverride(Ref<Sprite>);  // shown in place of the sprite until it is none
@@ -83,6 +84,7 @@ struct Image : Graphic {
   f32 preferredHeight(const Rect&, f32) override;
 
  private:
+  void paintTiles(Painter&, Box2, const Sprite&);
   void paintSliced(Painter&, Box2, const Sprite&);
   void paintRadial(Painter&, Box2, const Sprite*);
   Ref<Sprite> override_;

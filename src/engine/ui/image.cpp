@@ -1,7 +1,7 @@
 #include "engine/render/sprite.h"
 #include "engine/ui/graphic.h"
 
-COMPONENT(Image, Graphic, sprite, filled, fillAmount, keepAspect, grey)
+COMPONENT(Image, Graphic, sprite, filled, fillAmount, keepAspect, grey, tile)
 COMPONENT(RawImage, Graphic, texture)
 COMPONENT(MeshImage, Graphic)
 
@@ -39,6 +39,7 @@ void Image::paint(Painter& p, const Rect& r) {
     Vec2 room = b.size(), size = s->size * std::min(room.x / s->size.x, room.y / s->size.y);
     b = {b.center() - size * 0.5f, b.center() + size * 0.5f};
   }
+  if (s && tile > 0) return paintTiles(p, b, *s);
   if (filled >= Fill::Clockwise && fillAmount < 1) return paintRadial(p, b, s);
   Box2 uv = s ? s->place : Box2();
   if (filled != Fill::None && fillAmount < 1) {
@@ -54,6 +55,18 @@ void Image::paint(Painter& p, const Rect& r) {
     return paintSliced(p, b, *s);
   }
   p.quad(b, uv, color, s ? s->texture.get() : nullptr, grey ? 255 : 0);
+}
+
+void Image::paintTiles(Painter& p, Box2 b, const Sprite& s) {
+  Vec2 size = b.size();
+  bool across = size.x >= size.y;
+  f32 length = across ? size.x : size.y;
+  int count = std::clamp(saturate<i32>(std::round(length / tile)), 1, 1000);
+  for (int i = 0; i < count; ++i) {
+    f32 middle = length * (f32(i) + 0.5f) / f32(count);
+    Vec2 at = across ? Vec2{b.min.x + middle, b.center().y} : Vec2{b.center().x, b.min.y + middle};
+    p.quad({at - s.size * 0.5f, at + s.size * 0.5f}, s.place, color, s.texture.get(), grey ? 255 : 0);
+  }
 }
 
 // Nine pieces; borders shrink together when the element is smaller than they are.

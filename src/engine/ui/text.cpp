@@ -132,8 +132,12 @@ void Text::paint(Painter& p, const Rect& r) {
   u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
   f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
   u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
-  for (auto& g : l.glyphs) {
-    u32 c = g.color == ~0u ? own : packed(all * colorOf(__builtin_bswap32(g.color)));
-    p.glyph({{g.place.min.x + left, g.place.min.y + top}, {g.place.max.x + left, g.place.max.y + top}}, g.uv, c, edge, edgeWidth);
-  }
+  auto draw = [&](bool rim) {
+    for (auto& g : l.glyphs) {
+      u32 c = rim ? 0 : g.color == ~0u ? own : packed(all * colorOf(__builtin_bswap32(g.color)));
+      p.glyph({{g.place.min.x + left, g.place.min.y + top}, {g.place.max.x + left, g.place.max.y + top}}, g.uv, c, rim ? edge : 0, rim ? edgeWidth : 0);
+    }
+  };
+  if (outline > 0) draw(true);  // below all letters, or it would cover their neighbours
+  draw(false);
 }

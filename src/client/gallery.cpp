@@ -1,0 +1,97 @@
+#include "client/gallery.h"
+
+#include <fstream>
+
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/platform/loop.h"
+#include "engine/platform/window.h"
+#include "engine/render/graphics.h"
+#include "engine/template/template.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "ui/window.h"
+
+static SceneObject* makeCanvas() {
+  auto* root = new SceneObject("gallery");
+  root->setParent(the<Scenes>().current());
+  root->add<Rect>();
+  root->add<Canvas>();
+  return root;
+}
+static SceneObject* show(sv name, SceneObject* canvas) {
+  Template* t = Template::find(name);
+  SceneObject* o = t ? t->make(canvas) : nullptr;
+  if (!o) return log(Log::Error, "no template \"", name, "\""), nullptr;
+  the<Frame>().run(0);
+  if (auto* w = o->get<UIWindow>()) w->Show();
+  return o;
+}
+
+static void writePictures(const Options& o, const std::vector<std::string>& names) {
+  std::filesystem::create_directories(o.pictures);
+  for (bool phone : {false, true}) {
+    Client::current().environment.isMobile = phone;
+    int w = phone ? 2400 : 1280, h = phone ? 1080 : 720;
+    the<Canvases>().setDisplay({f32(w), f32(h)}, {{0, 0}, {f32(w), f32(h)}}, phone);
+    RenderTarget target(w, h, true);
+    for (auto& name : names) {
+      auto* canvas = makeCanvas();
+      show(name, canvas);
+      for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+      auto& g = the<Graphics>();
+      g.begin(&target, w, h);
+      g.clear({0.27f, 0.33f, 0.27f, 1});
+      g.drawCanvases();
+      auto png = writePng(g.read());
+      auto file = std::filesystem::path(o.pictures) / str(name, phone ? "-phone" : "-desktop", ".png");
+      std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
+      destroy(canvas);
+      the<Frame>().run(0);
+      g.endFrame();
+    }
+  }
+}
+
+int runGallery(const Options& o) {
+  auto& templates = the<Templates>();
+  std::vector<std::string> names{o.gallery};
+  if (o.gallery.empty() || o.gallery == "all") {
+    names.clear();
+    for (auto& n : templates.names())
+      if (Template* t = Template::find(n); t && t->root && t->root->get<UIWindow>() && n != "window") names.push_back(n);
+  }
+  if (!o.pictures.empty()) {
+    if (!the<Graphics>().start()) return 1;
+    the<Glyphs>().wait = true;
+    writePictures(o, names);
+    return templates.problems().empty() ? 0 : 1;
+  }
+  // A changed file shows at once: the folder of templates is read directly, not the bundle.
+  auto canvas = Ref<SceneObject>(makeCanvas());
+  auto folder = Client::current().environment.contentFolder;
+  auto newest = [&] {
+    auto t = std::filesystem::file_time_type::min();
+    std::error_code ignored;
+    for (auto& e : std::filesystem::recursive_directory_iterator(folder, ignored)) t = std::max(t, e.last_write_time(ignored));
+    return t;
+  };
+  auto seen = newest();
+  for (auto& n : names) show(n, canvas.get());
+  f64 next = 0;
+  the<Loop>().beforeFrame = [&] {
+    if (Clock::real() < next) return;
+    next = Clock::real() + 0.1;
+    if (auto t = newest(); t != seen) {
+      seen = t;
+      destroy(canvas.get());
+      templates.forget();
+      canvas = makeCanvas();
+      for (auto& n : names) show(n, canvas.get());
+    }
+  };
+  the<Loop>().run();
+  return 0;
+}

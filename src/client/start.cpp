@@ -1,0 +1,82 @@
+#include "client/start.h"
+
+#include <iostream>
+
+#include "engine/bundle/contents.h"
+#include "engine/core/log.h"
+#include "engine/core/parse.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+
+Options readOptions(int argc, char** argv) {
+  Options o;
+  struct Row {
+    const char *name, *value, *help;
+    std::function<bool(sv)> take;
+  };
+  auto text = [](std::string& to) { return [&to](sv v) { return to = v, true; }; };
+  auto flag = [](bool& to) { return [&to](sv) { return to = true; }; };
+  const Row rows[] = {
+      {"--phone", nullptr, "a phone's screen, 2400 x 1080, with its own HUD", flag(o.phone)},
+      {"--headless", nullptr, "no window, no graphics, no sound", flag(o.headless)},
+      {"--account-service", "ADDRESS", "where the server list is asked for; the local realm without it", text(o.accountService)},
+      {"--gallery", "[NAME]", "shows a window template, or all of them", nullptr},
+      {"--pictures", "FOLDER", "with --gallery: writes pictures and ends", text(o.pictures)},
+      {"--scene", "NAME", "starts in that scene", text(o.scene)},
+      {"--drive", nullptr, "reads commands from standard input: click, type, key, see, wait, picture", flag(o.drive)},
+      {"--fields", "COMPONENT", "what a component has, for template authors", text(o.fields)},
+      {"--seconds", "N", "ends by itself", [&](sv v) { return parse(v, o.seconds); }},
+  };
+  auto usage = [&](int status) {
+    for (auto& r : rows) std::printf("  %-18s %-10s %s\n", r.name, r.value ? r.value : "", r.help);
+    std::exit(status);
+  };
+  for (int i = 1; i < argc; ++i) {
+    sv name = argv[i];
+    if (name == "--help") usage(0);
+    if (name == "--gallery") {
+      o.showGallery = true;
+      if (i + 1 < argc && argv[i + 1][0] != '-') o.gallery = argv[++i];
+      continue;
+    }
+    auto* row = std::find_if(std::begin(rows), std::end(rows), [&](auto& r) { return r.name == name; });
+    bool known = row != std::end(rows), hasValue = known && (!row->value || i + 1 < argc);
+    if (!hasValue || !row->take(row->value ? argv[++i] : "")) {
+      std::fprintf(stderr, "%s: %s\n", argv[i], known ? "needs a value" : "unknown option");
+      usage(2);
+    }
+  }
+  if (o.phone) o.width = 2400, o.height = 1080;
+  return o;
+}
+
+std::filesystem::path bundleFolder() {
+  if (const char* set = std::getenv("BUNDLES")) return set;
+  std::error_code ignored;
+  return std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path() / "bundles";
+}
+
+static sv textOf(const Bundle& b, sv name) {
+  auto* e = b.find(name, EntryType::Text);
+  if (!e) throw std::runtime_error(str("bundle ", b.name(), " lacks ", name));
+  return {reinterpret_cast<const char*>(e->bytes.data()), e->bytes.size()};
+}
+
+static void readHud(sv text, bool phone) {
+  auto& places = the<Canvases>().places;
+  for (sv line : split(text, '\n')) {
+    auto w = split(line, ' ');
+    if (w.size() != 12 || w[0] != (phone ? "phone" : "desktop")) continue;
+    f32 n[10];
+    for (size_t i = 0; i < 10; ++i)
+      if (!parse(w[i + 2], n[i])) throw std::runtime_error(str("HUD table, ", w[1], ": \"", w[i + 2], "\" is no number"));
+    places[std::string(w[1])] = {{n[0], n[1]}, {n[2], n[3]}, {{n[4], n[5]}, {n[6], n[7]}}, {n[8], n[9]}};
+  }
+}
+
+void openBuiltIn() {
+  auto interface = Bundle::open(bundleFolder() / "interface.bundle");
+  the<Tokens>().read(textOf(*interface, "tokens"), "tokens.txt");
+  readHud(textOf(*interface, "hud"), Client::current().environment.isMobile);
+  openContents(interface, true);
+}

@@ -1,0 +1,20 @@
+// What every way into the program begins with: options, folders, the built-in bundles and the design's tables.
+#pragma once
+#include "engine/core/client.h"
+
+struct Options {
+  bool phone = false, headless = false;
+  int width = 1280, height = 720;
+  f64 seconds = 0;        // ends by itself; 0: never
+  std::string gallery;    // template to show, "all" for every window
+  bool showGallery = false;
+  std::string pictures;   // folder: renders there and ends
+  std::string scene;
+  std::string accountService;
+  bool drive = false;
+  std::string fields;     // prints what a component has
+};
+Options readOptions(int argc, char** argv);  // prints the usage and ends the program on --help or nonsense
+
+std::filesystem::path bundleFolder();  // beside the program, or where BUNDLES points
+void openBuiltIn();                    // bundles that ship with the program; tokens and HUD table from them

@@ -1,0 +1,18 @@
+#include "data/utilities.h"
+
+void ObjectUtil::SetParent(SceneObject* o, SceneObject* parent) {
+  if (!o) return;
+  o->setParent(parent);
+  o->setLocalPosition({});
+}
+SceneObject* ObjectUtil::FindChildNode(SceneObject* o, sv name) { return o->find(name); }
+
+u8 ObjectUtil::GetPathPacketDirPos(f32 dx, f32 dy) {
+  static constexpr u8 directions[3][3] = {{0, 7, 6}, {1, 0, 5}, {2, 3, 4}};
+  auto sign = [](f32 v) { return size_t(std::floor(v) < 0 ? 0 : std::floor(v) > 0 ? 2 : 1); };
+  return directions[sign(dx)][sign(dy)];
+}
+
+f32 MathExension::lerp(f32 inputStart, f32 inputEnd, f32 outputStart, f32 outputEnd, f32 value) {
+  return mix(outputStart, outputEnd, clamp01(getNormalizedValue(inputStart, inputEnd, value)));
+}

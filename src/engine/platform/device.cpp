@@ -1,0 +1,79 @@
+#include "engine/platform/device.h"
+
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <random>
+
+#include "engine/core/log.h"
+#include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
+
+static std::string firstLine(const std::filesystem::path& p) {
+  std::ifstream in(p);
+  std::string s;
+  std::getline(in, s);
+  return s;
+}
+
+Device::Device() {
+  auto& store = the<Preferences>();
+  identifier = store.text("DeviceIdentifier");
+  if (identifier.empty()) {
+    std::random_device random;
+    for (int i = 0; i < 4; ++i) {
+      char part[9];
+      std::snprintf(part, sizeof part, "%08x", random());
+      identifier += part;
+    }
+    store.set("DeviceIdentifier", identifier);
+    store.save();
+  }
+  char host[256] = "";
+  gethostname(host, sizeof host - 1);
+  name = host;
+  model = firstLine("/sys/class/dmi/id/product_name");
+  if (utsname u; model.empty() && uname(&u) == 0) model = u.machine;
+  if (Client::current().environment.isMobile) kind = "Handheld";
+  sv locale;
+  for (const char* key : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* v = std::getenv(key); v && *v && locale.empty()) locale = v;
+  if (size_t at = locale.find('_'); at != locale.npos) region = locale.substr(at + 1, 2);
+}
+
+Device::Battery Device::battery() const {
+  std::error_code ignored;
+  for (auto& e : std::filesystem::directory_iterator("/sys/class/power_supply", ignored)) {
+    if (firstLine(e.path() / "type") != "Battery") continue;
+    f32 level = f32(std::atof(firstLine(e.path() / "capacity").c_str())) / 100;
+    return {std::clamp(level, 0.f, 1.f), firstLine(e.path() / "status") != "Discharging", true};
+  }
+  return {};
+}
+
+void useDesktopFolders(Environment& e) {
+  auto folder = [&](const char* variable, const char* otherwise) -> std::filesystem::path {
+    const char *set = std::getenv(variable), *home = std::getenv("HOME");
+    if (set && *set == '/') return std::filesystem::path(set) / e.applicationId;
+    return std::filesystem::path(home ? home : "/tmp") / otherwise / e.applicationId;
+  };
+  e.configFolder = folder("XDG_CONFIG_HOME", ".config");
+  e.dataFolder = folder("XDG_DATA_HOME", ".local/share");
+  e.cacheFolder = folder("XDG_CACHE_HOME", ".cache");
+}
+
+UrlOpener::UrlOpener() {
+  open = [](const std::string& address) {
+    const char* chosen = std::getenv("BROWSER");
+    std::string program = chosen && *chosen ? chosen : "xdg-open", copy = address;
+    char* arguments[] = {program.data(), copy.data(), nullptr};
+    pid_t child;
+    return posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) == 0;
+  };
+}
+bool UrlOpener::operator()(const std::string& address) {
+  if (!isWebAddress(address)) return log(Log::Warning, "an address that is none of the web was not opened"), false;
+  return open(address);
+}

@@ -1,0 +1,39 @@
+// HTTP GET, never blocking a frame. http and https only, also after redirects.
+//   auto answer = the<Http>().get({.address = "https://…"});   co_await answer;   if (answer->ok()) use(answer->body);
+#pragma once
+#include "engine/core/routine.h"
+
+struct HttpRequest {
+  std::string address;
+  std::filesystem::path file;       // the body goes there, growing while it arrives; none: into memory
+  u64 mostBytes = 64 << 20;         // more is an error
+  f64 connectSeconds = 10;
+  f64 stallSeconds = 15;            // without a byte
+  f64 wholeSeconds = 0;             // 0: no limit
+};
+
+struct HttpAnswer : Operation {
+  i32 status = 0;      // 0: nothing arrived
+  std::string error;   // empty when all went well
+  Bytes body;
+  std::atomic<u64> received = 0, expected = 0;  // while it runs; 0 expected: not told
+  std::atomic<bool> cancelled = false;          // may be set at any time
+  bool ok() const { return done && error.empty(); }
+  sv text() const { return {reinterpret_cast<const char*>(body.data()), body.size()}; }
+};
+
+class Http {  // the<Http>()
+ public:
+  Http();
+  ~Http();
+  std::shared_ptr<HttpAnswer> get(HttpRequest);
+  // The same with a call when it is done; none when the owner is gone by then.
+  void get(HttpRequest, Thing* owner, std::function<void(HttpAnswer&)>);
+
+ private:
+  struct Body;
+  std::unique_ptr<Body> body_;
+};
+
+std::string escapedForAddress(sv);  // percent-encoded
+bool isWebAddress(sv);              // http or https, with a host

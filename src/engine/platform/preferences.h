@@ -1,0 +1,31 @@
+// Small values that outlive the program: texts, whole numbers and floats by key. Written as a whole, readable by the owner only.
+#pragma once
+#include "engine/core/types.h"
+
+class Preferences {  // the<Preferences>()
+ public:
+  Preferences();   // reads the file in the configuration folder; without a folder everything stays in memory
+  ~Preferences();  // saves what has changed
+
+  bool has(sv key) const { return values_.contains(key); }
+  std::string text(sv key, sv otherwise = "") const;
+  i32 integer(sv key, i32 otherwise = 0) const;
+  f32 number(sv key, f32 otherwise = 0) const;
+  void set(sv key, sv text);
+  void set(sv key, i32);
+  void set(sv key, f32);
+  void remove(sv key);
+  bool save();  // false when the disk refused; the old file is whole then
+
+ private:
+  using Value = std::variant<std::string, i32, f32>;
+  void put(sv key, Value);
+  std::map<std::string, Value, std::less<>> values_;
+  std::filesystem::path file_;
+  bool changed_ = false;
+};
+
+// Writes beside the file and renames: whoever reads finds the old content or the new one, never a part.
+bool writeWhole(const std::filesystem::path&, std::span<const u8>, int mode = 0600);
+bool writeWhole(const std::filesystem::path&, sv, int mode = 0600);
+std::optional<std::string> readWhole(const std::filesystem::path&);

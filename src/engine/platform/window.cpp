@@ -1,0 +1,137 @@
+#include "engine/platform/window.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/core/client.h"
+#include "engine/core/hooks.h"
+#include "engine/core/log.h"
+#include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
+
+struct Window::Body {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  bool typing = false;
+};
+
+Window::Window() = default;
+Window::~Window() {
+  if (!body_) return;
+  if (body_->context) SDL_GL_DeleteContext(body_->context);
+  if (body_->window) SDL_DestroyWindow(body_->window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::open(std::string title, int width, int height) {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  bool none = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY") && !getenv("SDL_VIDEODRIVER");
+  if (none) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  auto check = [](bool ok, sv what) {
+    if (!ok) throw std::runtime_error(str(what, ": ", SDL_GetError()));
+  };
+  check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display");
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  body_ = std::make_unique<Body>();
+  body_->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                   SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  check(body_->window, "no window");
+  body_->context = SDL_GL_CreateContext(body_->window);
+  check(body_->context, "no OpenGL ES 3 context");
+  SDL_GL_SetSwapInterval(0);
+  Input& in = the<Input>();
+  in.clipboard = [] {
+    char* text = SDL_GetClipboardText();
+    std::string s = text ? text : "";
+    SDL_free(text);
+    return s;
+  };
+  in.setClipboard = [](const std::string& s) { SDL_SetClipboardText(s.c_str()); };
+  update();
+}
+
+void Window::makeCurrent() { SDL_GL_MakeCurrent(body_->window, body_->context); }
+void Window::show() { SDL_GL_SwapWindow(body_->window); }
+void Window::setFullScreen(bool on) { SDL_SetWindowFullscreen(body_->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
+void Window::setSize(int w, int h) { SDL_SetWindowSize(body_->window, w, h); }
+
+static Key keyOf(SDL_Keycode k) {
+  if (k >= 'a' && k <= 'z') return Key(k - 'a' + 'A');
+  if (k > 0 && k < 128) return Key(k);
+  if (k >= SDLK_F1 && k <= SDLK_F12) return Key(int(Key::F1) + k - SDLK_F1);
+  if (k >= SDLK_KP_1 && k <= SDLK_KP_9) return Key(int(Key::Pad1) + k - SDLK_KP_1);
+  switch (k) {
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    case SDLK_PAGEUP: return Key::PageUp;
+    case SDLK_PAGEDOWN: return Key::PageDown;
+    case SDLK_INSERT: return Key::Insert;
+    case SDLK_KP_0: return Key::Pad0;
+    case SDLK_KP_ENTER: return Key::PadEnter;
+    case SDLK_KP_PLUS: return Key::PadPlus;
+    case SDLK_KP_MINUS: return Key::PadMinus;
+    case SDLK_KP_PERIOD: return Key::PadPeriod;
+    case SDLK_LSHIFT: return Key::LeftShift;
+    case SDLK_RSHIFT: return Key::RightShift;
+    case SDLK_LCTRL: return Key::LeftControl;
+    case SDLK_RCTRL: return Key::RightControl;
+    case SDLK_LALT: return Key::LeftAlt;
+    case SDLK_RALT: return Key::RightAlt;
+    default: return Key::None;
+  }
+}
+
+void Window::update() {
+  Input& in = the<Input>();
+  int w = 0, h = 0, points = 1, unused = 0;
+  SDL_GL_GetDrawableSize(body_->window, &w, &h);
+  SDL_GetWindowSize(body_->window, &points, &unused);
+  f32 density = f32(w) / f32(std::max(points, 1));
+  auto pixel = [&](f32 x, f32 y) { return Vec2{x * density, f32(h) - y * density}; };
+  if (w != width_ || h != height_) {
+    width_ = w;
+    height_ = h;
+    the<Canvases>().setDisplay({f32(w), f32(h)}, {{0, 0}, {f32(w), f32(h)}}, Client::current().environment.isMobile);
+  }
+  for (SDL_Event e; SDL_PollEvent(&e);) switch (e.type) {
+      case SDL_QUIT: closed_ = true; break;
+      case SDL_MOUSEMOTION: in.movePointer(pixel(f32(e.motion.x), f32(e.motion.y))); break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP: {
+        int button = e.button.button == SDL_BUTTON_LEFT ? 0 : e.button.button == SDL_BUTTON_RIGHT ? 1 : 2;
+        in.movePointer(pixel(f32(e.button.x), f32(e.button.y)));
+        in.setButton(button, e.type == SDL_MOUSEBUTTONDOWN);
+        break;
+      }
+      case SDL_MOUSEWHEEL: in.addWheel({e.wheel.preciseX, e.wheel.preciseY}); break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP:
+        in.touch(e.tfinger.fingerId, {e.tfinger.x * f32(w), (1 - e.tfinger.y) * f32(h)}, e.type != SDL_FINGERUP);
+        break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP: in.setKey(keyOf(e.key.keysym.sym), e.type == SDL_KEYDOWN); break;
+      case SDL_TEXTINPUT: in.type(e.text.text); break;
+      case SDL_TEXTEDITING: in.compose(e.edit.text); break;
+      case SDL_WINDOWEVENT: {
+        bool gained = e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+        if (!gained && e.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+        in.setFocus(gained);
+        the<Hooks>().focus(gained);
+        break;
+      }
+      default: break;
+    }
+  if (in.wantsText != body_->typing) {
+    body_->typing = in.wantsText;
+    in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
+}

@@ -1,0 +1,28 @@
+// The program's window: SDL feeds the<Input>(), the renderer draws into its context.
+#pragma once
+#include "engine/core/math.h"
+
+class Window {  // the<Window>()
+ public:
+  Window();
+  ~Window();
+
+  // Throws with the reason when no window can be had.
+  void open(std::string title, int width, int height);
+  bool isOpen() const { return body_ != nullptr; }
+  void update();  // events into the<Input>(), size into the<Canvases>(); by the loop before each frame
+  void show();    // what was drawn
+  void makeCurrent();
+
+  int width() const { return width_; }  // pixels
+  int height() const { return height_; }
+  bool closed() const { return closed_; }  // the player closed it
+  void setFullScreen(bool);
+  void setSize(int width, int height);
+
+ private:
+  struct Body;
+  std::unique_ptr<Body> body_;
+  int width_ = 0, height_ = 0;
+  bool closed_ = false;
+};

@@ -1,0 +1,44 @@
+// The graphics card: a context, textures, targets, and the canvas's triangles. OpenGL ES 3.0; without a window it makes a
+// context of its own, which needs no display.
+#pragma once
+#include "engine/render/quads.h"
+#include "engine/render/sprite.h"
+
+class RenderTarget {  // a picture that is drawn into
+ public:
+  RenderTarget(int width, int height, bool depth);
+  ~RenderTarget();
+  RenderTarget(const RenderTarget&) = delete;
+  int width() const { return texture.width; }
+  int height() const { return texture.height; }
+  Texture texture;  // y up, unlike loaded ones
+
+ private:
+  friend class Graphics;
+  u32 frame_ = 0, depth_ = 0;
+};
+
+class Graphics {  // the<Graphics>()
+ public:
+  Graphics();
+  ~Graphics();
+
+  bool start();            // false when there is no way to draw; says why in the log
+  void useWindow(std::function<void()> makeCurrent);  // in place of start(): the window's context
+  bool ready() const { return ready_; }
+
+  void begin(RenderTarget*, int width, int height);  // none: the window
+  void clear(Color, bool depth = true);
+  void drawQuads(const QuadList&, u32 firstBatch, u32 batchCount, const Affine2& toPixels);
+  void drawCanvases();     // all of the<Canvases>() onto the current target
+  Picture read();          // the current target
+
+  u32 textureId(Texture*);  // uploaded when needed; none: white
+  void release(Texture&);
+  void endFrame();          // frees what lists that are gone have left
+
+ private:
+  struct Body;
+  std::unique_ptr<Body> body_;
+  bool ready_ = false;
+};

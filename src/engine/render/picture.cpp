@@ -1,0 +1,35 @@
+#include "engine/render/sprite.h"
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wunused-function"
+#pragma clang diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#pragma clang diagnostic pop
+
+Picture readPicture(std::span<const u8> file, int mostPixels) {
+  int w = 0, h = 0, kinds = 0;
+  if (file.size() > INT32_MAX || !stbi_info_from_memory(file.data(), int(file.size()), &w, &h, &kinds)) return {};
+  if (w <= 0 || h <= 0 || i64(w) * h > mostPixels) return {};
+  u8* pixels = stbi_load_from_memory(file.data(), int(file.size()), &w, &h, &kinds, 4);
+  if (!pixels) return {};
+  Picture p{w, h, {pixels, pixels + size_t(w) * size_t(h) * 4}};
+  stbi_image_free(pixels);
+  return p;
+}
+
+std::vector<u8> writePng(const Picture& p) {
+  std::vector<u8> out;
+  auto add = [](void* to, void* data, int size) {
+    auto* bytes = static_cast<u8*>(data);
+    static_cast<std::vector<u8>*>(to)->insert(static_cast<std::vector<u8>*>(to)->end(), bytes, bytes + size);
+  };
+  stbi_write_png_to_func(add, &out, p.width, p.height, 4, p.pixels.data(), p.width * 4);
+  return out;
+}

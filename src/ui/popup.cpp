@@ -1,0 +1,229 @@
+#include "ui/popup.h"
+
+#include "data/language.h"
+#include "engine/core/clock.h"
+#include "engine/platform/input.h"
+#include "net/packet_receiver.h"
+
+COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept, _buttonCancel,
+          _checkbox, _buttons, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
+COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
+COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
+COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
+          m_ConfirmInput, m_CancelInput, onConfirm, onCancel, Confirm, Close)
+COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTemplate)
+COMPONENT(UIGlobalMessage, Component, Content, Animate, ScaleSpeed, MinScale, MaxScale)
+
+namespace {
+struct PopUps {  // the<PopUps>(): the live manager, and open dialogs with the newest last
+  Ref<UIPopUpManager> manager;
+  std::vector<Ref<UIPopUp>> open;
+  void tidy() {
+    std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); });
+  }
+};
+void setText(const Ref<Text>& label, std::string text) {
+  if (label) label->set(std::move(text));
+}
+}  // namespace
+
+std::string PopUpText::GetText() const { return TextId && TextManager::IsText(TextId) ? TextManager::GetText(TextId) : Text; }
+
+// ---- UIPopUp ------------------------------------------------------------------------------------------------------
+void UIPopUp::onEnable() {
+  the<PopUps>().open.push_back(this);
+  the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
+  if (_checkbox) {
+    _checkbox->set(false, false);
+    _checkbox->onValueChanged.on(this, &UIPopUp::HandleCheckbox);
+    HandleCheckbox(false);
+  }
+}
+void UIPopUp::HandleCheckbox(bool on) {
+  if (_buttonAccept) _buttonAccept->setInteractable(on);
+}
+void UIPopUp::onDisable() {
+  cancel(&UIPopUp::Close);
+  if (_checkbox) _checkbox->onValueChanged.off(this);
+  the<PopUps>().tidy();
+}
+
+void UIPopUp::Fill(PopUpData d) {
+  _data = std::move(d);
+  auto label = [](const PopUpText& wanted, i32 usual) {
+    std::string s = wanted.GetText();
+    return s.empty() && TextManager::IsText(usual) ? TextManager::GetText(usual) : s;
+  };
+  setText(_titleText, _data.Title.GetText());
+  setText(_contentText, _data.Content.GetText());
+  setText(_buttonAcceptText, label(_data.Accept, _buttonAcceptTextId));
+  setText(_buttonCancelText, label(_data.Cancel, _buttonCancelTextId));
+  setText(_checkboxText, label(_data.Checkbox, _checkboxTextId));
+  if (_buttons) _buttons->setActive(_data.TypePopUp != PopUpData::CLEAN);
+  if (_buttonCancel && _data.TypePopUp != PopUpData::CLEAN && _data.TypePopUp <= PopUpData::CHECKBOX)
+    _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
+  if (_data.OnCreate) _data.OnCreate(*this);
+  if (_data.DurationTime > 0) later(&UIPopUp::Close, _data.DurationTime);
+}
+Routine UIPopUp::WatchSourceC() {
+  while (*_data.Source && (*_data.Source)->activeInHierarchy()) co_await nextFrame();
+  Cancel();
+}
+
+void UIPopUp::Close() {
+  if (!isRunning()) return;
+  i32 id = _data.InstanceId;
+  if (_popupPool) _popupPool->Add(object);
+  else object->setActive(false);
+  if (id > 0 && _onDisableEvent) _onDisableEvent->RaiseEvent(id);
+}
+void UIPopUp::Accept() {
+  if (!isRunning() || (_checkbox && !_checkbox->isOn)) return;
+  auto call = _data.OnAccept;  // the dialog may be filled anew from within
+  Close();
+  if (call) call();
+}
+void UIPopUp::Cancel() {
+  if (!isRunning()) return;
+  auto call = _data.OnCancel;
+  Close();
+  if (call) call();
+}
+void UIPopUp::onFrame() {
+  auto& open = the<PopUps>().open;
+  if (open.empty() || open.back() != this) return;
+  SceneObject* focus = the<Pointers>().selected();
+  if (focus && !focus->isUnder(object) && focus->get<InputField>()) return;
+  Input& in = the<Input>();
+  if (in.pressed("Submit") && _buttonAccept) Accept();
+  else if (in.pressed("Cancel") && _buttonCancel) Cancel();
+}
+
+// ---- UIPopUpNotification ------------------------------------------------------------------------------------------
+void UIPopUpNotification::Fill(const PopUpData& d) {
+  setText(_text, d.Content.GetText());
+  stopRoutines();
+  if (_canvasGroup) _canvasGroup->setAlpha(1);
+  start(FadeC());
+}
+Routine UIPopUpNotification::FadeC() {
+  co_await seconds(_timeBeforeFade);
+  for (f64 begin = Time::now(); _fadeDuration > 0 && Time::now() - begin < _fadeDuration;) {
+    if (_canvasGroup) _canvasGroup->setAlpha(1 - f32((Time::now() - begin) / _fadeDuration));
+    co_await nextFrame();
+  }
+  if (_pool) _pool->Add(object);
+  else object->setActive(false);
+}
+
+// ---- UIPopUpManager -----------------------------------------------------------------------------------------------
+void UIPopUpManager::onCreate() {
+  the<PopUps>().manager = this;
+  _popupEvent->OnEventRaised.on(this, &UIPopUpManager::HandleRequest);
+  _onDisableEvent->OnEventRaised.on(this, [this](i32 id) { std::erase(_eventList, id); });
+  PacketReceiver::RegisterCallback(PacketCode::SHOW_GENERIC_POPUP, this, &UIPopUpManager::HandleGenericPopUp);
+}
+void UIPopUpManager::onDestroy() {
+  if (the<PopUps>().manager == this) the<PopUps>().manager = {};
+}
+void UIPopUpManager::Show(PopUpData d) {
+  if (auto& m = the<PopUps>().manager) m->_popupEvent->RaiseEvent(std::move(d));
+}
+bool UIPopUpManager::IsOpen() {
+  the<PopUps>().tidy();
+  return !the<PopUps>().open.empty();
+}
+bool UIPopUpManager::KeysAreFree() {
+  SceneObject* focus = the<Pointers>().selected();
+  return !IsOpen() && !(focus && focus->get<InputField>());
+}
+
+void UIPopUpManager::HandleRequest(PopUpData d) {
+  if (d.TypePopUp == PopUpData::NOTIFICATION) {
+    if (auto* line = _popupNotificationPool->Get<UIPopUpNotification>(object)) line->Fill(d);
+    return;
+  }
+  if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;
+  UIPool& pool = d.TypePopUp == PopUpData::CHECKBOX ? *_popupCheckboxPool : *_popupPool;
+  UIPopUp* dialog = pool.Get<UIPopUp>(object);
+  if (!dialog) return;
+  if (d.InstanceId > 0) _eventList.push_back(d.InstanceId);
+  bool watched = d.Source.has_value();
+  dialog->Fill(std::move(d));
+  if (watched && dialog->isRunning()) dialog->start(dialog->WatchSourceC());  // last: it may close the dialog at once
+}
+
+void UIPopUpManager::HandleGenericPopUp(InPacket& p) {
+  u16 reply = p.GetUInt16();
+  PopUpData d;
+  d.TypePopUp = PopUpData::PopUpType(p.GetUInt8());
+  for (PopUpText* text : {&d.Title, &d.Content, &d.Accept, &d.Cancel, &d.Checkbox})
+    if (i32 id = p.GetInt32(); id >= 0) text->TextId = id;
+  if (reply) {
+    d.OnAccept = [reply] { OutPacket(PacketCode(reply)).AddBool(true).Send(); };
+    d.OnCancel = [reply] { OutPacket(PacketCode(reply)).AddBool(false).Send(); };
+  }
+  HandleRequest(std::move(d));
+}
+
+// ---- boxes --------------------------------------------------------------------------------------------------------
+static void showText(const Ref<Text>& label, std::string text, bool parentToo = false) {
+  if (!label) return;
+  SceneObject* shown = parentToo && label->object->parent() ? label->object->parent() : label->object;
+  shown->setActive(!text.empty());
+  label->set(std::move(text));
+}
+void UIModalBox::SetTitle(std::string s) { showText(m_Title, std::move(s)); }
+void UIModalBox::SetText(std::string s) { showText(m_Text, std::move(s)); }
+void UIModalBox::SetCancelButtonText(std::string s) { showText(m_CancelButtonText, std::move(s), true); }
+void UIModalBox::SetConfirmButtonText(std::string s) { setText(m_ConfirmButtonText, std::move(s)); }
+void UIModalBox::onCreate() {
+  object->toLast();
+  if (m_ConfirmButton) m_ConfirmButton->onClick.on(this, &UIModalBox::Confirm);
+  if (m_CancelButton) m_CancelButton->onClick.on(this, &UIModalBox::Close);
+}
+void UIModalBox::Confirm() {
+  onConfirm.raise();
+  if (_resultEvent) _resultEvent->RaiseEvent(true);
+  destroy(object);
+}
+void UIModalBox::Close() {
+  onCancel.raise();
+  if (_resultEvent) _resultEvent->RaiseEvent(false);
+  destroy(object);
+}
+void UIModalBox::onFrame() {
+  if (!UIPopUpManager::KeysAreFree()) return;
+  Input& in = the<Input>();
+  if (!m_CancelInput.empty() && in.pressed(m_CancelInput)) Close();
+  else if (!m_ConfirmInput.empty() && in.pressed(m_ConfirmInput)) Confirm();
+}
+static SceneObject* makeFrom(const std::vector<std::string>& names, i32 id, SceneObject* parent) {
+  Template* t = id >= 0 && size_t(id) < names.size() ? Template::find(names[size_t(id)]) : nullptr;
+  return t ? t->make(parent) : nullptr;
+}
+UIModalBox* UIModalBoxManager::Create(i32 id) {
+  SceneObject* o = makeFrom(MessageBoxTemplate, id, Canvas.get());
+  return o ? o->get<UIModalBox>() : nullptr;
+}
+void UIModalBoxManager::CreateEffect(i32 id, SceneObject* parent) { makeFrom(EffectTemplate, id, parent); }
+
+void UIGlobalMessage::SetMessage(std::string s) { setText(Content, std::move(s)); }
+void UIGlobalMessage::SetMessageColor(Color c) {
+  if (Content) Content->setColor(c);
+}
+void UIGlobalMessage::onCreate() {
+  if (Animate) object->setLocalScale({MinScale, MinScale, 1});
+}
+void UIGlobalMessage::onFirstFrame() {
+  if (Animate) start(ScaleC());
+}
+Routine UIGlobalMessage::ScaleC() {
+  for (f32 to : {MaxScale, 1.f})
+    for (f32 s = object->localScale().x; s != to;) {
+      f32 next = mix(s, to, clamp01(ScaleSpeed * f32(Time::delta())));
+      s = std::abs(next - to) < 1e-4f ? to : next;
+      object->setLocalScale({s, s, 1});
+      co_await nextFrame();
+    }
+}

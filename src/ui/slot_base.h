@@ -1,0 +1,77 @@
+// A cell that shows one thing with an icon: the base of item and skill slots. It owns the decorations, the busy state and
+// the whole of drag and drop. Between two item slots nothing is moved here: the derived class asks the server.
+#pragma once
+#include "engine/ui/control.h"
+
+struct UISlotBase : PointerTarget {
+  enum class DropResult { Ignored, Handled };
+  ENUM_IN_CLASS(DragKeyModifier, None, Control, Alt, Shift)
+
+  Ref<Image> iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock;
+  Ref<SceneObject> m_CloneTarget;  // copied for dragging in place of the icon
+  Ref<Text> m_textID, m_TextTarget;
+  bool m_useParentElement = false, m_DragAndDropEnabled = true, m_IsStatic = false, m_AllowThrowAway = true, _toolTipEnabled = true;
+  DragKeyModifier m_DragKeyModifier = DragKeyModifier::None;
+  Ref<Graphic> hoverTargetGraphic, pressTargetGraphic;
+  Color hoverNormalColor, hoverHighlightColor, pressNormalColor, pressPressColor{0.6117f, 0.6117f, 0.6117f, 1};
+  f32 hoverTransitionDuration = 0.15f, pressTransitionDuration = 0.15f;
+  bool m_PressTransitionInstaOut = true, m_PressForceHoverNormal = true;
+  i32 m_ID = 0;
+
+  static UISlotBase* DraggingSlot();
+  static bool IsDraggingSlot() { return DraggingSlot(); }
+  static void StopDragging();
+
+  virtual bool IsAssigned() const { return iconGraphic && iconGraphic->sprite; }
+  bool Assign(Ref<Sprite>);
+  virtual bool Assign(UISlotBase& source);
+  virtual void Unassign();
+  Ref<Sprite> GetIconSprite() const { return iconGraphic ? iconGraphic->sprite : Ref<Sprite>(); }
+  void SetIcon(Ref<Sprite>);
+  void ClearIcon() { SetIcon({}); }
+  void SetEmptyIcon(bool);
+  void SetTextID(std::string);
+  void SetTextTarget(std::string);
+  std::string GetTextTarget() const { return m_TextTarget ? m_TextTarget->text : ""; }
+  void SetTextTargetColor(Color);
+  void SetFrameColor(Color);  // shown when it is not transparent
+  void SetFrameColor(bool shown);
+  bool IsFrameActive() const { return m_FrameProperty && m_FrameProperty->object->active(); }
+  void SetElementalAttribute(Ref<Sprite> mark);  // none: hidden
+  void SetElementalAttributeStatus(bool);
+  void SetPadlock(bool);
+  void SetBusy(bool value, bool timer = false);  // with the timer it ends by itself after a second
+  bool IsBusy() const { return m_IsBusy; }
+
+  virtual void BuildToolTip() {}
+  virtual bool CanSwapWith(UISlotBase&) { return true; }
+  virtual bool PerformSlotSwap(UISlotBase& target);
+  virtual void OnThrowAway();
+  virtual void OnThrowAwayDenied() {}
+  virtual DropResult OnDropFrom(UISlotBase& source) { return (void)source, DropResult::Ignored; }  // before the rules of the base
+
+  u32 handles() const override { return Enter | Press | Click | Drag | Drop; }
+  void onPointerEnter(PointerEvent&) override;
+  void onPointerExit(PointerEvent&) override;
+  void onPointerDown(PointerEvent&) override;
+  void onPointerUp(PointerEvent&) override;
+  void onBeginDrag(PointerEvent&) override;
+  void onDrag(PointerEvent&) override;
+  void onEndDrag(PointerEvent&) override;
+  void onDrop(PointerEvent&) override;
+  void onFirstFrame() override;
+  void onEnable() override;
+  void onDisable() override;
+  void onDestroy() override;
+
+ private:
+  bool DragKeyModifierIsDown() const;
+  void EvaluateStates(bool instant);
+  void CreateTemporaryIcon(const PointerEvent&);
+  void EndDragging();
+  Routine BusyC();
+  bool m_IsBusy = false, isPointerDown = false, isPointerInside = false, m_DragHasBegan = false, m_DropPreformed = false;
+  Color m_OriginalColor;
+  Ref<SceneObject> m_CurrentDraggedObject;
+  RoutineHandle _busyRoutine;
+};

@@ -1,0 +1,93 @@
+#include "ui/tooltip.h"
+
+#include "data/engine_extensions.h"
+#include "data/language.h"
+#include "engine/platform/input.h"
+
+COMPONENT(UIToolTipManager, Component, Text, CanvasTransform, ToolTipObject)
+COMPONENT(ToolTipBase, PointerTarget, TextID)
+COMPONENT(UIToolTip, ToolTipBase, IsPointerDown)
+COMPONENT(ToolTipAttachment, ToolTipBase)
+COMPONENT(UIToolTipText, UIScrollComponent, Text)
+
+void UIToolTipManager::InitInstance() { ToolTipObject->setActive(false); }
+void UIToolTipManager::CreateToolTip(SceneObject* parent, bool useInMinimap) {
+  DestroyToolTip();
+  _useOnMinimap = useInMinimap;
+  _parent = parent;
+  ToolTipObject->setActive(true);
+}
+void UIToolTipManager::UpdateText() { Text->set(_information); }
+void UIToolTipManager::SetText(sv t) {
+  _information += t;
+  UpdateText();
+}
+void UIToolTipManager::AddText(sv t) { SetText(std::string(t) + '\n'); }
+void UIToolTipManager::AddText(sv t, Color c) {
+  EngineExtensions::AppendLineColor(_information, t, c);
+  UpdateText();
+}
+void UIToolTipManager::DestroyToolTip(const SceneObject* parent) {
+  if (_parent && _parent == parent) DestroyToolTip();
+}
+void UIToolTipManager::DestroyToolTip() {
+  _information.clear();
+  Text->set("");
+  ToolTipObject->setActive(false);
+  _parent = {};
+  _placed = false;
+}
+void UIToolTipManager::onFrame() {
+  if (!ToolTipObject || !ToolTipObject->active()) return;
+  if (!_parent || !_parent->activeInHierarchy()) return DestroyToolTip();
+  Rect *parent = Rect::of(_parent.get()), *panel = Rect::of(ToolTipObject.get()), *canvas = Rect::of(CanvasTransform.get());
+  if (_placed || !parent || !panel || !canvas) return;
+  MyUtil::UpdatePositionAndPivot(*parent, *panel, *canvas, _useOnMinimap);
+  _placed = true;
+}
+
+void ToolTipBase::onPointerDown(PointerEvent&) {
+  auto* manager = UIToolTipManager::Instance();
+  if (!manager || !HasText() || manager->CurrentParent() == object) return;
+  manager->CreateToolTip(object, false);
+  manager->SetText(TextManager::GetText(TextID));
+}
+void ToolTipBase::onPointerUp(PointerEvent&) {
+  if (auto* manager = UIToolTipManager::Instance()) manager->DestroyToolTip(object);
+}
+bool UIToolTip::HasText() const { return IsPointerDown && TextManager::IsText(TextID); }
+
+void UIToolTipText::Set(const std::string& text, Color c) {
+  Text->setColor(c);
+  Text->set(text);
+}
+void UIToolTipText::UpdateView(UIScrollViewItem& item) {
+  auto& m = static_cast<SV_ToolTipText_Model&>(item);
+  if (m.Text != Text->text) m.HasPendingSizeChange = true;
+  Set(m.Text, m.Color);
+}
+
+// ---- placing ------------------------------------------------------------------------------------------------------
+static constexpr Vec2 kPivots[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};  // by corner
+void MyUtil::SetPivot(Rect& r, Corner c) { r.setPivot(kPivots[c]); }
+void MyUtil::UpdatePivot(Rect& r) {
+  Vec2 p = the<Canvases>().toUnits(the<Input>().pointer()), half = the<Canvases>().size() * 0.5f;
+  bool right = p.x > half.x, top = p.y > half.y;
+  SetPivot(r, right ? (top ? TopRight : BottomRight) : (top ? TopLeft : BottomLeft));
+}
+MyUtil::Corner MyUtil::GetOppositeCorner(i32 c) {
+  static constexpr Corner opposite[] = {TopRight, BottomRight, BottomLeft, TopLeft};
+  return c >= 0 && c < 4 ? opposite[c] : BottomLeft;
+}
+void MyUtil::UpdatePositionAndPivot(const Rect& parent, Rect& panel, const Rect& canvas, bool isMinimap) {
+  if (isMinimap) SetPivot(panel, BottomLeft);
+  else UpdatePivot(panel);
+  i32 own = 0;
+  while (own < 3 && kPivots[own] != panel.pivot) ++own;
+  Vec2 corners[4];  // lower left, upper left, upper right, lower right: numbered alike
+  parent.corners(corners);
+  Vec2 at = canvas.toLocal(corners[GetOppositeCorner(own)]) - canvas.box().min;
+  panel.setAnchor({{0, 0}, {0, 0}});
+  panel.setAt(at);
+}
+bool MyUtil::IsPointerOverObject() { return the<Pointers>().overInterface(); }

@@ -1,0 +1,18 @@
+// The bundles of the content folder without packing them: tables as they are, lists of texts as text files.
+#pragma once
+#include <fstream>
+#include <sstream>
+
+#include "data/text_file.h"
+#include "engine/core/log.h"
+
+inline std::string readContent(sv bundle, sv asset) {
+  for (sv kind : {"tables", "texts"}) {
+    std::ifstream file(str(SOURCE_ROOT, "/content/", bundle, "/", kind, "/", asset, ".tsv"), std::ios::binary);
+    if (!file) continue;
+    std::stringstream all;
+    all << file.rdbuf();
+    return kind == "texts" ? writeTextFile(all.str()) : all.str();
+  }
+  return {};
+}

@@ -1,0 +1,21 @@
+#include "tests/content.h"
+
+#include "tests/data/data_fixture.h"
+
+TEST_F(DataTest, TheContentThatShipsLoadsWithoutAComplaint) {
+  std::vector<std::string> missing;
+  the<DataFiles>().read = [&](sv bundle, sv asset) {
+    std::string text = readContent(bundle, asset);
+    if (text.empty() && bundle == "database") missing.emplace_back(asset);
+    return text;
+  };
+  the<LanguageHelper>().locale = "es";
+  LanguageManager::LoadDatabase(true);
+  LanguageManager::ChangeLanguage(the<LanguageManager>().CurrentSystemLanguage, false);
+  Database::load(the<Database::Tables>());
+  EXPECT_EQ(damaged, std::vector<std::string>());
+  EXPECT_EQ(missing, std::vector<std::string>());
+  EXPECT_EQ(TextManager::GetText(83), "Personaje nuevo");
+  EXPECT_EQ(DatabaseManager::GetCharacterName(1), "Reeve");  // not translated yet
+  EXPECT_EQ(DatabaseManager::GetMaxCharacterClass(), 14);
+}

@@ -1,0 +1,120 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "engine/core/log.h"
+#include "engine/platform/device.h"
+#include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
+#include "tests/fixture.h"
+
+namespace {
+TEST(Preferences, SurviveARestartAndKeepTheirKinds) {
+  TemporaryFolder folder;
+  Environment e;
+  e.configFolder = folder.path;
+  {
+    Client c(e);
+    auto& p = the<Preferences>();
+    p.set("text", "two\nlines\t\\ \xC3\xA9");
+    p.set("number", 7);
+    p.set("part", 0.25f);
+    p.set("gone", 1);
+    p.remove("gone");
+  }
+  Client c(e);
+  auto& p = the<Preferences>();
+  EXPECT_EQ(p.text("text"), "two\nlines\t\\ \xC3\xA9");
+  EXPECT_EQ(p.integer("number"), 7);
+  EXPECT_EQ(p.number("part"), 0.25f);
+  EXPECT_EQ(p.integer("text", 3), 3);
+  EXPECT_FALSE(p.has("gone"));
+  struct stat s;
+  ASSERT_EQ(stat((folder.path / "preferences").c_str(), &s), 0);
+  EXPECT_EQ(s.st_mode & 0777, 0600u);
+}
+
+// Answers each connection with the same bytes, then closes or stalls.
+class SmallServer {
+ public:
+  SmallServer(std::string answer, bool stalls = false) {
+    socket_ = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in a{};
+    a.sin_family = AF_INET;
+    a.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    bind(socket_, reinterpret_cast<sockaddr*>(&a), sizeof a);
+    listen(socket_, 8);
+    socklen_t size = sizeof a;
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&a), &size);
+    address = str("http://127.0.0.1:", ntohs(a.sin_port), "/");
+    thread_ = std::thread([this, answer, stalls] {
+      for (int c; (c = accept(socket_, nullptr, nullptr)) >= 0;) {
+        char request[4096];
+        if (recv(c, request, sizeof request, 0) > 0) (void)!send(c, answer.data(), answer.size(), MSG_NOSIGNAL);
+        if (stalls) open_.push_back(c);
+        else close(c);
+      }
+    });
+  }
+  ~SmallServer() {
+    shutdown(socket_, SHUT_RDWR);
+    close(socket_);
+    thread_.join();
+    for (int c : open_) close(c);
+  }
+  std::string address;
+
+ private:
+  int socket_;
+  std::vector<int> open_;
+  std::thread thread_;
+};
+
+struct HttpTest : ClientTest {
+  std::shared_ptr<HttpAnswer> get(HttpRequest r) {
+    auto a = the<Http>().get(std::move(r));
+    for (int i = 0; i < 1000 && !a->done; ++i) frames(1), usleep(5000);
+    return a;
+  }
+  static std::string page(sv body, sv status = "200 OK", sv more = "") {
+    return str("HTTP/1.1 ", status, "\r\nContent-Length: ", body.size(), "\r\nConnection: close\r\n", more, "\r\n", body);
+  }
+};
+
+TEST_F(HttpTest, AnswersAndFailures) {
+  SmallServer good(page("hello")), missing(page("no", "404 Not Found")), cut("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf"),
+      sly(page("", "302 Found", "Location: file:///etc/hostname\r\n")), silent("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", true);
+  auto a = get({.address = good.address});
+  EXPECT_TRUE(a->ok());
+  EXPECT_EQ(a->text(), "hello");
+  EXPECT_EQ(get({.address = missing.address})->status, 404);
+  EXPECT_FALSE(get({.address = missing.address})->ok());
+  EXPECT_FALSE(get({.address = cut.address})->ok());
+  EXPECT_FALSE(get({.address = sly.address})->ok());
+  EXPECT_EQ(get({.address = good.address, .mostBytes = 3})->error, "too large");
+  EXPECT_FALSE(get({.address = silent.address, .stallSeconds = 1})->ok());
+  EXPECT_EQ(get({.address = "file:///etc/passwd"})->error, "not a web address");
+  EXPECT_FALSE(get({.address = "http://127.0.0.1:1/"})->ok());
+}
+
+TEST_F(HttpTest, ALateAnswerFindsNobody) {
+  SmallServer good(page("hello"));
+  bool called = false;
+  {
+    Thing owner;
+    the<Http>().get({.address = good.address}, &owner, [&](HttpAnswer&) { called = true; });
+  }
+  get({.address = good.address});
+  EXPECT_FALSE(called);
+}
+
+TEST_F(HttpTest, OnlyTheWebIsOpened) {
+  std::vector<std::string> opened;
+  the<UrlOpener>().open = [&](const std::string& s) { return opened.push_back(s), true; };
+  setLogLevel(Log::Error);
+  for (const char* s : {"https://a.example/x?y=1", "file:///etc/passwd", "javascript:1", "https://a b", "", "HTTP://b.example"}) the<UrlOpener>()(s);
+  setLogLevel(Log::Warning);
+  EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example/x?y=1", "HTTP://b.example"}));
+}
+}  // namespace

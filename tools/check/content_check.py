@@ -1,0 +1,223 @@
+#!/usr/bin/env python3
+"""Checks content/database: columns and their types, keys, references, translations. Prints every fault as file:line and ends with 1 if
+there is one."""
+import re, sys
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[2] / 'content/database'
+RANGE = {'u8': (0, 255), 'u16': (0, 65535), 'i16': (-32768, 32767), 'i32': (-2**31, 2**31 - 1)}
+faults = []
+
+# A column: type[:reference][*count]; N = number of classes; {…} repeats to the end of the row.
+# 'item' is two cells, group and index; 'b' is 0 or 1; 's' any text, 'f' a number. A key is the number of leading cells that must be unique.
+TABLES = {
+    'ColorPallete': (1, 'i32 u8*3'),
+    'Buff': (1, 'u16:BuffName i32 i32'),
+    'Character': (1, 'i32 i32:text i32*5 i32:text'),
+    'FormulaData': (2, 'i32 i32 s'),
+    'Item': (2, 'u8 u16 s i16 i32 u8:ItemKind1 u8:ItemKind2 u8:ItemKind3 b i16 u16 i32 i32*5 i32*6 u8*7 u8*N'),
+    'ItemArrow': (2, 'item s'),
+    'ItemBind': (2, 'item'),
+    'ItemClassEquipment': (3, 'item i32:class s'),
+    'ItemColor': (2, 'item i32:colour'),
+    'ItemEarring': (2, 'item u8 u8 {i32:ItemEarringOption i32:earring}'),
+    'ItemEarringBonus': (1, 'i32 u8 u8 {i32:ItemEarringOption i32:earring}'),
+    'ItemEarringOptionValue': (2, 'i32 i32 i32'),
+    'ItemEffect': (0, 'item s s b'),
+    'ItemEnchantEffect': (0, 'item u8*3 i32'),
+    'ItemEquipment': (2, 'item s s'),
+    'ItemEquipmentPosition': (2, 'item f*6'),
+    'ItemQuelt': (1, 'i32:ItemQueltOptionName item u8 u8 u8 u16 i32*11 u16*11'),
+    'ItemExcellent': (1, 'i32:ItemExcellentToolTip i32 i32 u8 i32 i32'),
+    'ItemGuardianEliteOptionValue': (2, 'i32 i32 u8:ItemGuardianEliteOption u8:formula8 u8 u8:ItemGuardianEliteOption u8:formula8 u8'),
+    'ItemGuardianOptionValue': (2, 'u8 u8:ItemGuardianOption u8:formula8 u8 i32'),
+    'ItemHarmony': (1, 'i32:ItemHarmonyToolTip u8 u8 u8 i32*14'),
+    'ItemHarmonyEnhanced': (1, 'i32:ItemHarmonyEnhancedToolTip i32 i32 i32 {i32}'),
+    'ItemShowSkin': (2, 'item'),
+    'ItemMasteryBonus': (1, 'i32:ItemMasteryBonusToolTip u8 i32'),
+    'ItemModel': (2, 'item item'),
+    'ItemOption': (1, 'i32:ItemOptionToolTip u8 u8'),
+    'ItemPentagram': (2, 'item u8 {u8:ItemPentagramOptionToolTip}'),
+    'ItemPentagramOption': (1, 'i32:ItemPentagramOptionToolTip {u8 u8 u8}'),
+    'ItemPVP': (2, 'item u8:ItemPVPOption i32 u8:ItemPVPOption i32'),
+    'ItemSharedModel': (2, 'item item'),
+    'ItemSealedMastery': (2, 'item item u8*4'),
+    'ItemSetOption': (1, 'i32:ItemSetOptionName i32:setoption*12 i32*12 i32:setoption*2 i32*2 i32:setoption*9 i32*9'),
+    'ItemSetType': (2, 'item u16:set*3'),
+    'ItemSocket': (1, 'u8:ItemSocketToolTip u8 u8 u8 {f}'),
+    'ItemSocketBonus': (1, 'i32:ItemSocketBonusToolTip u8 f'),
+    'ItemSocketSeed': (2, 'item u8 u8'),
+    'ItemStack': (2, 'item'),
+    'ItemToolTip': (2, 'item {i32:ItemToolTipText i32:colour}'),
+    'ItemWingsElementalOptions': (1, 'i32:ItemWingsElementalOptionsToolTip u8 {i32}'),
+    'ItemWingsGradedOption': (1, 'i32:ItemWingsGradedOptionToolTip {i32}'),
+    'ItemWingValues': (2, 'item u16*4'),
+    'EventInfo': (2, 'i32 i32 i32:text i32:text i32:text'),
+    'MapZone': (2, 'i32:WorldName i32 i32:text'),
+    'FyrlInfo': (1, 'i32:ItemName u8 u16:FyrlOptionToolTip u8 u16 i32:ItemName? u8'),
+    'FyrlOption': (1, 'i32:FyrlOptionToolTip i32*6'),
+    'FyrlScale': (2, 'item f'),
+    'JobQuest': (1, 'i32 i32:JobQuestText i32:JobQuestText i32 u8 u8*N'),
+    'QuestIcon': (1, 'i32 i32'),
+    'TutorialState': (1, 'i32 b'),
+    'Skill': (1, 'u16:SkillName i32*7 i32*5 i32 s u8 u16:skill0 s*4 u8*N s*7 u8 s*2 u16:buff0 u8 u8 s*8 i32'),
+    'SkillFormula': (2, 'u16:skill u8:class i32:SkillFormulaToolTip u8'),
+    'SkillTreeMajestic': (3, 'u8:class u8 u8 u8 u8 i32:skill? i32:buff0 i32 i32:formula3 i32 i32 i32 i32 i32 i32 i32 i32 i32 i32 i32*3 i32:skill? i32 i32:skill? i32 i32:skill? i32'),
+    'SkillTreeMajesticStat': (3, 'u8:class u8 u8 i32:skill i32*9 i32 i32 i32:formula3 i32 i32 i32:formula3'),
+    'Tips': (1, 'i32 i32:text'),
+    'ItemNewModel': (0, 'item b b'),
+    'Languages': (1, 's s'),
+    'MonsterEquipment': (0, 'u16:Monster u8 item u8 b'),
+    'MonsterModel': (1, 'u16:Monster u16'),
+    'MonsterScale': (1, 'u16:Monster f'),
+    'MonsterEffect': (0, 'u16:Monster i32 s i32*3'),
+    'MonsterSound': (1, 'u16 {s}'),
+}
+BARE = {'MonsterModel', 'MonsterScale', 'MonsterEffect'}   # read line by line: no remarks, no line feed at the end
+EXCELLENT_ARGS = {(1, 4): 2, (1, 5): 2, (7, 4): 2, (7, 5): 3, (8, 1): 2}   # family, option; all others have one
+
+
+def fault(where, line, what):
+    faults.append(f'{where}:{line}: {what}')
+
+
+def read(path):
+    data = path.read_bytes()
+    if b'\r' in data: fault(path.name, 1, 'carriage return')
+    return data.decode('utf-8').split('\n')
+
+
+def read_texts():
+    """One map from id to text for each file; the general texts, Text, become 'text'."""
+    texts = {}
+    for path in sorted((ROOT / 'texts').glob('*.tsv')):
+        own = set()
+        for n, line in enumerate(read(path), 1):
+            if not line: continue
+            cells = line.split('\t')
+            if len(cells) != 4 or not re.fullmatch(r'-?\d+', cells[0]):
+                fault(path.name, n, 'needs id, number of arguments, text, note'); continue
+            if cells[0] in own: fault(path.name, n, f'id {cells[0]} twice')
+            own.add(cells[0])
+            if not cells[2].strip(): fault(path.name, n, 'empty text')
+            if cells[1] != str(len(places(cells[2]))): fault(path.name, n, 'number of arguments does not fit the text')
+            kind = 'text' if path.stem == 'Text' else path.stem
+            texts.setdefault(kind, {})[int(cells[0])] = cells[2]
+    return texts
+
+
+def places(text): return set(re.findall(r'\{(\d+)', text))
+
+
+def check_translations(texts):
+    """content/database_LANGUAGE/texts: rows of id and text, with the places of the English text."""
+    for path in sorted(ROOT.parent.glob('database_*/texts/*.tsv')):
+        name = f'{path.parents[1].name}/{path.name}'
+        english, own = texts.get('text' if path.stem == 'Text' else path.stem, {}), set()
+        for n, line in enumerate(read(path), 1):
+            if not line: continue
+            cells = line.split('\t')
+            if len(cells) != 2 or not re.fullmatch(r'-?\d+', cells[0]) or not cells[1].strip():
+                fault(name, n, 'needs id and text'); continue
+            if cells[0] in own: fault(name, n, f'id {cells[0]} twice')
+            own.add(cells[0])
+            if int(cells[0]) not in english: fault(name, n, f'no English text {cells[0]}')
+            elif places(cells[1]) != places(english[int(cells[0])]): fault(name, n, 'not the places of the English text')
+
+
+def columns(schema, count, classes):
+    """The type of each cell of a row with this many cells, or None if the number does not fit."""
+    schema = schema.replace('*N', f'*{classes}')
+    head, _, tail = schema.partition('{')
+
+    def expand(part):
+        out = []
+        for token in part.split():
+            kind, _, times = token.partition('*')
+            out += (['u8:item', 'u16'] if kind == 'item' else [kind]) * int(times or 1)
+        return out
+    fixed, group = expand(head), expand(tail.rstrip('}'))
+    rest = count - len(fixed)
+    if rest < 0 or (rest and not group) or (group and rest % len(group)): return None
+    return fixed + group * (rest // len(group) if group else 0)
+
+
+def main():
+    texts = read_texts()
+    check_translations(texts)
+    rows = {}
+    for name in TABLES:
+        path = ROOT / 'tables' / f'{name}.tsv'
+        if not path.exists(): fault(path.name, 1, 'is missing'); rows[name] = []; continue
+        lines = read(path)
+        if name in BARE:
+            if not lines[-1]: fault(path.name, len(lines), 'must not end with a line feed')
+            rows[name] = [(n, l.split('\t')) for n, l in enumerate(lines, 1) if l]
+        else:
+            rows[name] = [(n, l.split('\t')) for n, l in enumerate(lines, 1) if l and not l.startswith(('//', '#'))]
+    for path in (ROOT / 'tables').iterdir():
+        if path.stem not in TABLES: fault(path.name, 1, 'is no known table')
+
+    def keys(name, *cells):
+        return {tuple(r[c] for c in cells) if len(cells) > 1 else r[cells[0]] for _, r in rows[name] if len(r) > max(cells)}
+    item = keys('Item', 0, 1)
+    formulas, skills, buffs = keys('FormulaData', 0, 1), keys('Skill', 0), keys('Buff', 0)
+    known = {'class': keys('Character', 0), 'colour': keys('ColorPallete', 0), 'skill': skills, 'skill0': skills | {'0'}, 'skill?': skills | {'-1'},
+             'buff0': buffs | {'0'}, 'set': keys('ItemSetOption', 0) | {'0'}, 'earring': keys('ItemEarringOptionValue', 0),
+             'setoption': {str(i) for i in texts.get('ItemSetOptionText', ())} | {'-1'},
+             'formula3': {i for t, i in formulas if t == '3'} | {'0'}, 'formula8': {i for t, i in formulas if t == '8'}}
+    for kind, entries in texts.items(): known[kind] = {str(i) for i in entries}
+    known['ItemName?'] = known.get('ItemName', set()) | {'-1'}
+    if 'ItemToolTipText' not in known and 'item-tooltip' in known: known['ItemToolTipText'] = known['item-tooltip']
+
+    for name, (key, schema) in TABLES.items():
+        seen = set()
+        for n, cells in rows[name]:
+            types = columns(schema, len(cells), len(rows['Character']))
+            if types is None: fault(name, n, f'{len(cells)} cells do not fit'); continue
+            if key and tuple(cells[:key]) in seen: fault(name, n, f'key {" ".join(cells[:key])} twice')
+            seen.add(tuple(cells[:key]))
+            for c, (cell, kind) in enumerate(zip(cells, types)):
+                kind, _, ref = kind.partition(':')
+                if kind == 's':
+                    if not cell: fault(name, n, f'cell {c + 1} is empty')
+                elif kind == 'f':
+                    if not re.fullmatch(r'-?\d+(\.\d+)?', cell): fault(name, n, f'cell {c + 1}: {cell!r} is no number')
+                elif kind == 'b':
+                    if cell not in ('0', '1'): fault(name, n, f'cell {c + 1}: {cell!r} is neither 0 nor 1')
+                elif not re.fullmatch(r'-?\d+', cell) or not RANGE[kind][0] <= int(cell) <= RANGE[kind][1]:
+                    fault(name, n, f'cell {c + 1}: {cell!r} is no {kind}')
+                if ref == 'item':
+                    if (cell, cells[c + 1]) not in item: fault(name, n, f'no item {cell} {cells[c + 1]}')
+                elif ref and ref in known and cell not in known[ref]: fault(name, n, f'cell {c + 1}: no {ref} {cell}')
+                elif ref and ref not in known and ref != 'ItemToolTipText': fault(name, n, f'no texts {ref}')
+
+    # what the types alone do not say
+    for n, r in rows['Item']:
+        if str(int(r[0]) * 512 + int(r[1])) not in known['ItemName']: fault('Item', n, f'item {r[0]} {r[1]} has no name')
+        if int(r[3]) > 15 or int(r[3]) < -1: fault('Item', n, f'slot {r[3]}')
+    for i in texts.get('ItemName', ()):
+        if (str(i // 512), str(i % 512)) not in item: fault('ItemName', 1, f'{i} names no item')
+    for n, r in rows['Buff']:
+        if r[1:3] != ['127', '511'] and (r[1], r[2]) not in item: fault('Buff', n, f'no item {r[1]} {r[2]}')
+        if int(r[0]) not in texts.get('BuffDescription', {}): fault('Buff', n, f'buff {r[0]} has no description')
+    for n, r in rows['Skill']:
+        if int(r[0]) not in texts.get('SkillToolTip', {}): fault('Skill', n, f'skill {r[0]} has no description')
+    for n, r in rows['ItemExcellent']:
+        t = texts['ItemExcellentToolTip'].get(int(r[0]), '')
+        if len(places(t)) != EXCELLENT_ARGS.get((int(r[1]), int(r[2])), 1): fault('ItemExcellent', n, 'text has a wrong number of arguments')
+    slots = keys('SkillTreeMajestic', 0, 2, 1)
+    for n, r in rows['SkillTreeMajestic']:
+        for q in r[9:19:2]:
+            if q != '-1' and (r[0], r[2], q) not in slots: fault('SkillTreeMajestic', n, f'links to slot {q}, which is empty')
+    names = '|'.join('sqrt abs ln floor ceiling round sin cos tan asin acos atan atan2 min max rnd PI e'.split())
+    for n, r in rows['FormulaData']:
+        t = r[2].replace('{0}', '7')
+        if not re.fullmatch(rf'(?:\d+(?:\.\d+)?|[-+*/^(),]|{names})+', t) or t.count('(') != t.count(')') or re.search(r'[*^]-|\(\)', t):
+            fault('FormulaData', n, f'{r[2]!r} can not be reckoned')
+    print('\n'.join(faults) or f'{len(TABLES)} tables with {sum(map(len, rows.values()))} rows and {sum(map(len, texts.values()))} texts fit together')
+    return 1 if faults else 0
+
+
+if __name__ == '__main__':
+    sys.exit(main())
