@@ -1,5 +1,6 @@
 #include "net/network_manager.h"
 
+#include "assets/build_settings.h"
 #include "net/above.h"
 #include "net/channels.h"
 #include "net/login_data.h"
@@ -56,7 +57,7 @@ void NetworkManager::close(bool onExit) {
   }
   if (!wasConnected) return;
   OnDisconnect.raise();
-  kDisconnect->RaiseEvent();
+  kDisconnected->RaiseEvent();
   if (wasMoving && !onExit) giveUp();
 }
 
@@ -80,12 +81,7 @@ void NetworkManager::Reconnect() {
   StartConnection(link._ipAddress, link._port, true);
 }
 
-void NetworkManager::SendPacket(const OutPacket& packet) {
-  auto& link = Get();
-  if (link.IsConnected()) link.transmit(packet);
-  else link.dropped(packet.Code(), "not connected");
-}
-
+void NetworkManager::SendPacket(const OutPacket& packet) { Get().transmit(packet); }
 void NetworkManager::received(InPacket& packet) {
   if (!PacketReceiver::ReceivePacket(packet)) dropped(packet.Code(), "nobody handles it");
 }
@@ -113,7 +109,7 @@ void PacketReceiver::HandleConnectSuccess(InPacket& packet) {
       OutPacket(PacketCode::CONNECT_SUCCESS)
           .AddUInt32(the<LoginData>().AccountID)
           .AddString(link.ChannelChangeToken)
-          .AddUInt32(56)
+          .AddUInt32(Settings::Version)
           .AddBool(link.CurrentConnectionType == ReconnectChannel)
           .AddString("android")
           .Send();

@@ -11,9 +11,6 @@ struct SceneLoader {  // replaced by the assets layer's
   Signal<i32> OnLoadScene, OnLoadSceneRequest;
   i32 current = -1;
 };
-struct Device {
-  std::string id = "test-device", name = "test", model = "test", kind = "Desktop", language = "English", region = "GB";
-};
 struct StoredServerId;
 enum class DataStorageKey { Language, Settings, StoredServer };
 struct DataStorage {
