@@ -4,12 +4,12 @@
 #include "realm/realm.h"
 
 namespace {
-HttpAnswer addresses(const Realm& realm) {
+WebAnswer addresses(const Realm& realm) {
   return {200, str(R"({"user_ip":"127.0.0.1","user_country":"GB","connect_ip":"127.0.0.1","is_apple_test":false,"servers":[],"connect_port":)", realm.connectPort, "}"),
           "application/json"};
 }
 
-HttpAnswer bundle(const Realm& realm, const HttpRequest& request) {
+WebAnswer bundle(const Realm& realm, const WebRequest& request) {
   std::string name = std::filesystem::path(request.path).filename().string();  // nothing outside the folder
   std::ifstream file(realm.bundles / name, std::ios::binary);
   if (realm.bundles.empty() || !file) return {404, "no such bundle"};
@@ -32,7 +32,7 @@ OutPacket catalogue(const Realm& realm) {
 }  // namespace
 
 void addContent(Realm& realm) {
-  realm.onHttp("/api/cs", [&](const HttpRequest&) { return addresses(realm); });
-  realm.onHttp("/bundles/", [&](const HttpRequest& request) { return bundle(realm, request); });
+  realm.onHttp("/api/cs", [&](const WebRequest&) { return addresses(realm); });
+  realm.onHttp("/bundles/", [&](const WebRequest& request) { return bundle(realm, request); });
   realm.on(PacketCodeCSS::UPDATE_BUNDLES, [](Peer& p, InPacket&) { p.send(catalogue(p.realm)); });
 }

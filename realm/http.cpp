@@ -15,8 +15,8 @@ std::string decoded(sv text) {  // %2B and the like; "+" is a blank
   return out;
 }
 
-HttpRequest parse(sv line) {  // GET /path?name=value&name=value HTTP/1.1
-  HttpRequest request;
+WebRequest parse(sv line) {  // GET /path?name=value&name=value HTTP/1.1
+  WebRequest request;
   line.remove_prefix(std::min(line.find(' ') + 1, line.size()));
   line = line.substr(0, line.find(' '));
   request.path = decoded(line.substr(0, line.find('?')));
@@ -40,7 +40,7 @@ struct Exchange : std::enable_shared_from_this<Exchange> {
     });
   }
   void reply() {
-    HttpAnswer answer = realm.answer(parse(sv(text).substr(0, text.find('\r'))));
+    WebAnswer answer = realm.answer(parse(sv(text).substr(0, text.find('\r'))));
     text = str("HTTP/1.1 ", answer.status, answer.status == 200 ? " OK" : " Error", "\r\nContent-Type: ", answer.type,
                "\r\nContent-Length: ", answer.body.size(), "\r\nConnection: close\r\n\r\n", answer.body);
     asio::async_write(socket, asio::buffer(text), [self = shared_from_this()](asio::error_code, size_t) {
@@ -53,7 +53,7 @@ struct Exchange : std::enable_shared_from_this<Exchange> {
 
 void serveHttp(Realm& realm, tcp::socket socket) { std::make_shared<Exchange>(realm, std::move(socket))->read(); }
 
-HttpAnswer Realm::answer(const HttpRequest& request) const {
+WebAnswer Realm::answer(const WebRequest& request) const {
   for (auto path = http_.rbegin(); path != http_.rend(); ++path)
     if (request.path.starts_with(path->first)) return path->second(request);
   return {404, "not here"};

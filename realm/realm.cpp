@@ -5,7 +5,7 @@
 Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), network_(std::make_unique<Network>()) {
   auto port = [&](u16 fixed) { return options.fixedPorts ? fixed : u16(0); };
   httpPort = listen(Service::Http, port(44480));
-  connectPort = listen(Service::Connect, port(NetworkSettings::kConnectPort));
+  connectPort = listen(Service::Connect, port(44407));
   u16 next = 55901;
   for (auto& group : state.groups)
     for (auto& channel : group.channels) {

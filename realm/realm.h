@@ -30,11 +30,11 @@ class Peer {  // one client on one connection
   std::shared_ptr<Wire> wire_;
 };
 
-struct HttpRequest {
+struct WebRequest {
   std::string path;
   std::map<std::string, std::string> query;
 };
-struct HttpAnswer {
+struct WebAnswer {
   i32 status = 200;
   std::string body, type = "text/plain; charset=utf-8";
 };
@@ -55,8 +55,8 @@ class Realm {
   using Handler = std::function<void(Peer&, InPacket&)>;
   void on(PacketCodeCSS code, Handler h) { handlers_[0][u16(code)] = std::move(h); }
   void on(PacketCode code, Handler h) { handlers_[1][u16(code)] = std::move(h); }
-  void onHttp(std::string path, std::function<HttpAnswer(const HttpRequest&)> f) { http_[std::move(path)] = std::move(f); }
-  HttpAnswer answer(const HttpRequest&) const;  // by the longest path that the request begins with
+  void onHttp(std::string path, std::function<WebAnswer(const WebRequest&)> f) { http_[std::move(path)] = std::move(f); }
+  WebAnswer answer(const WebRequest&) const;  // by the longest path that the request begins with
   std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
 
   enum class Service { Http, Connect, Game };
@@ -91,7 +91,7 @@ class Realm {
 
   std::unique_ptr<Network> network_;
   std::array<std::map<u16, Handler>, 2> handlers_;
-  std::map<std::string, std::function<HttpAnswer(const HttpRequest&)>> http_;
+  std::map<std::string, std::function<WebAnswer(const WebRequest&)>> http_;
   std::deque<Received> log_;
   struct Later {
     f64 at;

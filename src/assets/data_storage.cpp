@@ -40,7 +40,8 @@ void fromJson(const Json& j, const ClassInfo& c, void* record) {
       continue;
     }
     expect(v.is_array(), v);
-    for (auto& one : v) fromJson(one, f.kind->record(), f.kind->append(f.in(record)));
+    for (auto& one : v)
+      if (one.is_object()) fromJson(one, f.kind->record(), f.kind->append(f.in(record)));
   }
 }
 }  // namespace
@@ -56,12 +57,12 @@ bool DataStorage::read(sv key, const ClassInfo& c, void* record) {
     return false;
   }
 }
-void DataStorage::save(sv key, const ClassInfo& c, const void* record, bool flush) {
+bool DataStorage::save(sv key, const ClassInfo& c, const void* record, bool flush) {
   the<Preferences>().set(key, toJson(c, const_cast<void*>(record)).dump(-1, ' ', false, Json::error_handler_t::replace));
-  if (flush) Flush();
+  return !flush || Flush();
 }
 void DataStorage::Remove(DataStorageKey key, bool flush) {
   the<Preferences>().remove(nameOf(key));
   if (flush) Flush();
 }
-void DataStorage::Flush() { the<Preferences>().save(); }
+bool DataStorage::Flush() { return the<Preferences>().save(); }

@@ -20,17 +20,17 @@ class DataStorage {
     return Read<T>(nameOf(key));
   }
   template <Record T>
-  static void Save(sv key, const T& record, bool flush) {
-    save(key, recordInfo(&record), &record, flush);
+  static bool Save(sv key, const T& record, bool flush) {
+    return save(key, recordInfo(&record), &record, flush);
   }
   template <Record T>
-  static void Save(DataStorageKey key, const T& record, bool flush) {
-    Save(nameOf(key), record, flush);
+  static bool Save(DataStorageKey key, const T& record, bool flush) {
+    return Save(nameOf(key), record, flush);
   }
   static void Remove(DataStorageKey, bool flush);
-  static void Flush();  // what has changed
+  static bool Flush();  // false: the disk refused
 
  private:
   static bool read(sv key, const ClassInfo&, void* record);
-  static void save(sv key, const ClassInfo&, const void* record, bool flush);
+  static bool save(sv key, const ClassInfo&, const void* record, bool flush);
 };

@@ -8,6 +8,8 @@
 #include "data/text_file.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "engine/platform/device.h"
+#include "engine/platform/languages.h"
 
 static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database";
 
@@ -49,6 +51,10 @@ std::string TextManager::GetText(i32 id, sv otherwise) {
 std::string TextManager::GetText(i32 id) {
   const std::string& text = LanguageManager::GetText(LanguageFile::Text, id);
   return text.empty() ? str("Error Text: ", id) : text;
+}
+sv LanguageHelper::GetISO() {
+  sv code = languageCode(the<Device>().language);
+  return code.empty() ? "EN" : code;
 }
 bool TextManager::IsText(i32 id) { return !LanguageManager::GetText(LanguageFile::Text, id).empty(); }
 
@@ -95,9 +101,9 @@ LanguageManager::LanguageManager() {
   if (auto stored = DataStorage::Read<LanguageRegistry>(DataStorageKey::Language)) CurrentSystemLanguage = stored->Language;
   if (CurrentSystemLanguage == "ChineseSimplified" || CurrentSystemLanguage == "ChineseTraditional")
     CurrentSystemLanguage = kChinese;
-  if (!LanguageHelper::IsName(CurrentSystemLanguage)) {
-    sv device = LanguageHelper::GetName();
-    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? kChinese : device;
+  if (languageCode(CurrentSystemLanguage).empty()) {
+    const std::string& device = the<Device>().language;
+    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? std::string(kChinese) : device;
   }
 }
 

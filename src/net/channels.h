@@ -1,8 +1,7 @@
-// Event channels that the links raise.
+// Event channels that the links raise, besides those in assets/named_channels.h.
 #pragma once
-#include "assets/channel.h"
+#include "assets/named_channels.h"
 
-inline const ChannelName<VoidEventChannelSO> kDisconnect{"Network/Disconnect"};  // with NetworkManager::OnDisconnect
-inline const ChannelName<StringEventChannelSO> kAuthorizationTimeout{"Network/AuthorizationTimeout"};  // connected, but no login result came
-inline const ChannelName<Vector2IntEventChannelSO> kStoredChannelAndServerID{"Login/StoredChannelAndServerID"};  // x group, y channel
-inline const ChannelName<VoidEventChannelSO> kChannelChange{"Network/ChannelChange"};  // the server lets the player go to another channel
+inline const ChannelName<StringEventChannelSO> kAuthorizationTimeout{"Net/AuthorizationTimeoutEvent"};  // connected, but no login result came
+inline const ChannelName<VoidEventChannelSO> kChannelChange{"Net/ChannelChangeEvent"};  // the server lets the player go to another channel
+inline const ChannelName<VoidEventChannelSO> kDisconnected{"Net/DisconnectEvent"};  // the game link has gone

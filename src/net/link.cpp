@@ -26,7 +26,8 @@ bool Link::disconnect() {
 }
 
 void Link::transmit(const OutPacket& packet) {
-  connection_->send(the<PacketEncode>().Encode(packet.Code(), packet.Payload()));
+  if (connected_) connection_->send(the<PacketEncode>().Encode(packet.Code(), packet.Payload()));
+  else dropped(packet.Code(), "not connected");
 }
 
 void Link::dropped(u16 code, const char* why) {

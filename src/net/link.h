@@ -29,7 +29,7 @@ class Link : public Thing {
   void connect(std::string host, u16 port);  // in place of the current one; opened() or connectTimedOut() follows
   bool disconnect();                         // true when a connection was established; what it had received is still dispatched
   bool connecting() const { return connectTimeOut_.running(); }
-  void transmit(const OutPacket&);
+  void transmit(const OutPacket&);           // dropped while not connected
   void dropped(u16 code, const char* why);  // for the log, once per connection
 
   virtual void opened() = 0;

@@ -58,7 +58,7 @@ void NetworkManager::close(bool onExit) {
   }
   if (!wasConnected) return;
   OnDisconnect.raise();
-  kDisconnect->RaiseEvent();
+  kDisconnected->RaiseEvent();
   if (wasMoving && !onExit) giveUp();
 }
 
@@ -82,12 +82,7 @@ void NetworkManager::Reconnect() {
   StartConnection(link._ipAddress, link._port, true);
 }
 
-void NetworkManager::SendPacket(const OutPacket& packet) {
-  auto& link = Get();
-  if (link.IsConnected()) link.transmit(packet);
-  else link.dropped(packet.Code(), "not connected");
-}
-
+void NetworkManager::SendPacket(const OutPacket& packet) { Get().transmit(packet); }
 void NetworkManager::received(InPacket& packet) {
   if (!PacketReceiver::ReceivePacket(packet)) dropped(packet.Code(), "nobody handles it");
 }

@@ -5,6 +5,7 @@
 #include "assets/app_helper.h"
 #include "assets/build_settings.h"
 #include "data/defines.h"
+#include "data/language.h"
 #include "engine/platform/device.h"
 #include "net/logger.h"
 #include "net/network_settings.h"
@@ -38,12 +39,12 @@ void NetworkManagerCSS::StartConnection() {
   auto& settings = the<NetworkSettings>();
   auto& data = link._userDataConnect;
   if (link.isTest) {
-    link.connect(settings.testHost, NetworkSettings::kTestPort);
+    link.connect(settings.testHost, settings.testPort);
   } else if (data && !data->hosts[0].empty()) {
     auto& host = data->hosts[link._ipPoolIndex++ % data->hosts.size()];
-    link.connect(host, data->port ? data->port : NetworkSettings::kConnectPort);
+    link.connect(host, data->port ? data->port : settings.connectPort);
   } else {
-    link.connect(isBrightvale() ? settings.brightvaleHost : settings.host, NetworkSettings::kConnectPort);
+    link.connect(isBrightvale() ? settings.brightvaleHost : settings.host, settings.connectPort);
   }
 }
 void NetworkManagerCSS::SetTest() { Get().isTest = true; }
@@ -79,9 +80,11 @@ void NetworkManagerCSS::eachFrame() {
   if (pause_.passed() || !_sendQueue.empty()) StartConnection();
 }
 
-void NetworkManagerCSS::received(InPacket& packet) {
+void NetworkManagerCSS::received(InPacket& packet) { ReceivePacket(packet); }
+void NetworkManagerCSS::ReceivePacket(InPacket& packet) {
+  auto& link = Get();
   try {
-    if (!_callback.call(packet)) dropped(packet.Code(), "nobody handles it");
+    if (!link._callback.call(packet)) link.dropped(packet.Code(), "nobody handles it");
   } catch (...) {
     Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true);
   }
@@ -101,6 +104,7 @@ void NetworkManagerCSS::SendPacket(const OutPacket& packet) {
 void NetworkManagerCSS::CleanQueue() { Get()._sendQueue.clear(); }
 
 void NetworkManagerCSS::handleHandShake(InPacket& packet) {
+  if (!IsConnected()) return;  // closed since it came
   handShake_.stop();
   auto& defines = the<GameDefines>();
   for (i32* length : {&defines.AccountLenghtMin, &defines.AccountLenghtMax, &defines.PasswordLenghtMin, &defines.PasswordLenghtMax,
@@ -116,7 +120,8 @@ void NetworkManagerCSS::sendSuccessConnectService() {
   auto& device = the<Device>();
   OutPacket answer(PacketCodeCSS::CONNECT_SUCCESS);
   answer.AddBool(IsUpdate).AddString(AppHelper::GetBuildType()).AddUInt32(Settings::Version).AddString(AppHelper::GetPlatform());
-  answer.AddString(device.identifier).AddString(device.name).AddString(device.model).AddString(device.kind).AddString(device.language);
+  answer.AddString(device.identifier).AddString(device.name).AddString(device.model).AddString(device.kind);
+  answer.AddString(the<LanguageManager>().CurrentSystemLanguage);
   answer.AddString("").AddString("").AddBool(false).AddBool(false);  // device check: there is none
   answer.AddString(device.region).AddString(_userDataConnectJson).AddString(Client::current().environment.applicationId);
   answer.AddString("1").AddInt32(14);  // content version

@@ -20,6 +20,7 @@ class NetworkManagerCSS : public Link {
   }
   static void RemoveCallback(PacketCodeCSS code, const Thing* owner) { Get()._callback.remove(code, owner); }
 
+  static void ReceivePacket(InPacket&);  // to its handlers; an exception ends here and is reported
   static void SendPacket(const OutPacket&);  // before the handshake at most one per opcode waits
   static void CleanQueue();                  // drops those
   static void StartConnection();             // to the next host; nothing while connected or under way

@@ -4,8 +4,6 @@
 #include "net/frame_codec.h"
 
 struct NetworkSettings {
-  static constexpr u16 kConnectPort = 44407, kTestPort = 44405;
-
   NetworkSettings();  // with the current Client's servers.txt
   void Load(const std::filesystem::path&);
 
@@ -13,6 +11,7 @@ struct NetworkSettings {
   std::string host = "127.0.0.1";            // connect server when the account service gives none
   std::string brightvaleHost = "127.0.0.1";  // the same for that edition
   std::string testHost = "127.0.0.1";
+  u16 connectPort = 44407, testPort = 44405;
   FrameKeys keys = kRealmKeys;
 
   static constexpr FrameKeys kRealmKeys = {

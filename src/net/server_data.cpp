@@ -168,7 +168,7 @@ void ServerData::LoadStoredServer() {
 bool ServerData::HasStoredServer() { return Get().StoredServer.id != kNone; }
 void ServerData::NotifyStoredServer() {
   auto* server = GetServer(Get().StoredServer.id);
-  if (server && GetServerGroup(server->Group)) kStoredChannelAndServerID->RaiseEvent({i32(server->Group), i32(server->ID)});
+  if (server && GetServerGroup(server->Group)) kStoredChannelAndServer->RaiseEvent({i32(server->Group), i32(server->ID)});
 }
 std::string ServerData::GetStoredServerName() {
   auto* server = GetServer(Get().StoredServer.id);

@@ -1,0 +1,6 @@
+// Bytes from outside that must never break the client. ./test runs the stored inputs (corpus/), ./fuzz looks for new ones.
+#pragma once
+#include "engine/core/types.h"
+
+using FuzzTarget = void (*)(std::span<const u8>);
+extern const std::map<sv, FuzzTarget> kFuzzTargets;  // by the name of their corpus

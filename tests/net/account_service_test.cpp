@@ -1,0 +1,59 @@
+#include "net/connect_server_service.h"
+
+#include "net/above.h"
+#include "tests/instead.h"
+#include "tests/realm_fixture.h"
+
+namespace {
+struct AccountService : RealmTest {
+  VoidEventChannelSO launched;
+  ConnectServerService* service = nullptr;
+  int asked = 0;
+  std::map<std::string, std::string> query;
+  Instead<std::string> metadata{Above::CreateUserMetadata, [] { return std::string("a+b/c="); }};
+
+  void start() {
+    client.environment.productName = "Hollow Reach: Test";
+    the<NetworkSettings>().accountService = realm.httpAddress("");
+    auto* o = object();
+    o->setActive(false);
+    service = o->add<ConnectServerService>();
+    service->_updateInitEvent = &launched;
+    o->setActive(true);
+  }
+  bool handshake() {
+    return until([&] { return !realm.received(PacketCodeCSS::CONNECT_SUCCESS).empty(); });
+  }
+};
+
+TEST_F(AccountService, TheLinkOpensWhenBothHaveHappened) {
+  for (bool launchFirst : {true, false}) {
+    realm.forget();
+    auto answer = realm.answer({"/api/cs", {}});
+    realm.onHttp("/api/cs", [&](const WebRequest& r) { return ++asked, query = r.query, answer; });
+    asked = 0;
+    start();
+    if (launchFirst) launched.RaiseEvent();
+    ASSERT_TRUE(until([&] { return asked == 1; }));
+    settle();
+    if (!launchFirst) {
+      EXPECT_TRUE(realm.peers.empty());
+      launched.RaiseEvent();
+    }
+    ASSERT_TRUE(handshake());
+    EXPECT_EQ(query["m"], "a+b/c=");
+    EXPECT_EQ(query["product"], "Hollow Reach: Test");
+    destroy(service->object);
+    NetworkManagerCSS::CloseConnection();
+    settle();
+  }
+}
+
+TEST_F(AccountService, ABadAnswerLeavesTheBuiltInHost) {
+  realm.onHttp("/api/cs", [&](const WebRequest&) { return ++asked, WebAnswer{500, "{\"connect_ip\":\"10.0.0.1\"}"}; });
+  the<NetworkSettings>().connectPort = realm.connectPort;
+  start();
+  launched.RaiseEvent();
+  ASSERT_TRUE(handshake());
+}
+}  // namespace

@@ -1,0 +1,44 @@
+#include "realm/script.h"
+
+#include "net/packet_receiver.h"
+#include "tests/realm_fixture.h"
+
+namespace {
+TEST(Script, WritesPackets) {
+  Bytes expected = OutPacket(PacketCode::DAMAGE).AddUInt8(1).AddUInt8(2).AddInt32(-5).AddString("u8 # two").AddBool(true).AddFloat(0.5f).Payload();
+  EXPECT_EQ(parsePacket("DAMAGE u8 1 2 i32 -5 str \"u8 # two\" bool true f32 0.5", true).Payload(), expected);
+}
+
+TEST(Script, NamesFileLineAndFault) {
+  Realm realm;
+  struct {
+    const char *script, *fault;
+  } cases[] = {{"on NOTHING", "a.txt:1: NOTHING is no opcode"},
+               {"send MIX", "a.txt:1: unexpected \"send\""},
+               {"on MIX\n\n send MIX u8 256", "a.txt:3: \"256\" is no such value"},
+               {"on MIX\nsend MIX 5", "a.txt:2: what kind of value is 5?"},
+               {"on MIX\nsend MIX str \"a", "a.txt:2: a text without its end"},
+               {"connect\non MIX", "a.txt:2: MIX is no opcode"}};
+  for (auto& c : cases) try {
+      loadScript(realm, c.script, "a.txt");
+      ADD_FAILURE() << c.script;
+    } catch (const std::exception& e) {
+      EXPECT_STREQ(e.what(), c.fault);
+    }
+}
+
+struct Scripted : RealmTest {};
+TEST_F(Scripted, AnswersNowAndLater) {
+  loadScript(realm, "# a talk\non NPC_ACTION\n  send NPC_ACTION u8 3\n  after 2 send NPC_ACTION u8 4\n", "talk.txt");
+  std::vector<int> heard;
+  Thing listener;
+  PacketReceiver::RegisterCallback(PacketCode::NPC_ACTION, &listener, [&](InPacket& p) { heard.push_back(p.GetUInt8()); });
+  connectGame();
+  ASSERT_TRUE(until([&] { return !realm.received(PacketCode::LOGIN).empty(); }));
+  OutPacket::SendSimple(PacketCode::NPC_ACTION);
+  settle();
+  EXPECT_EQ(heard, std::vector{3});
+  pass(2);
+  EXPECT_EQ(heard, (std::vector{3, 4}));
+}
+}  // namespace
