@@ -26,9 +26,9 @@ struct EventChannelSO : Asset {
   void RaiseEvent(T value) { OnEventRaised.raise(std::move(value)); }
 };
 
-#define CHANNEL_KIND(Kind, Payload)                                                                    \
-  struct Kind : EventChannelSO<Payload> {                                                              \
-    static Kind* find(sv name) { return dynamic_cast<Kind*>(the<ChannelNames>().find(name)); }         \
+#define CHANNEL_KIND(Kind, Payload)                                                            \
+  struct Kind : EventChannelSO<Payload> {                                                      \
+    static Kind* find(sv name) { return dynamic_cast<Kind*>(the<ChannelNames>().find(name)); } \
   }
 
 CHANNEL_KIND(BoolEventChannelSO, bool);

@@ -2,7 +2,6 @@
 #pragma once
 #include "assets/channel.h"
 
-inline const ChannelName<Vector2IntEventChannelSO> kStoredChannelAndServer{"Login/StoredChannelAndServerID"};
 inline const ChannelName<StringEventChannelSO> kPlayClip{"Audio/PlayClipCommonEvent"};
 inline const ChannelName<IntEventChannelSO> kInventoryBagSelect{"Inventory/InventoryExpansionBagSelectEvent"};
 inline const ChannelName<IntEventChannelSO> kWarehouseBagSelect{"Warehouse/WarehouseExpansionBagSelectEvent"};
@@ -15,4 +14,3 @@ inline const ChannelName<VoidEventChannelSO> kPlayerGuildChange{"Chat/PlayerGuil
 inline const ChannelName<BoolEventChannelSO> kRedspireWeaponToggle{"Redspire/RedspireWeaponToggleEvent"};
 inline const ChannelName<IntEventChannelSO> kRedspireWeaponType{"Redspire/RedspireWeaponTypeEvent"};
 inline const ChannelName<VoidEventChannelSO> kPandoraDisplay{"Pandora/PandoraDisplayEvent"};
-inline const ChannelName<VoidEventChannelSO> kDisconnected{"Net/DisconnectEvent"};  // the game link has gone

@@ -1,13 +1,18 @@
 #include "data/language.h"
 
+#include <nlohmann/json.hpp>
+
 #include "data/above.h"
 #include "data/data_files.h"
 #include "data/table_reader.h"
 #include "data/text_file.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "engine/platform/device.h"
+#include "engine/platform/languages.h"
+#include "engine/platform/preferences.h"
 
-static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database";
+static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database", kRecord = "Language";
 
 static bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }
 static bool isOfferable(sv name) {
@@ -48,6 +53,10 @@ std::string TextManager::GetText(i32 id, sv otherwise) {
 std::string TextManager::GetText(i32 id) {
   const std::string& text = LanguageManager::GetText(LanguageFile::Text, id);
   return text.empty() ? str("Error Text: ", id) : text;
+}
+sv LanguageHelper::GetISO() {
+  sv code = languageCode(the<Device>().language);
+  return code.empty() ? "EN" : code;
 }
 bool TextManager::IsText(i32 id) { return !LanguageManager::GetText(LanguageFile::Text, id).empty(); }
 
@@ -91,16 +100,20 @@ void LanguageManager::ChangeLanguage(sv language, bool isDisplayName) {
 
 // ---- the choice ---------------------------------------------------------------------------------------------------
 LanguageManager::LanguageManager() {
-  // stored…
+  auto record = nlohmann::json::parse(the<Preferences>().text(kRecord), nullptr, false);
+  if (record.is_object() && record[kRecord].is_string()) CurrentSystemLanguage = record[kRecord];
   if (CurrentSystemLanguage == "ChineseSimplified" || CurrentSystemLanguage == "ChineseTraditional")
     CurrentSystemLanguage = kChinese;
-  if (!LanguageHelper::IsName(CurrentSystemLanguage)) {
-    sv device = LanguageHelper::GetName();
-    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? kChinese : device;
+  if (languageCode(CurrentSystemLanguage).empty()) {
+    const std::string& device = the<Device>().language;
+    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? std::string(kChinese) : device;
   }
 }
 
-void LanguageManager::SaveRegistry() {}
+void LanguageManager::SaveRegistry() {
+  the<Preferences>().set(kRecord, nlohmann::json{{kRecord, the<LanguageManager>().CurrentSystemLanguage}}.dump());
+  the<Preferences>().save();
+}
 
 void LanguageManager::AddLanguage(sv name) {
   if (name.empty() || !isOfferable(name)) return;

@@ -60,11 +60,4 @@ struct TextManager {
 
 struct LanguageHelper {
   static sv GetISO();  // two letters, of the device's language
-  static sv GetName();
-  static bool IsName(sv);  // "French": what a device can name
-
-  std::string locale = systemLocale();  // "pt_BR"; a test may set it before the first text is asked for
-
- private:
-  static std::string systemLocale();
 };

@@ -19,10 +19,9 @@ void appendText(pugi::xml_node element, std::string& out, int depth = 0) {
 i32 idOf(pugi::xml_node entry) {
   auto attribute = entry.first_attribute();
   if (!attribute) return INT32_MIN;
-  sv text = trimmed(attribute.value());
-  if (text.starts_with('+')) text.remove_prefix(1);
   i32 id = 0;
-  if (!parse(text, id)) throw std::runtime_error(str("\"", sv(attribute.value()).substr(0, 60), "\" is no text id"));
+  if (!parseSigned(attribute.value(), id))
+    throw std::runtime_error(str("\"", sv(attribute.value()).substr(0, 60), "\" is no text id"));
   return id;
 }
 

@@ -1,5 +1,6 @@
 #include "tests/content.h"
 
+#include "engine/platform/device.h"
 #include "tests/data/data_fixture.h"
 
 TEST_F(DataTest, TheContentThatShipsLoadsWithoutAComplaint) {
@@ -9,7 +10,7 @@ TEST_F(DataTest, TheContentThatShipsLoadsWithoutAComplaint) {
     if (text.empty() && bundle == "database") missing.emplace_back(asset);
     return text;
   };
-  the<LanguageHelper>().locale = "es";
+  the<Device>().language = "Spanish";
   LanguageManager::LoadDatabase(true);
   LanguageManager::ChangeLanguage(the<LanguageManager>().CurrentSystemLanguage, false);
   Database::load(the<Database::Tables>());

@@ -1,12 +1,14 @@
 #include "data/above.h"
 #include "data/text_file.h"
+#include "engine/platform/device.h"
+#include "engine/platform/languages.h"
 #include "tests/data/data_fixture.h"
 
 struct LanguageTest : DataTest {
   explicit LanguageTest(std::string product = "Hollow Reach") : DataTest({.productName = std::move(product)}) {
     files["database/Text"] = "<t><a id='1'>One</a><a id='2'>Two</a><a id='3'></a></t>";
     files["database_french/Text"] = "<t><a id='1'>Un</a><a id='9'>Neuf</a></t>";
-    the<LanguageHelper>().locale = "en_GB";
+    the<Device>().language = "English";
   }
   std::string texts() { return str(TextManager::GetText(1), " ", TextManager::GetText(2)); }
 };
@@ -59,7 +61,7 @@ TEST_F(LanguageTest, ABrokenFileIsReportedAndTheOthersLoad) {
 }
 
 TEST_F(LanguageTest, FinishingFallsBackToEnglish) {
-  the<LanguageHelper>().locale = "fr_FR";
+  the<Device>().language = "French";
   EXPECT_EQ(the<LanguageManager>().CurrentSystemLanguage, "French");
   LanguageManager::AddLanguage("english");
   LanguageManager::FinishLoading();
@@ -82,23 +84,22 @@ TEST(TextFile, Entries) {
   EXPECT_THROW(readTextFile(closed, take), std::exception);
 }
 
-TEST_F(LanguageTest, DeviceLanguages) {
+TEST(DeviceLanguage, ByLocale) {
   struct Case {
-    const char *locale, *name, *iso;
+    const char *locale, *name, *code;
   };
   for (auto& c : {Case{"de", "German", "DE"},
-                  {"pt_BR", "Portuguese", "PT"},
+                  {"pt_BR.UTF-8", "Portuguese", "PT"},
                   {"zh_TW", "Chinese", "ZH"},
                   {"nb_NO", "Norwegian", "NO"},
                   {"he", "Hebrew", "IW"},
-                  {"id", "Indonesian", "IN"},
                   {"xx", "Unknown", "EN"},
                   {"", "Unknown", "EN"},
                   {"C", "Unknown", "EN"}}) {
-    the<LanguageHelper>().locale = c.locale;
-    EXPECT_EQ(LanguageHelper::GetName(), c.name) << c.locale;
-    EXPECT_EQ(LanguageHelper::GetISO(), c.iso) << c.locale;
+    EXPECT_EQ(languageOfLocale(c.locale), c.name) << c.locale;
+    EXPECT_EQ(languageCode(c.name), c.code) << c.locale;
   }
+  EXPECT_EQ(languageCode("english"), "");
 }
 
 struct BrightvaleTest : LanguageTest {

@@ -1,13 +1,11 @@
-#include <arpa/inet.h>
-#include <sys/socket.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "tests/fixture.h"
+#include "tests/small_server.h"
 
 namespace {
 TEST(Preferences, SurviveARestartAndKeepTheirKinds) {
@@ -35,50 +33,11 @@ TEST(Preferences, SurviveARestartAndKeepTheirKinds) {
   EXPECT_EQ(s.st_mode & 0777, 0600u);
 }
 
-// Answers each connection with the same bytes, then closes or stalls.
-class SmallServer {
- public:
-  SmallServer(std::string answer, bool stalls = false) {
-    socket_ = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in a{};
-    a.sin_family = AF_INET;
-    a.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    bind(socket_, reinterpret_cast<sockaddr*>(&a), sizeof a);
-    listen(socket_, 8);
-    socklen_t size = sizeof a;
-    getsockname(socket_, reinterpret_cast<sockaddr*>(&a), &size);
-    address = str("http://127.0.0.1:", ntohs(a.sin_port), "/");
-    thread_ = std::thread([this, answer, stalls] {
-      for (int c; (c = accept(socket_, nullptr, nullptr)) >= 0;) {
-        char request[4096];
-        if (recv(c, request, sizeof request, 0) > 0) (void)!send(c, answer.data(), answer.size(), MSG_NOSIGNAL);
-        if (stalls) open_.push_back(c);
-        else close(c);
-      }
-    });
-  }
-  ~SmallServer() {
-    shutdown(socket_, SHUT_RDWR);
-    close(socket_);
-    thread_.join();
-    for (int c : open_) close(c);
-  }
-  std::string address;
-
- private:
-  int socket_;
-  std::vector<int> open_;
-  std::thread thread_;
-};
-
 struct HttpTest : ClientTest {
   std::shared_ptr<HttpAnswer> get(HttpRequest r) {
     auto a = the<Http>().get(std::move(r));
     for (int i = 0; i < 1000 && !a->done; ++i) frames(1), usleep(5000);
     return a;
-  }
-  static std::string page(sv body, sv status = "200 OK", sv more = "") {
-    return str("HTTP/1.1 ", status, "\r\nContent-Length: ", body.size(), "\r\nConnection: close\r\n", more, "\r\n", body);
   }
 };
 

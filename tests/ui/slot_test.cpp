@@ -1,10 +1,16 @@
 #include "ui/slot_base.h"
 
-#include "engine/render/registry.h"
+#include "engine/render/sprite.h"
 #include "tests/ui/fixture.h"
 
 namespace {
 struct SlotTest : CanvasFixture {
+  std::map<std::string, Sprite, std::less<>> sprites;
+  Sprite* sprite(sv name) {
+    Sprite& s = sprites[std::string(name)];
+    s.name = name;
+    return &s;
+  }
   UISlotBase* slot(f32 x, sv icon) {
     auto* o = box({x, 0}, {100, 100});
     auto* picture = box({0, 0}, {80, 80}, o);
@@ -12,7 +18,7 @@ struct SlotTest : CanvasFixture {
     o->setActive(false);
     auto* s = o->add<UISlotBase>();
     s->iconGraphic = picture->get<Image>();
-    if (!icon.empty()) s->Assign(&the<Pictures>().sprites.add(std::string(icon)));
+    if (!icon.empty()) s->Assign(sprite(icon));
     o->setActive(true);
     frames(1);
     return s;
@@ -25,7 +31,7 @@ TEST_F(SlotTest, DropsMoveSwapCopyAndThrowAway) {
   auto *a = slot(0, "sword"), *b = slot(200, "");
   drag(kA, kB);
   EXPECT_EQ(icon(a) + "," + icon(b), ",sword");
-  a->Assign(&the<Pictures>().sprites.add("bow"));
+  a->Assign(sprite("bow"));
   drag(kA, kB);
   EXPECT_EQ(icon(a) + "," + icon(b), "sword,bow");
   a->m_IsStatic = true;

@@ -4,11 +4,12 @@
 #include <sstream>
 
 #include "atlas.h"
+#include "data/text_file.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
 
 namespace fs = std::filesystem;
-static inline sv enumNames(EntryType) { return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data"; }
+static inline sv enumNames(EntryType) { return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data, Map"; }
 
 namespace {
 std::vector<u8> bytesOf(const fs::path& p) {
@@ -54,6 +55,13 @@ struct Packer {
   void files(EntryType type, const fs::path& folder, std::initializer_list<sv> endings) {
     for (auto& f : filesBelow(folder, endings)) writer->add(f.stem(), type, bytesOf(f));
   }
+  void texts(const fs::path& folder) {
+    for (auto& f : filesBelow(folder, {".tsv"})) {
+      auto list = bytesOf(f);
+      std::string file = writeTextFile(sv(reinterpret_cast<const char*>(list.data()), list.size()));
+      writer->add(f.stem(), EntryType::Text, {reinterpret_cast<const u8*>(file.data()), file.size()});
+    }
+  }
   void manifest(const fs::path& file) {
     std::ifstream in(file);
     if (!in) throw std::runtime_error(str(file.string(), ": cannot be read"));
@@ -86,6 +94,10 @@ struct Packer {
       sprites(folder(1), std::string(w[2]), scale);
     } else if (w[0] == "templates" && w.size() == 2) {
       files(EntryType::Template, folder(1), {".xml"});
+    } else if (w[0] == "tables" && w.size() == 2) {
+      files(EntryType::Text, folder(1), {".tsv"});
+    } else if (w[0] == "texts" && w.size() == 2) {
+      texts(folder(1));
     } else if (w[0] == "files" && w.size() == 3 && parse(w[1], type)) {
       type == EntryType::Text ? files(type, folder(2), {".txt"}) : files(type, folder(2), {});
     } else if (w[0] == "manifest" && w.size() == 2) {

@@ -113,10 +113,9 @@ std::shared_ptr<Bundle> Bundle::read(std::vector<u8> file, std::string name) {
       }
       b->entries_.push_back(std::move(e));
     }
+    if (index.at != size) throw std::runtime_error("nonsense in the index");
     std::sort(b->entries_.begin(), b->entries_.end(), [](auto& x, auto& y) { return less(x, {y.name, y.type}); });
-  } catch (const std::exception& e) {
-    throw std::runtime_error(str("bundle ", name, ": ", e.what()));
-  }
+  } catch (const std::exception& e) { throw std::runtime_error(str("bundle ", name, ": ", e.what())); }
   return b;
 }
 

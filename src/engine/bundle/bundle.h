@@ -4,7 +4,7 @@
 
 enum class EntryType : u8 {
   Text,      // data tables, text files, scripts
-  Template,  // XML of a window, effect, unit, map or scene
+  Template,  // XML of a window, effect, unit or scene
   Sprite,    // place in an atlas: see engine/render/sprite.h
   Texture,   // PNG
   Mesh,      // engine/model/mesh.h
@@ -14,6 +14,7 @@ enum class EntryType : u8 {
   Video,     // Ogg Theora
   Material,  // engine/render/material.h
   Data,      // anything else: tile attributes, height grids
+  Map,       // XML of a map's scene
   Count
 };
 

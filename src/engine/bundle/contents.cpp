@@ -3,8 +3,91 @@
 #include "engine/core/client.h"
 #include "engine/core/log.h"
 #include "engine/render/graphics.h"
-#include "engine/render/registry.h"
 #include "engine/template/template.h"
+
+static std::array<AssetMaker::Make, size_t(EntryType::Count)>& makers() {
+  static std::array<AssetMaker::Make, size_t(EntryType::Count)> all{};
+  return all;
+}
+AssetMaker::AssetMaker(EntryType t, Make m) { makers()[size_t(t)] = m; }
+
+namespace {
+struct Library {  // the<Library>()
+  std::vector<std::unique_ptr<Contents>> open;
+};
+
+class BundleTemplates final : public TemplateSource {
+ public:
+  BundleTemplates(Contents& c) : contents_(c) {}
+  std::optional<File> read(sv name) override {
+    const Bundle& b = contents_.bundle();
+    auto* e = b.find(name, EntryType::Template);
+    if (!e) e = b.find(name, EntryType::Map);
+    if (!e) return {};
+    return File{str(b.name(), "/", name), {reinterpret_cast<const char*>(e->bytes.data()), e->bytes.size()}};
+  }
+  std::vector<std::string> names() const override {
+    std::vector<std::string> all;
+    for (auto& e : contents_.bundle().entries())
+      if (e.type == EntryType::Template || e.type == EntryType::Map) all.push_back(e.name);
+    return all;
+  }
+  bool trusted() const override { return contents_.builtIn(); }
+  Contents* contents() const override { return &contents_; }
+
+ private:
+  Contents& contents_;
+};
+}  // namespace
+
+Contents::Contents(std::shared_ptr<Bundle> b, bool builtIn)
+    : bundle_(std::move(b)), builtIn_(builtIn), made_(bundle_->entries().size()) {
+  auto source = std::make_unique<BundleTemplates>(*this);
+  if (source->names().empty()) return;
+  templates_ = source.get();
+  the<Templates>().add(std::move(source));
+}
+
+Asset* Contents::find(sv name, EntryType type) {
+  auto* e = bundle_->find(name, type);
+  if (!e) return nullptr;
+  auto& place = made_[size_t(e - bundle_->entries().data())];
+  if (place) return place->get();
+  place.emplace();
+  try {
+    auto make = makers()[size_t(type)];
+    if (!make) throw std::runtime_error("nothing reads entries of this type");
+    auto made = make(*e, *this);  // may find others in here
+    made->name = name;
+    *place = std::move(made);
+  } catch (const std::exception& x) { log(Log::Error, bundle_->name(), "/", name, ": ", x.what()); }
+  return place->get();
+}
+Template* Contents::findTemplate(sv name) {
+  bool own = bundle_->find(name, EntryType::Template) || bundle_->find(name, EntryType::Map);
+  return own ? the<Templates>().find(name, templates_) : nullptr;
+}
+
+Contents* openContents(std::shared_ptr<Bundle> b, bool builtIn) {
+  return the<Library>().open.emplace_back(std::make_unique<Contents>(std::move(b), builtIn)).get();
+}
+
+void closeContents(Contents* c) {
+  if (!c) return;
+  if (c->templates_) the<Templates>().remove(c->templates_);
+  for (auto& asset : c->made_)
+    if (auto* t = asset ? dynamic_cast<Texture*>(asset->get()) : nullptr; t && t->graphicsId) the<Graphics>().release(*t);
+  std::erase_if(the<Library>().open, [&](auto& o) { return o.get() == c; });
+}
+
+Asset* findAsset(sv name, EntryType type) {
+  if (auto* source = the<Templates>().reading(); source && source->contents())
+    if (auto* a = source->contents()->find(name, type)) return a;
+  for (auto& c : the<Library>().open)
+    if (c->builtIn())
+      if (auto* a = c->find(name, type)) return a;
+  return nullptr;
+}
 
 std::vector<u8> write(const SpriteEntry& s) {
   std::vector<u8> out(sizeof(f32) * 10);
@@ -21,76 +104,4 @@ SpriteEntry readSprite(std::span<const u8> b) {
   for (const f32* v = &s.left; v <= &s.border[3]; ++v)
     if (!(std::abs(*v) < 1e6f)) throw std::runtime_error("a sprite has nonsense for a size");
   return s;
-}
-
-namespace {
-class BundleTemplates final : public TemplateSource {
- public:
-  BundleTemplates(std::shared_ptr<Bundle> b, bool trusted) : bundle_(std::move(b)), trusted_(trusted) {}
-  std::optional<File> read(sv name) override {
-    auto* e = bundle_->find(name, EntryType::Template);
-    if (!e) return {};
-    return File{str(bundle_->name(), "/", name), {reinterpret_cast<const char*>(e->bytes.data()), e->bytes.size()}};
-  }
-  std::vector<std::string> names() const override {
-    std::vector<std::string> all;
-    for (auto& e : bundle_->entries())
-      if (e.type == EntryType::Template) all.push_back(e.name);
-    return all;
-  }
-  bool trusted() const override { return trusted_; }
-
- private:
-  std::shared_ptr<Bundle> bundle_;
-  bool trusted_;
-};
-struct Opened {
-  std::map<const Bundle*, const TemplateSource*> templates;
-};
-
-void addTexture(Registry<Texture>& all, const std::shared_ptr<Bundle>& b, const Bundle::Entry& e) {
-  Texture& t = all.add(e.name);
-  t.load = [b, bytes = e.bytes] { return readPicture(bytes); };
-  t.width = t.height = 0;
-  ++t.version;
-}
-void addSprite(Pictures& all, const Bundle::Entry& e) {
-  SpriteEntry s = readSprite(e.bytes);
-  Sprite& sprite = all.sprites.add(e.name);
-  sprite.texture = all.textures.find(s.texture);
-  sprite.place = {{s.left, s.top}, {s.right, s.bottom}};
-  sprite.size = {s.width, s.height};
-  sprite.border = {s.border[0], s.border[1], s.border[2], s.border[3]};
-}
-}  // namespace
-
-void openContents(std::shared_ptr<Bundle> b, bool trusted) {
-  Pictures& pictures = the<Pictures>();
-  bool templates = false;
-  for (auto& e : b->entries())
-    if (e.type == EntryType::Texture) addTexture(pictures.textures, b, e);
-  for (auto& e : b->entries()) {
-    if (e.type == EntryType::Sprite) addSprite(pictures, e);
-    templates = templates || e.type == EntryType::Template;
-  }
-  if (!templates) return;
-  auto source = std::make_unique<BundleTemplates>(b, trusted);
-  the<Opened>().templates[b.get()] = source.get();
-  the<Templates>().add(std::move(source));
-}
-
-void closeContents(const Bundle& b) {
-  Pictures& pictures = the<Pictures>();
-  for (auto& e : b.entries()) {
-    if (e.type == EntryType::Sprite) pictures.sprites.remove(e.name);
-    if (e.type == EntryType::Texture) {
-      if (Texture* t = pictures.textures.find(e.name)) the<Graphics>().release(*t);
-      pictures.textures.remove(e.name);
-    }
-  }
-  auto& opened = the<Opened>().templates;
-  if (auto i = opened.find(&b); i != opened.end()) {
-    the<Templates>().remove(i->second);
-    opened.erase(i);
-  }
 }

@@ -8,6 +8,11 @@ bool parseInteger(sv s, i64& i, i64 least, i64 most) {
   auto r = std::from_chars(s.data(), s.data() + s.size(), i);
   return r.ec == std::errc() && r.ptr == s.data() + s.size() && i >= least && i <= most;
 }
+bool parseSigned(sv s, i32& i) {
+  s = trimmed(s);
+  if (s.starts_with('+') && !s.starts_with("+-")) s.remove_prefix(1);
+  return parse(s, i);
+}
 
 template <size_t N>
 static bool parseNumbers(sv s, f32 (&out)[N]) {

@@ -4,6 +4,7 @@
 
 bool parseNumber(sv, f64&);  // finite, below 1e30
 bool parseInteger(sv, i64& value, i64 least, i64 most);
+bool parseSigned(sv, i32&);  // as people and older versions write it: blanks around it and a plus are no fault
 bool parseEnum(sv names, sv, int&);
 
 bool parse(sv, bool&);

@@ -9,6 +9,7 @@
 
 #include "engine/core/log.h"
 #include "engine/platform/http.h"
+#include "engine/platform/languages.h"
 #include "engine/platform/preferences.h"
 
 static std::string firstLine(const std::filesystem::path& p) {
@@ -40,6 +41,7 @@ Device::Device() {
   sv locale;
   for (const char* key : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* v = std::getenv(key); v && *v && locale.empty()) locale = v;
+  language = languageOfLocale(locale);
   if (size_t at = locale.find('_'); at != locale.npos) region = locale.substr(at + 1, 2);
 }
 

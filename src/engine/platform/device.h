@@ -6,7 +6,7 @@ struct Device {  // the<Device>(); a test may change it before it is asked
   Device();
   std::string identifier;  // stable: made once and stored
   std::string name, model, kind = "Desktop", platform = "Linux";
-  std::string language = "English", region;  // of the system: "French", "FR"
+  std::string language, region;  // of the system: "French", "FR"
   struct Battery {
     f32 level = 1;  // 0 to 1
     bool charging = false, present = false;

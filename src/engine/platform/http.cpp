@@ -12,7 +12,7 @@ struct Transfer {
   std::shared_ptr<HttpAnswer> answer;
   RawRef owner;
   std::function<void(HttpAnswer&)> then;
-  bool hasOwner = false;
+  bool hasOwner = false, refused = false;
   CURL* easy = nullptr;
   FILE* file = nullptr;
   Bytes body;
@@ -67,6 +67,7 @@ using Owned = std::shared_ptr<Transfer>;
 void deliver(Transfer& t) {  // on the main thread
   t.answer->body = std::move(t.body);
   t.answer->error = t.trouble;
+  t.answer->refused = t.refused;
   t.answer->done = true;
   if (t.then && (!t.hasOwner || t.owner.thing())) t.then(*t.answer);
 }
@@ -82,8 +83,9 @@ struct Http::Body {
   std::vector<Owned> running;  // of the thread
 
   void finish(Owned t, sv trouble) {
-    if (t->trouble.empty()) t->trouble = trouble;
     if (t->file && fclose(std::exchange(t->file, nullptr)) != 0 && t->trouble.empty()) t->trouble = "the disk is full";
+    t->refused = !t->trouble.empty();
+    if (t->trouble.empty()) t->trouble = trouble;
     post([t] { deliver(*t); });
   }
   void work() {
@@ -141,6 +143,7 @@ static std::shared_ptr<HttpAnswer> begin(HttpRequest r, Thing* owner, std::funct
   t->then = std::move(then);
   if (!isWebAddress(t->request.address)) {
     t->trouble = "not a web address";
+    t->refused = true;
     the<Inbox>().poster()([t] { deliver(*t); });
     return t->answer;
   }
@@ -148,14 +151,11 @@ static std::shared_ptr<HttpAnswer> begin(HttpRequest r, Thing* owner, std::funct
   fresh.push_back(t);
   return t->answer;
 }
-std::shared_ptr<HttpAnswer> Http::get(HttpRequest r) {
-  auto a = begin(std::move(r), nullptr, nullptr, body_->lock, body_->fresh);
+std::shared_ptr<HttpAnswer> Http::get(HttpRequest r) { return get(std::move(r), nullptr, nullptr); }
+std::shared_ptr<HttpAnswer> Http::get(HttpRequest r, Thing* owner, std::function<void(HttpAnswer&)> then) {
+  auto a = begin(std::move(r), owner, std::move(then), body_->lock, body_->fresh);
   curl_multi_wakeup(body_->multi);
   return a;
-}
-void Http::get(HttpRequest r, Thing* owner, std::function<void(HttpAnswer&)> then) {
-  begin(std::move(r), owner, std::move(then), body_->lock, body_->fresh);
-  curl_multi_wakeup(body_->multi);
 }
 
 std::string escapedForAddress(sv s) {

@@ -15,6 +15,7 @@ struct HttpRequest {
 struct HttpAnswer : Operation {
   i32 status = 0;      // 0: nothing arrived
   std::string error;   // empty when all went well
+  bool refused = false;  // this side ended it: address, size or disk
   Bytes body;
   std::atomic<u64> received = 0, expected = 0;  // while it runs; 0 expected: not told
   std::atomic<bool> cancelled = false;          // may be set at any time
@@ -27,8 +28,8 @@ class Http {  // the<Http>()
   Http();
   ~Http();
   std::shared_ptr<HttpAnswer> get(HttpRequest);
-  // The same with a call when it is done; none when the owner is gone by then.
-  void get(HttpRequest, Thing* owner, std::function<void(HttpAnswer&)>);
+  // The same with a call when it is done; not when the owner is gone by then. None: nobody's.
+  std::shared_ptr<HttpAnswer> get(HttpRequest, Thing* owner, std::function<void(HttpAnswer&)>);
 
  private:
   struct Body;

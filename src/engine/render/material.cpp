@@ -1,7 +1,6 @@
 #include "engine/render/material.h"
 
-#include "engine/core/client.h"
-#include "engine/render/registry.h"
+#include "engine/bundle/contents.h"
 
 u32 Material::id(sv name) {
   static auto* ids = new std::map<std::string, u32, std::less<>>;  // names of properties, not state
@@ -41,4 +40,4 @@ std::shared_ptr<Material> Material::copy() const {
   m->properties = properties;
   return m;
 }
-Material* Material::find(sv n) { return the<Pictures>().materials.find(n); }
+Material* Material::find(sv n) { return static_cast<Material*>(findAsset(n, EntryType::Material)); }

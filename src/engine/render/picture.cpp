@@ -13,10 +13,14 @@
 #include <stb/stb_image_write.h>
 #pragma clang diagnostic pop
 
+bool pictureSize(std::span<const u8> file, int& w, int& h) {
+  int kinds = 0;
+  return file.size() <= INT32_MAX && stbi_info_from_memory(file.data(), int(file.size()), &w, &h, &kinds) && w > 0 && h > 0;
+}
+
 Picture readPicture(std::span<const u8> file, int mostPixels) {
   int w = 0, h = 0, kinds = 0;
-  if (file.size() > INT32_MAX || !stbi_info_from_memory(file.data(), int(file.size()), &w, &h, &kinds)) return {};
-  if (w <= 0 || h <= 0 || i64(w) * h > mostPixels) return {};
+  if (!pictureSize(file, w, h) || i64(w) * h > mostPixels) return {};
   u8* pixels = stbi_load_from_memory(file.data(), int(file.size()), &w, &h, &kinds, 4);
   if (!pixels) return {};
   Picture p{w, h, {pixels, pixels + size_t(w) * size_t(h) * 4}};

@@ -9,6 +9,7 @@ struct Picture {
   bool empty() const { return pixels.empty(); }
 };
 Picture readPicture(std::span<const u8> pngOrJpeg, int mostPixels = 64 << 20);  // empty when it is none, or larger
+bool pictureSize(std::span<const u8> pngOrJpeg, int& width, int& height);
 std::vector<u8> writePng(const Picture&);
 
 struct Texture : Asset {

@@ -41,7 +41,7 @@ std::unique_ptr<TemplateSource> templateFolder(std::filesystem::path p) {
   return std::make_unique<Folder>(p, the<Templates>().problems());
 }
 
-Template* Template::find(sv name) { return the<Templates>().find(name); }
+Template* Template::find(sv name) { return the<Templates>().find(name, the<Templates>().reading()); }
 
 Templates::Templates() : stash_(SceneObject::templateRoot()) {
   the<Hooks>();
@@ -69,7 +69,7 @@ Template* Templates::find(sv name, const TemplateSource* within) {
     if (s.get() == within)
       if (auto* t = from(*s)) return t;
   for (auto& s : sources_)
-    if (s.get() != within && (!within || s->trusted()))
+    if (s.get() != within && s->trusted())
       if (auto* t = from(*s)) return t;
   return nullptr;
 }
@@ -82,7 +82,9 @@ Template* Templates::load(sv name, TemplateSource& source) {
   t->name = name;
   t->loading = true;
   size_t before = problems_.size();
+  auto* outer = std::exchange(reading_, &source);
   TemplateReader(*this, source, *t, std::move(*file)).load();
+  reading_ = outer;
   t->loading = false;
   for (size_t i = before; i < problems_.size(); ++i)
     log(Log::Warning, problems_[i].file, ":", problems_[i].line, ": ", problems_[i].text);
@@ -97,7 +99,8 @@ std::vector<std::string> Templates::names() const {
 }
 
 void Templates::checkAll() {
-  for (auto& n : names()) find(n);
+  for (auto& s : sources_)
+    for (auto& n : s->names()) find(n, s.get());
   if (!problems_.empty()) return;  // an unused id is often the other end of a problem already told
   for (auto& [n, l] : loaded_)
     for (auto& p : l.value->unused)

@@ -9,6 +9,8 @@ struct Problem {  // found while loading, printed as file:line: text
   std::string text;
 };
 
+class Contents;
+
 class TemplateSource {  // a folder of files, or a bundle
  public:
   virtual ~TemplateSource() = default;
@@ -19,6 +21,7 @@ class TemplateSource {  // a folder of files, or a bundle
   virtual std::optional<File> read(sv name) = 0;
   virtual std::vector<std::string> names() const = 0;
   virtual bool trusted() const { return true; }  // ships with the program; downloaded ones may use content components only
+  virtual Contents* contents() const { return nullptr; }  // where its templates look for assets first
 };
 std::unique_ptr<TemplateSource> templateFolder(std::filesystem::path);
 
@@ -30,7 +33,7 @@ struct Template : Asset {
   std::string slot;                                          // where the user's children go
   std::vector<Problem> unused;                               // ids that its own file does not use
 
-  static Template* find(sv name);  // loads it at its first use; none when there is no such file
+  static Template* find(sv name);  // loads it at its first use; none when there is no such trusted file
   SceneObject* make(SceneObject* parent, bool active = true) { return copyTree(root.get(), parent, active); }
 };
 
@@ -40,6 +43,7 @@ class Templates {
   void add(std::unique_ptr<TemplateSource>);  // earlier ones win
   void remove(const TemplateSource*);
   Template* find(sv name, const TemplateSource* within = nullptr);  // in that source first, then in the trusted ones
+  const TemplateSource* reading() const { return reading_; }        // of the template that is being loaded
   std::vector<std::string> names() const;
 
   void checkAll();  // loads everything; then problems() holds what is wrong, ids used by nothing last
@@ -55,6 +59,7 @@ class Templates {
   Template* load(sv name, TemplateSource&);
   std::vector<std::unique_ptr<TemplateSource>> sources_;
   std::multimap<std::string, Loaded, std::less<>> loaded_;
+  const TemplateSource* reading_ = nullptr;
   std::unique_ptr<SceneObject> stash_;
   std::vector<Problem> problems_;
   std::set<std::string> reported_;                  // required fields already reported where they belong

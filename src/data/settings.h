@@ -1,0 +1,42 @@
+// The player's settings: a flat table of texts by id, written whole after each change. Whoever changes a setting also raises
+// the channel that makes it felt; the table itself tells nobody.
+#pragma once
+#include "data/composite_format.h"
+#include "engine/core/client.h"
+#include "engine/core/parse.h"
+
+ENUM(SettingId, None, MapGrassDisplay, MapObjectDistance, MapDisplay, MapEnvironmentDisplay, MusicVolume, SoundVolume, Bloom,
+     MovementType, PotionBindPosition, QualityLevel, ZoomEnabled, VSync, ItemNameFloor, DialogDisplay, AttackAnimationDisplay,
+     DisplayExperienceGain, DisplayZenLoot, DisplayDamageEnemies, Gamma, GammaValue, ItemVisualEffect, TerrainQuality,
+     FyrlDisplay, MapObjectDisplay, FPS, DPI, EquipmentDisplay, ShadowDisplay, PlayerVisualEffectDisplay, PlayerSoulDisplay,
+     MonsterSoulDisplay, NameDisplay, HPDisplay, AmbientVolume, MountDisplay)
+
+class SettingsManager : public Thing {
+ public:
+  static bool ContainsKey(SettingId);
+  static std::string GetString(SettingId, sv otherwise);
+  static i32 GetInt(SettingId, i32 otherwise);  // also when the text is no number
+  static bool GetBool(SettingId, bool otherwise);
+  template <class T>
+  static void UpdateSetting(SettingId id, const T& value, bool save = true) {
+    the<SettingsManager>().entry(keyOf(id)) = format("{0}", value);
+    if (save) Save();
+  }
+  static void Save();
+  static void Update() { the<SettingsManager>().OnUpdate.raise(); }
+  static f32 GetDPI(i32 option);  // share of the full resolution
+
+  Signal<> OnUpdate;
+
+  SettingsManager();  // reads the table and takes over what older versions stored
+
+ private:
+  struct Entry {
+    std::string key, value;
+  };
+  static std::string keyOf(SettingId);
+  bool store() const;
+  const std::string* find(sv key) const;
+  std::string& entry(sv key);
+  std::vector<Entry> settings_;  // in the order in which they came
+};

@@ -1,0 +1,113 @@
+#include "engine/bundle/cache.h"
+
+#include <unistd.h>
+
+#include "engine/core/client.h"
+#include "engine/core/encode.h"
+#include "engine/core/log.h"
+#include "engine/core/worker.h"
+
+namespace fs = std::filesystem;
+static constexpr u64 kMostBytes = u64(4) << 30;
+
+struct Opened {  // by the worker
+  std::shared_ptr<Bundle> bundle;
+  std::string error;
+  template <class F>
+  void attempt(F open) {
+    try {
+      bundle = open();
+    } catch (const std::exception& e) { error = e.what(); }
+  }
+};
+static void finish(BundleRequest& r, BundleRequest::End end, std::string error, std::shared_ptr<Bundle> bundle = nullptr) {
+  r.end = end;
+  r.error = std::move(error);
+  r.bundle = std::move(bundle);
+  r.done = true;
+}
+
+BundleRequest::~BundleRequest() {
+  if (download) download->cancelled = true;
+}
+
+BundleCache::BundleCache() {
+  the<Http>(), the<Worker>();
+  auto& cache = Client::current().environment.cacheFolder;
+  if (cache.empty()) return;
+  folder_ = cache / "bundles";
+  std::error_code ignored;
+  fs::create_directories(folder_, ignored);
+  auto old = fs::file_time_type::clock::now() - std::chrono::hours(24);
+  for (auto& e : fs::directory_iterator(folder_, ignored))  // left by a program that was killed
+    if (e.path().extension() == ".part" && e.last_write_time(ignored) < old) fs::remove(e.path(), ignored);
+}
+
+fs::path BundleCache::place(sv name, sv version) const { return folder_ / str(md5(name), "-", md5(version)); }
+
+bool BundleCache::has(sv name, sv version) const {
+  std::error_code ignored;
+  return !folder_.empty() && fs::exists(place(name, version), ignored);
+}
+
+void BundleCache::clear(sv name) {
+  if (folder_.empty()) return;
+  std::string start = md5(name) + "-";
+  std::vector<fs::path> found;
+  std::error_code ignored;
+  for (auto& e : fs::directory_iterator(folder_, ignored))
+    if (e.path().filename().string().starts_with(start)) found.push_back(e.path());
+  for (auto& f : found) fs::remove(f, ignored);
+}
+
+std::shared_ptr<BundleRequest> BundleCache::request(std::string address, sv name, sv version) {
+  auto r = std::make_shared<BundleRequest>();
+  if (!has(name, version)) return fetch(r, std::move(address), folder_.empty() ? fs::path() : place(name, version)), r;
+  auto opened = std::make_shared<Opened>();
+  the<Worker>().run([=, file = place(name, version)] { opened->attempt([&] { return Bundle::open(file); }); },
+                    [=, this, waiting = Waiting(r), file = place(name, version)] {
+                      if (opened->bundle) {
+                        if (auto r = waiting.lock()) finish(*r, BundleRequest::End::Opened, "", opened->bundle);
+                        return;
+                      }
+                      log(Log::Warning, opened->error, "; it is fetched again");
+                      std::error_code ignored;
+                      fs::remove(file, ignored);
+                      if (auto r = waiting.lock()) fetch(r, address, file);
+                    });
+  return r;
+}
+
+void BundleCache::fetch(const std::shared_ptr<BundleRequest>& r, std::string address, fs::path file) {
+  fs::path part;
+  if (!file.empty()) part = str(file.string(), "-", getpid(), "-", ++parts_, ".part");
+  r->download = the<Http>().get(
+      {.address = std::move(address), .file = part, .mostBytes = kMostBytes}, nullptr,
+      [=, this, waiting = Waiting(r)](HttpAnswer& a) {
+        auto r = waiting.lock();
+        if (r && a.error.empty()) return check(waiting, part, file);
+        std::error_code ignored;
+        if (!part.empty()) fs::remove(part, ignored);
+        if (!r) return;
+        using End = BundleRequest::End;
+        finish(*r, a.refused ? End::Unusable : a.status >= 400 ? End::ProtocolError : End::ConnectionError, a.error);
+      });
+}
+
+void BundleCache::check(Waiting waiting, fs::path part, fs::path file) {
+  auto opened = std::make_shared<Opened>();
+  auto body = std::make_shared<Bytes>();
+  if (auto r = waiting.lock()) *body = std::move(r->download->body);
+  auto work = [=] {
+    if (part.empty()) return opened->attempt([&] { return Bundle::read(std::move(*body), "that came"); });
+    opened->attempt([&] { return Bundle::open(part); });
+    std::error_code error;
+    if (opened->bundle) fs::rename(part, file, error);
+    else fs::remove(part, error);
+    if (error) log(Log::Error, file.string(), ": ", error.message());
+  };
+  the<Worker>().run(work, [=] {
+    auto r = waiting.lock();
+    if (r) finish(*r, opened->bundle ? BundleRequest::End::Opened : BundleRequest::End::Unusable, opened->error, opened->bundle);
+  });
+}

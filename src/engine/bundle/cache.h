@@ -1,0 +1,37 @@
+// Downloaded bundles on disk, by name and version. A bundle is stored only after it could be opened, and opened from there
+// until it cannot be any more: then it is fetched again. Names come from a server, so files are called by their hashes.
+#pragma once
+#include "engine/bundle/bundle.h"
+#include "engine/platform/http.h"
+
+struct BundleRequest : Operation {
+  enum class End : u8 {
+    Opened,
+    ConnectionError,
+    ProtocolError,  // the server answered with an error
+    Unusable        // what came is no bundle, or the disk refused it
+  };
+  End end = End::Opened;
+  std::string error;
+  std::shared_ptr<Bundle> bundle;                                            // when opened
+  u64 received() const { return download ? download->received.load() : 0; }  // bytes over the network
+
+  std::shared_ptr<HttpAnswer> download;
+  ~BundleRequest() override;  // nobody waits any more: the download ends
+};
+
+class BundleCache {  // the<BundleCache>()
+ public:
+  BundleCache();
+  bool has(sv name, sv version) const;
+  void clear(sv name);  // every version
+  std::shared_ptr<BundleRequest> request(std::string address, sv name, sv version);
+
+ private:
+  using Waiting = std::weak_ptr<BundleRequest>;
+  std::filesystem::path place(sv name, sv version) const;
+  void fetch(const std::shared_ptr<BundleRequest>&, std::string address, std::filesystem::path);
+  void check(Waiting, std::filesystem::path part, std::filesystem::path);
+  std::filesystem::path folder_;  // none: nothing is stored
+  u32 parts_ = 0;
+};

@@ -1,0 +1,86 @@
+// Small behaviours beside buttons, toggles and tabs: ids in events, sounds, repetition while held, a pause after a click.
+#pragma once
+#include "assets/channel.h"
+#include "engine/ui/tween.h"
+#include "ui/tab.h"
+
+struct UICheckBox : Component {
+  Need<::Toggle> Toggle;
+  i32 ID = 0;
+  Signal<i32, bool> onPageChange;
+  bool isOn() const { return Toggle->isOn; }
+  void SetOn(bool on) { Toggle->set(on); }
+  void OnValueChange(bool on) { onPageChange.raise(ID, on); }
+};
+struct UIToggleExtension : Component {
+  Need<Toggle> _toggle;
+  i32 _id = 0;
+  Signal<i32, bool> onValueChanged;
+  void SetId(i32 id) { _id = id; }
+  void onCreate() override;
+};
+struct UIToggleSound : Component {
+  Ref<::Toggle> Toggle;
+  UIClip AudioClip = UIClip::iButtonClick;
+  bool IgnoreCheck = false;  // sounds when it goes off, too
+  void onCreate() override;
+};
+struct UIButtonSound : Component {
+  Ref<::Button> Button;
+  Ref<StringEventChannelSO> _playClipEvent;
+  UIClip AudioClip = UIClip::iButtonClick;
+  void onCreate() override;
+};
+struct UIButtonHeld : PointerTarget {  // clicks every frame while it is pressed
+  Need<::Button> Button;
+  bool IsHeld = false;
+  u32 handles() const override { return Press; }
+  void onPointerDown(PointerEvent&) override;
+  void onPointerUp(PointerEvent&) override;
+  void onDisable() override;
+
+ private:
+  Routine RepeatC();
+  RoutineHandle _routine;
+};
+struct UIButtonExtension : Component {  // may stay off for a while after a click
+  Need<::Button> Button;
+  bool DisableOnClick = false, RestoreOnEnable = false;
+  f32 DisableTime = 10;
+  Event<> onClick;
+  void OnClick();
+  void EnableButton() { SetButtonStatus(true); }
+  void DisableButton() { SetButtonStatus(false); }
+  void SetButtonStatus(bool);
+  void onEnable() override;
+};
+struct UIClickable : PointerTarget {
+  Signal<PointerEvent&> onClick;
+  u32 handles() const override { return Press | Click; }
+  void onPointerClick(PointerEvent& e) override { onClick.raise(e); }
+};
+struct UIBasicTab : Component {
+  i32 GroupID = 0, ID = 0;
+  Ref<UITab> Tab;
+  Signal<i32, i32, bool> onValueChange;
+  bool IsOn() const { return Tab && Tab->isOn; }
+  void Toggle(bool on) {
+    if (Tab) Tab->set(on);
+  }
+  void OnValueChanged(bool on) { onValueChange.raise(GroupID, ID, on); }
+};
+struct UITabEffect : Component {  // a highlight that pulses until its tab is chosen
+  Need<UITab> _uiTab;
+  Need<Image> _effectImage;
+  void SetStateEffect(bool);
+  void OnTabSelected(bool on);
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  Routine PulseC();
+  RoutineHandle _routine;
+};
+namespace MyUtil {
+void SetTabState(const std::vector<Ref<UIBasicTab>>&, i32 index);
+}

@@ -1,0 +1,234 @@
+#include "ui/effects.h"
+
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/platform/input.h"
+
+COMPONENT(UIFadeInOut, Component, Image, fadeDelay, fadeTime, MaxAlpha, MinAlpha, _fadeToggleInOut)
+COMPONENT(UIImageOpacity, Component, _fadeDuration, _minAlpha, _maxAlpha)
+COMPONENT(UIFlashImage, Component, _image, _speed, Flash)
+COMPONENT(UIImageRotate, Component, Rotation)
+COMPONENT(UIMaterialSweep, Component, _property, _delay, _duration, _minValue, _maxValue, _backToo)
+COMPONENT(UIImageResize, Component, _orientation, Speed)
+COMPONENT(UIZoomInOut, Component, zoomSpeed, maxZoom, ScrollRect)
+COMPONENT(SpriteAnimator, Component, _prefix, _count, _fps, _loop, Play)
+COMPONENT(Spinner, Component, _canvas)
+COMPONENT(UIAnimatedText, Component, Duration, OnClick)
+COMPONENT(UIBlinkingImage, Component, StartBlinking, StopBlinking)
+COMPONENT(NicerOutline, VertexModifier, m_EffectColor, m_EffectDistance, m_UseGraphicAlpha)
+COMPONENT(Gradient, VertexModifier, topColor, bottomColor)
+COMPONENT(UIFlippable, VertexModifier, m_Horizontal, m_Veritical)
+
+// ---- alpha --------------------------------------------------------------------------------------------------------
+void UIFadeInOut::onEnable() {
+  if (!Image) return;
+  Image->setAlpha(MaxAlpha);
+  start(BeginC());
+}
+Routine UIFadeInOut::BeginC() {
+  if (fadeDelay > 0) co_await seconds(fadeDelay);
+  _fromNothing = _fadeToggleInOut;
+  Fade(_fadeToggleInOut ? 1 : -1, fadeTime);
+}
+void UIFadeInOut::Fade(f32 direction, f32 time) {
+  _fading.stop();
+  if (Image && time > 0) _fading = start(FadeC(direction, time));
+}
+Routine UIFadeInOut::FadeC(f32 direction, f32 time) {
+  f32 alpha = std::exchange(_fromNothing, false) ? 0 : Image->color.a;
+  for (;;) {
+    while (direction < 0 ? alpha >= MinAlpha : alpha <= MaxAlpha) {
+      alpha += direction / time * f32(Time::delta());
+      Image->setAlpha(std::clamp(alpha, std::min(MinAlpha, MaxAlpha), MaxAlpha));
+      co_await nextFrame();
+    }
+    direction = -direction;
+    time = std::max(fadeTime, 0.01f);
+  }
+}
+
+void UIImageOpacity::onEnable() {
+  _minAlpha = clamp01(_minAlpha), _maxAlpha = clamp01(_maxAlpha);
+  if (auto* g = object->get<Graphic>()) g->setAlpha(std::min(_minAlpha, _maxAlpha));
+  if (_minAlpha != _maxAlpha) start(PulseC());
+}
+Routine UIImageOpacity::PulseC() {
+  auto* g = object->get<Graphic>();
+  if (!g) co_return;
+  for (f64 begin = Time::now();;) {
+    f64 t = std::fmod((Time::now() - begin) / std::max(_fadeDuration, 0.01f), 2.0);
+    g->setAlpha(mix(_minAlpha, _maxAlpha, f32(std::min(t, 2 - t))));
+    co_await nextFrame();
+  }
+}
+
+void UIFlashImage::onCreate() { _image->setAlpha(0); }
+void UIFlashImage::Flash() {
+  object->setActive(true);
+  if (!_flashing.running()) _flashing = start(FlashC());
+}
+Routine UIFlashImage::FlashC() {
+  for (f32 alpha = 0, way = 1; alpha >= 0;) {
+    alpha += way * _speed * f32(Time::delta());
+    if (alpha >= 1) alpha = 1, way = -1;
+    _image->setAlpha(std::max(alpha, 0.f));
+    co_await nextFrame();
+  }
+  object->setActive(false);
+}
+
+void UIBlinkingImage::onFrame() {
+  auto* image = object->get<Image>();
+  if (image) image->setAlpha(std::fmod(Time::now(), 1.0) < 0.5 ? 1 : 0);
+}
+
+// ---- movement -----------------------------------------------------------------------------------------------------
+void UIImageRotate::onFrame() {
+  Vec3 r = Rotation * f32(Time::delta());
+  object->setLocalRotation(object->localRotation() * euler(r.y, r.x, r.z));
+  if (Rect* rect = Rect::of(object)) rect->redraw();
+}
+
+void UIMaterialSweep::onEnable() {
+  auto* g = object->get<Graphic>();
+  if (!g || !g->material) return;
+  if (!_material) g->setMaterial((_material = g->material->copy()).get());
+  start(SweepC());
+}
+Routine UIMaterialSweep::SweepC() {
+  u32 id = Material::id(_property);
+  for (bool back = false;; back = _backToo && !back) {
+    co_await seconds(_delay);
+    for (f64 begin = Time::now(), t = 0; t < 1;) {
+      t = _duration > 0 ? std::min((Time::now() - begin) / _duration, 1.0) : 1;
+      _material->set(id, mix(_minValue, _maxValue, f32(back ? 1 - t : t)));
+      co_await nextFrame();
+    }
+  }
+}
+
+void UIImageResize::onCreate() {
+  Rect* r = Rect::of(object);
+  Size = r->extent();
+  r->setExtent({_orientation == Orientation::Vertical ? Size.x : 0, _orientation == Orientation::Horizontal ? Size.y : 0});
+}
+void UIImageResize::onFrame() {
+  Rect* r = Rect::of(object);
+  Vec2 left = Size - r->extent();
+  if (dot(left, left) < 0.01f) {
+    r->setExtent(Size);
+    return setEnabled(false);
+  }
+  r->setExtent(mix(r->extent(), Size, clamp01(Speed * f32(Time::delta()))));
+}
+
+void UIZoomInOut::onCreate() { initialScale = object->localScale(); }
+void UIZoomInOut::onFrame() {
+  auto& touches = the<Input>().touches();
+  if (ScrollRect) ScrollRect->setEnabled(touches.size() != 2);
+  f32 now = touches.size() == 2 ? distance(touches[0].position, touches[1].position) : 0;
+  if (now > 0 && _distance > 0) Zoom((_distance - now) * -0.1f);
+  _distance = now;
+}
+void UIZoomInOut::Zoom(f32 v) {
+  auto one = [&](f32 s, f32 least) { return std::clamp(s + zoomSpeed * v, least, least * maxZoom); };
+  Vec3 s = object->localScale();
+  object->setLocalScale({one(s.x, initialScale.x), one(s.y, initialScale.y), one(s.z, initialScale.z)});
+}
+
+void SpriteAnimator::Play() {
+  _playing.stop();
+  _playing = start(PlayC());
+}
+Routine SpriteAnimator::PlayC() {
+  auto* image = object->get<Image>();
+  if (!image) co_return;
+  image->setAlpha(1);
+  for (i32 i = 0; i < _count || _loop; ++i) {
+    image->setSprite(Sprite::find(str(_prefix, _count > 0 ? i % _count : 0)));
+    if (_fps <= 0) co_return;
+    co_await seconds(1.0 / _fps);
+  }
+  image->setAlpha(0);
+}
+
+// ---- spinner ------------------------------------------------------------------------------------------------------
+namespace {
+struct Spinners {  // the<Spinners>()
+  Ref<Spinner> live;
+};
+}  // namespace
+void Spinner::onCreate() {
+  auto& live = the<Spinners>().live;
+  if (live) return destroy(object);  // each load of its scene would leave one more
+  live = this;
+  the<Scenes>().keep(object);
+  _canvas->setActive(false);
+}
+void Spinner::Display(bool on) {
+  if (auto& s = the<Spinners>().live) s->_canvas->setActive(on);
+}
+
+// ---- painted triangles --------------------------------------------------------------------------------------------
+static u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
+
+void NicerOutline::modify(const Rect& r, QuadList& l, size_t firstVertex, size_t firstIndex) {
+  size_t vertices = l.vertices.size() - firstVertex, indices = l.indices.size() - firstIndex;
+  if (!vertices || l.batches.empty()) return;
+  Affine2 t = r.toCanvas();
+  t.tx = t.ty = 0;  // the way alone
+  std::vector<QuadVertex> top(l.vertices.begin() + i64(firstVertex), l.vertices.end());
+  std::vector<u32> own(l.indices.begin() + i64(firstIndex), l.indices.end());
+  l.vertices.resize(firstVertex);
+  l.indices.resize(firstIndex);
+  auto add = [&](Vec2 by, bool tinted) {
+    u32 shift = u32(l.vertices.size() - firstVertex);
+    for (QuadVertex v : top) {
+      v.position += by;
+      if (tinted) {
+        Color c = m_EffectColor;
+        if (m_UseGraphicAlpha) c.a *= f32(v.color >> 24) / 255;
+        v.color = packed(c);
+      }
+      l.vertices.push_back(v);
+    }
+    for (u32 i : own) l.indices.push_back(i + shift);
+  };
+  for (int x = -1; x <= 1; ++x)
+    for (int y = -1; y <= 1; ++y)
+      if (x || y) add(t * (m_EffectDistance * Vec2{f32(x), f32(y)}), true);
+  add({}, false);
+  l.batches.back().indexCount += u32(indices * 8);
+}
+
+void Gradient::modify(const Rect&, QuadList& l, size_t first, size_t) {
+  f32 low = 1e30f, high = -1e30f;
+  for (size_t i = first; i < l.vertices.size(); ++i) low = std::min(low, l.vertices[i].position.y), high = std::max(high, l.vertices[i].position.y);
+  for (size_t i = first; i < l.vertices.size(); ++i) {
+    auto& v = l.vertices[i];
+    Color c = mix(bottomColor, topColor, high > low ? (v.position.y - low) / (high - low) : 1);
+    c.a *= f32(v.color >> 24) / 255;
+    v.color = packed(c);
+  }
+}
+
+void UIFlippable::setHorizontal(bool v) {
+  m_Horizontal = v;
+  onEnable();
+}
+void UIFlippable::setVertical(bool v) {
+  m_Veritical = v;
+  onEnable();
+}
+void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
+  Affine2 t = r.toCanvas(), back = t.inverse();
+  Vec2 middle = r.box().center();
+  for (size_t i = first; i < l.vertices.size(); ++i) {
+    Vec2 p = back * l.vertices[i].position;
+    if (m_Horizontal) p.x = 2 * middle.x - p.x;
+    if (m_Veritical) p.y = 2 * middle.y - p.y;
+    l.vertices[i].position = t * p;
+  }
+}

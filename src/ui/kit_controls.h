@@ -1,0 +1,83 @@
+// Value controls of the widget kit that windows drive from code.
+#pragma once
+#include "engine/ui/control.h"
+
+namespace UI {
+
+struct UIProgressBar : Component {
+  ENUM_IN_CLASS(Type, Filled, Resize, Sprites)
+  ENUM_IN_CLASS(FillSizing, Parent, Fixed)
+  Type m_Type = Type::Filled;
+  Ref<Image> m_TargetImage;
+  std::vector<std::string> m_Sprites;  // names
+  Ref<SceneObject> m_TargetTransform;
+  FillSizing m_FillSizing = FillSizing::Parent;
+  f32 m_MinWidth = 0, m_MaxWidth = 100, m_FillAmount = 1;
+  i32 m_Steps = 0;  // 0: continuous
+  Event<f32> onChange;
+
+  f32 fillAmount() const { return m_FillAmount; }
+  void setFillAmount(f32);
+  i32 currentStep() const;
+  void setCurrentStep(i32);
+  void setSteps(i32 n) { m_Steps = n, Redraw(); }
+  void AddFill() { Step(1); }
+  void RemoveFill() { Step(-1); }
+  void SetFillColor(Color);
+  void onEnable() override { Redraw(); }
+
+ private:
+  void Step(i32 by);
+  void Redraw();
+};
+
+struct UISwitchSelect : Component {  // one of several texts, with arrows
+  Need<Text> m_Text;
+  Need<Button> m_PrevButton, m_NextButton;
+  bool m_loop = true, use_validate = true;
+  std::string m_SelectedItem;
+  std::vector<std::string> m_Options;
+  Signal<i32, std::string> onChange;
+
+  const std::string& value() const { return m_SelectedItem; }
+  i32 selectedOptionIndex() const { return GetOptionIndex(m_SelectedItem); }
+  size_t OptionCount() const { return m_Options.size(); }
+  bool IsNext() const { return _isNext; }
+  i32 GetOptionIndex(sv) const;  // ignoring case; -1 when absent
+  void SelectOption(sv);
+  void SelectOptionByIndex(i32);
+  void AddOption(std::string s) { AddOptionAtIndex(std::move(s), -1); }
+  void AddOptionAtIndex(std::string, i32);
+  void RemoveOption(sv);
+  void RemoveOptionAtIndex(i32);
+  void RemoveOptions();
+  void Continue() { _isNext ? OnNextButtonClick() : OnPrevButtonClick(); }
+  void OnPrevButtonClick();
+  void OnNextButtonClick();
+  void SetColor(Color c) { m_Text->setColor(c); }
+  virtual void TriggerChangeEvent();
+  void onCreate() override;
+
+ private:
+  void Validate();
+  void UpdateButtons();
+  bool _isNext = true;
+};
+
+struct UISliderExtended : Slider {  // whole steps, each with a mark below it
+  std::vector<std::string> m_Options;
+  Ref<SceneObject> m_OptionsContObject;
+  Color m_OptionTransitionColorNormal{0.57f, 0.6f, 0.56f, 1}, m_OptionTransitionColorActive{0.95f, 0.93f, 0.87f, 1};
+  bool HasOptions() const { return !m_Options.empty(); }
+  i32 selectedOptionIndex() const;
+  void setOptions(std::vector<std::string>);
+  void SetOptions(i32 min, i32 max);  // min, min + 1, … without max
+  void onEnable() override;
+
+ private:
+  void Rebuild();
+  void Highlight();
+  std::vector<Ref<Text>> _marks;
+};
+
+}  // namespace UI

@@ -1,0 +1,72 @@
+#include "ui/manager.h"
+
+#include "assets/object_pool.h"
+#include "net/packet_receiver.h"
+#include "ui/above.h"
+#include "ui/popup.h"
+#include "ui/slot_base.h"
+#include "ui/tooltip.h"
+
+COMPONENT(UIManager, Component)
+COMPONENT(WindowEvent, Component, _window, _windowToggleEvent, _windowDisplayEvent)
+COMPONENT(UIToggleWindowAndTab, Component, window, tab, Toggle)
+COMPONENT(UICloseAndShowWindow, Component, m_CloseWindow, m_ShowWindow, CloseAndShow)
+COMPONENT(UIAlwaysOnTop, Component, m_Order)
+COMPONENT(UISafeShow, Component, _canvasGroup)
+
+void UIManager::InitInstance() {
+  PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [](InPacket& p) {
+    std::string title = p.GetString();
+    UIPopUpManager::Show(title, p.GetString());
+  });
+  PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX_ID, this, [](InPacket& p) {
+    i32 title = p.GetInt32();
+    UIPopUpManager::Show(title, p.GetInt32());
+  });
+}
+void UIManager::onFrame() {
+  Above::UpdateChat();
+  PoolManager::CleanUnusedPool();
+}
+bool UIManager::IsTerrainClickAllowed(bool tap) {
+  if (!tap && MyUtil::IsPointerOverObject()) return false;
+  return !UISlotBase::IsDraggingSlot() && !UIWindow::IsWindowOpen();
+}
+bool UIManager::IsAllowedToClickObject() { return !MyUtil::IsPointerOverObject(); }
+
+void WindowEvent::onCreate() {
+  if (!_window) _window = object->get<UIWindow>();
+  if (_windowToggleEvent)
+    _windowToggleEvent->OnEventRaised.on(this, [this](bool show) {
+      if (_window && show != _window->IsOpen()) _window->Toggle(show);
+    });
+  if (_windowDisplayEvent)
+    _windowDisplayEvent->OnEventRaised.on(this, [this] {
+      if (_window) _window->Show();
+    });
+}
+void UIToggleWindowAndTab::Toggle() {
+  if (!window || !tab) return;
+  if (window->IsOpen() && tab->isOn) return window->Hide();
+  window->Show();
+  tab->Activate();
+}
+void UICloseAndShowWindow::CloseAndShow() {
+  if (m_CloseWindow) m_CloseWindow->Hide();
+  if (m_ShowWindow) m_ShowWindow->Show();
+}
+void UISafeShow::onCreate() {
+  _canvasGroup->setAlpha(0);
+  the<WorldEvents>().OnSceneSafeLoad.on(this, [this] { _canvasGroup->setAlpha(1); });
+}
+
+void UIUtility::BringToFront(SceneObject* o) {
+  SceneObject* canvas = CanvasAbove(o);
+  if (!canvas) return o->toLast();
+  if (o->parent() != canvas) o->setParent(canvas, true);
+  o->toLast();
+  std::vector<UIAlwaysOnTop*> top;
+  canvas->all(top);
+  std::stable_sort(top.begin(), top.end(), [](auto* a, auto* b) { return a->m_Order < b->m_Order; });
+  for (auto* t : top) t->object->toLast();
+}

@@ -1,0 +1,38 @@
+// The root of the interface: what the world asks of it, and small companions that join windows, tabs and channels.
+#pragma once
+#include "ui/tab.h"
+
+class InPacket;
+
+struct UIManager : SingletonSimple<UIManager> {
+  bool InputDisabled = false;
+  static bool IsTerrainClickAllowed(bool tap);  // may a touch move the character?
+  static bool IsAllowedToClickObject();
+  void EnableInput() { InputDisabled = false; }
+  void DisableInput() { InputDisabled = true; }
+  void InitInstance() override;
+  void onFrame() override;
+};
+
+struct WindowEvent : Component {  // channels on an object of their own
+  Ref<UIWindow> _window;
+  Ref<BoolEventChannelSO> _windowToggleEvent;
+  Ref<VoidEventChannelSO> _windowDisplayEvent;
+  void onCreate() override;
+};
+struct UIToggleWindowAndTab : Component {
+  Ref<UIWindow> window;
+  Ref<UITab> tab;
+  void Toggle();
+};
+struct UICloseAndShowWindow : Component {
+  Ref<UIWindow> m_CloseWindow, m_ShowWindow;
+  void CloseAndShow();
+};
+struct UIAlwaysOnTop : Component {
+  i32 m_Order = 0;
+};
+struct UISafeShow : Component {  // hidden until the world has loaded
+  Need<CanvasGroup> _canvasGroup;
+  void onCreate() override;
+};
