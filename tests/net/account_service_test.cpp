@@ -27,10 +27,10 @@ struct AccountService : RealmTest {
 };
 
 TEST_F(AccountService, TheLinkOpensWhenBothHaveHappened) {
+  auto answer = realm.answer({"/api/cs", {}});
+  realm.onHttp("/api/cs", [&](const WebRequest& r) { return ++asked, query = r.query, answer; });
   for (bool launchFirst : {true, false}) {
     realm.forget();
-    auto answer = realm.answer({"/api/cs", {}});
-    realm.onHttp("/api/cs", [&](const WebRequest& r) { return ++asked, query = r.query, answer; });
     asked = 0;
     start();
     if (launchFirst) launched.RaiseEvent();
