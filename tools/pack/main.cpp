@@ -1,4 +1,4 @@
-// pack CONTENT OUT: reads CONTENT/bundles.txt and writes OUT/<name>.bundle.
+// pack CONTENT OUT: reads CONTENT/bundles.txt and writes OUT/<name>.bundle for what ships with the program, OUT/content/<name> for the rest.
 #include <fstream>
 #include <iostream>
 #include <sstream>
@@ -30,6 +30,7 @@ std::vector<fs::path> filesBelow(const fs::path& folder, std::initializer_list<s
 struct Packer {
   fs::path content, out;
   std::string name;
+  bool builtIn = false;
   std::unique_ptr<BundleWriter> writer;
   AtlasBuilder atlas;
 
@@ -76,7 +77,9 @@ struct Packer {
     if (!writer) return;
     atlas.pack(*writer, name + "-atlas");
     auto file = writer->finish();
-    std::ofstream(out / (name + ".bundle"), std::ios::binary).write(reinterpret_cast<char*>(file.data()), i64(file.size()));
+    fs::path place = builtIn ? out / (name + ".bundle") : out / "content" / name;  // what servers offer is called as it is listed
+    fs::create_directories(place.parent_path());
+    std::ofstream(place, std::ios::binary).write(reinterpret_cast<char*>(file.data()), i64(file.size()));
     writer.reset();
     atlas = {};
   }
@@ -87,6 +90,7 @@ struct Packer {
     if (w[0] == "bundle" && w.size() >= 2) {
       finish();
       name = w[1];
+      builtIn = w.size() > 2 && w[2] == "built-in";
       writer = std::make_unique<BundleWriter>();
     } else if (!writer) {
       throw std::runtime_error("a bundle must begin first");
@@ -112,7 +116,9 @@ struct Packer {
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "pack CONTENT OUT\n", 2;
   fs::create_directories(argv[2]);
-  Packer p{argv[1], argv[2], {}, {}, {}};
+  Packer p;
+  p.content = argv[1];
+  p.out = argv[2];
   std::ifstream in(p.content / "bundles.txt");
   int number = 0;
   try {
