@@ -9,7 +9,9 @@
 #include "engine/core/parse.h"
 
 namespace fs = std::filesystem;
-static inline sv enumNames(EntryType) { return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data, Map"; }
+static inline sv enumNames(EntryType) {
+  return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data, Map";
+}
 
 namespace {
 Bytes bytesOf(const fs::path& p) {
@@ -21,7 +23,8 @@ std::vector<fs::path> filesBelow(const fs::path& folder, std::initializer_list<s
   if (!fs::is_directory(folder)) throw std::runtime_error(str(folder.string(), ": no such folder"));
   std::vector<fs::path> all;
   for (auto& e : fs::recursive_directory_iterator(folder))
-    if (e.is_regular_file() && (endings.size() == 0 || std::find(endings.begin(), endings.end(), e.path().extension().string()) != endings.end()))
+    if (e.is_regular_file() &&
+        (endings.size() == 0 || std::find(endings.begin(), endings.end(), e.path().extension().string()) != endings.end()))
       all.push_back(e.path());
   std::sort(all.begin(), all.end());
   return all;
@@ -111,9 +114,7 @@ struct Packer {
         } else if (!current->line(description.parent_path(), w)) {
           throw std::runtime_error(str("\"", trimmed(text), "\" is nothing that goes into a bundle"));
         }
-      } catch (const std::exception& e) {
-        throw std::runtime_error(str(description.string(), ":", number, ": ", e.what()));
-      }
+      } catch (const std::exception& e) { throw std::runtime_error(str(description.string(), ":", number, ": ", e.what())); }
     }
   }
 
@@ -127,12 +128,14 @@ struct Packer {
       written.insert(place);
       if (fs::exists(place) && bytesOf(place) == file) continue;
       std::ofstream to(place, std::ios::binary);
-      if (!to.write(reinterpret_cast<char*>(file.data()), i64(file.size())).flush()) throw std::runtime_error(str(place.string(), ": cannot be written"));
+      if (!to.write(reinterpret_cast<char*>(file.data()), i64(file.size())).flush())
+        throw std::runtime_error(str(place.string(), ": cannot be written"));
     }
     std::vector<fs::path> old;  // of earlier descriptions
     for (auto& folder : {out, out / "offered"})
       for (auto& e : fs::directory_iterator(folder))
-        if (e.is_regular_file() && !written.contains(e.path()) && (folder != out || e.path().extension() == ".bundle")) old.push_back(e.path());
+        if (e.is_regular_file() && !written.contains(e.path()) && (folder != out || e.path().extension() == ".bundle"))
+          old.push_back(e.path());
     for (auto& f : old) fs::remove(f);
   }
 };
