@@ -58,6 +58,10 @@ TEST_F(CacheTest, KeepsWhatCouldBeOpenedAndRepairsTheRest) {
   EXPECT_EQ(get(nobody)->end, End::ConnectionError);
   EXPECT_TRUE(files().empty());
   EXPECT_EQ(get(good.address)->end, End::Opened);
+  EXPECT_EQ(get(half.address, "../../world", "v/2")->end, End::Unusable);
+  EXPECT_TRUE(the<BundleCache>().has("../../world", "v/1"));  // the old one stays until the new one is there
+  EXPECT_EQ(get(good.address, "../../world", "v/2")->end, End::Opened);
+  EXPECT_FALSE(the<BundleCache>().has("../../world", "v/1"));
   the<BundleCache>().clear("other");
   EXPECT_EQ(files().size(), 1u);
   the<BundleCache>().clear("../../world");
