@@ -157,3 +157,5 @@ std::string TipManager::GetRandomTip() {
   i32 id = DatabaseManager::GetRandomTip();
   return id == -1 ? std::string() : TextManager::GetText(id);
 }
+
+void DatabaseManager::Load() { Database::load(the<Database::Tables>()); }
