@@ -1,4 +1,3 @@
-// Gives items, skills and buffs their pictures, once the tables are there.
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "data/database.h"
@@ -47,9 +46,7 @@ static void loadItemIcons(Table<ItemInfo>& items) {
   for (i32 group = 0; group < kGroups; ++group) AssetManager::UnloadAssetBundle(Id::GetItemIconBundle(group), false);
 }
 
-void DatabaseManager::Load() {
-  Tables& tables = the<Tables>();
-  load(tables);
+void Database::loadIcons(Tables& tables) {
   loadBuffIcons(tables.buff);
   loadSkillIcons(tables.skillInfo);
   loadItemIcons(tables.itemInfo);

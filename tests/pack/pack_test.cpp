@@ -26,7 +26,7 @@ TEST_F(PackTest, PicturesKeepTheirPlaceAndSizeInTheAtlas) {
   write("list.txt", "bundle ui built-in\nsprites pictures x- 2\nbundle world\nText note pictures/borders.txt\n");
   write("more/list.txt", "bundle ui\nText note ../pictures/borders.txt\n");
   ASSERT_EQ(pack((folder.path / "more/list.txt").string()), 0);
-  EXPECT_EQ(textOf(bundle("offered/world")->find("note")->bytes), "b 3\n");
+  EXPECT_EQ(textOf(bundle("content/world")->find("note")->bytes), "b 3\n");
   auto ui = bundle("ui.bundle");
   EXPECT_TRUE(ui->find("note"));
   openContents(ui, true);

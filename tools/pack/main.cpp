@@ -1,5 +1,5 @@
 // pack OUT DESCRIPTION…: writes the bundles that the descriptions name, see content/bundles.txt. What ships with the program goes
-// to OUT/NAME.bundle, what servers offer to OUT/offered/NAME. A bundle whose content is the same keeps its file.
+// to OUT/NAME.bundle, what servers offer to OUT/content/NAME. A bundle whose content is the same keeps its file.
 #include <fstream>
 #include <iostream>
 
@@ -120,11 +120,11 @@ struct Packer {
 
   void write(const fs::path& out) {
     std::set<fs::path> written;
-    fs::create_directories(out / "offered");
+    fs::create_directories(out / "content");
     for (auto& [name, b] : bundles) {
       b.atlas.pack(b.writer, b.atlasName);
       auto file = b.writer.finish();
-      fs::path place = b.builtIn ? out / (name + ".bundle") : out / "offered" / name;
+      fs::path place = b.builtIn ? out / (name + ".bundle") : out / "content" / name;
       written.insert(place);
       if (fs::exists(place) && bytesOf(place) == file) continue;
       std::ofstream to(place, std::ios::binary);
@@ -132,7 +132,7 @@ struct Packer {
         throw std::runtime_error(str(place.string(), ": cannot be written"));
     }
     std::vector<fs::path> old;  // of earlier descriptions
-    for (auto& folder : {out, out / "offered"})
+    for (auto& folder : {out, out / "content"})
       for (auto& e : fs::directory_iterator(folder))
         if (e.is_regular_file() && !written.contains(e.path()) && (folder != out || e.path().extension() == ".bundle"))
           old.push_back(e.path());
