@@ -76,10 +76,14 @@ void AssetLoader::Load(Waiting& w) {
 }
 
 void AssetLoader::SetObjectParameter(SceneObject* o, const AsyncData& p) {
-  bool below = p.Parent && !p.Follow;
-  if (below) o->setParent(p.Parent.get());
-  below ? o->setLocalPosition(p.Position) : o->setPosition(p.Position);
-  below ? o->setLocalRotation(p.Rotation) : o->setRotation(p.Rotation);
+  if (p.Parent && !p.Follow) {
+    o->setParent(p.Parent.get());
+    o->setLocalPosition(p.Position);
+    o->setLocalRotation(p.Rotation);
+  } else {
+    o->setPosition(p.Position);
+    o->setRotation(p.Rotation);
+  }
   if (p.Scale.x && p.Scale.y && p.Scale.z) o->setLocalScale(p.ScaleMultiply ? o->localScale() * p.Scale : p.Scale);
   if (p.Follow) o->getOrAdd<::Follow>()->SetFollowing(p.Parent.get());
 }

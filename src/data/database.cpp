@@ -158,4 +158,8 @@ std::string TipManager::GetRandomTip() {
   return id == -1 ? std::string() : TextManager::GetText(id);
 }
 
-void DatabaseManager::Load() { Database::load(the<Database::Tables>()); }
+void DatabaseManager::Load() {
+  auto& tables = the<Database::Tables>();
+  Database::load(tables);
+  Database::loadIcons(tables);
+}
