@@ -2,6 +2,10 @@
 
 #include <fstream>
 
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
+#include "data/database.h"
+#include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -12,6 +16,9 @@
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "net/packet_text.h"
 #include "ui/window.h"
 
 static SceneObject* makeCanvas() {
@@ -30,6 +37,36 @@ static SceneObject* show(sv name, SceneObject* canvas) {
   return o;
 }
 
+// What a window shows in the gallery stands beside its template, NAME.sample: packets as they would arrive.
+//   game NOTIFICATION_LIST i32 1 3 …      connect ANNOUNCEMENT_DATA …
+static void playSample(sv name) {
+  std::filesystem::path file;
+  for (auto& e : std::filesystem::recursive_directory_iterator(Client::current().environment.contentFolder))
+    if (e.path().filename() == str(name, ".sample")) file = e.path();
+  std::ifstream in(file);
+  int number = 0;
+  for (std::string line; std::getline(in, line);) try {
+      ++number;
+      sv rest = trimmed(line);
+      if (rest.empty() || rest[0] == '#') continue;
+      bool game = takeWord(rest) == "game";
+      OutPacket p = parsePacket(rest, game);
+      InPacket arrived(p.Code(), p.Payload());
+      if (game) PacketReceiver::ReceivePacket(arrived);
+      else NetworkManagerCSS::ReceivePacket(arrived);
+    } catch (const std::exception& e) {
+      log(Log::Error, file.string(), ":", number, ": ", e.what());
+    }
+}
+
+// Tables and texts as the update scene would load them.
+static void loadData() {
+  auto folder = bundleFolder() / "content";
+  AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
+  LanguageManager::LoadDatabase(true);
+  DatabaseManager::Load();
+}
+
 static void writePictures(const Options& o, const std::vector<std::string>& names) {
   std::filesystem::create_directories(o.pictures);
   for (bool phone : {false, true}) {
@@ -40,6 +77,7 @@ static void writePictures(const Options& o, const std::vector<std::string>& name
     for (auto& name : names) {
       auto* canvas = makeCanvas();
       show(name, canvas);
+      playSample(name);
       for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
       auto& g = the<Graphics>();
       g.begin(&target, w, h);
@@ -56,6 +94,7 @@ static void writePictures(const Options& o, const std::vector<std::string>& name
 }
 
 int runGallery(const Options& o) {
+  loadData();
   auto& templates = the<Templates>();
   std::vector<std::string> names{o.gallery};
   if (o.gallery.empty() || o.gallery == "all") {
@@ -79,7 +118,7 @@ int runGallery(const Options& o) {
     return t;
   };
   auto seen = newest();
-  for (auto& n : names) show(n, canvas.get());
+  for (auto& n : names) show(n, canvas.get()), playSample(n);
   f64 next = 0;
   the<Loop>().beforeFrame = [&] {
     if (Clock::real() < next) return;
@@ -89,7 +128,7 @@ int runGallery(const Options& o) {
       destroy(canvas.get());
       templates.forget();
       canvas = makeCanvas();
-      for (auto& n : names) show(n, canvas.get());
+      for (auto& n : names) show(n, canvas.get()), playSample(n);
     }
   };
   the<Loop>().run();

@@ -2,9 +2,11 @@
 
 #include <iostream>
 
+#include "data/language.h"
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
+#include "engine/core/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
