@@ -67,7 +67,25 @@ static void loadData() {
   DatabaseManager::Load();
 }
 
-static void writePictures(const Options& o, const std::vector<std::string>& names) {
+// Texts that do not fit where they stand.
+static int reportCutTexts(const std::string& name, SceneObject* canvas, bool phone) {
+  int cut = 0;
+  std::vector<Text*> texts;
+  canvas->all(texts);
+  for (auto* t : texts) {
+    Rect* r = Rect::of(t->object);
+    if (!r || t->overflow == Text::Overflow::Free || t->shown().empty()) continue;
+    Vec2 room = r->extent(), size = t->measured();
+    constexpr f32 kTolerance = 6;  // descenders of the last line
+    if (size.x <= room.x + kTolerance && size.y <= room.y + kTolerance) continue;
+    log(Log::Error, name, phone ? " (phone): " : ": ", t->object->path(), " is cut off: \"", t->shown().substr(0, 40), "\"");
+    ++cut;
+  }
+  return cut;
+}
+
+static int writePictures(const Options& o, const std::vector<std::string>& names) {
+  int cut = 0;
   std::filesystem::create_directories(o.pictures);
   for (bool phone : {false, true}) {
     Client::current().environment.isMobile = phone;
@@ -79,6 +97,7 @@ static void writePictures(const Options& o, const std::vector<std::string>& name
       show(name, canvas);
       playSample(name);
       for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+      cut += reportCutTexts(name, canvas, phone);
       auto& g = the<Graphics>();
       g.begin(&target, w, h);
       g.clear({0.27f, 0.33f, 0.27f, 1});
@@ -91,6 +110,7 @@ static void writePictures(const Options& o, const std::vector<std::string>& name
       g.endFrame();
     }
   }
+  return cut;
 }
 
 int runGallery(const Options& o) {
@@ -105,8 +125,10 @@ int runGallery(const Options& o) {
   if (!o.pictures.empty()) {
     if (!the<Graphics>().start()) return 1;
     the<Glyphs>().wait = true;
-    writePictures(o, names);
-    return templates.problems().empty() ? 0 : 1;
+    int cut = writePictures(o, names);
+    templates.checkAll();
+    for (auto& p : templates.problems()) std::printf("%s:%d: %s\n", p.file.c_str(), p.line, p.text.c_str());
+    return templates.problems().empty() && cut == 0 && takeFaults().empty() ? 0 : 1;
   }
   // A changed file shows at once: the folder of templates is read directly, not the bundle.
   auto canvas = Ref<SceneObject>(makeCanvas());
