@@ -49,6 +49,8 @@ void addHair(Kit&, const Look&);
 void addHeadgear(Kit&, const Look&);
 void addTorso(Kit&, const Look&);
 void addSleeves(Kit&, const Look&);
+void addApron(Kit&, const Look&);
+void addBeltLamp(Kit&);  // every player carries one; the snuffed do not
 void addCape(Kit&, const Look&);
 
 struct Skirt {  // cloth around the hips: front and back follow the tabs, the sides the thighs

@@ -104,6 +104,17 @@ void addSleeves(Kit& k, const Look& l) {
   });
 }
 
+void addApron(Kit& k, const Look& l) {
+  addTab(k, 0, {0.22f, 0.3f}, {1.02f, 0.52f}, {0.14f, 0.235f}, 0.8f, l.leather * 1.3f, l.leather * 0.9f);
+  k.crease = 60;
+  k.sheet(2, 2, Kit::Front, [&](f32 u, f32 v, ivec2) {  // the bib
+    Point p = k.point({(u - 0.5f) * mix(0.24f, 0.16f, v), mix(1.02f, 1.34f, v), 0.132f + 0.045f * std::sin(kPi * (0.2f + 0.6f * v)) - 0.05f * std::abs(u - 0.5f)});
+    p.bind = {bone::Chest, bone::Spine, v};
+    p.paint = l.leather * 1.35f;
+    return p;
+  });
+}
+
 Mesh makeArmor(const Look& l) {
   Kit k = figureKit();
   Shape s = shapeOf(l);
@@ -140,18 +151,16 @@ Mesh makeArmor(const Look& l) {
       });
     }
   }
-  if (l.apron) {
-    addTab(k, 0, {0.22f, 0.3f}, {1.02f, 0.52f}, {0.14f, 0.235f}, 0.8f, l.leather * 1.3f, l.leather * 0.9f);
-    k.crease = 60;
-    k.sheet(2, 2, Kit::Front, [&](f32 u, f32 v, ivec2) {  // the bib
-      Point p = k.point({(u - 0.5f) * mix(0.24f, 0.16f, v), mix(1.02f, 1.34f, v), 0.132f + 0.045f * std::sin(kPi * (0.2f + 0.6f * v)) - 0.05f * std::abs(u - 0.5f)});
-      p.bind = {bone::Chest, bone::Spine, v};
-      p.paint = l.leather * 1.35f;
-      return p;
-    });
-  }
+  if (l.apron) addApron(k, l);
   if (l.mantle) mantle(k, l);
   if (l.highCollar) collar(k, l);
   if (l.cape) addCape(k, l);
   return k.finish();
+}
+
+void addBeltLamp(Kit& k) {
+  k.bind = kHips;
+  k.crease = 50;
+  k.ball({0.2f, 0.9f, 0.05f}, {0.042f, 0.055f, 0.042f}, 4, 2, {palette::ember, 0, 1}, {palette::emberBright, 0, 1});
+  k.loft({{{0.197f, 0.925f, 0.05f}, vec2(0.036f), palette::brass, kHips}, {{0.18f, 0.985f, 0.045f}, vec2(0.006f), palette::brass, kHips}}, {.sides = 4});
 }

@@ -42,7 +42,7 @@ struct Ring {
   vec3 center;
   vec2 radius;
   Paint paint;
-  Bind bind;
+  Bind bind{};
   f32 square = 0;  // 0 an ellipse, 1 nearly a box
 };
 struct Loft {
