@@ -1,11 +1,14 @@
 #include "make.h"
 
+#include "beasts/beast.h"
+#include "beasts/flyers.h"
+#include "beasts/stone.h"
 #include "clips/bake.h"
 #include "clips/library.h"
 #include "engine/core/log.h"
 #include "figure/classes.h"
 #include "figure/outfits.h"
-#include "gear/gear.h"
+#include "gear/bows.h"
 #include "kit/bake.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
@@ -15,10 +18,11 @@ static void writeParts(Output& out, const Look& l, const std::function<std::stri
   std::vector<Mesh> parts;
   Mesh all;
   for (auto& p : kBodyParts) all.add(parts.emplace_back(p.make(l)));
+  liftOffGround(all);
   bakeFigureShade(all);
   size_t at = 0;
   for (size_t i = 0; i < parts.size(); ++i) {
-    for (Point& p : parts[i].points) p.shade = all.points[at++].shade;
+    for (Point& p : parts[i].points) p = all.points[at++];
     out.add("figures", EntryType::Mesh, name(kBodyParts[i]), write(engineMesh(parts[i], Turned::Figure, "Unit", true)));
   }
 }
@@ -31,6 +35,7 @@ void makeFigures(Output& out) {
   });
   auto outfits = makeOutfits();
   parallel(outfits.size(), [&](size_t i) {
+    liftOffGround(outfits[i].mesh);
     bakeFigureShade(outfits[i].mesh);
     out.add("gear", EntryType::Mesh, outfits[i].name, write(engineMesh(outfits[i].mesh, Turned::Figure, "UnitLevel", true)));
   });
@@ -45,7 +50,36 @@ void makeClips(Output& out) {
 }
 
 void makeGear(Output& out) {
-  parallel(kWeapons.size(), [&](size_t i) {
-    out.add("gear", EntryType::Mesh, kWeapons[i].name, write(engineMesh(makeWeapon(kWeapons[i].name), Turned::Figure, "UnitLevel")));
+  struct {
+    const std::vector<Gear>& all;
+    bool skinned;
+  } kinds[] = {{kWeapons, false}, {kBackGear, true}, {kBows, true}};
+  for (auto& kind : kinds)
+    parallel(kind.all.size(), [&](size_t i) {
+      out.add("gear", EntryType::Mesh, kind.all[i].name, write(engineMesh(makeGear(kind.all[i]), Turned::Figure, "UnitLevel", kind.skinned)));
+    });
+  out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
+  out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
+  for (auto& m : figureMotions())
+    if (m.name.starts_with("shoot") || m.name == "ride-shoot") out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
+}
+
+void makeCreatures(Output& out) {
+  auto model = [&](const std::string& name, const Mesh& mesh, const Skeleton* own) {
+    out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
+    if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));
+  };
+  parallel(kBeasts.size(), [&](size_t i) {
+    const Beast& b = kBeasts[i];
+    Skeleton s = beastSkeleton(b);
+    model(b.name, makeBeast(b), &s);
+    for (std::string clip : kBeastClips) out.add("creatures", EntryType::Clip, b.name + "-" + clip, write(bakeBeastClip(b, clip)));
   });
+  parallel(kFlyers.size(), [&](size_t i) {
+    const Flyer& f = kFlyers[i];
+    Skeleton s = flyerSkeleton(f);
+    model(f.name, makeFlyer(f), &s);
+    for (std::string clip : kFlyerClips) out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
+  });
+  parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
 }

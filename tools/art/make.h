@@ -5,3 +5,4 @@
 void makeFigures(Output&);
 void makeClips(Output&);
 void makeGear(Output&);
+void makeCreatures(Output&);

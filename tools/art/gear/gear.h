@@ -4,10 +4,10 @@
 #include "figure/look.h"
 
 struct Gear {
-  const char* name;
+  std::string name;
   void (*make)(Kit&);
 };
 extern const std::vector<Gear> kWeapons;
 extern const std::vector<Gear> kBackGear;
-Mesh makeWeapon(sv name);
-Mesh finishWeapon(const Kit&);  // with its shade baked
+Mesh makeGear(const Gear&);  // with its shade baked
+Mesh makeGear(const std::vector<Gear>&, sv name);

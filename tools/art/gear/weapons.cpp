@@ -298,18 +298,16 @@ const std::vector<Gear> kWeapons{
     {"GlowingPipe", glowingPipe}, {"PenStaff", penStaff}, {"LampGlobe", lampGlobe}, {"ReedShield", reedShield}, {"RingShield", ringShield},
     {"MasterworkShield", masterworkShield}, {"MasterworkArmGuard", masterworkArmGuard}, {"Arrows", arrows}, {"Bolts", arrows}};
 
-Mesh finishWeapon(const Kit& k) {
+Mesh makeGear(const Gear& g) {
+  Kit k = figureKit();
+  k.crease = 30;
+  g.make(k);
   Mesh m = k.finish();
   bakeShade(m, Rays({&m}), 0.2f, 0.6f, 24);
   return m;
 }
-Mesh makeWeapon(sv name) {
-  for (auto& g : kWeapons)
-    if (g.name == name) {
-      Kit k;
-      k.crease = 30;
-      g.make(k);
-      return finishWeapon(k);
-    }
-  throw std::runtime_error(str("no weapon is called ", name));
+Mesh makeGear(const std::vector<Gear>& from, sv name) {
+  for (auto& g : from)
+    if (g.name == name) return makeGear(g);
+  throw std::runtime_error(str("no gear is called ", name));
 }

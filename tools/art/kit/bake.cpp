@@ -84,6 +84,11 @@ void bakeFigureShade(Mesh& m, f32 reach, f32 strength) {
   bakeShade(m, Rays({&m, &floor}), reach, strength);
 }
 
+void liftOffGround(Mesh& m, f32 height) {
+  for (Point& p : m.points)
+    if (p.paint.glow < 0.1f) p.paint.color *= mix(0.74f, 1.08f, std::clamp(p.at.y / height, 0.f, 1.f));
+}
+
 vec3 lampLight(const std::vector<Lamp>& lamps, vec3 at, vec3 normal, const Rays& around) {
   vec3 sum(0);
   for (const Lamp& l : lamps) {

@@ -29,4 +29,5 @@ vec3 lampLight(const std::vector<Lamp>&, vec3 at, vec3 normal, const Rays&);
 
 void bakeShade(Mesh&, const Rays&, f32 reach, f32 strength, i32 rays = 48);
 void bakeFigureShade(Mesh&, f32 reach = 0.5f, f32 strength = 0.75f);  // in the bind pose, above a floor
+void liftOffGround(Mesh&, f32 height = 1.6f);  // darker at the feet, brighter at the head
 void bakeLamps(Mesh&, const Rays&, const std::vector<Lamp>&);

@@ -11,8 +11,6 @@ static constexpr std::pair<sv, sv> kKinds[] = {{"Text", ".txt"},   {"Template", 
 static_assert(std::size(kKinds) == size_t(EntryType::Count));
 
 static void write(const fs::path& file, std::span<const u8> bytes) {
-  std::ifstream old(file, std::ios::binary);
-  if (old && std::ranges::equal(Bytes{std::istreambuf_iterator<char>(old), {}}, bytes)) return;
   std::ofstream to(file, std::ios::binary);
   if (!to.write(reinterpret_cast<const char*>(bytes.data()), i64(bytes.size())).flush())
     throw std::runtime_error(str(file.string(), ": cannot be written"));

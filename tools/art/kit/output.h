@@ -5,7 +5,7 @@
 class Output {
  public:
   explicit Output(std::filesystem::path folder) : folder_(std::move(folder)) {}
-  void add(sv bundle, EntryType, sv name, std::span<const u8>);  // from any thread; files that stay the same are not touched
+  void add(sv bundle, EntryType, sv name, std::span<const u8>);  // from any thread
   std::filesystem::path finish();                                // writes the list
 
  private:

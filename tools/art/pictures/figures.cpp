@@ -19,14 +19,11 @@ Picture figurePictures(size_t first, size_t count) {
   MeshData floor = floorOf(rgb(0x5F6B5A));
   for (size_t i = first; i < first + count; ++i) {
     Mesh m;
-    printf("%s", looks[i].name.c_str());
     for (auto& part : kBodyParts) {
       Mesh one = part.make(looks[i]);
-      printf(" %s %zu", part.name, one.triangles());
       m.add(one);
     }
     bakeFigureShade(m);
-    printf(" all %zu\n", m.triangles());
     MeshData figure = engineMesh(m, Turned::Figure, "unit", true);
     Scene s;
     s.shadowReach = 3;

@@ -6,4 +6,6 @@
 MeshData floorOf(vec3 color);
 Picture figurePictures(size_t first, size_t count);
 Picture clipPictures(const std::vector<std::string>& names, i32 trade, sv right, sv left = {});
+Picture beastPictures(size_t first, size_t count);
+Picture otherCreaturePictures();
 void drawPictures(const std::filesystem::path& folder);
