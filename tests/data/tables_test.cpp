@@ -16,9 +16,7 @@ struct TablesTest : DataTest {
     files["database/Character"] = "0\t100\t1\t2\t3\t4\t5\t101\n1\t102\t6\t7\t8\t9\t10\t103";
     files["database/Item"] = "0\t5\tSword\n7\t1\tHelm\n12\t5\tGem";
   }
-  void load() {
-    Database::load(the<Database::Tables>());
-  }
+  void load() { Database::load(the<Database::Tables>()); }
 };
 
 // Values joined by blanks, lists too.
