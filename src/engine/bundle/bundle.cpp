@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/core/bytes.h"
 #include "engine/core/log.h"
 
 // File: "BNDL", version, count, index size, index checksum; the index; the entries' bytes, packed where that helps.
@@ -11,55 +12,34 @@ namespace {
 constexpr u32 kMagic = 0x4C444E42, kVersion = 1, kMostEntries = 1 << 20;
 constexpr u64 kMostBytes = u64(2) << 30;  // of one entry
 
-struct Writer {
-  std::vector<u8> out;
-  template <class T>
-  void add(T v) {
-    auto* p = reinterpret_cast<u8*>(&v);
-    out.insert(out.end(), p, p + sizeof v);
-  }
-};
-struct Reader {
-  std::span<const u8> in;
-  size_t at = 0;
-  template <class T>
-  T get() {
-    T v;
-    if (at + sizeof v > in.size()) throw std::runtime_error("cut short");
-    std::memcpy(&v, in.data() + at, sizeof v);
-    at += sizeof v;
-    return v;
-  }
-};
 u32 checksum(std::span<const u8> b) { return u32(crc32_z(0, b.data(), b.size())); }
 bool less(const Bundle::Entry& a, const std::pair<sv, EntryType>& b) { return std::pair<sv, EntryType>(a.name, a.type) < b; }
 }  // namespace
 
 std::vector<u8> BundleWriter::finish() const {
-  Writer index, data;
+  ByteWriter index, data;
   for (auto& [key, bytes] : entries_) {
     uLongf size = compressBound(bytes.size());
     std::vector<u8> packed(size);
     bool smaller = compress2(packed.data(), &size, bytes.data(), bytes.size(), 6) == Z_OK && size < bytes.size() * 9 / 10;
     packed.resize(size);
     const auto& stored = smaller ? packed : bytes;
-    index.add(u16(key.first.size()));
-    index.out.insert(index.out.end(), key.first.begin(), key.first.end());
+    index.addText(key.first);
     index.add(key.second);
     index.add(u64(data.out.size()));
     index.add(u64(stored.size()));
     index.add(u64(bytes.size()));
     index.add(checksum(stored));
-    data.out.insert(data.out.end(), stored.begin(), stored.end());
+    data.addAll(stored);
   }
-  Writer file;
+  ByteWriter file;
   file.add(kMagic);
   file.add(kVersion);
   file.add(u32(entries_.size()));
   file.add(u32(index.out.size()));
   file.add(checksum(index.out));
-  file.out.insert(file.out.end(), index.out.begin(), index.out.end());
-  file.out.insert(file.out.end(), data.out.begin(), data.out.end());
+  file.addAll(index.out);
+  file.addAll(data.out);
   return file.out;
 }
 void BundleWriter::add(std::string name, EntryType type, std::span<const u8> bytes) {
@@ -83,19 +63,16 @@ std::shared_ptr<Bundle> Bundle::read(std::vector<u8> file, std::string name) {
   b->name_ = name;
   b->file_ = std::move(file);
   try {
-    Reader head{b->file_};
+    ByteReader head{b->file_};
     if (head.get<u32>() != kMagic || head.get<u32>() != kVersion) throw std::runtime_error("not a bundle of this version");
     u32 count = head.get<u32>(), size = head.get<u32>(), sum = head.get<u32>();
     if (count > kMostEntries || size > b->file_.size() - head.at) throw std::runtime_error("cut short");
     std::span<const u8> all = b->file_, indexBytes = all.subspan(head.at, size), data = all.subspan(head.at + size);
     if (checksum(indexBytes) != sum) throw std::runtime_error("damaged index");
-    Reader index{indexBytes};
+    ByteReader index{indexBytes};
     for (u32 i = 0; i < count; ++i) {
       Entry e;
-      u16 length = index.get<u16>();
-      if (index.at + length > size) throw std::runtime_error("cut short");
-      e.name.assign(reinterpret_cast<const char*>(indexBytes.data()) + index.at, length);
-      index.at += length;
+      e.name = index.text();
       e.type = index.get<EntryType>();
       u64 from = index.get<u64>(), stored = index.get<u64>(), whole = index.get<u64>();
       u32 entrySum = index.get<u32>();

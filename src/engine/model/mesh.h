@@ -2,16 +2,17 @@
 #pragma once
 #include "engine/core/math.h"
 
-struct Vertex {  // 36 bytes, as it goes to the graphics card
+struct Vertex {  // 40 bytes, as it goes to the graphics card
   Vec3 position;
-  i8 normal[4] = {0, 127, 0, 0};
+  i8 normal[4] = {0, 127, 0, 0};       // the last one: 1 to 16, layer of the detail texture; 0: none
   u8 color[4] = {255, 255, 255, 255};  // sRGB, alpha
   u8 surface[4] = {255, 0, 0, 0};      // baked shade (255 open), gloss, glow, wind: how far it sways
   f32 uv[2] = {0, 0};
   u8 bones[2] = {0, 0};
   u8 weights[2] = {255, 0};
+  u8 lamps[4] = {0, 0, 0, 0};  // static meshes: baked light of all lamps, linear, a quarter of its strength; last unused
 };
-static_assert(sizeof(Vertex) == 36);
+static_assert(sizeof(Vertex) == 40);
 
 struct MeshPart {  // what one material draws
   std::string material;
@@ -21,10 +22,12 @@ struct MeshPart {  // what one material draws
 struct MeshData {
   std::vector<Vertex> vertices;
   std::vector<u32> indices;
-  std::vector<MeshPart> parts;
+  std::vector<MeshPart> parts;  // at most 64, within the indices
   Box3 bounds;
   bool skinned = false;
+
+  void measure();  // bounds from the vertices; skinned ones need room for their clips: set them by hand
 };
 
-std::vector<u8> write(const MeshData&);
+Bytes write(const MeshData&);
 MeshData readMesh(std::span<const u8>);  // throws on anything out of range; bounds and indices can be trusted afterwards

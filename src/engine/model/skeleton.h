@@ -8,7 +8,7 @@ struct Bone {
   Vec3 position;    // in the bind pose, from the figure's origin
 };
 struct SkeletonData {
-  std::vector<Bone> bones;  // at most 64
+  std::vector<Bone> bones;  // 1 to 64
   int find(sv name) const;  // -1 when there is none
 };
 
@@ -26,7 +26,7 @@ struct ClipData {  // 30 frames a second; loops repeat without showing the first
   std::vector<Mark> marks;
 };
 
-std::vector<u8> write(const SkeletonData&);
-std::vector<u8> write(const ClipData&);  // packed: turns as 16-bit parts
-SkeletonData readSkeleton(std::span<const u8>);
-ClipData readClip(std::span<const u8>);
+Bytes write(const SkeletonData&);
+Bytes write(const ClipData&);                    // packed: six bytes a turn
+SkeletonData readSkeleton(std::span<const u8>);  // both throw on anything out of range
+ClipData readClip(std::span<const u8>);          // turns come back normalised
