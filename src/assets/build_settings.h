@@ -1,8 +1,12 @@
 // Facts of this build.
 #pragma once
-#include "engine/core/types.h"
+#include "engine/core/client.h"
 
 struct Settings {
   static constexpr u32 Version = 56;            // of the protocol, sent in both handshakes
   static constexpr u32 TestVersionRange = 100;  // test builds have a version from here on
+  static constexpr bool IsUpdate = true;        // the update scene fetches bundles
+  static bool LogEnabled() { return Client::current().environment.productName == "Hollow Reach: Test"; }
 };
+
+inline bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }  // the other edition

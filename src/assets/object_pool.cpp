@@ -78,7 +78,9 @@ SceneObject* PoolObject::Spawn() {
   if (!o) {
     std::erase_if(PoolList, [](auto& r) { return !r; });
     if (_maxCount == kUnbounded || PoolList.size() < size_t(std::max(_maxCount, 0)) || PoolList.empty()) return nullptr;
-    o = (*std::min_element(PoolList.begin(), PoolList.end(), [](auto& a, auto& b) { return a->ActiveTime < b->ActiveTime; }))->object;
+    o = (*std::min_element(PoolList.begin(), PoolList.end(), [](auto& a, auto& b) {
+          return a->ActiveTime < b->ActiveTime;
+        }))->object;
   }
   auto* r = o->get<PoolReference>();
   r->cancel(&PoolReference::DoDespawn);

@@ -38,7 +38,7 @@ class PoolObject {
   static constexpr i32 kUnbounded = -1;
   PoolObject(std::string type, SceneObject* source, i32 amount, i32 maxCount);
 
-  SceneObject* Spawn();  // an idle one; at the maximum the one that has been busy longest; else none
+  SceneObject* Spawn();            // an idle one; at the maximum the one that has been busy longest; else none
   SceneObject* GetObject() const;  // the first idle one
   void Add(SceneObject*);          // made elsewhere, and busy
   void Create();                   // an idle one in advance
@@ -65,7 +65,7 @@ class PoolManager {
   static PoolObject* Exist(sv key);
   static SceneObject* Spawn(sv key);
   static void AddToPool(sv key, SceneObject*);
-  static SceneObject* Create(sv key, const SceneObject* source);  // spawned, or a new one
+  static SceneObject* Create(sv key, const SceneObject* source);   // spawned, or a new one
   static SceneObject* MakeNew(sv key, const SceneObject* source);  // active, in the pool if there is one
   static void Despawn(SceneObject*, f32 delay = 0);                // of no pool: destroyed
   static void Despawn(Component* c) { Despawn(c ? c->object : nullptr); }

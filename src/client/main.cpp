@@ -1,11 +1,16 @@
+#include "client/drive.h"
 #include "client/gallery.h"
 #include "client/start.h"
+#include "engine/core/clock.h"
 #include "engine/core/fields.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/core/scene.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
+#include "engine/platform/device.h"
 #include "engine/render/graphics.h"
+#include "net/network_settings.h"
 
 static int printFields(sv name) {
   auto* c = classNamed(name);
@@ -21,6 +26,7 @@ int main(int argc, char** argv) try {
   Environment e;
   e.isMobile = o.phone;
   e.headless = o.headless;
+  if (!o.showGallery) useDesktopFolders(e);
   if (o.showGallery) e.contentFolder = std::filesystem::current_path() / "content/ui";
   Client client(e);
   bool window = !o.headless && o.pictures.empty();
@@ -30,6 +36,13 @@ int main(int argc, char** argv) try {
   }
   openBuiltIn();
   if (o.showGallery) return runGallery(o);
+  if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
+  the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
+  if (o.drive) the<Drive>().start();
+  the<Loop>().beforeFrame = [&] {
+    if (o.drive) the<Drive>().step();
+    if (o.seconds > 0 && Time::unscaledNow() >= o.seconds) the<Frame>().quit();
+  };
   the<Loop>().run();
   return 0;
 } catch (const std::exception& e) {

@@ -2,10 +2,16 @@
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
 #include "data/above.h"
+#include "data/database.h"
+#include "data/language.h"
 #include "net/above.h"
 #include "net/logger.h"
 #include "net/sender.h"
 
+[[maybe_unused]] static const ConnectedEnds data = {
+    {Above::GetRandomTip, TipManager::GetRandomTip},
+    {Above::CurrentSystemLanguage, [] { return the<LanguageManager>().CurrentSystemLanguage; }},
+};
 [[maybe_unused]] static const ConnectedEnds net = {
     {Above::ReportException, [](sv where, sv data) { Logger::LogException(where, true, data); }},
     {Above::SendLanguage, Sender::SendLanguage},

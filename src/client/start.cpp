@@ -79,4 +79,8 @@ void openBuiltIn() {
   the<Tokens>().read(textOf(*interface, "tokens"), "tokens.txt");
   readHud(textOf(*interface, "hud"), Client::current().environment.isMobile);
   openContents(interface, true);
+  std::set<std::filesystem::path> others;
+  for (auto& e : std::filesystem::directory_iterator(bundleFolder()))
+    if (e.path().extension() == ".bundle" && e.path().stem() != "interface") others.insert(e.path());
+  for (auto& o : others) openContents(Bundle::open(o), true);
 }

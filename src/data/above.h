@@ -1,10 +1,8 @@
 // What the tables and texts call of the layers above them, see assets/open_ends.h.
 #pragma once
-#include "assets/open_ends.h"
+#include "assets/above.h"
 
 namespace Above {
-// Inside a catch block: logs the exception and sends it to the connect server.
-inline OpenEnd<void(sv where, sv data)> ReportException{"Logger.LogException", "net"};
 inline OpenEnd<void(const std::string& language)> SendLanguage{"Sender.SendLanguage", "net"};
 inline OpenEnd<bool(i32 classId)> IsClassAllowed{"CharacterManager.IsClassAllowed", "character"};
 inline OpenEnd<bool(i32 skill)> HasSkill{"SkillTreeManager.HasSkill", "character"};

@@ -1,7 +1,8 @@
 #include "data/data_files.h"
 
-#include "engine/core/log.h"
+#include "assets/asset_bundle_manager.h"
+#include "assets/asset_manager.h"
 
 DataFiles::DataFiles()
-    : read([](sv, sv) { return std::string(); }),
-      damaged([](sv bundle, sv asset) { reportFault(str(asset, " of bundle ", bundle)); }) {}
+    : read([](sv bundle, sv asset) { return AssetManager::LoadTextAsset(bundle, "", asset); }),
+      damaged([](sv bundle, sv asset) { AssetBundleManager::CorruptedFile(asset, bundle); }) {}

@@ -157,3 +157,9 @@ std::string TipManager::GetRandomTip() {
   i32 id = DatabaseManager::GetRandomTip();
   return id == -1 ? std::string() : TextManager::GetText(id);
 }
+
+void DatabaseManager::Load() {
+  auto& tables = the<Database::Tables>();
+  Database::load(tables);
+  Database::loadIcons(tables);
+}

@@ -1,7 +1,7 @@
 #include "data/language.h"
 
-#include <nlohmann/json.hpp>
-
+#include "assets/build_settings.h"
+#include "assets/data_storage.h"
 #include "data/above.h"
 #include "data/data_files.h"
 #include "data/table_reader.h"
@@ -10,11 +10,9 @@
 #include "engine/core/unicode.h"
 #include "engine/platform/device.h"
 #include "engine/platform/languages.h"
-#include "engine/platform/preferences.h"
 
-static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database", kRecord = "Language";
+static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "database";
 
-static bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }
 static bool isOfferable(sv name) {
   std::string small = lowerCase(name);
   return !isBrightvale() || small == "english" || small == "chinese";
@@ -100,8 +98,7 @@ void LanguageManager::ChangeLanguage(sv language, bool isDisplayName) {
 
 // ---- the choice ---------------------------------------------------------------------------------------------------
 LanguageManager::LanguageManager() {
-  auto record = nlohmann::json::parse(the<Preferences>().text(kRecord), nullptr, false);
-  if (record.is_object() && record[kRecord].is_string()) CurrentSystemLanguage = record[kRecord];
+  if (auto stored = DataStorage::Read<LanguageRegistry>(DataStorageKey::Language)) CurrentSystemLanguage = stored->Language;
   if (CurrentSystemLanguage == "ChineseSimplified" || CurrentSystemLanguage == "ChineseTraditional")
     CurrentSystemLanguage = kChinese;
   if (languageCode(CurrentSystemLanguage).empty()) {
@@ -111,8 +108,7 @@ LanguageManager::LanguageManager() {
 }
 
 void LanguageManager::SaveRegistry() {
-  the<Preferences>().set(kRecord, nlohmann::json{{kRecord, the<LanguageManager>().CurrentSystemLanguage}}.dump());
-  the<Preferences>().save();
+  DataStorage::Save(DataStorageKey::Language, LanguageRegistry{the<LanguageManager>().CurrentSystemLanguage}, true);
 }
 
 void LanguageManager::AddLanguage(sv name) {

@@ -3,6 +3,7 @@
 #pragma once
 #include "data/language_file.h"
 #include "engine/core/client.h"
+#include "engine/core/fields.h"
 
 class LanguageText {
  public:
@@ -16,6 +17,11 @@ class LanguageText {
   std::string text_;
   std::optional<std::string> english_;  // while another language is shown
 };
+
+struct LanguageRegistry {  // stored
+  std::string Language;
+};
+RECORD(LanguageRegistry, Language)
 
 class LanguageManager : public Thing {
  public:

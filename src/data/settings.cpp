@@ -1,12 +1,9 @@
 #include "data/settings.h"
 
-#include <nlohmann/json.hpp>
-
+#include "assets/data_storage.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
 #include "engine/platform/preferences.h"
-
-static constexpr sv kRecord = "Settings";
 
 // ---- reading and writing ------------------------------------------------------------------------------------------
 std::string SettingsManager::keyOf(SettingId id) {
@@ -20,7 +17,7 @@ const std::string* SettingsManager::find(sv key) const {
 }
 std::string& SettingsManager::entry(sv key) {
   if (auto* known = find(key)) return const_cast<std::string&>(*known);
-  return settings_.emplace_back(Entry{std::string(key), {}}).value;
+  return settings_.emplace_back(SettingsData{std::string(key), {}}).value;
 }
 
 bool SettingsManager::ContainsKey(SettingId id) { return the<SettingsManager>().find(keyOf(id)); }
@@ -44,11 +41,7 @@ f32 SettingsManager::GetDPI(i32 option) {
 
 void SettingsManager::Save() { the<SettingsManager>().store(); }
 bool SettingsManager::store() const {
-  auto data = nlohmann::ordered_json::array();
-  for (auto& s : settings_) data.push_back({{"key", s.key}, {"value", s.value}});
-  nlohmann::ordered_json record{{"data", std::move(data)}};
-  the<Preferences>().set(kRecord, record.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
-  return the<Preferences>().save();
+  return DataStorage::Save(DataStorageKey::Settings, SettingsRoot{settings_}, true);
 }
 
 // ---- the first use ------------------------------------------------------------------------------------------------
@@ -90,11 +83,7 @@ constexpr OldKey kOldKeys[] = {
 
 SettingsManager::SettingsManager() {
   auto& preferences = the<Preferences>();
-  auto record = nlohmann::json::parse(preferences.text(kRecord), nullptr, false);
-  for (auto& one : record.is_object() ? record["data"] : record) {
-    if (!one.is_object() || !one["key"].is_string() || !one["value"].is_string()) continue;
-    entry(one["key"].get<std::string>()) = one["value"];
-  }
+  for (auto& s : DataStorage::Read<SettingsRoot>(DataStorageKey::Settings).value_or(SettingsRoot()).data) entry(s.key) = s.value;
 
   size_t known = settings_.size();
   for (auto& old : kOldKeys) {

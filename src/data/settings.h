@@ -3,6 +3,7 @@
 #pragma once
 #include "data/composite_format.h"
 #include "engine/core/client.h"
+#include "engine/core/fields.h"
 #include "engine/core/parse.h"
 
 ENUM(SettingId, None, MapGrassDisplay, MapObjectDistance, MapDisplay, MapEnvironmentDisplay, MusicVolume, SoundVolume, Bloom,
@@ -10,6 +11,15 @@ ENUM(SettingId, None, MapGrassDisplay, MapObjectDistance, MapDisplay, MapEnviron
      DisplayExperienceGain, DisplayZenLoot, DisplayDamageEnemies, Gamma, GammaValue, ItemVisualEffect, TerrainQuality,
      FyrlDisplay, MapObjectDisplay, FPS, DPI, EquipmentDisplay, ShadowDisplay, PlayerVisualEffectDisplay, PlayerSoulDisplay,
      MonsterSoulDisplay, NameDisplay, HPDisplay, AmbientVolume, MountDisplay)
+
+struct SettingsData {
+  std::string key, value;
+};
+RECORD(SettingsData, key, value)
+struct SettingsRoot {  // as it is stored
+  std::vector<SettingsData> data;
+};
+RECORD(SettingsRoot, data)
 
 class SettingsManager : public Thing {
  public:
@@ -31,12 +41,9 @@ class SettingsManager : public Thing {
   SettingsManager();  // reads the table and takes over what older versions stored
 
  private:
-  struct Entry {
-    std::string key, value;
-  };
   static std::string keyOf(SettingId);
   bool store() const;
   const std::string* find(sv key) const;
   std::string& entry(sv key);
-  std::vector<Entry> settings_;  // in the order in which they came
+  std::vector<SettingsData> settings_;  // in the order in which they came
 };

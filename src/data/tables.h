@@ -76,4 +76,6 @@ struct Tables {
 void load(Tables&);
 i32 fileCount();
 
+void loadIcons(Tables&);  // pictures of buffs, skills and items, from their own bundles
+
 }  // namespace Database

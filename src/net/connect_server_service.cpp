@@ -1,17 +1,17 @@
 #include "net/connect_server_service.h"
 
+#include "assets/scene_loader.h"
 #include "data/language.h"
 #include "engine/platform/http.h"
 #include "net/above.h"
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
-#include "net/shims.h"
 
 COMPONENT(ConnectServerService, Component, _updateInitEvent, _updateText)
 
 void ConnectServerService::onCreate() {
   if (_updateInitEvent) _updateInitEvent->OnEventRaised.on(this, &ConnectServerService::SendConnect);
-  the<SceneLoader>().OnLoadScene.on(this, [this](i32 scene) {
+  SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
     if (scene == 1) SendConnect();
   });
   auto& link = NetworkManagerCSS::Get();

@@ -1,18 +1,19 @@
 #include "net/network_manager.h"
 
 #include "assets/build_settings.h"
+#include "assets/scene_loader.h"
+#include "data/language.h"
 #include "net/above.h"
 #include "net/channels.h"
 #include "net/login_data.h"
 #include "net/packet_receiver.h"
-#include "net/shims.h"
 #include "net/sender.h"
 
 using enum ConnectionType;
 
 NetworkManager::NetworkManager() : Link("game link", enumNames(PacketCode())) {
   PacketReceiver::RegisterCallback(PacketCode::PING, this, &NetworkManager::handlePing);
-  the<SceneLoader>().OnLoadScene.on(this, &NetworkManager::sceneLoaded);
+  SceneLoader::OnLoadScene().on(this, &NetworkManager::sceneLoaded);
 }
 NetworkManager& NetworkManager::Get() { return the<NetworkManager>(); }
 

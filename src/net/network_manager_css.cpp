@@ -2,13 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "assets/app_helper.h"
 #include "assets/build_settings.h"
 #include "data/defines.h"
 #include "data/language.h"
 #include "engine/platform/device.h"
 #include "net/logger.h"
 #include "net/network_settings.h"
-#include "net/shims.h"
 
 NetworkManagerCSS::NetworkManagerCSS() : Link("connect link", enumNames(PacketCodeCSS())) {
   _callback.add(PacketCodeCSS::CONNECT_SUCCESS, this, &NetworkManagerCSS::handleHandShake);
@@ -44,8 +44,7 @@ void NetworkManagerCSS::StartConnection() {
     auto& host = data->hosts[link._ipPoolIndex++ % data->hosts.size()];
     link.connect(host, data->port ? data->port : settings.connectPort);
   } else {
-    bool brightvale = Client::current().environment.productName == "Brightvale";
-    link.connect(brightvale ? settings.brightvaleHost : settings.host, settings.connectPort);
+    link.connect(isBrightvale() ? settings.brightvaleHost : settings.host, settings.connectPort);
   }
 }
 void NetworkManagerCSS::SetTest() { Get().isTest = true; }
@@ -120,8 +119,9 @@ void NetworkManagerCSS::handleHandShake(InPacket& packet) {
 void NetworkManagerCSS::sendSuccessConnectService() {
   auto& device = the<Device>();
   OutPacket answer(PacketCodeCSS::CONNECT_SUCCESS);
-  answer.AddBool(IsUpdate).AddString(Settings::Version < Settings::TestVersionRange ? "prod" : "test").AddUInt32(Settings::Version).AddString("android");
-  answer.AddString(device.identifier).AddString(device.name).AddString(device.model).AddString(device.kind).AddString(the<LanguageManager>().CurrentSystemLanguage);
+  answer.AddBool(IsUpdate).AddString(AppHelper::GetBuildType()).AddUInt32(Settings::Version).AddString(AppHelper::GetPlatform());
+  answer.AddString(device.identifier).AddString(device.name).AddString(device.model).AddString(device.kind);
+  answer.AddString(the<LanguageManager>().CurrentSystemLanguage);
   answer.AddString("").AddString("").AddBool(false).AddBool(false);  // device check: there is none
   answer.AddString(device.region).AddString(_userDataConnectJson).AddString(Client::current().environment.applicationId);
   answer.AddString("1").AddInt32(14);  // content version

@@ -1,5 +1,7 @@
 #include "net/reconnect.h"
 
+#include "assets/scene_loader.h"
+#include "data/defines.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "net/above.h"
@@ -7,7 +9,6 @@
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
-#include "net/shims.h"
 
 COMPONENT(Reconnect, Component)
 
@@ -28,7 +29,7 @@ void Reconnect::onCreate() {
   game.OnConnect.on(this, &Reconnect::linkConnected);
   game.OnConnectTimeOut.on(this, &Reconnect::linkTimedOut);
   NetworkManagerCSS::Get().OnConnectHandShake.on(this, &Reconnect::handShaken);
-  the<SceneLoader>().OnLoadSceneRequest.on(this, [this](i32) { leaving_ = true; });
+  SceneLoader::OnLoadSceneRequest().on(this, [this](i32) { leaving_ = true; });
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::NORMAL_LOGIN, this, &Reconnect::handleLogin);
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SOCIAL_LOGIN, this, &Reconnect::handleLogin);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_LIST, this, &Reconnect::handleCharacterList);

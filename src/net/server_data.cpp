@@ -1,10 +1,10 @@
 #include "net/server_data.h"
 
-#include "engine/core/client.h"
+#include "assets/data_storage.h"
+#include "data/language.h"
 #include "net/channels.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
-#include "net/shims.h"
 
 ServerData& ServerData::Get() { return the<ServerData>(); }
 
@@ -156,13 +156,15 @@ bool ServerData::StartSelectedServer() {
   NetworkManager::Get().CurrentConnectionType = ConnectionType::ConnectChannel;
   NetworkManager::CloseConnection(false);
   NetworkManager::StartConnection(std::move(ip), port, true);
-  DataStorage::Save(DataStorageKey::StoredServer, data.StoredServer);
+  DataStorage::Save(DataStorageKey::StoredServer, data.StoredServer, true);
   return true;
 }
 
 // ---- the last choice
 
-void ServerData::LoadStoredServer() { Get().StoredServer = DataStorage::Load<StoredServerId>(DataStorageKey::StoredServer); }
+void ServerData::LoadStoredServer() {
+  Get().StoredServer = DataStorage::Read<StoredServerId>(DataStorageKey::StoredServer).value_or(StoredServerId());
+}
 bool ServerData::HasStoredServer() { return Get().StoredServer.id != kNone; }
 void ServerData::NotifyStoredServer() {
   auto* server = GetServer(Get().StoredServer.id);

@@ -1,7 +1,7 @@
 // The game servers on offer: groups, the channels of each, the mirrors of a channel (other addresses of the same one); the player's
 // choice, and the last one, which is remembered across restarts.
 #pragma once
-#include "engine/core/signal.h"
+#include "engine/core/fields.h"
 #include "net/packet.h"
 
 struct ServerGroup {
@@ -38,6 +38,7 @@ struct StoredServerId {
   static constexpr u32 kNone = 0xFFFFFFFF;
   u32 id = kNone, mirror_id = 0;
 };
+RECORD(StoredServerId, id, mirror_id)
 
 class ServerData {
  public:

@@ -41,7 +41,8 @@ TEST_F(ChannelTest, FoundByNameAndKindOnly) {
 TEST_F(ChannelTest, EventsShowAndHide) {
   auto* s = made<SwitchEvent>([](auto& c) { c._switchEvent = kShow.get(); })->object;
   auto* t = made<ToggleEvent>([](auto& c) { c._toggleEvent = kFlip.get(); })->object;
-  auto* d = made<DoubleIntSwitchEvent>([](auto& c) { c._switchEventA = kA.get(), c._switchEventB = kB.get(), c._valueA = 1; })->object;
+  auto* d =
+      made<DoubleIntSwitchEvent>([](auto& c) { c._switchEventA = kA.get(), c._switchEventB = kB.get(), c._valueA = 1; })->object;
   EXPECT_FALSE(s->active());
   EXPECT_TRUE(t->active() && d->active());
   kShow->RaiseEvent(true), kFlip->RaiseEvent(), kB->RaiseEvent(-1);

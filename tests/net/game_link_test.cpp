@@ -2,7 +2,8 @@
 #include "net/above.h"
 #include "net/channels.h"
 #include "net/packet_receiver.h"
-#include "net/shims.h"
+#include "assets/scene_loader.h"
+#include "data/language.h"
 #include "tests/realm_fixture.h"
 
 using enum PacketCode;
@@ -22,9 +23,9 @@ struct GameLink : RealmTest {
     link.OnConnectTimeOut.on(&count, [this] { ++count.timedOut; });
     link.OnDisconnect.on(&count, [this] { ++count.lost; });
     PacketReceiver::Get().OnLoginResult.on(&count, [this](u8 result) { count.logins.push_back(result); });
-    the<SceneLoader>().OnLoadSceneRequest.on(&count, [this](i32 scene) { count.scenes.push_back(scene); });
+    SceneLoader::OnLoadSceneRequest().on(&count, [this](i32 scene) { count.scenes.push_back(scene); });
   }
-  void inScene(i32 scene) { SceneLoader::CurrentScene() = scene; }
+  void inScene(i32 scene) { the<SceneState>().CurrentScene = scene; }
   bool login() {
     connectGame();
     return until([&] { return count.logins.size() == 1; });
@@ -200,7 +201,7 @@ TEST_F(GameLink, ALinkThatIsLostWhileCharactersLoadLeadsBackToTheLogin) {
   ASSERT_TRUE(until([&] { return count.lost == 1; }));
   count.scenes.clear();
   inScene(2);
-  the<SceneLoader>().OnLoadScene.raise(2);
+  SceneLoader::OnLoadScene().raise(2);
   EXPECT_EQ(count.scenes, std::vector{1});
 }
 

@@ -4,7 +4,8 @@
 #include "net/channel_change.h"
 #include "net/channels.h"
 #include "net/server_data.h"
-#include "net/shims.h"
+#include "assets/scene_loader.h"
+#include "data/language.h"
 #include "tests/instead.h"
 #include "tests/realm_fixture.h"
 
@@ -22,8 +23,8 @@ struct ReconnectTest : RealmTest {
   Instead<void, const CharacterPlace&> world{Above::EnterWorld, [this](const CharacterPlace& p) { worlds.push_back(p.world); }};
 
   void SetUp() override {  // in the world, as the third character
-    SceneLoader::CurrentScene() = 4;
-    the<SceneLoader>().OnLoadSceneRequest.on(&listener, [this](i32 scene) { scenes.push_back(scene); });
+    the<SceneState>().CurrentScene = 4;
+    SceneLoader::OnLoadSceneRequest().on(&listener, [this](i32 scene) { scenes.push_back(scene); });
     reconnect = object()->add<Reconnect>();
     reconnect->OnShow.on(&listener, [this](bool on) { shown.push_back(on); });
     account.characters[2].world = 7;

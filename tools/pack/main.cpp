@@ -1,7 +1,7 @@
-// pack CONTENT OUT: reads CONTENT/bundles.txt and writes OUT/<name>.bundle.
+// pack OUT DESCRIPTION…: writes the bundles that the descriptions name, see content/bundles.txt. What ships with the program goes
+// to OUT/NAME.bundle, what servers offer to OUT/content/NAME. A bundle whose content is the same keeps its file.
 #include <fstream>
 #include <iostream>
-#include <sstream>
 
 #include "atlas.h"
 #include "data/text_file.h"
@@ -9,10 +9,12 @@
 #include "engine/core/parse.h"
 
 namespace fs = std::filesystem;
-static inline sv enumNames(EntryType) { return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data, Map"; }
+static inline sv enumNames(EntryType) {
+  return "Text, Template, Sprite, Texture, Mesh, Skeleton, Clip, Sound, Video, Material, Data, Map";
+}
 
 namespace {
-std::vector<u8> bytesOf(const fs::path& p) {
+Bytes bytesOf(const fs::path& p) {
   std::ifstream in(p, std::ios::binary);
   if (!in) throw std::runtime_error(str(p.string(), ": cannot be read"));
   return {std::istreambuf_iterator<char>(in), {}};
@@ -21,109 +23,130 @@ std::vector<fs::path> filesBelow(const fs::path& folder, std::initializer_list<s
   if (!fs::is_directory(folder)) throw std::runtime_error(str(folder.string(), ": no such folder"));
   std::vector<fs::path> all;
   for (auto& e : fs::recursive_directory_iterator(folder))
-    if (e.is_regular_file() && (endings.size() == 0 || std::find(endings.begin(), endings.end(), e.path().extension().string()) != endings.end()))
+    if (e.is_regular_file() &&
+        (endings.size() == 0 || std::find(endings.begin(), endings.end(), e.path().extension().string()) != endings.end()))
       all.push_back(e.path());
   std::sort(all.begin(), all.end());
   return all;
 }
 
-struct Packer {
-  fs::path content, out;
-  std::string name;
-  std::unique_ptr<BundleWriter> writer;
+struct Packed {  // one bundle
+  bool builtIn = false;
+  std::string atlasName;
   AtlasBuilder atlas;
+  BundleWriter writer;
 
+  void sprite(const std::string& name, const fs::path& file, f32 scale, f32 border = 0) {
+    Drawn d;
+    if (file.extension() == ".svg") {
+      d = drawSvg(file, scale);
+    } else {
+      d.picture = readPicture(bytesOf(file));
+      if (d.picture.empty()) throw std::runtime_error(str(file.string(), ": no picture"));
+      d.width = f32(d.picture.width) / scale, d.height = f32(d.picture.height) / scale;
+    }
+    atlas.sprites.push_back({name, std::move(d), border});
+  }
   void sprites(const fs::path& folder, const std::string& prefix, f32 scale) {
     std::map<std::string, f32, std::less<>> borders;
     std::ifstream in(folder / "borders.txt");
     for (std::string line; std::getline(in, line);)
       if (auto w = split(line, ' '); w.size() == 2 && w[0] != "//") parse(w[1], borders[std::string(w[0])]);
     for (auto& file : filesBelow(folder, {".svg", ".png"})) {
-      std::string stem = file.stem();
-      Drawn d;
-      if (file.extension() == ".svg") {
-        d = drawSvg(file, scale);
-      } else {
-        d.picture = readPicture(bytesOf(file));
-        if (d.picture.empty()) throw std::runtime_error(str(file.string(), ": no picture"));
-        d.width = f32(d.picture.width) / scale, d.height = f32(d.picture.height) / scale;
-      }
-      auto b = borders.find(stem);
-      atlas.sprites.push_back({prefix + stem, std::move(d), b == borders.end() ? 0 : b->second});
+      auto b = borders.find(file.stem().string());
+      sprite(prefix + file.stem().string(), file, scale, b == borders.end() ? 0 : b->second);
     }
   }
-  void files(EntryType type, const fs::path& folder, std::initializer_list<sv> endings) {
-    for (auto& f : filesBelow(folder, endings)) writer->add(f.stem(), type, bytesOf(f));
+  void files(EntryType type, const fs::path& folder, std::initializer_list<sv> endings, const std::string& prefix = "") {
+    for (auto& f : filesBelow(folder, endings)) writer.add(prefix + f.stem().string(), type, bytesOf(f));
   }
   void texts(const fs::path& folder) {
     for (auto& f : filesBelow(folder, {".tsv"})) {
       auto list = bytesOf(f);
       std::string file = writeTextFile(sv(reinterpret_cast<const char*>(list.data()), list.size()));
-      writer->add(f.stem(), EntryType::Text, {reinterpret_cast<const u8*>(file.data()), file.size()});
+      writer.add(f.stem(), EntryType::Text, {reinterpret_cast<const u8*>(file.data()), file.size()});
     }
   }
-  void manifest(const fs::path& file) {
-    std::ifstream in(file);
-    if (!in) throw std::runtime_error(str(file.string(), ": cannot be read"));
-    for (std::string line; std::getline(in, line);) {
-      auto w = split(line, ' ');
-      EntryType type;
-      if (w.size() != 3 || !parse(w[0], type)) throw std::runtime_error(str(file.string(), ": \"", line, "\" is no entry"));
-      writer->add(std::string(w[1]), type, bytesOf(file.parent_path() / std::string(w[2])));
-    }
-  }
-  void finish() {
-    if (!writer) return;
-    atlas.pack(*writer, name + "-atlas");
-    auto file = writer->finish();
-    std::ofstream(out / (name + ".bundle"), std::ios::binary).write(reinterpret_cast<char*>(file.data()), i64(file.size()));
-    writer.reset();
-    atlas = {};
-  }
-  void line(const std::vector<sv>& w) {
-    f32 scale;
+
+  bool line(const fs::path& folder, const std::vector<sv>& w) {  // false: it is none of these
+    auto is = [&](sv word, size_t words) { return w[0] == word && w.size() == words; };
+    std::string second(w.size() > 1 ? w[1] : ""), third(w.size() > 2 ? w[2] : ""), fourth(w.size() > 3 ? w[3] : "");
+    f32 scale = 1;
     EntryType type;
-    auto folder = [&](size_t i) { return content / std::string(w[i]); };
-    if (w[0] == "bundle" && w.size() >= 2) {
-      finish();
-      name = w[1];
-      writer = std::make_unique<BundleWriter>();
-    } else if (!writer) {
-      throw std::runtime_error("a bundle must begin first");
-    } else if (w[0] == "sprites" && w.size() == 4 && parse(w[3], scale)) {
-      sprites(folder(1), std::string(w[2]), scale);
-    } else if (w[0] == "templates" && w.size() == 2) {
-      files(EntryType::Template, folder(1), {".xml"});
-    } else if (w[0] == "tables" && w.size() == 2) {
-      files(EntryType::Text, folder(1), {".tsv"});
-    } else if (w[0] == "texts" && w.size() == 2) {
-      texts(folder(1));
-    } else if (w[0] == "files" && w.size() == 3 && parse(w[1], type)) {
-      type == EntryType::Text ? files(type, folder(2), {".txt"}) : files(type, folder(2), {});
-    } else if (w[0] == "manifest" && w.size() == 2) {
-      manifest(folder(1));
-    } else {
-      throw std::runtime_error(str("what is \"", w[0], "\"?"));
+    if (is("atlas", 2)) atlasName = second;
+    else if (is("sprites", 4) && parse(w[3], scale) && scale > 0) sprites(folder / second, third, scale);
+    else if (is("templates", 2)) files(EntryType::Template, folder / second, {".xml"});
+    else if (is("maps", 2)) files(EntryType::Map, folder / second, {".xml"});
+    else if (is("tables", 2)) files(EntryType::Text, folder / second, {".tsv"});
+    else if (is("texts", 2)) texts(folder / second);
+    else if ((is("files", 3) || is("files", 4)) && parse(w[1], type)) {
+      if (type == EntryType::Text) files(type, folder / third, {".txt"}, fourth);
+      else files(type, folder / third, {}, fourth);
+    } else if ((w.size() == 3 || (w.size() == 4 && parse(w[3], scale) && scale > 0)) && parse(w[0], type)) {
+      if (type == EntryType::Sprite) sprite(second, folder / third, scale);
+      else writer.add(second, type, bytesOf(folder / third));
+    } else return false;
+    return true;
+  }
+};
+
+struct Packer {
+  std::map<std::string, Packed> bundles;
+
+  void read(const fs::path& description) {
+    std::ifstream in(description);
+    if (!in) throw std::runtime_error(str(description.string(), ": cannot be read"));
+    Packed* current = nullptr;
+    int number = 0;
+    for (std::string text; std::getline(in, text);) {
+      ++number;
+      auto w = split(sv(text).substr(0, text.find("//")), ' ');
+      if (w.empty()) continue;
+      try {
+        if (w[0] == "bundle" && w.size() >= 2) {
+          auto [place, fresh] = bundles.try_emplace(std::string(w[1]));
+          current = &place->second;
+          if (fresh) current->atlasName = place->first + "-atlas";
+          if (w.size() == 3 && w[2] == "built-in") current->builtIn = true;
+          else if (w.size() > 2) throw std::runtime_error(str("what is \"", w[2], "\"?"));
+        } else if (!current) {
+          throw std::runtime_error("a bundle must begin first");
+        } else if (!current->line(description.parent_path(), w)) {
+          throw std::runtime_error(str("\"", trimmed(text), "\" is nothing that goes into a bundle"));
+        }
+      } catch (const std::exception& e) { throw std::runtime_error(str(description.string(), ":", number, ": ", e.what())); }
     }
+  }
+
+  void write(const fs::path& out) {
+    std::set<fs::path> written;
+    fs::create_directories(out / "content");
+    for (auto& [name, b] : bundles) {
+      b.atlas.pack(b.writer, b.atlasName);
+      auto file = b.writer.finish();
+      fs::path place = b.builtIn ? out / (name + ".bundle") : out / "content" / name;
+      written.insert(place);
+      if (fs::exists(place) && bytesOf(place) == file) continue;
+      std::ofstream to(place, std::ios::binary);
+      if (!to.write(reinterpret_cast<char*>(file.data()), i64(file.size())).flush())
+        throw std::runtime_error(str(place.string(), ": cannot be written"));
+    }
+    std::vector<fs::path> old;  // of earlier descriptions
+    for (auto& folder : {out, out / "content"})
+      for (auto& e : fs::directory_iterator(folder))
+        if (e.is_regular_file() && !written.contains(e.path()) && (folder != out || e.path().extension() == ".bundle"))
+          old.push_back(e.path());
+    for (auto& f : old) fs::remove(f);
   }
 };
 }  // namespace
 
-int main(int argc, char** argv) {
-  if (argc != 3) return std::cerr << "pack CONTENT OUT\n", 2;
-  fs::create_directories(argv[2]);
-  Packer p{argv[1], argv[2], {}, {}, {}};
-  std::ifstream in(p.content / "bundles.txt");
-  int number = 0;
-  try {
-    for (std::string text; std::getline(in, text);) {
-      ++number;
-      auto words = split(sv(text).substr(0, text.find("//")), ' ');
-      if (!words.empty()) p.line(words);
-    }
-    p.finish();
-  } catch (const std::exception& e) {
-    std::cerr << "bundles.txt:" << number << ": " << e.what() << "\n";
-    return 1;
-  }
+int main(int argc, char** argv) try {
+  if (argc < 3) return std::cerr << "pack OUT DESCRIPTION…\n", 2;
+  Packer p;
+  for (int i = 2; i < argc; ++i) p.read(argv[i]);
+  p.write(argv[1]);
+} catch (const std::exception& e) {
+  std::cerr << e.what() << "\n";
+  return 1;
 }

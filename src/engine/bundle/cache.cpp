@@ -50,14 +50,18 @@ bool BundleCache::has(sv name, sv version) const {
   return !folder_.empty() && fs::exists(place(name, version), ignored);
 }
 
-void BundleCache::clear(sv name) {
-  if (folder_.empty()) return;
-  std::string start = md5(name) + "-";
+static void removeVersions(const fs::path& like, const fs::path& except) {  // of the same name
+  std::string start = like.filename();
+  start.resize(start.find('-') + 1);
   std::vector<fs::path> found;
   std::error_code ignored;
-  for (auto& e : fs::directory_iterator(folder_, ignored))
-    if (e.path().filename().string().starts_with(start)) found.push_back(e.path());
+  for (auto& e : fs::directory_iterator(like.parent_path(), ignored))
+    if (e.path().filename().native().starts_with(start) && e.path() != except && e.path().extension() != ".part")
+      found.push_back(e.path());
   for (auto& f : found) fs::remove(f, ignored);
+}
+void BundleCache::clear(sv name) {
+  if (!folder_.empty()) removeVersions(place(name, ""), {});
 }
 
 std::shared_ptr<BundleRequest> BundleCache::request(std::string address, sv name, sv version) {
@@ -105,6 +109,7 @@ void BundleCache::check(Waiting waiting, fs::path part, fs::path file) {
     if (opened->bundle) fs::rename(part, file, error);
     else fs::remove(part, error);
     if (error) log(Log::Error, file.string(), ": ", error.message());
+    else if (opened->bundle) removeVersions(file, file);
   };
   the<Worker>().run(work, [=] {
     auto r = waiting.lock();

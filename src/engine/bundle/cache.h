@@ -1,5 +1,6 @@
 // Downloaded bundles on disk, by name and version. A bundle is stored only after it could be opened, and opened from there
-// until it cannot be any more: then it is fetched again. Names come from a server, so files are called by their hashes.
+// until it cannot be any more: then it is fetched again. An older version goes when the new one is there. Names come from a
+// server, so files are called by their hashes.
 #pragma once
 #include "engine/bundle/bundle.h"
 #include "engine/platform/http.h"

@@ -38,7 +38,8 @@ struct Transfer {
     return t.answer->cancelled;
   }
   bool begin() {
-    if (!request.file.empty() && !(file = fopen(request.file.c_str(), "wb"))) return trouble = str("cannot write ", request.file.string()), false;
+    if (!request.file.empty() && !(file = fopen(request.file.c_str(), "wb")))
+      return trouble = str("cannot write ", request.file.string()), false;
     easy = curl_easy_init();
     auto set = [&](CURLoption o, auto v) { curl_easy_setopt(easy, o, v); };
     set(CURLOPT_URL, request.address.c_str());

@@ -5,16 +5,16 @@
 
 struct HttpRequest {
   std::string address;
-  std::filesystem::path file;       // the body goes there, growing while it arrives; none: into memory
-  u64 mostBytes = 64 << 20;         // more is an error
+  std::filesystem::path file;  // the body goes there, growing while it arrives; none: into memory
+  u64 mostBytes = 64 << 20;    // more is an error
   f64 connectSeconds = 10;
-  f64 stallSeconds = 15;            // without a byte
-  f64 wholeSeconds = 0;             // 0: no limit
+  f64 stallSeconds = 15;  // without a byte
+  f64 wholeSeconds = 0;   // 0: no limit
 };
 
 struct HttpAnswer : Operation {
-  i32 status = 0;      // 0: nothing arrived
-  std::string error;   // empty when all went well
+  i32 status = 0;        // 0: nothing arrived
+  std::string error;     // empty when all went well
   bool refused = false;  // this side ended it: address, size or disk
   Bytes body;
   std::atomic<u64> received = 0, expected = 0;  // while it runs; 0 expected: not told

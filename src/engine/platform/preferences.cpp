@@ -91,16 +91,16 @@ bool Preferences::save() {
   return ok;
 }
 
-void Preferences::put(sv key, Value v) {
+bool Preferences::put(sv key, Value v) {
   auto i = values_.find(key);
   if (i == values_.end()) i = values_.emplace(std::string(key), Value()).first;
-  else if (i->second == v) return;
+  else if (i->second == v) return false;
   i->second = std::move(v);
-  changed_ = true;
+  return changed_ = true;
 }
-void Preferences::set(sv key, sv text) { put(key, std::string(text)); }
-void Preferences::set(sv key, i32 v) { put(key, v); }
-void Preferences::set(sv key, f32 v) { put(key, v); }
+bool Preferences::set(sv key, sv text) { return put(key, std::string(text)); }
+bool Preferences::set(sv key, i32 v) { return put(key, v); }
+bool Preferences::set(sv key, f32 v) { return put(key, v); }
 void Preferences::remove(sv key) {
   if (auto i = values_.find(key); i != values_.end()) values_.erase(i), changed_ = true;
 }

@@ -11,15 +11,15 @@ class Preferences {  // the<Preferences>()
   std::string text(sv key, sv otherwise = "") const;
   i32 integer(sv key, i32 otherwise = 0) const;
   f32 number(sv key, f32 otherwise = 0) const;
-  void set(sv key, sv text);
-  void set(sv key, i32);
-  void set(sv key, f32);
+  bool set(sv key, sv text);  // false: it is stored already
+  bool set(sv key, i32);
+  bool set(sv key, f32);
   void remove(sv key);
   bool save();  // false when the disk refused; the old file is whole then
 
  private:
   using Value = std::variant<std::string, i32, f32>;
-  void put(sv key, Value);
+  bool put(sv key, Value);
   std::map<std::string, Value, std::less<>> values_;
   std::filesystem::path file_;
   bool changed_ = false;

@@ -1,0 +1,69 @@
+#include "app/bundle_download.h"
+
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_bundle_manager.h"
+#include "assets/asset_manager.h"
+#include "data/my_util.h"
+#include "engine/bundle/cache.h"
+#include "engine/core/log.h"
+
+COMPONENT(AssetBundleDownloader, Component)
+
+static bool staysOpen(const std::string& name) {  // other worlds wait in the cache until the player goes there
+  return name.find("world") == name.npos || name == AssetBundleID::WORLD || name == AssetBundleID::CURRENT_WORLD() ||
+         name == AssetBundleID::CURRENT_CLASSIC_WORLD();
+}
+
+Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBundle) {
+  constexpr f64 kPause = 2;
+  constexpr int kMostEmpty = 2;
+  auto* entry = AssetBundleManager::GetAssetBundleData(name);
+  if (!entry) co_return;
+  if (entry->URL.empty()) {
+    AssetBundleLoaded(name);
+    co_return;
+  }
+  _currentDownloadBundle = name;
+  if (singleBundle) {
+    _currentDownloadSize = _downloadedBytes = 0;
+    _currentDownloadPercent = 0;
+    _totalDownloadSize = entry->Size;
+  }
+  AssetManager::UnloadAssetBundle(name, true);
+  if (entry->IsUpdateRequired) the<BundleCache>().clear(name);
+
+  for (int failures = 0;;) {
+    if (entry->IsUpdateRequired) InitDownloadProgress();
+    auto request = the<BundleCache>().request(entry->URL, name, entry->Hash);
+    while (!request->done) {
+      _downloadedBytes = _currentDownloadSize + request->received();
+      _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
+      UpdateDownloadProgress();
+      co_await nextFrame();
+      entry = AssetBundleManager::GetAssetBundleData(name);  // the catalogue may have changed meanwhile
+      if (!entry) co_return;
+    }
+    bool network = request->end == BundleRequest::End::ConnectionError || request->end == BundleRequest::End::ProtocolError;
+    if (request->bundle) {
+      entry->IsUpdateRequired = false;
+      _currentDownloadSize += request->received();
+      if (staysOpen(name)) AssetManager::AddAssetBundle(name, request->bundle);
+      break;
+    }
+    log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
+    if (!network && ++failures > kMostEmpty) {  // known, but without content; the next start fetches it again
+      AssetManager::AddAssetBundle(name, nullptr);
+      break;
+    }
+    request.reset();
+    co_await seconds(kPause);
+    entry = AssetBundleManager::GetAssetBundleData(name);
+    if (!entry) co_return;
+  }
+  AssetBundleLoaded(name);
+}
+
+std::string AssetBundleDownloader::ProgressText(i32 textId, sv otherwise) const {
+  return format(TextManager::GetText(textId, otherwise), _currentDownloadBundle, MyUtil::FormatByteSize(_downloadedBytes),
+                MyUtil::FormatByteSize(_totalDownloadSize), _currentDownloadPercent);
+}

@@ -1,0 +1,17 @@
+// Fetches one bundle of the catalogue through the cache: the base of every screen that downloads.
+#pragma once
+#include "engine/ui/control.h"
+
+struct AssetBundleDownloader : Component {
+  Routine LoadAssetBundle(std::string name, bool singleBundle);  // retries without end
+
+ protected:
+  virtual void InitDownloadProgress() {}                      // before each request for something that is not cached
+  virtual void UpdateDownloadProgress() {}                    // every frame while it runs
+  virtual void AssetBundleLoaded(const std::string& name) { (void)name; }
+  std::string ProgressText(i32 textId, sv otherwise) const;  // bundle, bytes so far, bytes in all, share
+
+  u64 _totalDownloadSize = 0, _currentDownloadSize = 0, _downloadedBytes = 0;
+  std::string _currentDownloadBundle;
+  f32 _currentDownloadPercent = 0;
+};

@@ -1,0 +1,43 @@
+#include "app/launch.h"
+
+#include "assets/build_settings.h"
+#include "data/settings.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/platform/loop.h"
+#include "ui/above.h"
+
+COMPONENT(InitScene, Component, _updateInitEvent, _logoQvCanvas, _logoQv, _logoQvAudio, _logoSeconds)
+COMPONENT(DontDestroy, Component)
+COMPONENT(ServicesInit, Component)
+
+f64 framesPerSecond(i32 option) {  // of the setting FPS
+  static constexpr f64 rates[] = {25, 30, 45, 60, 144};
+  constexpr f64 usual = 60;
+  return option >= 0 && size_t(option) < std::size(rates) ? rates[option] : usual;
+}
+
+void InitScene::onCreate() {
+  setLogLevel(Settings::LogEnabled() ? Log::Info : Log::Warning);
+  i32 option = SettingsManager::GetInt(SettingId::FPS, -1);
+  if (option == -1) {
+    option = 1;
+    SettingsManager::UpdateSetting(SettingId::FPS, option);
+  }
+  the<Loop>().framesPerSecond = framesPerSecond(option);
+}
+void InitScene::onFirstFrame() { start(LogoQvAnimC()); }
+Routine InitScene::LogoQvAnimC() {
+  if (!isBrightvale() && _logoSeconds > 0) {
+    if (_logoQv) _logoQv->setActive(true);
+    if (!_logoQvAudio.empty()) Above::PlayClip(_logoQvAudio);
+    co_await unscaledSeconds(_logoSeconds);
+  }
+  if (_updateInitEvent) _updateInitEvent->RaiseEvent();
+  if (_logoQvCanvas) _logoQvCanvas->setEnabled(false);
+}
+
+void DontDestroy::onCreate() { the<Scenes>().keep(object); }
+void ServicesInit::onCreate() {
+  if (!isBrightvale()) the<Scenes>().keep(object);
+}

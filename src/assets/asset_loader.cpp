@@ -1,0 +1,89 @@
+#include "assets/asset_loader.h"
+
+#include "assets/asset_manager.h"
+#include "assets/follow.h"
+#include "engine/core/hooks.h"
+
+COMPONENT(AssetLoader, Component, _assetLoaderEvent, _assetLoadCount)
+
+namespace {
+struct LatestLoader {  // the<LatestLoader>()
+  Ref<AssetLoaderEventChannelSO> channel;
+};
+SceneObject* objectOf(const RawRef& unit) {
+  auto* c = dynamic_cast<Component*>(unit.thing());
+  return c ? c->object : nullptr;
+}
+}  // namespace
+
+void RCManagerAsync::LoadObjectAsset(sv bundle, sv path, sv asset, AssetCallback callback, std::shared_ptr<AsyncData> param) {
+  if (asset.empty()) return callback(nullptr, param.get());
+  AssetLoader::LoadAsset({std::string(bundle), std::string(path), std::string(asset), std::move(param), std::move(callback)});
+}
+
+void AssetLoader::LoadAsset(const AssetLoaderData& d) {
+  auto channel = the<LatestLoader>().channel;
+  if (channel && !channel->OnEventRaised.empty()) channel->RaiseEvent(d);
+  else d.Callback(nullptr, d.Param.get());
+}
+
+void AssetLoader::onCreate() {
+  if (!_assetLoaderEvent) _assetLoaderEvent = kLoadAsset.get();
+  the<LatestLoader>().channel = _assetLoaderEvent;
+  _assetLoaderEvent->OnEventRaised.on(this, &AssetLoader::HandleLoadAsset);
+}
+
+void AssetLoader::HandleLoadAsset(const AssetLoaderData& d) {
+  SceneObject* o = d.Param && d.Param->IsPooling ? PoolManager::Spawn(d.Path + d.Asset) : nullptr;
+  if (!o) return void(_queue.emplace_back(d));
+  SetObjectParameter(o, *d.Param);
+  d.Callback(o, d.Param.get());
+}
+
+AssetLoader::Waiting::Waiting(const AssetLoaderData& d) : data(d) {
+  if (!d.Param) return;
+  parent = SpawnMark(d.Param->Parent.get());
+  target = SpawnMark(d.Param->Target.get());
+  unit = SpawnMark(objectOf(d.Param->Unit));
+}
+
+Routine AssetLoader::UpdateQueueC() {
+  for (;; co_await endOfFrame()) {
+    size_t count = std::min<size_t>(_queue.size(), _assetLoadCount);
+    std::vector<Waiting> now(std::make_move_iterator(_queue.begin()), std::make_move_iterator(_queue.begin() + i64(count)));
+    _queue.erase(_queue.begin(), _queue.begin() + i64(count));
+    for (auto& w : now) guarded(*this, "Load", [&] { Load(w); });
+  }
+}
+
+void AssetLoader::Load(Waiting& w) {
+  const AssetLoaderData& d = w.data;
+  AsyncData* p = d.Param.get();
+  if (!d.Callback.wanted()) return;
+  if (!w.target.holds()) p->Target = {};
+  if (!w.parent.holds() || !w.unit.holds()) {  // it would reach somebody else by now
+    p->Parent = {}, p->Unit = {};
+    return d.Callback(nullptr, p);
+  }
+  auto* source =
+      dynamic_cast<SceneObject*>(AssetManager::GetAsyncObject(AssetManager::LoadAssetAsync(d.Bundle, d.Path, d.Asset)));
+  if (!source) return d.Callback(nullptr, p);
+  std::string key = p && p->IsPooling ? d.Path + d.Asset : "";
+  if (!key.empty()) PoolManager::CreatePool(d.Bundle, key, source);
+  Ref<SceneObject> o = PoolManager::MakeNew(key, source);
+  if (o && p) SetObjectParameter(o.get(), *p);
+  d.Callback(o.get(), p);
+}
+
+void AssetLoader::SetObjectParameter(SceneObject* o, const AsyncData& p) {
+  if (p.Parent && !p.Follow) {
+    o->setParent(p.Parent.get());
+    o->setLocalPosition(p.Position);
+    o->setLocalRotation(p.Rotation);
+  } else {
+    o->setPosition(p.Position);
+    o->setRotation(p.Rotation);
+  }
+  if (p.Scale.x && p.Scale.y && p.Scale.z) o->setLocalScale(p.ScaleMultiply ? o->localScale() * p.Scale : p.Scale);
+  if (p.Follow) o->getOrAdd<::Follow>()->SetFollowing(p.Parent.get());
+}

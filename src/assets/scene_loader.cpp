@@ -1,0 +1,60 @@
+#include "assets/scene_loader.h"
+
+#include "assets/above.h"
+#include "engine/core/log.h"
+#include "engine/core/scene.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/text.h"
+
+COMPONENT(SceneLoader, Component, _sceneId, _loadSceneEvent, _loadingOverlay, _progressFill, _tipText)
+
+void SceneLoadedEvent::refuseLateOnes(const Thing* owner) {
+  auto* c = dynamic_cast<const Component*>(owner);
+  auto& scenes = the<Scenes>();
+  bool late = scenes.creating() && the<SceneState>().announced == scenes.current();
+  if (c && late && c->object->isUnder(scenes.current()))
+    throw std::logic_error(str(c->info->name, " waits for the scene event that has just been: its place is in <listeners>"));
+}
+
+void SceneLoader::onCreate() {
+  auto& state = the<SceneState>();
+  state.CurrentScene = _sceneId;
+  state.announced = the<Scenes>().current();
+  if (_loadSceneEvent) _loadSceneEvent->OnEventRaised.on(this, &SceneLoader::HandleLoadScene);
+  state.OnLoadSceneRequest.on(this, &SceneLoader::HandleLoadScene);
+  state.OnLoadScene.raise(_sceneId);
+}
+
+void SceneLoader::HandleLoadScene(i32 id) {
+  if (id == _loadingSceneId || id == _sceneId) return;
+  if (id < 0 || size_t(id) >= std::size(kTemplates)) return log(Log::Error, "there is no scene ", id);
+  _loadingSceneId = id;
+  UpdateProgress(0);
+  UpdateLoadingOverlay(id == kUpdate || id == kGameplay);
+  start(LoadC(id));
+}
+Routine SceneLoader::LoadC(i32 id) {
+  auto load = the<Scenes>().load(std::string(kTemplates[id]));
+  while (!load->done) {
+    UpdateProgress(load->progress + 0.1f);
+    co_await nextFrame();
+  }
+  if (_loadingSceneId == id) _loadingSceneId = -1;  // this scene is still there: the other could not be loaded
+}
+
+void SceneLoader::UpdateProgress(f32 p) {
+  if (_progressFill) _progressFill->setFill(p);
+}
+void SceneLoader::UpdateLoadingOverlay(bool show) {
+  if (_loadingOverlay) {
+    _loadingOverlay->setEnabled(show);
+    if (auto* caster = _loadingOverlay->object->get<PointerCaster>()) caster->setEnabled(show);
+  }
+  if (!show || !_tipText) _updateTipsRoutine.stop();
+  else if (!_updateTipsRoutine.running()) _updateTipsRoutine = start(UpdateTipsC());
+}
+Routine SceneLoader::UpdateTipsC() {
+  for (;; co_await seconds(5)) _tipText->set(Above::GetRandomTip());
+}

@@ -1,0 +1,152 @@
+#include "client/drive.h"
+
+#include <poll.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
+#include "engine/core/log.h"
+#include "engine/core/parse.h"
+#include "engine/core/scene.h"
+#include "engine/platform/input.h"
+#include "engine/platform/window.h"
+#include "engine/render/graphics.h"
+#include "engine/ui/control.h"
+
+namespace {
+constexpr f64 kPatience = 30;  // seconds until something has to be there
+
+// An object by the end of its path, or by a text on it or below it; shown and reachable ones only.
+bool shows(const SceneObject& o, sv text) {
+  auto* t = o.get<Text>();
+  return t && t->isRunning() && t->shown().find(text) != std::string::npos;
+}
+SceneObject* find(const SceneObject& o, sv name) {
+  if (!o.activeInHierarchy()) return nullptr;
+  if (auto* c = o.get<Canvas>(); c && !c->isEnabled()) return nullptr;
+  for (auto i = o.children().rbegin(); i != o.children().rend(); ++i)  // what lies on top first
+    if (auto* found = find(**i, name)) return found;
+  std::string path = o.path();
+  bool named = path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/');
+  return named || shows(o, name) ? const_cast<SceneObject*>(&o) : nullptr;
+}
+SceneObject* find(sv name) {
+  for (auto* root : the<Scenes>().roots())
+    if (auto* o = find(*root, name)) return o;
+  return nullptr;
+}
+Key keyNamed(sv name) {
+  static const std::map<sv, Key> keys{{"Return", Key::Return}, {"Escape", Key::Escape}, {"Tab", Key::Tab},   {"Backspace", Key::Backspace},
+                                      {"Left", Key::Left},     {"Right", Key::Right},   {"Up", Key::Up},     {"Down", Key::Down},
+                                      {"Delete", Key::Delete}, {"Home", Key::Home},     {"End", Key::End},   {"Space", Key::Space}};
+  auto i = keys.find(name);
+  return i != keys.end() ? i->second : name.size() == 1 ? Key(std::toupper(u8(name[0]))) : Key::None;
+}
+}  // namespace
+
+void Drive::start() {
+  thread_ = std::thread([this] {
+    std::string rest;
+    for (char buffer[4096];;) {
+      pollfd in{0, POLLIN, 0};
+      int ready = poll(&in, 1, 200);
+      std::unique_lock hold(lock_);
+      if (ended_) return;
+      hold.unlock();
+      if (ready <= 0) continue;
+      ssize_t n = read(0, buffer, sizeof buffer);
+      hold.lock();
+      if (n <= 0) {
+        lines_.push_back("quit");
+        return;
+      }
+      rest.append(buffer, size_t(n));
+      for (size_t end; (end = rest.find('\n')) != rest.npos; rest.erase(0, end + 1)) lines_.push_back(rest.substr(0, end));
+    }
+  });
+}
+Drive::~Drive() {
+  {
+    std::lock_guard hold(lock_);
+    ended_ = true;
+  }
+  if (thread_.joinable()) thread_.join();
+}
+
+void Drive::step() {
+  if (current_.empty()) {
+    std::lock_guard hold(lock_);
+    if (lines_.empty()) return;
+    current_ = lines_.front();
+    lines_.pop_front();
+    since_ = Time::unscaledNow();
+    if (trimmed(current_).empty()) return current_.clear();
+  }
+  auto answer = run(current_);
+  if (!answer && Time::unscaledNow() - since_ > kPatience) answer = str("not there after ", kPatience, " s");
+  if (!answer) return;
+  std::printf("%s\n", answer->empty() ? "ok" : answer->c_str());
+  std::fflush(stdout);
+  current_.clear();
+}
+
+std::optional<std::string> Drive::run(sv line) {
+  size_t space = std::min(line.find(' '), line.size());
+  sv word = line.substr(0, space), rest = trimmed(line.substr(space));
+  const std::string done;
+  if (word == "quit") return the<Frame>().quit(), done;
+  if (word == "see") return find(rest) ? std::optional(done) : std::nullopt;
+  if (word == "wait") {
+    f64 s = 0;
+    parseNumber(rest, s);
+    return Time::unscaledNow() - since_ >= s ? std::optional(done) : std::nullopt;
+  }
+  if (word == "picture") return picture(std::string(rest));
+  Input& in = the<Input>();
+  if (word == "key") {
+    Key k = keyNamed(rest);
+    if (k == Key::None) return str("no key ", rest);
+    in.setKey(k, true);
+    in.setKey(k, false);
+    return done;
+  }
+  if (word == "click" || word == "type") {
+    // A name may hold blanks when it is a text; what is typed follows the first word that names a field.
+    size_t split = word == "type" ? std::min(rest.find(' '), rest.size()) : rest.size();
+    SceneObject* o = find(rest.substr(0, split));
+    if (!o) return std::nullopt;
+    if (word == "type") {
+      auto* field = o->above<InputField>();
+      if (!field) field = o->inside<InputField>();
+      if (!field) return str(o->path(), " is no field");
+      field->focus();
+      field->set(std::string(trimmed(rest.substr(split))));
+      return done;
+    }
+    // Through the pointer, as a player would: what lies on top gets it.
+    Rect* r = Rect::of(o);
+    if (!r) return str(o->path(), " is not on a canvas");
+    Vec2 at = r->toCanvas() * r->box().center();
+    bool down = in.button(0);
+    in.movePointer(the<Canvases>().toPixels(at));
+    in.setButton(0, !down);
+    return down ? std::optional(done) : std::nullopt;  // two frames: pressed, then released
+  }
+  return str("what is \"", word, "\"?");
+}
+
+std::string Drive::picture(const std::string& file) {
+  auto& g = the<Graphics>();
+  if (!g.ready()) return "there are no graphics";
+  Window& w = the<Window>();
+  RenderTarget target(w.width(), w.height(), true);
+  g.begin(&target, 0, 0);
+  g.clear({0.07f, 0.1f, 0.12f, 1});
+  g.drawCanvases();
+  auto png = writePng(g.read());
+  std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
+  return "";
+}

@@ -1,0 +1,21 @@
+// Drives the program from outside, by tests and by hand: one command a line from standard input, "ok" or why not as answer.
+//   click NAME | type NAME TEXT | key NAME | see TEXT | wait SECONDS | picture FILE      NAME: an object's path or the text on it
+#pragma once
+#include "engine/core/thing.h"
+
+class Drive : public Thing {  // the<Drive>()
+ public:
+  ~Drive();
+  void start();  // reads on a thread of its own
+  void step();   // before each frame
+
+ private:
+  std::optional<std::string> run(sv command);  // an answer, or none: not done yet
+  std::string picture(const std::string& file);
+  std::mutex lock_;
+  std::deque<std::string> lines_;
+  bool ended_ = false;
+  std::string current_;
+  f64 since_ = 0;
+  std::thread thread_;
+};
