@@ -5,8 +5,11 @@
 
 namespace {
 WebAnswer addresses(const Realm& realm) {
-  return {200, str(R"({"user_ip":"127.0.0.1","user_country":"GB","connect_ip":"127.0.0.1","is_apple_test":false,"servers":[],"connect_port":)", realm.connectPort, "}"),
-          "application/json"};
+  return {
+      200,
+      str(R"({"user_ip":"127.0.0.1","user_country":"GB","connect_ip":"127.0.0.1","is_apple_test":false,"servers":[],"connect_port":)",
+          realm.connectPort, "}"),
+      "application/json"};
 }
 
 std::string content(const std::filesystem::path& file) {
@@ -16,7 +19,7 @@ std::string content(const std::filesystem::path& file) {
 
 WebAnswer bundle(const Realm& realm, const WebRequest& request) {
   std::string name = std::filesystem::path(request.path).filename().string();  // nothing outside the folder
-  auto file = realm.bundles / (name + ".bundle");
+  auto file = realm.bundles / name;
   if (realm.bundles.empty() || !std::filesystem::is_regular_file(file)) return {404, "no such bundle"};
   return {200, content(file), "application/octet-stream"};
 }
@@ -25,12 +28,12 @@ OutPacket catalogue(const Realm& realm) {
   std::vector<std::filesystem::path> files;
   if (!realm.bundles.empty())
     for (auto& file : std::filesystem::directory_iterator(realm.bundles))
-      if (file.path().extension() == ".bundle") files.push_back(file);
+      if (file.is_regular_file()) files.push_back(file);
   OutPacket packet(PacketCodeCSS::UPDATE_BUNDLES);
   packet.AddUInt8(0).AddString(realm.httpAddress("/bundles/")).AddInt32(i32(files.size()));
   for (auto& file : files) {
     std::string whole = content(file);
-    packet.AddString(file.stem().string()).AddUInt32(u32(whole.size())).AddString(str(u64(std::hash<std::string>()(whole))));
+    packet.AddString(file.filename().string()).AddUInt32(u32(whole.size())).AddString(str(u64(std::hash<std::string>()(whole))));
   }
   return packet.AddBool(false).AddBool(false).AddBool(false).AddBool(false);  // account features
 }

@@ -28,7 +28,8 @@ int main(int argc, char** argv) try {
   }
   std::cout << realm.httpAddress("") << std::endl;
   static std::atomic<bool> ended = false;
-  if (withClient) std::thread([] {
+  if (withClient)
+    std::thread([] {
       while (std::cin.get() != EOF) continue;
       ended = true;
     }).detach();

@@ -23,16 +23,12 @@ void addNumber(OutPacket& packet, sv text) {
   if (!parse(text, value)) throw std::runtime_error(str("\"", text, "\" is no such value"));
   (packet.*add)(value);
 }
-const std::map<sv, void (*)(OutPacket&, sv)> kinds = {{"u8", addNumber<u8, &OutPacket::AddUInt8>},
-                                                      {"i16", addNumber<i16, &OutPacket::AddInt16>},
-                                                      {"u16", addNumber<u16, &OutPacket::AddUInt16>},
-                                                      {"i32", addNumber<i32, &OutPacket::AddInt32>},
-                                                      {"u32", addNumber<u32, &OutPacket::AddUInt32>},
-                                                      {"i64", addNumber<i64, &OutPacket::AddInt64>},
-                                                      {"u64", addNumber<u64, &OutPacket::AddUInt64>},
-                                                      {"f32", addNumber<f32, &OutPacket::AddFloat>},
-                                                      {"bool", addNumber<bool, &OutPacket::AddBool>},
-                                                      {"str", [](OutPacket& p, sv text) { p.AddString(text); }}};
+const std::map<sv, void (*)(OutPacket&, sv)> kinds = {
+    {"u8", addNumber<u8, &OutPacket::AddUInt8>},    {"i16", addNumber<i16, &OutPacket::AddInt16>},
+    {"u16", addNumber<u16, &OutPacket::AddUInt16>}, {"i32", addNumber<i32, &OutPacket::AddInt32>},
+    {"u32", addNumber<u32, &OutPacket::AddUInt32>}, {"i64", addNumber<i64, &OutPacket::AddInt64>},
+    {"u64", addNumber<u64, &OutPacket::AddUInt64>}, {"f32", addNumber<f32, &OutPacket::AddFloat>},
+    {"bool", addNumber<bool, &OutPacket::AddBool>}, {"str", [](OutPacket& p, sv text) { p.AddString(text); }}};
 
 template <class Code>
 Code codeNamed(sv name) {
@@ -81,7 +77,8 @@ void loadScript(Realm& realm, sv text, sv file) {
       } else if (first == "on") {
         steps = std::make_shared<std::vector<Step>>();
         auto play = [steps](Peer& p, InPacket&) {
-          for (auto& s : *steps) s.seconds > 0 ? p.after(s.seconds, [packet = s.packet](Peer& q) { q.send(packet); }) : p.send(s.packet);
+          for (auto& s : *steps)
+            s.seconds > 0 ? p.after(s.seconds, [packet = s.packet](Peer& q) { q.send(packet); }) : p.send(s.packet);
         };
         if (game) realm.on(codeNamed<PacketCode>(word(line)), play);
         else realm.on(codeNamed<PacketCodeCSS>(word(line)), play);
@@ -90,7 +87,5 @@ void loadScript(Realm& realm, sv text, sv file) {
       } else {
         throw std::runtime_error(str("unexpected \"", first, "\""));
       }
-    } catch (const std::exception& e) {
-      throw std::runtime_error(str(file, ":", number, ": ", e.what()));
-    }
+    } catch (const std::exception& e) { throw std::runtime_error(str(file, ":", number, ": ", e.what())); }
 }

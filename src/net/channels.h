@@ -2,7 +2,10 @@
 #pragma once
 #include "assets/channel.h"
 
-inline const ChannelName<VoidEventChannelSO> kDisconnected{"Net/DisconnectEvent"};                      // with NetworkManager::OnDisconnect
-inline const ChannelName<StringEventChannelSO> kAuthorizationTimeout{"Net/AuthorizationTimeoutEvent"};  // connected, but no login result came
-inline const ChannelName<VoidEventChannelSO> kChannelChange{"Net/ChannelChangeEvent"};                  // the server lets the player go to another channel
-inline const ChannelName<Vector2IntEventChannelSO> kStoredChannelAndServer{"Login/StoredChannelAndServerID"};  // x group, y channel
+inline const ChannelName<VoidEventChannelSO> kDisconnected{"Net/DisconnectEvent"};  // with NetworkManager::OnDisconnect
+inline const ChannelName<StringEventChannelSO> kAuthorizationTimeout{
+    "Net/AuthorizationTimeoutEvent"};  // connected, but no login result came
+inline const ChannelName<VoidEventChannelSO> kChannelChange{
+    "Net/ChannelChangeEvent"};  // the server lets the player go to another channel
+inline const ChannelName<Vector2IntEventChannelSO> kStoredChannelAndServer{
+    "Login/StoredChannelAndServerID"};  // x group, y channel
