@@ -47,6 +47,7 @@ void sendServers(Peer& p, InPacket&) {
 
 void addConnectServer(Realm& realm) {
   realm.greetConnect = greet;
+  realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(IN_APP_UPDATE)); });  // the client's side of the handshake
   realm.on(NORMAL_LOGIN, [](Peer& p, InPacket& in) {
     std::string name = in.GetString(), password = in.GetString();
     answerLogin(p, NORMAL_LOGIN, name, password);

@@ -16,4 +16,22 @@ inline OpenEnd<void()> InitAutoAttack{"AutoAttack.Init", "combat"};
 inline OpenEnd<void()> InitLootManager{"LootManager.Init", "world"};
 inline OpenEnd<void()> InitWildspire{"Wildspire.Init", "events"};
 inline OpenEnd<void()> InitChatManager{"ChatManager.Init", "social"};
+
+// Where the display settings are felt.
+inline OpenEnd<void(bool)> UpdateDialogStatus{"ViewportManager.UpdateDialogStatus", "world"};
+inline OpenEnd<void(bool)> UpdateItemNameStatus{"LootManager.UpdateDisplayNameStatus", "world"};
+inline OpenEnd<void(bool)> SetDisplayExperience{"UserManager.IsDisplayExperience", "character"};
+inline OpenEnd<void(bool)> SetDisplayZen{"LootManager.IsDisplayZen", "world"};
+inline OpenEnd<void(bool)> SetDisplayDamageEnemies{"AttackManager.DisplayDamageEnemies", "combat"};
+inline OpenEnd<void(i32)> HandleFyrlDisplay{"ViewportManager.HandleFyrlDisplay", "world"};
+inline OpenEnd<void(i32)> HandleEquipmentDisplay{"ViewportManager.HandleEquipmentDisplay", "world"};
+inline OpenEnd<void(i32)> UpdateShadowStatus{"ViewportManager.UpdateShadowStatus", "world"};
+inline OpenEnd<void(i32)> UpdatePlayerSoulDisplay{"ViewportManager.UpdatePlayerSoulDisplay", "world"};
+inline OpenEnd<void(i32)> UpdateMonsterSoulDisplay{"ViewportManager.UpdateMonsterSoulDisplay", "world"};
+inline OpenEnd<void(i32)> UpdateVisualEffectStatus{"VisualEffectManager.UpdateVisualEffectStatus", "character"};
+inline OpenEnd<void(i32)> UpdateNameDisplayStatus{"ViewportManager.UpdateNameDisplayStatus", "world"};
+inline OpenEnd<void(i32)> UpdateHPDisplayStatus{"ViewportManager.UpdateHPDisplayStatus", "world"};
+inline OpenEnd<void(bool)> SetMovementType{"CharacterManager.SetMovementType", "character"};
+inline OpenEnd<void(i32)> HandleMountDisplay{"ViewportManager.HandleMountDisplay", "world"};
+inline OpenEnd<void(bool)> UpdateItemVisualEffect{"EquipmentManager.UpdateVisualEffect", "items"};
 }  // namespace Above

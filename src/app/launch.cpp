@@ -18,7 +18,7 @@ f64 framesPerSecond(i32 option) {  // of the setting FPS
 }
 
 void InitScene::onCreate() {
-  setLogLevel(Settings::LogEnabled() ? Log::Info : Log::Warning);
+  setLogLevel(Settings::LogEnabled() || std::getenv("GAME_LOG") ? Log::Info : Log::Warning);
   i32 option = SettingsManager::GetInt(SettingId::FPS, -1);
   if (option == -1) {
     option = 1;

@@ -2,6 +2,10 @@
 
 #include <fstream>
 
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
+#include "data/database.h"
+#include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -12,6 +16,9 @@
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "net/packet_text.h"
 #include "ui/window.h"
 
 static SceneObject* makeCanvas() {
@@ -30,7 +37,55 @@ static SceneObject* show(sv name, SceneObject* canvas) {
   return o;
 }
 
-static void writePictures(const Options& o, const std::vector<std::string>& names) {
+// What a window shows in the gallery stands beside its template, NAME.sample: packets as they would arrive.
+//   game NOTIFICATION_LIST i32 1 3 …      connect ANNOUNCEMENT_DATA …
+static void playSample(sv name) {
+  std::filesystem::path file;
+  for (auto& e : std::filesystem::recursive_directory_iterator(Client::current().environment.contentFolder))
+    if (e.path().filename() == str(name, ".sample")) file = e.path();
+  std::ifstream in(file);
+  int number = 0;
+  for (std::string line; std::getline(in, line);) try {
+      ++number;
+      sv rest = trimmed(line);
+      if (rest.empty() || rest[0] == '#') continue;
+      bool game = takeWord(rest) == "game";
+      OutPacket p = parsePacket(rest, game);
+      InPacket arrived(p.Code(), p.Payload());
+      if (game) PacketReceiver::ReceivePacket(arrived);
+      else NetworkManagerCSS::ReceivePacket(arrived);
+    } catch (const std::exception& e) {
+      log(Log::Error, file.string(), ":", number, ": ", e.what());
+    }
+}
+
+// Tables and texts as the update scene would load them.
+static void loadData() {
+  auto folder = bundleFolder() / "content";
+  AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
+  LanguageManager::LoadDatabase(true);
+  DatabaseManager::Load();
+}
+
+// Texts that do not fit where they stand.
+static int reportCutTexts(const std::string& name, SceneObject* canvas, bool phone) {
+  int cut = 0;
+  std::vector<Text*> texts;
+  canvas->all(texts);
+  for (auto* t : texts) {
+    Rect* r = Rect::of(t->object);
+    if (!r || t->overflow == Text::Overflow::Free || t->shown().empty()) continue;
+    Vec2 room = r->extent(), size = t->measured();
+    constexpr f32 kTolerance = 6;  // descenders of the last line
+    if (size.x <= room.x + kTolerance && size.y <= room.y + kTolerance) continue;
+    log(Log::Error, name, phone ? " (phone): " : ": ", t->object->path(), " is cut off: \"", t->shown().substr(0, 40), "\"");
+    ++cut;
+  }
+  return cut;
+}
+
+static int writePictures(const Options& o, const std::vector<std::string>& names) {
+  int cut = 0;
   std::filesystem::create_directories(o.pictures);
   for (bool phone : {false, true}) {
     Client::current().environment.isMobile = phone;
@@ -40,7 +95,9 @@ static void writePictures(const Options& o, const std::vector<std::string>& name
     for (auto& name : names) {
       auto* canvas = makeCanvas();
       show(name, canvas);
+      playSample(name);
       for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+      cut += reportCutTexts(name, canvas, phone);
       auto& g = the<Graphics>();
       g.begin(&target, w, h);
       g.clear({0.27f, 0.33f, 0.27f, 1});
@@ -53,9 +110,11 @@ static void writePictures(const Options& o, const std::vector<std::string>& name
       g.endFrame();
     }
   }
+  return cut;
 }
 
 int runGallery(const Options& o) {
+  loadData();
   auto& templates = the<Templates>();
   std::vector<std::string> names{o.gallery};
   if (o.gallery.empty() || o.gallery == "all") {
@@ -66,8 +125,10 @@ int runGallery(const Options& o) {
   if (!o.pictures.empty()) {
     if (!the<Graphics>().start()) return 1;
     the<Glyphs>().wait = true;
-    writePictures(o, names);
-    return templates.problems().empty() ? 0 : 1;
+    int cut = writePictures(o, names);
+    templates.checkAll();
+    for (auto& p : templates.problems()) std::printf("%s:%d: %s\n", p.file.c_str(), p.line, p.text.c_str());
+    return templates.problems().empty() && cut == 0 && takeFaults().empty() ? 0 : 1;
   }
   // A changed file shows at once: the folder of templates is read directly, not the bundle.
   auto canvas = Ref<SceneObject>(makeCanvas());
@@ -79,7 +140,7 @@ int runGallery(const Options& o) {
     return t;
   };
   auto seen = newest();
-  for (auto& n : names) show(n, canvas.get());
+  for (auto& n : names) show(n, canvas.get()), playSample(n);
   f64 next = 0;
   the<Loop>().beforeFrame = [&] {
     if (Clock::real() < next) return;
@@ -89,7 +150,7 @@ int runGallery(const Options& o) {
       destroy(canvas.get());
       templates.forget();
       canvas = makeCanvas();
-      for (auto& n : names) show(n, canvas.get());
+      for (auto& n : names) show(n, canvas.get()), playSample(n);
     }
   };
   the<Loop>().run();

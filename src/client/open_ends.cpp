@@ -1,10 +1,12 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "app/feature_manager.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "net/above.h"
+#include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
 
@@ -15,4 +17,7 @@
 [[maybe_unused]] static const ConnectedEnds net = {
     {Above::ReportException, [](sv where, sv data) { Logger::LogException(where, true, data); }},
     {Above::SendLanguage, Sender::SendLanguage},
+};
+[[maybe_unused]] static const ConnectedEnds app = {
+    {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
 };

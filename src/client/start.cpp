@@ -2,9 +2,11 @@
 
 #include <iostream>
 
+#include "data/language.h"
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
+#include "engine/core/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
@@ -74,6 +76,15 @@ static void readHud(sv text, bool phone) {
   }
 }
 
+static void connectTexts() {  // labels with a number show the game's texts and follow the language
+  the<TextSource>().find = [](i32 id) { return TextManager::GetText(id); };
+  auto& languages = the<LanguageManager>();
+  languages.OnChangeLanguage.on(&languages, [] {
+    ++the<TextSource>().version;
+    for (auto* c : the<Scenes>().all<Canvas>(true)) c->relayout();
+  });
+}
+
 void openBuiltIn() {
   auto interface = Bundle::open(bundleFolder() / "interface.bundle");
   the<Tokens>().read(textOf(*interface, "tokens"), "tokens.txt");
@@ -83,4 +94,5 @@ void openBuiltIn() {
   for (auto& e : std::filesystem::directory_iterator(bundleFolder()))
     if (e.path().extension() == ".bundle" && e.path().stem() != "interface") others.insert(e.path());
   for (auto& o : others) openContents(Bundle::open(o), true);
+  connectTexts();
 }

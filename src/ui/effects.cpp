@@ -232,3 +232,10 @@ void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
     l.vertices[i].position = t * p;
   }
 }
+
+void UIStitchTurn::onFrame() {
+  constexpr f64 kStep = 0.08;
+  f32 turn = -30 * f32(std::floor(Time::unscaledNow() / kStep));
+  object->setLocalRotation(euler(0, 0, std::fmod(turn, 360.f)));
+}
+COMPONENT(UIStitchTurn, Component)

@@ -118,3 +118,6 @@ struct UIFlippable : VertexModifier {
   void setVertical(bool);
   void modify(const Rect&, QuadList&, size_t, size_t) override;
 };
+struct UIStitchTurn : Component {  // a ring of twelve stitches advances one by one
+  void onFrame() override;
+};

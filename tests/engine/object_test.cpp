@@ -90,6 +90,20 @@ TEST_F(ObjectTest, AnObjectMayHideItselfWhileItIsCreated) {
   EXPECT_EQ(take(), "a.create a.enable ");
 }
 
+struct Leaves : Component {
+  void onCreate() override { the<Scenes>().keep(object); }
+};
+COMPONENT(Leaves, Component)
+
+TEST_F(ObjectTest, AChildThatLeavesInItsCreateHookHidesNoSibling) {
+  auto* top = object("top");
+  top->setActive(false);
+  object("first", top)->add<Leaves>();
+  speaker(object("second", top), "b");
+  top->setActive(true);
+  EXPECT_EQ(take(), "b.create b.enable ");
+}
+
 TEST_F(ObjectTest, ReferencesReadNoneOnceTheTargetIsDestroyed) {
   auto* o = object();
   Ref<SceneObject> r = o;

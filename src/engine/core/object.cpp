@@ -129,7 +129,7 @@ void SceneObject::runCreates() {
     c->order_ = ++the<Hooks>().created;
     guarded(*c, "onCreate", [&] { c->onCreate(); });
   }
-  for (size_t i = 0; self && i < children_.size(); ++i) children_[i]->runCreates();
+  if (self) eachChild(&SceneObject::runCreates);
 }
 void SceneObject::runSwitches() {
   Ref<SceneObject> self = this;
@@ -142,7 +142,15 @@ void SceneObject::runSwitches() {
     if (on && c->info->hooks) the<Hooks>().add(*c);
     guarded(*c, on ? "onEnable" : "onDisable", [&] { on ? c->onEnable() : c->onDisable(); });
   }
-  for (size_t i = 0; self && i < children_.size(); ++i) children_[i]->runSwitches();
+  if (self) eachChild(&SceneObject::runSwitches);
+}
+void SceneObject::eachChild(void (SceneObject::*call)()) {  // hooks may move children away, or to another place
+  Ref<SceneObject> self = this;
+  for (size_t i = 0; self && i < children_.size();) {
+    SceneObject* child = children_[i];
+    (child->*call)();
+    if (self && i < children_.size() && children_[i] == child) ++i;
+  }
 }
 
 // ---- components ---------------------------------------------------------------------------------------------------

@@ -175,6 +175,7 @@ class SceneObject final : public Thing {
   void mark(bool parentActive);
   void runCreates();
   void runSwitches();
+  void eachChild(void (SceneObject::*)());
   void refresh();  // runs the hooks that follow from a change of activity
   void moved();
   void own(Component*);

@@ -1,0 +1,124 @@
+#include "app/gameplay_settings.h"
+
+#include "app/above.h"
+#include "app/channels.h"
+#include "app/settings_rows.h"
+#include "assets/scene_loader.h"
+#include "engine/core/clock.h"
+#include "engine/platform/loop.h"
+#include "engine/render/post_effects.h"
+
+namespace {
+using enum SettingId;
+
+#define FLAG(name) []() -> BoolEventChannelSO* { return SettingChannel::name.get(); }, nullptr
+#define NUMBER(name) nullptr, []() -> IntEventChannelSO* { return SettingChannel::name.get(); }
+
+struct GameplaySettings : Component {
+  void onCreate() override {
+    auto& map = the<GameplaySettingsEvents>();
+    followSettings(this, {
+                             {FLAG(DialogDisplay), DialogDisplay, 1, std::ref(Above::UpdateDialogStatus)},
+                             {FLAG(ItemNameFloor), ItemNameFloor, 1, std::ref(Above::UpdateItemNameStatus)},
+                             {FLAG(MapDisplay), MapDisplay, 1, [&](i32 v) { map.OnTerrainState.raise(v); }},
+                             {FLAG(MapEnvironmentDisplay), MapEnvironmentDisplay, 1, [&](i32 v) { map.OnMapEnvironmentState.raise(v); }},
+                             {FLAG(MapObjectDisplay), MapObjectDisplay, 1, [&](i32 v) { map.OnMapObjectsState.raise(v); }},
+                             {FLAG(MapGrassDisplay), MapGrassDisplay, 1, [&](i32 v) { map.OnMapGrassState.raise(v); }},
+                             {FLAG(DisplayExperienceGain), DisplayExperienceGain, 1, std::ref(Above::SetDisplayExperience)},
+                             {FLAG(DisplayZenLoot), DisplayZenLoot, 1, std::ref(Above::SetDisplayZen)},
+                             {FLAG(DisplayDamageEnemies), DisplayDamageEnemies, 1, std::ref(Above::SetDisplayDamageEnemies)},
+                             {NUMBER(MapObjectDistance), None, 0, [&](i32 v) { map.OnMapObjectViewDistance.raise(v); }},
+                             {NUMBER(TerrainQuality), TerrainQuality, 100, [&](i32 v) { map.OnTerrainQuality.raise(v); }},
+                             {NUMBER(FyrlDisplay), FyrlDisplay, 0, std::ref(Above::HandleFyrlDisplay)},
+                             {NUMBER(EquipmentDisplay), EquipmentDisplay, 0, std::ref(Above::HandleEquipmentDisplay)},
+                             {NUMBER(ShadowDisplay), ShadowDisplay, 0, std::ref(Above::UpdateShadowStatus)},
+                             {NUMBER(PlayerSoulDisplay), PlayerSoulDisplay, 100, std::ref(Above::UpdatePlayerSoulDisplay)},
+                             {NUMBER(MonsterSoulDisplay), MonsterSoulDisplay, 100, std::ref(Above::UpdateMonsterSoulDisplay)},
+                             {NUMBER(PlayerVisualEffectDisplay), PlayerVisualEffectDisplay, 0, std::ref(Above::UpdateVisualEffectStatus)},
+                             {NUMBER(NameDisplay), NameDisplay, 0, std::ref(Above::UpdateNameDisplayStatus)},
+                             {NUMBER(HPDisplay), HPDisplay, 0, std::ref(Above::UpdateHPDisplayStatus)},
+                             {FLAG(MovementType), MovementType, 1, [](i32 v) { Above::SetMovementType(!v); }},
+                             {NUMBER(MountDisplay), MountDisplay, 0, std::ref(Above::HandleMountDisplay)},
+                         });
+  }
+};
+COMPONENT(GameplaySettings, Component)
+
+struct GlobalSettings : Component {
+  void onCreate() override {
+    auto& volume = the<GlobalSettingsEvents>();
+    followSettings(this, {
+                             {FLAG(ItemVisualEffect), ItemVisualEffect, 1, std::ref(Above::UpdateItemVisualEffect)},
+                             {NUMBER(MusicVolume), MusicVolume, 100, [&](i32 v) { volume.OnMusicVolume.raise(v); }},
+                             {NUMBER(SoundVolume), SoundVolume, 100, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
+                             {NUMBER(AmbientVolume), AmbientVolume, 100, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},
+                             {NUMBER(DPI), DPI, 3, [](i32 v) { the<PostEffects>().resolutionScale = SettingsManager::GetDPI(v); }},
+                             {NUMBER(FPS), None, 1, SetFPS},
+                         });
+  }
+  void onFirstFrame() override { SetFPS(SettingsManager::GetInt(FPS, 1)); }
+  static void SetFPS(i32 option) { the<Loop>().framesPerSecond = framesPerSecond(option); }
+};
+COMPONENT(GlobalSettings, Component)
+
+struct PostProcessing : Component {
+  Color _vignetteHPColor{1, 0, 0, 0.113f}, _vignetteBlindColor{0, 0, 0, 1};
+  f32 _vignetteHPSmoothnessLow = 0.2f, _vignetteHPSmoothnessHigh = 0.5f, _vignetteHPIntensity = 0.7f;
+  f32 _vignetteBlindSmoothness = 1, _vignetteBlindIntensity = 1;
+
+  void onCreate() override {
+    auto& e = the<PostEffects>();
+    followSettings(this, {
+                             {FLAG(VignetteHP), None, 0, [this](i32 on) { HandleHPVignette(on); }},
+                             {FLAG(VignetteBlind), None, 0, [this](i32 on) { HandleBlindVignette(on); }},
+                             {FLAG(ChromaticAberration), None, 0, [&e](i32 on) { e.chromaticAberration = on; }},
+                             {FLAG(Bloom), Bloom, 0, [&e](i32 on) { e.bloom = on; }},
+                             {FLAG(Gamma), Gamma, 1, [&e](i32 on) { e.gammaOn = on; }},
+                             {NUMBER(GammaValue), GammaValue, 90, [&e](i32 v) { e.gamma = f32(v) / 100 - 1; }},
+                         });
+    SceneLoader::OnLoadScene().on(this, [&e](i32) {
+      e.vignette.on = e.chromaticAberration = false;
+      e.gammaOn = SettingsManager::GetBool(Gamma, true);
+      e.gamma = f32(SettingsManager::GetInt(GammaValue, 90)) / 100 - 1;
+    });
+    the<PlayerEvents>().OnUpdatePower.on(this, [](u8 power, f32 percent) {
+      if (power == 0) SettingChannel::VignetteHP->RaiseEvent(percent <= 20);
+    });
+  }
+  void HandleHPVignette(bool on) {
+    auto& v = the<PostEffects>().vignette;
+    if (!on) {
+      if (!_blind) v.on = false;
+      return;
+    }
+    if (v.on) return;
+    _blind = false;
+    v = {true, _vignetteHPColor, _vignetteHPSmoothnessLow, _vignetteHPIntensity};
+    _pulse.stop();  // off and on again within one breath leaves one
+    _pulse = start(PulseC());
+  }
+  void HandleBlindVignette(bool on) {
+    auto& v = the<PostEffects>().vignette;
+    if (!on) {
+      if (_blind) v.on = false;
+      return;
+    }
+    if (v.on) return;
+    _blind = true;
+    v = {true, _vignetteBlindColor, _vignetteBlindSmoothness, _vignetteBlindIntensity};
+  }
+
+ private:
+  Routine PulseC() {
+    auto& v = the<PostEffects>().vignette;
+    for (f64 begin = Time::now(); v.on && !_blind; co_await nextFrame()) {
+      f64 t = std::fmod(Time::now() - begin, 2.0);  // a second up, a second down
+      v.smoothness = mix(_vignetteHPSmoothnessLow, _vignetteHPSmoothnessHigh, f32(std::min(t, 2 - t)));
+    }
+  }
+  bool _blind = false;
+  RoutineHandle _pulse;
+};
+COMPONENT(PostProcessing, Component, _vignetteHPColor, _vignetteBlindColor, _vignetteHPSmoothnessLow, _vignetteHPSmoothnessHigh,
+          _vignetteHPIntensity, _vignetteBlindSmoothness, _vignetteBlindIntensity)
+}  // namespace

@@ -1,0 +1,54 @@
+#include "net/packet_text.h"
+
+#include "engine/core/log.h"
+#include "engine/core/parse.h"
+
+namespace {
+sv word(sv& line) {
+  line = trimmed(line);
+  size_t end;
+  if (line.starts_with('"')) {
+    end = line.find('"', 1);
+    if (end == line.npos) throw std::runtime_error("a text without its end");
+    sv text = line.substr(1, end - 1);
+    line.remove_prefix(end + 1);
+    return text;
+  }
+  end = std::min(line.find(' '), line.size());
+  sv found = line.substr(0, end);
+  line.remove_prefix(end);
+  return found;
+}
+
+template <class T, OutPacket& (OutPacket::*add)(T)>
+void addNumber(OutPacket& packet, sv text) {
+  T value;
+  if (!parse(text, value)) throw std::runtime_error(str("\"", text, "\" is no such value"));
+  (packet.*add)(value);
+}
+const std::map<sv, void (*)(OutPacket&, sv)> kinds = {{"u8", addNumber<u8, &OutPacket::AddUInt8>},
+                                                      {"i16", addNumber<i16, &OutPacket::AddInt16>},
+                                                      {"u16", addNumber<u16, &OutPacket::AddUInt16>},
+                                                      {"i32", addNumber<i32, &OutPacket::AddInt32>},
+                                                      {"u32", addNumber<u32, &OutPacket::AddUInt32>},
+                                                      {"i64", addNumber<i64, &OutPacket::AddInt64>},
+                                                      {"u64", addNumber<u64, &OutPacket::AddUInt64>},
+                                                      {"f32", addNumber<f32, &OutPacket::AddFloat>},
+                                                      {"bool", addNumber<bool, &OutPacket::AddBool>},
+                                                      {"str", [](OutPacket& p, sv text) { p.AddString(text); }}};
+}  // namespace
+
+sv takeWord(sv& line) { return word(line); }
+
+OutPacket parsePacket(sv line, bool game) {
+  sv name = word(line);
+  OutPacket packet = game ? OutPacket(codeNamed<PacketCode>(name)) : OutPacket(codeNamed<PacketCodeCSS>(name));
+  for (void (*add)(OutPacket&, sv) = nullptr; !trimmed(line).empty();) {
+    bool quoted = trimmed(line).starts_with('"');
+    sv text = word(line);
+    if (auto kind = kinds.find(text); kind != kinds.end() && !quoted) add = kind->second;
+    else if (add) add(packet, text);
+    else throw std::runtime_error(str("what kind of value is ", text, "?"));
+  }
+  return packet;
+}

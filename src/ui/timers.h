@@ -1,0 +1,34 @@
+// The clock at the top of the gameplay screen, which arenas and guilds drive too.
+#pragma once
+#include "data/language.h"
+#include "data/timer.h"
+#include "engine/ui/text.h"
+#include "ui/window.h"
+
+struct UIUpperTimer : SingletonWindow<UIUpperTimer> {
+  Ref<StringEventChannelSO> _updateTextEvent;
+  Need<Text> TimeText, DescriptionText;
+  Need<SceneObject> _descriptionContent;
+
+  // Nothing happens while there is no such panel.
+  static void StartTimer(u8 kind, u32 seconds);  // kind 0 counts down, others up
+  static void StopTimer();
+  static void UpdateText(std::string);
+  template <class... A>
+  static void UpdateText(i32 textId, const A&... a) {
+    UpdateText(format(TextManager::GetText(textId), a...));
+  }
+
+  void UpdateTime(u8 kind, u32 seconds);
+  void UpdateTime(std::string clock);  // as it is, without a refresh
+  void SetDescription(std::string);
+  void InitInstance() override;
+  void Hide() override;
+
+ private:
+  void ShowClock();
+  Routine RefreshC();
+  Timer _timer;
+  u8 _type = 0;
+  RoutineHandle _refresh;
+};

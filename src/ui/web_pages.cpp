@@ -1,0 +1,45 @@
+#include "ui/web_pages.h"
+
+#include "engine/core/client.h"
+#include "engine/platform/http.h"
+#include "engine/render/graphics.h"
+
+COMPONENT(WebPages, Component, _image, _page, _spinner, HandlePage)
+
+void WebPages::Clear() {
+  ++_run;
+  _current = 0;
+  for (auto& p : _pages)
+    if (p.Picture && the<Graphics>().ready()) the<Graphics>().release(*p.Picture);
+  _pages.clear();
+  if (_spinner) _spinner->setActive(false);
+}
+void WebPages::ShowPicture() {
+  bool there = _current < _pages.size() && _pages[_current].Picture;
+  _image->setTexture(there ? _pages[_current].Picture.get() : nullptr);
+  _image->setAlpha(there ? 1 : 0);
+  _spinner->setActive(!there && _current < _pages.size());
+}
+void WebPages::Display(size_t index) {
+  _current = index;
+  ShowPicture();
+  if (index >= _pages.size()) return;
+  onDisplay.raise(_pages[index]);
+  if (!_pages[index].Picture && !_pages[index].Loading) Load(index);
+}
+void WebPages::Load(size_t index) {
+  constexpr u64 kMostBytes = 8 << 20;
+  constexpr int kMostPixels = 16 << 20;
+  _pages[index].Loading = true;
+  the<Http>().get({.address = _pages[index].ImageFile, .mostBytes = kMostBytes}, this, [this, index, run = _run](HttpAnswer& a) {
+    if (run != _run || index >= _pages.size()) return;
+    _pages[index].Loading = false;  // after a failure it is tried again when the page is shown next
+    Picture p = a.ok() ? readPicture(a.body, kMostPixels) : Picture();
+    if (p.empty()) return;
+    auto t = std::make_shared<Texture>();
+    t->width = p.width, t->height = p.height;
+    t->load = [p] { return p; };
+    _pages[index].Picture = t;
+    if (index == _current) ShowPicture();
+  });
+}

@@ -1,0 +1,33 @@
+// Pages with pictures from the web, one at a time: announcements and help share it.
+#pragma once
+#include "engine/ui/control.h"
+#include "ui/list.h"
+
+struct WebPage {
+  std::string ImageFile;  // address
+  i32 TextId = -1;
+  std::shared_ptr<Texture> Picture;
+  bool Loading = false;
+};
+
+struct WebPages : Component {
+  Need<RawImage> _image;
+  Need<UIPage> _page;
+  Need<SceneObject> _spinner;
+  Signal<const WebPage&> onDisplay;
+
+  void Clear();
+  void Add(WebPage p) { _pages.push_back(std::move(p)); }
+  void Display(size_t index);
+  size_t Count() const { return _pages.size(); }
+  void Refresh() { _page->SetPages(i32(_current) + 1, i32(_pages.size())); }
+  void HandlePage(i32 page) { Display(size_t(std::max(page, 1) - 1)); }
+  void onDestroy() override { Clear(); }
+
+ private:
+  void Load(size_t index);
+  void ShowPicture();
+  std::vector<WebPage> _pages;
+  size_t _current = 0;
+  u32 _run = 0;  // grows with every Clear: older downloads count no more
+};

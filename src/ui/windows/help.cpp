@@ -1,0 +1,76 @@
+// Help: a button in a window's corner asks the server for the pages of its topic, the help window shows them.
+#include "data/database.h"
+#include "data/language.h"
+#include "engine/platform/device.h"
+#include "engine/platform/http.h"
+#include "net/packet_receiver.h"
+#include "ui/help.h"
+#include "ui/web_pages.h"
+#include "ui/window.h"
+
+COMPONENT(UIHelp, Component, _helpID, _helpButton, _helpPartID, _OnTutorialShow, SendHelp, SetPartID)
+
+void UIHelp::onCreate() {
+  _state = DatabaseManager::GetTutorialState(_helpID);
+  _helpButton->object->setActive(_state);
+  if (_state) _helpButton->onClick.on(this, &UIHelp::SendHelp);
+  if (_OnTutorialShow) _OnTutorialShow->OnEventRaised.on(this, [this](i32) { _helpButton->setInteractable(true); });
+}
+void UIHelp::SetPartID(i32 id) {
+  _helpPartID = std::max(id, 0);
+  _helpButton->object->setActive(_state && id > 0);
+}
+void UIHelp::SendHelp() {
+  if (_helpID < 0) return;
+  _helpButton->setInteractable(false);
+  OutPacket(PacketCode::TUTORIAL_DATA).AddInt32(_helpID).AddInt32(_helpPartID).Send();
+}
+
+namespace {
+struct UIWindowHelp : Component {
+  Need<UIWindow> _window;
+  Need<Text> _titleText, _descriptionText;
+  Need<Button> _externalLinkButton;
+  Need<SceneObject> _errorPanel;
+  Need<WebPages> _pages;
+  Ref<IntEventChannelSO> _OnTutorialShow;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::TUTORIAL_DATA, this, &UIWindowHelp::HandleData);
+    _externalLinkButton->onClick.on(this, [this] { the<UrlOpener>()(_link); });
+    _pages->onDisplay.on(this, [this](const WebPage& p) {
+      if (p.TextId >= 0) _descriptionText->set(LanguageManager::GetText(LanguageFile::Tutorial, p.TextId));
+    });
+  }
+  void HandleData(InPacket& p) {
+    bool hidden = !_window->IsOpen(), found = p.GetBool();
+    if (hidden) _pages->Clear();
+    _errorPanel->setActive(!found);
+    _link.clear();
+    if (found) {
+      _titleText->set(LanguageManager::GetText(LanguageFile::Tutorial, p.GetInt32()));
+      _link = p.GetString();
+      auto pages = p.GetList(p.GetUInt8(), [](InPacket& e) {
+        WebPage w;
+        w.TextId = e.GetInt32();
+        w.ImageFile = e.GetString();
+        return w;
+      });
+      for (auto& w : pages) _pages->Add(w);
+      _pages->Refresh();
+    } else {
+      _titleText->set(TextManager::GetText(2558));
+    }
+    _externalLinkButton->object->setActive(isWebAddress(_link));
+    if (hidden && (!found || _pages->Count() > 0)) {
+      _window->Show();
+      _pages->Display(0);
+    }
+    if (_OnTutorialShow) _OnTutorialShow->RaiseEvent(0);
+  }
+
+ private:
+  std::string _link;
+};
+COMPONENT(UIWindowHelp, Component, _window, _titleText, _descriptionText, _externalLinkButton, _errorPanel, _pages, _OnTutorialShow)
+}  // namespace

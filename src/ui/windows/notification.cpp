@@ -1,0 +1,156 @@
+// The inbox of the game server: a paged list of notifications, and the badge that counts the unread ones.
+#include "data/language.h"
+#include "data/my_util.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "net/packet_receiver.h"
+#include "ui/above.h"
+#include "ui/list.h"
+#include "ui/pool.h"
+#include "ui/window.h"
+
+static const ChannelName<BoolEventChannelSO> kToggle{"Notification/ToggleEvent"};
+static const ChannelName<UintEventChannelSO> kView{"Notification/ViewEvent"}, kSelect{"Notification/SelectEvent"},
+    kRemove{"Notification/RemoveEvent"}, kOpenMail{"Mail/OpenEvent"};
+
+namespace {
+struct NotificationData {
+  std::string Title, Text, Color;
+  i32 TitleKeyID = 0, TextKeyID = 0;
+  u32 ID = 0, ElapsedTime = 0, MailId = 0;
+  bool IsRead = false;
+  f64 CreateTime = 0;
+  Ref<SceneObject> Object;  // the row that shows it
+  u32 GetTime() const { return ElapsedTime + saturate<u32>(std::floor(Time::now() - CreateTime)); }
+};
+
+struct UINotificationItem : Component {
+  Need<UintEventChannelSO> _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent;
+  Need<::Text> Title, Text, Time;
+  Need<Image> _frame;
+
+  void OnClick() { _selectNotificationEvent->RaiseEvent(_id); }
+  void OnRemove() { _removeNotificationEvent->RaiseEvent(_id); }
+  void Fill(NotificationData& d) {
+    auto words = [](i32 id, const std::string& literal) { return id > 0 ? TextManager::GetText(id) : literal; };
+    _id = d.ID;
+    d.Object = object;
+    Title->set(words(d.TitleKeyID, d.Title));
+    Text->set(words(d.TextKeyID, d.Text));
+    Time->set(d.GetTime() >= 60 ? MyUtil::SecToStringSimple(d.GetTime()) : TextManager::GetText(1446));
+    Color c;
+    bool framed = parse(d.Color, c);
+    if (framed) _frame->setColor(c);
+    _frame->object->setActive(framed);
+    if (!d.IsRead) _viewNotificationEvent->RaiseEvent(_id);
+  }
+
+ private:
+  u32 _id = 0;
+};
+COMPONENT(UINotificationItem, Component, _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent, Title, Text, Time, _frame,
+          OnClick, OnRemove)
+
+struct UINotification : Component {
+  Need<UIWindow> _window;
+  Need<UIPool> _notificationPool;
+  Need<UIPage> _searchListPage;
+  Need<ScrollView> _scrollRect;
+  Need<SceneObject> _spinner;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_LIST, this, &UINotification::HandleList);
+    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_ADD, this, &UINotification::ReadEntry);
+    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_REMOVE, this, [this](InPacket& p) { Remove(p.GetUInt32()); });
+    kView->OnEventRaised.on(this, [this](u32 id) {
+      auto* n = Find(id);
+      if (!n) return;
+      n->IsRead = true;
+      OutPacket(PacketCode::NOTIFICATION_VIEW).AddUInt32(id).Send();
+    });
+    kSelect->OnEventRaised.on(this, [this](u32 id) {
+      if (auto* n = Find(id); n && n->MailId) kOpenMail->RaiseEvent(n->MailId);
+    });
+    kRemove->OnEventRaised.on(this, [this](u32 id) {
+      OutPacket(PacketCode::NOTIFICATION_REMOVE).AddUInt32(id).Send();
+      Remove(id);
+    });
+    _window->OnStateChangeEvent.on(this, &UINotification::HandleWindowState);
+  }
+  void HandlePage(i32 page) {
+    OutPacket(PacketCode::NOTIFICATION_LIST).AddInt32(page).Send();
+    _searchListPage->SetStatesButtons(false);
+    _spinner->setActive(true);
+  }
+
+ private:
+  NotificationData* Find(u32 id) {
+    auto i = _notifications.find(id);
+    return i == _notifications.end() ? nullptr : &i->second;
+  }
+  void ClearRows() {
+    _notificationPool->AddAll(_scrollRect.get());
+    for (auto& [id, n] : _notifications) n.Object = {};
+  }
+  void HandleWindowState(bool shown) {
+    ClearRows();
+    if (!shown) return;
+    _notifications.clear();
+    HandlePage(1);
+  }
+  void HandleList(InPacket& p) {
+    ClearRows();
+    _notifications.clear();
+    i32 page = p.GetInt32(), pages = p.GetInt32();
+    while (!p.IsEmpty()) ReadEntry(p);
+    _searchListPage->SetPages(page, pages);
+    _searchListPage->SetStatesButtons(true);
+    _spinner->setActive(false);
+  }
+  void ReadEntry(InPacket& p) {
+    NotificationData d;
+    d.ID = p.GetUInt32();
+    d.Title = p.GetString();
+    d.TitleKeyID = p.GetInt32();
+    d.Text = p.GetString();
+    d.TextKeyID = p.GetInt32();
+    d.ElapsedTime = p.GetUInt32();
+    d.IsRead = p.GetBool();
+    d.MailId = p.GetUInt32();
+    d.Color = p.GetString();
+    d.CreateTime = Time::now();
+    Remove(d.ID);
+    auto& n = _notifications[d.ID] = std::move(d);
+    if (!_window->IsOpen()) return;
+    if (auto* row = _notificationPool->Get<UINotificationItem>(_scrollRect.get())) row->Fill(n);
+  }
+  void Remove(u32 id) {
+    auto* n = Find(id);
+    if (!n) return;
+    if (n->Object) _notificationPool->Add(n->Object.get());
+    _notifications.erase(id);
+  }
+  std::map<u32, NotificationData> _notifications;
+};
+COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage, _scrollRect, _spinner, HandlePage)
+
+struct UINotificationButton : Component {
+  Need<::Text> _text;
+  Ref<IntEventChannelSO> _reflectIntEventChannelSO;
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_BUTTON, this, [this](InPacket& p) {
+      i32 now = p.GetInt32();
+      if (now > count) Above::PlayClip("iFMSGAlert");
+      count = now;
+      _text->set(str(now));
+      object->setActive(now > 0);
+      if (_reflectIntEventChannelSO) _reflectIntEventChannelSO->RaiseEvent(now);
+    });
+    object->setActive(false);
+  }
+
+ private:
+  i32 count = 0;
+};
+COMPONENT(UINotificationButton, Component, _text, _reflectIntEventChannelSO)
+}  // namespace

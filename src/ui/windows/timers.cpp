@@ -1,0 +1,150 @@
+// The clocks of the gameplay screen: on top, at the bottom, and the countdown of a logout.
+#include "assets/scene_loader.h"
+#include "data/engine_extensions.h"
+#include "data/my_util.h"
+#include "data/string_builder.h"
+#include "data/timer.h"
+#include "net/packet_receiver.h"
+#include "ui/above.h"
+#include "ui/timers.h"
+
+COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _descriptionContent, DescriptionText)
+
+// ---- on top -------------------------------------------------------------------------------------------------------
+void UIUpperTimer::InitInstance() {
+  if (_updateTextEvent) _updateTextEvent->OnEventRaised.on(this, &UIUpperTimer::SetDescription);
+  the<WorldEvents>().OnChangeMap.on(this, [this](u16) { Hide(); });
+  PacketReceiver::RegisterCallback(PacketCode::TIMER, this, [this](InPacket& p) {
+    u8 kind = p.GetUInt8();
+    kind == 0 ? Hide() : UpdateTime(u8(kind - 1), p.GetUInt32());
+  });
+  PacketReceiver::RegisterCallback(PacketCode::BATTLE_SOCCER_SCORE, this, [this](InPacket& p) {
+    auto line = [](u8 color, i32 textId, i32 score) {
+      return format("<color=#{0}>{1}: {2}</color>", ItemColorType::GetColorString(color), TextManager::GetText(textId), score);
+    };
+    std::string a = line(2, 1933, p.GetInt32()), b = line(1, 1934, p.GetInt32());
+    SetDescription(p.GetUInt8() > 1 ? b + "<br>" + a : a + "<br>" + b);
+  });
+  PacketReceiver::RegisterCallback(PacketCode::LAST_MAN_STANDING_REMAINING_PLAYERS, this,
+                                   [this](InPacket& p) { SetDescription(format(TextManager::GetText(2414), p.GetInt32())); });
+  PacketReceiver::RegisterCallback(PacketCode::PVP_SCORE, this, [this](InPacket& p) {
+    i32 score[2] = {p.GetInt32(), 0};
+    score[1] = p.GetInt32();
+    std::string name[2] = {p.GetString(), ""}, all;
+    name[1] = p.GetString();
+    for (int i = 0; i < 2; ++i) all += (i ? "<br>" : "") + EngineExtensions::SetColorID(format("{0}: {1}", name[i], score[i]), p.GetUInt8());
+    SetDescription(all);
+  });
+}
+void UIUpperTimer::StartTimer(u8 kind, u32 seconds) {
+  if (auto* t = Instance()) t->UpdateTime(kind, seconds);
+}
+void UIUpperTimer::StopTimer() {
+  if (auto* t = Instance()) t->Hide();
+}
+void UIUpperTimer::UpdateText(std::string s) {
+  if (auto* t = Instance()) t->SetDescription(std::move(s));
+}
+
+void UIUpperTimer::UpdateTime(u8 kind, u32 seconds) {
+  if (seconds == 0) return Hide();
+  Show();
+  _type = kind;
+  _timer.Set(seconds);
+  SetDescription("");
+  ShowClock();
+  if (!_refresh.running()) _refresh = start(RefreshC());
+}
+void UIUpperTimer::UpdateTime(std::string text) {
+  if (!IsOpen()) {
+    Show();
+    SetDescription("");
+  }
+  TimeText->set(std::move(text));
+}
+void UIUpperTimer::ShowClock() { TimeText->set(_timer.GetConverted(_type)); }
+Routine UIUpperTimer::RefreshC() {
+  for (;;) {
+    ShowClock();
+    if (_type == 0 && _timer.GetRemain() <= 0) break;
+    co_await seconds(0.5);
+  }
+  Hide();
+}
+void UIUpperTimer::SetDescription(std::string s) {
+  _descriptionContent->setActive(!s.empty());
+  DescriptionText->set(std::move(s));
+}
+void UIUpperTimer::Hide() {
+  stopRoutines();
+  UIWindow::Hide();
+}
+
+namespace {
+// ---- at the bottom ------------------------------------------------------------------------------------------------
+struct UIBottomTimer : Component {
+  Need<UIWindow> _window;
+  Need<Text> TimeText;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::EVENT_TIMER, this, [this](InPacket& p) {
+      i32 textId = p.GetInt32();
+      u32 left = p.GetUInt32();
+      left == 0 ? _window->Hide() : Start(textId, left);
+    });
+    the<WorldEvents>().OnChangeMap.on(this, [this](u16) { _window->Hide(); });
+  }
+  void Start(i32 textId, u32 left) {
+    _textId = textId;
+    _end = Time::now() + left;
+    _window->Show();
+    if (!_refresh.running()) _refresh = start(RefreshC());
+    else Refresh();
+  }
+  bool Refresh() {
+    i32 left = saturate<i32>(_end - Time::now());
+    if (left <= 0) return false;
+    TimeText->set(format(TextManager::GetText(_textId), MyUtil::SecToString(left, true)));
+    return true;
+  }
+  Routine RefreshC() {
+    while (Refresh()) co_await seconds(1);
+    _window->Hide();
+  }
+
+ private:
+  i32 _textId = 0;
+  f64 _end = 0;
+  RoutineHandle _refresh;
+};
+COMPONENT(UIBottomTimer, Component, _window, TimeText)
+
+// ---- while the server logs the player out -------------------------------------------------------------------------
+struct UIQuitTimer : Component {
+  Need<Text> TimerText;
+  void onCreate() override {
+    SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
+      if (scene != SceneLoader::kGameplay) Remove();
+    });
+    Write();
+  }
+  void onFirstFrame() override { start(CountC()); }
+  void SetTime() {
+    _time = 5;
+    Write();
+  }
+  void Remove() { destroy(object); }
+
+ private:
+  void Write() { TimerText->set(_time > 0 ? format(TextManager::GetText(475), _time) : TextManager::GetText(474)); }
+  Routine CountC() {
+    while (_time > 0) {
+      co_await seconds(1);
+      --_time;
+      Write();
+    }
+  }
+  i32 _time = 5;
+};
+COMPONENT(UIQuitTimer, Component, TimerText, SetTime, Remove)
+}  // namespace
