@@ -4,7 +4,7 @@
 
 static u32 compile(sv name, GLenum kind, sv source) {
   u32 shader = glCreateShader(kind);
-  constexpr sv head = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
+  constexpr sv head = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision mediump sampler2DArray;\n";
   const char* parts[] = {head.data(), source.data()};
   int lengths[] = {int(head.size()), int(source.size())}, ok = 0;
   glShaderSource(shader, 2, parts, lengths);
@@ -30,10 +30,4 @@ Program::Program(sv name, sv vertex, sv fragment) : id_(glCreateProgram()) {
   char text[2000] = "";
   glGetProgramInfoLog(id_, sizeof text, nullptr, text);
   throw std::runtime_error(str("shader ", name, ": ", text));
-}
-
-int Program::at(const char* uniform) {
-  auto i = places_.find(uniform);
-  if (i == places_.end()) i = places_.emplace(uniform, glGetUniformLocation(id_, uniform)).first;
-  return i->second;
 }

@@ -8,26 +8,33 @@ class Program {  // a linked shader pair
  public:
   Program() = default;
   Program(sv name, sv vertex, sv fragment);  // GLSL ES 3.00 without the version line; throws with the compiler's words
-  Program(Program&& o) noexcept { std::swap(id_, o.id_), std::swap(places_, o.places_); }
+  Program(Program&& o) noexcept { std::swap(id_, o.id_); }
   Program& operator=(Program&& o) noexcept {
-    std::swap(id_, o.id_), std::swap(places_, o.places_);
+    std::swap(id_, o.id_);
     return *this;
   }
   ~Program() {
     if (id_) glDeleteProgram(id_);
   }
-  void use() const { glUseProgram(id_); }
-  int at(const char* uniform);  // -1 when the shader has none; setting that does nothing
-  void set(const char* u, f32 v) { glUniform1f(at(u), v); }
-  void set(const char* u, i32 v) { glUniform1i(at(u), v); }
-  void set(const char* u, Vec2 v) { glUniform2f(at(u), v.x, v.y); }
-  void set(const char* u, Vec3 v) { glUniform3f(at(u), v.x, v.y, v.z); }
-  void set(const char* u, Vec4 v) { glUniform4f(at(u), v.x, v.y, v.z, v.w); }
-  void set(const char* u, Color v) { glUniform4f(at(u), v.r, v.g, v.b, v.a); }
-  void set(const char* u, const Mat4& v) { glUniformMatrix4fv(at(u), 1, false, v.m.data()); }
   u32 id() const { return id_; }
+  int at(const char* uniform) const { return glGetUniformLocation(id_, uniform); }  // -1 when the shader has none; setting that does nothing
 
  private:
   u32 id_ = 0;
-  std::map<std::string, int, std::less<>> places_;
 };
+
+inline void setUniform(int at, const Mat4& v) { glUniformMatrix4fv(at, 1, false, v.m.data()); }
+inline void setUniform(int at, Vec4 v) { glUniform4f(at, v.x, v.y, v.z, v.w); }
+inline void setUniform(int at, Vec2 v) { glUniform2f(at, v.x, v.y); }
+inline void setUniform(int at, Color v) { glUniform4f(at, v.r, v.g, v.b, v.a); }
+inline void setUniform(int at, f32 v) { glUniform1f(at, v); }
+inline void setUniform(int at, i32 v) { glUniform1i(at, v); }
+
+// One vertex attribute, from a member: attribute(0, &Vertex::position, 3, GL_FLOAT, false)
+template <class V, class M>
+void attribute(u32 place, M V::*member, int count, GLenum type, bool normalized, size_t start = 0) {
+  static const V v{};
+  auto offset = size_t(reinterpret_cast<const char*>(&(v.*member)) - reinterpret_cast<const char*>(&v)) + start;
+  glEnableVertexAttribArray(place);
+  glVertexAttribPointer(place, count, type, normalized, sizeof(V), reinterpret_cast<void*>(offset));
+}

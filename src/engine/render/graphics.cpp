@@ -4,8 +4,7 @@
 
 #include "engine/core/client.h"
 #include "engine/core/log.h"
-#include "engine/render/gl.h"
-#include "engine/render/shaders_quads.h"
+#include "engine/render/gpu.h"
 #include "engine/text/layout.h"
 #include "engine/ui/canvas.h"
 
@@ -14,8 +13,9 @@ struct Graphics::Body {
   EGLContext context = EGL_NO_CONTEXT;
   std::function<void()> makeCurrent;
   int width = 1, height = 1;
-  u32 white = 0;
-  Program quads;
+  Ref<RenderTarget> target;
+  Gpu gpu;
+  const Shader* interface = nullptr;
 
   struct Buffers {
     u32 array = 0, vertices = 0, indices = 0, version = 0;
@@ -23,10 +23,10 @@ struct Graphics::Body {
   };
   std::unordered_map<const QuadList*, Buffers> lists;
   u64 frame = 1;
-  std::unordered_set<u32> textures;
 
   void prepare();
   Buffers& upload(const QuadList&);
+  void scissor(const Box2& clip, const Affine2& toPixels);
   static void free(const Buffers& b) {
     glDeleteVertexArrays(1, &b.array);
     glDeleteBuffers(1, &b.vertices);
@@ -34,16 +34,20 @@ struct Graphics::Body {
   }
 };
 
-Graphics::Graphics() : body_(std::make_unique<Body>()) {}
+Graphics::Graphics() : body_(std::make_unique<Body>()) {
+  the<Glyphs>();  // they outlive the card's textures
+}
 Graphics::~Graphics() {
   if (!ready_) return;
   for (auto& [list, b] : body_->lists) Body::free(b);
-  for (u32 id : body_->textures) glDeleteTextures(1, &id);
-  body_->quads = {};
+  body_->gpu.end();
   if (body_->context == EGL_NO_CONTEXT) return;
   eglMakeCurrent(body_->display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
   eglDestroyContext(body_->display, body_->context);
 }
+Gpu& Graphics::gpu() { return body_->gpu; }
+Vec2i Graphics::size() const { return {body_->width, body_->height}; }
+void Graphics::release(Texture& t) { body_->gpu.release(t); }
 
 bool Graphics::start() {
   if (ready_) return true;
@@ -71,52 +75,65 @@ void Graphics::useWindow(std::function<void()> makeCurrent) {
   body_->prepare();
   ready_ = true;
 }
-
 void Graphics::Body::prepare() {
-  quads = Program("interface", kQuadVertex, kQuadFragment);
-  quads.use();
-  quads.set("sprites", 0);
-  quads.set("glyphs", 1);
-  glGenTextures(1, &white);
-  textures.insert(white);
-  glBindTexture(GL_TEXTURE_2D, white);
-  u32 pixel = ~0u;
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  gpu.prepare();
+  interface = the<Shaders>().find("Interface");
 }
 
 // ---- targets ------------------------------------------------------------------------------------------------------
-RenderTarget::RenderTarget(int w, int h, bool depth) {
+static void checkFrame() {
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw std::runtime_error("this card cannot draw into such a picture");
+}
+RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   texture.width = w;
   texture.height = h;
   glGenTextures(1, &texture.graphicsId);
+  the<Graphics>().gpu().forget();
+  glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, texture.graphicsId);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
   for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, p, GL_LINEAR);
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, GL_CLAMP_TO_EDGE);
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.graphicsId, 0);
-  if (!depth) return;
-  glGenRenderbuffers(1, &depth_);
-  glBindRenderbuffer(GL_RENDERBUFFER, depth_);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, w, h);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_);
+  if (samples) {
+    glGenFramebuffers(1, &sampled_);
+    glBindFramebuffer(GL_FRAMEBUFFER, sampled_);
+  }
+  auto buffer = [&](u32& id, GLenum format, GLenum place) {
+    glGenRenderbuffers(1, &id);
+    glBindRenderbuffer(GL_RENDERBUFFER, id);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, id);
+  };
+  if (samples) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  if (depth) buffer(buffers_[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  checkFrame();
 }
 RenderTarget::~RenderTarget() {
+  the<Graphics>().gpu().forget();
   glDeleteFramebuffers(1, &frame_);
+  if (sampled_) glDeleteFramebuffers(1, &sampled_);
+  glDeleteRenderbuffers(2, buffers_);  // 0 is none
   glDeleteTextures(1, &texture.graphicsId);
-  if (depth_) glDeleteRenderbuffers(1, &depth_);
+}
+void RenderTarget::resolve() {
+  if (!sampled_) return;
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, sampled_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame_);
+  glBlitFramebuffer(0, 0, width(), height(), 0, 0, width(), height(), GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 void Graphics::begin(RenderTarget* target, int width, int height) {
-  if (body_->makeCurrent) body_->makeCurrent();
-  glBindFramebuffer(GL_FRAMEBUFFER, target ? target->frame_ : 0);
-  body_->width = target ? target->width() : width;
-  body_->height = target ? target->height() : height;
-  glViewport(0, 0, body_->width, body_->height);
+  Body& b = *body_;
+  if (b.makeCurrent) b.makeCurrent();
+  if (b.target && b.target != target) b.target->resolve();
+  b.target = target;
+  glBindFramebuffer(GL_FRAMEBUFFER, !target ? 0 : target->sampled_ ? target->sampled_ : target->frame_);
+  b.width = target ? target->width() : width;
+  b.height = target ? target->height() : height;
+  glViewport(0, 0, b.width, b.height);
   glDisable(GL_SCISSOR_TEST);
 }
 void Graphics::clear(Color c, bool depth) {
@@ -125,58 +142,19 @@ void Graphics::clear(Color c, bool depth) {
   glClear(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0));
 }
 Picture Graphics::read() {
-  Picture p{body_->width, body_->height, std::vector<u8>(size_t(body_->width) * size_t(body_->height) * 4)};
+  Body& b = *body_;
+  if (b.target) {
+    b.target->resolve();
+    glBindFramebuffer(GL_FRAMEBUFFER, b.target->frame_);
+  }
+  Picture p{b.width, b.height, std::vector<u8>(size_t(b.width) * size_t(b.height) * 4)};
   glReadPixels(0, 0, p.width, p.height, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
   size_t row = size_t(p.width) * 4;  // first row on top
   for (int y = 0; y < p.height / 2; ++y)
     std::swap_ranges(p.pixels.begin() + i64(size_t(y) * row), p.pixels.begin() + i64(size_t(y + 1) * row),
                      p.pixels.begin() + i64(size_t(p.height - 1 - y) * row));
+  if (b.target && b.target->sampled_) glBindFramebuffer(GL_FRAMEBUFFER, b.target->sampled_);
   return p;
-}
-
-// ---- textures -----------------------------------------------------------------------------------------------------
-static void multiplyByAlpha(std::vector<u8>& p) {
-  for (size_t i = 0; i + 3 < p.size(); i += 4)
-    for (size_t k = 0; k < 3; ++k) p[i + k] = u8((p[i + k] * p[i + 3] + 127) / 255);
-}
-u32 Graphics::textureId(Texture* t) {
-  if (!t) return body_->white;
-  if (t->graphicsId && t->uploaded == t->version) return t->graphicsId;
-  bool fresh = !t->graphicsId;
-  if (fresh) glGenTextures(1, &t->graphicsId), body_->textures.insert(t->graphicsId);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, t->graphicsId);
-  t->uploaded = t->version;
-  if (t->load) {
-    Picture p = t->load();
-    if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
-    t->width = p.width;
-    t->height = p.height;
-    multiplyByAlpha(p.pixels);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, p.width, p.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
-  } else if (!t->alpha.empty()) {
-    auto area = std::exchange(t->dirty, {});
-    if (fresh || area.width == 0) {
-      glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, t->width, t->height, 0, GL_RED, GL_UNSIGNED_BYTE, t->alpha.data());
-    } else {
-      glPixelStorei(GL_UNPACK_ROW_LENGTH, t->width);
-      glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED, GL_UNSIGNED_BYTE,
-                      t->alpha.data() + size_t(area.y) * size_t(t->width) + size_t(area.x));
-      glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    }
-  }
-  if (t->mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-  GLint smooth = t->smooth ? GL_LINEAR : GL_NEAREST;
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, t->mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
-  for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, t->repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-  return t->graphicsId;
-}
-void Graphics::release(Texture& t) {
-  if (!t.graphicsId) return;
-  body_->textures.erase(t.graphicsId);
-  glDeleteTextures(1, &t.graphicsId);
-  t.graphicsId = 0;
 }
 
 // ---- the canvas ---------------------------------------------------------------------------------------------------
@@ -190,15 +168,11 @@ Graphics::Body::Buffers& Graphics::Body::upload(const QuadList& l) {
     glBindVertexArray(b.array);
     glBindBuffer(GL_ARRAY_BUFFER, b.vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, b.indices);
-    auto attribute = [](u32 i, int size, GLenum type, size_t offset) {
-      glEnableVertexAttribArray(i);
-      glVertexAttribPointer(i, size, type, type == GL_UNSIGNED_BYTE, sizeof(QuadVertex), reinterpret_cast<void*>(offset));
-    };
-    attribute(0, 2, GL_FLOAT, offsetof(QuadVertex, position));
-    attribute(1, 2, GL_FLOAT, offsetof(QuadVertex, uv));
-    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(QuadVertex, color));
-    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(QuadVertex, edge));
-    attribute(4, 4, GL_UNSIGNED_BYTE, offsetof(QuadVertex, mode));
+    attribute(0, &QuadVertex::position, 2, GL_FLOAT, false);
+    attribute(1, &QuadVertex::uv, 2, GL_FLOAT, false);
+    attribute(2, &QuadVertex::color, 4, GL_UNSIGNED_BYTE, true);
+    attribute(3, &QuadVertex::edge, 4, GL_UNSIGNED_BYTE, true);
+    attribute(4, &QuadVertex::mode, 4, GL_UNSIGNED_BYTE, true);
   } else {
     glBindVertexArray(b.array);
   }
@@ -211,35 +185,37 @@ Graphics::Body::Buffers& Graphics::Body::upload(const QuadList& l) {
   return b;
 }
 
+void Graphics::Body::scissor(const Box2& clip, const Affine2& t) {
+  if (clip.max.x >= 1e8f) {
+    glDisable(GL_SCISSOR_TEST);
+    return;
+  }
+  Vec2 p = t * clip.min, q = t * clip.max;
+  auto round = [](f32 v) { return saturate<i32>(std::floor(v + 0.5f)); };
+  i32 x = round(std::min(p.x, q.x)), y = round(std::min(p.y, q.y)), x2 = round(std::max(p.x, q.x)), y2 = round(std::max(p.y, q.y));
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(x, y, std::max(x2 - x, 0), std::max(y2 - y, 0));
+}
+
 void Graphics::drawQuads(const QuadList& l, u32 first, u32 count, const Affine2& t) {
   Body& b = *body_;
   b.upload(l);
-  b.quads.use();
   f32 w = 2 / f32(b.width), h = 2 / f32(b.height);
-  b.quads.set("matrix", Vec4{t.a * w, t.b * h, t.c * w, t.d * h});
-  b.quads.set("offset", Vec2{t.tx * w - 1, t.ty * h - 1});
-  u32 glyphs = textureId(the<Glyphs>().atlas().get());
-  glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, glyphs);
+  Mat4 place{{t.a * w, t.b * h, 0, 0, t.c * w, t.d * h, 0, 0, 0, 0, 1, 0, t.tx * w - 1, t.ty * h - 1, 0, 1}};
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
-  glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  GpuShader* set = nullptr;
   for (u32 i = first; i < first + count; ++i) {
     const QuadBatch& batch = l.batches[i];
     if (!batch.indexCount) continue;
-    u32 sprites = textureId(batch.texture.get());
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, sprites);
-    if (batch.clip.max.x < 1e8f) {
-      Vec2 p = t * batch.clip.min, q = t * batch.clip.max;
-      i32 x = saturate<i32>(std::floor(std::min(p.x, q.x) + 0.5f)), y = saturate<i32>(std::floor(std::min(p.y, q.y) + 0.5f));
-      i32 x2 = saturate<i32>(std::floor(std::max(p.x, q.x) + 0.5f)), y2 = saturate<i32>(std::floor(std::max(p.y, q.y) + 0.5f));
-      glEnable(GL_SCISSOR_TEST);
-      glScissor(x, y, std::max(x2 - x, 0), std::max(y2 - y, 0));
-    } else {
-      glDisable(GL_SCISSOR_TEST);
-    }
+    Material* m = batch.material.get();
+    GpuShader& s = b.gpu.use(m && m->shader() ? *m->shader() : *b.interface, Points::Quads);
+    if (set != &s) setUniform(s.place, place);
+    set = &s;
+    if (!s.slots.empty()) b.gpu.apply(s, m);
+    b.gpu.bind(Gpu::kGlyphs, b.gpu.textureId(the<Glyphs>().atlas().get()));
+    b.gpu.bind(Gpu::kSprites, b.gpu.textureId(batch.texture.get()));
+    b.scissor(batch.clip, t);
     glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_INT, reinterpret_cast<void*>(size_t(batch.firstIndex) * 4));
   }
   glDisable(GL_SCISSOR_TEST);
@@ -258,5 +234,6 @@ void Graphics::endFrame() {
     Body::free(l.second);
     return true;
   });
+  body_->gpu.sweep();
   ++body_->frame;
 }

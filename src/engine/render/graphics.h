@@ -4,18 +4,20 @@
 #include "engine/render/quads.h"
 #include "engine/render/sprite.h"
 
-class RenderTarget {  // a picture that is drawn into
+class Gpu;
+
+class RenderTarget : public Thing {  // a picture that is drawn into
  public:
-  RenderTarget(int width, int height, bool depth);
-  ~RenderTarget();
-  RenderTarget(const RenderTarget&) = delete;
+  RenderTarget(int width, int height, bool depth, int samples = 0);  // samples: 4 for smooth edges
+  ~RenderTarget() override;
   int width() const { return texture.width; }
   int height() const { return texture.height; }
   Texture texture;  // y up, unlike loaded ones
 
  private:
   friend class Graphics;
-  u32 frame_ = 0, depth_ = 0;
+  void resolve();
+  u32 frame_ = 0, sampled_ = 0, buffers_[2] = {};  // sampled_: the frame with several samples a pixel
 };
 
 class Graphics {  // the<Graphics>()
@@ -32,10 +34,12 @@ class Graphics {  // the<Graphics>()
   void drawQuads(const QuadList&, u32 firstBatch, u32 batchCount, const Affine2& toPixels);
   void drawCanvases();     // all of the<Canvases>() onto the current target
   Picture read();          // the current target
+  Vec2i size() const;      // of the current target
 
-  u32 textureId(Texture*);  // uploaded when needed; none: white
   void release(Texture&);
-  void endFrame();          // frees what lists that are gone have left
+  void endFrame();         // frees what lists and textures that are gone have left
+
+  Gpu& gpu();              // for the renderer's other parts
 
  private:
   struct Body;

@@ -17,7 +17,8 @@ struct Texture : Asset {
   bool smooth = true, repeat = false, mipmaps = false;
   std::function<Picture()> load;  // asked when pixels are needed
   std::vector<u8> alpha;          // one byte a pixel: all there is when load is empty, else where a picture can be touched
-  u32 graphicsId = 0, uploaded = 0;  // belong to the renderer
+  u32 graphicsId = 0, uploaded = 0;  // these three belong to the renderer
+  u8 uploadedAs = 0;
   u32 version = 0;                // grows when the pixels have changed
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;

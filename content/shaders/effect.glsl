@@ -1,0 +1,40 @@
+// Light and smoke: particles, lines, trails, marks and effect meshes. White sprites take their colour from the vertex.
+// Alpha 0 adds to the picture, alpha above covers it, so that flames keep their colour on bright ground.
+#shader Effect | cover
+#shader SoftAdditive | soft
+#shader GroundMark | cover
+#color _Color 1 1 1 1
+#color _BaseColor 1 1 1 1
+#color _ElementColor 1 1 1 1
+#float _Opacity 1
+#float _Strength 1
+#texture _MainTex repeat mipmaps
+#texture _BaseMap repeat mipmaps
+
+#vertex
+out vec2 at;
+out vec2 base;
+out vec4 tint;
+void main() {
+  gl_Position = toScreen(position);
+  at = uv * _MainTexPlace.xy + _MainTexPlace.zw;
+  base = uv * _BaseMapPlace.xy + _BaseMapPlace.zw;
+  vec4 own = _Color * _BaseColor * _ElementColor;
+  float seen = color.a * own.a * _Opacity;
+#ifdef QUADS
+  tint = vec4(linear(color.rgb * own.rgb) * kind.w * 4.0 * _Strength, kind.z) * seen;
+#else
+  tint = vec4(linear(color.rgb * own.rgb) * _Strength, surface.x) * seen;
+#endif
+}
+
+#fragment
+in vec2 at;
+in vec2 base;
+in vec4 tint;
+void main() {
+  vec4 s = texture(_MainTex, at) * texture(_BaseMap, base);
+  float hot = s.a * s.a * s.a;
+  vec3 core = vec3(max(max(tint.r, tint.g), tint.b) * hot * hot * 0.22 * (1.0 - tint.a));
+  result = vec4(tint.rgb * s.rgb + core, tint.a * s.a);
+}

@@ -1,0 +1,218 @@
+#include "engine/render/gpu.h"
+
+#include "engine/core/client.h"
+#include "engine/core/log.h"
+#include "engine/text/layout.h"
+
+namespace {
+sv fileText(sv name) {
+  for (auto& f : shaderFiles)
+    if (f.name == name) return f.text;
+  throw std::runtime_error(str("there is no shader file ", name));
+}
+
+// The uniforms of a shader's properties, as both stages see them.
+std::string declared(const Shader& s) {
+  std::string text;
+  for (auto& p : s.properties) {
+    constexpr sv types[] = {"highp float", "highp int", "highp vec4", "highp vec4", "sampler2D"};
+    text += str("uniform ", p.layers ? "mediump sampler2DArray" : types[p.otherwise.index()], " ", p.name, ";\n");
+    if (std::holds_alternative<Ref<Texture>>(p.otherwise)) text += str("uniform highp vec4 ", p.name, "Place;\n");
+  }
+  return text;
+}
+
+void multiplyByAlpha(std::vector<u8>& p) {
+  for (size_t i = 0; i + 3 < p.size(); i += 4)
+    for (size_t k = 0; k < 3; ++k) p[i + k] = u8((p[i + k] * p[i + 3] + 127) / 255);
+}
+}  // namespace
+
+void Gpu::prepare() {
+  white_ = plain(~0u);
+  glGenSamplers(1, &repeating_);
+  for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(repeating_, p, GL_REPEAT);
+  glSamplerParameteri(repeating_, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glSamplerParameteri(repeating_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+  glGenBuffers(1, &frame_);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glFrontFace(GL_CW);
+}
+void Gpu::end() {
+  shaders_.clear();
+  for (auto& [id, texture] : textures_) {
+    glDeleteTextures(1, &id);
+    if (texture) texture->graphicsId = 0;
+  }
+  for (auto& [color, id] : plain_) glDeleteTextures(1, &id);
+  glDeleteSamplers(1, &repeating_);
+  glDeleteBuffers(1, &frame_);
+}
+
+// ---- shaders ------------------------------------------------------------------------------------------------------
+GpuShader& Gpu::use(const Shader& shader, Points points) {
+  GpuShader& s = shaders_[{&shader, points}];
+  if (!s.shader) {
+    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n"};
+    std::string head = str(kinds[size_t(points)], shader.defines, fileText("common"), declared(shader));
+    s.shader = &shader;
+    s.program = Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));
+    u32 id = s.program.id();
+    glUseProgram(id);
+    if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
+    s.place = s.program.at("place");
+    constexpr const char* shared[] = {"shadowMap", "poses", "glyphs", "sprites"};
+    for (int unit = 0; unit < kFirstOfMaterial; ++unit) setUniform(s.program.at(shared[unit]), unit);
+    int unit = kFirstOfMaterial;
+    for (auto& p : shader.properties) {
+      GpuShader::Slot slot{&p, s.program.at(p.name.c_str()), s.program.at((p.name + "Place").c_str()), 0};
+      if (slot.at < 0 && slot.textureAt < 0) continue;
+      if (std::holds_alternative<Ref<Texture>>(p.otherwise)) setUniform(slot.at, slot.unit = unit++);
+      s.slots.push_back(slot);
+    }
+    if (s.program.at("digitUv") >= 0) setDigits(s);
+    current_ = nullptr;
+  }
+  if (current_ != &s) {
+    glUseProgram(s.program.id());
+    setBlend(shader.blend);
+    current_ = &s;
+  }
+  return s;
+}
+
+void Gpu::setBlend(Shader::Blend b) {
+  using enum Shader::Blend;
+  b == Opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+  glDepthMask(b == Opaque);
+  GLenum source = b == Alpha ? GL_SRC_ALPHA : b == Soft ? GL_ONE_MINUS_DST_COLOR : GL_ONE;
+  GLenum target = b == Add || b == Soft ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
+  if (keepAlpha_ && b == Alpha) glBlendFuncSeparate(source, target, GL_ZERO, GL_ONE);
+  else glBlendFuncSeparate(source, target, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+// Where the ten digits lie in the glyph atlas, and where in a cell of 0.325 by 0.55.
+void Gpu::setDigits(const GpuShader& s) {
+  TextRun run{0, 1, {}, 0.52f, 0, Face::SansBold};
+  TextLayout one;
+  Glyphs& glyphs = the<Glyphs>();
+  bool waited = std::exchange(glyphs.wait, true);
+  for (int d = 0; d < 10; ++d) {
+    char digit = char('0' + d);
+    glyphs.layout({{&digit, 1}, {&run, 1}}, one);
+    if (one.glyphs.empty()) continue;
+    auto& g = one.glyphs[0];
+    f32 middle = (g.left + g.right) / 2, top = -(one.size.y - 0.55f) / 2;
+    auto name = [&](const char* list) { return s.program.at(str(list, "[", d, "]").c_str()); };
+    setUniform(name("digitUv"), Vec4{g.uv.min.x, g.uv.min.y, g.uv.max.x, g.uv.max.y});
+    setUniform(name("digitBox"), Vec4{(g.place.min.x - middle) / 0.325f + 0.5f, (top - g.place.max.y) / 0.55f,
+                                      (g.place.max.x - middle) / 0.325f + 0.5f, (top - g.place.min.y) / 0.55f});
+  }
+  glyphs.wait = waited;
+}
+
+void Gpu::apply(GpuShader& s, const Material* m) {
+  u64 look = m ? m->look() : 1;
+  bool same = s.look == look;
+  s.look = look;
+  for (auto& slot : s.slots) {
+    auto& p = *slot.property;
+    if (slot.unit) {
+      Texture* t = m ? m->get<Ref<Texture>>(p.id).get() : nullptr;
+      u32 id = t ? textureId(t, p.data, p.layers, p.mipmaps) : plain(p.fallback, p.layers);
+      bool repeats = p.repeat && p.mipmaps && t && t->load;
+      bind(slot.unit, id, p.layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D, repeats ? repeating_ : 0);
+      if (!same && slot.textureAt >= 0) setUniform(slot.textureAt, m ? m->texturePlace(p.id) : Vec4{1, 1, 0, 0});
+    } else if (!same) {
+      auto set = [&]<class T>(T otherwise) { setUniform(slot.at, m && m->has(p.id) ? m->get<T>(p.id) : otherwise); };
+      if (auto* f = std::get_if<f32>(&p.otherwise)) set(*f);
+      else if (auto* i = std::get_if<i32>(&p.otherwise)) set(*i);
+      else if (auto* v = std::get_if<Vec4>(&p.otherwise)) set(*v);
+      else if (auto* c = std::get_if<Color>(&p.otherwise)) set(*c);
+    }
+  }
+}
+
+void Gpu::setFrame(const FrameValues& v) {
+  static_assert(sizeof(FrameValues) == 128 + 10 * 16);
+  glBindBuffer(GL_UNIFORM_BUFFER, frame_);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof v, &v, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame_);
+}
+
+// ---- textures -----------------------------------------------------------------------------------------------------
+void Gpu::bind(int unit, u32 texture, GLenum kind, u32 sampler) {
+  auto& b = bound_[size_t(unit)];
+  if (b == std::pair{texture, sampler}) return;
+  b = {texture, sampler};
+  glActiveTexture(GL_TEXTURE0 + u32(unit));
+  glBindTexture(kind, texture);
+  glBindSampler(u32(unit), sampler);
+}
+
+u32 Gpu::plain(u32 rgba, bool layers) {
+  u32& id = plain_[{rgba, layers}];
+  if (id) return id;
+  glGenTextures(1, &id);
+  GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
+  bind(kSprites, id, kind);
+  u8 pixel[] = {u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)};
+  if (layers) glTexImage3D(kind, 0, GL_RGBA8, 1, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+  else glTexImage2D(kind, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+  glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  return id;
+}
+
+u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
+  if (!t) return white_;
+  mipmaps |= t->mipmaps;
+  u8 as = u8(data | layers << 1 | mipmaps << 2 | 8);
+  if (t->graphicsId && t->uploaded == t->version && (t->uploadedAs == as || !t->load)) return t->graphicsId;
+  if (t->graphicsId && t->load && t->uploadedAs != as) release(*t);
+  bool fresh = !t->graphicsId;
+  if (fresh) glGenTextures(1, &t->graphicsId), textures_[t->graphicsId] = t;
+  t->uploaded = t->version;
+  t->uploadedAs = as;
+  GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
+  bound_[kSprites] = {};
+  bind(kSprites, t->graphicsId, kind);
+  if (t->load) {
+    Picture p = t->load();
+    if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
+    t->width = p.width;
+    t->height = p.height;
+    if (!data) multiplyByAlpha(p.pixels);
+    if (layers) glTexImage3D(kind, 0, GL_RGBA8, p.width, p.width, std::max(p.height / p.width, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
+    else glTexImage2D(kind, 0, GL_RGBA8, p.width, p.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
+  } else if (!t->alpha.empty()) {
+    auto area = std::exchange(t->dirty, {});
+    if (fresh || area.width == 0) {
+      glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, t->width, t->height, 0, GL_RED, GL_UNSIGNED_BYTE, t->alpha.data());
+    } else {
+      glPixelStorei(GL_UNPACK_ROW_LENGTH, t->width);
+      glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED, GL_UNSIGNED_BYTE,
+                      t->alpha.data() + size_t(area.y) * size_t(t->width) + size_t(area.x));
+      glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    }
+  }
+  if (mipmaps) glGenerateMipmap(kind);
+  GLint smooth = t->smooth ? GL_LINEAR : GL_NEAREST;
+  glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
+  glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, smooth);
+  for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(kind, p, t->repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  return t->graphicsId;
+}
+void Gpu::release(Texture& t) {
+  if (!t.graphicsId) return;
+  textures_.erase(t.graphicsId);
+  glDeleteTextures(1, &t.graphicsId);
+  t.graphicsId = 0;
+  bound_ = {};
+}
+void Gpu::sweep() {
+  std::erase_if(textures_, [](auto& t) {
+    if (!t.second) glDeleteTextures(1, &t.first);
+    return !t.second;
+  });
+}

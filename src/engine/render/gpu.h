@@ -1,0 +1,57 @@
+// What the renderer's parts share on the card: linked shaders, materials set on them, textures, the values of a camera.
+// Included by the renderer's own .cpp files only.
+#pragma once
+#include "engine/render/gl.h"
+#include "engine/render/shaders.h"
+#include "engine/render/sprite.h"
+
+enum class Points : u8 { Mesh, Skinned, Quads };  // what a vertex shader reads, see content/shaders/points.glsl
+
+struct GpuShader {
+  const Shader* shader = nullptr;
+  Program program;
+  int place = -1;  // matrix of a list of quads
+  struct Slot {
+    const Shader::Property* property;
+    int at, textureAt, unit;  // at: of the value, or of the texture's place
+  };
+  std::vector<Slot> slots;
+  u64 look = 0;  // of the material it carries
+};
+
+struct FrameValues {  // as the block Frame in content/shaders/common.glsl
+  Mat4 toClip, toShadow;
+  Vec4 eye, sunDirection, sun, sky, bounce, rim, fill, fog, fogRange, view;
+};
+
+class Gpu {
+ public:
+  enum Unit { kShadow, kPoses, kGlyphs, kSprites, kFirstOfMaterial };
+
+  void prepare();  // when there is a context
+  void end();
+  bool ready() const { return white_; }
+
+  GpuShader& use(const Shader&, Points);  // compiled at its first use; sets how it blends
+  void apply(GpuShader&, const Material*);  // none: what the shader has by itself
+  void setFrame(const FrameValues&);
+  void keepAlpha(bool on) { keepAlpha_ = on; }  // blended things leave the alpha of the picture alone: it carries the glow
+
+  void bind(int unit, u32 texture, GLenum kind = GL_TEXTURE_2D, u32 sampler = 0);
+  u32 plain(u32 rgba, bool layers = false);  // a texture of one colour
+  u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false);
+  void release(Texture&);
+  void forget() { bound_ = {}; }  // textures were bound or deleted behind its back
+  void sweep();                   // frees textures whose owner is gone
+
+ private:
+  void setDigits(const GpuShader&);
+  void setBlend(Shader::Blend);
+  std::map<std::pair<const Shader*, Points>, GpuShader> shaders_;
+  GpuShader* current_ = nullptr;
+  std::map<std::pair<u32, bool>, u32> plain_;
+  std::unordered_map<u32, Ref<Texture>> textures_;  // on the card, by id
+  std::array<std::pair<u32, u32>, 16> bound_{};     // texture and sampler, by unit
+  u32 repeating_ = 0, frame_ = 0, white_ = 0;
+  bool keepAlpha_ = false;
+};
