@@ -12,6 +12,8 @@
 #include "kit/bake.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
+#include "paint/canvas.h"
+#include "places/map.h"
 
 // Parts are shaded as they hang on the whole figure, then written one by one.
 static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
@@ -82,4 +84,36 @@ void makeCreatures(Output& out) {
     for (std::string clip : kFlyerClips) out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
   });
   parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
+}
+
+void makeScenery(Output& out) {
+  auto material = [&](sv name, sv text) { out.add("scenery", EntryType::Material, name, {reinterpret_cast<const u8*>(text.data()), text.size()}); };
+  material("Scenery", "Lit\n_DetailMap detail\n");
+  material("Grass", "Lit\n");
+  const std::pair<sv, Picture (*)()> textures[] = {{"ground-layers", groundLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
+  for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
+
+  struct Growing {
+    const char* name;
+    std::function<Kit(i32)> make;
+  };
+  auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.6f); }; };
+  const Growing kinds[] = {{"Pine", tree(Tree::Pine)}, {"GreenTree", tree(Tree::Green)}, {"RustTree", tree(Tree::Rust)}, {"BlossomTree", tree(Tree::Blossom)}, {"SnowPine", tree(Tree::SnowPine)},
+                           {"WeedTree", tree(Tree::Weed)}, {"Rock", [](i32 v) { return rockKit(v * 7 + 2, kGreyRock); }}, {"Bush", [](i32 v) { return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)}); }}};
+  constexpr i32 kVariants = 2, kTufts = 3;
+  parallel(std::size(kinds) * kVariants, [&](size_t i) {
+    Mesh m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
+    bakeShade(m, Rays({&m}), 1.2f, 0.85f, 40);
+    out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants), write(engineMesh(m, Turned::Figure, "Scenery")));
+  });
+  for (i32 kind = 0; kind <= i32(Tuft::Snow); ++kind)
+    for (i32 variant = 0; variant < kTufts; ++variant)
+      out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant), write(engineMesh(tuftKit(Tuft(kind), variant).finish(), Turned::Figure, "Grass")));
+}
+
+void makeMaps(Output& out) {
+  for (auto make : {makeTown, makeVault}) {
+    Map m = make();
+    writeMap(out, m);
+  }
 }

@@ -6,3 +6,5 @@ void makeFigures(Output&);
 void makeClips(Output&);
 void makeGear(Output&);
 void makeCreatures(Output&);
+void makeScenery(Output&);  // painted textures, and what grows on all maps
+void makeMaps(Output&);

@@ -24,7 +24,7 @@ vec3 rgb(u32 hex);         // the light of an sRGB colour
 vec3 toScreen(vec3 light);  // back to sRGB, 0 to 1
 
 struct Random {  // the same seed gives the same numbers
-  explicit Random(u32 seed) : state(seed * 2654435761u + 12345) { unit(), unit(); }
+  explicit Random(i64 seed) : state(u32(seed) * 2654435761u + 12345) { unit(), unit(); }
   f32 unit();
   f32 between(f32 a, f32 b) { return a + (b - a) * unit(); }
   template <class T>

@@ -59,7 +59,9 @@ void Kit::loft(const std::vector<Ring>& rings, const Loft& l) {
     x = normalize(cross(along, z));
   };
   vec3 lastX(0), lastZ(0), whole = rings.back().center - rings.front().center;
-  if (length(whole) > 0.001f) frame(whole, lastX, lastZ);
+  f32 way = 0;
+  for (size_t k = 1; k < rings.size(); ++k) way += distance(rings[k].center, rings[k - 1].center);
+  if (length(whole) > 0.5f * way) frame(whole, lastX, lastZ);  // brims and cuffs begin backwards
   for (size_t k = 0; k < rings.size(); ++k) {
     const Ring& r = rings[k];
     vec3 x, z;

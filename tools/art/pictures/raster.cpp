@@ -36,6 +36,17 @@ vec4 sample(const Picture& p, vec2 uv, i32 layer = 0, i32 layers = 1) {  // repe
   return vec4(c[0], c[1], c[2], c[3]) / 255.f;
 }
 
+vec4 smoothSample(const Picture& p, vec2 uv) {  // does not repeat
+  vec2 at = uv * vec2(p.width, p.height) - 0.5f;
+  ivec2 c(floor(at));
+  vec2 in = at - vec2(c);
+  auto texel = [&](i32 x, i32 y) {
+    const u8* q = &p.pixels[size_t((std::clamp(c.y + y, 0, p.height - 1) * p.width + std::clamp(c.x + x, 0, p.width - 1)) * 4)];
+    return vec4(q[0], q[1], q[2], q[3]) / 255.f;
+  };
+  return mix(mix(texel(0, 0), texel(1, 0), in.x), mix(texel(0, 1), texel(1, 1), in.x), in.y);
+}
+
 struct Shader {
   const Scene& scene;
   mat4 toScreen, toShadow;
@@ -48,9 +59,10 @@ struct Shader {
       at = place * (bones[v.bones[0]] * (f32(v.weights[0]) / 255) + bones[v.bones[1]] * (f32(v.weights[1]) / 255));
     vec3 p = pointOf(at, vector(v.position)), n = normalize(mat3(at) * vec3(v.normal[0], v.normal[1], v.normal[2]));
     vec3 view = normalize(vector(scene.camera.eye) - p);
+    bool ground = t.mesh->parts.size() == 1 && t.mesh->parts[0].material == "ground";
     f32 shade = f32(v.surface[0]) / 255, gloss = f32(v.surface[1]) / 255, glow = f32(v.surface[2]) / 255, unit = t.unit;
     vec3 color = vec3(v.color[0], v.color[1], v.color[2]) / 255.f;
-    color = color * color * (color * 0.3f + 0.7f) * t.tint;
+    color = color * color * (color * 0.3f + 0.7f) * t.tint * (ground ? 2.f : 1.f);
     vec3 sunny = color * m.sun * (smoothstep(-0.2f, 0.85f, dot(n, m.toSun)) * mix(1.f, shade, 0.35f));
     vec3 steady = color * (mix(m.bounce, m.sky, n.y * 0.5f + 0.5f) * shade + (m.sky * 0.3f + m.fill) * unit + vec3(v.lamps[0], v.lamps[1], v.lamps[2]) * (4 / 255.f));
     if (gloss > 0.01f) {
@@ -63,7 +75,8 @@ struct Shader {
     f32 fog = std::clamp((distance(vector(scene.camera.eye), p) - m.fogFar.x) / (m.fogFar.y - m.fogFar.x), 0.f, 0.85f);
     fog = 1 - (1 - fog) * (1 - 0.8f * (1 - smoothstep(m.mist.x, m.mist.y, p.y)));
     vec4 s = toShadow * vec4(p + n * 0.03f, 1);
-    return {toScreen * vec4(p, 1), mix(steady, m.fog, fog), sunny * (1 - fog), vec3(s), {v.uv[0], v.uv[1]}, f32(v.normal[3]), shade};
+    vec2 uv = ground ? vec2(p.x, p.z) : vec2(v.uv[0], v.uv[1]);
+    return {toScreen * vec4(p, 1), mix(steady, m.fog, fog), sunny * (1 - fog), vec3(s), uv, f32(v.normal[3]), shade};
   }
   f32 sunAt(vec3 at) const {  // 0 in the shadow
     vec2 p = (vec2(at.x, -at.y) * 0.5f + 0.5f) * f32(kShadowSize) - 0.5f;
@@ -78,10 +91,11 @@ struct Shader {
   }
   vec3 pixel(const Lit& l, const MeshPart& part) const {
     vec3 sun = l.sunny * sunAt(l.shadowAt);
+    if (part.material == "Water") return tone(mix(l.steady + sun, scene.mood.sky * 0.4f, 0.4f) * mix(1.4f, 0.5f, l.shade));
     if (part.material == "ground" && scene.ground) {
       const GroundLayers& g = *scene.ground;
-      vec2 at = (l.uv - vec2(g.from.x, g.from.y)) / g.size;
-      vec4 w = sample(g.weights, at), light = sample(g.light, at);
+      vec2 at = l.uv / g.size;
+      vec4 w = smoothSample(g.weights, at), light = smoothSample(g.light, at);
       vec4 texels[4], high;
       for (i32 i = 0; i < 4; ++i) {
         texels[i] = sample(g.layers[size_t(i)], l.uv * (i == 2 ? 0.256f : 0.32f));
@@ -128,7 +142,7 @@ void fill(Target& t, const vec4 corners[3], bool bothSides, i32 fromRow, i32 toR
 }
 }  // namespace
 
-Picture draw(const Scene& scene, i32 width, i32 height) {
+Picture draw(const Scene& scene, i32 width, i32 height, size_t* trianglesSeen) {
   const Mood& mood = scene.mood;
   auto view = [](Vec3 eye, Vec3 at) { return viewFrom(eye, lookRotation(at - eye)); };
   Vec3 sun{mood.toSun.x, mood.toSun.y, mood.toSun.z};
@@ -161,13 +175,19 @@ Picture draw(const Scene& scene, i32 width, i32 height) {
     });
   });
 
+  size_t seen = 0;
+  everyTriangle([&](const Lit& a, const Lit& b, const Lit& c, const MeshPart&) {
+    auto beyond = [&](auto&& out) { return out(a.at) && out(b.at) && out(c.at); };
+    seen += !(beyond([](vec4 p) { return p.x < -p.w; }) || beyond([](vec4 p) { return p.x > p.w; }) || beyond([](vec4 p) { return p.y < -p.w; }) || beyond([](vec4 p) { return p.y > p.w; }));
+  });
+  if (trianglesSeen) *trianglesSeen = seen;
   Target target(width * kFiner, height * kFiner);
   std::vector<vec3> pixels(target.depth.size(), tone(mood.clear));
   parallel(kBands, [&](size_t band) {
     i32 from = target.height * i32(band) / kBands, to = target.height * i32(band + 1) / kBands;
     everyTriangle([&](const Lit& a, const Lit& b, const Lit& c, const MeshPart& part) {
       vec4 at[] = {a.at, b.at, c.at};
-      fill(target, at, part.material == "grass", from, to, [&](size_t pixel, vec3 w) {
+      fill(target, at, part.material == "Grass", from, to, [&](size_t pixel, vec3 w) {
         auto mixed = [&](auto Lit::* m) { return a.*m * w.x + b.*m * w.y + c.*m * w.z; };
         Lit l{{}, mixed(&Lit::steady), mixed(&Lit::sunny), mixed(&Lit::shadowAt), mixed(&Lit::uv), a.detail, mixed(&Lit::shade)};
         pixels[pixel] = shader.pixel(l, part);

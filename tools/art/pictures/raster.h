@@ -26,8 +26,7 @@ struct Camera {
 struct GroundLayers {  // of meshes whose material is "ground"
   std::vector<Picture> layers;
   Picture weights, light;
-  Vec2 from;
-  f32 size = 0;
+  f32 size = 0;  // in tiles
 };
 
 struct Scene {
@@ -38,5 +37,5 @@ struct Scene {
   const Picture* detail = nullptr;  // four layers below each other
   f32 shadowReach = 6;
 };
-Picture draw(const Scene&, i32 width, i32 height);
+Picture draw(const Scene&, i32 width, i32 height, size_t* trianglesSeen = nullptr);
 void put(Picture& onto, const Picture&, i32 x, i32 y);
