@@ -14,6 +14,7 @@
 #include "kit/write.h"
 #include "paint/canvas.h"
 #include "places/map.h"
+#include "places/things.h"
 
 // Parts are shaded as they hang on the whole figure, then written one by one.
 static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
@@ -83,6 +84,7 @@ void makeCreatures(Output& out) {
     model(f.name, makeFlyer(f), &s);
     for (std::string clip : kFlyerClips) out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
   });
+  for (auto& t : kThings) out.add("creatures", EntryType::Mesh, t.name, write(engineMesh(makeThing(t), Turned::Figure, "Scenery")));
   parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
 }
 

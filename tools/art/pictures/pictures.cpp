@@ -25,6 +25,9 @@ void drawPictures(const std::filesystem::path& made, const std::filesystem::path
   save(to, "wild", placePicture(made, "world1", {70, 90}, 1280, 720, 2.6f, far));
   save(to, "vault", placePicture(made, "world124", {128.2f, 128.4f}, 1280, 720, 1, deep));
 
+  save(to, "weapons", weaponPictures());
+  save(to, "things", thingPictures());
+  save(to, "backs", backPictures());
   save(to, "faces", facePictures());
   save(to, "figures-1", figurePictures(0, 7));
   save(to, "figures-2", figurePictures(7, 7));
