@@ -54,7 +54,7 @@ void Gpu::end() {
 GpuShader& Gpu::use(const Shader& shader, Points points) {
   GpuShader& s = shaders_[{&shader, points}];
   if (!s.shader) {
-    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n"};
+    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
     std::string head = str(kinds[size_t(points)], shader.defines, fileText("common"), declared(shader));
     s.shader = &shader;
     s.program = Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));

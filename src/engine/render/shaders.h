@@ -25,6 +25,7 @@ struct Shader {
   };
   std::string name;
   Blend blend = Blend::Opaque;
+  bool unit = false;  // wants the light of near lamps
   std::string defines;
   std::vector<Property> properties;
   std::string vertex, fragment;
