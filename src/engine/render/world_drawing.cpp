@@ -91,7 +91,7 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   std::stable_sort(list_.solid_.begin(), list_.solid_.end(), first);
   std::stable_sort(list_.blended_.begin(), list_.blended_.end(), first);
   upload();
-  gpu_.keepAlpha(glows);
+  gpu_.setGlows(glows);
   setFrame(list_.view, glows);
   glDisable(GL_CULL_FACE);
   glEnable(GL_DEPTH_TEST);
@@ -101,7 +101,7 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
   glBindVertexArray(0);
-  gpu_.keepAlpha(false);
+  gpu_.setGlows(false);
 }
 
 void WorldDrawing::upload() {  // everything of this list at once, in the order of drawing
@@ -150,7 +150,7 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
     } else {
       GpuShader& s = gpu_.use(*one.material->shader(), Points::Quads);
       gpu_.apply(s, one.material);
-      gpu_.bind(Gpu::kSprites, gpu_.textureId(one.texture));
+      gpu_.bindPicture(*one.material, one.texture);
       gpu_.bind(Gpu::kGlyphs, gpu_.textureId(the<Glyphs>().atlas().get()));
       setUniform(s.place, list_.view.toClip);
       glBindVertexArray(quadArray_);
