@@ -124,6 +124,7 @@ void Canvases::setDisplay(Vec2 pixels, Box2 safe, bool phone) {
   scale_ = std::min(room.x / reference.x, room.y / reference.y);
   size_ = room / scale_;
   offset_ = safe.min;
+  pixels_ = pixels;
   for (auto* c : the<Scenes>().all<Canvas>(true))
     if (auto* r = Rect::of(c->object)) r->onPlace(), c->relayout();
 }

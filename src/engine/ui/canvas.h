@@ -66,6 +66,7 @@ class Canvases : public Thing {  // the<Canvases>()
   Vec2 size() const { return size_; }  // of every root canvas, in units
   f32 pixelsPerUnit() const { return scale_; }
   Vec2 toUnits(Vec2 pixel) const { return (pixel - offset_) / scale_; }  // pixels count from the lower left
+  Vec2 pixels() const { return pixels_; }  // the whole display
   Vec2 toPixels(Vec2 units) const { return units * scale_ + offset_; }
   Affine2 unitsToPixels() const { return {scale_, 0, 0, scale_, offset_.x, offset_.y}; }
 
@@ -84,7 +85,7 @@ class Canvases : public Thing {  // the<Canvases>()
 
  private:
   void collect(Canvas&);
-  Vec2 size_{2560, 1440}, offset_;
+  Vec2 size_{2560, 1440}, offset_, pixels_{1280, 720};
   f32 scale_ = 0.5f;
   bool phone_ = false;
   std::vector<Item> items_;
