@@ -8,6 +8,7 @@
 #include "data/string_builder.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
+#include "engine/render/camera.h"
 #include "net/channels.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
@@ -152,6 +153,18 @@ struct BatterySaverCanvasController : Component {
   }
 };
 COMPONENT(BatterySaverCanvasController, Component, _canvas)
+
+struct BatterySaverCameraController : Component {
+  Need<Camera> _camera;
+  void onCreate() override {
+    _maskValue = _camera->layers;
+    kBatterySaver->OnEventRaised.on(this, [this](bool on) { _camera->layers = on ? 0 : _maskValue; });
+  }
+
+ private:
+  u32 _maskValue = 0;
+};
+COMPONENT(BatterySaverCameraController, Component, _camera)
 
 // ---- review prompt ------------------------------------------------------------------------------------------------
 struct RateAppManager : Component {
