@@ -125,6 +125,7 @@ struct UiBatterySaver : Component {  // a summary in place of the world
     });
     _canvas->setEnabled(false);
   }
+  void Wake() { kBatterySaver->RaiseEvent(false); }
 
  private:
   void OnDisplayEvent(bool on) {
@@ -144,7 +145,7 @@ struct UiBatterySaver : Component {  // a summary in place of the world
     }
   }
 };
-COMPONENT(UiBatterySaver, Component, _canvas, _time, _hpText, _spText, _lvlText, _expText, _inventoryText, _zenText)
+COMPONENT(UiBatterySaver, Component, _canvas, _time, _hpText, _spText, _lvlText, _expText, _inventoryText, _zenText, Wake)
 
 struct BatterySaverCanvasController : Component {
   Need<Canvas> _canvas;

@@ -34,6 +34,7 @@ static SceneObject* show(sv name, SceneObject* canvas) {
   if (!o) return log(Log::Error, "no template \"", name, "\""), nullptr;
   the<Frame>().run(0);
   if (auto* w = o->get<UIWindow>()) w->Show();
+  if (auto* c = o->get<Canvas>()) c->setEnabled(true);  // screens that wait for an event
   return o;
 }
 
