@@ -1,8 +1,8 @@
 // Light and smoke: particles, lines, trails, marks and effect meshes. White sprites take their colour from the vertex.
 // Alpha 0 adds to the picture, alpha above covers it, so that flames keep their colour on bright ground.
-#shader Effect | cover
+#shader Effect | cover | GLOWS
 #shader SoftAdditive | soft
-#shader GroundMark | cover
+#shader GroundMark | cover | GLOWS
 #color _Color 1 1 1 1
 #color _BaseColor 1 1 1 1
 #color _ElementColor 1 1 1 1
@@ -13,27 +13,37 @@
 
 #vertex
 out vec2 at;
-out vec2 base;
 out vec4 tint;
+#ifndef QUADS
+out vec2 base;
+#endif
 void main() {
   gl_Position = toScreen(position);
   at = uv * _MainTexPlace.xy + _MainTexPlace.zw;
-  base = uv * _BaseMapPlace.xy + _BaseMapPlace.zw;
   vec4 own = _Color * _BaseColor * _ElementColor;
   float seen = color.a * own.a * _Opacity;
 #ifdef QUADS
   tint = vec4(linear(color.rgb * own.rgb) * kind.w * 4.0 * _Strength, kind.z) * seen;
 #else
   tint = vec4(linear(color.rgb * own.rgb) * _Strength, surface.x) * seen;
+  base = uv * _BaseMapPlace.xy + _BaseMapPlace.zw;
 #endif
 }
 
 #fragment
 in vec2 at;
-in vec2 base;
 in vec4 tint;
+#ifdef QUADS
+uniform sampler2D sprites;  // of the particles, or the material's _MainTex
+#else
+in vec2 base;
+#endif
 void main() {
+#ifdef QUADS
+  vec4 s = texture(sprites, at);
+#else
   vec4 s = texture(_MainTex, at) * texture(_BaseMap, base);
+#endif
   float hot = s.a * s.a * s.a;
   vec3 core = vec3(max(max(tint.r, tint.g), tint.b) * hot * hot * 0.22 * (1.0 - tint.a));
   result = vec4(tint.rgb * s.rgb + core, tint.a * s.a);

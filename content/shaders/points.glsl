@@ -1,5 +1,6 @@
 // Before every vertex shader: what a vertex brings. Meshes come in instances; quads are made each frame, or by the canvas.
-#ifdef QUADS
+#if defined(SCREEN)  // the whole target in one triangle, without any vertex
+#elif defined(QUADS)
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;

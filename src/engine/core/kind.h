@@ -20,7 +20,7 @@ struct Kind {
   bool (*parse)(void*, sv);           // Value
   void (*copy)(void*, const void*);   // Value that is not plain, Records
   bool (*link)(void*, Thing*);        // Link, Links, Asset: false when the type does not fit
-  Thing* (*find)(sv);                 // Asset
+  Thing* (*find)(sv);                 // Asset, and Links to assets
   EventBody& (*event)(void*);         // Event
   const Kind* payload;                // Event
   std::shared_ptr<void> (*make)();    // Value: constants of a binding
@@ -161,9 +161,11 @@ Kind makeKind() {
       k.how = How::Link;
     }
   } else if constexpr (IsRefs<T>::value) {
+    using To = typename IsRefs<T>::To;
     k.how = How::Links;
-    k.name = typeName<typename IsRefs<T>::To>();
-    k.link = linkMore<typename IsRefs<T>::To>;
+    k.name = typeName<To>();
+    k.link = linkMore<To>;
+    if constexpr (std::is_base_of_v<Asset, To>) k.find = [](sv n) -> Thing* { return To::find(n); };
   } else if constexpr (IsEvent<T>::value) {
     k.how = How::Event;
     k.payload = IsEvent<T>::payload();

@@ -6,6 +6,7 @@
 #include "engine/core/hooks.h"
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
+#include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 
 void Loop::step(f64 seconds) {
@@ -18,7 +19,7 @@ void Loop::step(f64 seconds) {
   if (!window.isOpen() || !graphics.ready()) return;
   graphics.begin(nullptr, window.width(), window.height());
   graphics.clear(background);
-  if (drawWorld) drawWorld();
+  the<Cameras>().draw(nullptr, window.width(), window.height());
   graphics.drawCanvases();
   graphics.endFrame();
   window.show();

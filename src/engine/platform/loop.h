@@ -6,7 +6,6 @@ class Loop {  // the<Loop>()
  public:
   f64 framesPerSecond = 60;  // 0: as fast as it goes
   Color background{0.07f, 0.1f, 0.12f, 1};
-  std::function<void()> drawWorld;   // below the interface
   std::function<void()> beforeFrame;
 
   void run();    // until the window is closed or the<Frame>() quits

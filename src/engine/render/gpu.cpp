@@ -54,7 +54,7 @@ void Gpu::end() {
 GpuShader& Gpu::use(const Shader& shader, Points points) {
   GpuShader& s = shaders_[{&shader, points}];
   if (!s.shader) {
-    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n"};
+    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
     std::string head = str(kinds[size_t(points)], shader.defines, fileText("common"), declared(shader));
     s.shader = &shader;
     s.program = Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));
@@ -76,20 +76,20 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
   }
   if (current_ != &s) {
     glUseProgram(s.program.id());
-    setBlend(shader.blend);
+    setBlend(shader);
     current_ = &s;
   }
   return s;
 }
 
-void Gpu::setBlend(Shader::Blend b) {
+void Gpu::setBlend(const Shader& shader) {
   using enum Shader::Blend;
+  Shader::Blend b = shader.blend;
   b == Opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
   glDepthMask(b == Opaque);
   GLenum source = b == Alpha ? GL_SRC_ALPHA : b == Soft ? GL_ONE_MINUS_DST_COLOR : GL_ONE;
   GLenum target = b == Add || b == Soft ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
-  if (keepAlpha_ && b == Alpha) glBlendFuncSeparate(source, target, GL_ZERO, GL_ONE);
-  else glBlendFuncSeparate(source, target, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glBlendFuncSeparate(source, target, glows_ && !shader.glows ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 // Where the ten digits lie in the glyph atlas, and where in a cell of 0.325 by 0.55.
@@ -149,6 +149,13 @@ void Gpu::bind(int unit, u32 texture, GLenum kind, u32 sampler) {
   glActiveTexture(GL_TEXTURE0 + u32(unit));
   glBindTexture(kind, texture);
   glBindSampler(u32(unit), sampler);
+}
+
+void Gpu::bindPicture(const Material& m, Texture* t) {
+  static const u32 mainTex = Material::id("_MainTex");
+  if (t || !m.has(mainTex)) return bind(kSprites, textureId(t));
+  t = m.get<Ref<Texture>>(mainTex).get();
+  bind(kSprites, textureId(t, false, false, true), GL_TEXTURE_2D, t && t->load ? repeating_ : 0);
 }
 
 u32 Gpu::plain(u32 rgba, bool layers) {

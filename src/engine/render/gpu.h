@@ -5,7 +5,7 @@
 #include "engine/render/shaders.h"
 #include "engine/render/sprite.h"
 
-enum class Points : u8 { Mesh, Skinned, Quads };  // what a vertex shader reads, see content/shaders/points.glsl
+enum class Points : u8 { Mesh, Skinned, Quads, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
 
 struct GpuShader {
   const Shader* shader = nullptr;
@@ -35,23 +35,24 @@ class Gpu {
   GpuShader& use(const Shader&, Points);  // compiled at its first use; sets how it blends
   void apply(GpuShader&, const Material*);  // none: what the shader has by itself
   void setFrame(const FrameValues&);
-  void keepAlpha(bool on) { keepAlpha_ = on; }  // blended things leave the alpha of the picture alone: it carries the glow
+  void setGlows(bool on) { glows_ = on, current_ = nullptr; }  // the picture's alpha is its glow
 
   void bind(int unit, u32 texture, GLenum kind = GL_TEXTURE_2D, u32 sampler = 0);
-  u32 plain(u32 rgba, bool layers = false);  // a texture of one colour
+  void bindPicture(const Material&, Texture*);  // of quads: their own, or the material's _MainTex
+  u32 plain(u32 rgba, bool layers = false);     // a texture of one colour
   u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false);
   void release(Texture&);
-  void forget() { bound_ = {}; }  // textures were bound or deleted behind its back
+  void forget() { bound_ = {}, current_ = nullptr; }  // something was set behind its back
   void sweep();                   // frees textures whose owner is gone
 
  private:
   void setDigits(const GpuShader&);
-  void setBlend(Shader::Blend);
+  void setBlend(const Shader&);
   std::map<std::pair<const Shader*, Points>, GpuShader> shaders_;
   GpuShader* current_ = nullptr;
   std::map<std::pair<u32, bool>, u32> plain_;
   std::unordered_map<u32, Ref<Texture>> textures_;  // on the card, by id
   std::array<std::pair<u32, u32>, 16> bound_{};     // texture and sampler, by unit
   u32 repeating_ = 0, frame_ = 0, white_ = 0;
-  bool keepAlpha_ = false;
+  bool glows_ = false;
 };

@@ -141,6 +141,10 @@ void Graphics::clear(Color c, bool depth) {
   glDepthMask(GL_TRUE);
   glClear(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0));
 }
+void Graphics::clearDepth() {
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+}
 Picture Graphics::read() {
   Body& b = *body_;
   if (b.target) {

@@ -31,6 +31,7 @@ class Graphics {  // the<Graphics>()
 
   void begin(RenderTarget*, int width, int height);  // none: the window
   void clear(Color, bool depth = true);
+  void clearDepth();
   void drawQuads(const QuadList&, u32 firstBatch, u32 batchCount, const Affine2& toPixels);
   void drawCanvases();     // all of the<Canvases>() onto the current target
   Picture read();          // the current target

@@ -154,6 +154,21 @@ std::unique_ptr<Material> Material::read(sv text) {
   return m;
 }
 
+namespace {
+struct PlainMaterials {  // the<PlainMaterials>()
+  std::map<std::string, std::shared_ptr<Material>, std::less<>> all;
+};
+}  // namespace
+Material* Material::plain(sv shader) {
+  auto& all = the<PlainMaterials>().all;
+  auto i = all.find(shader);
+  if (i == all.end()) {
+    i = all.emplace(std::string(shader), std::make_shared<Material>()).first;
+    i->second->setShader(shader);
+  }
+  return i->second.get();
+}
+
 static const AssetMaker materials{EntryType::Material, [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> {
   return Material::read({reinterpret_cast<const char*>(e.bytes.data()), e.bytes.size()});
 }};

@@ -15,6 +15,7 @@ struct Material : Asset {
 
   static Material* find(sv name);
   static std::unique_ptr<Material> read(sv text);  // throws on what cannot be used
+  static Material* plain(sv shader);               // with nothing set: shared, leave it so
   std::shared_ptr<Material> copy() const;
 
   const Shader* shader() const { return shader_; }  // none when there is no such shader

@@ -92,6 +92,8 @@ void Shaders::read(const ShaderFile& file) {
     }
   }
   for (auto& s : named) {
+    s.unit = s.defines.find("#define UNIT\n") != std::string::npos;
+    s.glows = s.defines.find("#define GLOWS\n") != std::string::npos;
     s.properties = common.properties;
     s.vertex = common.vertex;
     s.fragment = common.fragment;

@@ -25,6 +25,8 @@ struct Shader {
   };
   std::string name;
   Blend blend = Blend::Opaque;
+  bool unit = false;   // wants the light of near lamps
+  bool glows = false;  // what it covers glows
   std::string defines;
   std::vector<Property> properties;
   std::string vertex, fragment;

@@ -301,6 +301,13 @@ void TemplateReader::setField(void* base, const char* owner, const Field& f, sv 
       if (Thing* a = f.kind->find(value)) f.kind->link(place, a);
       else bad(line, str(what, ": no ", f.kind->name, " \"", value, "\""));
       break;
+    case How::Links:
+      if (!f.kind->find) later_.push_back({base, owner, &f, std::string(value), &o, line});
+      else
+        for (sv name : split(value, ' '))
+          if (Thing* a = f.kind->find(name)) f.kind->link(place, a);
+          else bad(line, str(what, ": no ", f.kind->name, " \"", name, "\""));
+      break;
     case How::Records: bad(line, str(what, " is written as child elements <", f.name, " …/>")); break;
     case How::Opaque: bad(line, str(what, " cannot be set in a template")); break;
     default: later_.push_back({base, owner, &f, std::string(value), &o, line});

@@ -126,7 +126,7 @@ void TemplateReader::wireByName(SceneObject& o, const std::multimap<std::string,
     if (!written_.contains(c)) continue;
     for (auto& f : c->info->fields) {
       bool one = f.kind->how == How::Link;
-      if ((!one && f.kind->how != How::Links) || set_.contains({c, &f})) continue;
+      if ((!one && (f.kind->how != How::Links || f.kind->find)) || set_.contains({c, &f})) continue;
       if (one && static_cast<RawRef*>(f.in(c))->thing()) continue;
       auto [from, to] = byName.equal_range(plainName(f.name));
       if (from == to) continue;

@@ -1,0 +1,26 @@
+// Pictures that lie on the ground and follow it: shadows under units, rings around targets, circles of skills.
+#pragma once
+#include "engine/render/renderer.h"
+
+struct GroundMark : Renderer {
+  Ref<Sprite> sprite;  // none: the material's texture
+  Color color;
+  f32 size = 1;        // units from side to side, times the object's scale
+  f32 strength = 1;    // up to 4
+  u8 cover = 0;        // 0 adds light to the ground, 255 covers it
+  f32 stretch = 1;     // longer by this, away from the sun: for shadows
+  f32 above = 0.03f;   // units over the ground
+
+  Box3 bounds() const override;
+  void draw(DrawList&) override;
+
+ private:
+  void place() const;
+  struct Corner {
+    Vec3 at;
+    Vec2 uv;
+  };
+  mutable std::vector<Corner> corners_;  // four a piece; kept while the object stands still
+  mutable Box3 bounds_;
+  mutable std::array<f32, 8> placedFor_{};
+};
