@@ -21,7 +21,8 @@ MeshData growGrass(const GrassField& f, Vec2i from, i32 size) {
         auto some = [&](u32 what) { return chance(u32(x), u32(z), i * 8 + what); };
         const MeshData& tuft = f.tufts[kind][size_t(some(0) * f32(f.tufts[kind].size()))];
         f32 large = 0.7f + 0.6f * some(1), tx = f32(x) + some(2), tz = f32(z) + some(3);
-        Mat4 place = placement({tx - f32(from.x), f.height(tx, tz) - 0.02f, tz - f32(from.y)}, euler(some(4) * 360, 0, 0), {large, large, large});
+        Mat4 place = placement({tx - f32(from.x), f.height(tx, tz) - 0.02f, tz - f32(from.y)}, euler(some(4) * 360, 0, 0),
+                               {large, large, large});
         u32 first = u32(out.vertices.size());
         for (Vertex v : tuft.vertices) {
           v.position = place.point(v.position);

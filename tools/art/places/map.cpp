@@ -5,8 +5,8 @@
 #include "kit/write.h"
 
 namespace {
-constexpr i32 kChunk = 16, kCell = 4;         // tiles
-constexpr i32 kWeights = 4, kLight = 6;       // texels a tile
+constexpr i32 kChunk = 16, kCell = 4;    // tiles
+constexpr i32 kWeights = 4, kLight = 6;  // texels a tile
 constexpr f32 kHalf = kMapSize / 2;
 enum TileBits : u8 { kBlocked = 4, kDeep = 16 };  // a wall; not to be walked, but no wall
 
@@ -25,7 +25,7 @@ Point groundPoint(const Map& m, vec2 at) {
 }
 
 // A square of the map as a mesh with its corner at the origin.
-MeshData square(Mesh mesh, ivec2 corner, sv material) {
+MeshData square(Model mesh, ivec2 corner, sv material) {
   MeshData m = engineMesh(mesh, Turned::Place, material);
   for (Vertex& v : m.vertices) v.position += Vec3{kHalf - f32(corner.x), 0, kHalf - f32(corner.y)};
   m.measure();
@@ -50,13 +50,14 @@ struct Writer {
       std::snprintf(text, sizeof text, "%.6g", f64(std::round(v * 100) / 100));
       return std::string(text);
     };
-    props += str("at ", type, " ", kind->second, " ", number(p.x), " ", number(p.y), " ", number(p.z), " ", number(yaw), " ", number(size), "\n");
+    props += str("at ", type, " ", kind->second, " ", number(p.x), " ", number(p.y), " ", number(p.z), " ", number(yaw), " ",
+                 number(size), "\n");
   }
 
   void ground() {
     parallel(size_t(kMapSize / kChunk * kMapSize / kChunk), [&](size_t i) {
       ivec2 corner = ivec2(i32(i) % (kMapSize / kChunk), i32(i) / (kMapSize / kChunk)) * kChunk;
-      Mesh m;
+      Model m;
       for (i32 z = 0; z <= kChunk; ++z)
         for (i32 x = 0; x <= kChunk; ++x) m.points.push_back(groundPoint(map, fromMap(f32(corner.x + x), f32(corner.y + z))));
       for (u32 z = 0; z < kChunk; ++z)
@@ -64,12 +65,13 @@ struct Writer {
           u32 a = z * (kChunk + 1) + x, c = a + kChunk + 1;
           for (u32 k : {a, a + 1, c + 1, a, c + 1, c}) m.corners.push_back(k);
         }
-      out.add(bundle, EntryType::Mesh, str("ground-", corner.x / kChunk, "-", corner.y / kChunk), write(square(std::move(m), corner, "ground")));
+      out.add(bundle, EntryType::Mesh, str("ground-", corner.x / kChunk, "-", corner.y / kChunk),
+              write(square(std::move(m), corner, "ground")));
     });
   }
   void built() {
-    std::map<std::pair<i32, i32>, std::pair<Mesh, std::unordered_map<u32, u32>>> cells;
-    const Mesh& all = map.place.solid;
+    std::map<std::pair<i32, i32>, std::pair<Model, std::unordered_map<u32, u32>>> cells;
+    const Model& all = map.place.solid;
     for (size_t i = 0; i < all.corners.size(); i += 3) {
       vec3 middle(0);
       for (size_t k = 0; k < 3; ++k) middle += all.points[all.corners[i + k]].at / 3.f;
@@ -132,7 +134,8 @@ struct Writer {
         u8 bits = map.tile(middle);
         f32 ground = map.place.height(middle);
         if (ground < map.water - 0.55f && map.hasWater(middle)) bits |= kDeep;
-        if (normalAt(map.place, middle, 0.5f).y < 0.74f || x < 3 || z < 3 || x >= kMapSize - 3 || z >= kMapSize - 3) bits |= kBlocked;
+        if (normalAt(map.place, middle, 0.5f).y < 0.74f || x < 3 || z < 3 || x >= kMapSize - 3 || z >= kMapSize - 3)
+          bits |= kBlocked;
         if (std::max(std::abs(middle.x), std::abs(middle.y)) < map.baked) {  // what stands there, from the knee to the head
           i32 hits = 0;
           for (f32 dx : {-0.33f, 0.f, 0.33f})
@@ -156,17 +159,21 @@ struct Writer {
       Vec3 p = onMap(l.at);
       f32 power = std::max({l.light.x, l.light.y, l.light.z, 0.01f});
       vec3 c = toScreen(l.light / power);
-      xml += str("  <o position=\"", p.x, " ", p.y, " ", p.z, "\"><Lamp color=\"#", Color{c.x, c.y, c.z, 1}.hex(false), "\" power=\"", power, "\" reach=\"", l.reach, "\"/></o>\n");
+      xml += str("  <o position=\"", p.x, " ", p.y, " ", p.z, "\"><Lamp color=\"#", Color{c.x, c.y, c.z, 1}.hex(false),
+                 "\" power=\"", power, "\" reach=\"", l.reach, "\"/></o>\n");
     }
     if (!map.place.water.corners.empty()) {
       out.add(bundle, EntryType::Mesh, "water", write(square(map.place.water, {0, 0}, "Water")));
       xml += "  <o><MeshRenderer mesh=\"water\"/></o>\n";
     }
     xml += "</o>\n";
-    auto text = [&](EntryType type, sv name, const std::string& t) { out.add(bundle, type, name, {reinterpret_cast<const u8*>(t.data()), t.size()}); };
+    auto text = [&](EntryType type, sv name, const std::string& t) {
+      out.add(bundle, type, name, {reinterpret_cast<const u8*>(t.data()), t.size()});
+    };
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
-    text(EntryType::Material, "ground", "Ground\n_Layers ground-layers\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n");
+    text(EntryType::Material, "ground",
+         "Ground\n_Layers ground-layers\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n");
   }
 };
 }  // namespace
@@ -192,7 +199,8 @@ void bakePlace(Map& m) {
   for (size_t z = 8; z + 9 < kCorners; ++z)
     for (size_t x = 8; x + 9 < kCorners; ++x) {
       size_t a = z * kCorners + x, d = a + kCorners;
-      if (std::max({depth[a], depth[a + 1], depth[d], depth[d + 1]}) <= 0 || !m.hasWater((vec2(x, z) - f32(kMapSize)) * 0.5f)) continue;
+      if (std::max({depth[a], depth[a + 1], depth[d], depth[d + 1]}) <= 0 || !m.hasWater((vec2(x, z) - f32(kMapSize)) * 0.5f))
+        continue;
       for (size_t c : {a, d, d + 1, a, d + 1, a + 1}) {
         if (places[c] == UINT32_MAX) {
           places[c] = u32(m.place.water.points.size());
@@ -216,7 +224,8 @@ GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
     for (i32 x = 0; x < w; ++x) {
       vec4 weights = max(p.ground(fromMap((f32(x) + 0.5f) / kWeights, (f32(y) + 0.5f) / kWeights)), 0.f);
       weights /= dot(weights, vec4(1));
-      for (i32 c = 0; c < 4; ++c) g.weights.pixels[(y * size_t(w) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(weights[c] * 255));
+      for (i32 c = 0; c < 4; ++c)
+        g.weights.pixels[(y * size_t(w) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(weights[c] * 255));
     }
   });
 
@@ -252,8 +261,10 @@ GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
     for (i32 x = 0; x < l; ++x) {
       vec4 sum(0);
       for (i32 dy = -1; dy <= 1; ++dy)
-        for (i32 dx = -1; dx <= 1; ++dx) sum += light[size_t(std::clamp(i32(y) + dy, 0, l - 1) * l + std::clamp(x + dx, 0, l - 1))];
-      for (i32 c = 0; c < 4; ++c) g.light.pixels[(y * size_t(l) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(std::clamp(sum[c] / 9, 0.f, 1.f) * 255));
+        for (i32 dx = -1; dx <= 1; ++dx)
+          sum += light[size_t(std::clamp(i32(y) + dy, 0, l - 1) * l + std::clamp(x + dx, 0, l - 1))];
+      for (i32 c = 0; c < 4; ++c)
+        g.light.pixels[(y * size_t(l) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(std::clamp(sum[c] / 9, 0.f, 1.f) * 255));
     }
   });
   return g;
