@@ -62,9 +62,11 @@ FIGURE("data", "every table with 20,000 items, and 60,000 texts, loaded", "ms", 
 FIGURE("data", "one of 60,000 texts looked up", "ns", 50, nullptr, 0, 1000000) {
   auto client = std::make_shared<Client>();
   Installation().load();
-  static volatile size_t sink;
-  return [client, n = 0u]() mutable {
+  std::vector<i32> ids;
+  for (auto& [id, text] : *LanguageManager::GetTexts(LanguageFile::Text)) ids.push_back(id);
+  std::sort(ids.begin(), ids.end());
+  return [client, ids = std::move(ids), n = 0u]() mutable {
     n = n * 1664525 + 1013904223;
-    sink = LanguageManager::GetText(LanguageFile::Text, i32(100 + n % 64 + (n >> 8) % 22 * 1000000)).size();
+    if (LanguageManager::GetText(LanguageFile::Text, ids[(n >> 8) % ids.size()]).empty()) bench::missed("a text is missing");
   };
 }

@@ -12,7 +12,12 @@ void answerLogin(Peer& p, PacketCodeCSS code, const std::string& name, const std
   p.account = p.realm.state.account(name, password);
   if (!p.account) return p.send(OutPacket(code).AddUInt8(1).AddInt32(34));  // the text that says so
   p.account->token = str("token-", p.account->id, "-", ++p.account->logins);
-  p.send(OutPacket(code).AddUInt8(0).AddUInt32(p.account->id).AddString(str("account-", p.account->id)).AddBool(true).AddString(p.account->token));
+  p.send(OutPacket(code)
+             .AddUInt8(0)
+             .AddUInt32(p.account->id)
+             .AddString(str("account-", p.account->id))
+             .AddBool(true)
+             .AddString(p.account->token));
 }
 
 void sendServers(Peer& p, InPacket&) {
@@ -30,7 +35,12 @@ void sendServers(Peer& p, InPacket&) {
   for (auto& group : groups)
     for (auto& c : group.channels)
       for (size_t i = 0; i < c.mirrors.size(); ++i, ++count)
-        mirrors.AddUInt16(c.id).AddUInt32(u32(i + 1)).AddString(c.mirrors[i]).AddString("127.0.0.1").AddUInt16(c.mirrorPorts[i]).AddBool(i == 0);
+        mirrors.AddUInt16(c.id)
+            .AddUInt32(u32(i + 1))
+            .AddString(c.mirrors[i])
+            .AddString("127.0.0.1")
+            .AddUInt16(c.mirrorPorts[i])
+            .AddBool(i == 0);
   p.send(list.AddInt32(count).AddArray(mirrors.Payload()));
 }
 }  // namespace

@@ -5,27 +5,35 @@
 
 namespace {
 WebAnswer addresses(const Realm& realm) {
-  return {200, str(R"({"user_ip":"127.0.0.1","user_country":"GB","connect_ip":"127.0.0.1","is_apple_test":false,"servers":[],"connect_port":)", realm.connectPort, "}"),
-          "application/json"};
+  return {
+      200,
+      str(R"({"user_ip":"127.0.0.1","user_country":"GB","connect_ip":"127.0.0.1","is_apple_test":false,"servers":[],"connect_port":)",
+          realm.connectPort, "}"),
+      "application/json"};
+}
+
+std::string content(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  return {std::istreambuf_iterator<char>(in), {}};
 }
 
 WebAnswer bundle(const Realm& realm, const WebRequest& request) {
   std::string name = std::filesystem::path(request.path).filename().string();  // nothing outside the folder
-  std::ifstream file(realm.bundles / name, std::ios::binary);
-  if (realm.bundles.empty() || !file) return {404, "no such bundle"};
-  return {200, std::string(std::istreambuf_iterator<char>(file), {}), "application/octet-stream"};
+  auto file = realm.bundles / name;
+  if (realm.bundles.empty() || !std::filesystem::is_regular_file(file)) return {404, "no such bundle"};
+  return {200, content(file), "application/octet-stream"};
 }
 
 OutPacket catalogue(const Realm& realm) {
-  OutPacket packet(PacketCodeCSS::UPDATE_BUNDLES);
-  std::vector<std::filesystem::directory_entry> files;
+  std::vector<std::filesystem::path> files;
   if (!realm.bundles.empty())
     for (auto& file : std::filesystem::directory_iterator(realm.bundles))
       if (file.is_regular_file()) files.push_back(file);
+  OutPacket packet(PacketCodeCSS::UPDATE_BUNDLES);
   packet.AddUInt8(0).AddString(realm.httpAddress("/bundles/")).AddInt32(i32(files.size()));
   for (auto& file : files) {
-    auto changed = file.last_write_time().time_since_epoch().count();
-    packet.AddString(file.path().filename().string()).AddUInt32(u32(file.file_size())).AddString(str(i64(changed), "-", file.file_size()));
+    std::string whole = content(file);
+    packet.AddString(file.filename().string()).AddUInt32(u32(whole.size())).AddString(str(u64(std::hash<std::string>()(whole))));
   }
   return packet.AddBool(false).AddBool(false).AddBool(false).AddBool(false);  // account features
 }

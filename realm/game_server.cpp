@@ -21,7 +21,8 @@ void sendCharacters(Peer& p, InPacket&) {
   OutPacket list(CHARACTER_LIST);
   list.AddInt32(3).AddInt32(10).AddUInt8(u8(p.account->characters.size()));  // shortest and longest name
   for (auto& c : p.account->characters) {
-    list.AddUInt32(c.id).AddUInt8(c.classId).AddInt32(c.level).AddString(c.name).AddUInt8(0).AddUInt8(c.state).AddInt32(c.stateSeconds);
+    list.AddUInt32(c.id).AddUInt8(c.classId).AddInt32(c.level).AddString(c.name).AddUInt8(0).AddUInt8(c.state).AddInt32(
+        c.stateSeconds);
     for (i32 stat : c.stats) list.AddInt32(stat);
     list.AddUInt8(0);  // nothing worn
   }
@@ -35,7 +36,14 @@ void selectCharacter(Peer& p, InPacket& in) {
       if (c.id == id) p.character = &c;
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   auto& c = *p.character;
-  p.send(OutPacket(CHARACTER_SELECT).AddUInt8(0).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
+  p.send(OutPacket(CHARACTER_SELECT)
+             .AddUInt8(0)
+             .AddUInt16(c.world)
+             .AddFloat(c.x)
+             .AddFloat(c.z)
+             .AddFloat(180)
+             .AddInt64(1)
+             .AddUInt16(c.world));
 }
 
 void sendChannels(Peer& p, InPacket&) {

@@ -35,9 +35,10 @@ struct Exchange : std::enable_shared_from_this<Exchange> {
   std::string text;
 
   void read() {
-    asio::async_read_until(socket, asio::dynamic_buffer(text, 65536), "\r\n\r\n", [self = shared_from_this()](asio::error_code error, size_t) {
-      if (!error) self->reply();
-    });
+    asio::async_read_until(socket, asio::dynamic_buffer(text, 65536), "\r\n\r\n",
+                           [self = shared_from_this()](asio::error_code error, size_t) {
+                             if (!error) self->reply();
+                           });
   }
   void reply() {
     WebAnswer answer = realm.answer(parse(sv(text).substr(0, text.find('\r'))));

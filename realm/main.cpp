@@ -1,13 +1,43 @@
-#include "realm/realm.h"
+#include <fstream>
+#include <iostream>
 
-// realm [folder of bundles]
+#include "engine/core/clock.h"
+#include "realm/script.h"
+
+static constexpr sv kUsage =
+    "realm [--with-client] [FOLDER] [SCRIPT...]\n"
+    "  Serves accounts, servers and the bundles of FOLDER on this machine. The scripts add to what it answers.\n"
+    "  --with-client  takes any free ports, prints the account service's address and ends when its input does\n";
+
 int main(int argc, char** argv) try {
-  Realm realm({true, argc > 1 ? argv[1] : ""});
-  log(Log::Info, "realm: account service at ", realm.httpAddress("/api/cs"));
-  for (auto before = std::chrono::steady_clock::now();;) {
+  bool withClient = false;
+  std::filesystem::path bundles;
+  std::vector<std::string> scripts;
+  for (std::string option : std::span(argv + 1, size_t(argc - 1))) {
+    if (option == "--with-client") withClient = true;
+    else if (option.starts_with("-")) return std::cerr << kUsage, option == "--help" ? 0 : 1;
+    else if (std::filesystem::is_directory(option)) bundles = option;
+    else scripts.push_back(option);
+  }
+
+  Realm realm({.fixedPorts = !withClient, .bundles = bundles});
+  for (auto& file : scripts) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error(file + " cannot be read");
+    loadScript(realm, std::string(std::istreambuf_iterator<char>(in), {}), file);
+  }
+  std::cout << realm.httpAddress("") << std::endl;
+  static std::atomic<bool> ended = false;
+  if (withClient)
+    std::thread([] {
+      while (std::cin.get() != EOF) continue;
+      ended = true;
+    }).detach();
+
+  for (f64 before = Clock::real(); !ended;) {
     realm.wait();
-    auto now = std::chrono::steady_clock::now();
-    realm.run(std::chrono::duration<f64>(now - std::exchange(before, now)).count());
+    f64 now = Clock::real();
+    realm.run(now - std::exchange(before, now));
   }
 } catch (const std::exception& e) {
   log(Log::Error, "realm: ", e.what());

@@ -56,7 +56,7 @@ class Realm {
   void on(PacketCodeCSS code, Handler h) { handlers_[0][u16(code)] = std::move(h); }
   void on(PacketCode code, Handler h) { handlers_[1][u16(code)] = std::move(h); }
   void onHttp(std::string path, std::function<WebAnswer(const WebRequest&)> f) { http_[std::move(path)] = std::move(f); }
-  WebAnswer answer(const WebRequest&) const;  // by the longest path that the request begins with
+  WebAnswer answer(const WebRequest&) const;           // by the longest path that the request begins with
   std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
 
   enum class Service { Http, Connect, Game };

@@ -28,7 +28,8 @@ void loadScript(Realm& realm, sv text, sv file) {
       } else if (first == "on") {
         steps = std::make_shared<std::vector<Step>>();
         auto play = [steps](Peer& p, InPacket&) {
-          for (auto& s : *steps) s.seconds > 0 ? p.after(s.seconds, [packet = s.packet](Peer& q) { q.send(packet); }) : p.send(s.packet);
+          for (auto& s : *steps)
+            s.seconds > 0 ? p.after(s.seconds, [packet = s.packet](Peer& q) { q.send(packet); }) : p.send(s.packet);
         };
         if (game) realm.on(codeNamed<PacketCode>(takeWord(line)), play);
         else realm.on(codeNamed<PacketCodeCSS>(takeWord(line)), play);
@@ -37,7 +38,5 @@ void loadScript(Realm& realm, sv text, sv file) {
       } else {
         throw std::runtime_error(str("unexpected \"", first, "\""));
       }
-    } catch (const std::exception& e) {
-      throw std::runtime_error(str(file, ":", number, ": ", e.what()));
-    }
+    } catch (const std::exception& e) { throw std::runtime_error(str(file, ":", number, ": ", e.what())); }
 }

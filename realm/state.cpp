@@ -1,7 +1,10 @@
 #include "realm/state.h"
 
 RealmState::RealmState()
-    : groups{{1, "Reedfolk", 0, {{1, "1 Thornwater"}, {2, "2 Thornwater", 1}, {3, "3 Hoarcote", 0, 0, {"Ferry Store", "Seed House"}}}},
+    : groups{{1,
+              "Reedfolk",
+              0,
+              {{1, "1 Thornwater"}, {2, "2 Thornwater", 1}, {3, "3 Hoarcote", 0, 0, {"Ferry Store", "Seed House"}}}},
              {2, "Long Evening", 12, {{11, "11 Overeave"}, {12, "12 Overeave", 1}}}} {
   account("reeve", "thornwater");
 }

@@ -6,7 +6,7 @@
 #include "assets/scene_loader.h"
 #include "engine/core/clock.h"
 #include "engine/platform/loop.h"
-#include "engine/render/post_effects.h"
+#include "engine/render/camera.h"
 
 namespace {
 using enum SettingId;
@@ -52,7 +52,7 @@ struct GlobalSettings : Component {
                              {NUMBER(MusicVolume), MusicVolume, 100, [&](i32 v) { volume.OnMusicVolume.raise(v); }},
                              {NUMBER(SoundVolume), SoundVolume, 100, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
                              {NUMBER(AmbientVolume), AmbientVolume, 100, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},
-                             {NUMBER(DPI), DPI, 3, [](i32 v) { the<PostEffects>().resolutionScale = SettingsManager::GetDPI(v); }},
+                             {NUMBER(DPI), DPI, 3, [](i32 v) { the<Cameras>().resolution = SettingsManager::GetDPI(v); }},
                              {NUMBER(FPS), None, 1, SetFPS},
                          });
   }
@@ -67,51 +67,55 @@ struct PostProcessing : Component {
   f32 _vignetteBlindSmoothness = 1, _vignetteBlindIntensity = 1;
 
   void onCreate() override {
-    auto& e = the<PostEffects>();
+    auto& e = the<Cameras>().effects;
     followSettings(this, {
                              {FLAG(VignetteHP), None, 0, [this](i32 on) { HandleHPVignette(on); }},
                              {FLAG(VignetteBlind), None, 0, [this](i32 on) { HandleBlindVignette(on); }},
-                             {FLAG(ChromaticAberration), None, 0, [&e](i32 on) { e.chromaticAberration = on; }},
-                             {FLAG(Bloom), Bloom, 0, [&e](i32 on) { e.bloom = on; }},
-                             {FLAG(Gamma), Gamma, 1, [&e](i32 on) { e.gammaOn = on; }},
-                             {NUMBER(GammaValue), GammaValue, 90, [&e](i32 v) { e.gamma = f32(v) / 100 - 1; }},
+                             {FLAG(ChromaticAberration), None, 0, [&e](i32 on) { e.chromaticAberration.active = on; }},
+                             {FLAG(Bloom), Bloom, 0, [&e](i32 on) { e.bloom.active = on; }},
+                             {FLAG(Gamma), Gamma, 1, [&e](i32 on) { e.liftGammaGain.active = on; }},
+                             {NUMBER(GammaValue), GammaValue, 90, [](i32 v) { SetGamma(v); }},
                          });
     SceneLoader::OnLoadScene().on(this, [&e](i32) {
-      e.vignette.on = e.chromaticAberration = false;
-      e.gammaOn = SettingsManager::GetBool(Gamma, true);
-      e.gamma = f32(SettingsManager::GetInt(GammaValue, 90)) / 100 - 1;
+      e.vignette.active = e.chromaticAberration.active = false;
+      e.liftGammaGain.active = SettingsManager::GetBool(Gamma, true);
+      SetGamma(SettingsManager::GetInt(GammaValue, 90));
     });
     the<PlayerEvents>().OnUpdatePower.on(this, [](u8 power, f32 percent) {
       if (power == 0) SettingChannel::VignetteHP->RaiseEvent(percent <= 20);
     });
   }
+  static void SetGamma(i32 percent) {
+    f32 g = f32(percent) / 100 - 1;
+    the<Cameras>().effects.liftGammaGain.gamma = {g, g, g, g};
+  }
   void HandleHPVignette(bool on) {
-    auto& v = the<PostEffects>().vignette;
+    auto& v = the<Cameras>().effects.vignette;
     if (!on) {
-      if (!_blind) v.on = false;
+      if (!_blind) v.active = false;
       return;
     }
-    if (v.on) return;
+    if (v.active) return;
     _blind = false;
-    v = {true, _vignetteHPColor, _vignetteHPSmoothnessLow, _vignetteHPIntensity};
+    v = {true, _vignetteHPColor, _vignetteHPIntensity, _vignetteHPSmoothnessLow};
     _pulse.stop();  // off and on again within one breath leaves one
     _pulse = start(PulseC());
   }
   void HandleBlindVignette(bool on) {
-    auto& v = the<PostEffects>().vignette;
+    auto& v = the<Cameras>().effects.vignette;
     if (!on) {
-      if (_blind) v.on = false;
+      if (_blind) v.active = false;
       return;
     }
-    if (v.on) return;
+    if (v.active) return;
     _blind = true;
-    v = {true, _vignetteBlindColor, _vignetteBlindSmoothness, _vignetteBlindIntensity};
+    v = {true, _vignetteBlindColor, _vignetteBlindIntensity, _vignetteBlindSmoothness};
   }
 
  private:
   Routine PulseC() {
-    auto& v = the<PostEffects>().vignette;
-    for (f64 begin = Time::now(); v.on && !_blind; co_await nextFrame()) {
+    auto& v = the<Cameras>().effects.vignette;
+    for (f64 begin = Time::now(); v.active && !_blind; co_await nextFrame()) {
       f64 t = std::fmod(Time::now() - begin, 2.0);  // a second up, a second down
       v.smoothness = mix(_vignetteHPSmoothnessLow, _vignetteHPSmoothnessHigh, f32(std::min(t, 2 - t)));
     }

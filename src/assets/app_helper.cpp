@@ -31,6 +31,14 @@ i32 AppHelper::GetIntKey(sv key, i32 otherwise) {
 
 sv AppHelper::GetBuildType() { return Settings::Version < Settings::TestVersionRange ? "prod" : "test"; }
 
+static constexpr std::array kRates = {25, 30, 45, 60, 144};
+i32 AppHelper::ConvertToFPS(i32 option) { return option >= 0 && size_t(option) < kRates.size() ? kRates[size_t(option)] : -1; }
+i32 AppHelper::ConvertFromFPS(i32 fps) {
+  if (fps == -1) return i32(kRates.size());
+  auto known = std::find(kRates.begin(), kRates.end(), fps);
+  return known == kRates.end() ? 0 : i32(known - kRates.begin());
+}
+
 void AppHelper::Quit() { the<Frame>().quit(); }
 Routine AppHelperQuiter::UpdateTimer() {
   co_await seconds(5);

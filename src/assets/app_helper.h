@@ -20,6 +20,10 @@ struct AppHelper {
   static constexpr sv GetPlatform(bool = false) { return "android"; }  // whose bundles are used
   static sv GetBuildType();
 
+  // ---- frame rates as the settings store them: an option from 0 to 4, anything else is the platform's own rate, -1
+  static i32 ConvertToFPS(i32 option);
+  static i32 ConvertFromFPS(i32 fps);
+
   // ---- others
   static void Quit();                                                    // after this frame
   static bool WriteFile(const std::string& path, sv fileName, sv data);  // path and name are joined as they are

@@ -40,5 +40,6 @@ void AssetBundleManager::RemoveAssetBundleData(sv name) {
 
 void AssetBundleManager::CorruptedFile(sv file, sv bundle) {
   Above::ReportException("AssetBundleManager.CorruptedFile", file);
-  RemoveAssetBundleData(bundle);
+  the<BundleCache>().clear(bundle);
+  if (auto d = GetAssetBundleList().find(bundle); d != GetAssetBundleList().end()) GetAssetBundleList().erase(d);
 }

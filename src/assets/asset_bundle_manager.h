@@ -22,7 +22,8 @@ class AssetBundleManager {
   static AssetBundleData* GetAssetBundleData(sv name);
   static void RemoveAssetBundleData(sv name);  // also its objects and cached copies
   static List& GetAssetBundleList() { return the<AssetBundleManager>()._currentBundles; }
-  static void CorruptedFile(sv file, sv bundle);  // inside a catch block: reported, dropped, fetched anew at the next start
+  // Inside a catch block: reported, and fetched anew at the next start. The opened bundle stays: its other files are good.
+  static void CorruptedFile(sv file, sv bundle);
 
  private:
   List _currentBundles;

@@ -64,15 +64,15 @@ static sv textOf(const Bundle& b, sv name) {
   return {reinterpret_cast<const char*>(e->bytes.data()), e->bytes.size()};
 }
 
-static void readHud(sv text, bool phone) {
-  auto& places = the<Canvases>().places;
+static void readHud(sv text) {
   for (sv line : split(text, '\n')) {
     auto w = split(line, ' ');
-    if (w.size() != 12 || w[0] != (phone ? "phone" : "desktop")) continue;
+    if (w.size() != 12) continue;
     f32 n[10];
     for (size_t i = 0; i < 10; ++i)
       if (!parse(w[i + 2], n[i])) throw std::runtime_error(str("HUD table, ", w[1], ": \"", w[i + 2], "\" is no number"));
-    places[std::string(w[1])] = {{n[0], n[1]}, {n[2], n[3]}, {{n[4], n[5]}, {n[6], n[7]}}, {n[8], n[9]}};
+    auto& piece = the<Canvases>().hud[std::string(w[1])];
+    (w[0] == "phone" ? piece.phone : piece.desktop) = {{n[0], n[1]}, {n[2], n[3]}, {{n[4], n[5]}, {n[6], n[7]}}, {n[8], n[9]}};
   }
 }
 
@@ -88,7 +88,7 @@ static void connectTexts() {  // labels with a number show the game's texts and 
 void openBuiltIn() {
   auto interface = Bundle::open(bundleFolder() / "interface.bundle");
   the<Tokens>().read(textOf(*interface, "tokens"), "tokens.txt");
-  readHud(textOf(*interface, "hud"), Client::current().environment.isMobile);
+  readHud(textOf(*interface, "hud"));
   openContents(interface, true);
   std::set<std::filesystem::path> others;
   for (auto& e : std::filesystem::directory_iterator(bundleFolder()))

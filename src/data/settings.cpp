@@ -40,9 +40,7 @@ f32 SettingsManager::GetDPI(i32 option) {
 }
 
 void SettingsManager::Save() { the<SettingsManager>().store(); }
-bool SettingsManager::store() const {
-  return DataStorage::Save(DataStorageKey::Settings, SettingsRoot{settings_}, true);
-}
+bool SettingsManager::store() const { return DataStorage::Save(DataStorageKey::Settings, SettingsRoot{settings_}, true); }
 
 // ---- the first use ------------------------------------------------------------------------------------------------
 namespace {

@@ -60,7 +60,7 @@ f32 LineReader::GetFloat() {
   std::string number(withoutBlanks(cell));
   for (size_t at; (at = number.find(',')) < number.find('.');) number.erase(at, 1);
   sv digits = number;
-  if (digits.starts_with('+')) digits.remove_prefix(1);
+  if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
   f32 value = 0;
   auto r = std::from_chars(digits.data(), digits.data() + digits.size(), value);
   if (r.ec != std::errc() || r.ptr != digits.data() + digits.size() || !std::isfinite(value)) fail(cell, "no number");

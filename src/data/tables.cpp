@@ -250,6 +250,7 @@ void load(Tables& tables, const TableFile& f) {
 }  // namespace
 
 void load(Tables& tables) {
+  tables = {};
   for (auto& f : kFiles) load(tables, f);
 }
 i32 fileCount() { return i32(std::size(kFiles)); }

@@ -15,7 +15,7 @@ class ChainedFlags {
   bool HasId(u32 id) const { return std::find(_flags.begin(), _flags.end(), id) != _flags.end(); }
   void Clear() { _flags.clear(); }
   const std::vector<u32>& Get() const { return _flags; }  // in the order in which they came
-  void Set(const ChainedFlags& other) {  // each id once
+  void Set(const ChainedFlags& other) {                   // each id once
     auto ids = other._flags;
     _flags.clear();
     for (u32 id : ids) Add(id);

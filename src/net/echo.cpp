@@ -11,7 +11,9 @@ struct Socket {
   int fd;
   Socket(const addrinfo& to, int type, int protocol, int seconds) : fd(socket(to.ai_family, type | SOCK_CLOEXEC, protocol)) {
     timeval limit{seconds, 0};
-    if (fd >= 0) setsockopt(fd, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit), setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &limit, sizeof limit);
+    if (fd >= 0)
+      setsockopt(fd, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit),
+          setsockopt(fd, SOL_SOCKET, SO_SNDTIMEO, &limit, sizeof limit);
   }
   ~Socket() {
     if (fd >= 0) close(fd);

@@ -213,7 +213,7 @@ FixedHandler& handlerOf(PacketCode code) {
 }
 
 bool isWithoutEffect(PacketCode code) {
-  constexpr PacketCode all[] = {ENHANCEMENT_TREE_LIST, ENHANCEMENT_TREE_ADD, ENHANCEMENT_TREE_RANK, PK_SCORE,
-                                MOUNT_STATE,           MOUNT,                WORLD_ENVIRONMENT};
+  constexpr PacketCode all[] = {ENHANCEMENT_TREE_LIST, ENHANCEMENT_TREE_ADD, ENHANCEMENT_TREE_RANK, PK_SCORE, MOUNT_STATE, MOUNT,
+                                WORLD_ENVIRONMENT};
   return std::find(std::begin(all), std::end(all), code) != std::end(all);
 }

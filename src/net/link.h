@@ -1,4 +1,5 @@
-// What both links share: one connection at a time, received packets in order, the time-out of a connect, the log of what is dropped.
+// What both links share: one connection at a time, received packets in order, the time-out of a connect, the log of what is
+// dropped.
 #pragma once
 #include "engine/core/clock.h"
 #include "engine/core/signal.h"
@@ -29,7 +30,7 @@ class Link : public Thing {
   void connect(std::string host, u16 port);  // in place of the current one; opened() or connectTimedOut() follows
   bool disconnect();                         // true when a connection was established; what it had received is still dispatched
   bool connecting() const { return connectTimeOut_.running(); }
-  void transmit(const OutPacket&);           // dropped while not connected
+  void transmit(const OutPacket&);          // dropped while not connected
   void dropped(u16 code, const char* why);  // for the log, once per connection
 
   virtual void opened() = 0;
@@ -41,7 +42,7 @@ class Link : public Thing {
  private:
   void update();
   sv name_, codeNames_;
-  std::optional<std::pair<std::string, u16>> wanted_;  // opened once the packets at hand are dispatched: a burst of moves makes one
+  std::optional<std::pair<std::string, u16>> wanted_;  // opened after the packets at hand: a burst of moves makes one
   std::unique_ptr<TcpConnection> connection_;
   u32 number_ = 0;  // of the connection
   bool connected_ = false;

@@ -11,14 +11,13 @@ static std::string currentException() {
   std::string text = type ? type.get() : "exception";
   try {
     throw;
-  } catch (const std::exception& e) {
-    text += str(": ", e.what());
-  } catch (...) {
+  } catch (const std::exception& e) { text += str(": ", e.what()); } catch (...) {
   }
   return text;
 }
 
 void Logger::LogException(sv where, bool sendPacket, sv data) {
   reportFault(where);
-  if (sendPacket) OutPacket(PacketCodeCSS::EXCEPTION).AddString(str(currentException(), "\nat ", where)).AddString(data).SendCSS();
+  if (sendPacket)
+    OutPacket(PacketCodeCSS::EXCEPTION).AddString(str(currentException(), "\nat ", where)).AddString(data).SendCSS();
 }

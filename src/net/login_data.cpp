@@ -7,6 +7,5 @@ void LoginData::SendLogin() {
   auto& link = NetworkManager::Get();
   if (link.CurrentConnectionType == ConnectionType::ChangeChannel)
     OutPacket(PacketCode::SERVER_MOVE_AUTH).AddUInt32(data.AccountID).AddString(link.ChannelChangeToken).Send();
-  else
-    OutPacket(PacketCode::LOGIN).AddString(data.AccountData).AddString(data.JWT).Send();
+  else OutPacket(PacketCode::LOGIN).AddString(data.AccountData).AddString(data.JWT).Send();
 }

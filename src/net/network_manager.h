@@ -21,9 +21,9 @@ class NetworkManager : public Link {
   f32 Ping = 0;  // seconds from a ping to its echo
 
   Signal<> OnBeginConnect;
-  Signal<> OnConnect;               // accepted by the server; the login has been sent
-  Signal<> OnConnectTimeOut;        // the attempts are used up, or the new server of a channel change did not take us
-  Signal<> OnDisconnect;            // an established connection has ended, whoever ended it
+  Signal<> OnConnect;         // accepted by the server; the login has been sent
+  Signal<> OnConnectTimeOut;  // the attempts are used up, or the new server of a channel change did not take us
+  Signal<> OnDisconnect;      // an established connection has ended, whoever ended it
 
  private:
   friend class PacketReceiver;  // it holds the handlers of the greeting, the login and the moves

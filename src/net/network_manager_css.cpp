@@ -28,9 +28,7 @@ void NetworkManagerCSS::ReceivedData(std::string json) {
     if (port != u16(port)) throw std::out_of_range(str("connect_port ", port));
     read.port = u16(port);
     link._userDataConnect = std::move(read);
-  } catch (const std::exception& e) {
-    log(Log::Warning, "account service: unusable answer: ", e.what());
-  }
+  } catch (const std::exception& e) { log(Log::Warning, "account service: unusable answer: ", e.what()); }
 }
 
 void NetworkManagerCSS::StartConnection() {
@@ -85,9 +83,7 @@ void NetworkManagerCSS::ReceivePacket(InPacket& packet) {
   auto& link = Get();
   try {
     if (!link._callback.call(packet)) link.dropped(packet.Code(), "nobody handles it");
-  } catch (...) {
-    Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true);
-  }
+  } catch (...) { Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true); }
 }
 
 void NetworkManagerCSS::SendPacket(const OutPacket& packet) {
@@ -107,8 +103,8 @@ void NetworkManagerCSS::handleHandShake(InPacket& packet) {
   if (!IsConnected()) return;  // closed since it came
   handShake_.stop();
   auto& defines = the<GameDefines>();
-  for (i32* length : {&defines.AccountLenghtMin, &defines.AccountLenghtMax, &defines.PasswordLenghtMin, &defines.PasswordLenghtMax,
-                      &defines.EmailLenghtMin, &defines.EmailLenghtMax})
+  for (i32* length : {&defines.AccountLenghtMin, &defines.AccountLenghtMax, &defines.PasswordLenghtMin,
+                      &defines.PasswordLenghtMax, &defines.EmailLenghtMin, &defines.EmailLenghtMax})
     *length = packet.GetInt32();
   _isHandShake = true;
   sendSuccessConnectService();

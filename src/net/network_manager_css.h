@@ -1,10 +1,10 @@
-// The link to the connect server: handshake, accounts, server list, content catalogue, exception reports. It goes from host to host
-// until one answers; requests made before the handshake wait for it.
+// The link to the connect server: handshake, accounts, server list, content catalogue, exception reports. It goes from host to
+// host until one answers; requests made before the handshake wait for it.
 #pragma once
 #include "net/link.h"
 #include "net/packet_callbacks.h"
 
-struct UserDataConnect {  // the account service's answer, as far as it is used
+struct UserDataConnect {           // the account service's answer, as far as it is used
   std::vector<std::string> hosts;  // connect_ip, then servers
   u16 port = 0;
 };
@@ -20,7 +20,7 @@ class NetworkManagerCSS : public Link {
   }
   static void RemoveCallback(PacketCodeCSS code, const Thing* owner) { Get()._callback.remove(code, owner); }
 
-  static void ReceivePacket(InPacket&);  // to its handlers; an exception ends here and is reported
+  static void ReceivePacket(InPacket&);      // to its handlers; an exception ends here and is reported
   static void SendPacket(const OutPacket&);  // before the handshake at most one per opcode waits
   static void CleanQueue();                  // drops those
   static void StartConnection();             // to the next host; nothing while connected or under way

@@ -1,11 +1,12 @@
-// Where packets of the game server go: about 170 opcodes straight to the managers that own them (fixed_packets.cpp), all others to
-// whoever registered for them.
+// Where packets of the game server go: about 170 opcodes straight to the managers that own them (fixed_packets.cpp), all others
+// to whoever registered for them.
 #pragma once
 #include "net/packet_callbacks.h"
 
 class PacketReceiver {
  public:
-  // PacketReceiver::RegisterCallback(PacketCode::MIX, this, &UIMix::HandleMix); any callable will do in place of the member function
+  // PacketReceiver::RegisterCallback(PacketCode::MIX, this, &UIMix::HandleMix); any callable will do in place of the member
+  // function
   template <class C, class F>
   static void RegisterCallback(PacketCode code, C* owner, F handler) {
     Get()._callback.add(code, owner, handler);

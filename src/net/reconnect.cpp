@@ -4,6 +4,7 @@
 #include "data/defines.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
+#include "engine/core/scene.h"
 #include "net/above.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
@@ -29,7 +30,6 @@ void Reconnect::onCreate() {
   game.OnConnect.on(this, &Reconnect::linkConnected);
   game.OnConnectTimeOut.on(this, &Reconnect::linkTimedOut);
   NetworkManagerCSS::Get().OnConnectHandShake.on(this, &Reconnect::handShaken);
-  SceneLoader::OnLoadSceneRequest().on(this, [this](i32) { leaving_ = true; });
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::NORMAL_LOGIN, this, &Reconnect::handleLogin);
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SOCIAL_LOGIN, this, &Reconnect::handleLogin);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_LIST, this, &Reconnect::handleCharacterList);
@@ -45,7 +45,7 @@ void Reconnect::linkLost() {
 
 void Reconnect::onFrame() {
   // Whoever ended the link on purpose has asked for another scene by now.
-  if (std::exchange(lost_, false) && !leaving_ && !the<Frame>().quitting()) show(true);
+  if (std::exchange(lost_, false) && !the<Scenes>().loading() && !the<Frame>().quitting()) show(true);
   if (open_ && Time::now() >= _deadline) step();
 }
 

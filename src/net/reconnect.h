@@ -34,7 +34,7 @@ class Reconnect : public Component {
   void handleCharacterList(InPacket&);
   void handleCharacterSelect(InPacket&);
 
-  bool open_ = false, lost_ = false, leaving_ = false;
+  bool open_ = false, lost_ = false;
   bool _isLoginSent = false;
   f64 _deadline = 0;
 };

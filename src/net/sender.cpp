@@ -13,8 +13,12 @@ void SendItemRepair(u8 storage, u8 slot, i64 amount) {
   if (amount > 0) packet.AddInt64(amount);
   packet.Send();
 }
-void SendItemSplit(u8 storage, u8 slot, u16 amount) { OutPacket(ITEM_SPLIT).AddUInt8(storage).AddUInt8(slot).AddUInt16(amount).Send(); }
-void SendMultiUse(u8 storage, u8 slot, u16 amount) { OutPacket(ITEM_MULTIUSE).AddUInt8(storage).AddUInt8(slot).AddUInt16(amount).Send(); }
+void SendItemSplit(u8 storage, u8 slot, u16 amount) {
+  OutPacket(ITEM_SPLIT).AddUInt8(storage).AddUInt8(slot).AddUInt16(amount).Send();
+}
+void SendMultiUse(u8 storage, u8 slot, u16 amount) {
+  OutPacket(ITEM_MULTIUSE).AddUInt8(storage).AddUInt8(slot).AddUInt16(amount).Send();
+}
 void SendLanguage(sv language) { OutPacket(LANGUAGE).AddString(language).Send(); }
 void SendDuelRequest(u32 target) { OutPacket(DUEL_REQUEST).AddUInt32(target).Send(); }
 void SendDuelAnswer(u8 result) { OutPacket(DUEL_ANSWER).AddUInt8(result).Send(); }

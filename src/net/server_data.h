@@ -1,5 +1,5 @@
-// The game servers on offer: groups, the channels of each, the mirrors of a channel (other addresses of the same one); the player's
-// choice, and the last one, which is remembered across restarts.
+// The game servers on offer: groups, the channels of each, the mirrors of a channel (other addresses of the same one); the
+// player's choice, and the last one, which is remembered across restarts.
 #pragma once
 #include "engine/core/fields.h"
 #include "net/packet.h"

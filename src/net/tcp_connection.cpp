@@ -45,33 +45,35 @@ struct TcpConnection::Wire : std::enable_shared_from_this<Wire> {
     };
   }
   void connect(const std::vector<tcp::endpoint>& to) {
-    asio::async_connect(socket, to, guarded([this](const tcp::endpoint&) {
-      asio::error_code ignored;
-      socket.set_option(tcp::no_delay(true), ignored);
-      socket.non_blocking(true, ignored);
-      open = true;
-      {
-        std::lock_guard hold(lock);
-        fresh.opened = true;
-      }
-      flush();
-      read();
-    }));
+    asio::async_connect(socket, to, guarded([this](const tcp::endpoint&) { connected(); }));
+  }
+  void connected() {
+    asio::error_code ignored;
+    socket.set_option(tcp::no_delay(true), ignored);
+    socket.non_blocking(true, ignored);
+    open = true;
+    {
+      std::lock_guard hold(lock);
+      fresh.opened = true;
+    }
+    flush();
+    read();
   }
   void read() {
-    socket.async_read_some(asio::buffer(buffer), guarded([this](size_t n) {
-      std::vector<InPacket> packets;
-      bool wellFormed = receive.WriteData({buffer.data(), n}, packets);
-      {
-        std::lock_guard hold(lock);
-        std::move(packets.begin(), packets.end(), std::back_inserter(fresh.packets));
-        held += n;
-        paused = held > kMostHeld;
-        if (paused && wellFormed) return;
-      }
-      if (wellFormed) read();
-      else end("received what is no frame");
-    }));
+    socket.async_read_some(asio::buffer(buffer), guarded([this](size_t n) { take(n); }));
+  }
+  void take(size_t n) {
+    std::vector<InPacket> packets;
+    bool wellFormed = receive.WriteData({buffer.data(), n}, packets), goOn;
+    {
+      std::lock_guard hold(lock);
+      std::move(packets.begin(), packets.end(), std::back_inserter(fresh.packets));
+      held += n;
+      paused = held > kMostHeld;
+      goOn = !paused;
+    }
+    if (!wellFormed) end("received what is no frame");
+    else if (goOn) read();
   }
   void flush() {  // what the system takes now; the rest as soon as it takes more
     while (open && !over && !blocked && !unsent.empty()) {
@@ -80,10 +82,7 @@ struct TcpConnection::Wire : std::enable_shared_from_this<Wire> {
       unsent.erase(unsent.begin(), unsent.begin() + i64(n));
       if (error == asio::error::would_block) {
         blocked = true;
-        socket.async_wait(tcp::socket::wait_write, guarded([this] {
-          blocked = false;
-          flush();
-        }));
+        socket.async_wait(tcp::socket::wait_write, guarded([this] { blocked = false, flush(); }));
       } else if (error) {
         end(error.message());
       }
@@ -131,7 +130,8 @@ TcpConnection::~TcpConnection() {
 
 TcpConnection::News TcpConnection::news() {
   std::lock_guard hold(wire_->lock);
-  if (std::exchange(wire_->paused, false)) asio::post(wire_->socket.get_executor(), [wire = wire_] {
+  if (std::exchange(wire_->paused, false))
+    asio::post(wire_->socket.get_executor(), [wire = wire_] {
       if (!wire->over) wire->read();
     });
   wire_->held = 0;

@@ -10,6 +10,8 @@ COMPONENT(UIButtonSound, Component, Button, _playClipEvent, AudioClip)
 COMPONENT(UIButtonHeld, PointerTarget, Button)
 COMPONENT(UIButtonExtension, Component, Button, DisableOnClick, DisableTime, RestoreOnEnable, onClick, OnClick, EnableButton, DisableButton)
 COMPONENT(UIClickable, PointerTarget)
+COMPONENT(UIButtonTexture, PointerTarget, onMouseEnter, onMouseExit, onMouseDown)
+COMPONENT(UIButtons, Component, _window, Hide)
 COMPONENT(UIBasicTab, Component, GroupID, ID, Tab, OnValueChanged)
 COMPONENT(UITabEffect, Component, _uiTab, _effectImage, OnTabSelected)
 
@@ -44,6 +46,11 @@ void UIButtonHeld::onDisable() {
   IsHeld = false;
   _routine.stop();
 }
+
+void UIButtonTexture::Show(const Ref<Sprite>& sprite) {
+  if (auto* image = object->get<Image>(); image && sprite) image->setOverride(sprite);
+}
+void UIButtons::onCreate() { the<WorldEvents>().OnWorldTeleport.on(this, &UIButtons::Hide); }
 
 void UIButtonExtension::OnClick() {
   if (DisableOnClick) {

@@ -59,6 +59,22 @@ struct UIClickable : PointerTarget {
   u32 handles() const override { return Press | Click; }
   void onPointerClick(PointerEvent& e) override { onClick.raise(e); }
 };
+struct UIButtonTexture : PointerTarget {  // another picture while the pointer is over it, or presses
+  Ref<Sprite> onMouseEnter, onMouseExit, onMouseDown;
+  u32 handles() const override { return Enter | Press; }
+  void onPointerEnter(PointerEvent&) override { Show(onMouseEnter); }
+  void onPointerExit(PointerEvent&) override { Show(onMouseExit); }
+  void onPointerDown(PointerEvent&) override { Show(onMouseDown); }
+  void onPointerUp(PointerEvent&) override { Show(onMouseEnter); }
+
+ private:
+  void Show(const Ref<Sprite>&);
+};
+struct UIButtons : Component {  // a bar of buttons that goes away when the player is moved to another place
+  Need<UIWindow> _window;
+  void Hide() { _window->Hide(); }
+  void onCreate() override;
+};
 struct UIBasicTab : Component {
   i32 GroupID = 0, ID = 0;
   Ref<UITab> Tab;

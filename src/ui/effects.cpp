@@ -110,9 +110,12 @@ Routine UIMaterialSweep::SweepC() {
 }
 
 void UIImageResize::onCreate() {
-  Rect* r = Rect::of(object);
-  Size = r->extent();
-  r->setExtent({_orientation == Orientation::Vertical ? Size.x : 0, _orientation == Orientation::Horizontal ? Size.y : 0});
+  Size = Rect::of(object)->extent();
+  Restart();
+}
+void UIImageResize::Restart() {
+  setEnabled(true);
+  Rect::of(object)->setExtent({_orientation == Orientation::Vertical ? Size.x : 0, _orientation == Orientation::Horizontal ? Size.y : 0});
 }
 void UIImageResize::onFrame() {
   Rect* r = Rect::of(object);

@@ -53,6 +53,7 @@ struct UIImageResize : Component {  // grows in from nothing
   ENUM_IN_CLASS(Orientation, Horizontal, Vertical, Both)
   Orientation _orientation = Orientation::Both;
   f32 Speed = 8;
+  void Restart();
   void onCreate() override;
   void onFrame() override;
 

@@ -24,3 +24,62 @@ struct UIHide : Component {  // groups that are shown, and others that are hidde
   void onEnable() override;
   void onDisable() override;
 };
+struct TextSizeSchemeElement : Component {
+  ENUM_IN_CLASS(TextSizeScheme, WindowTitle, ButtonSimple, ButtonComplex)
+  TextSizeScheme _data = TextSizeScheme::WindowTitle;  // all of them are the same size
+  void Apply();
+  void onCreate() override { Apply(); }
+};
+struct PlatformTextSize : Component {
+  Need<Text> _text;
+  i32 _mobileSize = 20, _standaloneSize = 20, _webGlSize = 20;
+  void onCreate() override;
+};
+
+// ---- the kit's colours, exchangeable while it runs ----------------------------------------------------------------
+ENUM(ColorSchemeShade, Primary, Secondary, Light, Dark, Effect, Borders, Button, WindowHeader, Button2)
+struct ColorScheme : Asset {
+  Color m_ImagePrimary, m_ImageSecondary, m_ImageLight, m_ImageDark, m_ImageEffect, m_ImageBorders, m_ButtonForeground, m_WindowHeader,
+      m_ButtonForeground2;
+  Color GetColorShade(ColorSchemeShade) const;
+  void ApplyColorScheme();  // to everything that is loaded; it is the active one from now on
+};
+struct ColorSchemeManager {  // the<ColorSchemeManager>()
+  Ref<ColorScheme> activeColorScheme;
+};
+struct ColorSchemeElement : Component {
+  ColorSchemeShade m_Shade = ColorSchemeShade::Primary;
+  virtual void Apply(Color);
+  void onCreate() override;
+};
+
+// ---- containers as large as their children ------------------------------------------------------------------------
+struct UILayoutGroup;
+struct UILayoutCommon : Component {  // who takes part in a group's layout
+  void onFirstFrame() override;
+  void onEnable() override { UpdateGroup(); }
+  void onDisable() override { UpdateGroup(); }
+  void onDestroy() override { UpdateGroup(); }
+
+ protected:
+  void UpdateGroup();
+  Ref<UILayoutGroup> Group;
+};
+struct UILayoutGroup : UILayoutCommon {
+  ENUM_IN_CLASS(LayoutType, Vertical, Horizontal)
+  ENUM_IN_CLASS(ContentFit, None, MinSize, Dynamic)
+  LayoutType Layout = LayoutType::Horizontal;
+  Vec4 Padding;  // left, right, top, down
+  f32 Spacing = 0;
+  ContentFit HorizontalFit = ContentFit::None, VerticalFit = ContentFit::None;
+  void UpdateContent();
+  void onCreate() override;
+  void onFirstFrame() override;
+  void onEnable() override { UpdateContent(); }
+
+ private:
+  f32 Width = 0, Height = 0;  // as it was made: the least ones with MinSize
+};
+struct UILayoutElement : UILayoutCommon {
+  void UpdateContent() { UpdateGroup(); }
+};

@@ -77,7 +77,7 @@ TEST(AssetBundleManager, FollowsTheCatalogueAndTheCache) {
   Instead logger(Above::ReportException, [&](sv, sv data) { reported = data; });
   M::CorruptedFile("Tips", "database");
   EXPECT_EQ(reported, "Tips");
-  EXPECT_FALSE(M::GetAssetBundleData("database") || AssetManager::HasAssetBundle("database") ||
-               the<BundleCache>().has("database", "v1"));
+  EXPECT_FALSE(M::GetAssetBundleData("database") || the<BundleCache>().has("database", "v1"));
+  EXPECT_TRUE(AssetManager::HasAssetBundle("database"));
 }
 }  // namespace

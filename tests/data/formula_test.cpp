@@ -4,15 +4,10 @@
 #include "tests/data/data_fixture.h"
 
 struct FormulaTest : DataTest {
-  FormulaTest() {
-    before = Above::ReportException.connect([this](sv, sv data) { reports.emplace_back(data); });
-  }
-  ~FormulaTest() { Above::ReportException.connect(before); }
-  std::function<void(sv, sv)> before;
   std::vector<std::string> reports;
+  Instead<void, sv, sv> logger{Above::ReportException, [this](sv, sv data) { reports.emplace_back(data); }};
   void load(sv formula) {
     files["database/FormulaData"] = str("3\t1\t", formula);
-    the<Database::Tables>() = {};
     Database::load(the<Database::Tables>());
   }
 };

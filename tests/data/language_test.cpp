@@ -15,7 +15,7 @@ struct LanguageTest : DataTest {
 
 TEST_F(LanguageTest, TheChosenLanguageLiesOverTheEnglishTexts) {
   std::vector<std::string> sent;
-  auto before = Above::SendLanguage.connect([&](const std::string& key) { sent.push_back(key); });
+  Instead server(Above::SendLanguage, [&](const std::string& key) { sent.push_back(key); });
   int changes = 0;
   the<LanguageManager>().OnChangeLanguage.on(&the<LanguageManager>(), [&] { ++changes; });
 
@@ -36,7 +36,6 @@ TEST_F(LanguageTest, TheChosenLanguageLiesOverTheEnglishTexts) {
   EXPECT_EQ(texts(), "One Two");
   EXPECT_EQ(changes, 3);
   EXPECT_EQ(sent, (std::vector<std::string>{"French", "English"}));
-  Above::SendLanguage.connect(before);
 }
 
 TEST_F(LanguageTest, NewerBaseTextsReplaceTheOldOnesInEveryLanguage) {

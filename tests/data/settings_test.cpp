@@ -1,5 +1,6 @@
 #include "data/settings.h"
 
+#include "assets/app_helper.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "tests/data/data_fixture.h"
@@ -65,6 +66,8 @@ TEST_F(SettingsTest, AnUnreadableRecordStartsTheTableAnew) {
   }
   EXPECT_EQ(SettingsManager::GetDPI(-1) + SettingsManager::GetDPI(5), 2);
   EXPECT_EQ(SettingsManager::GetDPI(0), 0.1875f);
+  for (i32 fps : {25, 30, 45, 60, 144, -1}) EXPECT_EQ(AppHelper::ConvertToFPS(AppHelper::ConvertFromFPS(fps)), fps);
+  EXPECT_EQ(AppHelper::ConvertToFPS(AppHelper::ConvertFromFPS(50)), 25);
 }
 
 TEST_F(SettingsTest, AStoredLanguageMustBeOne) {

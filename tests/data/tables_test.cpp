@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "assets/asset_bundle_manager.h"
+#include "assets/asset_manager.h"
 #include "data/above.h"
 #include "data/composite_format.h"
+#include "tests/bundles.h"
 #include "tests/data/data_fixture.h"
 
 using D = DatabaseManager;
@@ -13,10 +16,7 @@ struct TablesTest : DataTest {
     files["database/Character"] = "0\t100\t1\t2\t3\t4\t5\t101\n1\t102\t6\t7\t8\t9\t10\t103";
     files["database/Item"] = "0\t5\tSword\n7\t1\tHelm\n12\t5\tGem";
   }
-  void load() {
-    the<Database::Tables>() = {};
-    Database::load(the<Database::Tables>());
-  }
+  void load() { Database::load(the<Database::Tables>()); }
 };
 
 // Values joined by blanks, lists too.
@@ -368,10 +368,10 @@ TEST_F(TablesTest, ItemsAnswerByTheirKinds) {
 }
 
 TEST_F(TablesTest, CooldownsShrinkWithWhatThePlayerHasLearned) {
-  auto value = Above::GetSkillValue.connect([](i32 id) { return id == 709 ? 9.f : 0.f; });
-  auto level = Above::GetSkillLevel.connect([](i32 id) { return id == 766 ? 2 : 0; });
-  auto has = Above::HasSkill.connect([](i32 id) { return id == 346; });
-  auto removed = Above::HasCooldownRemoved.connect([](i32 id) { return id == 5; });
+  Instead value(Above::GetSkillValue, [](i32 id) { return id == 709 ? 9.f : 0.f; });
+  Instead level(Above::GetSkillLevel, [](i32 id) { return id == 766 ? 2 : 0; });
+  Instead has(Above::HasSkill, [](i32 id) { return id == 346; });
+  Instead removed(Above::HasCooldownRemoved, [](i32 id) { return id == 5; });
   struct Case {
     u16 skill;
     f32 base, now;
@@ -382,16 +382,26 @@ TEST_F(TablesTest, CooldownsShrinkWithWhatThePlayerHasLearned) {
     s.ID = c.skill, s.Cooldown = c.base;
     EXPECT_EQ(s.GetCooldown(), c.now) << c.skill;
   }
-  Above::GetSkillValue.connect(value), Above::GetSkillLevel.connect(level), Above::HasSkill.connect(has),
-      Above::HasCooldownRemoved.connect(removed);
 }
 
 TEST_F(TablesTest, AllClassesMeansThoseThatCanBeCreated) {
-  auto before = Above::IsClassAllowed.connect([](i32 id) { return id != 1; });
+  Instead before(Above::IsClassAllowed, [](i32 id) { return id != 1; });
   Database::ItemInfo i;
   i.RequiredClass = {1, 0, 1};
   EXPECT_TRUE(i.AllClassAllowed());
   i.RequiredClass = {1, 0, 0};
   EXPECT_FALSE(i.AllClassAllowed());
-  Above::IsClassAllowed.connect(before);
+}
+
+TEST(DatabaseManager, OneBadRowInADownloadedBundleCostsOnlyItsTable) {
+  Client client;
+  std::vector<std::string> reports;
+  Instead logger(Above::ReportException, [&](sv, sv data) { reports.emplace_back(data); });
+  AssetBundleManager::LoadData("https://a.example/", {{"database", 1, "v1"}});
+  AssetManager::AddAssetBundle("database",
+                               makeBundle({{"ColorPallete", EntryType::Text, "1\tx"}, {"Tips", EntryType::Text, "1\t7"}}));
+  DatabaseManager::Load();
+  EXPECT_THAT(reports, ElementsAre("ColorPallete"));
+  EXPECT_EQ(D::GetRandomTip(), 7);
+  EXPECT_FALSE(AssetBundleManager::GetAssetBundleData("database"));  // so that the next start fetches it
 }

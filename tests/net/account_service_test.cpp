@@ -1,6 +1,8 @@
 #include "net/connect_server_service.h"
 
 #include "net/above.h"
+#include "net/packet_receiver.h"
+#include "net/server_data.h"
 #include "tests/instead.h"
 #include "tests/realm_fixture.h"
 
@@ -47,6 +49,36 @@ TEST_F(AccountService, TheLinkOpensWhenBothHaveHappened) {
     NetworkManagerCSS::CloseConnection();
     settle();
   }
+}
+
+TEST_F(AccountService, LeadsToAnAcceptedGameLink) {
+  Thing listener;
+  auto& login = the<LoginData>();
+  int result = -1;
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::NORMAL_LOGIN, &listener, [&](InPacket& p) {
+    if (p.GetUInt8() != 0) return;
+    login.AccountID = p.GetUInt32();
+    login.AccountData = p.GetString();
+    login.IsAuth = p.GetBool();
+    login.JWT = p.GetString();
+    OutPacket(PacketCodeCSS::SERVER_LIST).SendCSS();
+  });
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SERVER_LIST, &listener, [](InPacket& p) {
+    auto groups = ServerData::ReadServerGroups(p);
+    ServerData::ParseMirrors(p);
+    ServerData::ParseServerData(groups);
+    ServerData::SelectServer(3);
+    ServerData::SelectChannelMirror(2);
+    EXPECT_TRUE(ServerData::StartSelectedServer());
+  });
+  PacketReceiver::Get().OnLoginResult.on(&listener, [&](u8 r) { result = r; });
+  start();
+  launched.RaiseEvent();
+  ASSERT_TRUE(handshake());
+  OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString("anybody").AddString("at all").SendCSS();
+  ASSERT_TRUE(until([&] { return result == 0; }));
+  EXPECT_EQ(realm.peers.back()->port, realm.state.groups[0].channels[2].mirrorPorts[1]);
+  EXPECT_TRUE(realm.exceptions.empty());
 }
 
 TEST_F(AccountService, ABadAnswerLeavesTheBuiltInHost) {

@@ -91,8 +91,12 @@ TEST(Codec, RefusesWhatIsNoFrame) {
   struct {
     Bytes frame;
     bool good;
-  } cases[] = {{bytes("63 0B F1 F0 F0 F0 F2 F0 F6 F0 F0 F0"), false}, {bytes("01 63 F1 F0 F0 F0 F2 F0 F6 F0 F0 F0"), false},
-               {frameOf(5), false},       {frameOf(-1), false}, {frameOf(INT32_MIN), false}, {frameOf(131072 + 7), false},
+  } cases[] = {{bytes("63 0B F1 F0 F0 F0 F2 F0 F6 F0 F0 F0"), false},
+               {bytes("01 63 F1 F0 F0 F0 F2 F0 F6 F0 F0 F0"), false},
+               {frameOf(5), false},
+               {frameOf(-1), false},
+               {frameOf(INT32_MIN), false},
+               {frameOf(131072 + 7), false},
                {frameOf(131072 + 6), true}};
   for (auto& c : cases) {
     TcpReceive in(kKeys);
@@ -156,7 +160,14 @@ TEST(Packet, TextsAreWellFormed) {
 
 TEST(Packet, WritesItsFields) {
   OutPacket p(PacketCode::WALK);
-  p.AddBool(true).AddInt16(-2).AddUInt32(0x01020304).AddFloat(1).AddInt64(-1).AddString("").AddString(sv("ab\0forged", 9)).AddArray(Bytes{9, 8});
+  p.AddBool(true)
+      .AddInt16(-2)
+      .AddUInt32(0x01020304)
+      .AddFloat(1)
+      .AddInt64(-1)
+      .AddString("")
+      .AddString(sv("ab\0forged", 9))
+      .AddArray(Bytes{9, 8});
   EXPECT_EQ(p.Payload(), bytes("01 FE FF 04 03 02 01 00 00 80 3F FF FF FF FF FF FF FF FF 00 61 62 00 09 08"));
 }
 

@@ -100,7 +100,8 @@ TEST_F(ConnectLink, AHandlersExceptionIsReportedAndTheNextPacketGoesOn) {
 
 TEST_F(ConnectLink, UnusableAccountDataChangesNothing) {
   connectCSS();
-  for (auto* text : {"", "<html>", "[]", R"({"connect_ip":5})", R"({"connect_ip":"x","connect_port":70000})", R"({"connect_ip":"x","servers":[1]})"})
+  for (auto* text : {"", "<html>", "[]", R"({"connect_ip":5})", R"({"connect_ip":"x","connect_port":70000})",
+                     R"({"connect_ip":"x","servers":[1]})"})
     NetworkManagerCSS::ReceivedData(text);
   ASSERT_TRUE(until([&] { return count.ready == 1; }));
   NetworkManagerCSS::CloseConnection();

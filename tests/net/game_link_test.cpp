@@ -1,9 +1,9 @@
+#include "assets/scene_loader.h"
+#include "data/language.h"
 #include "engine/core/log.h"
 #include "net/above.h"
 #include "net/channels.h"
 #include "net/packet_receiver.h"
-#include "assets/scene_loader.h"
-#include "data/language.h"
 #include "tests/realm_fixture.h"
 
 using enum PacketCode;
@@ -133,7 +133,8 @@ TEST_F(GameLink, SurvivesEveryFault) {
       connectGame();
       ASSERT_TRUE(until([&] { return done; })) << what;
       settle();
-      bool harmless = fault == Fault::ByteByByte || fault == Fault::UnknownOpcode || fault == Fault::Twice || fault == Fault::Flood;
+      bool harmless =
+          fault == Fault::ByteByByte || fault == Fault::UnknownOpcode || fault == Fault::Twice || fault == Fault::Flood;
       if (harmless) {
         EXPECT_TRUE(until([&] { return !count.logins.empty(); })) << what;
         EXPECT_EQ(count.logins[0], 0) << what;
@@ -170,10 +171,12 @@ TEST_F(ChannelChange, ANewServerThatDoesNotTakeUsEndsAtTheLogin) {
     const char* name;
     std::function<void()> prepare;
     f64 seconds;
-  } cases[] = {{"refused connection", [&] { other = 1; }, 30.3},
-               {"closed at once", [&] { realm.greetGame = [](Peer& p) { p.close(); }; }, 0},
-               {"silent", [&] { realm.greetGame = nullptr; }, 10.1},
-               {"refused greeting", [&] { realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(2)); }); }, 0}};
+  } cases[] = {
+      {"refused connection", [&] { other = 1; }, 30.3},
+      {"closed at once", [&] { realm.greetGame = [](Peer& p) { p.close(); }; }, 0},
+      {"silent", [&] { realm.greetGame = nullptr; }, 10.1},
+      {"refused greeting",
+       [&] { realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(2)); }); }, 0}};
   for (auto& c : cases) {
     addGameServer(realm);
     count.logins.clear();

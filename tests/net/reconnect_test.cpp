@@ -1,11 +1,11 @@
 #include "net/reconnect.h"
 
+#include "assets/scene_loader.h"
+#include "data/language.h"
 #include "net/above.h"
 #include "net/channel_change.h"
 #include "net/channels.h"
 #include "net/server_data.h"
-#include "assets/scene_loader.h"
-#include "data/language.h"
 #include "tests/instead.h"
 #include "tests/realm_fixture.h"
 
@@ -87,9 +87,14 @@ TEST_F(ReconnectTest, ARefusedLoginEndsAtTheLoginScene) {
 }
 
 TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {
-  NetworkManager::CloseConnection(false);  // as the answer to a logout does, in this order
-  SceneLoader::LoadScene(1);
+  object()->add<SceneLoader>();
+  Connection click = the<Frame>().at(Moment::Pointer).on(&listener, [&] {  // as leaving by a button does
+    click.off();
+    NetworkManager::CloseConnection(false);
+    SceneLoader::LoadScene(1);
+  });
   settle();
+  EXPECT_EQ(scenes, std::vector{1});
   EXPECT_TRUE(shown.empty());
 }
 

@@ -1,3 +1,4 @@
+#include "net/echo.h"
 #include "net/packet_receiver.h"
 #include "tests/realm_fixture.h"
 
@@ -5,7 +6,9 @@ namespace {
 struct Threads : RealmTest {
   Thing listener;
   int logins = 0;
-  Threads() { PacketReceiver::Get().OnLoginResult.on(&listener, [this](u8) { ++logins; }); }
+  Threads() {
+    PacketReceiver::Get().OnLoginResult.on(&listener, [this](u8) { ++logins; });
+  }
 };
 
 // Handlers close and reopen the link while bytes for it still arrive.
@@ -39,6 +42,24 @@ TEST_F(Threads, TheLinkOpensAndClosesAtAnyMoment) {
   logins = 0;
   connectGame();
   ASSERT_TRUE(until([&] { return logins == 1; }));
+}
+
+TEST_F(Threads, HostNamesAreLookedUpBesideTheGame) {
+  u16 port = realm.state.groups[0].channels[0].port;
+  connectGame();
+  for (int i = 0; i < 20; ++i) {  // given up while the look-up runs
+    NetworkManager::CloseConnection(false);
+    NetworkManager::StartConnection("localhost", port, true);
+    frames(1);
+  }
+  ASSERT_TRUE(until([&] { return logins == 1; }));
+  EXPECT_EQ(realm.peers.size(), 1u);
+}
+
+TEST_F(Threads, MeasuresTheWayToAServer) {
+  auto here = measureEcho("127.0.0.1", realm.connectPort), nowhere = measureEcho("", 1);
+  ASSERT_TRUE(until([&] { return here->milliseconds != EchoTime::kWaiting && nowhere->milliseconds != EchoTime::kWaiting; }));
+  EXPECT_GE(here->milliseconds, 0);
 }
 
 TEST_F(Threads, AFloodWaitsUntilTheGameReadsIt) {

@@ -1,11 +1,19 @@
 #include "realm/script.h"
 
+#include "engine/platform/preferences.h"
 #include "net/packet_receiver.h"
 #include "tests/realm_fixture.h"
 
 namespace {
 TEST(Script, WritesPackets) {
-  Bytes expected = OutPacket(PacketCode::DAMAGE).AddUInt8(1).AddUInt8(2).AddInt32(-5).AddString("u8 # two").AddBool(true).AddFloat(0.5f).Payload();
+  Bytes expected = OutPacket(PacketCode::DAMAGE)
+                       .AddUInt8(1)
+                       .AddUInt8(2)
+                       .AddInt32(-5)
+                       .AddString("u8 # two")
+                       .AddBool(true)
+                       .AddFloat(0.5f)
+                       .Payload();
   EXPECT_EQ(parsePacket("DAMAGE u8 1 2 i32 -5 str \"u8 # two\" bool true f32 0.5", true).Payload(), expected);
 }
 
@@ -22,9 +30,18 @@ TEST(Script, NamesFileLineAndFault) {
   for (auto& c : cases) try {
       loadScript(realm, c.script, "a.txt");
       ADD_FAILURE() << c.script;
-    } catch (const std::exception& e) {
-      EXPECT_STREQ(e.what(), c.fault);
-    }
+    } catch (const std::exception& e) { EXPECT_STREQ(e.what(), c.fault); }
+}
+
+TEST(Bundles, AreServedFromTheirFolderOnly) {
+  TemporaryFolder folder;
+  std::filesystem::create_directory(folder.path / "offered");
+  writeWhole(folder.path / "secret", "no");
+  writeWhole(folder.path / "offered" / "world1", "yes");
+  Realm realm({.bundles = folder.path / "offered"});
+  EXPECT_EQ(realm.answer({"/bundles/world1", {}}).body, "yes");
+  for (auto* path : {"/bundles/../secret", "/bundles/..", "/bundles/", "/bundles/world2", "/secret"})
+    EXPECT_EQ(realm.answer({path, {}}).status, 404) << path;
 }
 
 struct Scripted : RealmTest {};

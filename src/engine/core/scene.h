@@ -23,6 +23,7 @@ class Scenes : public Thing {
   void keep(SceneObject*);  // survives scene loads
   SceneObject* kept() const { return kept_; }
 
+  bool loading() const { return next_ != nullptr; }  // another main scene has been asked for
   bool creating() const { return creating_; }  // the main scene's objects are being created
   Signal<> beforeLoad;                         // the old scene still stands
 

@@ -1,8 +1,8 @@
 #include "engine/platform/input.h"
 
-bool Input::pressed(sv named) const {
+bool Input::any(sv named, const Keys& keys) const {
   auto i = named_.find(named);
-  return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), [&](Key k) { return pressed(k); });
+  return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), [&](Key k) { return keys[size_t(k)]; });
 }
 void Input::bind(std::string named, std::vector<Key> keys) { named_[std::move(named)] = std::move(keys); }
 

@@ -30,7 +30,9 @@ class Input {  // the<Input>()
   bool held(Key k) const { return held_[size_t(k)]; }
   bool pressed(Key k) const { return pressed_[size_t(k)]; }    // went down in this frame, or repeats
   bool released(Key k) const { return released_[size_t(k)]; }
-  bool pressed(sv named) const;                             // "Submit", "Cancel", and what bind() added
+  bool pressed(sv named) const { return any(named, pressed_); }  // "Submit", "Cancel", and what bind() added
+  bool held(sv named) const { return any(named, held_); }
+  bool released(sv named) const { return any(named, released_); }
   void bind(std::string named, std::vector<Key>);
   const std::string& typed() const { return typed_; }       // committed in this frame
   const std::string& composition() const { return composition_; }  // being composed
@@ -55,6 +57,7 @@ class Input {  // the<Input>()
 
  private:
   using Keys = std::array<bool, size_t(Key::Count)>;
+  bool any(sv named, const Keys&) const;
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{};
   std::vector<Touch> touches_;

@@ -131,6 +131,7 @@ struct Drawing {
 Canvases::Canvases() { the<Frame>().at(Moment::Layout).on(this, &Canvases::update); }
 
 void Canvases::setDisplay(Vec2 pixels, Box2 safe, bool phone) {
+  phone_ = phone;
   Vec2 reference = phone ? Vec2{1920, 1080} : Vec2{2560, 1440}, room = safe.size();
   if (!(pixels.x >= 1 && pixels.y >= 1 && room.x >= 1 && room.y >= 1)) return;
   scale_ = std::min(room.x / reference.x, room.y / reference.y);

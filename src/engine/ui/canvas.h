@@ -48,10 +48,13 @@ struct Mask : Component {  // children are cut at the own rectangle, and get no 
 
 struct PointerCaster : Component {};  // beside a canvas: while it is off, nothing in the canvas takes pointers
 
-struct HudPlace {  // a row of the HUD table
+struct HudPlace {
   Vec2 at, size;
   Anchor anchor;
   Vec2 pivot;
+};
+struct HudPiece {  // a piece that one kind of device lacks has no place there, and elements made for it go at once
+  std::optional<HudPlace> phone, desktop;
 };
 
 class Canvases : public Thing {  // the<Canvases>()
@@ -67,7 +70,8 @@ class Canvases : public Thing {  // the<Canvases>()
   Vec2 toPixels(Vec2 units) const { return units * scale_ + offset_; }
   Affine2 unitsToPixels() const { return {scale_, 0, 0, scale_, offset_.x, offset_.y}; }
 
-  std::map<std::string, HudPlace, std::less<>> places;
+  std::map<std::string, HudPiece, std::less<>> hud;
+  const HudPlace* hudPlace(const HudPiece& p) const { return (phone_ ? p.phone : p.desktop) ? &*(phone_ ? p.phone : p.desktop) : nullptr; }
 
   struct Item {  // some batches of one canvas, in drawing order
     const QuadList* quads;
@@ -83,5 +87,6 @@ class Canvases : public Thing {  // the<Canvases>()
   void collect(Canvas&);
   Vec2 size_{2560, 1440}, offset_, pixels_{1280, 720};
   f32 scale_ = 0.5f;
+  bool phone_ = false;
   std::vector<Item> items_;
 };

@@ -27,7 +27,7 @@ struct HitFilter : Component {  // narrows where a graphic takes pointers
   Shape shape = Shape::Circle;
   f32 scale = 1;   // of the rectangle; above 1 for fingers
   f32 alpha = 0.1f;  // Pixels: least alpha of the sprite
-  bool hits(const Rect&, Vec2 local) const;
+  virtual bool hits(const Rect&, Vec2 local) const;
 };
 
 struct VertexModifier : Component {  // outline, gradient, flip … change what a graphic on the same object has painted

@@ -23,10 +23,12 @@ bool parse(sv s, Anchor& a) {
 
 void Rect::onCreate() {
   if (place.empty()) return;
-  auto& places = the<Canvases>().places;
-  auto i = places.find(place);
-  if (i == places.end()) return log(Log::Error, object->path(), ": the HUD table has no place \"", place, "\"");
-  at = i->second.at, size = i->second.size, anchor = i->second.anchor, pivot = i->second.pivot;
+  auto& canvases = the<Canvases>();
+  auto piece = canvases.hud.find(place);
+  if (piece == canvases.hud.end()) return log(Log::Error, object->path(), ": the HUD table has no place \"", place, "\"");
+  const HudPlace* p = canvases.hudPlace(piece->second);
+  if (!p) return destroy(object);
+  at = p->at, size = p->size, anchor = p->anchor, pivot = p->pivot;
   onPlace();
 }
 void Rect::onPlace() {
