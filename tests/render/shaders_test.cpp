@@ -96,7 +96,7 @@ TEST_F(Stage, Levels) {
 }
 
 TEST_F(Stage, Ground) {
-  Material* m = material("Ground");
+  Material* m = material("GroundHoles");
   m->set(id("_Layers"), Ref<Texture>(texture(16, 64, [](int x, int y) {
            constexpr u32 colors[] = {0x667F4500, 0xA0845F00, 0x8B858700, 0xD5DCE000};
            return colors[y / 16] | u32(((x + y) & 3) * 80);

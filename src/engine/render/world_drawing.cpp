@@ -100,13 +100,13 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   upload();
   gpu_.setGlows(glows);
   setFrame(list_.view, glows);
-  glDisable(GL_CULL_FACE);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   drawItems(list_.solid_);
   drawItems(list_.blended_);
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
   glBindVertexArray(0);
   gpu_.setGlows(false);
 }
@@ -156,6 +156,7 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
       drawMeshes(one, instance, end - i);
       instance += end - i;
     } else {
+      glDisable(GL_CULL_FACE);
       GpuShader& s = gpu_.use(*one.material->shader(), Points::Quads);
       gpu_.apply(s, one.material);
       gpu_.bindPicture(*one.material, one.texture);
@@ -180,6 +181,7 @@ void WorldDrawing::drawMeshes(const DrawList::Item& one, size_t first, size_t co
     glVertexAttribPointer(8 + i, 4, GL_FLOAT, false, sizeof(Instance),
                           reinterpret_cast<void*>(first * sizeof(Instance) + i * 16));
   auto& part = one.mesh->data.parts[one.count];
+  one.mesh->data.oneSided ? glEnable(GL_CULL_FACE) : glDisable(GL_CULL_FACE);
   glDrawElementsInstanced(GL_TRIANGLES, int(part.indexCount), GL_UNSIGNED_INT,
                           reinterpret_cast<void*>(size_t(part.firstIndex) * 4), int(count));
 }
@@ -262,6 +264,7 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   glPolygonOffset(1.5f, 2);
   drawItems(list_.solid_);
   glDisable(GL_POLYGON_OFFSET_FILL);
+  glDisable(GL_CULL_FACE);
   std::swap(list_, still);
   upload();
 
