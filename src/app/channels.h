@@ -42,4 +42,5 @@ inline const ChannelName<BoolEventChannelSO> VignetteHP{"Settings/VignetteHP"}, 
     ChromaticAberration{"Settings/ChromaticAberration"};
 }  // namespace SettingChannel
 inline const ChannelName<BoolEventChannelSO> kBatterySaver{"App/BatterySaverDisplayEvent"};
+inline const ChannelName<BoolEventChannelSO> kToggleSettings{"Settings/ToggleWindow"};
 inline const ChannelName<VoidEventChannelSO> kRateApp{"App/RateAppEvent"};

@@ -8,6 +8,7 @@
 #include "data/string_builder.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
+#include "engine/render/camera.h"
 #include "net/channels.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
@@ -124,6 +125,7 @@ struct UiBatterySaver : Component {  // a summary in place of the world
     });
     _canvas->setEnabled(false);
   }
+  void Wake() { kBatterySaver->RaiseEvent(false); }
 
  private:
   void OnDisplayEvent(bool on) {
@@ -143,7 +145,7 @@ struct UiBatterySaver : Component {  // a summary in place of the world
     }
   }
 };
-COMPONENT(UiBatterySaver, Component, _canvas, _time, _hpText, _spText, _lvlText, _expText, _inventoryText, _zenText)
+COMPONENT(UiBatterySaver, Component, _canvas, _time, _hpText, _spText, _lvlText, _expText, _inventoryText, _zenText, Wake)
 
 struct BatterySaverCanvasController : Component {
   Need<Canvas> _canvas;
@@ -152,6 +154,18 @@ struct BatterySaverCanvasController : Component {
   }
 };
 COMPONENT(BatterySaverCanvasController, Component, _canvas)
+
+struct BatterySaverCameraController : Component {
+  Need<Camera> _camera;
+  void onCreate() override {
+    _maskValue = _camera->layers;
+    kBatterySaver->OnEventRaised.on(this, [this](bool on) { _camera->layers = on ? 0 : _maskValue; });
+  }
+
+ private:
+  u32 _maskValue = 0;
+};
+COMPONENT(BatterySaverCameraController, Component, _camera)
 
 // ---- review prompt ------------------------------------------------------------------------------------------------
 struct RateAppManager : Component {

@@ -3,6 +3,7 @@
 #include "assets/ini_worker.h"
 #include "data/language.h"
 #include "data/settings.h"
+#include "engine/core/log.h"
 #include "engine/core/parse.h"
 #include "engine/platform/window.h"
 #include "ui/kit_controls.h"
@@ -28,8 +29,11 @@ struct ToggleSetting : SettingWidget {
   Need<Toggle> _toggle;
   Ref<BoolEventChannelSO> _event;
   bool _notifyOnAwake = false;
+  void onCreate() override {  // before companions of the toggle look at it
+    if (_settingId != SettingId::None) _toggle->set(SettingsManager::GetBool(_settingId, _default != 0), false);
+  }
   void onFirstFrame() override {
-    if (_settingId != SettingId::None) _toggle->set(SettingsManager::GetBool(_settingId, _default != 0), _notifyOnAwake);
+    if (_notifyOnAwake) _toggle->onValueChanged.raise(_toggle->isOn);
     _toggle->onValueChanged.on(this, [this](bool v) { Change(_event, v); });
   }
 };
@@ -39,8 +43,10 @@ struct SliderSetting : SettingWidget {  // 0 to 100
   Need<Slider> _slider;
   Ref<UISliderButtons> _sliderButtons;
   Ref<IntEventChannelSO> _event;
-  void onFirstFrame() override {
+  void onCreate() override {
     if (_settingId != SettingId::None) _slider->set(f32(Stored()) / 100, false);
+  }
+  void onFirstFrame() override {
     _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
     if (_sliderButtons)
       _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); }, [this] { _sliderButtons->OnClickZoomPlus(); });
@@ -60,9 +66,9 @@ struct SliderAdvancedSetting : SettingWidget {  // labelled stops
   void onCreate() override {
     FollowLanguage(this, [this] { Label(); });
     Label();
+    if (_settingId != SettingId::None) _slider->set(f32(Stored()), false);
   }
   void onFirstFrame() override {
-    if (_settingId != SettingId::None) _slider->set(f32(Stored()), false);
     _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(v)); });
   }
   void Label() {
@@ -93,4 +99,66 @@ struct OptionSelectSetting : SettingWidget {
   }
 };
 COMPONENT(OptionSelectSetting, SettingWidget, _optionSelect, _event, _intEvent)
+
+struct LanguageSetting : Component {
+  Need<UI::UISwitchSelect> _selectField;
+  void onCreate() override {
+    _selectField->RemoveOptions();
+    for (auto& l : the<LanguageManager>().languages) _selectField->AddOption(l.name);
+  }
+  void onFirstFrame() override {
+    _selectField->SelectOptionByIndex(the<LanguageManager>().CurrentLanguageID);
+    _selectField->onChange.on(this, [](i32 index, const std::string& name) {
+      i32& shown = the<LanguageManager>().CurrentLanguageID;
+      if (index == shown) return;
+      shown = index;
+      LanguageManager::ChangeLanguage(name, true);
+    });
+  }
+};
+COMPONENT(LanguageSetting, Component, _selectField)
+
+// ---- the desktop's window -----------------------------------------------------------------------------------------
+void writeIni(IniWorker::Keys key, i32 value) { IniWorker::IniWriteValue(IniWorker::Sections::Game, key, str(value)); }
+
+struct WindowModeSetting : Component {  // on: in a window
+  Ref<Toggle> _toggle;
+  void onCreate() override {
+    if (!_toggle) return;
+    _toggle->set(!the<Window>().isFullScreen(), false);
+    _toggle->onValueChanged.on(this, &WindowModeSetting::HandleValueChanged);
+  }
+  void HandleValueChanged(bool windowed) {
+    the<Window>().setFullScreen(!windowed);
+    writeIni(IniWorker::Keys::WindowMode, windowed);
+  }
+};
+COMPONENT(WindowModeSetting, Component, _toggle)
+
+struct WindowResolutionSetting : Component {
+  Need<UI::UISwitchSelect> _selectField;
+  static constexpr Vec2i FixedResolutions[] = {{800, 600},  {1024, 768}, {1280, 800}, {1280, 1024}, {1280, 720}, {1360, 768},
+                                               {1440, 900}, {1600, 900}, {1680, 1050}, {1920, 1200}, {1920, 1080}};
+  static bool HasResolution(Vec2i r) { return std::find(std::begin(FixedResolutions), std::end(FixedResolutions), r) != std::end(FixedResolutions); }
+
+  void onFirstFrame() override {
+    _selectField->RemoveOptions();
+    for (auto r : FixedResolutions) _selectField->AddOption(Name(r));
+    Vec2i now{the<Window>().width(), the<Window>().height()};
+    if (HasResolution(now)) _selectField->SelectOption(Name(now));
+    else _selectField->m_Text->set(Name(now));
+    _selectField->onChange.on(this, &WindowResolutionSetting::OnValueChanged);
+  }
+  void OnValueChanged(i32 index, const std::string&) {
+    if (index < 0 || size_t(index) >= std::size(FixedResolutions)) return;
+    auto [w, h] = FixedResolutions[index];
+    the<Window>().setSize(w, h);
+    writeIni(IniWorker::Keys::ResolutionWidth, w);
+    writeIni(IniWorker::Keys::ResolutionHeight, h);
+  }
+
+ private:
+  static std::string Name(Vec2i r) { return str(r.x, " x ", r.y); }
+};
+COMPONENT(WindowResolutionSetting, Component, _selectField)
 }  // namespace

@@ -2,10 +2,6 @@
 
 #include <fstream>
 
-#include "assets/asset_bundle_id.h"
-#include "assets/asset_manager.h"
-#include "data/database.h"
-#include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -34,6 +30,7 @@ static SceneObject* show(sv name, SceneObject* canvas) {
   if (!o) return log(Log::Error, "no template \"", name, "\""), nullptr;
   the<Frame>().run(0);
   if (auto* w = o->get<UIWindow>()) w->Show();
+  if (auto* c = o->get<Canvas>()) c->setEnabled(true);  // screens that wait for an event
   return o;
 }
 
@@ -57,14 +54,6 @@ static void playSample(sv name) {
     } catch (const std::exception& e) {
       log(Log::Error, file.string(), ":", number, ": ", e.what());
     }
-}
-
-// Tables and texts as the update scene would load them.
-static void loadData() {
-  auto folder = bundleFolder() / "content";
-  AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
-  LanguageManager::LoadDatabase(true);
-  DatabaseManager::Load();
 }
 
 // Texts that do not fit where they stand.

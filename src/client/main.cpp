@@ -37,6 +37,7 @@ int main(int argc, char** argv) try {
   openBuiltIn();
   if (o.showGallery) return runGallery(o);
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
+  if (!o.scene.empty()) loadData();
   the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
   if (o.drive) the<Drive>().start();
   the<Loop>().beforeFrame = [&] {

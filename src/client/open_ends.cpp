@@ -2,6 +2,7 @@
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
 #include "app/feature_manager.h"
+#include "app/live_setting_flag.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -20,4 +21,5 @@
 };
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
+    {Above::SendChatFlags, LiveSettingFlag::SendFlags},
 };

@@ -2,6 +2,9 @@
 
 #include <iostream>
 
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
+#include "data/database.h"
 #include "data/language.h"
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
@@ -95,4 +98,11 @@ void openBuiltIn() {
     if (e.path().extension() == ".bundle" && e.path().stem() != "interface") others.insert(e.path());
   for (auto& o : others) openContents(Bundle::open(o), true);
   connectTexts();
+}
+
+void loadData() {
+  auto folder = bundleFolder() / "content";
+  AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
+  LanguageManager::LoadDatabase(true);
+  DatabaseManager::Load();
 }

@@ -18,3 +18,4 @@ Options readOptions(int argc, char** argv);  // prints the usage and ends the pr
 
 std::filesystem::path bundleFolder();  // beside the program, or where BUNDLES points
 void openBuiltIn();                    // bundles that ship with the program; tokens and HUD table from them
+void loadData();                       // tables and texts, for whoever does not come through the update scene

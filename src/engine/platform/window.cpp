@@ -56,8 +56,13 @@ void Window::open(std::string title, int width, int height) {
 
 void Window::makeCurrent() { SDL_GL_MakeCurrent(body_->window, body_->context); }
 void Window::show() { SDL_GL_SwapWindow(body_->window); }
-void Window::setFullScreen(bool on) { SDL_SetWindowFullscreen(body_->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
-void Window::setSize(int w, int h) { SDL_SetWindowSize(body_->window, w, h); }
+void Window::setFullScreen(bool on) {
+  if (body_) SDL_SetWindowFullscreen(body_->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+bool Window::isFullScreen() const { return body_ && SDL_GetWindowFlags(body_->window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+void Window::setSize(int w, int h) {
+  if (body_) SDL_SetWindowSize(body_->window, w, h);
+}
 
 static Key keyOf(SDL_Keycode k) {
   if (k >= 'a' && k <= 'z') return Key(k - 'a' + 'A');

@@ -18,6 +18,7 @@ class Window {  // the<Window>()
   int height() const { return height_; }
   bool closed() const { return closed_; }  // the player closed it
   void setFullScreen(bool);
+  bool isFullScreen() const;
   void setSize(int width, int height);
 
  private:

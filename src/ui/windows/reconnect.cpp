@@ -1,0 +1,21 @@
+// Says that the link was lost while the client brings the player back, and lets the player give up.
+#include "net/reconnect.h"
+#include "engine/ui/control.h"
+#include "ui/manager.h"
+
+namespace {
+struct UIReconnect : Component {
+  Need<UIWindow> _window;
+  Need<Button> _closeButton;
+  Need<Reconnect> _reconnect;
+
+  void onCreate() override {
+    _closeButton->onClick.on(this, [this] { _reconnect->Cancel(); });
+    _reconnect->OnShow.on(this, [this](bool on) {
+      if (auto* ui = UIManager::Instance()) ui->InputDisabled = on;
+      on ? _window->Show() : _window->Hide();
+    });
+  }
+};
+COMPONENT(UIReconnect, Component, _window, _closeButton, _reconnect)
+}  // namespace

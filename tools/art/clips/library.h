@@ -1,0 +1,4 @@
+#pragma once
+#include "clips/motion.h"
+
+const std::vector<Motion>& figureMotions();

@@ -1,0 +1,9 @@
+#pragma once
+#include "kit/mesh.h"
+
+struct Joint {
+  std::string name;
+  i32 parent;
+  vec3 at;  // in the bind pose, where all bones are parallel to the axes
+};
+using Skeleton = std::vector<Joint>;

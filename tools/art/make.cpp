@@ -1,0 +1,119 @@
+#include "make.h"
+
+#include "beasts/beast.h"
+#include "beasts/flyers.h"
+#include "beasts/stone.h"
+#include "clips/bake.h"
+#include "clips/library.h"
+#include "engine/core/log.h"
+#include "figure/classes.h"
+#include "figure/outfits.h"
+#include "gear/bows.h"
+#include "kit/bake.h"
+#include "kit/parallel.h"
+#include "kit/write.h"
+#include "paint/canvas.h"
+#include "places/map.h"
+
+// Parts are shaded as they hang on the whole figure, then written one by one.
+static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
+  std::vector<Mesh> parts;
+  Mesh all;
+  for (auto& p : kBodyParts) all.add(parts.emplace_back(p.make(l)));
+  liftOffGround(all);
+  bakeFigureShade(all);
+  size_t at = 0;
+  for (size_t i = 0; i < parts.size(); ++i) {
+    for (Point& p : parts[i].points) p = all.points[at++];
+    out.add("figures", EntryType::Mesh, name(kBodyParts[i]), write(engineMesh(parts[i], Turned::Figure, "Unit", true)));
+  }
+}
+
+void makeFigures(Output& out) {
+  out.add("figures", EntryType::Skeleton, "people", write(engineSkeleton(figureSkeleton())));
+  auto& looks = classLooks();
+  parallel(looks.size(), [&](size_t i) {
+    writeParts(out, looks[i], [&](auto& part) { return str("Base_", part.name, looks[i].woman ? "_Female_" : "_Male_", i); });
+  });
+  auto outfits = makeOutfits();
+  parallel(outfits.size(), [&](size_t i) {
+    liftOffGround(outfits[i].mesh);
+    bakeFigureShade(outfits[i].mesh);
+    out.add("gear", EntryType::Mesh, outfits[i].name, write(engineMesh(outfits[i].mesh, Turned::Figure, "UnitLevel", true)));
+  });
+  Kit lamp = figureKit();
+  addBeltLamp(lamp);
+  out.add("figures", EntryType::Mesh, "BeltLamp", write(engineMesh(lamp.finish(), Turned::Figure, "Unit", true)));
+}
+
+void makeClips(Output& out) {
+  auto& motions = figureMotions();
+  parallel(motions.size(), [&](size_t i) { out.add("figures", EntryType::Clip, motions[i].name, write(bakeFigureClip(motions[i]))); });
+}
+
+void makeGear(Output& out) {
+  struct {
+    const std::vector<Gear>& all;
+    bool skinned;
+  } kinds[] = {{kWeapons, false}, {kBackGear, true}, {kBows, true}};
+  for (auto& kind : kinds)
+    parallel(kind.all.size(), [&](size_t i) {
+      out.add("gear", EntryType::Mesh, kind.all[i].name, write(engineMesh(makeGear(kind.all[i]), Turned::Figure, "UnitLevel", kind.skinned)));
+    });
+  out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
+  out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
+  for (auto& m : figureMotions())
+    if (m.name.starts_with("shoot") || m.name == "ride-shoot") out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
+}
+
+void makeCreatures(Output& out) {
+  auto model = [&](const std::string& name, const Mesh& mesh, const Skeleton* own) {
+    out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
+    if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));
+  };
+  parallel(kBeasts.size(), [&](size_t i) {
+    const Beast& b = kBeasts[i];
+    Skeleton s = beastSkeleton(b);
+    model(b.name, makeBeast(b), &s);
+    for (std::string clip : kBeastClips) out.add("creatures", EntryType::Clip, b.name + "-" + clip, write(bakeBeastClip(b, clip)));
+  });
+  parallel(kFlyers.size(), [&](size_t i) {
+    const Flyer& f = kFlyers[i];
+    Skeleton s = flyerSkeleton(f);
+    model(f.name, makeFlyer(f), &s);
+    for (std::string clip : kFlyerClips) out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
+  });
+  parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
+}
+
+void makeScenery(Output& out) {
+  auto material = [&](sv name, sv text) { out.add("scenery", EntryType::Material, name, {reinterpret_cast<const u8*>(text.data()), text.size()}); };
+  material("Scenery", "Lit\n_DetailMap detail\n");
+  material("Grass", "Lit\n");
+  const std::pair<sv, Picture (*)()> textures[] = {{"ground-layers", groundLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
+  for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
+
+  struct Growing {
+    const char* name;
+    std::function<Kit(i32)> make;
+  };
+  auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.6f); }; };
+  const Growing kinds[] = {{"Pine", tree(Tree::Pine)}, {"GreenTree", tree(Tree::Green)}, {"RustTree", tree(Tree::Rust)}, {"BlossomTree", tree(Tree::Blossom)}, {"SnowPine", tree(Tree::SnowPine)},
+                           {"WeedTree", tree(Tree::Weed)}, {"Rock", [](i32 v) { return rockKit(v * 7 + 2, kGreyRock); }}, {"Bush", [](i32 v) { return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)}); }}};
+  constexpr i32 kVariants = 2, kTufts = 3;
+  parallel(std::size(kinds) * kVariants, [&](size_t i) {
+    Mesh m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
+    bakeShade(m, Rays({&m}), 1.2f, 0.85f, 40);
+    out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants), write(engineMesh(m, Turned::Figure, "Scenery")));
+  });
+  for (i32 kind = 0; kind <= i32(Tuft::Snow); ++kind)
+    for (i32 variant = 0; variant < kTufts; ++variant)
+      out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant), write(engineMesh(tuftKit(Tuft(kind), variant).finish(), Turned::Figure, "Grass")));
+}
+
+void makeMaps(Output& out) {
+  for (auto make : {makeTown, makeVault}) {
+    Map m = make();
+    writeMap(out, m);
+  }
+}
