@@ -10,6 +10,8 @@ layout(std140) uniform Frame {
   vec4 view;          // gamma, 1 where alpha carries the glow, texels of the ground a pixel (log2), unused
 } frame;
 
+uniform highp sampler2DShadow shadowMap;
+
 vec3 linear(vec3 c) { return c * c * (0.3 * c + 0.7); }
 vec3 shown(vec3 c) {  // linear light to the screen
   c = max(c, 0.0);

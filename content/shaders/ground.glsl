@@ -1,5 +1,6 @@
 // The ground of a map: four painted layers that meet by height, so that grass grows into joints. Alpha of a layer is its height.
 #shader Ground | opaque
+#shader GroundHoles | opaque | HOLES
 #shader GroundPlain | opaque | PLAIN
 #data _Layers layers repeat mipmaps
 #data _Weights default=#FF000000
@@ -36,7 +37,9 @@ in vec3 shadowAt;
 in vec4 on;
 flat in float lod;
 void main() {
+#ifdef HOLES
   if (texture(_MaskTex, on.xy).r < 0.5) discard;
+#endif
   vec4 baked = texture(_LightsMap, on.xy);  // lamps / 4, openness
 #ifdef PLAIN
   vec3 a = linear(texture(_BaseMap, on.xy).rgb);

@@ -14,9 +14,7 @@
 #use light
 
 #vertex
-out vec4 still;
-out vec3 sunlight;
-out vec3 shadowAt;
+out vec4 tint;
 
 vec3 hue(int level) {
   if (level < 5) return vec3(0.273, 0.390, 0.572);
@@ -44,26 +42,21 @@ void main() {
   glow += own * special * (0.08 + 0.25 * edge + 0.5 * band);
   glow += linear(_ElementColor.rgb) * _ElementColor.a * (0.2 + edge);
 #ifdef ADDITIVE
-  l.still = glow * 1.4 + linear(_Color.rgb) * 0.04;
-  l.sun = vec3(0.0);
+  tint = vec4(shown(glow * 1.4 + linear(_Color.rgb) * 0.04), 0.0);
 #else
   l.still += glow;
   addFog(at, l);
+  tint = vec4(shownWithShadow(l, at, n), clamp(0.8 * s.glow + power * edge + 0.4 * special * band, 0.0, 1.0));
 #endif
-  still = vec4(l.still, clamp(0.8 * s.glow + power * edge + 0.4 * special * band, 0.0, 1.0));
-  sunlight = l.sun;
-  shadowAt = inShadowMap(at, n);
   gl_Position = frame.toClip * vec4(at, 1.0);
 }
 
 #fragment
-in vec4 still;
-in vec3 sunlight;
-in vec3 shadowAt;
+in vec4 tint;
 void main() {
 #ifdef ADDITIVE
-  result = vec4(shown(still.rgb), 0.0);
+  result = tint;
 #else
-  result = opaque(shown(still.rgb + sunlight * texture(shadowMap, shadowAt)), still.a);
+  result = opaque(tint.rgb, tint.a);
 #endif
 }

@@ -31,7 +31,8 @@ Light light(vec3 at, vec3 n, Surface s) {
     vec3 mirrored = mix(0.7 * bounce, 1.7 * sky + 0.22 * sun, smoothstep(-0.25, 0.7, r.y)) * mix(0.5, 1.0, s.shade);
     float metal = 0.7 * s.gloss;
     l.still = mix(l.still, a * mirrored * 1.5 + 0.35 * l.still, metal);
-    l.sun = l.sun * mix(1.0, 0.35, metal) + sun * (0.3 + a) * (pow(max(dot(r, toSun), 0.0), 18.0) * 0.55 * s.gloss);
+    float spot = max(dot(r, toSun), 0.0), two = spot * spot, eight = two * two * two * two;  // to the 18th
+    l.sun = l.sun * mix(1.0, 0.35, metal) + sun * (0.3 + a) * (eight * eight * two * 0.55 * s.gloss);
   }
   l.still += a * (1.5 * s.glow);
   return l;
@@ -48,3 +49,6 @@ void addFog(vec3 at, inout Light l) {
   l.sun *= 1.0 - f;
 }
 vec3 inShadowMap(vec3 at, vec3 n) { return (frame.toShadow * vec4(at + 0.03 * n, 1.0)).xyz - vec3(0.0, 0.0, 0.0012); }
+vec3 shownWithShadow(Light l, vec3 at, vec3 n) {  // for units: their vertices lie so close that pixels need not ask again
+  return shown(l.still + l.sun * textureLod(shadowMap, inShadowMap(at, n), 0.0));
+}

@@ -1,11 +1,7 @@
-// Whatever stands in the world. Units have their own brightness, so that they stand out; the others take the detail texture.
+// Whatever stands still in the world.
 #shader Lit | opaque
-#shader Unit | opaque | UNIT
-#shader UnitPK | opaque | UNIT
-#shader UnitGhost | cover | UNIT GHOST
 #color _Color 1 1 1 1
-#color _BaseColor 1 1 1 1
-#data _DetailMap layers repeat mipmaps
+#data _DetailMap layers repeat mipmaps default=#7F7F7FFF
 #use light
 
 #vertex
@@ -16,13 +12,9 @@ out vec3 detail;     // place, layer
 void main() {
   vec3 at, n;
   toWorld(at, n);
-  Surface s = Surface(linear(color.rgb * _Color.rgb) * linear(_BaseColor.rgb), nearby(nearLamps, nearLampsFrom, n), surface.x, surface.y, surface.z);
-#ifndef SKINNED
-  s.lamps += lamps.rgb * 4.0;
-#endif
-  Light l = light(at, n, s);
+  Light l = light(at, n, Surface(linear(color.rgb * _Color.rgb), lamps.rgb * 4.0, surface.x, surface.y, surface.z));
   addFog(at, l);
-  still = vec4(l.still, clamp(0.8 * s.glow, 0.0, 1.0));
+  still = vec4(l.still, clamp(0.8 * surface.z, 0.0, 1.0));
   sunlight = l.sun;
   shadowAt = inShadowMap(at, n);
   detail = vec3(uv, normal.w * 127.0);
@@ -36,11 +28,6 @@ in vec3 shadowAt;
 in vec3 detail;
 void main() {
   vec3 c = still.rgb + sunlight * texture(shadowMap, shadowAt);
-#if !defined(UNIT)
   if (detail.z > 0.5) c *= 0.45 + 1.1 * texture(_DetailMap, vec3(detail.xy, detail.z - 1.0)).r;
-#endif
   result = opaque(shown(c), still.a);
-#ifdef GHOST
-  result = vec4(result.rgb, 1.0) * _Color.a;
-#endif
 }

@@ -46,6 +46,25 @@ TEST(Model, ComesBackAsItWasWritten) {
   }
 }
 
+// A closed box needs no second side; a sheet does, unless its back can be seen from below only.
+TEST(Model, OnlySheetsGetABack) {
+  auto mesh = [](std::vector<Vec3> at, std::vector<u32> indices) {
+    MeshData m;
+    for (Vec3 p : at) m.vertices.emplace_back().position = p;
+    m.indices = std::move(indices);
+    m.parts = {{"", 0, u32(m.indices.size())}};
+    m.measure();
+    addBackSides(m);
+    EXPECT_TRUE(readMesh(write(m)).oneSided);
+    return m.indices.size() / 3;
+  };
+  std::vector<Vec3> corners{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {0, 0, 1}};
+  EXPECT_EQ(mesh(corners, {0, 1, 2, 0, 3, 1, 0, 2, 3, 1, 3, 2}), 4u);
+  EXPECT_EQ(mesh(corners, {0, 1, 2}), 2u);           // upright
+  EXPECT_EQ(mesh(corners, {0, 3, 2}), 1u);           // lying on its back
+  EXPECT_EQ(mesh(corners, {0, 2, 3}), 2u);           // lying on its face
+}
+
 // Files come from downloads. Whatever is in them, reading ends, with a model that is safe to draw or with a reason.
 TEST(Model, DamagedFilesAreRefusedOrSafe) {
   auto damage = [](const Bytes& good, auto read) {

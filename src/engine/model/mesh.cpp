@@ -22,7 +22,7 @@ void MeshData::measure() {
 Bytes write(const MeshData& m) {
   ByteWriter w;
   w.add(kMagic);
-  w.add(u8(m.skinned));
+  w.add(u8(m.skinned | m.oneSided << 1));
   for (f32 v : {m.bounds.min.x, m.bounds.min.y, m.bounds.min.z, m.bounds.max.x, m.bounds.max.y, m.bounds.max.z}) w.add(v);
   w.add(u32(m.parts.size()));
   for (auto& p : m.parts) {
@@ -41,7 +41,9 @@ MeshData readMesh(std::span<const u8> bytes) {
   ByteReader r{bytes};
   if (r.get<u32>() != kMagic) throw std::runtime_error("no mesh of this version");
   MeshData m;
-  m.skinned = r.get<u8>();
+  u8 flags = r.get<u8>();
+  m.skinned = flags & 1;
+  m.oneSided = flags & 2;
   for (f32* v : {&m.bounds.min.x, &m.bounds.min.y, &m.bounds.min.z, &m.bounds.max.x, &m.bounds.max.y, &m.bounds.max.z})
     check(sound(*v = r.get<f32>()), "bounds");
   u32 parts = r.get<u32>();

@@ -25,9 +25,12 @@ struct MeshData {
   std::vector<MeshPart> parts;  // at most 64, within the indices
   Box3 bounds;
   bool skinned = false;
+  bool oneSided = false;  // triangles are seen from their front only: half the work. addBackSides makes it so
 
   void measure();  // bounds from the vertices; skinned ones need room for their clips: set them by hand
 };
+
+void addBackSides(MeshData&);  // a second triangle where capes, leaves and the like can be seen from behind; by generators, last
 
 Bytes write(const MeshData&);
 MeshData readMesh(std::span<const u8>);  // throws on anything out of range; bounds and indices can be trusted afterwards

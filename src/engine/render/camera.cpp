@@ -5,7 +5,8 @@
 #include "engine/render/world_drawing.h"
 #include "engine/ui/canvas.h"
 
-CONTENT_COMPONENT(Camera, Component, order, layers, fieldOfView, nearPlane, farPlane, orthographic, height, clear, background, area)
+CONTENT_COMPONENT(Camera, Component, order, layers, fieldOfView, nearPlane, farPlane, orthographic, height, clear, background,
+                  area)
 
 void Camera::onEnable() { the<Cameras>().all_.push_back(this); }
 void Camera::onDisable() { std::erase(the<Cameras>().all_, this); }
@@ -23,8 +24,9 @@ View Camera::view() const {
   Vec2 size = pixels();
   f32 w = std::max(size.x * (area.z - area.x), 1.f), h = std::max(size.y * (area.w - area.y), 1.f), aspect = w / h;
   v.unitsPerPixel = (orthographic ? height : 2 * std::tan(fieldOfView * kDegrees / 2)) / h;
-  Mat4 lens = orthographic ? ::orthographic(-height * aspect / 2, height * aspect / 2, -height / 2, height / 2, nearPlane, farPlane)
-                           : perspective(fieldOfView, aspect, nearPlane, farPlane);
+  Mat4 lens = orthographic
+                  ? ::orthographic(-height * aspect / 2, height * aspect / 2, -height / 2, height / 2, nearPlane, farPlane)
+                  : perspective(fieldOfView, aspect, nearPlane, farPlane);
   v.toClip = lens * viewFrom(v.eye, q);
   v.setPlanes();
   return v;
@@ -70,6 +72,9 @@ void Camera::draw() {
 
 // ---- the screen ---------------------------------------------------------------------------------------------------
 namespace {
+struct ScreenTargets {  // the<ScreenTargets>(): ends before the<Graphics>(), unlike the cameras
+  std::unique_ptr<RenderTarget> world, small[2];
+};
 struct Passes {  // over whole targets
   Gpu& gpu = the<Graphics>().gpu();
   GpuShader& use(sv name, const Texture& from) {
@@ -114,9 +119,10 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   }
   std::stable_sort(onScreen.begin(), onScreen.end(), [](auto* a, auto* b) { return a->order < b->order; });
   int w = std::max(int(f32(width) * resolution), 1), h = std::max(int(f32(height) * resolution), 1);
-  if (!world_ || world_->width() != w || world_->height() != h) world_ = std::make_unique<RenderTarget>(w, h, true, 4);
+  auto& [world, small] = the<ScreenTargets>();
+  if (!world || world->width() != w || world->height() != h) world = std::make_unique<RenderTarget>(w, h, true, 4);
   bool glows = effects.bloom.active;
-  g.begin(world_.get(), 0, 0);
+  g.begin(world.get(), 0, 0);
   g.clear({0, 0, 0, 1});
   for (auto* c : onScreen) drawCamera(*c, glows);
 
@@ -124,15 +130,15 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   const MapLight& light = the<Lights>().map();
   const Texture* glow = nullptr;
   if (glows) {
-    glow = &glowOf(world_->texture, small_);
+    glow = &glowOf(world->texture, small);
     g.begin(screen, width, height);
   }
   Passes p;
-  GpuShader& s = p.use(effects.chromaticAberration.active ? "PostSplit" : "Post", world_->texture);
+  GpuShader& s = p.use(effects.chromaticAberration.active ? "PostSplit" : "Post", world->texture);
   auto& v = effects.vignette;
   f32 begins = 1.05f - v.intensity * (0.5f + 0.5f * v.smoothness);
   setUniform(s.program.at("_Values"), Vec4{glows ? light.glow * effects.bloom.intensity : 0, light.vignette, begins, 0});
-  setUniform(s.program.at("_Vignette"), v.active ? v.color.withAlpha(1) : Color{0, 0, 0, 0});
+  setUniform(s.program.at("_Vignette"), v.active ? v.color.withAlpha(0.85f) : Color{0, 0, 0, 0});
   setUniform(s.program.at("_Split"), effects.chromaticAberration.intensity);
   s.look = 0;
   if (glow) p.gpu.bind(Gpu::kFirstOfMaterial, glow->graphicsId);

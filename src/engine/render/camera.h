@@ -12,15 +12,15 @@ struct View;
 struct Camera : Component {
   ENUM_IN_CLASS(Clear, Color, Depth, Nothing)
   i32 order = 0;
-  u32 layers = ~0u;        // one bit an object layer
-  f32 fieldOfView = 25;    // degrees, from top to bottom
+  u32 layers = ~0u;      // one bit an object layer
+  f32 fieldOfView = 25;  // degrees, from top to bottom
   f32 nearPlane = 0.3f, farPlane = 250;
   bool orthographic = false;
-  f32 height = 10;         // orthographic: what is seen of the world, in units
+  f32 height = 10;  // orthographic: what is seen of the world, in units
   Clear clear = Clear::Color;
   Color background{0, 0, 0, 1};  // clear ones show what lies behind the picture
-  Vec4 area{0, 0, 1, 1};   // of the target: left, bottom, right, top
-  Ref<RenderTarget> target;  // none: the screen
+  Vec4 area{0, 0, 1, 1};         // of the target: left, bottom, right, top
+  Ref<RenderTarget> target;      // none: the screen
 
   Vec2 pixels() const;             // the size of what it draws into
   Ray rayAt(Vec2 pixel) const;     // counted from the lower left
@@ -64,5 +64,4 @@ class Cameras {  // the<Cameras>()
  private:
   friend struct Camera;
   std::vector<Camera*> all_;
-  std::unique_ptr<RenderTarget> world_, small_[2];
 };

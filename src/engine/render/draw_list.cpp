@@ -8,7 +8,9 @@
 u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
 
 void View::setPlanes() {
-  auto row = [&](int i) { return Vec4{toClip.m[size_t(i)], toClip.m[size_t(4 + i)], toClip.m[size_t(8 + i)], toClip.m[size_t(12 + i)]}; };
+  auto row = [&](int i) {
+    return Vec4{toClip.m[size_t(i)], toClip.m[size_t(4 + i)], toClip.m[size_t(8 + i)], toClip.m[size_t(12 + i)]};
+  };
   Vec4 w = row(3);
   for (int i = 0; i < 3; ++i)
     for (f32 side : {1.f, -1.f}) {
@@ -18,7 +20,8 @@ void View::setPlanes() {
 }
 bool View::sees(const Box3& b) const {
   for (auto& p : planes)
-    if (p.x * (p.x > 0 ? b.max.x : b.min.x) + p.y * (p.y > 0 ? b.max.y : b.min.y) + p.z * (p.z > 0 ? b.max.z : b.min.z) + p.w < 0) return false;
+    if (p.x * (p.x > 0 ? b.max.x : b.min.x) + p.y * (p.y > 0 ? b.max.y : b.min.y) + p.z * (p.z > 0 ? b.max.z : b.min.z) + p.w < 0)
+      return false;
   return true;
 }
 
@@ -28,7 +31,8 @@ void DrawList::clear() {
 
 u64 DrawList::blendedKey(const Renderer& r, const Material& m, Vec3 middle) const {
   f32 far = std::max(dot(middle - view.eye, view.forward), 0.f);
-  u64 rank = u64(std::clamp(m.queue, -2048, 2047) + 2048) << 20 | u64(r.sortLayer() & 15) << 16 | u64(std::clamp(r.sortOrder, -32768, 32767) + 32768);
+  u64 rank = u64(std::clamp(m.queue, -2048, 2047) + 2048) << 20 | u64(r.sortLayer() & 15) << 16 |
+             u64(std::clamp(r.sortOrder, -32768, 32767) + 32768);
   return rank << 32 | (~std::bit_cast<u32>(far));  // far ones first
 }
 
@@ -45,7 +49,8 @@ void DrawList::mesh(const Renderer& r, Mesh& mesh, size_t part, const Material& 
   n.lamps.w = f32(std::max(bones, 0));
   Item item{0, &m, &mesh, nullptr, instance, u32(part), bones >= 0};
   if (m.shader()->blend == Shader::Blend::Opaque) {
-    item.key = u64(std::clamp(m.queue, -32768, 32767) + 32768) << 48 | (m.look() & 0xFFFFFF) << 24 | u64(Slots::of(&mesh) & 0xFFFF) << 8 | (part & 255);
+    item.key = u64(std::clamp(m.queue, -32768, 32767) + 32768) << 48 | (m.look() & 0xFFFFFF) << 24 |
+               u64(Slots::of(&mesh) & 0xFFFF) << 8 | (part & 255);
     solid_.push_back(item);
   } else {
     item.key = blendedKey(r, m, at.offset());

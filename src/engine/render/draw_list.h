@@ -10,13 +10,13 @@ struct Renderer;
 
 struct WorldVertex {  // of a quad in the world, 32 bytes; read by the same shaders as QuadVertex
   Vec3 position;
-  Vec2 uv;              // y down
-  u32 color = ~0u;      // bytes r, g, b, a in memory order
-  u32 edge = 0;         // glyphs: colour of the outline
+  Vec2 uv;          // y down
+  u32 color = ~0u;  // bytes r, g, b, a in memory order
+  u32 edge = 0;     // glyphs: colour of the outline
   QuadVertex::Mode mode = QuadVertex::Sprite;
-  u8 edgeWidth = 0;     // glyphs: in 1/64 of the field's spread
-  u8 cover = 0;         // effects: 0 adds to what is behind, 255 covers it. Sprites: 255 grey
-  u8 strength = 64;     // effects: 64 as the colour says, up to four times as bright
+  u8 edgeWidth = 0;  // glyphs: in 1/64 of the field's spread
+  u8 cover = 0;      // effects: 0 adds to what is behind, 255 covers it. Sprites: 255 grey
+  u8 strength = 64;  // effects: 64 as the colour says, up to four times as bright
 };
 static_assert(sizeof(WorldVertex) == 32);
 
@@ -44,7 +44,8 @@ class DrawList {
   void clear();
   // A mesh as an instance. Its bones: none, or the row that bones() gave.
   void mesh(const Renderer&, Mesh&, size_t part, const Material&, const Mat4& place, i32 bones = -1);
-  i32 bones(const PoseSource&, std::span<const u8> order);  // order: which bone of the pose moves each of the mesh's; none: the same
+  i32 bones(const PoseSource&,
+            std::span<const u8> order);  // order: which bone of the pose moves each of the mesh's; none: the same
   // Room for quads, four corners each, clockwise from the upper left. Valid until the next call.
   std::span<WorldVertex> quads(const Renderer&, const Material&, Texture*, size_t count, Vec3 middle);
 

@@ -17,7 +17,9 @@ class Program {  // a linked shader pair
     if (id_) glDeleteProgram(id_);
   }
   u32 id() const { return id_; }
-  int at(const char* uniform) const { return glGetUniformLocation(id_, uniform); }  // -1 when the shader has none; setting that does nothing
+  int at(const char* uniform) const {
+    return glGetUniformLocation(id_, uniform);
+  }  // -1 when the shader has none; setting that does nothing
 
  private:
   u32 id_ = 0;

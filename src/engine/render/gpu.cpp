@@ -57,7 +57,8 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
     constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
     std::string head = str(kinds[size_t(points)], shader.defines, fileText("common"), declared(shader));
     s.shader = &shader;
-    s.program = Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));
+    s.program =
+        Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));
     u32 id = s.program.id();
     glUseProgram(id);
     if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
@@ -163,7 +164,8 @@ u32 Gpu::plain(u32 rgba, bool layers) {
   if (id) return id;
   glGenTextures(1, &id);
   GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
-  bind(kSprites, id, kind);
+  bind(kUpload, id, kind);
+  glActiveTexture(GL_TEXTURE0 + kUpload);
   u8 pixel[] = {u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)};
   if (layers) glTexImage3D(kind, 0, GL_RGBA8, 1, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
   else glTexImage2D(kind, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
@@ -182,15 +184,17 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
   t->uploaded = t->version;
   t->uploadedAs = as;
   GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
-  bound_[kSprites] = {};
-  bind(kSprites, t->graphicsId, kind);
+  bind(kUpload, t->graphicsId, kind);
+  glActiveTexture(GL_TEXTURE0 + kUpload);
   if (t->load) {
     Picture p = t->load();
     if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
     t->width = p.width;
     t->height = p.height;
     if (!data) multiplyByAlpha(p.pixels);
-    if (layers) glTexImage3D(kind, 0, GL_RGBA8, p.width, p.width, std::max(p.height / p.width, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
+    if (layers)
+      glTexImage3D(kind, 0, GL_RGBA8, p.width, p.width, std::max(p.height / p.width, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   p.pixels.data());
     else glTexImage2D(kind, 0, GL_RGBA8, p.width, p.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
   } else if (!t->alpha.empty()) {
     auto area = std::exchange(t->dirty, {});

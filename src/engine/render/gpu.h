@@ -26,13 +26,13 @@ struct FrameValues {  // as the block Frame in content/shaders/common.glsl
 
 class Gpu {
  public:
-  enum Unit { kShadow, kPoses, kGlyphs, kSprites, kFirstOfMaterial };
+  enum Unit { kShadow, kPoses, kGlyphs, kSprites, kFirstOfMaterial, kUpload = 15 };
 
   void prepare();  // when there is a context
   void end();
   bool ready() const { return white_; }
 
-  GpuShader& use(const Shader&, Points);  // compiled at its first use; sets how it blends
+  GpuShader& use(const Shader&, Points);    // compiled at its first use; sets how it blends
   void apply(GpuShader&, const Material*);  // none: what the shader has by itself
   void setFrame(const FrameValues&);
   void setGlows(bool on) { glows_ = on, current_ = nullptr; }  // the picture's alpha is its glow
@@ -43,7 +43,7 @@ class Gpu {
   u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false);
   void release(Texture&);
   void forget() { bound_ = {}, current_ = nullptr; }  // something was set behind its back
-  void sweep();                   // frees textures whose owner is gone
+  void sweep();                                       // frees textures whose owner is gone
 
  private:
   void setDigits(const GpuShader&);

@@ -57,7 +57,8 @@ bool Graphics::start() {
     return false;
   };
   b.display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-  if (b.display == EGL_NO_DISPLAY || !eglInitialize(b.display, nullptr, nullptr)) return fails("no driver that draws without a display");
+  if (b.display == EGL_NO_DISPLAY || !eglInitialize(b.display, nullptr, nullptr))
+    return fails("no driver that draws without a display");
   const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
   EGLConfig config;
   EGLint count = 0;
@@ -65,7 +66,8 @@ bool Graphics::start() {
   eglBindAPI(EGL_OPENGL_ES_API);
   const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
   b.context = eglCreateContext(b.display, config, EGL_NO_CONTEXT, version);
-  if (b.context == EGL_NO_CONTEXT || !eglMakeCurrent(b.display, EGL_NO_SURFACE, EGL_NO_SURFACE, b.context)) return fails("no context");
+  if (b.context == EGL_NO_CONTEXT || !eglMakeCurrent(b.display, EGL_NO_SURFACE, EGL_NO_SURFACE, b.context))
+    return fails("no context");
   b.prepare();
   return ready_ = true;
 }
@@ -82,7 +84,8 @@ void Graphics::Body::prepare() {
 
 // ---- targets ------------------------------------------------------------------------------------------------------
 static void checkFrame() {
-  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw std::runtime_error("this card cannot draw into such a picture");
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    throw std::runtime_error("this card cannot draw into such a picture");
 }
 RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   texture.width = w;
@@ -196,7 +199,8 @@ void Graphics::Body::scissor(const Box2& clip, const Affine2& t) {
   }
   Vec2 p = t * clip.min, q = t * clip.max;
   auto round = [](f32 v) { return saturate<i32>(std::floor(v + 0.5f)); };
-  i32 x = round(std::min(p.x, q.x)), y = round(std::min(p.y, q.y)), x2 = round(std::max(p.x, q.x)), y2 = round(std::max(p.y, q.y));
+  i32 x = round(std::min(p.x, q.x)), y = round(std::min(p.y, q.y)), x2 = round(std::max(p.x, q.x)),
+      y2 = round(std::max(p.y, q.y));
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, std::max(x2 - x, 0), std::max(y2 - y, 0));
 }

@@ -25,7 +25,7 @@ class Graphics {  // the<Graphics>()
   Graphics();
   ~Graphics();
 
-  bool start();            // false when there is no way to draw; says why in the log
+  bool start();                                       // false when there is no way to draw; says why in the log
   void useWindow(std::function<void()> makeCurrent);  // in place of start(): the window's context
   bool ready() const { return ready_; }
 
@@ -33,14 +33,14 @@ class Graphics {  // the<Graphics>()
   void clear(Color, bool depth = true);
   void clearDepth();
   void drawQuads(const QuadList&, u32 firstBatch, u32 batchCount, const Affine2& toPixels);
-  void drawCanvases();     // all of the<Canvases>() onto the current target
-  Picture read();          // the current target
-  Vec2i size() const;      // of the current target
+  void drawCanvases();  // all of the<Canvases>() onto the current target
+  Picture read();       // the current target
+  Vec2i size() const;   // of the current target
 
   void release(Texture&);
-  void endFrame();         // frees what lists and textures that are gone have left
+  void endFrame();  // frees what lists and textures that are gone have left
 
-  Gpu& gpu();              // for the renderer's other parts
+  Gpu& gpu();  // for the renderer's other parts
 
  private:
   struct Body;

@@ -9,7 +9,7 @@ struct MapLight : Component {  // the one enabled last counts; without any it is
   Color fill = colorOf(0x000000FF);  // on units only
   Color fog = colorOf(0x8FA8B8FF);
   f32 sunPower = 1.9f, skyPower = 0.62f, bouncePower = 0.42f, rimPower = 0.55f, fillPower = 0, fogPower = 1;
-  f32 fogNear = 21, fogFar = 60;   // by distance from the eye
+  f32 fogNear = 21, fogFar = 60;     // by distance from the eye
   f32 mistFull = -3, mistGone = -1;  // by height
   f32 glow = 0.9f, vignette = 0.28f;
 

@@ -16,8 +16,8 @@ struct LineRenderer : Renderer {
 };
 
 struct TrailRenderer : LineRenderer {  // narrow at the old end when endWidth is smaller
-  f32 seconds = 0.5f;   // how long a place is remembered
-  f32 step = 0.08f;     // units between two points
+  f32 seconds = 0.5f;                  // how long a place is remembered
+  f32 step = 0.08f;                    // units between two points
   bool emitting = true;
   void clearTrail();
 

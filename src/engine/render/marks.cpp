@@ -43,7 +43,8 @@ void GroundMark::place() const {
   auto& height = the<GroundHeight>().at;
   Vec2 m{middle.x, middle.z}, right = Vec2{x.x, x.z} * 0.5f, up = Vec2{z.x, z.z} * 0.5f;
   Piece whole{{m - right + up, m + right + up, m + right - up, m - right - up}, 4};
-  f32 wide = dot(right, right), high = dot(up, up), most = std::abs(right.x) + std::abs(up.x), far = std::abs(right.y) + std::abs(up.y);
+  f32 wide = dot(right, right), high = dot(up, up), most = std::abs(right.x) + std::abs(up.x),
+      far = std::abs(right.y) + std::abs(up.y);
   if (!(wide > 0 && high > 0 && most < 16 && far < 16)) return;
   for (f32 tz = std::floor(m.y - far); tz < m.y + far; ++tz)
     for (f32 tx = std::floor(m.x - most); tx < m.x + most; ++tx) {
@@ -72,12 +73,14 @@ Box3 GroundMark::bounds() const {
 }
 void GroundMark::draw(DrawList& list) {
   Material* m = material();
-  auto out = list.quads(*this, m ? *m : *Material::plain("GroundMark"), sprite ? sprite->texture.get() : nullptr, corners_.size() / 4, object->position());
+  auto out = list.quads(*this, m ? *m : *Material::plain("GroundMark"), sprite ? sprite->texture.get() : nullptr,
+                        corners_.size() / 4, object->position());
   Box2 uv = sprite ? sprite->place : Box2{{0, 0}, {1, 1}};
   u32 tint = packed(color);
   u8 power = saturate<u8>(strength * 64);
   for (size_t i = 0; i < std::min(out.size(), corners_.size()); ++i) {
     Vec2 c = corners_[i].uv;
-    out[i] = {corners_[i].at, {mix(uv.min.x, uv.max.x, c.x), mix(uv.min.y, uv.max.y, c.y)}, tint, 0, QuadVertex::Sprite, 0, cover, power};
+    out[i] = {corners_[i].at, {mix(uv.min.x, uv.max.x, c.x), mix(uv.min.y, uv.max.y, c.y)}, tint, 0, QuadVertex::Sprite, 0, cover,
+              power};
   }
 }

@@ -5,11 +5,11 @@
 struct GroundMark : Renderer {
   Ref<Sprite> sprite;  // none: the material's texture
   Color color;
-  f32 size = 1;        // units from side to side, times the object's scale
-  f32 strength = 1;    // up to 4
-  u8 cover = 0;        // 0 adds light to the ground, 255 covers it
-  f32 stretch = 1;     // longer by this, away from the sun: for shadows
-  f32 above = 0.03f;   // units over the ground
+  f32 size = 1;       // units from side to side, times the object's scale
+  f32 strength = 1;   // up to 4
+  u8 cover = 0;       // 0 adds light to the ground, 255 covers it
+  f32 stretch = 1;    // longer by this, away from the sun: for shadows
+  f32 above = 0.03f;  // units over the ground
 
   Box3 bounds() const override;
   void draw(DrawList&) override;

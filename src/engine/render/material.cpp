@@ -139,7 +139,8 @@ std::unique_ptr<Material> Material::read(sv text) {
         [&]<class T>(T& v) {
           if constexpr (std::is_same_v<T, Ref<Texture>>) {
             Vec2 scale, offset;
-            if (w.size() == 6 && parse(str(w[2], " ", w[3]), scale) && parse(str(w[4], " ", w[5]), offset)) to.place = {scale.x, scale.y, offset.x, offset.y};
+            if (w.size() == 6 && parse(str(w[2], " ", w[3]), scale) && parse(str(w[4], " ", w[5]), offset))
+              to.place = {scale.x, scale.y, offset.x, offset.y};
             else if (w.size() != 2) return false;
             v = static_cast<Texture*>(findAsset(w[1], EntryType::Texture));
             return bool(v);
@@ -170,6 +171,9 @@ Material* Material::plain(sv shader) {
 }
 
 static const AssetMaker materials{EntryType::Material, [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> {
-  return Material::read({reinterpret_cast<const char*>(e.bytes.data()), e.bytes.size()});
-}};
-Material* Material::find(sv n) { return static_cast<Material*>(findAsset(n, EntryType::Material)); }
+                                    return Material::read({reinterpret_cast<const char*>(e.bytes.data()), e.bytes.size()});
+                                  }};
+Material* Material::find(sv n) {
+  if (auto* m = static_cast<Material*>(findAsset(n, EntryType::Material))) return m;
+  return the<Shaders>().find(n) ? plain(n) : nullptr;
+}

@@ -13,7 +13,7 @@ struct Material : Asset {
   i32 queue = 0;    // later ones are drawn on top
   u32 version = 0;  // grows with every change
 
-  static Material* find(sv name);
+  static Material* find(sv name);                  // the name of a shader gives its plain one
   static std::unique_ptr<Material> read(sv text);  // throws on what cannot be used
   static Material* plain(sv shader);               // with nothing set: shared, leave it so
   std::shared_ptr<Material> copy() const;

@@ -3,14 +3,12 @@
 #include "engine/bundle/contents.h"
 #include "engine/core/client.h"
 #include "engine/core/log.h"
-#include "engine/render/shaders.h"
 
 void Mesh::findMaterials() {
   for (auto& part : data.parts) {
     Material* m = Material::find(part.material);
-    bool shader = the<Shaders>().find(part.material);
-    if (!m && !shader && !part.material.empty()) log(Log::Warning, "a mesh: no material \"", part.material, "\"");
-    if (!m) m = Material::plain(shader ? sv(part.material) : data.skinned ? "Unit" : "Lit");
+    if (!m && !part.material.empty()) log(Log::Warning, "a mesh: no material \"", part.material, "\"");
+    if (!m) m = Material::plain(data.skinned ? "Unit" : "Lit");
     materials_.push_back(m);
   }
 }
@@ -41,7 +39,8 @@ struct BasicMeshes {  // the<BasicMeshes>()
     return Mesh::of(std::move(d));
   }
 };
-const AssetMaker meshes{EntryType::Mesh, [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> { return Mesh::of(readMesh(e.bytes)); }};
+const AssetMaker meshes{EntryType::Mesh,
+                        [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> { return Mesh::of(readMesh(e.bytes)); }};
 }  // namespace
 
 Mesh* Mesh::find(sv n) {

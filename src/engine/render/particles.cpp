@@ -4,10 +4,10 @@
 #include "engine/core/clock.h"
 
 CONTENT_COMPONENT(HomingParticles, Component, target, follow, point, bend)
-CONTENT_COMPONENT(ParticleSystem, Renderer, duration, looping, prewarm, startDelay, rate, bursts, maxParticles, startLifetime, startSpeed,
-                  startSize, startRotation, startColor, startColorTo, shape, shapeRadius, shapeAngle, shapeScale, velocity, velocityMultiplier,
-                  gravity, drag, orbit, spin, wobble, colors, sizes, worldSpace, sprite, sheetColumns, sheetRows, sheetCycles, facing,
-                  sizeMultiplier, strength, cover, onStopped, play, stop)
+CONTENT_COMPONENT(ParticleSystem, Renderer, duration, looping, prewarm, startDelay, rate, bursts, maxParticles, startLifetime,
+                  startSpeed, startSize, startRotation, startColor, startColorTo, shape, shapeRadius, shapeAngle, shapeScale,
+                  velocity, velocityMultiplier, gravity, drag, orbit, spin, wobble, colors, sizes, worldSpace, sprite,
+                  sheetColumns, sheetRows, sheetCycles, facing, sizeMultiplier, strength, cover, onStopped, play, stop)
 
 namespace {
 struct Dice {  // as many values as wanted, always the same for one number
@@ -129,7 +129,8 @@ void ParticleSystem::each(F f) const {
     for (size_t i = 0; i < bursts.size(); ++i) {
       f64 at = f64(round) * duration + bursts[i].at;
       if (at <= end && at < stoppedAt_)
-        for (i32 k = 0; k < std::min(bursts[i].count, maxParticles); ++k) one(u32((round * 64 + i64(i) + 1) << 16) + u32(k), f32(t - at));
+        for (i32 k = 0; k < std::min(bursts[i].count, maxParticles); ++k)
+          one(u32((round * 64 + i64(i) + 1) << 16) + u32(k), f32(t - at));
     }
 }
 
@@ -159,8 +160,8 @@ Box3 ParticleSystem::bounds() const {  // generous: as far as the fastest could 
   if (!isAlive()) return {};
   f32 t = std::max(startLifetime.x, startLifetime.y), size = std::max(startSize.x, startSize.y);
   Vec3 scale = shapeScale, v = velocity * velocityMultiplier;
-  f32 r = std::max(shapeRadius, 0.5f) * std::max({scale.x, scale.y, scale.z}) + std::max(startSpeed.x, startSpeed.y) * t + length(v) * t +
-          std::abs(gravity) * t * t / 2 + wobble + size;
+  f32 r = std::max(shapeRadius, 0.5f) * std::max({scale.x, scale.y, scale.z}) + std::max(startSpeed.x, startSpeed.y) * t +
+          length(v) * t + std::abs(gravity) * t * t / 2 + wobble + size;
   Box3 b = placed({{-r, -r, -r}, {r, r, r}}, object->world());
   if (homing_) b.add(homing_->follow && homing_->target ? homing_->target->position() : homing_->point);
   for (auto& p : places_) b.add(p.world.offset());
@@ -171,7 +172,8 @@ void ParticleSystem::draw(DrawList& list) {
   size_t count = 0;
   each([&](u32, f32) { ++count; });
   Material* m = material();
-  auto out = list.quads(*this, m ? *m : *Material::plain("Effect"), sprite ? sprite->texture.get() : nullptr, count, object->position());
+  auto out =
+      list.quads(*this, m ? *m : *Material::plain("Effect"), sprite ? sprite->texture.get() : nullptr, count, object->position());
   if (out.empty()) return;
   const View& v = list.view;
   Box2 whole = sprite ? sprite->place : Box2{{0, 0}, {1, 1}};

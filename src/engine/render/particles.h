@@ -32,32 +32,32 @@ struct ParticleSystem : Renderer {
   f32 duration = 5;
   bool looping = true, prewarm = false;  // prewarm: as if it had run for one duration
   f32 startDelay = 0;
-  f32 rate = 10;              // births a second
+  f32 rate = 10;  // births a second
   std::vector<Burst> bursts;
   i32 maxParticles = 200;
   // As born: values lie between the two numbers
   Vec2 startLifetime{1, 1}, startSpeed{1, 1}, startSize{0.2f, 0.2f}, startRotation;  // degrees
-  Color startColor, startColorTo{1, 1, 1, 0};                                       // the second one: clear for none
+  Color startColor, startColorTo{1, 1, 1, 0};                                        // the second one: clear for none
   Shape shape = Shape::Point;
   f32 shapeRadius = 0.5f, shapeAngle = 25;  // degrees off the middle, of a cone
   Vec3 shapeScale{1, 1, 1};
   // While they live
-  Vec3 velocity;                   // units a second
+  Vec3 velocity;  // units a second
   Vec3 velocityMultiplier{1, 1, 1};
-  f32 gravity = 0, drag = 0;       // drag: how much of the speed is lost a second
-  f32 orbit = 0, spin = 0;         // degrees a second, around the upright axis and around themselves
-  f32 wobble = 0;                  // units to the sides
-  std::vector<ColorKey> colors;    // times the start colour
-  std::vector<ValueKey> sizes;     // times the start size
-  bool worldSpace = false;         // they stay where they are when the object moves on
+  f32 gravity = 0, drag = 0;     // drag: how much of the speed is lost a second
+  f32 orbit = 0, spin = 0;       // degrees a second, around the upright axis and around themselves
+  f32 wobble = 0;                // units to the sides
+  std::vector<ColorKey> colors;  // times the start colour
+  std::vector<ValueKey> sizes;   // times the start size
+  bool worldSpace = false;       // they stay where they are when the object moves on
   // How they look
   Ref<Sprite> sprite;
   i32 sheetColumns = 1, sheetRows = 1;
-  f32 sheetCycles = 1;             // how often the sheet is played in a life; 0: one picture for each, by chance
+  f32 sheetCycles = 1;  // how often the sheet is played in a life; 0: one picture for each, by chance
   Facing facing = Facing::Camera;
-  Vec3 sizeMultiplier{1, 1, 1};    // of the start size
-  f32 strength = 1;                // up to 4
-  u8 cover = 0;                    // 0 adds to what is behind, 255 covers it
+  Vec3 sizeMultiplier{1, 1, 1};  // of the start size
+  f32 strength = 1;              // up to 4
+  u8 cover = 0;                  // 0 adds to what is behind, 255 covers it
 
   Event<> onStopped;  // once, when the last particle of a finished system is gone
 
@@ -66,8 +66,8 @@ struct ParticleSystem : Renderer {
   bool isAlive() const;
   void setStartColor(Color c) { startColor = c; }
 
-  std::span<const Particle> live() const;         // valid until the next call
-  void write(std::span<const Particle>);          // their start sizes count from now on
+  std::span<const Particle> live() const;  // valid until the next call
+  void write(std::span<const Particle>);   // their start sizes count from now on
 
   Box3 bounds() const override;
   void draw(DrawList&) override;

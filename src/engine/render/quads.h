@@ -7,22 +7,22 @@
 struct Texture;
 struct Material;
 
-struct QuadVertex {  // 28 bytes
+struct QuadVertex {                         // 28 bytes
   enum Mode : u8 { Sprite, Plain, Glyph };  // texture of the batch; no texture; glyph atlas (distance field)
   Vec2 position;
-  Vec2 uv;               // y down
-  u32 color = ~0u;       // bytes r, g, b, a in memory order
-  u32 edge = 0;          // Glyph: colour of the outline
+  Vec2 uv;          // y down
+  u32 color = ~0u;  // bytes r, g, b, a in memory order
+  u32 edge = 0;     // Glyph: colour of the outline; others below a material: place in the image, x and y up to 255
   Mode mode = Plain;
-  u8 edgeWidth = 0;      // Glyph: outline in 1/64 of the field's spread
-  u8 gray = 0;           // Sprite: 0 own colours, 255 grey
+  u8 edgeWidth = 0;  // Glyph: outline in 1/64 of the field's spread
+  u8 gray = 0;       // Sprite: 0 own colours, 255 grey
   u8 spare = 0;
 };
 static_assert(sizeof(QuadVertex) == 28);
 
 struct QuadBatch {
-  Ref<Texture> texture;    // for mode Sprite; none when the batch has no sprites
-  Ref<Material> material;  // none: the interface shader
+  Ref<Texture> texture;                     // for mode Sprite; none when the batch has no sprites
+  Ref<Material> material;                   // none: the interface shader
   Box2 clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};  // in the same units as the vertices
   u32 firstIndex = 0, indexCount = 0;
 };
@@ -42,7 +42,8 @@ struct Affine2 {  // (x, y) -> (a x + c y + tx, b x + d y + ty)
   f32 a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
   Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   Affine2 operator*(const Affine2& o) const {
-    return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
+    return {a * o.a + c * o.b, b * o.a + d * o.b,        a * o.c + c * o.d,
+            b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
   }
   Affine2 inverse() const {
     f32 det = a * d - b * c;

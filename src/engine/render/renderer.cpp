@@ -16,7 +16,9 @@ CONTENT_COMPONENT(WorldText, Renderer, text, color, size, width, outline, outlin
 Box3 placed(const Box3& b, const Mat4& m) {
   if (b.empty()) return b;
   Vec3 middle = m.point(b.center()), half = (b.max - b.min) * 0.5f;
-  auto reach = [&](size_t i) { return std::abs(m.m[i]) * half.x + std::abs(m.m[4 + i]) * half.y + std::abs(m.m[8 + i]) * half.z; };
+  auto reach = [&](size_t i) {
+    return std::abs(m.m[i]) * half.x + std::abs(m.m[4 + i]) * half.y + std::abs(m.m[8 + i]) * half.z;
+  };
   Vec3 r{reach(0), reach(1), reach(2)};
   return {middle - r, middle + r};
 }
@@ -100,15 +102,14 @@ void MeshShell::draw(DrawList& list) {
   auto* skinned = dynamic_cast<SkinnedRenderer*>(r);
   bool posed = skinned && skinned->pose && r->mesh->data.skinned;
   i32 bones = posed ? list.bones(*skinned->pose, {}) : -1;
-  for (size_t i = 0; i < r->mesh->parts(); ++i) list.mesh(*this, *r->mesh, i, *m, posed ? skinned->pose->object->world() : r->object->world(), bones);
+  for (size_t i = 0; i < r->mesh->parts(); ++i)
+    list.mesh(*this, *r->mesh, i, *m, posed ? skinned->pose->object->world() : r->object->world(), bones);
 }
 
 // ---- sprites ------------------------------------------------------------------------------------------------------
 static constexpr f32 kUnitsPerPixel = 0.01f;  // of a sprite
 
-static Vec2 sizeOf(const SpriteRenderer& s) {
-  return s.size == Vec2() && s.sprite ? s.sprite->size * kUnitsPerPixel : s.size;
-}
+static Vec2 sizeOf(const SpriteRenderer& s) { return s.size == Vec2() && s.sprite ? s.sprite->size * kUnitsPerPixel : s.size; }
 Box3 SpriteRenderer::bounds() const {
   Vec2 half = sizeOf(*this) * 0.5f;
   return placed({{-half.x, -half.y, 0}, {half.x, half.y, 0}}, object->world());
@@ -119,11 +120,13 @@ void SpriteRenderer::draw(DrawList& list) {
   Vec2 half = sizeOf(*this) * 0.5f;
   Vec4 b = sprite->border;  // left, bottom, right, top
   bool sliced = b != Vec4();
-  f32 shrink = std::min({1.f, 2 * half.x / std::max((b.x + b.z) * kUnitsPerPixel, 1e-6f), 2 * half.y / std::max((b.y + b.w) * kUnitsPerPixel, 1e-6f)});
+  f32 shrink = std::min({1.f, 2 * half.x / std::max((b.x + b.z) * kUnitsPerPixel, 1e-6f),
+                         2 * half.y / std::max((b.y + b.w) * kUnitsPerPixel, 1e-6f)});
   f32 in = kUnitsPerPixel * shrink;
   Box2 at = sprite->place;
   Vec2 perPixel{(at.max.x - at.min.x) / std::max(sprite->size.x, 1e-6f), (at.max.y - at.min.y) / std::max(sprite->size.y, 1e-6f)};
-  f32 x[] = {-half.x, -half.x + b.x * in, half.x - b.z * in, half.x}, y[] = {half.y, half.y - b.w * in, -half.y + b.y * in, -half.y};
+  f32 x[] = {-half.x, -half.x + b.x * in, half.x - b.z * in, half.x},
+      y[] = {half.y, half.y - b.w * in, -half.y + b.y * in, -half.y};
   f32 u[] = {at.min.x, at.min.x + b.x * perPixel.x, at.max.x - b.z * perPixel.x, at.max.x};
   f32 v[] = {at.min.y, at.min.y + b.w * perPixel.y, at.max.y - b.y * perPixel.y, at.max.y};
   const Mat4& place = object->world();

@@ -52,7 +52,7 @@ struct MeshRenderer : Renderer {
 };
 
 struct SkinnedRenderer : MeshRenderer {
-  Ref<PoseSource> pose;  // none: the nearest one at or above the object
+  Ref<PoseSource> pose;                                  // none: the nearest one at or above the object
   void follow(PoseSource*, std::vector<u8> bones = {});  // bones: which one of the pose moves each of the mesh's; none: the same
   void draw(DrawList&) override;
 
@@ -84,7 +84,7 @@ struct WorldText : Renderer {
   f32 outline = 0.1f;  // of the letters' size
   Color outlineColor{0.04f, 0.06f, 0.07f, 1};
   Align align = Align::Center;
-  bool rich = false;   // knows the canvas' tags
+  bool rich = false;  // knows the canvas' tags
 
   void set(std::string s) { text = std::move(s); }
   Vec2 measured() const { return layout().size; }  // units; the middle is at the object's place

@@ -80,7 +80,8 @@ void Shaders::read(const ShaderFile& file) {
     } else if (line.starts_with("#shader ")) {
       auto parts = split(rest(line, "#shader "), '|');
       Shader s;
-      if (parts.size() < 2 || !readBlend(parts[1], s.blend)) throw std::runtime_error(str(file.name, ":", number, ": how does it blend?"));
+      if (parts.size() < 2 || !readBlend(parts[1], s.blend))
+        throw std::runtime_error(str(file.name, ":", number, ": how does it blend?"));
       s.name = parts[0];
       for (sv word : parts.size() > 2 ? split(parts[2], ' ') : std::vector<sv>()) s.defines += str("#define ", word, "\n");
       named.push_back(std::move(s));

@@ -7,6 +7,8 @@
 //   #use FILE                               the functions of another file
 //   #vertex, #fragment                      the code of the two stages
 #pragma once
+#include <ranges>
+
 #include "engine/render/material.h"
 
 struct ShaderFile {
@@ -38,6 +40,7 @@ class Shaders {  // the<Shaders>()
  public:
   Shaders();
   const Shader* find(sv name) const;
+  auto all() const { return std::views::values(all_); }
 
  private:
   void read(const ShaderFile&);

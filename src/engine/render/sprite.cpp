@@ -6,20 +6,20 @@ Texture* Texture::find(sv n) { return static_cast<Texture*>(findAsset(n, EntryTy
 Sprite* Sprite::find(sv n) { return static_cast<Sprite*>(findAsset(n, EntryType::Sprite)); }
 
 static const AssetMaker textures{EntryType::Texture, [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> {
-  auto t = std::make_unique<Texture>();
-  if (!pictureSize(e.bytes, t->width, t->height)) throw std::runtime_error("no picture");
-  t->load = [bytes = e.bytes] { return readPicture(bytes); };
-  return t;
-}};
+                                   auto t = std::make_unique<Texture>();
+                                   if (!pictureSize(e.bytes, t->width, t->height)) throw std::runtime_error("no picture");
+                                   t->load = [bytes = e.bytes] { return readPicture(bytes); };
+                                   return t;
+                                 }};
 static const AssetMaker sprites{EntryType::Sprite, [](const Bundle::Entry& e, Contents& c) -> std::unique_ptr<Asset> {
-  SpriteEntry from = readSprite(e.bytes);
-  auto s = std::make_unique<Sprite>();
-  s->texture = static_cast<Texture*>(c.find(from.texture, EntryType::Texture));
-  s->place = {{from.left, from.top}, {from.right, from.bottom}};
-  s->size = {from.width, from.height};
-  s->border = {from.border[0], from.border[1], from.border[2], from.border[3]};
-  return s;
-}};
+                                  SpriteEntry from = readSprite(e.bytes);
+                                  auto s = std::make_unique<Sprite>();
+                                  s->texture = static_cast<Texture*>(c.find(from.texture, EntryType::Texture));
+                                  s->place = {{from.left, from.top}, {from.right, from.bottom}};
+                                  s->size = {from.width, from.height};
+                                  s->border = {from.border[0], from.border[1], from.border[2], from.border[3]};
+                                  return s;
+                                }};
 
 void Texture::touch(int x, int y, int w, int h) {
   if (dirty.width == 0) {

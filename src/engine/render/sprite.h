@@ -15,23 +15,23 @@ std::vector<u8> writePng(const Picture&);
 struct Texture : Asset {
   int width = 0, height = 0;
   bool smooth = true, repeat = false, mipmaps = false;
-  std::function<Picture()> load;  // asked when pixels are needed
-  std::vector<u8> alpha;          // one byte a pixel: all there is when load is empty, else where a picture can be touched
+  std::function<Picture()> load;     // asked when pixels are needed
+  std::vector<u8> alpha;             // one byte a pixel: all there is when load is empty, else where a picture can be touched
   u32 graphicsId = 0, uploaded = 0;  // these three belong to the renderer
   u8 uploadedAs = 0;
-  u32 version = 0;                // grows when the pixels have changed
+  u32 version = 0;  // grows when the pixels have changed
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
-  } dirty;                        // what has changed since the renderer last looked; nothing: all
+  } dirty;  // what has changed since the renderer last looked; nothing: all
   void touch(int x, int y, int w, int h);
   static Texture* find(sv name);
 };
 
 struct Sprite : Asset {
   Ref<Texture> texture;
-  Box2 place;     // in the texture, 0 to 1, y down as its pixels
-  Vec2 size;      // in canvas units
-  Vec4 border;    // left, bottom, right, top in units, for nine slices; 0 when it has none
+  Box2 place;   // in the texture, 0 to 1, y down as its pixels
+  Vec2 size;    // in canvas units
+  Vec4 border;  // left, bottom, right, top in units, for nine slices; 0 when it has none
   static Sprite* find(sv name);
 };
 f32 alphaAt(const Sprite&, Vec2 at);  // 0 to 1 from the lower left; reads the texture's pixels once

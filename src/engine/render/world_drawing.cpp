@@ -36,11 +36,7 @@ WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()) {
   glGenFramebuffers(1, &shadowFrame_);
 }
 WorldDrawing::~WorldDrawing() {
-  for (auto& [mesh, b] : meshes_) {
-    glDeleteVertexArrays(1, &b.array);
-    glDeleteBuffers(1, &b.vertices);
-    glDeleteBuffers(1, &b.indices);
-  }
+  for (auto& [mesh, b] : meshes_) b.free();
   for (u32 b : {instances_, quadVertices_, quadIndices_}) glDeleteBuffers(1, &b);
   glDeleteVertexArrays(1, &quadArray_);
   for (u32 t : {shadow_, poses_}) glDeleteTextures(1, &t);
@@ -80,8 +76,19 @@ const WorldDrawing::Buffers& WorldDrawing::buffers(Mesh& m) {
   return b;
 }
 
+void WorldDrawing::sweep() {   // meshes that are gone
+  constexpr u32 kEvery = 256;  // pictures
+  if (++draws_ % kEvery) return;
+  std::erase_if(meshes_, [](auto& m) {
+    if (m.second.of) return false;
+    m.second.free();
+    return true;
+  });
+}
+
 // ---- one camera ---------------------------------------------------------------------------------------------------
 void WorldDrawing::draw(const Camera& c, bool glows) {
+  sweep();
   list_.clear();
   list_.view = c.view();
   for (auto* r : the<Renderers>().all())
@@ -93,13 +100,13 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   upload();
   gpu_.setGlows(glows);
   setFrame(list_.view, glows);
-  glDisable(GL_CULL_FACE);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   drawItems(list_.solid_);
   drawItems(list_.blended_);
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
   glBindVertexArray(0);
   gpu_.setGlows(false);
 }
@@ -113,7 +120,8 @@ void WorldDrawing::upload() {  // everything of this list at once, in the order 
         sorted_.push_back(list_.instances_[i.first]);
         continue;
       }
-      for (u32 v = i.first * 4; v < (i.first + i.count) * 4; v += 4) indices_.insert(indices_.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+      for (u32 v = i.first * 4; v < (i.first + i.count) * 4; v += 4)
+        indices_.insert(indices_.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
     }
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, i64(sorted_.size() * sizeof(Instance)), sorted_.data(), GL_STREAM_DRAW);
@@ -148,6 +156,7 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
       drawMeshes(one, instance, end - i);
       instance += end - i;
     } else {
+      glDisable(GL_CULL_FACE);
       GpuShader& s = gpu_.use(*one.material->shader(), Points::Quads);
       gpu_.apply(s, one.material);
       gpu_.bindPicture(*one.material, one.texture);
@@ -168,9 +177,13 @@ void WorldDrawing::drawMeshes(const DrawList::Item& one, size_t first, size_t co
   gpu_.bind(Gpu::kGlyphs, gpu_.textureId(the<Glyphs>().atlas().get()));
   glBindVertexArray(b.array);
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
-  for (u32 i = 0; i < 5; ++i) glVertexAttribPointer(8 + i, 4, GL_FLOAT, false, sizeof(Instance), reinterpret_cast<void*>(first * sizeof(Instance) + i * 16));
+  for (u32 i = 0; i < 5; ++i)
+    glVertexAttribPointer(8 + i, 4, GL_FLOAT, false, sizeof(Instance),
+                          reinterpret_cast<void*>(first * sizeof(Instance) + i * 16));
   auto& part = one.mesh->data.parts[one.count];
-  glDrawElementsInstanced(GL_TRIANGLES, int(part.indexCount), GL_UNSIGNED_INT, reinterpret_cast<void*>(size_t(part.firstIndex) * 4), int(count));
+  one.mesh->data.oneSided ? glEnable(GL_CULL_FACE) : glDisable(GL_CULL_FACE);
+  glDrawElementsInstanced(GL_TRIANGLES, int(part.indexCount), GL_UNSIGNED_INT,
+                          reinterpret_cast<void*>(size_t(part.firstIndex) * 4), int(count));
 }
 
 // ---- light and shadow ---------------------------------------------------------------------------------------------
@@ -217,7 +230,8 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   constexpr f32 kAbove = 40, kDepth = 80;
   View v;
   v.toClip = orthographic(-kShadowReach, kShadowReach, -kShadowReach, kShadowReach, 1, kDepth) *
-             viewFrom(middle + shadowSun_ * kAbove, lookRotation(-shadowSun_, std::abs(shadowSun_.y) > 0.99f ? Vec3{1, 0, 0} : Vec3{0, 1, 0}));
+             viewFrom(middle + shadowSun_ * kAbove,
+                      lookRotation(-shadowSun_, std::abs(shadowSun_.y) > 0.99f ? Vec3{1, 0, 0} : Vec3{0, 1, 0}));
   v.setPlanes();
   Mat4 toPicture{{0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1}};
   toShadow_ = toPicture * v.toClip;
@@ -250,6 +264,7 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   glPolygonOffset(1.5f, 2);
   drawItems(list_.solid_);
   glDisable(GL_POLYGON_OFFSET_FILL);
+  glDisable(GL_CULL_FACE);
   std::swap(list_, still);
   upload();
 

@@ -15,8 +15,14 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
   struct Buffers {  // of a mesh
     Ref<Mesh> of;
     u32 version = 0, array = 0, vertices = 0, indices = 0;
+    void free() const {
+      glDeleteVertexArrays(1, &array);
+      glDeleteBuffers(1, &vertices);
+      glDeleteBuffers(1, &indices);
+    }
   };
   const Buffers& buffers(Mesh&);
+  void sweep();
   void upload();
   void drawItems(const std::vector<DrawList::Item>&);
   void drawMeshes(const DrawList::Item&, size_t first, size_t count);
@@ -30,7 +36,7 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
   std::vector<u32> indices_;
   std::unordered_map<Mesh*, Buffers> meshes_;
   u32 instances_ = 0, quadArray_ = 0, quadVertices_ = 0, quadIndices_ = 0;
-  u32 poses_ = 0;
+  u32 poses_ = 0, draws_ = 0;
   size_t poseRows_ = 0;
 
   u32 shadow_ = 0, shadowFrame_ = 0, shadowChanges_ = ~0u;

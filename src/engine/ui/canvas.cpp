@@ -97,10 +97,23 @@ struct Drawing {
     size_t firstVertex = list.vertices.size(), firstIndex = list.indices.size();
     try {
       g.paint(painter, r);
+      if (g.material) tellPlaces(r, firstVertex);
       for (auto* c : g.object->components())
         if (auto* m = dynamic_cast<VertexModifier*>(c); m && m->enabled) m->modify(r, list, firstVertex, firstIndex);
     } catch (...) {
       reportFault(str("painting ", g.object->path()));
+    }
+  }
+
+  void tellPlaces(const Rect& r, size_t firstVertex) {  // materials of images want to know where in the image they draw
+    Affine2 back = painter.toCanvas.inverse();
+    Box2 b = r.box();
+    Vec2 size = b.size();
+    auto part = [](f32 v, f32 from, f32 whole) { return u32(clamp01(whole > 0 ? (v - from) / whole : 0) * 255 + 0.5f); };
+    for (size_t i = firstVertex; i < canvas.quads_.vertices.size(); ++i) {
+      QuadVertex& v = canvas.quads_.vertices[i];
+      Vec2 p = back * v.position;
+      if (v.mode != QuadVertex::Glyph) v.edge = part(p.x, b.min.x, size.x) | part(p.y, b.min.y, size.y) << 8;
     }
   }
 
