@@ -82,17 +82,18 @@ TEST(Art, EveryItemHasItsModel) {
 
 // From Ringwell Square one reaches the gate, the far side of the ford and the ends of the roads.
 TEST(Art, TheTownCanBeLeft) {
-  auto tiles = open("content/world1")->find("tiles", EntryType::Data)->bytes;
+  auto world = open("content/world1");
+  auto tiles = world->find("tiles", EntryType::Data)->bytes;
   ASSERT_EQ(tiles.size(), 3u + 256 * 256);
   auto at = [&](i32 x, i32 z) { return tiles[size_t(3 + z * 256 + x)]; };
   std::vector<bool> reached(256 * 256);
-  std::vector<Vec2i> open{{131, 124}};
-  while (!open.empty()) {
-    Vec2i p = open.back();
-    open.pop_back();
+  std::vector<Vec2i> next{{131, 124}};
+  while (!next.empty()) {
+    Vec2i p = next.back();
+    next.pop_back();
     if (p.x < 0 || p.y < 0 || p.x > 255 || p.y > 255 || reached[size_t(p.y * 256 + p.x)] || at(p.x, p.y) & (4 | 8 | 16)) continue;
     reached[size_t(p.y * 256 + p.x)] = true;
-    for (Vec2i d : {Vec2i{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) open.push_back({p.x + d.x, p.y + d.y});
+    for (Vec2i d : {Vec2i{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push_back({p.x + d.x, p.y + d.y});
   }
   for (Vec2i p : {Vec2i{141, 130}, {186, 140}, {232, 138}, {122, 20}, {22, 172}, {144, 222}})
     EXPECT_TRUE(reached[size_t(p.y * 256 + p.x)]) << p.x << ", " << p.y;
