@@ -12,10 +12,10 @@ struct View {
   const char* world;
   f32 x, z, away;
 };
-constexpr View kViews[] = {{"town", "world1", 128.6f, 128, 1},      {"town-gate", "world1", 137, 130, 1},
-                           {"town-pond", "world1", 123, 121, 1},    {"town-wide", "world1", 128, 128, 2.25f},
-                           {"ford", "world1", 174, 133, 1.5f},      {"woods", "world1", 84, 100, 1.5f},
-                           {"vault", "world124", 128.2f, 128.4f, 1}};
+constexpr View kViews[] = {
+    {"town", "world1", 128.6f, 128, 1},       {"town-gate", "world1", 137, 130, 1}, {"town-pond", "world1", 123, 121, 1},
+    {"town-wide", "world1", 128, 128, 2.25f}, {"ford", "world1", 169, 125, 1.5f},   {"farm", "world1", 113, 90, 1.6f},
+    {"ring", "world1", 76, 58, 1.5f},         {"woods", "world1", 84, 100, 1.5f},   {"vault", "world124", 128.2f, 128.4f, 1}};
 
 struct Bystander {
   i32 trade;

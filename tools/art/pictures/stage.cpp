@@ -94,9 +94,14 @@ SceneObject* Stage::show(const Actor& a) {
     Mat4 grip = pose->world[size_t(s.find(right ? "GripRight" : "GripLeft"))];
     Quat hanging = aroundAxis({0, 0, 1}, right ? 38 : -38);  // arms hang that far off the body in the bind pose
     Quat turn = held.ends_with("Shield") ? lookRotation({-1, 0, 0}, {0, 0.34f, 0.94f}) : euler(0, 90, 0);
-    auto* item = object(grip.offset(), 0, 1, o);
+    SceneObject* item = object(grip.offset(), 0, 1, o);
     item->setLocalRotation(lookRotation(grip.direction({0, 0, 1}), grip.direction({0, 1, 0})) * hanging * turn);
-    item->add<MeshRenderer>()->mesh = Mesh::find(held);
+    if (held.ends_with("Bow")) {
+      bool draws = a.clip.starts_with("shoot") || a.clip == "ride-shoot";
+      show(Actor{{held}, "bow", draws ? "bow-" + a.clip : "bow-rest", a.part})->setParent(item);
+    } else {
+      item->add<MeshRenderer>()->mesh = Mesh::find(held);
+    }
   }
   return o;
 }

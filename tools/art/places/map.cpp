@@ -40,6 +40,7 @@ struct Writer {
   std::map<std::string, i32> kinds{};
   std::vector<vec3> shades{};  // of wild things: x, z, radius
   std::vector<Place::Blocked> blocked = map.place.blocked;
+  std::vector<bool> builtUp = ::builtUp(map);
 
   void prop(sv type, const std::string& name, vec3 at, f32 yaw, f32 size) {
     auto [kind, fresh] = kinds.try_emplace(str(type, " ", name), i32(kinds.size()));
@@ -136,7 +137,7 @@ struct Writer {
         if (ground < map.water - 0.55f && map.hasWater(middle)) bits |= kDeep;
         if (normalAt(map.place, middle, 0.5f).y < 0.74f || x < 3 || z < 3 || x >= kMapSize - 3 || z >= kMapSize - 3)
           bits |= kBlocked;
-        if (std::max(std::abs(middle.x), std::abs(middle.y)) < map.baked) {  // what stands there, from the knee to the head
+        if (builtUp[size_t(z * kMapSize + x)]) {  // what stands there, from the knee to the head
           i32 hits = 0;
           for (f32 dx : {-0.33f, 0.f, 0.33f})
             for (f32 dz : {-0.33f, 0.f, 0.33f}) {
@@ -184,6 +185,19 @@ Vec3 onMap(vec3 local) {
 }
 vec2 fromMap(f32 x, f32 z) { return {kHalf - z, kHalf - x}; }
 
+std::vector<bool> builtUp(const Map& m) {
+  std::vector<bool> tiles(kMapSize * kMapSize);
+  auto mark = [&](vec3 local, i32 reach) {
+    Vec3 p = onMap(local);
+    for (i32 z = std::max(0, i32(p.z) - reach); z <= std::min(kMapSize - 1, i32(p.z) + reach); ++z)
+      for (i32 x = std::max(0, i32(p.x) - reach); x <= std::min(kMapSize - 1, i32(p.x) + reach); ++x)
+        tiles[size_t(z * kMapSize + x)] = true;
+  };
+  for (const Point& p : m.place.solid.points) mark(p.at, 2);
+  for (const BakedLamp& l : m.place.lamps) mark(l.at, i32(l.reach) + 1);
+  return tiles;
+}
+
 void bakePlace(Map& m) {
   Rays around({&m.place.solid});
   bakeShade(m.place.solid, around, 1.2f, 0.85f, 40);
@@ -215,7 +229,7 @@ void bakePlace(Map& m) {
     }
 }
 
-GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
+GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const std::vector<vec3>& shades) {
   const Place& p = m.place;
   GroundLight g;
   i32 w = kMapSize * kWeights, l = kMapSize * kLight;
@@ -239,20 +253,19 @@ GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
         light[size_t(y * l + x)].w *= 1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / s.z));
   }
   Rays around({&p.solid});
-  i32 from = i32((kHalf - m.baked) * kLight), to = i32((kHalf + m.baked) * kLight);
-  parallel(size_t(to - from), [&](size_t row) {
-    i32 y = from + i32(row);
-    for (i32 x = from; x < to; ++x) {
+  parallel(size_t(l), [&](size_t y) {
+    for (i32 x = 0; x < l; ++x) {
+      if (!builtUp[y / kLight * kMapSize + size_t(x / kLight)]) continue;
       vec2 at = fromMap((f32(x) + 0.5f) / kLight, (f32(y) + 0.5f) / kLight);
       vec3 o(at.x, p.height(at) + 0.06f, at.y);
       constexpr i32 kRays = 40;
       i32 hits = 0;
       for (i32 r = 0; r < kRays; ++r) {
         f32 part = (f32(r) + 0.5f) / kRays;
-        vec2 c = onCircle(f32(r) * 2.4f + chance(x, y) * 2 * kPi) * std::sqrt(part);
+        vec2 c = onCircle(f32(r) * 2.4f + chance(x, i32(y)) * 2 * kPi) * std::sqrt(part);
         hits += around.hit(o, {c.x, std::sqrt(1 - part), c.y}, 1.8f);
       }
-      vec4& q = light[size_t(y * l + x)];
+      vec4& q = light[y * size_t(l) + size_t(x)];
       q = vec4(lampLight(p.lamps, o, {0, 1, 0}, around) / 4.f, q.w * (1 - 0.8f * f32(hits) / kRays));
     }
   });
@@ -279,7 +292,7 @@ void writeMap(Output& out, Map& m) {
   w.grass();
   w.heights();
   w.tiles();
-  GroundLight g = groundLight(m, w.shades);
+  GroundLight g = groundLight(m, w.builtUp, w.shades);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
   parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, writePng(*pictures[i].second)); });
   w.scene();

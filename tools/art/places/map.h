@@ -1,4 +1,4 @@
-// A whole map of 256 × 256 tiles: a place in its middle with baked light, and a wild that is cheap.
+// A whole map of 256 × 256 tiles: what is built has its light baked, the wild around is cheap.
 //
 // In the bundle world{N + 1}, all in the engine's directions, x and z from 0 to 256:
 //   Map      world{N + 1}             light, lamps and water
@@ -25,7 +25,6 @@ struct WildThing {  // one of many, without light of its own
 struct Map {
   i32 world = 0;
   Place place;
-  f32 baked = 28;     // half the side of the place in the middle
   std::string light;  // attributes of <MapLight>
   f32 water = -100;   // its level; without water below everything
   Paint waterPaint{rgb(0x4C8C8C)};
@@ -37,6 +36,7 @@ struct Map {
   std::function<u8(vec2)> tile = [](vec2) -> u8 { return 0; };  // bits of TileType besides what cannot be walked
 };
 
+std::vector<bool> builtUp(const Map&);  // for each tile: something stands near, or a lamp shines there
 void bakePlace(Map&);
 void writeMap(Output&, Map&);
 Vec3 onMap(vec3 local);  // where the engine has it
@@ -44,7 +44,8 @@ vec2 fromMap(f32 x, f32 z);
 struct GroundLight {
   Picture weights, light;
 };
-GroundLight groundLight(const Map&, const std::vector<vec3>& shades);  // x, z, radius of wild things
+GroundLight groundLight(const Map&, const std::vector<bool>& builtUp,
+                        const std::vector<vec3>& shades);  // x, z, radius of wild things
 
 Map makeTown();
 Map makeVault();

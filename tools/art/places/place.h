@@ -58,6 +58,9 @@ void addCrate(Place&, const mat4&);
 void addFence(Place&, vec2 from, vec2 to, i32 seed);
 void addFordPole(Place&, vec2 at, i32 seed);  // marked with linen
 void addBridge(Place&, vec2 from, vec2 to, f32 high);
+void addTent(Place&, const mat4&, vec3 cloth);
+void addWaystone(Place&, const mat4&);  // a split circle with a lamp, where roads meet
+void addRowBoat(Place&, const mat4&);
 // Ruins and caves.
 void addPillar(Place&, const mat4&, f32 high, i32 seed);
 void addArch(Place&, const mat4&, f32 radius, f32 high);

@@ -172,3 +172,59 @@ void addFordPole(Place& place, vec2 at, i32 seed) {
   });
   place.add(k, move({at.x, place.height(at), at.y}) * turnY(r.between(-70, -20)));
 }
+
+void addTent(Place& place, const mat4& at, vec3 cloth) {
+  Kit k;
+  k.crease = 60;
+  auto side = [&](f32 s) {
+    k.sheet(4, 3, Kit::Both, [&](f32 u, f32 v, ivec2 cell) {
+      f32 sag = 0.1f * std::sin(kPi * u) * std::sin(kPi * v);
+      Point p = k.point({s * (1.05f * (1 - v) - sag), 1.7f * v - sag, (s > 0 ? 0.5f - u : u - 0.5f) * 2.4f});
+      p.paint.color = cloth * (cell.x & 1 ? 1.f : 0.86f) * (0.8f + 0.3f * v);
+      return p;
+    });
+  };
+  side(1), side(-1);
+  for (f32 z : {1.25f, -1.25f})
+    for (f32 s : {1.f, -1.f}) beam(k, {s * 1.12f, -0.1f, z}, {-s * 0.1f, 1.9f, z}, 0.04f, timber, 0.03f, true);
+  beam(k, {0, 1.72f, -1.4f}, {0, 1.72f, 1.4f}, 0.04f, timber, -1, true);
+  k.paint = cloth * 0.45f;
+  k.box({0, 0.04f, 0}, {0.75f, 0.07f, 1});
+  place.add(k, at);
+}
+void addWaystone(Place& place, const mat4& at) {
+  Kit k;
+  vec3 c = rgb(0x8B8587);
+  k.detail = Detail::Rock;
+  k.crease = 26;
+  k.ball({0, 0, 0}, {0.75f, 0.28f, 0.7f}, 8, 4, c * 0.7f, c, 0.4f, 4);
+  k.loft({{{0, 0, 0}, {0.34f, 0.26f}, c * 0.8f, {}, 0.7f},
+          {{0.03f, 0.8f, 0}, {0.28f, 0.2f}, c, {}, 0.7f},
+          {{0.06f, 1.35f, 0.02f}, {0.2f, 0.15f}, c * 1.15f, {}, 0.7f}},
+         {.sides = 6, .end = true});
+  k.detail = Detail::None;
+  splitCircle(k, {0.06f, 1.78f, 0.02f}, 0.4f, 0.075f, c * 1.1f, -235, 55);
+  lantern(k, {0.06f, 1.72f, 0.02f}, 0.8f);
+  place.add(k, at);
+  place.lamp(pointOf(at, {0.06f, 1.75f, 0}), 4.6f, kLampLight);
+  place.blocked.push_back({{at[3].x, at[3].z}, 0.4f});
+}
+void addRowBoat(Place& place, const mat4& at) {
+  Kit k;
+  vec3 wood = rgb(0x7A5C45);
+  k.detail = Detail::Wood;
+  k.crease = 50;
+  std::vector<Ring> hull;
+  for (i32 i = 0; i <= 8; ++i) {
+    f32 t = f32(i) / 4 - 1, wide = 0.52f * std::sqrt(std::max(0.02f, 1 - t * t));
+    hull.push_back({{0, 0.12f + 0.22f * t * t, t * 1.5f}, {wide, 0.26f}, wood * (i & 1 ? 0.9f : 1.05f), {}, 0.3f});
+  }
+  k.loft(hull, {.sides = 8, .start = true, .end = true, .axis = {1, 0, 0}, .turn = 0.5f, .bend = [](vec3 p, f32, i32 ring) {
+                  f32 t = f32(ring) / 4 - 1, rim = 0.2f + 0.22f * t * t;
+                  return vec3(p.x, std::min(p.y, rim), p.z);  // cut open
+                }});
+  k.detail = Detail::None;
+  for (f32 z : {-0.5f, 0.45f}) beam(k, {-0.48f, 0.3f, z}, {0.48f, 0.3f, z}, 0.06f, wood * 1.3f, -1, true);
+  beam(k, {0.2f, 0.36f, -1}, {0.5f, 0.42f, 0.9f}, 0.025f, wood * 1.4f, 0.06f, true);
+  place.add(k, at);
+}

@@ -58,7 +58,9 @@ vec4 ground(vec2 p) {
 }
 
 std::optional<WildThing> wild(vec2 p, Random& r) {
-  if (length(p) < 27 || std::max(std::abs(p.x), std::abs(p.y)) > 121) return {};
+  if (length(p) < 27 || (distance(p, {36, 16}) < 14) || distance(p, {6, -39}) < 6 || distance(p, {70, 52}) < 10 ||
+      distance(p, {-65, 42}) < 6 || std::max(std::abs(p.x), std::abs(p.y)) > 121)
+    return {};
   f32 h = height(p), woods = clouds(p / 26.f + 30.f, 3) + 0.12f * smoothstep(60.f, 110.f, length(p)), way = road(p),
       yaw = r.unit() * 360, size = r.between(0.85f, 1.2f);
   if (h < -0.1f || way < 2.6f) return {};
@@ -82,6 +84,39 @@ std::optional<Tuft> grass(vec2 p, Random& r) {
   f32 dry = clouds(p / 6.f + 70.f, 2);
   if (r.unit() < 0.05f) return Tuft::Flowers;
   return dry < 0.45f ? Tuft::Dark : dry < 0.58f ? Tuft::Green : Tuft::Pale;
+}
+
+void countryside(Place& p) {
+  for (vec3 at : {vec3(-5.2f, -27.5f, 40),
+                  {-2.2f, -59, 200},
+                  {46, 9.2f, 130},
+                  {-36.5f, 27, 80},
+                  {-50, -21.4f, 10},
+                  {-18.4f, -74, 60},
+                  {80.5f, -8.4f, 300},
+                  {-54.6f, 62, 190}})
+    addWaystone(p, p.at(at.x, at.y, at.z));
+  // The ferrymen's camp at the ford.
+  addHouse(p, p.at(7.5f, -36.5f, 200), {3.8f, 2.4f, 3.2f}, rgb(0x8A6A3C), 11);
+  addRowBoat(p, move({5.2f, -0.5f, -42.8f}) * turnY(100));
+  addRowBoat(p, move({9.2f, -0.5f, -44}) * turnY(60));
+  addCrate(p, p.at(3.8f, -38.4f, 15)), addBarrel(p, p.at(3.2f, -39.3f)), addBarrel(p, p.at(4.6f, -39.6f));
+  // A farm on the east road, hunters in the woods, and stones that were there before.
+  addHouse(p, p.at(40, 14, 20), {5, 2.6f, 3.8f}, rgb(0x9C5540), 12);
+  addHouse(p, p.at(32.6f, 17, 80), {3.8f, 2.3f, 3.2f}, rgb(0x42647A), 13, false);
+  const Road fences[] = {{{28, 10}, {36, 9}}, {{28, 10}, {26.6f, 22}}, {{26.6f, 22}, {38, 24}}, {{38, 24}, {46, 20}}};
+  for (i32 i = 0; i < 4; ++i) addFence(p, fences[i].from, fences[i].to, 20 + i);
+  addStall(p, p.at(44.6f, 3, 190), rgb(0x5F7F52));
+  for (vec3 at : {vec3(-64, 40, 30), {-67.8f, 42.6f, 100}, {-62, 45, 250}})
+    addTent(p, p.at(at.x, at.y, at.z), at.z > 200 ? rgb(0x4A5C9A) : rgb(0xC9B58E));
+  addBrazier(p, p.at(-64.6f, 43));
+  for (i32 i = 0; i < 9; ++i) {
+    vec2 at = vec2(70, 52) + onCircle(f32(i) * 0.62f + 0.5f) * 7.5f;
+    addPillar(p, p.at(at.x, at.y, f32(i) * 31), 1.6f + 2.8f * chance(i, 4), i);
+  }
+  addArch(p, p.at(70, 52, 150), 2.1f, 2.1f);
+  addTent(p, p.at(-22.6f, -80, 70), rgb(0x96403C));
+  addBrazier(p, p.at(-19.6f, -82));
 }
 
 void build(Place& p) {
@@ -130,6 +165,7 @@ void build(Place& p) {
     vec2 side(i % 2 ? 2.1f : -2.3f, 0);
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
+  countryside(p);
   Random r(3);
   for (auto& t : trees)
     addTree(p, p.at(t.x, t.z, r.unit() * 360, r.between(0.85f, 1.15f)), t.kind, i32(t.x * 13 + t.z * 7 + 900));

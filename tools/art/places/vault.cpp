@@ -72,7 +72,6 @@ void build(Place& p) {
 Map makeVault() {
   Map m;
   m.world = 123;
-  m.baked = 24;
   m.place.height = height;
   m.place.ground = ground;
   m.light =
