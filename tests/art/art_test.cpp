@@ -4,8 +4,8 @@
 #include "engine/bundle/bundle.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
-#include "engine/model/grass.h"
 #include "engine/model/skeleton.h"
+#include "engine/model/terrain.h"
 #include "tests/fixture.h"
 
 namespace {
@@ -101,27 +101,42 @@ TEST(Art, TheTownCanBeLeft) {
   EXPECT_GT(std::count(reached.begin(), reached.end(), true), 30000);
 }
 
-TEST(Art, GrassGrowsOnItsTilesTheSameEachTime) {
+// Units stand on it, clicks hit it and grass grows from it: all must have the ground where its mesh has it.
+TEST(Art, GroundAndGrassAgree) {
+  std::vector<f32> heights(257 * 257);
+  for (size_t i = 0; i < heights.size(); ++i) heights[i] = f32(i % 257 * 7 % 5) + f32(i / 257 * 3 % 4);
+  Bytes bytes(heights.size() * 4), tints(heights.size() * 3, 128), tiles(256 * 256, 0);
+  std::memcpy(bytes.data(), heights.data(), bytes.size());
+  tiles[5 * 256 + 4] = 3 | 1 << 3;
+  tiles[6 * 256 + 4] = 2 | 9 << 3;  // of a kind that does not exist
+  Terrain t(bytes, tints, tiles);
+  MeshData ground = t.ground({0, 0}, 8, "ground");
+  ASSERT_EQ(ground.indices.size(), 8u * 8 * 6);
+  for (size_t i = 0; i < ground.indices.size(); i += 3) {
+    Vec3 a = ground.vertices[ground.indices[i]].position, b = ground.vertices[ground.indices[i + 1]].position,
+         c = ground.vertices[ground.indices[i + 2]].position;
+    Vec3 inside = a * 0.5f + b * 0.3f + c * 0.2f;
+    EXPECT_NEAR(t.height(inside.x, inside.z), inside.y, 1e-4f);
+    EXPECT_GT(cross(b - a, c - a).y, 0);  // clockwise from above, in a left-handed world
+  }
+  EXPECT_EQ(t.height(-5, 1e9f), heights[256 * 257]);
+
   MeshData blade;
   blade.vertices.resize(3);
   blade.indices = {0, 1, 2};
   blade.parts = {{"Grass", 0, 3}};
   std::vector<MeshData> kind{blade};
   std::vector<std::span<const MeshData>> kinds{{}, kind};
-  Bytes tiles(256 * 256, 0);
-  tiles[5 * 256 + 4] = 3 | 1 << 3;
-  tiles[6 * 256 + 4] = 2 | 9 << 3;  // of a kind that does not exist
-  GrassField field{tiles, [](f32 x, f32 z) { return x + z; }, kinds};
-  MeshData grown = growGrass(field, {0, 0}, 16), again = growGrass(field, {3, 4}, 3);
+  MeshData grown = t.grass({0, 0}, 16, kinds), again = t.grass({3, 4}, 3, kinds);
   ASSERT_EQ(grown.vertices.size(), 9u);
   ASSERT_EQ(again.vertices.size(), 9u);
   for (size_t i = 0; i < 9; ++i) {
-    Vec3 p = grown.vertices[i].position, q = again.vertices[i].position + Vec3{3, 0, 4};
-    EXPECT_LT(distance(p, q), 1e-4f);
+    Vec3 p = grown.vertices[i].position;
+    EXPECT_LT(distance(p, again.vertices[i].position + Vec3{3, 0, 4}), 1e-4f);
     EXPECT_TRUE(p.x >= 4 && p.x < 5 && p.z >= 5 && p.z < 6);
-    EXPECT_NEAR(p.y, p.x + p.z, 0.03f);
+    EXPECT_NEAR(p.y, t.height(p.x, p.z), 0.03f);
   }
-  EXPECT_TRUE(growGrass(field, {32, 32}, 16).indices.empty());
-  EXPECT_TRUE(growGrass(field, {-8, 250}, 16).parts.empty());
+  EXPECT_TRUE(t.grass({-8, 250}, 16, kinds).parts.empty());
+  EXPECT_THROW(Terrain(bytes, tints, Bytes(5)), std::runtime_error);
 }
 }  // namespace

@@ -109,7 +109,7 @@ void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
   const std::pair<sv, Picture (*)()> textures[] = {
-      {"ground-layers", groundLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
+      {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
 
   struct Growing {
@@ -141,7 +141,9 @@ void makeScenery(Output& out) {
 }
 
 void makeMaps(Output& out) {
-  for (auto make : {makeTown, makeVault}) {
+  for (auto make : std::initializer_list<Map (*)()>{makeTown, makeVault, makeSnowVillage, makeDrownedMeadow,
+                                                    [] { return makeHighIslands(10); }, [] { return makeHighIslands(132); },
+                                                    makeGateArena, makeRingArena, makeCastle, makeHillFort}) {
     Map m = make();
     writeMap(out, m);
   }

@@ -42,6 +42,21 @@ Painting earth() {
   }
   return c;
 }
+Painting snow(bool trodden) {
+  Painting c(kSize, vec4(screen(trodden ? 0xA9B2BC : 0xC9D4DC), 0.4f));
+  Painter p{c, Random(trodden ? 12 : 13)};
+  for (i32 i = 0; i < 3200; ++i) {
+    vec2 at = p.place();
+    f32 m = clouds(at / 64.f, 3, kSize / 64, trodden ? 6 : 4);
+    vec3 color = trodden ? mix(screen(0x8C8A86), screen(0xC4CCD2), m) : mix(screen(0xB4C2D0), screen(0xEDF1F2), m);
+    p.dab(at, {8, 30}, {3, 9}, {-0.5f, 0.5f}, color * p.r.between(0.96f, 1.04f), 0.35f + 0.3f * m, 0.35f);
+  }
+  if (trodden)
+    for (i32 i = 0; i < 260; ++i)
+      c.dab(p.place(), vec2(p.r.between(2, 5), p.r.between(1.5f, 3)), p.r.between(-0.4f, 0.4f), vec4(screen(0x857A72), 0.7f),
+            0.9f);
+  return c;
+}
 Painting rock() {
   Painting c(kSize, vec4(0));
   paintStones(c, {5, 0.03f, 0.32f, screen(0x57535E), {0x8B8587, 0x7E7A84, 0x98908A, 0x86808C}, 11});
@@ -79,6 +94,9 @@ Picture below(std::initializer_list<std::function<Painting()>> makers) {
 }  // namespace
 
 Picture groundLayers() { return below({grass, earth, rock, paving}); }
+Picture snowLayers() {
+  return below({[] { return snow(false); }, [] { return snow(true); }, rock, paving});
+}
 Picture detailLayers() {
   return below({[] {
                   return strokes(900, {20, 70}, {0.8f, 2.4f}, {1.53f, 1.61f}, {0.33f, 0.62f}, 0.6f, 1);

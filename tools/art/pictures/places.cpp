@@ -2,8 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
-#include "engine/model/grass.h"
+#include "engine/model/terrain.h"
 #include "engine/render/ground_height.h"
+#include "engine/render/light.h"
 #include "engine/template/template.h"
 
 namespace {
@@ -12,10 +13,15 @@ struct View {
   const char* world;
   f32 x, z, away;
 };
-constexpr View kViews[] = {
-    {"town", "world1", 128.6f, 128, 1},       {"town-gate", "world1", 137, 130, 1}, {"town-pond", "world1", 123, 121, 1},
-    {"town-wide", "world1", 128, 128, 2.25f}, {"ford", "world1", 169, 125, 1.5f},   {"farm", "world1", 113, 90, 1.6f},
-    {"ring", "world1", 76, 58, 1.5f},         {"woods", "world1", 84, 100, 1.5f},   {"vault", "world124", 128.2f, 128.4f, 1}};
+constexpr View kViews[] = {{"town", "world1", 128.6f, 128, 1},        {"town-gate", "world1", 137, 130, 1},
+                           {"town-pond", "world1", 123, 121, 1},      {"town-wide", "world1", 128, 128, 2.25f},
+                           {"ford", "world1", 169, 125, 1.5f},        {"farm", "world1", 113, 90, 1.6f},
+                           {"ring", "world1", 76, 58, 1.5f},          {"woods", "world1", 84, 100, 1.5f},
+                           {"vault", "world124", 128.2f, 128.4f, 1},  {"snow", "world3", 128, 128, 1.5f},
+                           {"deep", "world8", 128, 128, 1.3f},        {"sky", "world11", 128, 128, 1.6f},
+                           {"gate-arena", "world12", 126, 128, 1.2f}, {"ring-arena", "world19", 122, 137, 1.5f},
+                           {"castle", "world31", 174, 203, 2.2f},     {"castle-gate", "world31", 174, 186, 1.5f},
+                           {"fort", "world32", 132, 128, 1.9f}};
 
 struct Bystander {
   i32 trade;
@@ -36,28 +42,19 @@ constexpr Bystander kTown[] = {{1, 128.6f, 125.5f, 80, "run-blade", "FerrymansBl
                                {12, 122.8f, 129.4f, 95, "bless", "", 0.6f},
                                {13, 134.5f, 127, 280, "stand", "TwoManSaw", 0.45f}};
 
-struct Ground {
-  std::vector<f32> heights = std::vector<f32>(257 * 257);
-  f32 operator()(f32 x, f32 z) const {
-    i32 ix = std::clamp(i32(x), 0, 255), iz = std::clamp(i32(z), 0, 255);
-    auto h = [&](i32 dx, i32 dz) { return heights[size_t((iz + dz) * 257 + ix + dx)]; };
-    return mix(mix(h(0, 0), h(1, 0), x - f32(ix)), mix(h(0, 1), h(1, 1), x - f32(ix)), z - f32(iz));
-  }
-};
-
-void showMap(Stage& stage, const Bundle& world, const Ground& ground, f32 atX, f32 atZ, f32 reach) {
+void showMap(Stage& stage, const Bundle& world, const Terrain& ground, f32 atX, f32 atZ, f32 reach) {
   std::vector<std::vector<MeshData>> tufts(1);
   while (auto* m = Mesh::find(str("Tuft", tufts.size() - 1, "-", tufts.back().size()))) {
     tufts.back().push_back(m->data);
     if (!Mesh::find(str("Tuft", tufts.size() - 1, "-", tufts.back().size()))) tufts.emplace_back();
   }
   std::vector<std::span<const MeshData>> kinds(tufts.begin(), tufts.end());
-  auto* grass = world.find("grass", EntryType::Data);
   for (i32 z = i32(atZ - reach) / 16; z <= i32(atZ + reach) / 16; ++z)
     for (i32 x = i32(atX - reach) / 16; x <= i32(atX + reach) / 16; ++x) {
       Vec3 corner{f32(x * 16), 0, f32(z * 16)};
-      stage.show(str("ground-", x, "-", z), corner);
-      if (grass) stage.show(growGrass({grass->bytes, ground, kinds}, {x * 16, z * 16}, 16), corner);
+      stage.show(ground.ground({x * 16, z * 16}, 16, "ground"), corner);
+      if (MeshData grass = ground.grass({x * 16, z * 16}, 16, kinds); !grass.indices.empty())
+        stage.show(std::move(grass), corner);
     }
   std::map<std::string, std::string> names;
   auto props = world.find("props", EntryType::Text)->bytes;
@@ -78,17 +75,20 @@ void drawPlaces(Stage& stage, const std::filesystem::path& to) {
   for (auto& v : kViews) {
     auto world = stage.bundle(v.world);
     Contents* open = openContents(world, true);
-    Ground ground;
-    auto heights = world->find("heights", EntryType::Data)->bytes;
-    std::memcpy(ground.heights.data(), heights.data(), std::min(heights.size(), ground.heights.size() * sizeof(f32)));
-    the<GroundHeight>().at = ground;
-    stage.show(*Template::find(v.world));
+    auto data = [&](sv name) {
+      auto* e = world->find(name, EntryType::Data);
+      return e ? e->bytes : std::span<const u8>{};
+    };
+    Terrain ground(data("heights"), data("tints"), data("grass"));
+    the<GroundHeight>().at = [&](f32 x, f32 z) { return ground.height(x, z); };
+    if (auto* light = stage.show(*Template::find(v.world))->get<MapLight>()) light->fogNear *= v.away, light->fogFar *= v.away;
     showMap(stage, *world, ground, v.x, v.z, 14 * v.away);
     if (sv(v.world) == "world1")
       for (auto& b : kTown)
-        stage.show(Actor{tradeParts(b.trade), "people", b.clip, b.part, {b.x, ground(b.x, b.z), b.z}, b.yaw, 1, b.weapon});
-    Vec3 at{v.x, ground(v.x, v.z) + 0.9f, v.z};
+        stage.show(Actor{tradeParts(b.trade), "people", b.clip, b.part, {b.x, ground.height(b.x, b.z), b.z}, b.yaw, 1, b.weapon});
+    Vec3 at{v.x, ground.height(v.x, v.z) + 0.9f, v.z};
     save(to / (v.name + std::string(".png")), stage.draw(at + Vec3{10, 14, -10} * v.away, at, 25, 1280, 720));
+    the<GroundHeight>() = {};
     closeContents(open);
   }
 }

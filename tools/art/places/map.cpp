@@ -5,7 +5,7 @@
 #include "kit/write.h"
 
 namespace {
-constexpr i32 kChunk = 16, kCell = 4;    // tiles
+constexpr i32 kCell = 4;                 // tiles
 constexpr i32 kWeights = 4, kLight = 6;  // texels a tile
 constexpr f32 kHalf = kMapSize / 2;
 enum TileBits : u8 { kBlocked = 4, kDeep = 16 };  // a wall; not to be walked, but no wall
@@ -14,14 +14,10 @@ vec3 normalAt(const Place& p, vec2 at, f32 wide = 0.25f) {
   vec2 x(wide, 0), z(0, wide);
   return normalize(vec3(p.height(at - x) - p.height(at + x), 2 * wide, p.height(at - z) - p.height(at + z)));
 }
-Point groundPoint(const Map& m, vec2 at) {
-  Point p;
-  p.at = {at.x, m.place.height(at), at.y};
-  p.normal = normalAt(m.place, at);
+vec3 tintAt(const Map& m, vec2 at) {  // light of half its strength leaves the ground as it is
   f32 a = clouds(at / 7.f + 50.f, 3) - 0.5f, b = clouds(at / 13.f + 90.f, 2) - 0.5f;
-  p.paint.color = 0.5f * (1.f + m.tint * vec3(a * 1.1f + b * 0.5f, a * 0.7f, a * 0.4f - b * 0.7f));
-  if (m.groundTint) p.paint.color *= m.groundTint(at, p.at.y);
-  return p;
+  vec3 tint = 0.5f * (1.f + m.tint * vec3(a * 1.1f + b * 0.5f, a * 0.7f, a * 0.4f - b * 0.7f));
+  return m.groundTint ? tint * m.groundTint(at, m.place.height(at)) : tint;
 }
 
 // A square of the map as a mesh with its corner at the origin.
@@ -55,21 +51,6 @@ struct Writer {
                  number(size), "\n");
   }
 
-  void ground() {
-    parallel(size_t(kMapSize / kChunk * kMapSize / kChunk), [&](size_t i) {
-      ivec2 corner = ivec2(i32(i) % (kMapSize / kChunk), i32(i) / (kMapSize / kChunk)) * kChunk;
-      Model m;
-      for (i32 z = 0; z <= kChunk; ++z)
-        for (i32 x = 0; x <= kChunk; ++x) m.points.push_back(groundPoint(map, fromMap(f32(corner.x + x), f32(corner.y + z))));
-      for (u32 z = 0; z < kChunk; ++z)
-        for (u32 x = 0; x < kChunk; ++x) {
-          u32 a = z * (kChunk + 1) + x, c = a + kChunk + 1;
-          for (u32 k : {a, a + 1, c + 1, a, c + 1, c}) m.corners.push_back(k);
-        }
-      out.add(bundle, EntryType::Mesh, str("ground-", corner.x / kChunk, "-", corner.y / kChunk),
-              write(square(std::move(m), corner, "ground")));
-    });
-  }
   void built() {
     std::map<std::pair<i32, i32>, std::pair<Model, std::unordered_map<u32, u32>>> cells;
     const Model& all = map.place.solid;
@@ -120,11 +101,20 @@ struct Writer {
       }
     out.add(bundle, EntryType::Data, "grass", tiles);
   }
-  void heights() {
-    std::vector<f32> all;
-    for (i32 z = 0; z <= kMapSize; ++z)
-      for (i32 x = 0; x <= kMapSize; ++x) all.push_back(map.place.height(fromMap(f32(x), f32(z))));
-    out.add(bundle, EntryType::Data, "heights", {reinterpret_cast<const u8*>(all.data()), all.size() * sizeof(f32)});
+  void ground() {
+    constexpr size_t kCorners = kMapSize + 1;
+    std::vector<f32> heights(kCorners * kCorners);
+    Bytes tints(heights.size() * 3);
+    parallel(kCorners, [&](size_t z) {
+      for (size_t x = 0; x < kCorners; ++x) {
+        vec2 at = fromMap(f32(x), f32(z));
+        heights[z * kCorners + x] = map.place.height(at);
+        vec3 tint = toScreen(tintAt(map, at));
+        for (i32 c = 0; c < 3; ++c) tints[(z * kCorners + x) * 3 + size_t(c)] = u8(std::lround(tint[c] * 255));
+      }
+    });
+    out.add(bundle, EntryType::Data, "heights", {reinterpret_cast<const u8*>(heights.data()), heights.size() * sizeof(f32)});
+    out.add(bundle, EntryType::Data, "tints", tints);
   }
   void tiles() {
     Bytes all(3, 0);
@@ -174,7 +164,7 @@ struct Writer {
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
     text(EntryType::Material, "ground",
-         "Ground\n_Layers ground-layers\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n");
+         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n"));
   }
 };
 }  // namespace
@@ -290,7 +280,6 @@ void writeMap(Output& out, Map& m) {
   w.built();
   w.wild();
   w.grass();
-  w.heights();
   w.tiles();
   GroundLight g = groundLight(m, w.builtUp, w.shades);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};

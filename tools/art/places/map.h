@@ -1,13 +1,12 @@
 // A whole map of 256 × 256 tiles: what is built has its light baked, the wild around is cheap.
 //
 // In the bundle world{N + 1}, all in the engine's directions, x and z from 0 to 256:
-//   Map      world{N + 1}             light, lamps and water
-//   Mesh      ground-X-Z               16 × 16 tiles, from the chunk's corner; its material is "ground"
+//   Map       world{N + 1}             light, lamps and water
+//   Material  ground                   painted layers, how much of each, and the light of lamps on the ground
+//   Data      heights, tints, grass    the ground: see engine/model/terrain.h
+//   Data      tiles                    three bytes, then a byte a tile in rows along x: what TileType says
 //   Mesh      built-X-Z                what stands on 4 × 4 tiles, light baked, from their corner
-//   Data     heights                  257 × 257 numbers (f32), row after row along x: the ground at whole tiles
-//   Data     tiles                    three bytes, then a byte a tile, row after row along x: see TileType
-//   Data     grass                    a byte a tile, row after row along x: see engine/model/grass.h
-//   Text     props                    "prop TYPE ID TEMPLATE" for each kind, "at TYPE ID X Y Z YAW SIZE" for each one
+//   Text      props                    "prop TYPE ID TEMPLATE" for each kind, "at TYPE ID X Y Z YAW SIZE" for each one
 #pragma once
 #include "engine/core/math.h"
 #include "engine/render/sprite.h"
@@ -25,6 +24,7 @@ struct WildThing {  // one of many, without light of its own
 struct Map {
   i32 world = 0;
   Place place;
+  std::string layers = "ground-layers";
   std::string light;  // attributes of <MapLight>
   f32 water = -100;   // its level; without water below everything
   Paint waterPaint{rgb(0x4C8C8C)};
@@ -49,3 +49,10 @@ GroundLight groundLight(const Map&, const std::vector<bool>& builtUp,
 
 Map makeTown();
 Map makeVault();
+Map makeSnowVillage();
+Map makeDrownedMeadow();
+Map makeHighIslands(i32 world);
+Map makeGateArena();
+Map makeRingArena();
+Map makeCastle();
+Map makeHillFort();

@@ -36,6 +36,7 @@ inline f32 toSegment(vec2 p, vec2 a, vec2 b) {
   return length(p - a - d * std::clamp(dot(p - a, d) / dot(d, d), 0.f, 1.f));
 }
 vec3 uneven(Random&, vec3 color, f32 by);
+vec4 rockWhereSteep(f32 (*height)(vec2), vec2, vec4 layers);
 
 // Shapes that buildings and props share.
 void beam(Kit&, vec3 from, vec3 to, f32 radius, vec3 color, f32 endRadius = -1, bool closed = false);
@@ -49,6 +50,9 @@ void shingles(Kit&, Random&, ivec2 rowsAndColumns, f32 halfLength, vec3 color, c
 // Buildings.
 void addHouse(Place&, const mat4&, vec3 size, vec3 roof, i32 seed, bool lit = true);
 void addGate(Place&, const mat4&, vec3 roof);
+void addWall(Place&, vec2 from, vec2 to, f32 high);  // with a walk and merlons
+void addTower(Place&, const mat4&, f32 radius, f32 high, vec3 roof);
+void addPalisade(Place&, vec2 from, vec2 to, i32 seed);
 // What stands around.
 void addFountain(Place&, const mat4&);
 void addLampPost(Place&, const mat4&);

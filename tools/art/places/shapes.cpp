@@ -5,6 +5,12 @@ vec3 uneven(Random& r, vec3 color, f32 by) {
   return color * vec3(all * red, all, all * blue);
 }
 
+vec4 rockWhereSteep(f32 (*height)(vec2), vec2 p, vec4 layers) {
+  vec2 x(0.4f, 0), z(0, 0.4f);
+  f32 up = normalize(vec3(height(p - x) - height(p + x), 0.8f, height(p - z) - height(p + z))).y;
+  return mix(layers, vec4(0, 0, 1, 0), 1 - smoothstep(0.74f, 0.86f, up));
+}
+
 void beam(Kit& k, vec3 from, vec3 to, f32 radius, vec3 color, f32 endRadius, bool closed) {
   k.crease = 30;
   k.detail = Detail::Wood;

@@ -45,16 +45,13 @@ f32 height(vec2 p) {
   return pond < 6 ? mix(-1.1f, h, smoothstep(2.2f, 4.6f, pond)) : h;
 }
 vec4 ground(vec2 p) {
-  constexpr f32 e = 0.4f;
-  f32 up =
-      normalize(vec3(height(p - vec2(e, 0)) - height(p + vec2(e, 0)), 2 * e, height(p - vec2(0, e)) - height(p + vec2(0, e)))).y;
   f32 square = length(p) < 8 ? length(p) + (clouds(p / 1.7f, 2) - 0.5f) * 1.6f : 9.f;
   vec4 w(1, 0, 0, 0);
   w = mix(w, vec4(0, 1, 0, 0), smoothstep(0.62f, 0.74f, clouds(p / 11.f + 60.f, 3)) * smoothstep(24.f, 34.f, length(p)) * 0.8f);
   w = mix(w, vec4(0, 1, 0, 0), 1 - smoothstep(0.9f, 1.9f, road(p)));
   w = mix(w, vec4(0, 1, 0, 0), 1 - smoothstep(-0.5f, -0.2f, height(p)));
   w = mix(w, vec4(0, 0, 0, 1), 1 - smoothstep(4.f, 4.9f, square));
-  return mix(w, vec4(0, 0, 1, 0), 1 - smoothstep(0.74f, 0.86f, up));
+  return rockWhereSteep(height, p, w);
 }
 
 std::optional<WildThing> wild(vec2 p, Random& r) {

@@ -15,12 +15,9 @@ f32 height(vec2 p) {
   return mix(-1.f, h, smoothstep(1.7f, 3.4f, pool));
 }
 vec4 ground(vec2 p) {
-  constexpr f32 e = 0.4f;
-  f32 up =
-      normalize(vec3(height(p - vec2(e, 0)) - height(p + vec2(e, 0)), 2 * e, height(p - vec2(0, e)) - height(p + vec2(0, e)))).y;
   f32 paved = std::max(std::abs(p.x + 1.2f) * 0.8f, std::abs(p.y) * 0.7f) + (clouds(p / 3.f + 31.f, 3) - 0.5f) * 5;
   vec4 w = mix(vec4(0, 1, 0, 0), vec4(0, 0, 0, 1), (1 - smoothstep(3.3f, 3.9f, paved)) * (1 - smoothstep(0.6f, 0.8f, height(p))));
-  return mix(w, vec4(0, 0, 1, 0), 1 - smoothstep(0.74f, 0.86f, up));
+  return rockWhereSteep(height, p, w);
 }
 
 void build(Place& p) {
