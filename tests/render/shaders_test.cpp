@@ -69,6 +69,10 @@ TEST_F(Stage, Skinned) {
     auto* r = pose->object->add<SkinnedRenderer>();
     r->mesh = figure;
   }
+  for (auto* p : the<Scenes>().all<Bent>()) {
+    add<UnitShadow>({}, p->object)->object->setLocalPosition({});
+    if (p->object->position().x < 0) add<MeshShell>({}, p->object)->setMaterial(Material::find("Shell"));
+  }
   auto* lamp = add<Lamp>({1.6f, 1, -0.5f});
   lamp->power = 3;
   expect("skinned");
@@ -176,9 +180,7 @@ TEST_F(Stage, GroundMarks) {
   };
   mark({-0.7f, 0, -0.7f}, 1.6f, colorOf(0xFF5A48FF))->object->setRotation(euler(30, 0, 0));
   mark({0.8f, 0, 0.8f}, 1.8f, colorOf(0xFFD27AFF))->strength = 2;
-  auto* shadow = mark({0.9f, 0, -0.9f}, 0.8f, colorOf(0x000000FF));
-  shadow->cover = 255;
-  shadow->stretch = 2;
+  mark({0.9f, 0, -0.9f}, 0.8f, colorOf(0x000000FF))->cover = 255;
   expect("marks");
 }
 

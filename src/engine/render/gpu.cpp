@@ -38,6 +38,8 @@ void Gpu::prepare() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glFrontFace(GL_CW);
+  glStencilFunc(GL_EQUAL, 0, 0xFF);  // for those that draw no pixel twice
+  glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 void Gpu::end() {
   shaders_.clear();
@@ -87,6 +89,7 @@ void Gpu::setBlend(const Shader& shader) {
   using enum Shader::Blend;
   Shader::Blend b = shader.blend;
   b == Opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+  shader.once ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);
   glDepthMask(b == Opaque);
   GLenum source = b == Alpha ? GL_SRC_ALPHA : b == Soft ? GL_ONE_MINUS_DST_COLOR : GL_ONE;
   GLenum target = b == Add || b == Soft ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;

@@ -111,7 +111,7 @@ RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, id);
   };
   if (samples) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  if (depth) buffer(buffers_[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  if (depth) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
   checkFrame();
 }
 RenderTarget::~RenderTarget() {
@@ -142,11 +142,11 @@ void Graphics::begin(RenderTarget* target, int width, int height) {
 void Graphics::clear(Color c, bool depth) {
   glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
   glDepthMask(GL_TRUE);
-  glClear(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0));
+  glClear(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
 }
 void Graphics::clearDepth() {
   glDepthMask(GL_TRUE);
-  glClear(GL_DEPTH_BUFFER_BIT);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 Picture Graphics::read() {
   Body& b = *body_;

@@ -93,8 +93,10 @@ void Shaders::read(const ShaderFile& file) {
     }
   }
   for (auto& s : named) {
-    s.unit = s.defines.find("#define UNIT\n") != std::string::npos;
-    s.glows = s.defines.find("#define GLOWS\n") != std::string::npos;
+    auto defines = [&](sv word) { return s.defines.find(str("#define ", word, "\n")) != std::string::npos; };
+    s.unit = defines("UNIT");
+    s.glows = defines("GLOWS");
+    s.once = defines("ONCE");
     s.properties = common.properties;
     s.vertex = common.vertex;
     s.fragment = common.fragment;

@@ -29,6 +29,7 @@ struct Shader {
   Blend blend = Blend::Opaque;
   bool unit = false;   // wants the light of near lamps
   bool glows = false;  // what it covers glows
+  bool once = false;   // draws no pixel twice
   std::string defines;
   std::vector<Property> properties;
   std::string vertex, fragment;
