@@ -25,7 +25,7 @@ inline MeshData benchFigure() {
     }
   for (u32 s = 0; s < kSides; ++s)
     m.indices.insert(m.indices.end(),
-                     {(kRings - 1) * (kSides + 1), (kRings - 1) * (kSides + 1) + s, (kRings - 1) * (kSides + 1) + s + 1});
+                     {(kRings - 1) * (kSides + 1), (kRings - 1) * (kSides + 1) + s + 1, (kRings - 1) * (kSides + 1) + s});
   m.parts = {{"Unit", 0, u32(m.indices.size())}};
   m.skinned = true;
   m.measure();
