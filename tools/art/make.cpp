@@ -5,6 +5,7 @@
 #include "beasts/stone.h"
 #include "clips/bake.h"
 #include "clips/library.h"
+#include "clips/states.h"
 #include "engine/core/log.h"
 #include "figure/classes.h"
 #include "figure/outfits.h"
@@ -14,6 +15,11 @@
 #include "kit/write.h"
 #include "paint/canvas.h"
 #include "places/map.h"
+#include "places/things.h"
+
+static void writeText(Output& out, sv bundle, EntryType type, sv name, const std::string& text) {
+  out.add(bundle, type, name, {reinterpret_cast<const u8*>(text.data()), text.size()});
+}
 
 // Parts are shaded as they hang on the whole figure, then written one by one.
 static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
@@ -47,6 +53,7 @@ void makeFigures(Output& out) {
 }
 
 void makeClips(Output& out) {
+  writeText(out, "figures", EntryType::Text, "people.states", peopleStates());
   auto& motions = figureMotions();
   parallel(motions.size(), [&](size_t i) { out.add("figures", EntryType::Clip, motions[i].name, write(bakeFigureClip(motions[i]))); });
 }
@@ -75,21 +82,23 @@ void makeCreatures(Output& out) {
     const Beast& b = kBeasts[i];
     Skeleton s = beastSkeleton(b);
     model(b.name, makeBeast(b), &s);
+    writeText(out, "creatures", EntryType::Text, b.name + ".states", b.saddle ? mountStates(b.name) : b.kept ? companionStates(b.name, false) : beastStates(b.name));
     for (std::string clip : kBeastClips) out.add("creatures", EntryType::Clip, b.name + "-" + clip, write(bakeBeastClip(b, clip)));
   });
   parallel(kFlyers.size(), [&](size_t i) {
     const Flyer& f = kFlyers[i];
     Skeleton s = flyerSkeleton(f);
     model(f.name, makeFlyer(f), &s);
+    writeText(out, "creatures", EntryType::Text, f.name + ".states", companionStates(f.name, true));
     for (std::string clip : kFlyerClips) out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
   });
+  for (auto& t : kThings) out.add("creatures", EntryType::Mesh, t.name, write(engineMesh(makeThing(t), Turned::Figure, "Scenery")));
   parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
 }
 
 void makeScenery(Output& out) {
-  auto material = [&](sv name, sv text) { out.add("scenery", EntryType::Material, name, {reinterpret_cast<const u8*>(text.data()), text.size()}); };
-  material("Scenery", "Lit\n_DetailMap detail\n");
-  material("Grass", "Lit\n");
+  writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
+  writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
   const std::pair<sv, Picture (*)()> textures[] = {{"ground-layers", groundLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
 

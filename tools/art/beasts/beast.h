@@ -22,11 +22,12 @@ struct Beast {
   Ridge ridge = Ridge::Mane;
   std::optional<Dye> saddle;
   bool lamps = false;  // hanging from the saddle
+  bool kept = false;   // goes with a player
   f32 size = 1;
 };
 extern const std::vector<Beast> kBeasts;
 
 Skeleton beastSkeleton(const Beast&);
 Mesh makeBeast(const Beast&);
-inline constexpr const char* kBeastClips[] = {"stand", "look", "walk", "run", "butt", "rear", "flinch", "fall"};
+inline constexpr const char* kBeastClips[] = {"stand", "look", "walk", "trot", "run", "butt", "rear", "flinch", "fall"};
 ClipData bakeBeastClip(const Beast&, const std::string& what);

@@ -10,7 +10,7 @@ struct Gait {
   f32 onGround = 1, stride = 0, lift = 0;  // part of the round, half the way forwards and back, height
   f32 phase[4] = {};
 };
-constexpr Gait kWalk{0.62f, 0.28f, 0.13f, {0.25f, 0.75f, 0, 0.5f}}, kGallop{0.34f, 0.46f, 0.3f, {0.52f, 0.62f, 0, 0.1f}};
+constexpr Gait kWalk{0.62f, 0.28f, 0.13f, {0.25f, 0.75f, 0, 0.5f}}, kTrot{0.5f, 0.36f, 0.2f, {0, 0.5f, 0.5f, 0}}, kGallop{0.34f, 0.46f, 0.3f, {0.52f, 0.62f, 0, 0.1f}};
 
 struct Body {  // degrees and units, at one moment
   f32 up = 0, forwards = 0, pitch = 0, flex = 0, roll = 0, yaw = 0, neck = 0, head = 0, tail = 0, tailUp = 0;
@@ -34,6 +34,7 @@ const std::map<std::string, Style> kStyles{
        return Body{.up = -0.02f * std::max(low, 0.f), .yaw = keys({{0, 0}, {0.6f, 0}, {0.7f, 28}, {0.8f, 24}, {0.88f, -14}, {1, 0}}, t), .neck = 44 * low, .head = 10 * low + 4 * wave(3 * t) * std::max(low, 0.f), .tail = 14 * wave(3 * t)};
      }}},
     {"walk", {1.05f, true, [](f32 t) { return Body{.up = -0.03f + 0.018f * std::cos(2 * kTurn * t + 0.8f), .pitch = 1.5f * wave(2 * t), .roll = 3 * wave(t), .yaw = 3 * wave(t), .neck = 4 * std::cos(2 * kTurn * t), .head = -3 * std::cos(2 * kTurn * t - 0.8f), .tail = 12 * wave(t, -1)}; }, kWalk}},
+    {"trot", {0.68f, true, [](f32 t) { return Body{.up = -0.03f + 0.035f * wave(2 * t, 0.6f), .pitch = 1.5f * wave(2 * t), .roll = 2 * wave(t), .neck = 6 + 4 * std::cos(2 * kTurn * t), .head = -4 * std::cos(2 * kTurn * t - 0.8f), .tail = 8 * wave(t, -1), .tailUp = 12}; }, kTrot}},
     {"run", {0.52f, true, [](f32 t) { return Body{.up = -0.04f + 0.09f * wave(t, -0.4f), .pitch = 9 * wave(t, 1.1f), .flex = 13 * wave(t, 0.3f), .neck = 16 - 14 * wave(t, 0.6f), .head = 10 * wave(t) - 8, .tail = 6 * wave(t), .tailUp = 26 + 14 * wave(t, -1.4f)}; }, kGallop}},
     {"butt", {0.9f, false, [](f32 t) {  // draws back, then strikes with the head
        return Body{.up = keys({{0, 0}, {0.3f, -0.06f}, {0.45f, 0.04f}, {0.55f, -0.12f}, {1, 0}}, t), .forwards = keys({{0, 0}, {0.35f, -0.2f}, {0.5f, 0.34f}, {0.65f, 0.26f}, {1, 0}}, t),

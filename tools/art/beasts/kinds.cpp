@@ -40,9 +40,9 @@ const std::vector<Beast> kBeasts{
 
     // To keep.
     {.name = "MarshFox", .leg = 0.34f, .body = 0.42f, .girth = 0.12f, .neck = 0.16f, .neckUp = 34, .head = 0.21f, .tail = 0.55f, .limb = 1.05f, .snout = 0.7f, .ears = 1.3f, .tailThick = 1.4f, .hide = rgb(0x9A8A50), .belly = rgb(0xE6DCC2),
-     .mane = rgb(0x5A6A3C), .feet = rgb(0x3A3A2E), .ridge = Ridge::None},
+     .mane = rgb(0x5A6A3C), .feet = rgb(0x3A3A2E), .ridge = Ridge::None, .kept = true},
     {.name = "LanternFox", .leg = 0.36f, .body = 0.44f, .girth = 0.125f, .neck = 0.17f, .neckUp = 34, .head = 0.22f, .tail = 0.6f, .limb = 1.05f, .snout = 0.7f, .ears = 1.3f, .tailThick = 1.5f, .hide = rgb(0xC9703A), .belly = rgb(0xFFE0B0),
-     .mane = rgb(0xFFB45A), .feet = rgb(0x54264A), .eyes = rgb(0xFFD08A), .ridge = Ridge::Crystals},
+     .mane = rgb(0xFFB45A), .feet = rgb(0x54264A), .eyes = rgb(0xFFD08A), .ridge = Ridge::Crystals, .kept = true},
     {.name = "DitchOtter", .leg = 0.18f, .body = 0.5f, .girth = 0.115f, .neck = 0.15f, .neckUp = 26, .head = 0.17f, .tail = 0.6f, .limb = 1, .snout = 1.15f, .ears = 0.4f, .tailThick = 1.2f, .hide = rgb(0x5A4438), .belly = rgb(0xC9B08A),
-     .mane = rgb(0x4A382E), .feet = rgb(0x3A2C26), .ridge = Ridge::None},
+     .mane = rgb(0x4A382E), .feet = rgb(0x3A2C26), .ridge = Ridge::None, .kept = true},
 };

@@ -63,13 +63,21 @@ lfp 0:-20 .09:0 .36:2 .5:32 .6:48 .75:18 .88:-14 half ; lfw 7 ; rfw -7 ; wa 0:-4
 clip walk-easy .96 like walk
 hx 0:0 .22:.042 .5:0 .72:-.042 ; hr .2:-8 .45:0 .7:8 .95:0 ; hw 0:-12 .5:12 ; lfx -.06 ; rfx .06 ; bs 14 ; la .04:-24 .54:24 ; ra .04:24 .54:-24
 clip walk-blade like walk carry blade
-clip walk-great like walk carry great
-clip walk-pole like walk carry pole
-clip walk-bow like walk carry bow
-clip walk-gun like walk carry gun
-clip walk-book like walk carry book
-clip walk-orb like walk carry orb
-clip walk-pair like walk carry pair
+
+// Brisk, with long steps: how people walk where they need not hurry.
+clip stride .8 like walk
+lfz 0:.45 .12:.25 .25:.02 .38:-.23 .5:-.43 .6:-.46 .72:-.14 .85:.32 .95:.47 half
+lfy 0:.02 .08:0 .38:0 .5:.07 .6:.17 .72:.17 .85:.08 .95:.04 half
+hy 0:-.08 .1:-.1 .32:-.02 .5:-.08 .6:-.1 .82:-.02 ; hp 6 ; hw 0:-12 .5:12 ; cw .03:22 .53:-22 ; la .04:-38 .54:40 ; ra .04:40 .54:-38
+clip stride-easy .82 like stride
+hx 0:0 .22:.036 .5:0 .72:-.036 ; hr .2:-7 .45:0 .7:7 .95:0 ; hw 0:-14 .5:14 ; lfx -.055 ; rfx .055 ; bs 14
+clip stride-blade like stride carry blade
+clip stride-great like stride carry great
+clip stride-pole like stride carry pole
+clip stride-bow like stride carry bow
+clip stride-gun like stride carry gun
+clip stride-book like stride carry book
+clip stride-orb like stride carry orb
 
 clip run .62 loop wind 5.2
 hx .12:.02 .62:-.02 ; hy 0:-.06 .1:-.115 .35:.02 .5:-.06 .6:-.115 .85:.02 ; hp 0:13 .1:16 .35:11 .5:13 .6:16 .85:11

@@ -8,8 +8,9 @@ void addHead(Kit& k, const Look& l) {
   f32 slim = l.woman ? 0.95f : 1;
   vec3 skin = l.skin, shadow = skin * vec3(0.78f, 0.62f, 0.6f);
   k.crease = 60;
-  k.loft({{{0, 1.40f, -0.02f}, {0.06f * slim, 0.058f * slim}, shadow, {bone::Neck, bone::Chest, 0.5f}},
-          {{0, 1.5f, -0.005f}, {0.052f * slim, 0.055f * slim}, shadow, {bone::Neck, bone::Head, 0.4f}}},
+  vec3 neck = mix(shadow, skin, 0.35f);
+  k.loft({{{0, 1.41f, -0.02f}, {0.072f * slim, 0.068f * slim}, neck, {bone::Neck, bone::Chest, 0.5f}},
+          {{0, 1.51f, -0.002f}, {0.06f * slim, 0.062f * slim}, neck, {bone::Neck, bone::Head, 0.4f}}},
          {.sides = 7});
   k.bind = kHead;
   k.within(kHeadSize, [&] {
@@ -29,8 +30,11 @@ void addHead(Kit& k, const Look& l) {
         k.quad(p[0], p[1], p[2], p[3]);
       };
       k.paint = palette::ink;
-      vec3 eye(0.043f, 1.6f, 0.116f);
-      flat(eye, {{-0.013f, -0.02f, 0}, {0.013f, -0.02f, 0}, {0.016f, 0.016f, -0.003f}, {-0.016f, 0.016f, -0.003f}});
+      vec3 eye(0.043f, 1.598f, 0.1165f);
+      flat(eye, {{-0.008f, -0.022f, 0}, {0.008f, -0.022f, 0}, {0.015f, -0.006f, 0}, {-0.015f, -0.006f, 0}});
+      flat(eye, {{-0.015f, -0.006f, 0}, {0.015f, -0.006f, 0}, {0.011f, 0.018f, -0.002f}, {-0.011f, 0.018f, -0.002f}});
+      k.paint = {vec3(0.9f), 0, 0.25f};
+      flat(eye + vec3(0.003f, 0.006f, 0.0015f), {{-0.004f, -0.004f, 0}, {0.004f, -0.004f, 0}, {0.004f, 0.005f, 0}, {-0.004f, 0.005f, 0}});
       k.paint = l.hair * 0.7f;
       flat(eye + vec3(0, 0.036f, -0.002f), {{-0.022f, 0.001f, 0}, {0.022f, 0.003f, 0}, {0.022f, 0.008f, -0.003f}, {-0.022f, 0.006f, -0.003f}});
       k.paint = skin * 0.94f;
@@ -82,7 +86,7 @@ void addHair(Kit& k, const Look& l) {
         lock(k, l, {0, 1.76f, -0.12f}, {0, 1.55f, -0.24f}, {0.02f, 1.25f, -0.24f}, 0.055f, bone::Hair);
         break;
       case HairCut::SideLocks:
-        k.mirrored([&] { lock(k, l, {0.1f, 1.66f, -0.03f}, {0.125f, 1.46f, 0.02f}, {0.11f, 1.3f, 0.06f}, 0.038f, bone::Hair); });
+        k.mirrored([&] { lock(k, l, {0.108f, 1.65f, -0.04f}, {0.13f, 1.46f, -0.015f}, {0.118f, 1.3f, 0.03f}, 0.038f, bone::Hair); });
         k.loft({{{0, 1.74f, -0.08f}, {0.1f, 0.05f}, Paint(light, 0.3f), {bone::Head, bone::Hair, 0.8f}},
                 {{0, 1.58f, -0.125f}, {0.118f, 0.045f}, Paint(dark, 0.3f), {bone::Hair, bone::Head, 0.6f}},
                 {{0, 1.42f, -0.155f}, {0.11f, 0.04f}, Paint(dark * 0.9f, 0.3f), {bone::Hair, bone::Hair, 1}},
@@ -107,11 +111,11 @@ void addHair(Kit& k, const Look& l) {
       case HairCut::Bald: break;
     }
     if (l.beard)
-      k.loft({{{0, 1.6f, 0.01f}, {0.112f, 0.106f}, Paint(dark, 0.2f), kHead},
-              {{0, 1.515f, 0.035f}, {0.094f, 0.094f}, Paint(mix(dark, light, 0.6f), 0.2f), kHead},
-              {{0, 1.42f, 0.085f}, {0.03f, 0.03f}, Paint(dark, 0.2f), kHead}},
+      k.loft({{{0, 1.6f, 0.01f}, {0.112f, 0.104f}, Paint(dark, 0.2f), kHead},
+              {{0, 1.5f, 0.03f}, {0.092f, 0.09f}, Paint(mix(dark, light, 0.6f), 0.2f), kHead},
+              {{0, 1.41f, 0.075f}, {0.032f, 0.03f}, Paint(dark, 0.2f), kHead}},
              {.sides = 8, .end = true, .turn = 0.5f, .bend = [](vec3 p, f32, i32 ring) {
-                if (ring == 0 && p.z > 0.08f) p.y -= 0.062f;  // free the nose
+                if (ring == 0 && p.z > 0.08f) p.y -= 0.078f;  // free the mouth
                 return p;
               }});
   });

@@ -153,7 +153,7 @@ void foolsCap(Kit& k, const Look& l) {  // two drooping points of two colours, h
   });
   k.shape();
   k.paint = palette::ink;
-  k.quad(k.point({0.03f, 1.597f, 0.137f}), k.point({0.066f, 1.6f, 0.122f}), k.point({0.062f, 1.615f, 0.12f}), k.point({0.032f, 1.612f, 0.136f}));
+  k.quad(k.point({0.03f, 1.59f, 0.139f}), k.point({0.066f, 1.594f, 0.126f}), k.point({0.062f, 1.615f, 0.125f}), k.point({0.032f, 1.612f, 0.138f}));
 }
 void cone(Kit& k, const Look& l) {  // wide lacquered hat: a disc from above
   Paint c(l.dye.main, 0.35f);

@@ -43,7 +43,7 @@ void collar(Kit& k, const Look& l) {  // stands up behind the head
   k.sheet(6, 2, Kit::Both, [&](f32 u, f32 v, ivec2 cell) {
     vec2 c = onCircle(rad(mix(-35.f, 215.f, 1 - u)));
     f32 back = smoothstep(0.3f, -0.8f, -c.y);
-    Point p = k.point({c.x * mix(0.08f, 0.155f, v), 1.42f + v * mix(0.06f, 0.2f, back), -0.02f - c.y * mix(0.08f, 0.13f, v)});
+    Point p = k.point({c.x * mix(0.1f, 0.21f, v), 1.41f + v * mix(0.07f, 0.25f, back), -0.02f - c.y * mix(0.09f, 0.17f, v)});
     p.bind = kChest;
     p.paint = cell.y ? mix(l.trim, l.cloth(), 0.3f) : l.cloth() * 1.1f;
     return p;
@@ -66,6 +66,7 @@ void addTorso(Kit& k, const Look& l) {
   Shape s = shapeOf(l);
   bool metal = l.armoured();
   Paint c = metal ? l.metal : l.cut == Cut::Wraps ? Paint(l.second) : l.cloth();
+  Paint collar = metal || l.cut == Cut::Wraps || l.cut == Cut::Linen ? c : l.trim;
   Paint under = metal ? l.cloth() * 0.7f : c * 0.8f, belt = l.leather;
   f32 thick = l.cut == Cut::Heavy ? 1.14f : l.cut == Cut::Plate ? 1.06f : 1;
   auto ring = [&](f32 y, f32 z, f32 x, f32 depth, Paint p, Bind b, f32 square = 0) { return Ring{{0, y, z}, {x, depth}, p, b, square}; };
@@ -75,7 +76,8 @@ void addTorso(Kit& k, const Look& l) {
           ring(1.035f, -0.005f, 0.14f * s.waist, 0.108f, c * 0.85f, {bone::Hips, bone::Spine, 0.5f}),
           ring(1.13f, -0.008f, 0.15f * s.waist * thick, 0.118f * thick, c, {bone::Spine, bone::Chest, 0.6f}, 0.1f),
           ring(1.25f, -0.01f, 0.188f * s.chest * thick, 0.136f * thick, c * 1.08f, kChest, 0.2f), ring(1.36f, -0.016f, 0.175f * s.chest, 0.115f * thick, c * 1.12f, kChest, 0.2f),
-          ring(1.455f, -0.022f, 0.072f, 0.07f, metal || l.cut == Cut::Wraps || l.cut == Cut::Linen ? c : l.trim, {bone::Chest, bone::Neck, 0.5f})},
+          ring(1.425f, -0.02f, 0.108f, 0.09f, c * 1.1f, {bone::Chest, bone::Neck, 0.7f}), ring(1.425f, -0.02f, 0.108f, 0.09f, collar, {bone::Chest, bone::Neck, 0.7f}),
+          ring(1.455f, -0.022f, 0.078f, 0.074f, collar, {bone::Chest, bone::Neck, 0.5f})},
          {.sides = 8, .turn = 0.5f, .bend = [&](vec3 p, f32, i32 r) {
             if ((r == 5 || r == 6) && p.z > 0.05f) p.z += l.woman ? 0.022f : metal ? 0.03f : 0.008f;  // the chest, or the keel of a cuirass
             return p;

@@ -97,7 +97,7 @@ void ferrymansCloak(Kit& k) { addCape(k, cloakLook(slate)), shoulders(k, Paint(s
 void droversCape(Kit& k) { addCape(k, cloakLook({rgb(0x7A5A40), rgb(0x4A3830)})), shoulders(k, Paint(rgb(0xB9A88E))); }
 void lampYoke(Kit& k) {  // a pole across the shoulders, a lamp at each end
   k.bind = {bone::Chest, bone::Chest, 1};
-  k.loft({{{-0.62f, 1.4f, -0.19f}, vec2(0.014f), Paint(rgb(0x6B4E3B))}, {{0, 1.5f, -0.17f}, vec2(0.024f), Paint(rgb(0x8A6A4A))}, {{0.62f, 1.4f, -0.19f}, vec2(0.014f), Paint(rgb(0x6B4E3B))}},
+  k.loft({{{-0.62f, 1.4f, -0.19f}, vec2(0.014f), Paint(rgb(0x6B4E3B)), {bone::Chest}}, {{0, 1.5f, -0.17f}, vec2(0.024f), Paint(rgb(0x8A6A4A)), {bone::Chest}}, {{0.62f, 1.4f, -0.19f}, vec2(0.014f), Paint(rgb(0x6B4E3B)), {bone::Chest}}},
          {.sides = 5, .start = true, .end = true});
   k.mirrored([&] {
     k.bind = {bone::Chest, bone::Chest, 1};

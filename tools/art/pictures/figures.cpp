@@ -36,3 +36,24 @@ Picture figurePictures(size_t first, size_t count) {
   }
   return sheet;
 }
+
+// Heads and shoulders, as windows show them.
+Picture facePictures() {
+  constexpr i32 kWide = 300, kHigh = 300;
+  auto& looks = classLooks();
+  Picture sheet{kWide * 5, kHigh * 3, std::vector<u8>(size_t(kWide * 5 * kHigh * 3 * 4), 255)};
+  for (size_t i = 0; i < looks.size(); ++i) {
+    Mesh m;
+    for (auto& part : kBodyParts) m.add(part.make(looks[i]));
+    liftOffGround(m);
+    bakeFigureShade(m);
+    MeshData figure = engineMesh(m, Turned::Figure, "Unit", true);
+    Scene s;
+    s.shadowReach = 2;
+    s.mood.toSun = normalize(vec3(-0.86f, 1.12f, 0.9f));
+    s.things = {{&figure, {}, {}}};
+    s.camera = {{-1.5f, 2.1f, 4.2f}, {0, 1.58f, 0}, 13};
+    put(sheet, draw(s, kWide, kHigh), i32(i) % 5 * kWide, i32(i) / 5 * kHigh);
+  }
+  return sheet;
+}

@@ -22,8 +22,13 @@ void drawPictures(const std::filesystem::path& made, const std::filesystem::path
   save(to, "town-pond", placePicture(made, "world1", {123, 121}, 1280, 720, 1, day));
   save(to, "ford", placePicture(made, "world1", {174, 133}, 1280, 720, 1.6f, far));
   save(to, "woods", placePicture(made, "world1", {90, 180}, 1280, 720, 1.6f, far));
+  save(to, "wild", placePicture(made, "world1", {70, 90}, 1280, 720, 2.6f, far));
   save(to, "vault", placePicture(made, "world124", {128.2f, 128.4f}, 1280, 720, 1, deep));
 
+  save(to, "weapons", weaponPictures());
+  save(to, "things", thingPictures());
+  save(to, "backs", backPictures());
+  save(to, "faces", facePictures());
   save(to, "figures-1", figurePictures(0, 7));
   save(to, "figures-2", figurePictures(7, 7));
   save(to, "clips-blade", clipPictures({"stand", "stand-easy", "guard", "walk-blade", "run-blade", "swing", "backhand"}, 1, "FerrymansBlade", "RingShield"));

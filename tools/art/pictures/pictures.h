@@ -6,6 +6,10 @@
 struct Mood;
 
 MeshData floorOf(vec3 color);
+Picture facePictures();
+Picture weaponPictures();
+Picture backPictures();
+Picture thingPictures();
 Picture figurePictures(size_t first, size_t count);
 Picture clipPictures(const std::vector<std::string>& names, i32 trade, sv right, sv left = {});
 Picture beastPictures(size_t first, size_t count);

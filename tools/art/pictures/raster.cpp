@@ -104,7 +104,7 @@ struct Shader {
       high = max(high - (std::max({high.x, high.y, high.z, high.w}) - 0.12f), 0.f);
       high /= dot(high, vec4(1));
       vec4 c = texels[0] * high.x + texels[1] * high.y + texels[2] * high.z + texels[3] * high.w;
-      vec3 color = vec3(c) * vec3(c) * (vec3(c) * 0.3f + 0.7f);
+      vec3 color = vec3(c) * (vec3(c) * 0.3f + 0.7f);
       return tone(color * (l.steady * light.a + sun * mix(1.f, light.a, 0.35f) + vec3(light) * 4.f) * (0.82f + 0.36f * c.a));
     }
     vec3 c = l.steady + sun;

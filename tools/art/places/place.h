@@ -53,6 +53,7 @@ void addStall(Place&, const mat4&, vec3 cloth);
 void addBarrel(Place&, const mat4&);
 void addCrate(Place&, const mat4&);
 void addFence(Place&, vec2 from, vec2 to, i32 seed);
+void addFordPole(Place&, vec2 at, i32 seed);  // marked with linen
 void addBridge(Place&, vec2 from, vec2 to, f32 high);
 // Ruins and caves.
 void addPillar(Place&, const mat4&, f32 high, i32 seed);

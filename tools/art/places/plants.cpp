@@ -26,7 +26,9 @@ void tier(Kit& k, Random& r, vec3 middle, vec3 radius, const Leaves& c, i32 seed
     f32 y = 1 - 1.75f * (f32(i) + 0.5f) / f32(count), out = std::sqrt(std::max(0.f, 1 - y * y));
     vec2 c2 = onCircle(f32(i) * 2.39996f) * out;
     vec3 d(c2.x, y, c2.y), at = middle + d * radius * r.between(0.86f, 1.08f), normal = normalize(d / radius * radius.x + vec3(0, 0.25f, 0));
-    vec3 down = normalize(vec3(d.x, -0.75f - 0.3f * y, d.z) + vec3(r.between(-0.4f, 0.4f), 0, r.between(-0.4f, 0.4f)));
+    vec2 away = onCircle(f32(i) * 2.39996f);  // they hang; those on top lie
+    vec3 down = mix(vec3(d.x, -0.75f - 0.3f * y, d.z), vec3(away.x, -0.3f, away.y), smoothstep(0.3f, 0.8f, y));
+    down = normalize(down + vec3(r.between(-0.4f, 0.4f), 0, r.between(-0.4f, 0.4f)));
     vec3 side = normalize(cross(down, normal)) * (r.between(0.105f, 0.165f) * larger);
     down *= r.between(0.27f, 0.42f) * larger;
     at += normal * 0.05f;

@@ -34,7 +34,7 @@ f32 height(vec2 p) {
     if (way < 5) h = mix(0.45f + (clouds(p / 14.f + 20.f, 2) - 0.45f) * 1.4f, h, smoothstep(1.4f, 5.f, way));
     f32 r = river(p);
     if (r < 9) h = mix(-1.5f, h, smoothstep(3.2f, 8.5f, r));
-    h = mix(std::max(h, -0.56f), h, smoothstep(3.f, 6.5f, distance(p, kFord)));
+    h = mix(std::max(h, -0.58f), h, smoothstep(1.8f, 5.f, toSegment(p, kFord + vec2(-1.2f, 10), kFord - vec2(1.5f, 10))));
   }
   f32 pond = length((p - kPond) * vec2(0.8f, 1)) + (clouds(p / 3.f, 2) - 0.5f) * 1.6f;
   return pond < 6 ? mix(-1.1f, h, smoothstep(2.2f, 4.6f, pond)) : h;
@@ -55,15 +55,15 @@ std::optional<WildThing> wild(vec2 p, Random& r) {
   if (length(p) < 27 || std::max(std::abs(p.x), std::abs(p.y)) > 121) return {};
   f32 h = height(p), woods = clouds(p / 26.f + 30.f, 3) + 0.12f * smoothstep(60.f, 110.f, length(p)), way = road(p), yaw = r.unit() * 360, size = r.between(0.85f, 1.2f);
   if (h < -0.1f || way < 2.6f) return {};
-  f32 what = r.unit(), dense = smoothstep(0.5f, 0.66f, woods);
+  f32 what = r.unit(), dense = smoothstep(0.45f, 0.6f, woods);
   i32 variant = r.unit() < 0.5f ? 0 : 1;
   if (what < 0.72f * dense) {
     bool pine = clouds(p / 18.f + 80.f, 2) > 0.42f;
     return WildThing{str(pine ? "Pine" : r.unit() < 0.25f ? "RustTree" : "GreenTree", variant), size, yaw, 0.35f, 1.4f};
   }
-  if (what > 0.985f) return WildThing{str("GreenTree", variant), size, yaw, 0.35f, 1.4f};
-  if (what > 0.95f) return WildThing{str("Rock", variant), r.between(0.6f, 1.7f), yaw, 0.45f, 0.5f};
-  if (what > 0.86f && woods > 0.46f) return WildThing{str("Bush", variant), size, yaw, 0, 0.5f};
+  if (what > 0.97f) return WildThing{str("GreenTree", variant), size, yaw, 0.35f, 1.4f};
+  if (what > 0.92f) return WildThing{str("Rock", variant), r.between(0.6f, 1.7f), yaw, 0.45f, 0.5f};
+  if (what > 0.78f && woods > 0.42f) return WildThing{str("Bush", variant), size, yaw, 0, 0.5f};
   return {};
 }
 std::optional<Tuft> grass(vec2 p, Random& r) {
@@ -109,6 +109,10 @@ void build(Place& p) {
                {-11.6f, -7.5f, Tree::Pine}, {14, 6, Tree::Green}, {6, 13, Tree::Pine}, {1.5f, 12.4f, Tree::Green}, {-9, 11.6f, Tree::Pine}, {-14.6f, 4, Tree::Rust}, {13, -12, Tree::Green}, {7, -14, Tree::Pine},
                {-13.5f, -12, Tree::Green}, {15, 12, Tree::Pine}, {-15, -2, Tree::Green}, {-17, 12, Tree::Pine}, {3, 17, Tree::Rust}, {19.5f, 1.5f, Tree::Green}, {21, -14, Tree::Pine}, {-20, 4, Tree::Pine}, {-21, -8, Tree::Green},
                {-18, -18, Tree::Rust}, {5.5f, -20, Tree::Green}, {13, -20, Tree::Blossom}, {-11, 20, Tree::Pine}, {8, 21, Tree::Pine}, {18, 18, Tree::Green}, {-4, 22, Tree::Green}, {23, 8, Tree::Rust}};
+  for (i32 i = 0; i < 8; ++i) {
+    vec2 side(i % 2 ? 2.1f : -2.3f, 0);
+    addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
+  }
   Random r(3);
   for (auto& t : trees) addTree(p, p.at(t.x, t.z, r.unit() * 360, r.between(0.85f, 1.15f)), t.kind, i32(t.x * 13 + t.z * 7 + 900));
   for (i32 i = 0; i < 34; ++i) {
