@@ -84,9 +84,10 @@ Box3 UnitShadow::bounds() const {
   meshes_.clear();
   SceneObject* unit = object->parent() ? object->parent() : object;
   unit->all(meshes_);
+  std::erase_if(meshes_, [](auto* m) { return !m->enabled || !m->castsShadow; });
   Box3 all;
   for (auto* m : meshes_)
-    if (Box3 b = m->enabled ? m->bounds() : Box3(); !b.empty()) all.add(b.min), all.add(b.max);
+    if (Box3 b = m->bounds(); !b.empty()) all.add(b.min), all.add(b.max);
   if (all.empty()) return all;
   Vec3 sun = the<Lights>().map().toSun, way = -sun * ((all.max.y - all.min.y) / std::max(sun.y, 0.2f));
   Box3 moved{all.min + Vec3{way.x, 0, way.z}, all.max + Vec3{way.x, 0, way.z}};

@@ -7,7 +7,7 @@
 
 COMPONENT(PoseSource, Component)
 CONTENT_COMPONENT(Renderer, Component, materials, sortOrder)
-CONTENT_COMPONENT(MeshRenderer, Renderer, mesh, still)
+CONTENT_COMPONENT(MeshRenderer, Renderer, mesh, still, castsShadow)
 CONTENT_COMPONENT(SkinnedRenderer, MeshRenderer, pose)
 CONTENT_COMPONENT(MeshShell, Renderer, around, growth)
 CONTENT_COMPONENT(SpriteRenderer, Renderer, sprite, color, size)

@@ -34,7 +34,8 @@ struct Renderer : Component {
 
 struct MeshRenderer : Renderer {
   Ref<Mesh> mesh;
-  bool still = false;  // never moves, and casts a shadow
+  bool still = false;  // never moves: its shadow is kept
+  bool castsShadow = true;
 
   void setStill(bool);
   virtual void drawAs(DrawList&, const Renderer& by, const Material&, Vec4 value = {});  // all parts in one material

@@ -242,7 +242,7 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   const Material* depth = Material::plain("Shadow");
   for (auto* r : the<Renderers>().all()) {
     auto* m = dynamic_cast<MeshRenderer*>(r);
-    if (!m || !m->still || !m->mesh || m->mesh->data.skinned || !v.sees(m->bounds())) continue;
+    if (!m || !m->still || !m->castsShadow || !m->mesh || m->mesh->data.skinned || !v.sees(m->bounds())) continue;
     for (size_t i = 0; i < m->mesh->parts(); ++i)
       if (Material* own = m->material(i); own && own->shader() && own->shader()->blend == Shader::Blend::Opaque)
         still.mesh(*m, *m->mesh, i, *depth, m->object->world());
