@@ -38,10 +38,12 @@ Light light(vec3 at, vec3 n, Surface s) {
   return l;
 }
 
-void addFog(vec3 at, inout Light l) {
+float clearness(vec3 at, float far) {  // 1 without any fog
   vec4 f = frame.fogRange;
-  float clear = 1.0 - clamp((l.far - f.x) / (f.y - f.x), 0.0, frame.fog.w);
-  clear *= 1.0 - 0.8 * (1.0 - smoothstep(f.z, f.w, at.y));
+  return (1.0 - clamp((far - f.x) / (f.y - f.x), 0.0, frame.fog.w)) * (1.0 - 0.8 * (1.0 - smoothstep(f.z, f.w, at.y)));
+}
+void addFog(vec3 at, inout Light l) {
+  float clear = clearness(at, l.far);
   l.still = mix(frame.fog.rgb, l.still, clear);
   l.sun *= clear;
 }

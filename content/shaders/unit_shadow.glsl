@@ -11,7 +11,7 @@ void main() {
   vec4 ground = nearLampsFrom;  // y = ax + bz + c
   float above = at.y - dot(ground.xyz, vec3(at.xz, 1.0));
   at -= toSun * (max(above, 0.0) / max(toSun.y - dot(ground.xy, toSun.xz), 0.2));
-  seen = textureLod(shadowMap, inShadowMap(at + vec3(0.0, 0.1, 0.0), vec3(0.0)), 0.0);
+  seen = textureLod(shadowMap, inShadowMap(at + vec3(0.0, 0.1, 0.0), vec3(0.0)), 0.0) * clearness(at, distance(frame.eye.xyz, at));
   gl_Position = frame.toClip * vec4(at + 0.05 * normalize(frame.eye.xyz - at), 1.0);  // the ground is not quite flat
 }
 

@@ -1,6 +1,5 @@
 // One picture for each family of shaders.
 #include "engine/model/pose.h"
-#include "engine/render/gpu.h"
 #include "engine/render/lines.h"
 #include "engine/render/marks.h"
 #include "engine/render/particles.h"
@@ -9,18 +8,7 @@
 namespace {
 u32 id(sv name) { return Material::id(name); }
 
-// Every shader with everything that it may be given: a compiler elsewhere is not kinder than this one.
-TEST_F(Stage, AllShadersCompile) {
-  Gpu& gpu = the<Graphics>().gpu();
-  for (auto& s : the<Shaders>().all()) {
-    bool whole = s.fragment.find("#ifdef BLUR") != std::string::npos, quads = s.vertex.find("toScreen") != std::string::npos;
-    for (auto [points, fits] : {std::pair(Points::Screen, whole),
-                                {Points::Quads, quads},
-                                {Points::Mesh, !whole && s.name != "Interface" && s.name != "InterfaceEffects"},
-                                {Points::Skinned, s.unit}})
-      if (fits) EXPECT_NO_THROW(gpu.use(s, points)) << s.name;
-  }
-}
+TEST_F(Stage, AllShadersCompile) { EXPECT_NO_THROW(the<Graphics>().compileShaders()); }
 
 struct Bent : PoseSource {
   std::vector<Mat4> all;

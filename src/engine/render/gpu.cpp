@@ -178,8 +178,9 @@ u32 Gpu::plain(u32 rgba, bool layers) {
 
 u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
   if (!t) return white_;
-  mipmaps |= t->mipmaps;
-  u8 as = u8(data | layers << 1 | mipmaps << 2 | 8);
+  constexpr u8 kMipmaps = 4;  // once there are some they stay
+  mipmaps |= t->mipmaps || (t->uploadedAs & kMipmaps);
+  u8 as = u8(data | layers << 1 | (mipmaps ? kMipmaps : 0) | 8);
   if (t->graphicsId && t->uploaded == t->version && (t->uploadedAs == as || !t->load)) return t->graphicsId;
   if (t->graphicsId && t->load && t->uploadedAs != as) release(*t);
   bool fresh = !t->graphicsId;
@@ -222,6 +223,7 @@ void Gpu::release(Texture& t) {
   textures_.erase(t.graphicsId);
   glDeleteTextures(1, &t.graphicsId);
   t.graphicsId = 0;
+  t.uploadedAs = 0;
   bound_ = {};
 }
 void Gpu::sweep() {

@@ -5,8 +5,6 @@
 #include "engine/render/shaders.h"
 #include "engine/render/sprite.h"
 
-enum class Points : u8 { Mesh, Skinned, Quads, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
-
 struct GpuShader {
   const Shader* shader = nullptr;
   Program program;

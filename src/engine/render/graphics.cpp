@@ -77,6 +77,11 @@ void Graphics::useWindow(std::function<void()> makeCurrent) {
   body_->prepare();
   ready_ = true;
 }
+void Graphics::compileShaders() {
+  for (auto& s : the<Shaders>().all())
+    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Screen})
+      if (ready_ && s.takes(p)) body_->gpu.use(s, p);
+}
 void Graphics::Body::prepare() {
   gpu.prepare();
   interface = the<Shaders>().find("Interface");
@@ -90,6 +95,7 @@ static void checkFrame() {
 RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   texture.width = w;
   texture.height = h;
+  if (!the<Graphics>().ready()) return;  // without a screen nobody looks at it
   glGenTextures(1, &texture.graphicsId);
   the<Graphics>().gpu().forget();
   glActiveTexture(GL_TEXTURE0);
@@ -115,6 +121,7 @@ RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   checkFrame();
 }
 RenderTarget::~RenderTarget() {
+  if (!frame_) return;
   the<Graphics>().gpu().forget();
   glDeleteFramebuffers(1, &frame_);
   if (sampled_) glDeleteFramebuffers(1, &sampled_);

@@ -60,6 +60,17 @@ const Shader::Property* Shader::find(u32 id) const {
   return nullptr;
 }
 
+bool Shader::takes(Points p) const {
+  auto has = [&](sv word) { return vertex.find(word) != std::string::npos; };
+  switch (p) {
+    case Points::Screen: return has("gl_VertexID");
+    case Points::Quads: return has("toScreen(");
+    case Points::Skinned: return has("toWorld(") && !has(" lamps.");
+    case Points::Mesh: return !has("gl_VertexID") && !has("= edge;");
+  }
+  return false;
+}
+
 void Shaders::read(const ShaderFile& file) {
   Shader common;
   std::vector<Shader> named;

@@ -16,6 +16,8 @@ struct ShaderFile {
 };
 extern const std::vector<ShaderFile> shaderFiles;
 
+enum class Points : u8 { Mesh, Skinned, Quads, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
+
 struct Shader {
   enum class Blend : u8 { Opaque, Cover, Alpha, Add, Soft };
   struct Property {
@@ -35,6 +37,7 @@ struct Shader {
   std::string vertex, fragment;
 
   const Property* find(u32 id) const;
+  bool takes(Points) const;
 };
 
 class Shaders {  // the<Shaders>()

@@ -259,11 +259,14 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   glViewport(0, 0, kShadowPixels, kShadowPixels);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
+  glEnable(GL_SCISSOR_TEST);  // its edge stays free: whatever lies outside is lit
+  glScissor(1, 1, kShadowPixels - 2, kShadowPixels - 2);
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
   drawItems(list_.solid_);
   glDisable(GL_POLYGON_OFFSET_FILL);
+  glDisable(GL_SCISSOR_TEST);
   glDisable(GL_CULL_FACE);
   std::swap(list_, still);
   upload();
