@@ -99,7 +99,7 @@ bench::Work peer() {
 }
 }  // namespace
 
-FIGURE("draw", "100 skinned figures of 830 triangles", "ms", 1000, peer<0>, 1.0) {
+FIGURE("draw", "100 skinned figures of 830 triangles", "ms", 40, peer<0>, 1.0) {
   auto w = std::make_shared<World>();
   w->addFigures(kFigures);
   return [w] { w->draw(); };

@@ -8,7 +8,7 @@
 namespace {
 u32 id(sv name) { return Material::id(name); }
 
-TEST_F(Stage, AllShadersCompile) { EXPECT_NO_THROW(the<Graphics>().compileShaders()); }
+TEST_F(Stage, AllShadersCompile) { EXPECT_TRUE(the<Graphics>().compileShaders()); }
 
 struct Bent : PoseSource {
   std::vector<Mat4> all;

@@ -53,28 +53,33 @@ void Gpu::end() {
 }
 
 // ---- shaders ------------------------------------------------------------------------------------------------------
+void GpuShader::compile(const Shader& from, Points points) {
+  constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
+  shader = &from;
+  std::string head = str(kinds[size_t(points)], from.defines, fileText("common"), declared(from));
+  program = Program(from.name, str(head, fileText("points"), from.vertex), str(head, fileText("fragments"), from.fragment));
+  u32 id = program.id();
+  glUseProgram(id);
+  if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
+  place = program.at("place");
+  constexpr const char* shared[] = {"shadowMap", "poses", "glyphs", "sprites"};
+  for (int unit = 0; unit < Gpu::kFirstOfMaterial; ++unit) setUniform(program.at(shared[unit]), unit);
+  int unit = Gpu::kFirstOfMaterial;
+  for (auto& p : from.properties) {
+    Slot slot{&p, program.at(p.name.c_str()), program.at((p.name + "Place").c_str()), 0};
+    if (slot.at < 0 && slot.textureAt < 0) continue;
+    if (std::holds_alternative<Ref<Texture>>(p.otherwise)) setUniform(slot.at, slot.unit = unit++);
+    slots.push_back(slot);
+  }
+  digits = program.at("digitUv") >= 0;
+}
+
 GpuShader& Gpu::use(const Shader& shader, Points points) {
   GpuShader& s = shaders_[{&shader, points}];
   if (!s.shader) {
-    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
-    std::string head = str(kinds[size_t(points)], shader.defines, fileText("common"), declared(shader));
-    s.shader = &shader;
-    s.program =
-        Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));
-    u32 id = s.program.id();
-    glUseProgram(id);
-    if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
-    s.place = s.program.at("place");
-    constexpr const char* shared[] = {"shadowMap", "poses", "glyphs", "sprites"};
-    for (int unit = 0; unit < kFirstOfMaterial; ++unit) setUniform(s.program.at(shared[unit]), unit);
-    int unit = kFirstOfMaterial;
-    for (auto& p : shader.properties) {
-      GpuShader::Slot slot{&p, s.program.at(p.name.c_str()), s.program.at((p.name + "Place").c_str()), 0};
-      if (slot.at < 0 && slot.textureAt < 0) continue;
-      if (std::holds_alternative<Ref<Texture>>(p.otherwise)) setUniform(slot.at, slot.unit = unit++);
-      s.slots.push_back(slot);
-    }
-    if (s.program.at("digitUv") >= 0) setDigits(s);
+    try {
+      s.compile(shader, points);
+    } catch (const std::exception& e) { log(Log::Error, e.what()); }  // what it would draw is missing, the game goes on
     current_ = nullptr;
   }
   if (current_ != &s) {
@@ -82,6 +87,7 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
     setBlend(shader);
     current_ = &s;
   }
+  if (u32 epoch = the<Glyphs>().epoch(); s.digits && s.digitsEpoch != epoch) s.digitsEpoch = epoch, setDigits(s);
   return s;
 }
 

@@ -77,10 +77,12 @@ void Graphics::useWindow(std::function<void()> makeCurrent) {
   body_->prepare();
   ready_ = true;
 }
-void Graphics::compileShaders() {
+bool Graphics::compileShaders() {
+  bool all = ready_;
   for (auto& s : the<Shaders>().all())
     for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Screen})
-      if (ready_ && s.takes(p)) body_->gpu.use(s, p);
+      if (ready_ && s.takes(p)) all &= body_->gpu.use(s, p).program.id() != 0;
+  return all;
 }
 void Graphics::Body::prepare() {
   gpu.prepare();

@@ -76,7 +76,7 @@ const WorldDrawing::Buffers& WorldDrawing::buffers(Mesh& m) {
   return b;
 }
 
-void WorldDrawing::sweep() {   // meshes that are gone
+void WorldDrawing::sweep() {
   constexpr u32 kEvery = 256;  // pictures
   if (++draws_ % kEvery) return;
   std::erase_if(meshes_, [](auto& m) {
