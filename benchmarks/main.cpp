@@ -53,7 +53,7 @@ int main(int argc, char** argv) {
   bool met = true;
   int count = 0;
   for (auto& f : figures())
-    if (argc < 2 || sv(argv[1]) == f.group) met = run(f) && met, ++count;
+    if ((argc < 2 || sv(argv[1]) == f.group) && (argc < 3 || sv(f.name).find(argv[2]) != sv::npos)) met = run(f) && met, ++count;
   if (!count) std::printf("no figures of that group\n");
   return met && count ? 0 : 1;
 }

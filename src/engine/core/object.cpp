@@ -73,8 +73,10 @@ void SceneObject::setParent(SceneObject* to, bool keepWorldPlace) {
 void SceneObject::toIndex(size_t i) {
   if (!parent_) return;
   auto& all = parent_->children_;
+  if (std::min(i, all.size() - 1) == index()) return;
   std::erase(all, this);
   all.insert(all.begin() + i64(std::min(i, all.size())), this);
+  if (placed_) placed_->onPlace();
 }
 void SceneObject::toFirst() { toIndex(0); }
 void SceneObject::toLast() { toIndex(SIZE_MAX); }

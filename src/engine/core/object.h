@@ -27,7 +27,7 @@ struct Component : Thing {
   virtual void onDestroy() {}
   virtual void onFocus(bool) {}  // of the application
   virtual void onQuit() {}
-  virtual void onPlace() {}  // the object was moved, turned, scaled or has another parent; also in templates: keep it small
+  virtual void onPlace() {}  // the object was moved, turned, scaled, has another parent or another place among its siblings; also in templates: keep it small
 
   bool isEnabled() const { return enabled; }
   void setEnabled(bool);

@@ -22,6 +22,7 @@ bool Canvas::isRoot() const {
 Vec2 Canvas::rootSize() const { return the<Canvases>().size(); }
 void Canvas::relayoutAbove() {
   relayout();
+  the<Canvases>().forgetRoots();
   if (auto* up = object->parent())
     for (auto* o = up; o; o = o->parent())
       if (auto* r = Rect::of(o); r && r->parts().canvas) return r->parts().canvas->relayout();
@@ -98,8 +99,9 @@ struct Drawing {
     try {
       g.paint(painter, r);
       if (g.material) tellPlaces(r, firstVertex);
-      for (auto* c : g.object->components())
-        if (auto* m = dynamic_cast<VertexModifier*>(c); m && m->enabled) m->modify(r, list, firstVertex, firstIndex);
+      if (r.parts().modified)
+        for (auto* c : g.object->components())
+          if (auto* m = dynamic_cast<VertexModifier*>(c); m && m->enabled) m->modify(r, list, firstVertex, firstIndex);
     } catch (...) {
       reportFault(str("painting ", g.object->path()));
     }
@@ -142,17 +144,20 @@ void Canvases::setDisplay(Vec2 pixels, Box2 safe, bool phone) {
     if (auto* r = Rect::of(c->object)) r->onPlace(), c->relayout();
 }
 
-std::vector<Canvas*> Canvases::roots() const {
+const std::vector<Ref<Canvas>>& Canvases::roots() {
+  if (std::exchange(rootsKnown_, true)) return roots_;
   std::vector<Canvas*> all;
   for (auto* c : the<Scenes>().all<Canvas>())
     if (c->enabled && c->isRoot()) all.push_back(c);
-  std::stable_sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->order < b->order; });
-  return all;
+  std::stable_sort(all.begin(), all.end(), [](auto* x, auto* y) { return x->order < y->order; });
+  roots_.assign(all.begin(), all.end());
+  return roots_;
 }
 
 void Canvases::update() {
   items_.clear();
-  for (auto* c : roots()) collect(*c);
+  for (auto& c : std::vector(roots()))
+    if (c) collect(*c);
 }
 
 void Canvases::collect(Canvas& c) {

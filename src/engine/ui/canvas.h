@@ -81,12 +81,14 @@ class Canvases : public Thing {  // the<Canvases>()
   const std::vector<Item>& items() const { return items_; }
   void update();  // layouts, triangles of what changed, the order; by the frame at Moment::Layout
 
-  std::vector<Canvas*> roots() const;  // lowest first
+  const std::vector<Ref<Canvas>>& roots();  // lowest first
+  void forgetRoots() { rootsKnown_ = false; }  // a canvas has come, gone or moved
 
  private:
   void collect(Canvas&);
   Vec2 size_{2560, 1440}, offset_, pixels_{1280, 720};
   f32 scale_ = 0.5f;
-  bool phone_ = false;
+  bool phone_ = false, rootsKnown_ = false;
+  std::vector<Ref<Canvas>> roots_;
   std::vector<Item> items_;
 };

@@ -46,16 +46,15 @@ void Painter::quad(Box2 p, Box2 uv, Color c, Texture* t, u8 gray) {
   corner(p.max.x, p.min.y, uv.max.x, uv.max.y);
 }
 
-void Painter::glyph(Box2 p, Box2 uv, u32 color, u32 edge, u8 edgeWidth) {
-  batch(nullptr, 6);
-  twoTriangles(*list);
-  auto corner = [&](f32 x, f32 y, f32 u, f32 v) {
-    list->vertices.push_back({toCanvas * Vec2{x, y}, {u, v}, color, edge, QuadVertex::Glyph, edgeWidth, 0, 0});
-  };
-  corner(p.min.x, p.min.y, uv.min.x, uv.max.y);
-  corner(p.min.x, p.max.y, uv.min.x, uv.min.y);
-  corner(p.max.x, p.max.y, uv.max.x, uv.min.y);
-  corner(p.max.x, p.min.y, uv.max.x, uv.max.y);
+std::span<QuadVertex> Painter::glyphs(size_t count, const QuadVertex& like) {
+  batch(nullptr, count * 6);
+  size_t first = list->vertices.size(), index = list->indices.size();
+  list->vertices.insert(list->vertices.end(), count * 4, like);
+  list->indices.resize(index + count * 6);
+  u32* to = list->indices.data() + index;
+  for (u32 v = u32(first); v < first + count * 4; v += 4)
+    for (u32 corner : {0u, 1u, 2u, 0u, 2u, 3u}) *to++ = v + corner;
+  return std::span(list->vertices).subspan(first);
 }
 
 void Painter::triangles(std::span<const QuadVertex> vertices, std::span<const u32> indices, Texture* t) {

@@ -8,7 +8,7 @@ class Painter {  // coordinates are those of the element: origin at its pivot, y
  public:
   void quad(Box2 place, Box2 uv, Color, Texture*, u8 gray = 0);  // without a texture: plain colour
   void triangles(std::span<const QuadVertex>, std::span<const u32> indices, Texture*);
-  void glyph(Box2 place, Box2 uv, u32 color, u32 edge, u8 edgeWidth);
+  std::span<QuadVertex> glyphs(size_t count, const QuadVertex& like);  // four corners each, still without place: lower left, upper left, upper right, lower right
 
   Affine2 toCanvas;  // units of the canvas that is being drawn
   Color tint;        // alpha of the groups, tint of the graphic

@@ -147,17 +147,14 @@ void Grid::placeHeights() {
 static void pass(const SceneObject& o, bool widths, bool top) {
   if (!o.active()) return;
   Rect* r = Rect::of(&o);
-  if (r && !top && r->parts().canvas) return;  // lays itself out
-  Layout* layout = nullptr;
-  ContentFit* fit = nullptr;
-  for (auto* c : o.components()) {
-    if (!c->enabled) continue;
-    if (auto* l = dynamic_cast<Layout*>(c)) layout = l;
-    else if (auto* f = dynamic_cast<ContentFit*>(c)) fit = f;
+  if (r) {
+    auto& parts = r->parts();
+    if (!top && parts.canvas) return;  // lays itself out
+    ContentFit* fit = parts.fit && parts.fit->enabled ? parts.fit : nullptr;
+    if (fit && widths && fit->width) r->setWidth(std::min(preferredWidth(*r), fit->most.x));
+    if (fit && !widths && fit->height) r->setHeight(std::min(preferredHeight(*r), fit->most.y));
+    if (parts.layout && parts.layout->enabled) widths ? parts.layout->placeWidths() : parts.layout->placeHeights();
   }
-  if (r && fit && widths && fit->width) r->setWidth(std::min(preferredWidth(*r), fit->most.x));
-  if (r && fit && !widths && fit->height) r->setHeight(std::min(preferredHeight(*r), fit->most.y));
-  if (layout) widths ? layout->placeWidths() : layout->placeHeights();
   for (auto* child : o.children()) pass(*child, widths, false);
 }
 void runLayouts(const SceneObject& top) {

@@ -70,7 +70,8 @@ Pointers::Pointers() { the<Frame>().at(Moment::Pointer).on(this, &Pointers::upda
 
 SceneObject* Pointers::hit(Vec2 units) const {
   Hit h{units};
-  for (auto* c : the<Canvases>().roots()) h.visit(*c->object);
+  for (auto& c : the<Canvases>().roots())
+    if (c) h.visit(*c->object);
   return h.found;
 }
 bool Pointers::overInterface(i64 pointer) const {

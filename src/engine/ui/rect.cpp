@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 
@@ -33,6 +34,7 @@ void Rect::onCreate() {
 }
 void Rect::onPlace() {
   ++changes;
+  if (parts().canvas) the<Canvases>().forgetRoots();
   if (object->activeInHierarchy()) relayout();
 }
 void Rect::setAt(Vec2 v) {
@@ -95,6 +97,9 @@ const Rect::Parts& Rect::parts() const {
     if (auto* k = dynamic_cast<Canvas*>(c)) parts_.canvas = k;
     if (auto* k = dynamic_cast<CanvasGroup*>(c)) parts_.group = k;
     if (auto* k = dynamic_cast<Mask*>(c)) parts_.mask = k;
+    if (auto* k = dynamic_cast<Layout*>(c)) parts_.layout = k;
+    if (auto* k = dynamic_cast<ContentFit*>(c)) parts_.fit = k;
+    parts_.modified |= dynamic_cast<VertexModifier*>(c) != nullptr;
   }
   return parts_;
 }

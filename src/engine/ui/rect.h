@@ -7,6 +7,8 @@ struct Canvas;
 struct Graphic;
 struct CanvasGroup;
 struct Mask;
+struct Layout;
+struct ContentFit;
 struct PointerTarget;
 
 struct Anchor {  // "0 1" or "left bottom right top"
@@ -51,6 +53,9 @@ struct Rect : Component {
     Canvas* canvas = nullptr;
     CanvasGroup* group = nullptr;
     Mask* mask = nullptr;
+    Layout* layout = nullptr;
+    ContentFit* fit = nullptr;
+    bool modified = false;  // by a VertexModifier
     PointerTarget* targets[4] = {};
   };
   const Parts& parts() const;

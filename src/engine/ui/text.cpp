@@ -58,13 +58,15 @@ const std::string& Text::shown() const {
   return fromSource_;
 }
 
-static const TextStyle& styleOf(const Text& t) {
+const TextStyle& Text::row() const {
   static const TextStyle usual;
+  if (row_ && row_->first == style) return row_->second;
   auto& styles = the<Tokens>().styles;
-  auto i = styles.find(t.style);
-  return i == styles.end() ? usual : i->second;
+  auto i = styles.find(style);
+  row_ = i == styles.end() ? nullptr : &*i;
+  return row_ ? row_->second : usual;
 }
-f32 Text::shownSize() const { return fontSize > 0 ? fontSize : styleOf(*this).size; }
+f32 Text::shownSize() const { return fontSize > 0 ? fontSize : row().size; }
 
 void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   auto& source = the<TextSource>();
@@ -72,7 +74,7 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   Key wanted{width, shownSize() * shrunk_, the<Canvases>().pixelsPerUnit(), 0, the<Glyphs>().epoch(), source.version};
   wanted.glyphs = out.complete ? 0 : the<Glyphs>().generation();
   if (wanted == key) return;
-  const TextStyle& s = styleOf(*this);
+  const TextStyle& s = row();
   TextRun base{0, u32(all.size()), {1, 1, 1, 1}, wanted.size, 0, s.face};
   thread_local RichText rich;
   if (plain) {
@@ -132,10 +134,21 @@ void Text::paint(Painter& p, const Rect& r) {
   u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
   f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
   u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
+  Vec2 across = p.toCanvas * Vec2{1, 0} - p.toCanvas * Vec2{}, up = p.toCanvas * Vec2{0, 1} - p.toCanvas * Vec2{}, origin = p.toCanvas * Vec2{left, top};
   auto draw = [&](bool rim) {
+    QuadVertex* v = p.glyphs(l.glyphs.size(), {{}, {}, rim ? 0 : own, rim ? edge : 0, QuadVertex::Glyph, rim ? edgeWidth : u8(0), 0, 0}).data();
     for (auto& g : l.glyphs) {
-      u32 c = rim ? 0 : g.color == ~0u ? own : packed(all * colorOf(__builtin_bswap32(g.color)));
-      p.glyph({{g.place.min.x + left, g.place.min.y + top}, {g.place.max.x + left, g.place.max.y + top}}, g.uv, c, rim ? edge : 0, rim ? edgeWidth : 0);
+      if (!rim && g.color != ~0u)
+        for (int i = 0; i < 4; ++i) v[i].color = packed(all * colorOf(__builtin_bswap32(g.color)));
+      Vec2 low = origin + up * g.place.min.y, high = origin + up * g.place.max.y, x0 = across * g.place.min.x, x1 = across * g.place.max.x;
+      auto put = [&](Vec2 at, f32 u, f32 w) {
+        v->position = at;
+        v++->uv = {u, w};
+      };
+      put(low + x0, g.uv.min.x, g.uv.max.y);
+      put(high + x0, g.uv.min.x, g.uv.min.y);
+      put(high + x1, g.uv.max.x, g.uv.min.y);
+      put(low + x1, g.uv.max.x, g.uv.max.y);
     }
   };
   if (outline > 0) draw(true);  // below all letters, or it would cover their neighbours

@@ -58,6 +58,8 @@ struct Text : Graphic {
   };
   void arrange(f32 width, TextLayout&, Key&) const;
   f32 shownSize() const;
+  const TextStyle& row() const;  // of the style
+  mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
   mutable std::string fromSource_;
   mutable u32 sourceSeen_ = ~0u;
   mutable TextLayout layout_;
