@@ -24,6 +24,8 @@ struct World {
   Client client;
   std::unique_ptr<RenderTarget> screen;
   std::unique_ptr<Mesh> mesh;
+  Texture dot;
+  Sprite sprite;
   std::vector<Leaning*> poses;
   Camera* camera;
 
@@ -106,10 +108,14 @@ FIGURE("draw", "100 skinned figures of 830 triangles", "ms", 40, peer<0>, 1.0) {
 }
 FIGURE("draw", "100 particle systems with 100 each", "ms", 10, peer<1>) {
   auto w = std::make_shared<World>(0);
+  w->dot.load = [] { return Picture{kDot, kDot, benchDot()}; };
+  w->sprite.texture = &w->dot;
+  w->sprite.place = {{0, 0}, {1, 1}};
   for (int i = 0; i < 100; ++i) {
     auto* o = w->object(benchPlace(i));
     o->setActive(false);
     auto* p = o->add<ParticleSystem>();
+    p->sprite = &w->sprite;
     p->rate = 100;
     p->startSpeed = {1, 2};
     p->startSize = {0.15f, 0.15f};

@@ -113,7 +113,11 @@ static void particles(Ogre::SceneManager& scene) {
   auto* pass = m->getTechnique(0)->getPass(0);
   pass->setSceneBlending(Ogre::SBT_ADD);
   pass->setDepthWriteEnabled(false);
-  pass->createTextureUnitState();
+  auto texture =
+      Ogre::TextureManager::getSingleton().createManual("dot", "General", Ogre::TEX_TYPE_2D, kDot, kDot, 0, Ogre::PF_BYTE_RGBA);
+  auto dot = benchDot();
+  texture->getBuffer()->blitFromMemory(Ogre::PixelBox(kDot, kDot, 1, Ogre::PF_BYTE_RGBA, dot.data()));
+  pass->createTextureUnitState("dot");
   for (int i = 0; i < 100; ++i) {
     auto* p = scene.createParticleSystem("p" + std::to_string(i), 100);
     p->setMaterialName("spark");

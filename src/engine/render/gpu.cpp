@@ -178,7 +178,7 @@ u32 Gpu::plain(u32 rgba, bool layers) {
   u8 pixel[] = {u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)};
   if (layers) glTexImage3D(kind, 0, GL_RGBA8, 1, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
   else glTexImage2D(kind, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-  glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(kind, p, GL_NEAREST);
   return id;
 }
 
