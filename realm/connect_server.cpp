@@ -17,7 +17,9 @@ void answerLogin(Peer& p, PacketCodeCSS code, const std::string& name, const std
              .AddUInt32(p.account->id)
              .AddString(str("account-", p.account->id))
              .AddBool(true)
-             .AddString(p.account->token));
+              .AddString(p.account->token)
+             .AddString(name)
+             .AddString(password));
 }
 
 void sendServers(Peer& p, InPacket&) {

@@ -6,6 +6,8 @@
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "login/name_generator.h"
+#include "login/social_login.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -22,4 +24,8 @@
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
     {Above::SendChatFlags, LiveSettingFlag::SendFlags},
+};
+[[maybe_unused]] static const ConnectedEnds login = {
+    {handlerOf(PacketCode::CHARACTER_FILTER), to<&NameGenerator::HandleCharacterFilter>},
+    {Above::CreateUserMetadata, FakeBrowser::CreateUserMetadata},
 };

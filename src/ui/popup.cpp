@@ -18,6 +18,7 @@ namespace {
 struct PopUps {  // the<PopUps>(): the live manager, and open dialogs with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<UIPopUp>> open;
+  u64 endedIn = ~0ull;  // the frame in which the last one was answered
   void tidy() {
     std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); });
   }
@@ -72,6 +73,7 @@ Routine UIPopUp::WatchSourceC() {
 
 void UIPopUp::Close() {
   if (!isRunning()) return;
+  the<PopUps>().endedIn = Time::frame();
   i32 id = _data.InstanceId;
   if (_popupPool) _popupPool->Add(object);
   else object->setActive(false);
@@ -133,9 +135,10 @@ bool UIPopUpManager::IsOpen() {
   the<PopUps>().tidy();
   return !the<PopUps>().open.empty();
 }
+bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().endedIn == Time::frame(); }
 bool UIPopUpManager::KeysAreFree() {
   SceneObject* focus = the<Pointers>().selected();
-  return !IsOpen() && !(focus && focus->get<InputField>());
+  return !TakesKeys() && !(focus && focus->get<InputField>());
 }
 
 void UIPopUpManager::HandleRequest(PopUpData d) {

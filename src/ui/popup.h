@@ -83,6 +83,7 @@ struct UIPopUpManager : Component {
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
   static bool IsOpen();           // any dialog is
+  static bool TakesKeys();        // it is, or was when this frame began: forms below wait
   static bool KeysAreFree();      // windows below may act on "Submit", "Cancel" and their like
 
   void onCreate() override;

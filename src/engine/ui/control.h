@@ -146,6 +146,7 @@ struct InputField : Control {
   Event<bool> onFocusChanged;
 
   void set(std::string, bool tell = true);
+  void reveal(bool on);  // a password can be read
   bool isFocused() const { return focused_; }
   void focus();
   void leave();
@@ -165,8 +166,9 @@ struct InputField : Control {
   void refresh();
   size_t at(const PointerEvent&) const;
   std::pair<size_t, size_t> selection() const { return std::minmax(caret_, anchor_); }
+  bool isMasked() const { return content == Content::Password && !revealed_; }
   std::string masked() const;
-  bool focused_ = false;
+  bool focused_ = false, revealed_ = false;
   size_t caret_ = 0, anchor_ = 0;  // bytes
   f64 blinkFrom_ = 0;
 };

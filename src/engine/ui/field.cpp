@@ -5,7 +5,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
-COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged)
+COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged, reveal)
 
 // ---- UTF-8 --------------------------------------------------------------------------------------------------------
 static bool inside(char c) { return (u8(c) & 0xC0) == 0x80; }
@@ -98,7 +98,7 @@ size_t InputField::at(const PointerEvent& e) const {
   if (!r) return text.size();
   f32 x = r->toLocal(e.position).x - r->box().min.x;
   for (auto& g : label->layout().glyphs)
-    if (x < (g.left + g.right) / 2) return content == Content::Password ? text.size() : std::min<size_t>(g.byte, text.size());
+    if (x < (g.left + g.right) / 2) return isMasked() ? text.size() : std::min<size_t>(g.byte, text.size());
   return text.size();
 }
 void InputField::onPointerDown(PointerEvent& e) {
@@ -150,8 +150,12 @@ void InputField::onFrame() {
   if (caret) caret->setActive(std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
 }
 
+void InputField::reveal(bool on) {
+  revealed_ = on;
+  refresh();
+}
 std::string InputField::masked() const {
-  if (content != Content::Password) return text;
+  if (!isMasked()) return text;
   std::string dots;
   for (char c : text)
     if (!inside(c)) dots += "\u2022";
@@ -168,7 +172,7 @@ void InputField::refresh() {
   if (!focused_ || !r || !c) return;
   f32 x = 0, whole = r->extent().x;
   size_t shownAt = caret_;
-  if (content == Content::Password) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
+  if (isMasked()) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
   for (auto& g : label->layout().glyphs) {
     if (g.byte >= shownAt) break;
     x = g.right;

@@ -1,0 +1,13 @@
+// Event channels of the login and of the account.
+#pragma once
+#include "assets/channel.h"
+
+inline const ChannelName<BoolEventChannelSO> kAccountButton{"AccountManager/ButtonDisplayEvent"};  // shown while somebody is signed in
+inline const ChannelName<BoolEventChannelSO> kAccountTabs{"AccountManager/DisplayTabs"};           // may change password and e-mail
+inline const ChannelName<VoidEventChannelSO> kCancelWait{"Login/CancelWaitEvent"};
+inline const ChannelName<UintEventChannelSO> kServerChosen{"Login/SelectChannelEvent"};  // a row of the list was switched on
+inline const ChannelName<UintEventChannelSO> kConnectToServer{"Login/SelectChannelToConnectEvent"};
+inline const ChannelName<VoidEventChannelSO> kMirrorWindow{"Login/DisplayChannelMirrorWindowEvent"};
+inline const ChannelName<UintEventChannelSO> kMirrorPreview{"Login/SelectChannelMirrorPreviewEvent"};
+inline const ChannelName<UintEventChannelSO> kMirrorChosen{"Login/SelectChannelMirrorEvent"};
+inline const ChannelName<ListActionChannelSO> kAccountCaptcha{"Login/CaptchaEvent"};  // [passed, cancelled]
