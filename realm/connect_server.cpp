@@ -1,4 +1,4 @@
-// Before the world: handshake, accounts, the list of servers, exception reports.
+// Before the world: handshake, the list of servers, links, exception reports.
 #include "realm/realm.h"
 
 using enum PacketCodeCSS;
@@ -6,20 +6,6 @@ using enum PacketCodeCSS;
 namespace {
 void greet(Peer& p) {  // shortest and longest account name, password and mail address
   p.send(OutPacket(CONNECT_SUCCESS).AddInt32(4).AddInt32(16).AddInt32(4).AddInt32(20).AddInt32(6).AddInt32(64));
-}
-
-void answerLogin(Peer& p, PacketCodeCSS code, const std::string& name, const std::string& password) {
-  p.account = p.realm.state.account(name, password);
-  if (!p.account) return p.send(OutPacket(code).AddUInt8(1).AddInt32(34));  // the text that says so
-  p.account->token = str("token-", p.account->id, "-", ++p.account->logins);
-  p.send(OutPacket(code)
-             .AddUInt8(0)
-             .AddUInt32(p.account->id)
-             .AddString(str("account-", p.account->id))
-             .AddBool(true)
-              .AddString(p.account->token)
-             .AddString(name)
-             .AddString(password));
 }
 
 void sendServers(Peer& p, InPacket&) {
@@ -50,15 +36,20 @@ void sendServers(Peer& p, InPacket&) {
 void addConnectServer(Realm& realm) {
   realm.greetConnect = greet;
   realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(IN_APP_UPDATE)); });  // the client's side of the handshake
-  realm.on(NORMAL_LOGIN, [](Peer& p, InPacket& in) {
-    std::string name = in.GetString(), password = in.GetString();
-    answerLogin(p, NORMAL_LOGIN, name, password);
-  });
-  realm.on(SOCIAL_LOGIN, [](Peer& p, InPacket& in) {
-    u8 provider = in.GetUInt8();
-    answerLogin(p, SOCIAL_LOGIN, str("social-", provider, "-", in.GetString()), "");
-  });
   realm.on(SERVER_LIST, sendServers);
+  realm.on(EXTERNAL_URL_LINKS, [](Peer& p, InPacket&) {
+    OutPacket links(EXTERNAL_URL_LINKS);
+    for (auto page : {"privacy", "terms", "community", "ranking"}) links.AddString(p.realm.httpAddress(str("/pages/", page)));
+    p.send(links);
+  });
+  realm.on(DEEPLINK_METRICS_LOGIN, [](Peer& p, InPacket&) {
+    p.send(OutPacket(DEEPLINK_METRICS_LOGIN).AddBool(true).AddBool(false).AddString(""));
+  });
+  realm.on(CHARACTER_NAME_RANDOM_GENERATOR, [](Peer& p, InPacket&) {
+    static constexpr const char* names[] = {"Sorrel", "Teasel", "Bracken", "Campion", "Sedge", "Vetch"};
+    static size_t next = 0;
+    p.send(OutPacket(CHARACTER_NAME_RANDOM_GENERATOR).AddString(names[next++ % std::size(names)]));
+  });
   realm.on(EXCEPTION, [](Peer& p, InPacket& in) {
     std::string what = in.GetString(), data = in.GetString();
     p.realm.exceptions.push_back(data.empty() ? what : what + "\n" + data);

@@ -29,10 +29,20 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
 }
 
 RealmAccount* RealmState::account(sv name, sv password) {
-  for (auto& a : accounts)
-    if (a.name == name) return a.password == password ? &a : nullptr;
+  if (auto* known = accountNamed(name)) return known->password == password ? known : nullptr;
   u32 id = u32(accounts.size()) + 1;
   accounts.push_back({id, std::string(name), std::string(password), firstCharacters(id)});
   return &accounts.back();
 }
 RealmAccount* RealmState::account(u32 id) { return id && id <= accounts.size() ? &accounts[id - 1] : nullptr; }
+RealmAccount* RealmState::accountNamed(sv name) {
+  for (auto& a : accounts)
+    if (a.name == name) return &a;
+  return nullptr;
+}
+RealmAccount* RealmState::accountOf(u8 provider, sv identity) {
+  for (auto& a : accounts)
+    for (auto& [p, i] : a.services)
+      if (p == provider && i == identity) return &a;
+  return nullptr;
+}

@@ -18,6 +18,8 @@ struct RealmAccount {
   u32 id = 0;
   std::string name, password;
   std::vector<RealmCharacter> characters;
+  std::string mail = {};
+  std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
   std::string token = {};  // of the last login or move: what the game server has to be shown
   u32 logins = 0;
 };
@@ -42,6 +44,8 @@ struct RealmState {
   RealmState();
   RealmAccount* account(sv name, sv password);  // none: the name has another password
   RealmAccount* account(u32 id);
+  RealmAccount* accountNamed(sv name);
+  RealmAccount* accountOf(u8 provider, sv identity);
   template <class Test>
   const RealmChannel* channel(Test test) const {  // the first that passes
     for (auto& group : groups)
@@ -52,4 +56,6 @@ struct RealmState {
 
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
+  // Switches of the account windows, as the catalogue ends with them.
+  bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

@@ -8,10 +8,12 @@
 #include "data/language.h"
 #include "login/name_generator.h"
 #include "login/social_login.h"
+#include "login/windows/account_wait.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "ui/popup.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -28,4 +30,8 @@
 [[maybe_unused]] static const ConnectedEnds login = {
     {handlerOf(PacketCode::CHARACTER_FILTER), to<&NameGenerator::HandleCharacterFilter>},
     {Above::CreateUserMetadata, FakeBrowser::CreateUserMetadata},
+    {Above::UpdateWaitState, UIAccountWait::UpdateState},
+};
+[[maybe_unused]] static const ConnectedEnds ui = {
+    {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
 };

@@ -11,3 +11,4 @@ inline const ChannelName<VoidEventChannelSO> kMirrorWindow{"Login/DisplayChannel
 inline const ChannelName<UintEventChannelSO> kMirrorPreview{"Login/SelectChannelMirrorPreviewEvent"};
 inline const ChannelName<UintEventChannelSO> kMirrorChosen{"Login/SelectChannelMirrorEvent"};
 inline const ChannelName<ListActionChannelSO> kAccountCaptcha{"Login/CaptchaEvent"};  // [passed, cancelled]
+inline const ChannelName<BoolEventChannelSO> kChannelWindow{"ChannelChange/ToggleWindow"};

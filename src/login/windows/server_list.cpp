@@ -25,7 +25,8 @@ void UIServerGroup::SetData(const ServerGroup& group) {
   _id = group.ID;
   _isServerRush = group.Rush;
   _name->set(group.Name);
-  _days->set(group.Rush ? str(group.Left_days, " ", TextManager::GetText(2233)) : "");
+  _days->set(str(group.Left_days, " ", TextManager::GetText(2233)));
+  _days->object->setActive(group.Rush);
   Color color = _defaultColor;
   if (group.Rush && !parse(str("#", group.Color), color)) return;
   for (auto& image : _images) image->setColor(color);
