@@ -67,8 +67,7 @@ void AppLinks::listen() {
 }
 
 void AppLinks::update() {
-  if (socket_ < 0) return;
-  for (int v; visitors_.size() < 8 && (v = accept4(socket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) visitors_.push_back(v);
+  for (int v; socket_ >= 0 && visitors_.size() < 8 && (v = accept4(socket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) visitors_.push_back(v);
   std::vector<std::string> links;
   std::erase_if(visitors_, [&](int v) {
     std::string link(kLongest, '\0');
