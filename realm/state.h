@@ -11,7 +11,7 @@ struct RealmCharacter {
   i32 stateSeconds = 0;
   std::array<i32, 5> stats{20, 20, 20, 20, 0};
   u16 world = 0;
-  f32 x = 128, z = 128;
+  f32 x = 131, z = 124;  // beside the fountain of Ringwell Square
 };
 
 struct RealmAccount {

@@ -13,7 +13,7 @@
 #include "kit/bake.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
-#include "paint/canvas.h"
+#include "paint/painting.h"
 #include "places/map.h"
 #include "places/things.h"
 
@@ -23,8 +23,8 @@ static void writeText(Output& out, sv bundle, EntryType type, sv name, const std
 
 // Parts are shaded as they hang on the whole figure, then written one by one.
 static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
-  std::vector<Mesh> parts;
-  Mesh all;
+  std::vector<Model> parts;
+  Model all;
   for (auto& p : kBodyParts) all.add(parts.emplace_back(p.make(l)));
   liftOffGround(all);
   bakeFigureShade(all);
@@ -55,7 +55,8 @@ void makeFigures(Output& out) {
 void makeClips(Output& out) {
   writeText(out, "figures", EntryType::Text, "people.states", peopleStates());
   auto& motions = figureMotions();
-  parallel(motions.size(), [&](size_t i) { out.add("figures", EntryType::Clip, motions[i].name, write(bakeFigureClip(motions[i]))); });
+  parallel(motions.size(),
+           [&](size_t i) { out.add("figures", EntryType::Clip, motions[i].name, write(bakeFigureClip(motions[i]))); });
 }
 
 void makeGear(Output& out) {
@@ -65,16 +66,18 @@ void makeGear(Output& out) {
   } kinds[] = {{kWeapons, false}, {kBackGear, true}, {kBows, true}};
   for (auto& kind : kinds)
     parallel(kind.all.size(), [&](size_t i) {
-      out.add("gear", EntryType::Mesh, kind.all[i].name, write(engineMesh(makeGear(kind.all[i]), Turned::Figure, "UnitLevel", kind.skinned)));
+      out.add("gear", EntryType::Mesh, kind.all[i].name,
+              write(engineMesh(makeGear(kind.all[i]), Turned::Figure, "UnitLevel", kind.skinned)));
     });
   out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
   out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
   for (auto& m : figureMotions())
-    if (m.name.starts_with("shoot") || m.name == "ride-shoot") out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
+    if (m.name.starts_with("shoot") || m.name == "ride-shoot")
+      out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
 }
 
 void makeCreatures(Output& out) {
-  auto model = [&](const std::string& name, const Mesh& mesh, const Skeleton* own) {
+  auto model = [&](const std::string& name, const Model& mesh, const Skeleton* own) {
     out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
     if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));
   };
@@ -82,24 +85,31 @@ void makeCreatures(Output& out) {
     const Beast& b = kBeasts[i];
     Skeleton s = beastSkeleton(b);
     model(b.name, makeBeast(b), &s);
-    writeText(out, "creatures", EntryType::Text, b.name + ".states", b.saddle ? mountStates(b.name) : b.kept ? companionStates(b.name, false) : beastStates(b.name));
-    for (std::string clip : kBeastClips) out.add("creatures", EntryType::Clip, b.name + "-" + clip, write(bakeBeastClip(b, clip)));
+    writeText(out, "creatures", EntryType::Text, b.name + ".states",
+              b.saddle ? mountStates(b.name)
+              : b.kept ? companionStates(b.name, false)
+                       : beastStates(b.name));
+    for (std::string clip : kBeastClips)
+      out.add("creatures", EntryType::Clip, b.name + "-" + clip, write(bakeBeastClip(b, clip)));
   });
   parallel(kFlyers.size(), [&](size_t i) {
     const Flyer& f = kFlyers[i];
     Skeleton s = flyerSkeleton(f);
     model(f.name, makeFlyer(f), &s);
     writeText(out, "creatures", EntryType::Text, f.name + ".states", companionStates(f.name, true));
-    for (std::string clip : kFlyerClips) out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
+    for (std::string clip : kFlyerClips)
+      out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
   });
-  for (auto& t : kThings) out.add("creatures", EntryType::Mesh, t.name, write(engineMesh(makeThing(t), Turned::Figure, "Scenery")));
+  for (auto& t : kThings)
+    out.add("creatures", EntryType::Mesh, t.name, write(engineMesh(makeThing(t), Turned::Figure, "Scenery")));
   parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
 }
 
 void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
-  const std::pair<sv, Picture (*)()> textures[] = {{"ground-layers", groundLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
+  const std::pair<sv, Picture (*)()> textures[] = {
+      {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
 
   struct Growing {
@@ -107,21 +117,33 @@ void makeScenery(Output& out) {
     std::function<Kit(i32)> make;
   };
   auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.6f); }; };
-  const Growing kinds[] = {{"Pine", tree(Tree::Pine)}, {"GreenTree", tree(Tree::Green)}, {"RustTree", tree(Tree::Rust)}, {"BlossomTree", tree(Tree::Blossom)}, {"SnowPine", tree(Tree::SnowPine)},
-                           {"WeedTree", tree(Tree::Weed)}, {"Rock", [](i32 v) { return rockKit(v * 7 + 2, kGreyRock); }}, {"Bush", [](i32 v) { return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)}); }}};
+  const Growing kinds[] = {{"Pine", tree(Tree::Pine)},
+                           {"GreenTree", tree(Tree::Green)},
+                           {"RustTree", tree(Tree::Rust)},
+                           {"BlossomTree", tree(Tree::Blossom)},
+                           {"SnowPine", tree(Tree::SnowPine)},
+                           {"WeedTree", tree(Tree::Weed)},
+                           {"Rock", [](i32 v) { return rockKit(v * 7 + 2, kGreyRock); }},
+                           {"Bush", [](i32 v) {
+                              return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)});
+                            }}};
   constexpr i32 kVariants = 2, kTufts = 3;
   parallel(std::size(kinds) * kVariants, [&](size_t i) {
-    Mesh m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
+    Model m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
     bakeShade(m, Rays({&m}), 1.2f, 0.85f, 40);
-    out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants), write(engineMesh(m, Turned::Figure, "Scenery")));
+    out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants),
+            write(engineMesh(m, Turned::Figure, "Scenery")));
   });
   for (i32 kind = 0; kind <= i32(Tuft::Snow); ++kind)
     for (i32 variant = 0; variant < kTufts; ++variant)
-      out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant), write(engineMesh(tuftKit(Tuft(kind), variant).finish(), Turned::Figure, "Grass")));
+      out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant),
+              write(engineMesh(tuftKit(Tuft(kind), variant).finish(), Turned::Figure, "Grass")));
 }
 
 void makeMaps(Output& out) {
-  for (auto make : {makeTown, makeVault}) {
+  for (auto make : std::initializer_list<Map (*)()>{makeTown, makeVault, makeSnowVillage, makeDrownedMeadow,
+                                                    [] { return makeHighIslands(10); }, [] { return makeHighIslands(132); },
+                                                    makeGateArena, makeRingArena, makeCastle, makeHillFort}) {
     Map m = make();
     writeMap(out, m);
   }

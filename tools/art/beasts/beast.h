@@ -15,7 +15,7 @@ enum class Ridge { None, Mane, Spikes, Crystals, Weed };
 struct Beast {
   std::string name;
   f32 leg = 0.95f, body = 0.95f, girth = 0.27f, neck = 0.55f, neckUp = 55, head = 0.34f, tail = 0.5f;  // neckUp in degrees
-  f32 limb = 1, haunch = 1, snout = 1, ears = 1, tailThick = 1, sprawl = 0;                            // sprawl: feet beside the body
+  f32 limb = 1, haunch = 1, snout = 1, ears = 1, tailThick = 1, sprawl = 0;  // sprawl: feet beside the body
   vec3 hide = rgb(0x7B4A35), belly = rgb(0xD9B78A), mane = rgb(0x2E2A3A), horn = rgb(0xE8DCC0), feet = rgb(0x2A2530);
   std::optional<vec3> eyes;  // they glow
   Horns horns = Horns::None;
@@ -28,6 +28,6 @@ struct Beast {
 extern const std::vector<Beast> kBeasts;
 
 Skeleton beastSkeleton(const Beast&);
-Mesh makeBeast(const Beast&);
+Model makeBeast(const Beast&);
 inline constexpr const char* kBeastClips[] = {"stand", "look", "walk", "trot", "run", "butt", "rear", "flinch", "fall"};
 ClipData bakeBeastClip(const Beast&, const std::string& what);

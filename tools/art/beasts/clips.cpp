@@ -10,7 +10,8 @@ struct Gait {
   f32 onGround = 1, stride = 0, lift = 0;  // part of the round, half the way forwards and back, height
   f32 phase[4] = {};
 };
-constexpr Gait kWalk{0.62f, 0.28f, 0.13f, {0.25f, 0.75f, 0, 0.5f}}, kTrot{0.5f, 0.36f, 0.2f, {0, 0.5f, 0.5f, 0}}, kGallop{0.34f, 0.46f, 0.3f, {0.52f, 0.62f, 0, 0.1f}};
+constexpr Gait kWalk{0.62f, 0.28f, 0.13f, {0.25f, 0.75f, 0, 0.5f}}, kTrot{0.5f, 0.36f, 0.2f, {0, 0.5f, 0.5f, 0}},
+    kGallop{0.34f, 0.46f, 0.3f, {0.52f, 0.62f, 0, 0.1f}};
 
 struct Body {  // degrees and units, at one moment
   f32 up = 0, forwards = 0, pitch = 0, flex = 0, roll = 0, yaw = 0, neck = 0, head = 0, tail = 0, tailUp = 0;
@@ -28,26 +29,99 @@ f32 keys(std::initializer_list<vec2> k, f32 t) { return Track{k}.at(t, false); }
 f32 wave(f32 t, f32 later = 0) { return std::sin(kTurn * t + later); }
 
 const std::map<std::string, Style> kStyles{
-    {"stand", {3.2f, true, [](f32 t) { return Body{.up = -0.01f + 0.008f * wave(2 * t), .roll = 1.5f * wave(t), .yaw = 10 * wave(t, 0.6f), .neck = 3 + 5 * wave(t), .head = 4 * wave(t, 1), .tail = 10 * wave(2 * t)}; }}},
-    {"look", {3.6f, true, [](f32 t) {  // grazes, then listens
-       f32 low = keys({{0, 0}, {0.2f, 1}, {0.5f, 1}, {0.65f, -0.3f}, {0.85f, -0.3f}, {1, 0}}, t);
-       return Body{.up = -0.02f * std::max(low, 0.f), .yaw = keys({{0, 0}, {0.6f, 0}, {0.7f, 28}, {0.8f, 24}, {0.88f, -14}, {1, 0}}, t), .neck = 44 * low, .head = 10 * low + 4 * wave(3 * t) * std::max(low, 0.f), .tail = 14 * wave(3 * t)};
-     }}},
-    {"walk", {1.05f, true, [](f32 t) { return Body{.up = -0.03f + 0.018f * std::cos(2 * kTurn * t + 0.8f), .pitch = 1.5f * wave(2 * t), .roll = 3 * wave(t), .yaw = 3 * wave(t), .neck = 4 * std::cos(2 * kTurn * t), .head = -3 * std::cos(2 * kTurn * t - 0.8f), .tail = 12 * wave(t, -1)}; }, kWalk}},
-    {"trot", {0.68f, true, [](f32 t) { return Body{.up = -0.03f + 0.035f * wave(2 * t, 0.6f), .pitch = 1.5f * wave(2 * t), .roll = 2 * wave(t), .neck = 6 + 4 * std::cos(2 * kTurn * t), .head = -4 * std::cos(2 * kTurn * t - 0.8f), .tail = 8 * wave(t, -1), .tailUp = 12}; }, kTrot}},
-    {"run", {0.52f, true, [](f32 t) { return Body{.up = -0.04f + 0.09f * wave(t, -0.4f), .pitch = 9 * wave(t, 1.1f), .flex = 13 * wave(t, 0.3f), .neck = 16 - 14 * wave(t, 0.6f), .head = 10 * wave(t) - 8, .tail = 6 * wave(t), .tailUp = 26 + 14 * wave(t, -1.4f)}; }, kGallop}},
-    {"butt", {0.9f, false, [](f32 t) {  // draws back, then strikes with the head
-       return Body{.up = keys({{0, 0}, {0.3f, -0.06f}, {0.45f, 0.04f}, {0.55f, -0.12f}, {1, 0}}, t), .forwards = keys({{0, 0}, {0.35f, -0.2f}, {0.5f, 0.34f}, {0.65f, 0.26f}, {1, 0}}, t),
-                   .pitch = keys({{0, 0}, {0.35f, -16}, {0.5f, 12}, {0.7f, 4}, {1, 0}}, t), .neck = keys({{0, 0}, {0.34f, -26}, {0.5f, 46}, {0.62f, 34}, {1, 0}}, t),
-                   .head = keys({{0, 0}, {0.36f, 34}, {0.5f, 20}, {0.6f, -26}, {1, 0}}, t), .tail = keys({{0, 0}, {0.4f, -20}, {0.55f, 40}, {1, 0}}, t), .paws = keys({{0, 0}, {0.25f, 0}, {0.38f, 0.2f}, {0.5f, 0}, {1, 0}}, t)};
-     }}},
-    {"rear", {1.15f, false, [](f32 t) {  // stands up and comes down with both front legs
-       return Body{.up = keys({{0, 0}, {0.18f, -0.08f}, {0.42f, 0.16f}, {0.56f, -0.1f}, {0.7f, -0.05f}, {1, 0}}, t), .forwards = keys({{0, 0}, {0.4f, -0.12f}, {0.56f, 0.22f}, {1, 0}}, t),
-                   .pitch = keys({{0, 0}, {0.18f, 6}, {0.42f, -42}, {0.56f, 10}, {0.75f, 3}, {1, 0}}, t), .neck = keys({{0, 0}, {0.4f, 14}, {0.58f, 30}, {1, 0}}, t), .head = keys({{0, 0}, {0.4f, 26}, {0.6f, -10}, {1, 0}}, t),
-                   .tail = 14 * wave(2 * t), .paws = keys({{0, 0}, {0.2f, 0}, {0.42f, 0.44f}, {0.55f, 0}, {1, 0}}, t)};
-     }}},
-    {"flinch", {0.5f, false, [](f32 t) { return Body{.up = keys({{0, 0}, {0.3f, -0.1f}, {1, 0}}, t), .forwards = keys({{0, 0}, {0.25f, -0.16f}, {1, 0}}, t), .pitch = keys({{0, 0}, {0.2f, -8}, {1, 0}}, t), .yaw = keys({{0, 0}, {0.25f, 28}, {1, 0}}, t), .neck = keys({{0, 0}, {0.2f, -30}, {0.5f, 14}, {1, 0}}, t)}; }}},
-    {"fall", {1.1f, false, [](f32 t) { return Body{.neck = keys({{0, 0}, {0.25f, -28}, {0.6f, 30}, {0.72f, 52}, {1, 50}}, t), .down = keys({{0, 0}, {0.3f, 0.1f}, {0.55f, 1}, {0.62f, 0.95f}, {0.7f, 1}, {1, 1}}, t)}; }}},
+    {"stand",
+     {3.2f, true,
+      [](f32 t) {
+        return Body{.up = -0.01f + 0.008f * wave(2 * t),
+                    .roll = 1.5f * wave(t),
+                    .yaw = 10 * wave(t, 0.6f),
+                    .neck = 3 + 5 * wave(t),
+                    .head = 4 * wave(t, 1),
+                    .tail = 10 * wave(2 * t)};
+      }}},
+    {"look",
+     {3.6f, true,
+      [](f32 t) {  // grazes, then listens
+        f32 low = keys({{0, 0}, {0.2f, 1}, {0.5f, 1}, {0.65f, -0.3f}, {0.85f, -0.3f}, {1, 0}}, t);
+        return Body{.up = -0.02f * std::max(low, 0.f),
+                    .yaw = keys({{0, 0}, {0.6f, 0}, {0.7f, 28}, {0.8f, 24}, {0.88f, -14}, {1, 0}}, t),
+                    .neck = 44 * low,
+                    .head = 10 * low + 4 * wave(3 * t) * std::max(low, 0.f),
+                    .tail = 14 * wave(3 * t)};
+      }}},
+    {"walk",
+     {1.05f, true,
+      [](f32 t) {
+        return Body{.up = -0.03f + 0.018f * std::cos(2 * kTurn * t + 0.8f),
+                    .pitch = 1.5f * wave(2 * t),
+                    .roll = 3 * wave(t),
+                    .yaw = 3 * wave(t),
+                    .neck = 4 * std::cos(2 * kTurn * t),
+                    .head = -3 * std::cos(2 * kTurn * t - 0.8f),
+                    .tail = 12 * wave(t, -1)};
+      },
+      kWalk}},
+    {"trot",
+     {0.68f, true,
+      [](f32 t) {
+        return Body{.up = -0.03f + 0.035f * wave(2 * t, 0.6f),
+                    .pitch = 1.5f * wave(2 * t),
+                    .roll = 2 * wave(t),
+                    .neck = 6 + 4 * std::cos(2 * kTurn * t),
+                    .head = -4 * std::cos(2 * kTurn * t - 0.8f),
+                    .tail = 8 * wave(t, -1),
+                    .tailUp = 12};
+      },
+      kTrot}},
+    {"run",
+     {0.52f, true,
+      [](f32 t) {
+        return Body{.up = -0.04f + 0.09f * wave(t, -0.4f),
+                    .pitch = 9 * wave(t, 1.1f),
+                    .flex = 13 * wave(t, 0.3f),
+                    .neck = 16 - 14 * wave(t, 0.6f),
+                    .head = 10 * wave(t) - 8,
+                    .tail = 6 * wave(t),
+                    .tailUp = 26 + 14 * wave(t, -1.4f)};
+      },
+      kGallop}},
+    {"butt",
+     {0.9f, false,
+      [](f32 t) {  // draws back, then strikes with the head
+        return Body{.up = keys({{0, 0}, {0.3f, -0.06f}, {0.45f, 0.04f}, {0.55f, -0.12f}, {1, 0}}, t),
+                    .forwards = keys({{0, 0}, {0.35f, -0.2f}, {0.5f, 0.34f}, {0.65f, 0.26f}, {1, 0}}, t),
+                    .pitch = keys({{0, 0}, {0.35f, -16}, {0.5f, 12}, {0.7f, 4}, {1, 0}}, t),
+                    .neck = keys({{0, 0}, {0.34f, -26}, {0.5f, 46}, {0.62f, 34}, {1, 0}}, t),
+                    .head = keys({{0, 0}, {0.36f, 34}, {0.5f, 20}, {0.6f, -26}, {1, 0}}, t),
+                    .tail = keys({{0, 0}, {0.4f, -20}, {0.55f, 40}, {1, 0}}, t),
+                    .paws = keys({{0, 0}, {0.25f, 0}, {0.38f, 0.2f}, {0.5f, 0}, {1, 0}}, t)};
+      }}},
+    {"rear",
+     {1.15f, false,
+      [](f32 t) {  // stands up and comes down with both front legs
+        return Body{.up = keys({{0, 0}, {0.18f, -0.08f}, {0.42f, 0.16f}, {0.56f, -0.1f}, {0.7f, -0.05f}, {1, 0}}, t),
+                    .forwards = keys({{0, 0}, {0.4f, -0.12f}, {0.56f, 0.22f}, {1, 0}}, t),
+                    .pitch = keys({{0, 0}, {0.18f, 6}, {0.42f, -42}, {0.56f, 10}, {0.75f, 3}, {1, 0}}, t),
+                    .neck = keys({{0, 0}, {0.4f, 14}, {0.58f, 30}, {1, 0}}, t),
+                    .head = keys({{0, 0}, {0.4f, 26}, {0.6f, -10}, {1, 0}}, t),
+                    .tail = 14 * wave(2 * t),
+                    .paws = keys({{0, 0}, {0.2f, 0}, {0.42f, 0.44f}, {0.55f, 0}, {1, 0}}, t)};
+      }}},
+    {"flinch",
+     {0.5f, false,
+      [](f32 t) {
+        return Body{.up = keys({{0, 0}, {0.3f, -0.1f}, {1, 0}}, t),
+                    .forwards = keys({{0, 0}, {0.25f, -0.16f}, {1, 0}}, t),
+                    .pitch = keys({{0, 0}, {0.2f, -8}, {1, 0}}, t),
+                    .yaw = keys({{0, 0}, {0.25f, 28}, {1, 0}}, t),
+                    .neck = keys({{0, 0}, {0.2f, -30}, {0.5f, 14}, {1, 0}}, t)};
+      }}},
+    {"fall",
+     {1.1f, false,
+      [](f32 t) {
+        return Body{.neck = keys({{0, 0}, {0.25f, -28}, {0.6f, 30}, {0.72f, 52}, {1, 50}}, t),
+                    .down = keys({{0, 0}, {0.3f, 0.1f}, {0.55f, 1}, {0.62f, 0.95f}, {0.7f, 1}, {1, 1}}, t)};
+      }}},
 };
 
 struct Poser {
@@ -59,12 +133,14 @@ struct Poser {
 
   void set(size_t i, const mat4& turn, vec3 moved = vec3(0)) {
     i32 parent = s[i].parent;
-    pose[i] = (parent < 0 ? mat4(1) : pose[size_t(parent)]) * move(s[i].at - (parent < 0 ? vec3(0) : s[size_t(parent)].at) + moved) * turn;
+    pose[i] = (parent < 0 ? mat4(1) : pose[size_t(parent)]) *
+              move(s[i].at - (parent < 0 ? vec3(0) : s[size_t(parent)].at) + moved) * turn;
   }
   void trunk() {
     f32 neck = body.neck, yaw = body.yaw;
     set(Root, mat4(1));
-    set(Hips, turnZ(side) * turnX(body.pitch + body.flex) * turnZ(body.roll), {0, body.up * size - body.down * (b.leg - b.girth * 0.95f), body.forwards * size});
+    set(Hips, turnZ(side) * turnX(body.pitch + body.flex) * turnZ(body.roll),
+        {0, body.up * size - body.down * (b.leg - b.girth * 0.95f), body.forwards * size});
     set(Spine, turnX(-body.flex));
     set(Chest, turnX(-body.flex * 0.8f) * turnZ(-body.roll * 1.6f));
     set(Neck, turnY(yaw * 0.4f) * turnX(neck * 0.55f - body.pitch * 0.5f));

@@ -11,6 +11,6 @@ struct Flyer {
 };
 extern const std::vector<Flyer> kFlyers;
 Skeleton flyerSkeleton(const Flyer&);
-Mesh makeFlyer(const Flyer&);
+Model makeFlyer(const Flyer&);
 inline constexpr const char* kFlyerClips[] = {"fly", "attack"};
 ClipData bakeFlyerClip(const Flyer&, const std::string& what);

@@ -12,7 +12,7 @@ const std::vector<StoneFolk> kStoneFolk{
     {"Ringstone", rgb(0x544E56), rgb(0xA79A90), rgb(0x7C8A4E), rgb(0xFFC46B), {}, true},
     {"Wallward", rgb(0x5E554B), rgb(0x938B88), rgb(0x6A7A4A), rgb(0x9FE8D0), {}, false, true}};
 
-Mesh makeStoneFolk(const StoneFolk& f) {
+Model makeStoneFolk(const StoneFolk& f) {
   Kit k = figureKit();
   k.crease = 25;
   k.detail = Detail::None;
@@ -53,21 +53,27 @@ Mesh makeStoneFolk(const StoneFolk& f) {
   if (f.spikes)
     for (i32 i = 0; i < 5; ++i) {
       f32 a = -0.9f + f32(i) * 0.45f;
-      k.cone({a * 0.25f, 1.5f + 0.06f * std::cos(a * 2), -0.16f}, {a * 0.42f, 1.78f + 0.1f * std::cos(a * 2), -0.3f}, 0.055f, 0.002f, 5, {*f.spikes * 0.4f, 0.4f, 0.25f}, {*f.spikes * 1.3f, 0.4f, 0.25f});
+      k.cone({a * 0.25f, 1.5f + 0.06f * std::cos(a * 2), -0.16f}, {a * 0.42f, 1.78f + 0.1f * std::cos(a * 2), -0.3f}, 0.055f,
+             0.002f, 5, {*f.spikes * 0.4f, 0.4f, 0.25f}, {*f.spikes * 1.3f, 0.4f, 0.25f});
     }
   if (f.ring) {  // a piece of the great one, carried on the back
     std::vector<Ring> ring;
     for (i32 i = 0; i <= 10; ++i) {
       f32 t = f32(i) / 10;
       vec2 c = onCircle(rad(-200 + t * 220)) * 0.62f;
-      ring.push_back({{c.x, 1.5f + c.y, -0.32f}, vec2(0.05f + 0.07f * std::sin(kPi * t)), mix(f.dark, f.light, 0.5f + 0.5f * f32(i % 2)), {Chest}, 0.5f});
+      ring.push_back({{c.x, 1.5f + c.y, -0.32f},
+                      vec2(0.05f + 0.07f * std::sin(kPi * t)),
+                      mix(f.dark, f.light, 0.5f + 0.5f * f32(i % 2)),
+                      {Chest},
+                      0.5f});
     }
     k.loft(ring, {.sides = 5, .start = true, .end = true, .axis = {0, 0, 1}});
   }
-  Mesh m = k.finish();
+  Model m = k.finish();
   for (Point& p : m.points)
     if (p.paint.glow < 0.1f)
-      p.paint.color = mix(p.paint.color, f.cover * (0.8f + 0.4f * chance(i32(p.at.x * 40), i32(p.at.z * 40))), smoothstep(0.45f, 0.85f, p.normal.y) * smoothstep(0.9f, 1.3f, p.at.y) * 0.85f);
+      p.paint.color = mix(p.paint.color, f.cover * (0.8f + 0.4f * chance(i32(p.at.x * 40), i32(p.at.z * 40))),
+                          smoothstep(0.45f, 0.85f, p.normal.y) * smoothstep(0.9f, 1.3f, p.at.y) * 0.85f);
   liftOffGround(m);
   bakeShade(m, Rays({&m}), 0.4f, 0.7f);
   return m;

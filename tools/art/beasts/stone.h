@@ -1,6 +1,6 @@
 // Stone folk: lumps of rock on the skeleton of people, so that they play every clip of theirs.
 #pragma once
-#include "kit/mesh.h"
+#include "kit/model.h"
 
 struct StoneFolk {
   std::string name;
@@ -10,4 +10,4 @@ struct StoneFolk {
   bool ring = false, masonry = false;
 };
 extern const std::vector<StoneFolk> kStoneFolk;
-Mesh makeStoneFolk(const StoneFolk&);
+Model makeStoneFolk(const StoneFolk&);

@@ -4,7 +4,8 @@
 #include "engine/model/skeleton.h"
 
 ClipData bakeFigureClip(const Motion&);
-ClipData clipOf(const std::vector<Pose>&, const Skeleton&, f32 seconds, bool loop, u8 moving);  // moving: the bone whose place changes
+ClipData clipOf(const std::vector<Pose>&, const Skeleton&, f32 seconds, bool loop,
+                u8 moving);  // moving: the bone whose place changes
 
 struct Hanging {  // a tip on a rod, pulled home and slowed by the air
   u8 bone;

@@ -23,7 +23,8 @@ f32 Track::at(f32 t, bool loop) const {  // cubic through the keys, flat at the 
     return s * u <= 0 ? 0.f : (s * after + u * before) / (before + after);
   };
   f32 wide = c.x - b.x, u = (t - b.x) / wide, u2 = u * u, u3 = u2 * u;
-  return (2 * u3 - 3 * u2 + 1) * b.y + (u3 - 2 * u2 + u) * slope(a, b, c) * wide + (3 * u2 - 2 * u3) * c.y + (u3 - u2) * slope(b, c, d) * wide;
+  return (2 * u3 - 3 * u2 + 1) * b.y + (u3 - 2 * u2 + u) * slope(a, b, c) * wide + (3 * u2 - 2 * u3) * c.y +
+         (u3 - u2) * slope(b, c, d) * wide;
 }
 
 f32 Motion::operator()(sv channel, f32 time) const {
@@ -91,7 +92,8 @@ struct Reader {
     bool half = words.back() == "half";
     for (size_t i = 1; i < words.size() - half; ++i) {
       size_t colon = words[i].find(':');
-      t.keys.push_back(colon == sv::npos ? vec2(0, number(words[i])) : vec2(number(words[i].substr(0, colon)), number(words[i].substr(colon + 1))));
+      t.keys.push_back(colon == sv::npos ? vec2(0, number(words[i]))
+                                         : vec2(number(words[i].substr(0, colon)), number(words[i].substr(colon + 1))));
     }
     if (t.keys.empty()) throw std::runtime_error(str(name, " has no value"));
     auto set = [&](const std::string& to, const Track& value) {

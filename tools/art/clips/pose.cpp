@@ -81,7 +81,8 @@ struct Poser {
     i32 step = right ? kLegStep : 0;
     std::string side = right ? "rf" : "lf";
     Limb l{u8(ThighLeft + step), u8(ShinLeft + step), u8(FootLeft + step), {0, 0, 1}};
-    vec3 hip = pointOf(pose[Hips], s[l.upper].at - s[Hips].at), foot = s[l.end].at + vec3(get(side + "x"), get(side + "y"), get(side + "z"));
+    vec3 hip = pointOf(pose[Hips], s[l.upper].at - s[Hips].at),
+         foot = s[l.end].at + vec3(get(side + "x"), get(side + "y"), get(side + "z"));
     f32 turned = get(side + "w"), down = get(side + "p");
     vec3 up(pose[Hips][1]), forwards(pose[Hips][2]);
     vec3 pole = forwards * (0.35f + std::max(0.f, up.y)) + aboutY(turned) * vec3(x * 0.12f, 0, 0.25f);

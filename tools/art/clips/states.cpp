@@ -57,11 +57,13 @@ std::string peopleStates() {
       auto words = split(part, ' ');
       std::string clip(words.back());
       auto& all = figureMotions();
-      if (std::none_of(all.begin(), all.end(), [&](auto& m) { return m.name == clip; })) throw std::runtime_error(str("no clip ", clip, " for the states ", part));
+      if (std::none_of(all.begin(), all.end(), [&](auto& m) { return m.name == clip; }))
+        throw std::runtime_error(str("no clip ", clip, " for the states ", part));
       for (size_t i = 0; i + 1 < words.size(); ++i) {
         size_t dash = words[i].find('-');
         i32 from = -1, to = -1;
-        if (!parse(words[i].substr(0, dash), from) || !parse(dash == sv::npos ? words[i] : words[i].substr(dash + 1), to) || from < 0 || to >= kStates)
+        if (!parse(words[i].substr(0, dash), from) || !parse(dash == sv::npos ? words[i] : words[i].substr(dash + 1), to) ||
+            from < 0 || to >= kStates)
           throw std::runtime_error(str(words[i], " is no state"));
         for (i32 s = from; s <= to; ++s) clips[size_t(s)] = clip;
       }
@@ -75,15 +77,34 @@ std::string peopleStates() {
   return text;
 }
 std::string beastStates(const std::string& b) {
-  std::string text = lines({{"Idle01", b + "-stand"}, {"Idle02", b + "-look"}, {"Idle03", b + "-stand"}, {"Walk", b + "-trot"}, {"Attack01", b + "-butt"}, {"Attack02", b + "-rear"}, {"Interrupt", b + "-flinch"}, {"Die", b + "-fall"}});
+  std::string text = lines({{"Idle01", b + "-stand"},
+                            {"Idle02", b + "-look"},
+                            {"Idle03", b + "-stand"},
+                            {"Walk", b + "-trot"},
+                            {"Attack01", b + "-butt"},
+                            {"Attack02", b + "-rear"},
+                            {"Interrupt", b + "-flinch"},
+                            {"Die", b + "-fall"}});
   for (i32 i = 0; i <= 10; ++i) text += str("SpecialAttack", i, " ", b, i % 2 ? "-butt" : "-rear", " 4\n");
   return text;
 }
 std::string mountStates(const std::string& b) {
-  return lines({{"Move", b + "-run"}, {"MoveFly", b + "-run"}, {"Attack", b + "-butt"}, {"AttackFly", b + "-butt"}, {"Idle", b + "-stand"}, {"IdleFly", b + "-stand"}, {"Interrupt", b + "-flinch"},
-                {"InterruptFly", b + "-flinch"}, {"AttackEarth", b + "-rear"}, {"AttackSummon", b + "-rear"}, {"AttackPlasma", b + "-butt"}});
+  return lines({{"Move", b + "-run"},
+                {"MoveFly", b + "-run"},
+                {"Attack", b + "-butt"},
+                {"AttackFly", b + "-butt"},
+                {"Idle", b + "-stand"},
+                {"IdleFly", b + "-stand"},
+                {"Interrupt", b + "-flinch"},
+                {"InterruptFly", b + "-flinch"},
+                {"AttackEarth", b + "-rear"},
+                {"AttackSummon", b + "-rear"},
+                {"AttackPlasma", b + "-butt"}});
 }
 std::string companionStates(const std::string& b, bool flies) {
-  if (flies) return lines({{"Unk0", b + "-fly"}, {"Unk1", b + "-fly"}, {"Unk2", b + "-fly"}, {"Unk3", b + "-attack"}, {"Unk4", b + "-fly"}}, 1);
-  return lines({{"Unk0", b + "-stand"}, {"Unk1", b + "-look"}, {"Unk2", b + "-trot"}, {"Unk3", b + "-butt"}, {"Unk4", b + "-stand"}}, 1);
+  if (flies)
+    return lines(
+        {{"Unk0", b + "-fly"}, {"Unk1", b + "-fly"}, {"Unk2", b + "-fly"}, {"Unk3", b + "-attack"}, {"Unk4", b + "-fly"}}, 1);
+  return lines(
+      {{"Unk0", b + "-stand"}, {"Unk1", b + "-look"}, {"Unk2", b + "-trot"}, {"Unk3", b + "-butt"}, {"Unk4", b + "-stand"}}, 1);
 }

@@ -27,7 +27,8 @@ void addTab(Kit& k, f32 x, vec2 width, vec2 height, vec2 depth, f32 bulge, Paint
   constexpr i32 kRows = 3;
   k.crease = 60;
   k.sheet(1, kRows, Kit::Both, [&](f32 u, f32 v, ivec2 cell) {
-    Point p = k.point({x + (u - 0.5f) * mix(width.x, width.y, v), mix(height.x, height.y, v), mix(depth.x, depth.y, std::pow(v, bulge))});
+    Point p = k.point(
+        {x + (u - 0.5f) * mix(width.x, width.y, v), mix(height.x, height.y, v), mix(depth.x, depth.y, std::pow(v, bulge))});
     p.bind = {bone::Hips, bone::TabFront, mix(1.f, 0.08f, std::min(1.f, v * 1.5f))};
     p.paint = end && cell.y == kRows - 1 ? *end : mix(upper, lower, v);
     return p;
@@ -40,13 +41,15 @@ void addCape(Kit& k, const Look& l) {
   k.sheet(4, 5, Kit::Both, [&](f32 u, f32 v, ivec2 cell) {
     f32 x = 1 - u * 2, wide = mix(0.175f, 0.36f, std::pow(v, 0.8f));
     f32 y = 1.43f - v * 1.14f - (1 - std::abs(x)) * 0.06f * v;
-    f32 z = (l.armoured() ? -0.165f : -0.13f) - (heavy ? 0.15f : 0.11f) * v + 0.06f * x * x * (1 - v) - 0.025f * std::cos(x * 5) * v;
+    f32 z =
+        (l.armoured() ? -0.165f : -0.13f) - (heavy ? 0.15f : 0.11f) * v + 0.06f * x * x * (1 - v) - 0.025f * std::cos(x * 5) * v;
     Point p = k.point({x * wide, y, z});
     p.paint = Paint(mix(l.dye.main * 1.15f, l.dye.dip, v * v) * (cell.x & 1 ? 1.f : 0.88f));
     f32 at = v * 3;  // the three bones of the cape, one after the other
     i32 piece = std::min(i32(at), 2);
     f32 part = at - f32(piece);
-    if (piece == 0) p.bind = part > 0.5f ? Bind{bone::Cape2, bone::Cape1, part - 0.5f} : Bind{bone::Cape1, bone::Chest, part < 0.2f ? 0.3f : 1};
+    if (piece == 0)
+      p.bind = part > 0.5f ? Bind{bone::Cape2, bone::Cape1, part - 0.5f} : Bind{bone::Cape1, bone::Chest, part < 0.2f ? 0.3f : 1};
     else p.bind = {u8(bone::Cape1 + piece), u8(bone::Cape1 + piece - 1), std::min(1.f, part + 0.5f)};
     return p;
   });

@@ -34,9 +34,11 @@ void addHead(Kit& k, const Look& l) {
       flat(eye, {{-0.008f, -0.022f, 0}, {0.008f, -0.022f, 0}, {0.015f, -0.006f, 0}, {-0.015f, -0.006f, 0}});
       flat(eye, {{-0.015f, -0.006f, 0}, {0.015f, -0.006f, 0}, {0.011f, 0.018f, -0.002f}, {-0.011f, 0.018f, -0.002f}});
       k.paint = {vec3(0.9f), 0, 0.25f};
-      flat(eye + vec3(0.003f, 0.006f, 0.0015f), {{-0.004f, -0.004f, 0}, {0.004f, -0.004f, 0}, {0.004f, 0.005f, 0}, {-0.004f, 0.005f, 0}});
+      flat(eye + vec3(0.003f, 0.006f, 0.0015f),
+           {{-0.004f, -0.004f, 0}, {0.004f, -0.004f, 0}, {0.004f, 0.005f, 0}, {-0.004f, 0.005f, 0}});
       k.paint = l.hair * 0.7f;
-      flat(eye + vec3(0, 0.036f, -0.002f), {{-0.022f, 0.001f, 0}, {0.022f, 0.003f, 0}, {0.022f, 0.008f, -0.003f}, {-0.022f, 0.006f, -0.003f}});
+      flat(eye + vec3(0, 0.036f, -0.002f),
+           {{-0.022f, 0.001f, 0}, {0.022f, 0.003f, 0}, {0.022f, 0.008f, -0.003f}, {-0.022f, 0.006f, -0.003f}});
       k.paint = skin * 0.94f;
       k.ball({0.11f * slim, 1.59f, -0.008f}, {0.016f, 0.03f, 0.022f}, 4, 2, skin * 0.9f, skin);
     });
@@ -79,14 +81,17 @@ void addHair(Kit& k, const Look& l) {
         if (l.hatted()) break;
         for (i32 i = 0; i < 3; ++i) {
           f32 q = f32(i);
-          lock(k, l, {-0.06f + q * 0.05f, 1.79f, 0.06f}, {-0.085f + q * 0.06f, 1.745f, 0.13f}, {-0.1f + q * 0.075f, 1.69f, 0.145f}, 0.03f, bone::Head);
+          lock(k, l, {-0.06f + q * 0.05f, 1.79f, 0.06f}, {-0.085f + q * 0.06f, 1.745f, 0.13f},
+               {-0.1f + q * 0.075f, 1.69f, 0.145f}, 0.03f, bone::Head);
         }
         break;
       case HairCut::Ponytail:
         lock(k, l, {0, 1.76f, -0.12f}, {0, 1.55f, -0.24f}, {0.02f, 1.25f, -0.24f}, 0.055f, bone::Hair);
         break;
       case HairCut::SideLocks:
-        k.mirrored([&] { lock(k, l, {0.108f, 1.65f, -0.04f}, {0.13f, 1.46f, -0.015f}, {0.118f, 1.3f, 0.03f}, 0.038f, bone::Hair); });
+        k.mirrored([&] {
+          lock(k, l, {0.108f, 1.65f, -0.04f}, {0.13f, 1.46f, -0.015f}, {0.118f, 1.3f, 0.03f}, 0.038f, bone::Hair);
+        });
         k.loft({{{0, 1.74f, -0.08f}, {0.1f, 0.05f}, Paint(light, 0.3f), {bone::Head, bone::Hair, 0.8f}},
                 {{0, 1.58f, -0.125f}, {0.118f, 0.045f}, Paint(dark, 0.3f), {bone::Hair, bone::Head, 0.6f}},
                 {{0, 1.42f, -0.155f}, {0.11f, 0.04f}, Paint(dark * 0.9f, 0.3f), {bone::Hair, bone::Hair, 1}},
@@ -97,14 +102,13 @@ void addHair(Kit& k, const Look& l) {
         k.ball({0, 1.87f, -0.05f}, {0.058f, 0.05f, 0.058f}, 6, 3, Paint(dark, 0.3f), Paint(light, 0.3f));
         k.cone({0, 1.81f, -0.03f}, {0, 1.845f, -0.04f}, 0.05f, 0.045f, 7, l.trim, l.trim);
         break;
-      case HairCut::Knot:
-        k.ball({0, 1.66f, -0.17f}, {0.065f, 0.06f, 0.05f}, 7, 4, Paint(dark, 0.3f), Paint(light, 0.3f));
-        break;
+      case HairCut::Knot: k.ball({0, 1.66f, -0.17f}, {0.065f, 0.06f, 0.05f}, 7, 4, Paint(dark, 0.3f), Paint(light, 0.3f)); break;
       case HairCut::Fan:  // combed up into a half circle that stands like cut glass
         for (i32 i = 0; i < 7; ++i) {
           f32 lean = (f32(i) - 3) * 24;
           k.within(move({0, 1.76f, -0.03f}) * turnZ(-lean) * turnX(-14), [&] {
-            k.plate({{-0.03f, 0}, {-0.05f, 0.1f}, {-0.006f, 0.22f}}, {{0.03f, 0}, {0.05f, 0.1f}, {0.006f, 0.22f}}, 0.022f, Paint(light, 0.4f), Paint(dark, 0.3f));
+            k.plate({{-0.03f, 0}, {-0.05f, 0.1f}, {-0.006f, 0.22f}}, {{0.03f, 0}, {0.05f, 0.1f}, {0.006f, 0.22f}}, 0.022f,
+                    Paint(light, 0.4f), Paint(dark, 0.3f));
           });
         }
         break;
@@ -121,7 +125,7 @@ void addHair(Kit& k, const Look& l) {
   });
 }
 
-Mesh makeHelm(const Look& l) {
+Model makeHelm(const Look& l) {
   Kit k = figureKit();
   if (l.headgear != Headgear::Crest && l.headgear != Headgear::RivetedHelm) {
     addHead(k, l);

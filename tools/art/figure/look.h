@@ -5,8 +5,23 @@
 
 enum class Cut { Linen, Robe, Coat, Plate, Heavy, Wraps };
 enum class Headgear {
-  None, CandleBrim, Crest, Feathers, Horns, Hood, LampHoop, BellCap, FoolsCap, Cone, SquareCap, Crescent, Shavings,  // the trades
-  LinenCap, RivetedHelm, CloverHelm, HarvestCrown                                                                // for everybody
+  None,
+  CandleBrim,
+  Crest,
+  Feathers,
+  Horns,
+  Hood,
+  LampHoop,
+  BellCap,
+  FoolsCap,
+  Cone,
+  SquareCap,
+  Crescent,
+  Shavings,  // the trades
+  LinenCap,
+  RivetedHelm,
+  CloverHelm,
+  HarvestCrown  // for everybody
 };
 enum class HairCut { Short, Ponytail, SideLocks, Topknot, Fan, Knot, Bald };
 
@@ -30,21 +45,21 @@ struct Look {
   Paint cloth() const { return {dye.main}; }
 };
 
-Mesh makeHelm(const Look&);
-Mesh makeArmor(const Look&);
-Mesh makePants(const Look&);
-Mesh makeGloves(const Look&);
-Mesh makeBoots(const Look&);
+Model makeHelm(const Look&);
+Model makeArmor(const Look&);
+Model makePants(const Look&);
+Model makeGloves(const Look&);
+Model makeBoots(const Look&);
 
 struct BodyPart {
   const char* name;  // as asset names spell it
-  Mesh (*make)(const Look&);
+  Model (*make)(const Look&);
 };
 inline constexpr BodyPart kBodyParts[] = {
     {"Helm", makeHelm}, {"Armor", makeArmor}, {"Pant", makePants}, {"Glove", makeGloves}, {"Boot", makeBoots}};
 
 // Shared by the parts.
-void addHead(Kit&, const Look&);      // face, neck and ears
+void addHead(Kit&, const Look&);  // face, neck and ears
 void addHair(Kit&, const Look&);
 void addHeadgear(Kit&, const Look&);
 void addTorso(Kit&, const Look&);
@@ -58,7 +73,7 @@ struct Skirt {  // cloth around the hips: front and back follow the tabs, the si
   vec2 topRadius, lowRadius;
   Paint upper, lower;
   i32 pleats, rows;
-  f32 open = 0;               // at the front, in radians
+  f32 open = 0;  // at the front, in radians
   std::optional<Paint> hem{};
   std::optional<Paint> every2nd{};  // motley
   Kit::Sides sides = Kit::Both;

@@ -5,12 +5,12 @@
 
 using namespace palette;
 
-static Mesh makeHeadgear(const Look& l) {  // worn over what the head has
+static Model makeHeadgear(const Look& l) {  // worn over what the head has
   Kit k = figureKit();
   k.within(move({0, 1.46f, 0}) * size(1.13f) * move({0, -1.46f, 0}), [&] { addHeadgear(k, l); });
   return k.finish();
 }
-static Mesh makeApron(const Look& l) {
+static Model makeApron(const Look& l) {
   Kit k = figureKit();
   addApron(k, l);
   return k.finish();
@@ -19,14 +19,28 @@ static Mesh makeApron(const Look& l) {
 std::vector<OutfitPart> makeOutfits() {
   const Look outfits[] = {
       {.cut = Cut::Linen, .headgear = Headgear::LinenCap, .dye = linen},
-      {.cut = Cut::Plate, .headgear = Headgear::RivetedHelm, .dye = {rgb(0x7A4638), rgb(0x4A2E34)}, .metal = darkSteel * 1.15f, .trim = Paint(rgb(0x8C6A4A), 0.8f)},
-      {.cut = Cut::Coat, .headgear = Headgear::Hood, .dye = {rgb(0x6F7A4C), rgb(0x8A7A46)}, .second = rgb(0xC2AE86), .skin = skinTan, .trim = Paint(rgb(0x8A6A3C), 0.3f)},
-      {.cut = Cut::Robe, .headgear = Headgear::Hood, .dye = waxed, .second = rgb(0xD8C48E), .skin = skinTan, .trim = Paint(rgb(0xB98A3C), 0.6f)},
+      {.cut = Cut::Plate,
+       .headgear = Headgear::RivetedHelm,
+       .dye = {rgb(0x7A4638), rgb(0x4A2E34)},
+       .metal = darkSteel * 1.15f,
+       .trim = Paint(rgb(0x8C6A4A), 0.8f)},
+      {.cut = Cut::Coat,
+       .headgear = Headgear::Hood,
+       .dye = {rgb(0x6F7A4C), rgb(0x8A7A46)},
+       .second = rgb(0xC2AE86),
+       .skin = skinTan,
+       .trim = Paint(rgb(0x8A6A3C), 0.3f)},
+      {.cut = Cut::Robe,
+       .headgear = Headgear::Hood,
+       .dye = waxed,
+       .second = rgb(0xD8C48E),
+       .skin = skinTan,
+       .trim = Paint(rgb(0xB98A3C), 0.6f)},
   };
   struct Job {
     std::string name;
     Look look;
-    Mesh (*make)(const Look&);
+    Model (*make)(const Look&);
   };
   std::vector<Job> jobs;
   for (size_t i = 0; i < std::size(outfits); ++i)
@@ -34,7 +48,8 @@ std::vector<OutfitPart> makeOutfits() {
       for (bool woman : {false, true}) {
         Look l = outfits[i];
         l.woman = woman;
-        jobs.push_back({str(part.name, woman ? "_Female_" : "_Male_", i), l, i == 0 && part.make == makeHelm ? makeHeadgear : part.make});
+        jobs.push_back(
+            {str(part.name, woman ? "_Female_" : "_Male_", i), l, i == 0 && part.make == makeHelm ? makeHeadgear : part.make});
       }
   Look clover{.headgear = Headgear::CloverHelm, .dye = moss, .skin = skinTan}, harvest{.headgear = Headgear::HarvestCrown};
   Look seedbed{.cut = Cut::Coat, .dye = moss, .second = rgb(0xC9B58E), .mantle = true, .highCollar = true};
@@ -43,7 +58,10 @@ std::vector<OutfitPart> makeOutfits() {
   jobs.push_back({"HarvestCrown", harvest, makeHeadgear});
   jobs.push_back({"PrenticeApron", {}, makeApron});
   jobs.push_back({"SeedbedCoat", seedbed, makeArmor});
-  jobs.push_back({"MasterworkCuirass", masterwork, makeArmor});
+  for (bool woman : {false, true}) {
+    masterwork.woman = woman;
+    jobs.push_back({str("Armor", woman ? "_Female_" : "_Male_", 40), masterwork, makeArmor});
+  }
   jobs.push_back({"MasterworkGreaves", masterwork, makePants});
   jobs.push_back({"MasterworkBoots", masterwork, makeBoots});
 

@@ -4,6 +4,6 @@
 
 struct OutfitPart {
   std::string name;  // of the model: "Armor_Male_1", or the item's own
-  Mesh mesh;
+  Model mesh;
 };
 std::vector<OutfitPart> makeOutfits();

@@ -9,14 +9,20 @@ constexpr f32 kHalf = 0.62f, kStringZ = -0.23f;
 void bow(Kit& k, Paint wood, Paint tips, bool ring) {
   std::vector<Ring> rings;
   for (i32 i = 0; i <= 10; ++i) {
-    f32 t = f32(i) / 5 - 1, far = std::abs(t), z = 0.2f * (1 - t * t) - 0.1f * std::pow(far, 6.f) + 0.06f * std::pow(far, 3.f) - 0.2f;
+    f32 t = f32(i) / 5 - 1, far = std::abs(t),
+        z = 0.2f * (1 - t * t) - 0.1f * std::pow(far, 6.f) + 0.06f * std::pow(far, 3.f) - 0.2f;
     u8 limb = t > 0 ? UpperLimb : LowerLimb;
-    rings.push_back({{0, t * kHalf, z}, vec2(0.021f * (1.25f - far * 0.8f)), far < 0.25f ? leather * 0.7f : mix(wood, tips, far), {limb, Grip, smoothstep(0.1f, 0.5f, far)}});
+    rings.push_back({{0, t * kHalf, z},
+                     vec2(0.021f * (1.25f - far * 0.8f)),
+                     far < 0.25f ? leather * 0.7f : mix(wood, tips, far),
+                     {limb, Grip, smoothstep(0.1f, 0.5f, far)}});
   }
   k.loft(rings, {.sides = 5, .start = true, .end = true, .axis = {1, 0, 0}});
   Paint string(rgb(0xEFE6D0), 0, 0.15f);
   for (f32 side : {1.f, -1.f})
-    k.loft({{{0, side * 0.6f, kStringZ}, vec2(0.0045f), string, {side > 0 ? UpperLimb : LowerLimb, Grip, 1}}, {{0, 0, kStringZ}, vec2(0.0045f), string, {String, Grip, 1}}}, {.sides = 3});
+    k.loft({{{0, side * 0.6f, kStringZ}, vec2(0.0045f), string, {side > 0 ? UpperLimb : LowerLimb, Grip, 1}},
+            {{0, 0, kStringZ}, vec2(0.0045f), string, {String, Grip, 1}}},
+           {.sides = 3});
   for (f32 side : {1.f, -1.f}) {
     k.bind = {side > 0 ? UpperLimb : LowerLimb, Grip, 0.6f};
     k.within(move({0, side * 0.3f, -0.02f}) * turnY(90) * turnZ(side > 0 ? -25 : 205), [&] {
@@ -40,11 +46,16 @@ void gateCrossbow(Kit& k) {  // drawn with a lever: nothing of it moves
   std::vector<Ring> limbs;
   for (i32 i = 0; i <= 8; ++i) {
     f32 t = f32(i) / 4 - 1;
-    limbs.push_back({{t * 0.34f, 0.36f - 0.12f * t * t, 0.04f}, vec2(0.022f * (1.15f - 0.6f * std::abs(t))), steel * (0.7f + 0.4f * std::abs(t)), {Grip}});
+    limbs.push_back({{t * 0.34f, 0.36f - 0.12f * t * t, 0.04f},
+                     vec2(0.022f * (1.15f - 0.6f * std::abs(t))),
+                     steel * (0.7f + 0.4f * std::abs(t)),
+                     {Grip}});
   }
   k.loft(limbs, {.sides = 5, .start = true, .end = true, .axis = {0, 0, 1}});
   Paint string(rgb(0xEFE6D0));
-  for (f32 side : {1.f, -1.f}) k.loft({{{side * 0.33f, 0.25f, 0.05f}, vec2(0.005f), string}, {{0, 0.08f, 0.065f}, vec2(0.005f), string}}, {.sides = 3, .axis = {0, 0, 1}});
+  for (f32 side : {1.f, -1.f})
+    k.loft({{{side * 0.33f, 0.25f, 0.05f}, vec2(0.005f), string}, {{0, 0.08f, 0.065f}, vec2(0.005f), string}},
+           {.sides = 3, .axis = {0, 0, 1}});
   k.cone({0, 0.06f, 0.07f}, {0, 0.44f, 0.07f}, 0.008f, 0.006f, 4, leather, steel);
 }
 
@@ -63,7 +74,10 @@ Pose bowPose(vec3 pulled) {
 const std::vector<Gear> kBows{{"AshBow", ashBow}, {"HalfringBow", halfringBow}, {"GateCrossbow", gateCrossbow}};
 
 const Skeleton& bowSkeleton() {
-  static const Skeleton s{{"Grip", -1, {0, 0, 0}}, {"String", Grip, {0, 0, kStringZ}}, {"UpperLimb", Grip, {0, 0.12f, 0}}, {"LowerLimb", Grip, {0, -0.12f, 0}}};
+  static const Skeleton s{{"Grip", -1, {0, 0, 0}},
+                          {"String", Grip, {0, 0, kStringZ}},
+                          {"UpperLimb", Grip, {0, 0.12f, 0}},
+                          {"LowerLimb", Grip, {0, -0.12f, 0}}};
   return s;
 }
 ClipData bowAtRest() {

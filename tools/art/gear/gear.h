@@ -9,5 +9,5 @@ struct Gear {
 };
 extern const std::vector<Gear> kWeapons;
 extern const std::vector<Gear> kBackGear;
-Mesh makeGear(const Gear&);  // with its shade baked
-Mesh makeGear(const std::vector<Gear>&, sv name);
+Model makeGear(const Gear&);  // with its shade baked
+Model makeGear(const std::vector<Gear>&, sv name);

@@ -2,7 +2,7 @@
 
 #include "kit/parallel.h"
 
-Rays::Rays(std::initializer_list<const Mesh*> meshes) {
+Rays::Rays(std::initializer_list<const Model*> meshes) {
   std::vector<std::array<vec3, 3>> faces;
   for (auto* m : meshes)
     for (size_t i = 0; i < m->corners.size(); i += 3)
@@ -23,7 +23,8 @@ void Rays::split(u32 node, std::span<std::array<vec3, 3>> faces) {
   i32 axis = wide.x > wide.y ? (wide.x > wide.z ? 0 : 2) : (wide.y > wide.z ? 1 : 2);
   size_t half = faces.size() / 2;
   auto middle = [axis](auto& f) { return f[0][axis] + f[1][axis] + f[2][axis]; };
-  std::nth_element(faces.begin(), faces.begin() + i64(half), faces.end(), [&](auto& a, auto& b) { return middle(a) < middle(b); });
+  std::nth_element(faces.begin(), faces.begin() + i64(half), faces.end(),
+                   [&](auto& a, auto& b) { return middle(a) < middle(b); });
   u32 first = u32(nodes_.size());
   nodes_[node] = {low, high, first, 0};
   nodes_.resize(first + 2);
@@ -62,7 +63,7 @@ bool Rays::hit(vec3 from, vec3 direction, f32 far) const {
   return false;
 }
 
-void bakeShade(Mesh& m, const Rays& around, f32 reach, f32 strength, i32 rays) {
+void bakeShade(Model& m, const Rays& around, f32 reach, f32 strength, i32 rays) {
   parallel((m.points.size() + 255) / 256, [&](size_t block) {
     for (size_t i = block * 256; i < std::min(m.points.size(), block * 256 + 256); ++i) {
       Point& p = m.points[i];
@@ -77,21 +78,21 @@ void bakeShade(Mesh& m, const Rays& around, f32 reach, f32 strength, i32 rays) {
     }
   });
 }
-void bakeFigureShade(Mesh& m, f32 reach, f32 strength) {
-  Mesh floor;
+void bakeFigureShade(Model& m, f32 reach, f32 strength) {
+  Model floor;
   for (vec2 c : {vec2(-3, -3), {-3, 3}, {3, 3}, {3, -3}}) floor.points.emplace_back().at = {c.x, 0, c.y};
   floor.corners = {0, 1, 2, 0, 2, 3};
   bakeShade(m, Rays({&m, &floor}), reach, strength);
 }
 
-void liftOffGround(Mesh& m, f32 height) {
+void liftOffGround(Model& m, f32 height) {
   for (Point& p : m.points)
     if (p.paint.glow < 0.1f) p.paint.color *= mix(0.74f, 1.08f, std::clamp(p.at.y / height, 0.f, 1.f));
 }
 
-vec3 lampLight(const std::vector<Lamp>& lamps, vec3 at, vec3 normal, const Rays& around) {
+vec3 lampLight(const std::vector<BakedLamp>& lamps, vec3 at, vec3 normal, const Rays& around) {
   vec3 sum(0);
-  for (const Lamp& l : lamps) {
+  for (const BakedLamp& l : lamps) {
     f32 away = distance(l.at, at) / l.reach;
     if (away >= 1) continue;
     f32 light = (1 - away) * (1 - away) * (0.45f + 0.55f * dot(normal, normalize(l.at - at)));
@@ -106,7 +107,7 @@ vec3 lampLight(const std::vector<Lamp>& lamps, vec3 at, vec3 normal, const Rays&
   }
   return sum;
 }
-void bakeLamps(Mesh& m, const Rays& around, const std::vector<Lamp>& lamps) {
+void bakeLamps(Model& m, const Rays& around, const std::vector<BakedLamp>& lamps) {
   parallel((m.points.size() + 255) / 256, [&](size_t block) {
     for (size_t i = block * 256; i < std::min(m.points.size(), block * 256 + 256); ++i)
       m.points[i].lamps = lampLight(lamps, m.points[i].at, m.points[i].normal, around);

@@ -1,10 +1,10 @@
 // Light that is worked out when content is built: what closes a point in, and the lamps around it.
 #pragma once
-#include "kit/mesh.h"
+#include "kit/model.h"
 
 class Rays {  // tells whether anything is in the way
  public:
-  explicit Rays(std::initializer_list<const Mesh*>);
+  explicit Rays(std::initializer_list<const Model*>);
   bool hit(vec3 from, vec3 direction, f32 far) const;
 
  private:
@@ -20,14 +20,14 @@ class Rays {  // tells whether anything is in the way
   std::vector<Triangle> triangles_;
 };
 
-struct Lamp {
+struct BakedLamp {
   vec3 at;
   f32 reach;
   vec3 light;
 };
-vec3 lampLight(const std::vector<Lamp>&, vec3 at, vec3 normal, const Rays&);
+vec3 lampLight(const std::vector<BakedLamp>&, vec3 at, vec3 normal, const Rays&);
 
-void bakeShade(Mesh&, const Rays&, f32 reach, f32 strength, i32 rays = 48);
-void bakeFigureShade(Mesh&, f32 reach = 0.5f, f32 strength = 0.75f);  // in the bind pose, above a floor
-void liftOffGround(Mesh&, f32 height = 1.6f);  // darker at the feet, brighter at the head
-void bakeLamps(Mesh&, const Rays&, const std::vector<Lamp>&);
+void bakeShade(Model&, const Rays&, f32 reach, f32 strength, i32 rays = 48);
+void bakeFigureShade(Model&, f32 reach = 0.5f, f32 strength = 0.75f);  // in the bind pose, above a floor
+void liftOffGround(Model&, f32 height = 1.6f);                         // darker at the feet, brighter at the head
+void bakeLamps(Model&, const Rays&, const std::vector<BakedLamp>&);

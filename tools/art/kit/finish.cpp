@@ -1,5 +1,5 @@
 // From loose triangles to a mesh: normals, shared points, an order that suits the graphics card.
-#include "kit/mesh.h"
+#include "kit/model.h"
 
 namespace {
 bool same(const Point& a, const Point& b) {
@@ -15,7 +15,7 @@ vec2 alongMainAxis(vec3 at, vec3 normal) {  // detail textures are laid on from 
 }
 }  // namespace
 
-Mesh Kit::finish() const {
+Model Kit::finish() const {
   struct Corner {
     ivec3 place;
     i32 group;
@@ -58,7 +58,7 @@ Mesh Kit::finish() const {
       pointOfCorner[corners[i].number] = u32(m);
     }
   }
-  Mesh mesh;
+  Model mesh;
   std::vector<u32> place(made.size(), UINT32_MAX);  // points in the order in which they are used
   for (u32 p : pointOfCorner) {
     if (p == UINT32_MAX) continue;

@@ -20,7 +20,7 @@ inline mat4 turnZ(f32 degrees) { return rotate(mat4(1), rad(degrees), vec3(0, 0,
 inline mat4 size(f32 by) { return scale(mat4(1), vec3(by)); }
 inline vec3 pointOf(const mat4& m, vec3 p) { return vec3(m * vec4(p, 1)); }
 
-vec3 rgb(u32 hex);         // the light of an sRGB colour
+vec3 rgb(u32 hex);          // the light of an sRGB colour
 vec3 toScreen(vec3 light);  // back to sRGB, 0 to 1
 
 struct Random {  // the same seed gives the same numbers
@@ -34,7 +34,7 @@ struct Random {  // the same seed gives the same numbers
   u32 state;
 };
 
-f32 chance(i32 x, i32 y, i32 seed = 0);                            // 0 to 1, fixed for each place
-f32 noise(vec2, i32 period = 0, i32 seed = 0);                     // smooth, 0 to 1; with a period it repeats
-f32 clouds(vec2, i32 octaves, i32 period = 0, i32 seed = 0);       // noise in several sizes
+f32 chance(i32 x, i32 y, i32 seed = 0);                       // 0 to 1, fixed for each place
+f32 noise(vec2, i32 period = 0, i32 seed = 0);                // smooth, 0 to 1; with a period it repeats
+f32 clouds(vec2, i32 octaves, i32 period = 0, i32 seed = 0);  // noise in several sizes
 inline f32 clouds(f32 x, f32 y, i32 octaves) { return clouds(vec2(x, y), octaves); }

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/bundle/bundle.h"
 
+std::optional<EntryType> entryTypeNamed(sv);  // as lists spell it
+
 class Output {
  public:
   explicit Output(std::filesystem::path folder) : folder_(std::move(folder)) {}

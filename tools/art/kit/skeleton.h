@@ -1,5 +1,5 @@
 #pragma once
-#include "kit/mesh.h"
+#include "kit/model.h"
 
 struct Joint {
   std::string name;

@@ -10,7 +10,7 @@ Quat engineTurn(const mat3& m) {
   return {q.x, -q.y, -q.z, q.w};
 }
 
-MeshData engineMesh(const Mesh& mesh, Turned turned, sv material, bool skinned) {
+MeshData engineMesh(const Model& mesh, Turned turned, sv material, bool skinned) {
   MeshData out;
   out.skinned = skinned;
   for (const Point& p : mesh.points) {
@@ -22,7 +22,8 @@ MeshData engineMesh(const Mesh& mesh, Turned turned, sv material, bool skinned) 
     v.normal[3] = i8(p.detail);
     vec3 color = toScreen(p.paint.color);
     for (i32 i = 0; i < 3; ++i) v.color[i] = byte(color[i]), v.lamps[i] = byte(p.lamps[i] / 4);
-    v.surface[0] = byte(p.shade), v.surface[1] = byte(p.paint.gloss), v.surface[2] = byte(p.paint.glow), v.surface[3] = byte(p.sway);
+    v.surface[0] = byte(p.shade), v.surface[1] = byte(p.paint.gloss), v.surface[2] = byte(p.paint.glow),
+    v.surface[3] = byte(p.sway);
     v.uv[0] = p.uv.x, v.uv[1] = p.uv.y;
     v.bones[0] = p.bind.bone, v.bones[1] = p.bind.weight < 1 ? p.bind.other : p.bind.bone;
     v.weights[0] = byte(p.bind.weight), v.weights[1] = u8(255 - v.weights[0]);

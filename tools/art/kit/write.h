@@ -10,5 +10,5 @@ enum class Turned {
 };
 Vec3 engineVector(vec3, Turned);
 Quat engineTurn(const mat3&);  // of a bone
-MeshData engineMesh(const Mesh&, Turned, sv material, bool skinned = false);
+MeshData engineMesh(const Model&, Turned, sv material, bool skinned = false);
 SkeletonData engineSkeleton(const Skeleton&);

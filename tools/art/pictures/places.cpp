@@ -1,84 +1,94 @@
-// A map as the game's camera sees it, read from the files that were written.
-#include <fstream>
+#include "pictures/places.h"
 
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
-#include "engine/model/grass.h"
-#include "pictures/pictures.h"
-#include "pictures/raster.h"
+#include "engine/model/terrain.h"
+#include "engine/render/ground_height.h"
+#include "engine/render/light.h"
+#include "engine/template/template.h"
 
-namespace fs = std::filesystem;
-static Bytes read(const fs::path& p) {
-  std::ifstream in(p, std::ios::binary);
-  if (!in) throw std::runtime_error(str(p.string(), ": cannot be read"));
-  return {std::istreambuf_iterator<char>(in), {}};
-}
+namespace {
+struct View {
+  const char* name;
+  const char* world;
+  f32 x, z, away;
+};
+constexpr View kViews[] = {{"town", "world1", 128.6f, 128, 1},        {"town-gate", "world1", 137, 130, 1},
+                           {"town-pond", "world1", 123, 121, 1},      {"town-wide", "world1", 128, 128, 2.25f},
+                           {"ford", "world1", 169, 125, 1.5f},        {"farm", "world1", 113, 90, 1.6f},
+                           {"ring", "world1", 76, 58, 1.5f},          {"woods", "world1", 84, 100, 1.5f},
+                           {"vault", "world124", 128.2f, 128.4f, 1},  {"snow", "world3", 128, 128, 1.5f},
+                           {"deep", "world8", 128, 128, 1.3f},        {"sky", "world11", 128, 128, 1.6f},
+                           {"gate-arena", "world12", 126, 128, 1.2f}, {"ring-arena", "world19", 122, 137, 1.5f},
+                           {"castle", "world31", 174, 203, 2.2f},     {"castle-gate", "world31", 174, 186, 1.5f},
+                           {"fort", "world32", 132, 128, 1.9f}};
 
-Picture placePicture(const fs::path& made, const std::string& world, Vec2 at, i32 width, i32 height, f32 away, const Mood& mood) {
-  fs::path folder = made / world, scenery = made / "scenery";
-  std::deque<MeshData> meshes;
-  std::map<std::string, const MeshData*> known;
-  auto mesh = [&](const fs::path& file) -> const MeshData* {
-    auto& m = known[file.string()];
-    if (!m) m = &meshes.emplace_back(readMesh(read(file)));
-    return m;
-  };
-  Bytes heightBytes = read(folder / "heights.data"), grassTiles = fs::exists(folder / "grass.data") ? read(folder / "grass.data") : Bytes{};
-  std::vector<f32> heights(heightBytes.size() / 4);
-  std::memcpy(heights.data(), heightBytes.data(), heightBytes.size());
-  auto ground = [&](f32 x, f32 z) {
-    i32 ix = std::clamp(i32(x), 0, 255), iz = std::clamp(i32(z), 0, 255);
-    f32 fx = x - f32(ix), fz = z - f32(iz);
-    auto h = [&](i32 dx, i32 dz) { return heights[size_t((iz + dz) * 257 + ix + dx)]; };
-    return (h(0, 0) * (1 - fx) + h(1, 0) * fx) * (1 - fz) + (h(0, 1) * (1 - fx) + h(1, 1) * fx) * fz;
-  };
+struct Bystander {
+  i32 trade;
+  f32 x, z, yaw;
+  const char *clip, *weapon;
+  f32 part;
+};
+constexpr Bystander kTown[] = {{1, 128.6f, 125.5f, 80, "run-blade", "FerrymansBlade", 0.1f},
+                               {0, 126.4f, 130.9f, 160, "stand", "CandleStaff", 0.8f},
+                               {2, 125, 124.6f, 70, "greet", "", 0.3f},
+                               {4, 131.3f, 129.6f, 140, "stride-great", "MasterworkBlade", 0.3f},
+                               {6, 124.6f, 127.8f, 120, "stand", "", 0.6f},
+                               {10, 129, 132.3f, 170, "stride-gun", "FowlingPieceRight", 0.5f},
+                               {5, 125.4f, 131.6f, 130, "stand", "BellRod", 0.3f},
+                               {7, 131.8f, 126.8f, 210, "stand-easy", "LampPole", 0.2f},
+                               {8, 133, 131, 250, "walk-easy", "ClapperMace", 0.5f},
+                               {9, 130.4f, 124.2f, 20, "wave", "", 0.35f},
+                               {12, 122.8f, 129.4f, 95, "bless", "", 0.6f},
+                               {13, 134.5f, 127, 280, "stand", "TwoManSaw", 0.45f}};
 
-  GroundLayers layers;
-  Picture all = readPicture(read(scenery / "ground-layers.png")), detail = readPicture(read(scenery / "detail.png"));
-  for (i32 i = 0; i < 4; ++i) {
-    size_t size = all.pixels.size() / 4;
-    layers.layers.push_back({all.width, all.width, {all.pixels.begin() + i64(size_t(i) * size), all.pixels.begin() + i64(size_t(i + 1) * size)}});
+void showMap(Stage& stage, const Bundle& world, const Terrain& ground, f32 atX, f32 atZ, f32 reach) {
+  std::vector<std::vector<MeshData>> tufts(1);
+  while (auto* m = Mesh::find(str("Tuft", tufts.size() - 1, "-", tufts.back().size()))) {
+    tufts.back().push_back(m->data);
+    if (!Mesh::find(str("Tuft", tufts.size() - 1, "-", tufts.back().size()))) tufts.emplace_back();
   }
-  layers.weights = readPicture(read(folder / "ground-weights.png"));
-  layers.light = readPicture(read(folder / "ground-light.png"));
-  layers.size = 256;
-
-  Scene s;
-  s.mood = mood;
-  s.ground = &layers;
-  s.detail = &detail;
-  s.shadowReach = 13 * std::max(1.f, away * 0.8f);
-  s.camera.at = {at.x, ground(at.x, at.y) + 0.9f, at.y};
-  s.camera.eye = s.camera.at + Vec3{10, 14, -10} * away;
-  f32 reach = 24 * away;
-  auto near = [&](f32 x, f32 z) { return std::abs(x - at.x) < reach && std::abs(z - at.y) < reach; };
-  auto add = [&](const MeshData* m, Vec3 p, f32 yaw = 0, f32 size = 1) { s.things.push_back({m, placement(p, euler(yaw, 0, 0), {size, size, size}), {}, false}); };
-
-  std::vector<std::vector<MeshData>> tufts;
-  for (i32 kind = 0; fs::exists(scenery / str("Tuft", kind, "-0.mesh")); ++kind) {
-    tufts.emplace_back();
-    for (i32 v = 0; fs::exists(scenery / str("Tuft", kind, "-", v, ".mesh")); ++v) tufts.back().push_back(readMesh(read(scenery / str("Tuft", kind, "-", v, ".mesh"))));
-  }
-  std::vector<std::span<const MeshData>> tuftSpans(tufts.begin(), tufts.end());
-  for (i32 z = 0; z < 16; ++z)
-    for (i32 x = 0; x < 16; ++x) {
-      if (!near(f32(x * 16 + 8), f32(z * 16 + 8)) && std::max(std::abs(f32(x * 16 + 8) - at.x), std::abs(f32(z * 16 + 8) - at.y)) > reach + 8) continue;
-      add(mesh(folder / str("ground-", x, "-", z, ".mesh")), {f32(x * 16), 0, f32(z * 16)});
-      if (!grassTiles.empty()) add(&meshes.emplace_back(growGrass({grassTiles, ground, tuftSpans}, {x * 16, z * 16}, 16)), {f32(x * 16), 0, f32(z * 16)});
+  std::vector<std::span<const MeshData>> kinds(tufts.begin(), tufts.end());
+  for (i32 z = i32(atZ - reach) / 16; z <= i32(atZ + reach) / 16; ++z)
+    for (i32 x = i32(atX - reach) / 16; x <= i32(atX + reach) / 16; ++x) {
+      Vec3 corner{f32(x * 16), 0, f32(z * 16)};
+      stage.show(ground.ground({x * 16, z * 16}, 16, "ground"), corner);
+      if (MeshData grass = ground.grass({x * 16, z * 16}, 16, kinds); !grass.indices.empty())
+        stage.show(std::move(grass), corner);
     }
-  std::map<std::string, std::string> kinds;
-  std::ifstream props(folder / "props.txt");
-  for (std::string line; std::getline(props, line);) {
+  std::map<std::string, std::string> names;
+  auto props = world.find("props", EntryType::Text)->bytes;
+  for (sv line : split(sv(reinterpret_cast<const char*>(props.data()), props.size()), '\n')) {
     auto w = split(line, ' ');
-    if (w.size() == 4 && w[0] == "prop") kinds[std::string(w[2])] = w[3];
+    if (w[0] == "prop") names[std::string(w[2])] = w[3];
     f32 x, y, z, yaw, size;
-    if (w.size() != 8 || w[1] != "Object" || !parse(w[3], x) || !parse(w[4], y) || !parse(w[5], z) || !parse(w[6], yaw) || !parse(w[7], size) || !near(x, z)) continue;
-    const std::string& name = kinds[std::string(w[2])];
-    add(mesh(name.starts_with("built") ? folder / (name + ".mesh") : scenery / (name + ".mesh")), {x, y, z}, yaw, size);
+    if (w.size() != 8 || w[1] != "Object" || !parse(w[3], x) || !parse(w[4], y) || !parse(w[5], z) || !parse(w[6], yaw) ||
+        !parse(w[7], size))
+      continue;
+    if (std::abs(x - atX) < reach + 4 && std::abs(z - atZ) < reach + 4)
+      stage.show(names[std::string(w[2])], {x, y, z}, yaw, size);
   }
-  if (fs::exists(folder / "water.mesh")) add(mesh(folder / "water.mesh"), {});
-  size_t triangles = 0;
-  Picture p = draw(s, width, height, &triangles);
-  std::printf("%s at %.0f, %.0f: %zu triangles in view\n", world.c_str(), f64(at.x), f64(at.y), triangles);
-  return p;
+}
+}  // namespace
+
+void drawPlaces(Stage& stage, const std::filesystem::path& to) {
+  for (auto& v : kViews) {
+    auto world = stage.bundle(v.world);
+    Contents* open = openContents(world, true);
+    auto data = [&](sv name) {
+      auto* e = world->find(name, EntryType::Data);
+      return e ? e->bytes : std::span<const u8>{};
+    };
+    Terrain ground(data("heights"), data("tints"), data("grass"));
+    the<GroundHeight>().at = [&](f32 x, f32 z) { return ground.height(x, z); };
+    if (auto* light = stage.show(*Template::find(v.world))->get<MapLight>()) light->fogNear *= v.away, light->fogFar *= v.away;
+    showMap(stage, *world, ground, v.x, v.z, 14 * v.away);
+    if (sv(v.world) == "world1")
+      for (auto& b : kTown)
+        stage.show(Actor{tradeParts(b.trade), "people", b.clip, b.part, {b.x, ground.height(b.x, b.z), b.z}, b.yaw, 1, b.weapon});
+    Vec3 at{v.x, ground.height(v.x, v.z) + 0.9f, v.z};
+    save(to / (v.name + std::string(".png")), stage.draw(at + Vec3{10, 14, -10} * v.away, at, 25, 1280, 720));
+    the<GroundHeight>() = {};
+    closeContents(open);
+  }
 }

@@ -16,15 +16,18 @@ struct House {
 
   vec3 roofAt(f32 t, f32 x) const {  // sags, and curls up at the ends
     f32 end = std::abs(x) / ridge;
-    return {x, high - 0.22f + rise * std::pow(t, 1.28f) + 0.34f * std::pow(end, 3.f) * (0.35f + 0.65f * t), (halfDeep + kOver) * (1 - t)};
+    return {x, high - 0.22f + rise * std::pow(t, 1.28f) + 0.34f * std::pow(end, 3.f) * (0.35f + 0.65f * t),
+            (halfDeep + kOver) * (1 - t)};
   }
   void walls() {
     for (i32 s = 0; s < 4; ++s)
       k.within(turnY(f32(s) * 90), [&] {
         f32 wide = s % 2 ? halfDeep : halfWide, out = s % 2 ? halfWide : halfDeep, foot = wide + 0.07f;
         k.detail = Detail::Masonry;
-        panel(k, {-foot, -0.6f, out + 0.07f}, {2 * foot, 0, 0}, {0, 1.05f, 0}, {i32(wide * 4), 2}, [](vec2 p) { return stone * (0.75f + 0.35f * p.y); });
-        panel(k, {-foot, 0.45f, out + 0.07f}, {2 * foot, 0, 0}, {0, 0, -0.1f}, {i32(wide * 2), 1}, [](vec2) { return stone * 1.2f; });
+        panel(k, {-foot, -0.6f, out + 0.07f}, {2 * foot, 0, 0}, {0, 1.05f, 0}, {i32(wide * 4), 2},
+              [](vec2 p) { return stone * (0.75f + 0.35f * p.y); });
+        panel(k, {-foot, 0.45f, out + 0.07f}, {2 * foot, 0, 0}, {0, 0, -0.1f}, {i32(wide * 2), 1},
+              [](vec2) { return stone * 1.2f; });
         k.detail = Detail::Plaster;
         k.sheet(i32(wide * 4), 5, Kit::Front, [&](f32 u, f32 v, ivec2) {
           Point p = k.point({(wide - kLean * v) * (2 * u - 1), 0.4f + v * (high - 0.4f), out - kLean * v});
@@ -42,8 +45,10 @@ struct House {
         return p;
       };
       for (i32 i = 0; i < 6; ++i) {
-        f32 z0 = mix(-halfDeep + kLean, halfDeep - kLean, f32(i) / 6), z1 = mix(-halfDeep + kLean, halfDeep - kLean, f32(i + 1) / 6);
-        s > 0 ? k.quad(at(z0, false), at(z0, true), at(z1, true), at(z1, false)) : k.quad(at(z0, false), at(z1, false), at(z1, true), at(z0, true));
+        f32 z0 = mix(-halfDeep + kLean, halfDeep - kLean, f32(i) / 6),
+            z1 = mix(-halfDeep + kLean, halfDeep - kLean, f32(i + 1) / 6);
+        s > 0 ? k.quad(at(z0, false), at(z0, true), at(z1, true), at(z1, false))
+              : k.quad(at(z0, false), at(z1, false), at(z1, true), at(z0, true));
       }
     }
     k.detail = Detail::None;
@@ -53,15 +58,19 @@ struct House {
     for (f32 sx : {1.f, -1.f})
       for (f32 sz : {1.f, -1.f}) {
         beam(k, {sx * halfWide, 0.35f, sz * halfDeep}, {sx * (halfWide - in), high, sz * (halfDeep - in)}, 0.1f, timber);
-        beam(k, {sx * (halfWide - 0.08f), 0.55f, sz * halfDeep}, {sx * (halfWide - 0.75f), high - 0.1f, sz * (halfDeep - in + 0.02f)}, 0.05f, timber);
-        beam(k, {sx * (halfWide - in + 0.03f), high + 0.05f, sz * halfDeep * 0.6f}, {sx * (halfWide - in + 0.03f), high + rise * 0.42f, 0}, 0.05f, timber);
+        beam(k, {sx * (halfWide - 0.08f), 0.55f, sz * halfDeep},
+             {sx * (halfWide - 0.75f), high - 0.1f, sz * (halfDeep - in + 0.02f)}, 0.05f, timber);
+        beam(k, {sx * (halfWide - in + 0.03f), high + 0.05f, sz * halfDeep * 0.6f},
+             {sx * (halfWide - in + 0.03f), high + rise * 0.42f, 0}, 0.05f, timber);
       }
     for (f32 s : {1.f, -1.f}) {
       f32 z = s * (halfDeep - in + 0.02f), x = s * (halfWide - in + 0.02f);
       beam(k, {-halfWide, high - 0.06f, z}, {halfWide, high - 0.06f, z}, 0.09f, timber, -1, true);
       beam(k, {x, high - 0.06f, -halfDeep}, {x, high - 0.06f, halfDeep}, 0.09f, timber, -1, true);
-      beam(k, {-halfWide, 0.5f, s * (halfDeep + 0.01f)}, {halfWide, 0.5f, s * (halfDeep + 0.01f)}, 0.07f, timber * 0.9f, -1, true);
-      beam(k, {s * (halfWide + 0.01f), 0.5f, -halfDeep}, {s * (halfWide + 0.01f), 0.5f, halfDeep}, 0.07f, timber * 0.9f, -1, true);
+      beam(k, {-halfWide, 0.5f, s * (halfDeep + 0.01f)}, {halfWide, 0.5f, s * (halfDeep + 0.01f)}, 0.07f, timber * 0.9f, -1,
+           true);
+      beam(k, {s * (halfWide + 0.01f), 0.5f, -halfDeep}, {s * (halfWide + 0.01f), 0.5f, halfDeep}, 0.07f, timber * 0.9f, -1,
+           true);
       beam(k, {x, high, 0}, {x, high + rise * 0.86f, 0}, 0.07f, timber);
     }
   }
@@ -106,7 +115,8 @@ struct House {
     constexpr f32 w = 0.3f, h = 0.36f;
     k.within(place, [&] {
       k.paint = {rgb(0xFFB866), 0, 0.55f};
-      panel(k, {-w, -h, 0}, {2 * w, 0, 0}, {0, 2 * h, 0}, {2, 2}, [](vec2 p) { return mix(rgb(0xE07A34), rgb(0xFFD691), p.y * 0.7f + 0.3f * p.x); });
+      panel(k, {-w, -h, 0}, {2 * w, 0, 0}, {0, 2 * h, 0}, {2, 2},
+            [](vec2 p) { return mix(rgb(0xE07A34), rgb(0xFFD691), p.y * 0.7f + 0.3f * p.x); });
       for (f32 s : {1.f, -1.f}) {
         beam(k, {s * w, -h - 0.05f, 0.02f}, {s * w, h + 0.05f, 0.02f}, 0.045f, timber);
         beam(k, {-w - 0.08f, s * h, 0.03f}, {w + 0.08f, s * h, 0.03f}, 0.05f, timber);
@@ -130,7 +140,8 @@ struct House {
     mat4 here = side * move({x, 0, halfDeep + 0.02f});
     k.within(here, [&] {
       k.detail = Detail::Wood;
-      panel(k, {-0.42f, 0.02f, 0.01f}, {0.84f, 0, 0}, {0, 1.85f, -0.06f}, {2, 3}, [](vec2 p) { return mix(rgb(0x2C535C), rgb(0x4C8088), p.y); });
+      panel(k, {-0.42f, 0.02f, 0.01f}, {0.84f, 0, 0}, {0, 1.85f, -0.06f}, {2, 3},
+            [](vec2 p) { return mix(rgb(0x2C535C), rgb(0x4C8088), p.y); });
       for (f32 s : {1.f, -1.f}) beam(k, {s * 0.48f, 0, 0.02f}, {s * 0.48f, 1.95f, -0.03f}, 0.07f, timber * 1.1f);
       beam(k, {-0.62f, 1.98f, 0}, {0.62f, 1.98f, 0}, 0.09f, timber * 1.2f, -1, true);
       k.paint = stone;
@@ -206,11 +217,13 @@ void addGate(Place& place, const mat4& at, vec3 roof) {  // two leaning towers, 
       return q;
     });
   std::vector<Ring> cap;
-  for (i32 i = 0; i <= 10; ++i) cap.push_back({vec3(0, 0.05f, 0) + bow(1, (f32(i) / 5 - 1) * 3.25f, 3.85f), vec2(0.1f), roof * 0.6f});
+  for (i32 i = 0; i <= 10; ++i)
+    cap.push_back({vec3(0, 0.05f, 0) + bow(1, (f32(i) / 5 - 1) * 3.25f, 3.85f), vec2(0.1f), roof * 0.6f});
   k.crease = 50;
   k.loft(cap, {.sides = 6, .start = true, .end = true, .axis = {0, 0, 1}});
   k.sheet(4, 5, Kit::Both, [&](f32 u, f32 v, ivec2) {
-    Point p = k.point({(0.5f - u) * 1.3f, 2.9f - v * (1.15f + 0.25f * (1 - std::abs(u - 0.5f) * 2)), -0.16f + 0.05f * std::sin(u * 6 + v * 3)});
+    Point p = k.point(
+        {(0.5f - u) * 1.3f, 2.9f - v * (1.15f + 0.25f * (1 - std::abs(u - 0.5f) * 2)), -0.16f + 0.05f * std::sin(u * 6 + v * 3)});
     p.paint.color = mix(rgb(0x96403C), rgb(0x6E2B33), v);
     p.sway = v * 0.6f;
     return p;

@@ -5,8 +5,8 @@
 #include "kit/write.h"
 
 namespace {
-constexpr i32 kChunk = 16, kCell = 4;         // tiles
-constexpr i32 kWeights = 4, kLight = 6;       // texels a tile
+constexpr i32 kCell = 4;                 // tiles
+constexpr i32 kWeights = 4, kLight = 6;  // texels a tile
 constexpr f32 kHalf = kMapSize / 2;
 enum TileBits : u8 { kBlocked = 4, kDeep = 16 };  // a wall; not to be walked, but no wall
 
@@ -14,18 +14,14 @@ vec3 normalAt(const Place& p, vec2 at, f32 wide = 0.25f) {
   vec2 x(wide, 0), z(0, wide);
   return normalize(vec3(p.height(at - x) - p.height(at + x), 2 * wide, p.height(at - z) - p.height(at + z)));
 }
-Point groundPoint(const Map& m, vec2 at) {
-  Point p;
-  p.at = {at.x, m.place.height(at), at.y};
-  p.normal = normalAt(m.place, at);
+vec3 tintAt(const Map& m, vec2 at) {  // light of half its strength leaves the ground as it is
   f32 a = clouds(at / 7.f + 50.f, 3) - 0.5f, b = clouds(at / 13.f + 90.f, 2) - 0.5f;
-  p.paint.color = 0.5f * (1.f + m.tint * vec3(a * 1.1f + b * 0.5f, a * 0.7f, a * 0.4f - b * 0.7f));
-  if (m.groundTint) p.paint.color *= m.groundTint(at, p.at.y);
-  return p;
+  vec3 tint = 0.5f * (1.f + m.tint * vec3(a * 1.1f + b * 0.5f, a * 0.7f, a * 0.4f - b * 0.7f));
+  return m.groundTint ? tint * m.groundTint(at, m.place.height(at)) : tint;
 }
 
 // A square of the map as a mesh with its corner at the origin.
-MeshData square(Mesh mesh, ivec2 corner, sv material) {
+MeshData square(Model mesh, ivec2 corner, sv material) {
   MeshData m = engineMesh(mesh, Turned::Place, material);
   for (Vertex& v : m.vertices) v.position += Vec3{kHalf - f32(corner.x), 0, kHalf - f32(corner.y)};
   m.measure();
@@ -40,6 +36,7 @@ struct Writer {
   std::map<std::string, i32> kinds{};
   std::vector<vec3> shades{};  // of wild things: x, z, radius
   std::vector<Place::Blocked> blocked = map.place.blocked;
+  std::vector<bool> builtUp = ::builtUp(map);
 
   void prop(sv type, const std::string& name, vec3 at, f32 yaw, f32 size) {
     auto [kind, fresh] = kinds.try_emplace(str(type, " ", name), i32(kinds.size()));
@@ -50,26 +47,13 @@ struct Writer {
       std::snprintf(text, sizeof text, "%.6g", f64(std::round(v * 100) / 100));
       return std::string(text);
     };
-    props += str("at ", type, " ", kind->second, " ", number(p.x), " ", number(p.y), " ", number(p.z), " ", number(yaw), " ", number(size), "\n");
+    props += str("at ", type, " ", kind->second, " ", number(p.x), " ", number(p.y), " ", number(p.z), " ", number(yaw), " ",
+                 number(size), "\n");
   }
 
-  void ground() {
-    parallel(size_t(kMapSize / kChunk * kMapSize / kChunk), [&](size_t i) {
-      ivec2 corner = ivec2(i32(i) % (kMapSize / kChunk), i32(i) / (kMapSize / kChunk)) * kChunk;
-      Mesh m;
-      for (i32 z = 0; z <= kChunk; ++z)
-        for (i32 x = 0; x <= kChunk; ++x) m.points.push_back(groundPoint(map, fromMap(f32(corner.x + x), f32(corner.y + z))));
-      for (u32 z = 0; z < kChunk; ++z)
-        for (u32 x = 0; x < kChunk; ++x) {
-          u32 a = z * (kChunk + 1) + x, c = a + kChunk + 1;
-          for (u32 k : {a, a + 1, c + 1, a, c + 1, c}) m.corners.push_back(k);
-        }
-      out.add(bundle, EntryType::Mesh, str("ground-", corner.x / kChunk, "-", corner.y / kChunk), write(square(std::move(m), corner, "ground")));
-    });
-  }
   void built() {
-    std::map<std::pair<i32, i32>, std::pair<Mesh, std::unordered_map<u32, u32>>> cells;
-    const Mesh& all = map.place.solid;
+    std::map<std::pair<i32, i32>, std::pair<Model, std::unordered_map<u32, u32>>> cells;
+    const Model& all = map.place.solid;
     for (size_t i = 0; i < all.corners.size(); i += 3) {
       vec3 middle(0);
       for (size_t k = 0; k < 3; ++k) middle += all.points[all.corners[i + k]].at / 3.f;
@@ -117,11 +101,20 @@ struct Writer {
       }
     out.add(bundle, EntryType::Data, "grass", tiles);
   }
-  void heights() {
-    std::vector<f32> all;
-    for (i32 z = 0; z <= kMapSize; ++z)
-      for (i32 x = 0; x <= kMapSize; ++x) all.push_back(map.place.height(fromMap(f32(x), f32(z))));
-    out.add(bundle, EntryType::Data, "heights", {reinterpret_cast<const u8*>(all.data()), all.size() * sizeof(f32)});
+  void ground() {
+    constexpr size_t kCorners = kMapSize + 1;
+    std::vector<f32> heights(kCorners * kCorners);
+    Bytes tints(heights.size() * 3);
+    parallel(kCorners, [&](size_t z) {
+      for (size_t x = 0; x < kCorners; ++x) {
+        vec2 at = fromMap(f32(x), f32(z));
+        heights[z * kCorners + x] = map.place.height(at);
+        vec3 tint = toScreen(tintAt(map, at));
+        for (i32 c = 0; c < 3; ++c) tints[(z * kCorners + x) * 3 + size_t(c)] = u8(std::lround(tint[c] * 255));
+      }
+    });
+    out.add(bundle, EntryType::Data, "heights", {reinterpret_cast<const u8*>(heights.data()), heights.size() * sizeof(f32)});
+    out.add(bundle, EntryType::Data, "tints", tints);
   }
   void tiles() {
     Bytes all(3, 0);
@@ -132,8 +125,9 @@ struct Writer {
         u8 bits = map.tile(middle);
         f32 ground = map.place.height(middle);
         if (ground < map.water - 0.55f && map.hasWater(middle)) bits |= kDeep;
-        if (normalAt(map.place, middle, 0.5f).y < 0.74f || x < 3 || z < 3 || x >= kMapSize - 3 || z >= kMapSize - 3) bits |= kBlocked;
-        if (std::max(std::abs(middle.x), std::abs(middle.y)) < map.baked) {  // what stands there, from the knee to the head
+        if (normalAt(map.place, middle, 0.5f).y < 0.74f || x < 3 || z < 3 || x >= kMapSize - 3 || z >= kMapSize - 3)
+          bits |= kBlocked;
+        if (builtUp[size_t(z * kMapSize + x)]) {  // what stands there, from the knee to the head
           i32 hits = 0;
           for (f32 dx : {-0.33f, 0.f, 0.33f})
             for (f32 dz : {-0.33f, 0.f, 0.33f}) {
@@ -156,17 +150,21 @@ struct Writer {
       Vec3 p = onMap(l.at);
       f32 power = std::max({l.light.x, l.light.y, l.light.z, 0.01f});
       vec3 c = toScreen(l.light / power);
-      xml += str("  <o position=\"", p.x, " ", p.y, " ", p.z, "\"><Lamp color=\"#", Color{c.x, c.y, c.z, 1}.hex(false), "\" power=\"", power, "\" reach=\"", l.reach, "\"/></o>\n");
+      xml += str("  <o position=\"", p.x, " ", p.y, " ", p.z, "\"><Lamp color=\"#", Color{c.x, c.y, c.z, 1}.hex(false),
+                 "\" power=\"", power, "\" reach=\"", l.reach, "\"/></o>\n");
     }
     if (!map.place.water.corners.empty()) {
       out.add(bundle, EntryType::Mesh, "water", write(square(map.place.water, {0, 0}, "Water")));
       xml += "  <o><MeshRenderer mesh=\"water\"/></o>\n";
     }
     xml += "</o>\n";
-    auto text = [&](EntryType type, sv name, const std::string& t) { out.add(bundle, type, name, {reinterpret_cast<const u8*>(t.data()), t.size()}); };
+    auto text = [&](EntryType type, sv name, const std::string& t) {
+      out.add(bundle, type, name, {reinterpret_cast<const u8*>(t.data()), t.size()});
+    };
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
-    text(EntryType::Material, "ground", "Ground\n_Layers ground-layers\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n");
+    text(EntryType::Material, "ground",
+         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n"));
   }
 };
 }  // namespace
@@ -176,6 +174,19 @@ Vec3 onMap(vec3 local) {
   return {p.x + kHalf, p.y, p.z + kHalf};
 }
 vec2 fromMap(f32 x, f32 z) { return {kHalf - z, kHalf - x}; }
+
+std::vector<bool> builtUp(const Map& m) {
+  std::vector<bool> tiles(kMapSize * kMapSize);
+  auto mark = [&](vec3 local, i32 reach) {
+    Vec3 p = onMap(local);
+    for (i32 z = std::max(0, i32(p.z) - reach); z <= std::min(kMapSize - 1, i32(p.z) + reach); ++z)
+      for (i32 x = std::max(0, i32(p.x) - reach); x <= std::min(kMapSize - 1, i32(p.x) + reach); ++x)
+        tiles[size_t(z * kMapSize + x)] = true;
+  };
+  for (const Point& p : m.place.solid.points) mark(p.at, 2);
+  for (const BakedLamp& l : m.place.lamps) mark(l.at, i32(l.reach) + 1);
+  return tiles;
+}
 
 void bakePlace(Map& m) {
   Rays around({&m.place.solid});
@@ -192,7 +203,8 @@ void bakePlace(Map& m) {
   for (size_t z = 8; z + 9 < kCorners; ++z)
     for (size_t x = 8; x + 9 < kCorners; ++x) {
       size_t a = z * kCorners + x, d = a + kCorners;
-      if (std::max({depth[a], depth[a + 1], depth[d], depth[d + 1]}) <= 0 || !m.hasWater((vec2(x, z) - f32(kMapSize)) * 0.5f)) continue;
+      if (std::max({depth[a], depth[a + 1], depth[d], depth[d + 1]}) <= 0 || !m.hasWater((vec2(x, z) - f32(kMapSize)) * 0.5f))
+        continue;
       for (size_t c : {a, d, d + 1, a, d + 1, a + 1}) {
         if (places[c] == UINT32_MAX) {
           places[c] = u32(m.place.water.points.size());
@@ -207,7 +219,7 @@ void bakePlace(Map& m) {
     }
 }
 
-GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
+GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const std::vector<vec3>& shades) {
   const Place& p = m.place;
   GroundLight g;
   i32 w = kMapSize * kWeights, l = kMapSize * kLight;
@@ -216,7 +228,8 @@ GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
     for (i32 x = 0; x < w; ++x) {
       vec4 weights = max(p.ground(fromMap((f32(x) + 0.5f) / kWeights, (f32(y) + 0.5f) / kWeights)), 0.f);
       weights /= dot(weights, vec4(1));
-      for (i32 c = 0; c < 4; ++c) g.weights.pixels[(y * size_t(w) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(weights[c] * 255));
+      for (i32 c = 0; c < 4; ++c)
+        g.weights.pixels[(y * size_t(w) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(weights[c] * 255));
     }
   });
 
@@ -230,20 +243,19 @@ GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
         light[size_t(y * l + x)].w *= 1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / s.z));
   }
   Rays around({&p.solid});
-  i32 from = i32((kHalf - m.baked) * kLight), to = i32((kHalf + m.baked) * kLight);
-  parallel(size_t(to - from), [&](size_t row) {
-    i32 y = from + i32(row);
-    for (i32 x = from; x < to; ++x) {
+  parallel(size_t(l), [&](size_t y) {
+    for (i32 x = 0; x < l; ++x) {
+      if (!builtUp[y / kLight * kMapSize + size_t(x / kLight)]) continue;
       vec2 at = fromMap((f32(x) + 0.5f) / kLight, (f32(y) + 0.5f) / kLight);
       vec3 o(at.x, p.height(at) + 0.06f, at.y);
       constexpr i32 kRays = 40;
       i32 hits = 0;
       for (i32 r = 0; r < kRays; ++r) {
         f32 part = (f32(r) + 0.5f) / kRays;
-        vec2 c = onCircle(f32(r) * 2.4f + chance(x, y) * 2 * kPi) * std::sqrt(part);
+        vec2 c = onCircle(f32(r) * 2.4f + chance(x, i32(y)) * 2 * kPi) * std::sqrt(part);
         hits += around.hit(o, {c.x, std::sqrt(1 - part), c.y}, 1.8f);
       }
-      vec4& q = light[size_t(y * l + x)];
+      vec4& q = light[y * size_t(l) + size_t(x)];
       q = vec4(lampLight(p.lamps, o, {0, 1, 0}, around) / 4.f, q.w * (1 - 0.8f * f32(hits) / kRays));
     }
   });
@@ -252,8 +264,10 @@ GroundLight groundLight(const Map& m, const std::vector<vec3>& shades) {
     for (i32 x = 0; x < l; ++x) {
       vec4 sum(0);
       for (i32 dy = -1; dy <= 1; ++dy)
-        for (i32 dx = -1; dx <= 1; ++dx) sum += light[size_t(std::clamp(i32(y) + dy, 0, l - 1) * l + std::clamp(x + dx, 0, l - 1))];
-      for (i32 c = 0; c < 4; ++c) g.light.pixels[(y * size_t(l) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(std::clamp(sum[c] / 9, 0.f, 1.f) * 255));
+        for (i32 dx = -1; dx <= 1; ++dx)
+          sum += light[size_t(std::clamp(i32(y) + dy, 0, l - 1) * l + std::clamp(x + dx, 0, l - 1))];
+      for (i32 c = 0; c < 4; ++c)
+        g.light.pixels[(y * size_t(l) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(std::clamp(sum[c] / 9, 0.f, 1.f) * 255));
     }
   });
   return g;
@@ -266,9 +280,8 @@ void writeMap(Output& out, Map& m) {
   w.built();
   w.wild();
   w.grass();
-  w.heights();
   w.tiles();
-  GroundLight g = groundLight(m, w.shades);
+  GroundLight g = groundLight(m, w.builtUp, w.shades);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
   parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, writePng(*pictures[i].second)); });
   w.scene();

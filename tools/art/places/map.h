@@ -1,13 +1,12 @@
-// A whole map of 256 × 256 tiles: a place in its middle with baked light, and a wild that is cheap.
+// A whole map of 256 × 256 tiles: what is built has its light baked, the wild around is cheap.
 //
 // In the bundle world{N + 1}, all in the engine's directions, x and z from 0 to 256:
-//   Map      world{N + 1}             light, lamps and water
-//   Mesh     ground-X-Z               16 × 16 tiles, from the chunk's corner; its material is "ground"
-//   Mesh     built-X-Z                what stands on 4 × 4 tiles, light baked, from their corner
-//   Data     heights                  257 × 257 numbers (f32), row after row along x: the ground at whole tiles
-//   Data     tiles                    three bytes, then a byte a tile, row after row along x: see TileType
-//   Data     grass                    a byte a tile, row after row along x: see engine/model/grass.h
-//   Text     props                    "prop TYPE ID TEMPLATE" for each kind, "at TYPE ID X Y Z YAW SIZE" for each one
+//   Map       world{N + 1}             light, lamps and water
+//   Material  ground                   painted layers, how much of each, and the light of lamps on the ground
+//   Data      heights, tints, grass    the ground: see engine/model/terrain.h
+//   Data      tiles                    three bytes, then a byte a tile in rows along x: what TileType says
+//   Mesh      built-X-Z                what stands on 4 × 4 tiles, light baked, from their corner
+//   Text      props                    "prop TYPE ID TEMPLATE" for each kind, "at TYPE ID X Y Z YAW SIZE" for each one
 #pragma once
 #include "engine/core/math.h"
 #include "engine/render/sprite.h"
@@ -25,26 +24,35 @@ struct WildThing {  // one of many, without light of its own
 struct Map {
   i32 world = 0;
   Place place;
-  f32 baked = 28;      // half the side of the place in the middle
-  std::string light;   // attributes of <MapLight>
-  f32 water = -100;    // its level; without water below everything
+  std::string layers = "ground-layers";
+  std::string light;  // attributes of <MapLight>
+  f32 water = -100;   // its level; without water below everything
   Paint waterPaint{rgb(0x4C8C8C)};
   std::function<bool(vec2)> hasWater = [](vec2) { return true; };
-  f32 tint = 0.55f;    // how much the ground's colour changes from place to place
-  std::function<vec3(vec2, f32 height)> groundTint;                           // besides that
-  std::function<std::optional<WildThing>(vec2, Random&)> wild;                // asked about every three tiles
-  std::function<std::optional<Tuft>(vec2, Random&)> grass;                    // asked some times a tile
-  std::function<u8(vec2)> tile = [](vec2) -> u8 { return 0; };                // bits of TileType besides what cannot be walked
+  f32 tint = 0.55f;                                             // how much the ground's colour changes from place to place
+  std::function<vec3(vec2, f32 height)> groundTint;             // besides that
+  std::function<std::optional<WildThing>(vec2, Random&)> wild;  // asked about every three tiles
+  std::function<std::optional<Tuft>(vec2, Random&)> grass;      // asked some times a tile
+  std::function<u8(vec2)> tile = [](vec2) -> u8 { return 0; };  // bits of TileType besides what cannot be walked
 };
 
+std::vector<bool> builtUp(const Map&);  // for each tile: something stands near, or a lamp shines there
 void bakePlace(Map&);
 void writeMap(Output&, Map&);
-Vec3 onMap(vec3 local);     // where the engine has it
+Vec3 onMap(vec3 local);  // where the engine has it
 vec2 fromMap(f32 x, f32 z);
 struct GroundLight {
   Picture weights, light;
 };
-GroundLight groundLight(const Map&, const std::vector<vec3>& shades);  // x, z, radius of wild things
+GroundLight groundLight(const Map&, const std::vector<bool>& builtUp,
+                        const std::vector<vec3>& shades);  // x, z, radius of wild things
 
 Map makeTown();
 Map makeVault();
+Map makeSnowVillage();
+Map makeDrownedMeadow();
+Map makeHighIslands(i32 world);
+Map makeGateArena();
+Map makeRingArena();
+Map makeCastle();
+Map makeHillFort();

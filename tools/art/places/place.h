@@ -8,8 +8,8 @@ enum class Tuft : u8 { Dark, Green, Pale, Flowers, Reed, Snow };
 struct Place {
   std::function<f32(vec2)> height;   // of the ground
   std::function<vec4(vec2)> ground;  // how much of each painted layer: grass, earth, rock, paving
-  Mesh solid, water;
-  std::vector<Lamp> lamps;
+  Model solid, water;
+  std::vector<BakedLamp> lamps;
   struct Grass {
     vec3 at;
     f32 size;
@@ -23,7 +23,9 @@ struct Place {
   std::vector<Blocked> blocked;  // besides what the meshes close off at the height of a body
   std::vector<vec4> flames;      // place and size of fires
 
-  mat4 at(f32 x, f32 z, f32 yaw = 0, f32 large = 1, f32 up = 0) const { return move({x, height({x, z}) + up, z}) * turnY(yaw) * size(large); }
+  mat4 at(f32 x, f32 z, f32 yaw = 0, f32 large = 1, f32 up = 0) const {
+    return move({x, height({x, z}) + up, z}) * turnY(yaw) * size(large);
+  }
   void add(const Kit& k, const mat4& place) { solid.add(k.finish(), place); }
   void lamp(vec3 at, f32 reach, vec3 light) { lamps.push_back({at, reach, light}); }
 };
@@ -34,10 +36,12 @@ inline f32 toSegment(vec2 p, vec2 a, vec2 b) {
   return length(p - a - d * std::clamp(dot(p - a, d) / dot(d, d), 0.f, 1.f));
 }
 vec3 uneven(Random&, vec3 color, f32 by);
+vec4 rockWhereSteep(f32 (*height)(vec2), vec2, vec4 layers);
 
 // Shapes that buildings and props share.
 void beam(Kit&, vec3 from, vec3 to, f32 radius, vec3 color, f32 endRadius = -1, bool closed = false);
-void panel(Kit&, vec3 corner, vec3 along, vec3 up, ivec2 cells, const std::function<vec3(vec2)>& color);  // enough corners for baked shade
+void panel(Kit&, vec3 corner, vec3 along, vec3 up, ivec2 cells,
+           const std::function<vec3(vec2)>& color);  // enough corners for baked shade
 void lantern(Kit&, vec3 at, f32 large);
 void splitCircle(Kit&, vec3 middle, f32 radius, f32 thick, Paint, f32 from = -60, f32 to = 240);  // upright, seen from the front
 // Rows of shingles on both sides of a ridge along x. at(t, x): from the eave (t 0) to the ridge (t 1), for the side with z > 0.
@@ -46,6 +50,9 @@ void shingles(Kit&, Random&, ivec2 rowsAndColumns, f32 halfLength, vec3 color, c
 // Buildings.
 void addHouse(Place&, const mat4&, vec3 size, vec3 roof, i32 seed, bool lit = true);
 void addGate(Place&, const mat4&, vec3 roof);
+void addWall(Place&, vec2 from, vec2 to, f32 high);  // with a walk and merlons
+void addTower(Place&, const mat4&, f32 radius, f32 high, vec3 roof);
+void addPalisade(Place&, vec2 from, vec2 to, i32 seed);
 // What stands around.
 void addFountain(Place&, const mat4&);
 void addLampPost(Place&, const mat4&);
@@ -55,6 +62,9 @@ void addCrate(Place&, const mat4&);
 void addFence(Place&, vec2 from, vec2 to, i32 seed);
 void addFordPole(Place&, vec2 at, i32 seed);  // marked with linen
 void addBridge(Place&, vec2 from, vec2 to, f32 high);
+void addTent(Place&, const mat4&, vec3 cloth);
+void addWaystone(Place&, const mat4&);  // a split circle with a lamp, where roads meet
+void addRowBoat(Place&, const mat4&);
 // Ruins and caves.
 void addPillar(Place&, const mat4&, f32 high, i32 seed);
 void addArch(Place&, const mat4&, f32 radius, f32 high);

@@ -25,7 +25,8 @@ void tier(Kit& k, Random& r, vec3 middle, vec3 radius, const Leaves& c, i32 seed
   for (i32 i = 0; i < count; ++i) {
     f32 y = 1 - 1.75f * (f32(i) + 0.5f) / f32(count), out = std::sqrt(std::max(0.f, 1 - y * y));
     vec2 c2 = onCircle(f32(i) * 2.39996f) * out;
-    vec3 d(c2.x, y, c2.y), at = middle + d * radius * r.between(0.86f, 1.08f), normal = normalize(d / radius * radius.x + vec3(0, 0.25f, 0));
+    vec3 d(c2.x, y, c2.y), at = middle + d * radius * r.between(0.86f, 1.08f),
+                           normal = normalize(d / radius * radius.x + vec3(0, 0.25f, 0));
     vec2 away = onCircle(f32(i) * 2.39996f);  // they hang; those on top lie
     vec3 down = mix(vec3(d.x, -0.75f - 0.3f * y, d.z), vec3(away.x, -0.3f, away.y), smoothstep(0.3f, 0.8f, y));
     down = normalize(down + vec3(r.between(-0.4f, 0.4f), 0, r.between(-0.4f, 0.4f)));
@@ -53,12 +54,15 @@ Kit treeKit(Tree kind, i32 seed, f32 leaves) {
   Leaves c = leavesOf(kind);
   bool pine = kind == Tree::Pine || kind == Tree::SnowPine;
   f32 high = pine ? 4.2f : 3.1f, leanX = r.between(-0.5f, 0.5f), leanZ = r.between(-0.4f, 0.4f);
-  auto trunk = [&](f32 t) { return vec3(leanX * t * t + 0.12f * std::sin(t * 5), high * t, leanZ * t * t + 0.1f * std::sin(t * 4 + 1)); };
+  auto trunk = [&](f32 t) {
+    return vec3(leanX * t * t + 0.12f * std::sin(t * 5), high * t, leanZ * t * t + 0.1f * std::sin(t * 4 + 1));
+  };
   std::vector<Ring> rings;
   i32 steps = leaves < 0.8f ? 4 : 6;
   for (i32 i = 0; i <= steps; ++i) {
     f32 u = f32(i) / f32(steps);
-    rings.push_back({trunk(u) - vec3(0, i ? 0 : 0.3f, 0), vec2(mix(0.2f, 0.05f, std::pow(u, 0.7f)) + (i ? 0 : 0.14f)), bark * mix(0.7f, 1.15f, u)});
+    rings.push_back({trunk(u) - vec3(0, i ? 0 : 0.3f, 0), vec2(mix(0.2f, 0.05f, std::pow(u, 0.7f)) + (i ? 0 : 0.14f)),
+                     bark * mix(0.7f, 1.15f, u)});
   }
   k.detail = Detail::Wood;
   k.crease = 60;
@@ -96,7 +100,8 @@ Kit rockKit(i32 seed, Dye rock) {
   Random r(seed);
   k.crease = 28;
   k.detail = Detail::Rock;
-  k.ball({0, 0.1f, 0}, {r.between(0.4f, 0.6f), r.between(0.3f, 0.5f), r.between(0.35f, 0.55f)}, 7, 5, rock.main, rock.dip, 0.5f, seed);
+  k.ball({0, 0.1f, 0}, {r.between(0.4f, 0.6f), r.between(0.3f, 0.5f), r.between(0.35f, 0.55f)}, 7, 5, rock.main, rock.dip, 0.5f,
+         seed);
   k.ball({r.between(0.3f, 0.5f), 0, r.between(-0.3f, 0.3f)}, {0.25f, 0.22f, 0.25f}, 6, 4, rock.main, rock.dip, 0.5f, seed + 1);
   return k;
 }
@@ -106,15 +111,17 @@ Kit tuftKit(Tuft kind, i32 seed) {  // blades with upright normals: they melt in
     vec3 root, tip;
     f32 size;
   };
-  static const Look kLooks[] = {{rgb(0x4F6339), rgb(0x7F9748), 0.2f}, {rgb(0x58693A), rgb(0x95A150), 0.23f}, {rgb(0x66763C), rgb(0xB5AE60), 0.26f},
-                                {rgb(0x58693A), rgb(0x95A150), 0.22f}, {rgb(0x4E6B4A), rgb(0xA3AC62), 0.75f}, {rgb(0x8FA0AC), rgb(0xD9E2E4), 0.2f}};
+  static const Look kLooks[] = {{rgb(0x4F6339), rgb(0x7F9748), 0.2f},  {rgb(0x58693A), rgb(0x95A150), 0.23f},
+                                {rgb(0x66763C), rgb(0xB5AE60), 0.26f}, {rgb(0x58693A), rgb(0x95A150), 0.22f},
+                                {rgb(0x4E6B4A), rgb(0xA3AC62), 0.75f}, {rgb(0x8FA0AC), rgb(0xD9E2E4), 0.2f}};
   const Look& look = kLooks[size_t(kind)];
   Kit k;
   Random r(seed * 31 + u32(kind));
   i32 blades = 4 + i32(r.unit() * 3);
   for (i32 i = 0; i < blades; ++i) {
     vec2 c = onCircle(r.unit() * 2 * kPi);
-    vec3 out(c.x, 0, c.y), wide = vec3(-out.z, 0, out.x) * (0.02f + 0.05f * look.size), root = out * (r.between(0, 0.4f) * look.size);
+    vec3 out(c.x, 0, c.y), wide = vec3(-out.z, 0, out.x) * (0.02f + 0.05f * look.size),
+                           root = out * (r.between(0, 0.4f) * look.size);
     f32 high = look.size * r.between(0.7f, 1.3f);
     Point a = k.point(root - wide), b = k.point(root + wide), tip = k.point(root + out * (high * 0.55f) + vec3(0, high, 0));
     a.paint.color = b.paint.color = look.root;

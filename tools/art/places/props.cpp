@@ -10,7 +10,8 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   k.crease = 35;
   k.detail = Detail::Masonry;
   auto basin = [&](f32 low, f32 high, f32 radius, f32 top, f32 inner) {
-    k.loft({level(low, radius, c * 0.75f), level(high, top, c), level(high, top, c * 1.15f), level(high + 0.01f, inner, c * 1.15f), level(low + 0.1f, inner * 0.96f, c * 0.6f)},
+    k.loft({level(low, radius, c * 0.75f), level(high, top, c), level(high, top, c * 1.15f),
+            level(high + 0.01f, inner, c * 1.15f), level(low + 0.1f, inner * 0.96f, c * 0.6f)},
            {.sides = 14});
   };
   basin(-0.3f, 0.18f, 2.1f, 2.05f, 1.3f);
@@ -21,7 +22,11 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   std::vector<Ring> broken;
   for (i32 i = 0; i <= 14; ++i) {
     f32 t = f32(i) / 14, w = 0.09f + 0.13f * std::sin(kPi * t);
-    broken.push_back({{std::cos(rad(-240 + t * 300)), 1.85f + std::sin(rad(-240 + t * 300)), 0}, {w, w * 1.2f}, mix(c * 0.7f, c * 1.2f, t), {}, 0.5f});
+    broken.push_back({{std::cos(rad(-240 + t * 300)), 1.85f + std::sin(rad(-240 + t * 300)), 0},
+                      {w, w * 1.2f},
+                      mix(c * 0.7f, c * 1.2f, t),
+                      {},
+                      0.5f});
   }
   k.loft(broken, {.sides = 6, .start = true, .end = true, .axis = {0, 0, 1}});
   k.detail = Detail::None;
@@ -39,7 +44,9 @@ void addLampPost(Place& place, const mat4& at) {
   std::vector<Ring> post;
   for (i32 i = 0; i <= 8; ++i) {
     f32 u = f32(i) / 8, bent = std::max(0.f, u - 0.6f) / 0.4f;
-    post.push_back({{0.75f * bent * bent + 0.05f * std::sin(u * 6), 2.7f * u - 0.55f * bent * bent * bent, 0}, vec2(mix(0.085f, 0.03f, u)), wood * mix(0.8f, 1.3f, u)});
+    post.push_back({{0.75f * bent * bent + 0.05f * std::sin(u * 6), 2.7f * u - 0.55f * bent * bent * bent, 0},
+                    vec2(mix(0.085f, 0.03f, u)),
+                    wood * mix(0.8f, 1.3f, u)});
   }
   k.loft(post, {.sides = 6, .start = true, .end = true, .axis = {0, 0, 1}});
   k.detail = Detail::Masonry;
@@ -65,13 +72,15 @@ void addStall(Place& place, const mat4& at, vec3 cloth) {
   k.crease = 60;
   for (i32 i = 0; i < 8; ++i)
     k.sheet(1, 4, Kit::Both, [&](f32 u, f32 v, ivec2) {
-      Point p = k.point({-1.4f + (f32(i) + u) * 0.35f, 2.45f - v * 0.7f - 0.1f * std::sin(v * kPi) - (v > 0.99f ? 0.04f : 0), -0.8f + v * 1.85f});
+      Point p = k.point({-1.4f + (f32(i) + u) * 0.35f, 2.45f - v * 0.7f - 0.1f * std::sin(v * kPi) - (v > 0.99f ? 0.04f : 0),
+                         -0.8f + v * 1.85f});
       p.paint.color = (i & 1 ? rgb(0xE3D3B4) : cloth) * mix(1.1f, 0.85f, v);
       return p;
     });
   for (i32 i = 0; i < 16; ++i) {
     vec3 fruit = i < 6 ? rgb(0xC8553D) : i < 11 ? rgb(0xD9A441) : rgb(0x6F8F4C);
-    k.ball({-0.95f + f32(i % 8) * 0.26f + r.between(-0.04f, 0.04f), 0.9f, 0.22f + f32(i / 8) * 0.24f}, vec3(0.09f), 6, 4, fruit * 0.6f, fruit * 1.1f);
+    k.ball({-0.95f + f32(i % 8) * 0.26f + r.between(-0.04f, 0.04f), 0.9f, 0.22f + f32(i / 8) * 0.24f}, vec3(0.09f), 6, 4,
+           fruit * 0.6f, fruit * 1.1f);
   }
   place.add(k, at);
 }
@@ -81,8 +90,9 @@ void addBarrel(Place& place, const mat4& at) {
   Paint wood = rgb(0x7C5A40), iron(rgb(0x4A4550), 0.5f);
   k.detail = Detail::Wood;
   k.crease = 40;
-  k.loft({level(0, 0.24f, wood * 0.7f), level(0.18f, 0.29f, wood), level(0.18f, 0.3f, iron), level(0.25f, 0.31f, iron), level(0.25f, 0.3f, wood), level(0.5f, 0.3f, wood * 1.1f),
-          level(0.5f, 0.31f, iron), level(0.57f, 0.295f, iron), level(0.57f, 0.285f, wood), level(0.74f, 0.24f, wood * 1.2f)},
+  k.loft({level(0, 0.24f, wood * 0.7f), level(0.18f, 0.29f, wood), level(0.18f, 0.3f, iron), level(0.25f, 0.31f, iron),
+          level(0.25f, 0.3f, wood), level(0.5f, 0.3f, wood * 1.1f), level(0.5f, 0.31f, iron), level(0.57f, 0.295f, iron),
+          level(0.57f, 0.285f, wood), level(0.74f, 0.24f, wood * 1.2f)},
          {.sides = 9, .end = true});
   place.add(k, at);
 }
@@ -108,11 +118,14 @@ void addFence(Place& place, vec2 from, vec2 to, i32 seed) {
   i32 posts = std::max(1, i32(distance(from, to) / 1.15f));
   for (i32 i = 0; i <= posts; ++i) {
     vec2 p = mix(from, to, f32(i) / f32(posts));
-    vec3 foot(p.x, place.height(p), p.y), top = foot + vec3(r.between(-0.05f, 0.05f), 0.95f + r.between(-0.06f, 0.06f), r.between(-0.05f, 0.05f));
+    vec3 foot(p.x, place.height(p), p.y),
+        top = foot + vec3(r.between(-0.05f, 0.05f), 0.95f + r.between(-0.06f, 0.06f), r.between(-0.05f, 0.05f));
     beam(k, foot - vec3(0, 0.2f, 0), top, 0.065f, wood, 0.05f);
     k.cone(top, top + vec3(0, 0.1f, 0), 0.075f, 0.005f, 4, wood * 1.2f, wood * 1.3f);
     for (f32 y : {0.38f, 0.72f})
-      if (i) beam(k, last + vec3(0, y + r.between(-0.04f, 0.04f), 0), foot + vec3(0, y + r.between(-0.04f, 0.04f), 0), 0.035f, wood * 1.1f);
+      if (i)
+        beam(k, last + vec3(0, y + r.between(-0.04f, 0.04f), 0), foot + vec3(0, y + r.between(-0.04f, 0.04f), 0), 0.035f,
+             wood * 1.1f);
     for (f32 step = 0; i && step < 1; step += 0.34f) place.blocked.push_back({mix(vec2(last.x, last.z), p, step), 0.25f});
     last = foot;
   }
@@ -151,10 +164,67 @@ void addFordPole(Place& place, vec2 at, i32 seed) {
   beam(k, {0, -0.6f, 0}, vec3(0, 2.1f, 0) + lean, 0.06f, wood, 0.035f, true);
   k.crease = 60;
   k.sheet(3, 2, Kit::Both, [&](f32 u, f32 v, ivec2) {
-    Point p = k.point(lean * (0.95f - 0.2f * v) + vec3(0.04f + u * 0.62f, 2 - v * (0.34f - 0.2f * u) - 0.1f * u * u, 0.07f * std::sin(u * 5)));
+    Point p = k.point(lean * (0.95f - 0.2f * v) +
+                      vec3(0.04f + u * 0.62f, 2 - v * (0.34f - 0.2f * u) - 0.1f * u * u, 0.07f * std::sin(u * 5)));
     p.paint.color = mix(rgb(0xE8DCC0), rgb(0x96403C), v > 0.9f ? 0.7f : 0.f) * (0.85f + 0.2f * u);
     p.sway = u;
     return p;
   });
   place.add(k, move({at.x, place.height(at), at.y}) * turnY(r.between(-70, -20)));
+}
+
+void addTent(Place& place, const mat4& at, vec3 cloth) {
+  Kit k;
+  k.crease = 60;
+  auto side = [&](f32 s) {
+    k.sheet(4, 3, Kit::Both, [&](f32 u, f32 v, ivec2 cell) {
+      f32 sag = 0.1f * std::sin(kPi * u) * std::sin(kPi * v);
+      Point p = k.point({s * (1.05f * (1 - v) - sag), 1.7f * v - sag, (s > 0 ? 0.5f - u : u - 0.5f) * 2.4f});
+      p.paint.color = cloth * (cell.x & 1 ? 1.f : 0.86f) * (0.8f + 0.3f * v);
+      return p;
+    });
+  };
+  side(1), side(-1);
+  for (f32 z : {1.25f, -1.25f})
+    for (f32 s : {1.f, -1.f}) beam(k, {s * 1.12f, -0.1f, z}, {-s * 0.1f, 1.9f, z}, 0.04f, timber, 0.03f, true);
+  beam(k, {0, 1.72f, -1.4f}, {0, 1.72f, 1.4f}, 0.04f, timber, -1, true);
+  k.paint = cloth * 0.45f;
+  k.box({0, 0.04f, 0}, {0.75f, 0.07f, 1});
+  place.add(k, at);
+}
+void addWaystone(Place& place, const mat4& at) {
+  Kit k;
+  vec3 c = rgb(0x8B8587);
+  k.detail = Detail::Rock;
+  k.crease = 26;
+  k.ball({0, 0, 0}, {0.75f, 0.28f, 0.7f}, 8, 4, c * 0.7f, c, 0.4f, 4);
+  k.loft({{{0, 0, 0}, {0.34f, 0.26f}, c * 0.8f, {}, 0.7f},
+          {{0.03f, 0.8f, 0}, {0.28f, 0.2f}, c, {}, 0.7f},
+          {{0.06f, 1.35f, 0.02f}, {0.2f, 0.15f}, c * 1.15f, {}, 0.7f}},
+         {.sides = 6, .end = true});
+  k.detail = Detail::None;
+  splitCircle(k, {0.06f, 1.78f, 0.02f}, 0.4f, 0.075f, c * 1.1f, -235, 55);
+  lantern(k, {0.06f, 1.72f, 0.02f}, 0.8f);
+  place.add(k, at);
+  place.lamp(pointOf(at, {0.06f, 1.75f, 0}), 4.6f, kLampLight);
+  place.blocked.push_back({{at[3].x, at[3].z}, 0.4f});
+}
+void addRowBoat(Place& place, const mat4& at) {
+  Kit k;
+  vec3 wood = rgb(0x7A5C45);
+  k.detail = Detail::Wood;
+  k.crease = 50;
+  std::vector<Ring> hull;
+  for (i32 i = 0; i <= 8; ++i) {
+    f32 t = f32(i) / 4 - 1, wide = 0.52f * std::sqrt(std::max(0.02f, 1 - t * t));
+    hull.push_back({{0, 0.12f + 0.22f * t * t, t * 1.5f}, {wide, 0.26f}, wood * (i & 1 ? 0.9f : 1.05f), {}, 0.3f});
+  }
+  k.loft(hull, {.sides = 8, .start = true, .end = true, .axis = {1, 0, 0}, .turn = 0.5f, .bend = [](vec3 p, f32, i32 ring) {
+                  f32 t = f32(ring) / 4 - 1, rim = 0.2f + 0.22f * t * t;
+                  return vec3(p.x, std::min(p.y, rim), p.z);  // cut open
+                }});
+  k.detail = Detail::None;
+  for (f32 z : {-0.5f, 0.45f}) beam(k, {-0.48f, 0.3f, z}, {0.48f, 0.3f, z}, 0.06f, wood * 1.3f, -1, true);
+  beam(k, {0.2f, 0.36f, -1}, {0.5f, 0.42f, 0.9f}, 0.025f, wood * 1.4f, 0.06f, true);
+  place.add(k, at);
 }

@@ -12,7 +12,9 @@ void addCrag(Place& place, const mat4& at, f32 high, i32 seed, Dye rock) {  // a
   constexpr i32 kRings = 6;
   for (i32 i = 0; i <= kRings; ++i) {
     f32 u = f32(i) / kRings, wide = mix(1.f, 0.35f, u * u);
-    rings.push_back({{leanX * u * high, high * u - 0.5f, leanZ * u * high}, {wide * r.between(0.8f, 1.15f), wide * r.between(0.8f, 1.15f)}, mix(rock.main, rock.dip, u * u) * (i & 1 ? 0.85f : 1.08f)});
+    rings.push_back({{leanX * u * high, high * u - 0.5f, leanZ * u * high},
+                     {wide * r.between(0.8f, 1.15f), wide * r.between(0.8f, 1.15f)},
+                     mix(rock.main, rock.dip, u * u) * (i & 1 ? 0.85f : 1.08f)});
   }
   k.loft(rings, {.sides = 7, .end = true, .axis = {1, 0, 0}, .turn = r.unit(), .bend = [&](vec3 p, f32 angle, i32 ring) {
                    vec2 c = onCircle(angle) * ((chance(i32(angle * 9), ring, seed) - 0.5f) * 0.45f);
@@ -29,7 +31,10 @@ void addCrystals(Place& place, const mat4& at, vec3 color, i32 seed) {
     f32 tilt = i ? r.between(0.25f, 0.7f) : 0.08f, high = i ? r.between(0.5f, 1) : 1.5f, wide = 0.1f + 0.07f * high;
     vec2 c = onCircle(f32(i) * 1.2f + r.unit());
     vec3 way = normalize(vec3(c.x * tilt, 1, c.y * tilt)), foot(i ? c.x * 0.2f : 0, -0.1f, i ? c.y * 0.2f : 0);
-    k.loft({{foot, vec2(wide * 0.8f), {color * 0.3f, 0.5f, 0.35f}}, {foot + way * high * 0.7f, vec2(wide), {color, 0.5f, 0.8f}}, {foot + way * high, vec2(0.01f), {color * 1.7f + 0.1f, 0.5f, 1}}}, {.sides = 5});
+    k.loft({{foot, vec2(wide * 0.8f), {color * 0.3f, 0.5f, 0.35f}},
+            {foot + way * high * 0.7f, vec2(wide), {color, 0.5f, 0.8f}},
+            {foot + way * high, vec2(0.01f), {color * 1.7f + 0.1f, 0.5f, 1}}},
+           {.sides = 5});
   }
   place.add(k, at);
   place.lamp(vec3(at[3]) + vec3(0, 1.1f, 0), 5.4f, color * 1.7f);
@@ -42,10 +47,14 @@ void addMushrooms(Place& place, const mat4& at, vec3 color, i32 seed) {
     f32 high = r.between(0.18f, 0.6f), wide = high * r.between(0.4f, 0.6f);
     vec2 c = onCircle(f32(i) * 1.7f) * 0.28f;
     vec3 foot(c.x, -0.05f, c.y), top = foot + vec3(r.between(-0.08f, 0.08f), high, r.between(-0.08f, 0.08f));
-    auto ring = [&](f32 up, f32 radius, f32 light, f32 glow) { return Ring{top + vec3(0, up, 0), vec2(radius), {color * light, 0.2f, glow}}; };
+    auto ring = [&](f32 up, f32 radius, f32 light, f32 glow) {
+      return Ring{top + vec3(0, up, 0), vec2(radius), {color * light, 0.2f, glow}};
+    };
     k.crease = 60;
     k.cone(foot, top, 0.035f, 0.025f, 5, rgb(0x8E9AA5), rgb(0xC9D3D0));
-    k.loft({ring(-0.02f, wide * 0.3f, 1.5f, 0.9f), ring(-0.03f, wide, 0.8f, 0.5f), ring(wide * 0.35f, wide * 0.7f, 0.45f, 0.12f), ring(wide * 0.6f, wide * 0.12f, 0.7f, 0.2f)}, {.sides = 8, .end = true, .axis = {1, 0, 0}});
+    k.loft({ring(-0.02f, wide * 0.3f, 1.5f, 0.9f), ring(-0.03f, wide, 0.8f, 0.5f), ring(wide * 0.35f, wide * 0.7f, 0.45f, 0.12f),
+            ring(wide * 0.6f, wide * 0.12f, 0.7f, 0.2f)},
+           {.sides = 8, .end = true, .axis = {1, 0, 0}});
   }
   place.add(k, at);
 }
@@ -103,10 +112,13 @@ void addBrazier(Place& place, const mat4& at) {
   }
   k.crease = 40;
   auto ring = [](f32 y, f32 radius, Paint p) { return Ring{{0, y, 0}, vec2(radius), p}; };
-  k.loft({ring(0.72f, 0.14f, {iron, 0.6f}), ring(0.98f, 0.36f, {iron * 2.f, 0.6f}), ring(1, 0.3f, {iron, 0.6f}), ring(0.92f, 0.26f, {rgb(0xFF7A2E), 0, 1})}, {.sides = 8, .end = true, .axis = {1, 0, 0}});
+  k.loft({ring(0.72f, 0.14f, {iron, 0.6f}), ring(0.98f, 0.36f, {iron * 2.f, 0.6f}), ring(1, 0.3f, {iron, 0.6f}),
+          ring(0.92f, 0.26f, {rgb(0xFF7A2E), 0, 1})},
+         {.sides = 8, .end = true, .axis = {1, 0, 0}});
   Random r(3);
   for (i32 i = 0; i < 6; ++i)
-    k.ball({r.between(-0.16f, 0.16f), 0.95f, r.between(-0.16f, 0.16f)}, vec3(0.08f), 5, 3, {rgb(0xD9481F), 0, 1}, {rgb(0xFFC46B), 0, 1}, 0.5f, i);
+    k.ball({r.between(-0.16f, 0.16f), 0.95f, r.between(-0.16f, 0.16f)}, vec3(0.08f), 5, 3, {rgb(0xD9481F), 0, 1},
+           {rgb(0xFFC46B), 0, 1}, 0.5f, i);
   place.add(k, at);
   vec3 fire = vec3(at[3]) + vec3(0, 0.95f, 0);
   place.lamp(fire + vec3(0, 0.55f, 0), 6.5f, ember * 2.7f);

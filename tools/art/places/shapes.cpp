@@ -5,6 +5,12 @@ vec3 uneven(Random& r, vec3 color, f32 by) {
   return color * vec3(all * red, all, all * blue);
 }
 
+vec4 rockWhereSteep(f32 (*height)(vec2), vec2 p, vec4 layers) {
+  vec2 x(0.4f, 0), z(0, 0.4f);
+  f32 up = normalize(vec3(height(p - x) - height(p + x), 0.8f, height(p - z) - height(p + z))).y;
+  return mix(layers, vec4(0, 0, 1, 0), 1 - smoothstep(0.74f, 0.86f, up));
+}
+
 void beam(Kit& k, vec3 from, vec3 to, f32 radius, vec3 color, f32 endRadius, bool closed) {
   k.crease = 30;
   k.detail = Detail::Wood;
@@ -31,7 +37,8 @@ void splitCircle(Kit& k, vec3 middle, f32 radius, f32 thick, Paint p, f32 from, 
   constexpr i32 kSteps = 9;
   for (i32 i = 0; i <= kSteps; ++i) {
     f32 t = f32(i) / kSteps;
-    rings.push_back({middle + vec3(onCircle(rad(mix(from, to, t))) * radius, 0), vec2(thick * (0.6f + 0.4f * std::sin(kPi * t))), p});
+    rings.push_back(
+        {middle + vec3(onCircle(rad(mix(from, to, t))) * radius, 0), vec2(thick * (0.6f + 0.4f * std::sin(kPi * t))), p});
   }
   k.loft(rings, {.sides = 4, .start = true, .end = true, .axis = {0, 0, 1}});
 }
@@ -42,10 +49,13 @@ void shingles(Kit& k, Random& r, ivec2 count, f32 half, vec3 color, const std::f
     for (i32 row = 0; row < count.x; ++row)
       for (i32 column = -1; column < count.y; ++column) {  // each its own leaf, the lower edge lifted
         f32 shift = f32(row & 1) * 0.5f, per = 2 * half / f32(count.y);
-        f32 x0 = std::clamp(-half + per * (f32(column) + shift), -half, half), x1 = std::clamp(-half + per * (f32(column + 1) + shift), -half, half);
+        f32 x0 = std::clamp(-half + per * (f32(column) + shift), -half, half),
+            x1 = std::clamp(-half + per * (f32(column + 1) + shift), -half, half);
         if (x1 - x0 < 0.02f) continue;
-        f32 low = std::max(0.f, f32(row) / f32(count.x) - 0.03f - r.unit() * 0.018f), high = std::min(1.f, (f32(row) + 1.12f) / f32(count.x));
-        vec3 a = at(low, x0), b = at(low, x1), c = at(high, x1), d = at(high, x0), up = normalize(vec3(0, 1, 0.75f)) * (0.055f + 0.035f * r.unit());
+        f32 low = std::max(0.f, f32(row) / f32(count.x) - 0.03f - r.unit() * 0.018f),
+            high = std::min(1.f, (f32(row) + 1.12f) / f32(count.x));
+        vec3 a = at(low, x0), b = at(low, x1), c = at(high, x1), d = at(high, x0),
+             up = normalize(vec3(0, 1, 0.75f)) * (0.055f + 0.035f * r.unit());
         if (row == 0) a.z += 0.06f, b.z += 0.06f;
         a += up, b += up;
         a.x += 0.012f, b.x -= 0.012f;
@@ -60,7 +70,8 @@ void shingles(Kit& k, Random& r, ivec2 count, f32 half, vec3 color, const std::f
         Point la = corner(a, 1.12f), lb = corner(b, 1.12f), hc = corner(c, 0.72f), hd = corner(d, 0.72f);
         k.shape();
         side > 0 ? k.quad(la, lb, hc, hd) : k.quad(la, hd, hc, lb);
-        Point ua = corner(a - vec3(0, 0.07f, 0), 0.5f), ub = corner(b - vec3(0, 0.07f, 0), 0.5f), ea = corner(a, 0.5f), eb = corner(b, 0.5f);
+        Point ua = corner(a - vec3(0, 0.07f, 0), 0.5f), ub = corner(b - vec3(0, 0.07f, 0), 0.5f), ea = corner(a, 0.5f),
+              eb = corner(b, 0.5f);
         k.shape();
         side > 0 ? k.quad(ua, ub, eb, ea) : k.quad(ua, ea, eb, ub);
       }

@@ -22,7 +22,8 @@ void planks(Kit& k, f32 half, f32 low, f32 high, i32 count) {
   k.detail = Detail::Wood;
   for (i32 i = 0; i < count; ++i) {
     k.paint = uneven(r, kWood, 0.14f);
-    k.box({half * (2 * (f32(i) + 0.5f) / f32(count) - 1), (low + high) / 2, 0}, {half / f32(count) * 0.95f, (high - low) / 2, 0.07f});
+    k.box({half * (2 * (f32(i) + 0.5f) / f32(count) - 1), (low + high) / 2, 0},
+          {half / f32(count) * 0.95f, (high - low) / 2, 0.07f});
   }
   k.detail = Detail::None;
 }
@@ -48,7 +49,9 @@ void weaponStand(Kit& k) {
   k.detail = Detail::Masonry;
   k.crease = 30;
   vec3 c = rgb(0x9D9490);
-  k.loft({level(-0.2f, 0.8f, c * 0.7f), level(0.2f, 0.74f, c), level(0.2f, 0.5f, c * 1.1f), level(0.7f, 0.36f, c), level(0.75f, 0.46f, c * 1.15f), level(0.85f, 0.46f, c * 1.2f)}, {.sides = 8, .end = true});
+  k.loft({level(-0.2f, 0.8f, c * 0.7f), level(0.2f, 0.74f, c), level(0.2f, 0.5f, c * 1.1f), level(0.7f, 0.36f, c),
+          level(0.75f, 0.46f, c * 1.15f), level(0.85f, 0.46f, c * 1.2f)},
+         {.sides = 8, .end = true});
   k.detail = Detail::None;
   splitCircle(k, {0, 1.12f, -0.2f}, 0.3f, 0.045f, brass);
 }
@@ -56,7 +59,11 @@ void weirCrown(Kit& k) {  // a crown of sluice bars on a cushion
   k.crease = 60;
   k.ball({0, 0.14f, 0}, {0.36f, 0.14f, 0.36f}, 8, 4, Paint(madder.dip), Paint(madder.main));
   k.crease = 30;
-  k.loft({{{0, 0.26f, 0}, vec2(0.21f), brass * 0.8f}, {{0, 0.36f, 0}, vec2(0.23f), brass}, {{0, 0.36f, 0}, vec2(0.2f), brass * 0.5f}, {{0, 0.27f, 0}, vec2(0.19f), brass * 0.4f}}, {.sides = 12});
+  k.loft({{{0, 0.26f, 0}, vec2(0.21f), brass * 0.8f},
+          {{0, 0.36f, 0}, vec2(0.23f), brass},
+          {{0, 0.36f, 0}, vec2(0.2f), brass * 0.5f},
+          {{0, 0.27f, 0}, vec2(0.19f), brass * 0.4f}},
+         {.sides = 12});
   for (i32 i = 0; i < 9; ++i) {
     if (i == 4) continue;  // one is missing
     vec2 c = onCircle(f32(i) * 2 * kPi / 9) * 0.22f;
@@ -70,7 +77,8 @@ void siegeTower(Kit& k) {
       beam(k, {x * 1.1f, 0.3f, z * 1.1f}, {x * 0.85f, 4.4f, z * 0.85f}, 0.12f, timber, -1, true);
       k.within(move({x * 1.2f, 0.42f, z * 0.9f}) * turnZ(90), [&] {
         k.detail = Detail::Wood;
-        k.loft({{{0, -0.09f, 0}, vec2(0.42f), kWood * 0.8f}, {{0, 0.09f, 0}, vec2(0.42f), kWood}}, {.sides = 10, .start = true, .end = true});
+        k.loft({{{0, -0.09f, 0}, vec2(0.42f), kWood * 0.8f}, {{0, 0.09f, 0}, vec2(0.42f), kWood}},
+               {.sides = 10, .start = true, .end = true});
         k.detail = Detail::None;
         k.ball({0, 0, 0}, {0.09f, 0.13f, 0.09f}, 6, 4, kIron, kIron);
       });
@@ -93,12 +101,16 @@ void siegeTower(Kit& k) {
 }
 }  // namespace
 
-const std::vector<Standing> kThings{{"EmberGate", emberGate}, {"WeirGate", weirGate}, {"WeaponStand", weaponStand}, {"WeirCrown", weirCrown}, {"SiegeTower", siegeTower}};
+const std::vector<Standing> kThings{{"EmberGate", emberGate},
+                                    {"WeirGate", weirGate},
+                                    {"WeaponStand", weaponStand},
+                                    {"WeirCrown", weirCrown},
+                                    {"SiegeTower", siegeTower}};
 
-Mesh makeThing(const Standing& t) {
+Model makeThing(const Standing& t) {
   Kit k;
   t.make(k);
-  Mesh m = k.finish();
+  Model m = k.finish();
   bakeFigureShade(m, 0.8f, 0.8f);
   return m;
 }

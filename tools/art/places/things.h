@@ -7,4 +7,4 @@ struct Standing {
   void (*make)(Kit&);
 };
 extern const std::vector<Standing> kThings;
-Mesh makeThing(const Standing&);
+Model makeThing(const Standing&);

@@ -15,11 +15,9 @@ f32 height(vec2 p) {
   return mix(-1.f, h, smoothstep(1.7f, 3.4f, pool));
 }
 vec4 ground(vec2 p) {
-  constexpr f32 e = 0.4f;
-  f32 up = normalize(vec3(height(p - vec2(e, 0)) - height(p + vec2(e, 0)), 2 * e, height(p - vec2(0, e)) - height(p + vec2(0, e)))).y;
   f32 paved = std::max(std::abs(p.x + 1.2f) * 0.8f, std::abs(p.y) * 0.7f) + (clouds(p / 3.f + 31.f, 3) - 0.5f) * 5;
   vec4 w = mix(vec4(0, 1, 0, 0), vec4(0, 0, 0, 1), (1 - smoothstep(3.3f, 3.9f, paved)) * (1 - smoothstep(0.6f, 0.8f, height(p))));
-  return mix(w, vec4(0, 0, 1, 0), 1 - smoothstep(0.74f, 0.86f, up));
+  return rockWhereSteep(height, p, w);
 }
 
 void build(Place& p) {
@@ -46,15 +44,18 @@ void build(Place& p) {
   vec3 stone = rgb(0x7F7B84), first(0.6f, height({0.6f, -5.2f}) + 0.35f, -4.4f);
   for (i32 i = 0; i < 3; ++i)
     drums.within(move(first + vec3(0.62f, -0.05f, 0.35f) * f32(i)) * turnY(30 + f32(i) * 7) * turnZ(90), [&] {
-      drums.loft({{{0, -0.28f, 0}, vec2(0.38f), stone * 0.8f}, {{0, 0.28f, 0}, vec2(0.38f), stone}}, {.sides = 8, .start = true, .end = true});
+      drums.loft({{{0, -0.28f, 0}, vec2(0.38f), stone * 0.8f}, {{0, 0.28f, 0}, vec2(0.38f), stone}},
+                 {.sides = 8, .start = true, .end = true});
     });
   p.add(drums, mat4(1));
   for (vec2 at : {vec2(-2.6f, 2.9f), {-3.4f, -3.4f}, {1.9f, 3.6f}}) addBrazier(p, p.at(at.x, at.y));
   struct {
     f32 x, z, size;
     bool teal;
-  } crystals[] = {{4.6f, 1.9f, 1.1f, true}, {8.6f, -1.8f, 1.25f, false}, {-6.6f, 5.2f, 1.4f, true}, {5.6f, 6.2f, 1.5f, false}, {3.2f, -6.4f, 0.8f, true}, {-7.6f, -3.6f, 1.2f, false}};
-  for (auto& c : crystals) addCrystals(p, p.at(c.x, c.z, c.x * 50, c.size), c.teal ? palette::crystal : palette::violet, i32(c.x * 9 + 99));
+  } crystals[] = {{4.6f, 1.9f, 1.1f, true},  {8.6f, -1.8f, 1.25f, false}, {-6.6f, 5.2f, 1.4f, true},
+                  {5.6f, 6.2f, 1.5f, false}, {3.2f, -6.4f, 0.8f, true},   {-7.6f, -3.6f, 1.2f, false}};
+  for (auto& c : crystals)
+    addCrystals(p, p.at(c.x, c.z, c.x * 50, c.size), c.teal ? palette::crystal : palette::violet, i32(c.x * 9 + 99));
   for (i32 i = 0; i < 26; ++i) {
     vec2 at(r.between(-8, 9), r.between(-9, 7));
     f32 h = height(at), size = r.between(0.4f, 1.2f);
@@ -68,11 +69,13 @@ void build(Place& p) {
 Map makeVault() {
   Map m;
   m.world = 123;
-  m.baked = 24;
   m.place.height = height;
   m.place.ground = ground;
-  m.light = "toSun=\"-0.1 1.4 -0.5\" sun=\"#9DB8E8\" sunPower=\"0.62\" sky=\"#5470B4\" skyPower=\"0.40\" bounce=\"#3C2A50\" bouncePower=\"0.45\" rim=\"#9FD8FF\" rimPower=\"0.70\" "
-            "fill=\"#A8B4CC\" fillPower=\"0.55\" fog=\"#1A2438\" fogPower=\"0.8\" fogNear=\"19\" fogFar=\"34\" mistFull=\"-4.5\" mistGone=\"-0.9\" glow=\"1.15\" vignette=\"0.42\"";
+  m.light =
+      "toSun=\"-0.1 1.4 -0.5\" sun=\"#9DB8E8\" sunPower=\"0.62\" sky=\"#5470B4\" skyPower=\"0.40\" bounce=\"#3C2A50\" "
+      "bouncePower=\"0.45\" rim=\"#9FD8FF\" rimPower=\"0.70\" "
+      "fill=\"#A8B4CC\" fillPower=\"0.55\" fog=\"#1A2438\" fogPower=\"0.8\" fogNear=\"19\" fogFar=\"34\" mistFull=\"-4.5\" "
+      "mistGone=\"-0.9\" glow=\"1.15\" vignette=\"0.42\"";
   m.water = -0.34f;
   m.waterPaint = {rgb(0x2FA79C), 0, 0.5f};
   m.hasWater = [](vec2 p) { return distance(p, kPool) < 6; };

@@ -5,9 +5,9 @@
 
 inline vec3 screen(u32 hex) { return vec3(hex >> 16 & 255, hex >> 8 & 255, hex & 255) / 255.f; }
 
-class Canvas {
+class Painting {
  public:
-  Canvas(i32 size, vec4 fill) : size_(size), pixels_(size_t(size * size), fill) {}
+  Painting(i32 size, vec4 fill) : size_(size), pixels_(size_t(size * size), fill) {}
   i32 size() const { return size_; }
   vec4& at(i32 x, i32 y) { return pixels_[size_t(((y % size_ + size_) % size_) * size_ + (x % size_ + size_) % size_)]; }
   // An ellipse, lit a little from above; the fourth part of the colour is height.
@@ -20,15 +20,16 @@ class Canvas {
 };
 
 struct Masonry {
-  i32 across;       // stones
+  i32 across;  // stones
   f32 joint, jitter;
   vec3 joints;
   std::vector<u32> stones;
   i32 seed;
 };
-void paintStones(Canvas&, const Masonry&);  // cells by nearest point, bevelled
+void paintStones(Painting&, const Masonry&);  // cells by nearest point, bevelled
 
 Picture groundLayers();   // grass, earth, rock, paving
+Picture snowLayers();     // snow, trodden snow, rock, paving
 Picture detailLayers();   // wood, plaster, masonry, rock: brightness only
 Picture effectSprites();  // white shapes, 4 × 4 of them: soft dot, flame, spark, ring; shard, skill circle,
                           // smoke, streak; star, bolt, leaf, arc; chevrons, fan, target, drop

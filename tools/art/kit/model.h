@@ -26,15 +26,15 @@ struct Point {
   f32 sway = 0;  // in the wind
   Detail detail = Detail::None;
   Bind bind;
-  f32 shade = 1;   // baked: 1 open, 0 closed in
-  vec3 lamps{0};   // baked light of a place's lamps
+  f32 shade = 1;  // baked: 1 open, 0 closed in
+  vec3 lamps{0};  // baked light of a place's lamps
   vec2 uv{0};
 };
 
-struct Mesh {
+struct Model {
   std::vector<Point> points;
   std::vector<u32> corners;
-  void add(const Mesh&, const mat4& place = mat4(1));
+  void add(const Model&, const mat4& place = mat4(1));
   size_t triangles() const { return corners.size() / 3; }
 };
 
@@ -83,7 +83,7 @@ class Kit {
   std::function<u8(u8)> otherSide;                   // the bone on the other side
 
   size_t triangles() const { return faces_.size(); }
-  Mesh finish() const;
+  Model finish() const;
 
  private:
   struct Face {

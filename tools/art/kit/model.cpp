@@ -1,6 +1,6 @@
-#include "kit/mesh.h"
+#include "kit/model.h"
 
-void Mesh::add(const Mesh& other, const mat4& place) {
+void Model::add(const Model& other, const mat4& place) {
   u32 first = u32(points.size());
   mat3 turn = transpose(inverse(mat3(place)));
   for (Point p : other.points) {
