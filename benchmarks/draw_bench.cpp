@@ -3,6 +3,7 @@
 
 #include "benchmarks/bench.h"
 #include "benchmarks/figure.h"
+#include "benchmarks/town.h"
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -23,12 +24,14 @@ struct World {
   Client client;
   std::unique_ptr<RenderTarget> screen;
   std::unique_ptr<Mesh> mesh;
+  Texture dot;
+  Sprite sprite;
   std::vector<Leaning*> poses;
   Camera* camera;
 
-  World() {
+  explicit World(int samples = 4) {
     if (!the<Graphics>().start()) bench::missed("no graphics");
-    screen = std::make_unique<RenderTarget>(1280, 720, true, 4);
+    screen = std::make_unique<RenderTarget>(1280, 720, true, samples);
     auto* eye = object({10, 14, -10});
     eye->lookAt({});
     camera = eye->add<Camera>();
@@ -42,7 +45,9 @@ struct World {
     return o;
   }
   void addFigures(int count) {
-    mesh = Mesh::of(benchFigure());
+    MeshData d = benchFigure();
+    addBackSides(d);
+    mesh = Mesh::of(std::move(d));
     for (int i = 0; i < count; ++i) {
       auto* o = object(benchPlace(i));
       poses.push_back(o->add<Leaning>());
@@ -96,17 +101,21 @@ bench::Work peer() {
 }
 }  // namespace
 
-FIGURE("draw", "100 skinned figures of 830 triangles", "ms", 1000, peer<0>, 1.0) {
+FIGURE("draw", "100 skinned figures of 830 triangles", "ms", 40, peer<0>, 1.0) {
   auto w = std::make_shared<World>();
   w->addFigures(kFigures);
   return [w] { w->draw(); };
 }
 FIGURE("draw", "100 particle systems with 100 each", "ms", 10, peer<1>) {
-  auto w = std::make_shared<World>();
+  auto w = std::make_shared<World>(0);
+  w->dot.load = [] { return Picture{kDot, kDot, benchDot()}; };
+  w->sprite.texture = &w->dot;
+  w->sprite.place = {{0, 0}, {1, 1}};
   for (int i = 0; i < 100; ++i) {
     auto* o = w->object(benchPlace(i));
     o->setActive(false);
     auto* p = o->add<ParticleSystem>();
+    p->sprite = &w->sprite;
     p->rate = 100;
     p->startSpeed = {1, 2};
     p->startSize = {0.15f, 0.15f};
@@ -116,4 +125,42 @@ FIGURE("draw", "100 particle systems with 100 each", "ms", 10, peer<1>) {
     o->setActive(true);
   }
   return [w] { w->draw(); };
+}
+
+namespace {
+struct Crowd {
+  Client client;
+  std::unique_ptr<RenderTarget> screen;
+  std::unique_ptr<Town> town;
+  DrawList list;
+  Crowd() {
+    if (!the<Graphics>().start()) bench::missed("no graphics");
+    screen = std::make_unique<RenderTarget>(1280, 720, true);
+    town = std::make_unique<Town>(60);
+    the<Cameras>().effects.bloom.active = true;
+  }
+  void draw() {
+    the<Frame>().run(0.016);
+    the<Cameras>().draw(screen.get(), 0, 0);
+    glFinish();
+  }
+  void collect() {  // what the game's own thread has to do before the card's driver takes over
+    the<Frame>().run(0.016);
+    list.clear();
+    list.view = town->camera->view();
+    for (auto* r : the<Renderers>().all())
+      if (Box3 b = r->bounds(); !b.empty() && list.view.sees(b)) r->draw(list);
+  }
+};
+}  // namespace
+FIGURE("draw", "the town with 60 people, 1280 x 720", "ms", 100) {
+  auto c = std::make_shared<Crowd>();
+  return [c] { c->draw(); };
+}
+FIGURE("draw", "the same without drawing", "ms", 5) {
+  auto c = std::make_shared<Crowd>();
+  return [c] { c->collect(); };
+}
+FIGURE("draw", "first picture of the town", "ms", 1000) {
+  return [] { Crowd().draw(); };
 }

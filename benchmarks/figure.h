@@ -25,7 +25,7 @@ inline MeshData benchFigure() {
     }
   for (u32 s = 0; s < kSides; ++s)
     m.indices.insert(m.indices.end(),
-                     {(kRings - 1) * (kSides + 1), (kRings - 1) * (kSides + 1) + s, (kRings - 1) * (kSides + 1) + s + 1});
+                     {(kRings - 1) * (kSides + 1), (kRings - 1) * (kSides + 1) + s + 1, (kRings - 1) * (kSides + 1) + s});
   m.parts = {{"Unit", 0, u32(m.indices.size())}};
   m.skinned = true;
   m.measure();
@@ -35,3 +35,15 @@ inline Vec3 benchPlace(int i) { return {f32(i % 10 - 5) * 1.1f, 0, f32(i / 10 - 
 inline f32 benchLean(int bone, f32 time, int figure) {
   return 3 * std::sin(time * 2 + f32(bone) * 0.3f + f32(figure));
 }  // degrees
+
+// A soft white dot for particles, RGBA.
+inline constexpr int kDot = 64;
+inline std::vector<u8> benchDot() {
+  std::vector<u8> p;
+  for (int y = 0; y < kDot; ++y)
+    for (int x = 0; x < kDot; ++x) {
+      f32 far = length(Vec2{f32(x) - kDot / 2, f32(y) - kDot / 2}) / (kDot / 2);
+      p.insert(p.end(), {255, 255, 255, u8(clamp01(1 - far) * 255)});
+    }
+  return p;
+}

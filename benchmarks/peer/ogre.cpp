@@ -51,7 +51,7 @@ static Ogre::MaterialPtr material(const char* name, const char* vertex, const ch
     v->setNamedAutoConstant("bones", C::ACT_WORLD_MATRIX_ARRAY_3x4);
     v->setNamedAutoConstant("eye", C::ACT_CAMERA_POSITION);
   }
-  pass->setCullingMode(Ogre::CULL_NONE);
+  if (!skinned) pass->setCullingMode(Ogre::CULL_NONE);
   return m;
 }
 
@@ -113,7 +113,11 @@ static void particles(Ogre::SceneManager& scene) {
   auto* pass = m->getTechnique(0)->getPass(0);
   pass->setSceneBlending(Ogre::SBT_ADD);
   pass->setDepthWriteEnabled(false);
-  pass->createTextureUnitState();
+  auto texture =
+      Ogre::TextureManager::getSingleton().createManual("dot", "General", Ogre::TEX_TYPE_2D, kDot, kDot, 0, Ogre::PF_BYTE_RGBA);
+  auto dot = benchDot();
+  texture->getBuffer()->blitFromMemory(Ogre::PixelBox(kDot, kDot, 1, Ogre::PF_BYTE_RGBA, dot.data()));
+  pass->createTextureUnitState("dot");
   for (int i = 0; i < 100; ++i) {
     auto* p = scene.createParticleSystem("p" + std::to_string(i), 100);
     p->setMaterialName("spark");
@@ -142,7 +146,8 @@ int main(int argc, char** argv) {
   root.loadPlugin(plugins + "Codec_STBI");
   root.setRenderSystem(root.getAvailableRenderers()[0]);
   root.initialise(false);
-  Ogre::NameValuePairList options{{"FSAA", "4"}, {"vsync", "false"}};
+  bool showsParticles = sv(argc > 1 ? argv[1] : "") == "particles";
+  Ogre::NameValuePairList options{{"FSAA", showsParticles ? "0" : "4"}, {"vsync", "false"}};
   auto* window = root.createRenderWindow("peer", 1280, 720, false, &options);
   Ogre::ResourceGroupManager::getSingleton().initialiseAllResourceGroups();
   auto* scene = root.createSceneManager();
@@ -157,7 +162,7 @@ int main(int argc, char** argv) {
   node->lookAt(Ogre::Vector3::ZERO, Ogre::Node::TS_WORLD);
   window->addViewport(camera)->setBackgroundColour(Ogre::ColourValue(0.5f, 0.6f, 0.7f));
   std::unique_ptr<Figures> figures;
-  if (sv(argc > 1 ? argv[1] : "") == "particles") particles(*scene);
+  if (showsParticles) particles(*scene);
   else figures = std::make_unique<Figures>(*scene);
   f32 time = 0;
   for (char c; read(0, &c, 1) == 1; time += 0.016f) {

@@ -14,6 +14,7 @@
 #vertex
 out vec2 at;
 out vec4 tint;
+out float heat;  // how white the middle is
 #ifndef QUADS
 out vec2 base;
 #endif
@@ -28,11 +29,13 @@ void main() {
   tint = vec4(linear(color.rgb * own.rgb) * _Strength, surface.x) * seen;
   base = uv * _BaseMapPlace.xy + _BaseMapPlace.zw;
 #endif
+  heat = 0.22 * max(max(tint.r, tint.g), tint.b) * (1.0 - tint.a);
 }
 
 #fragment
 in vec2 at;
 in vec4 tint;
+in float heat;
 #ifdef QUADS
 uniform sampler2D sprites;  // of the particles, or the material's _MainTex
 #else
@@ -44,7 +47,6 @@ void main() {
 #else
   vec4 s = texture(_MainTex, at) * texture(_BaseMap, base);
 #endif
-  float hot = s.a * s.a * s.a;
-  vec3 core = vec3(max(max(tint.r, tint.g), tint.b) * hot * hot * 0.22 * (1.0 - tint.a));
-  result = vec4(tint.rgb * s.rgb + core, tint.a * s.a);
+  float a = s.a * s.a * s.a;
+  result = vec4(tint.rgb * s.rgb + heat * a * a, tint.a * s.a);
 }

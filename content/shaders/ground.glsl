@@ -12,7 +12,7 @@
 #use light
 
 #vertex
-out vec3 still;
+out vec4 still;      // w: how little fog there is
 out vec3 sunlight;
 out vec3 shadowAt;
 out vec4 on;         // place on the map 0 to 1, tiles
@@ -21,8 +21,7 @@ void main() {
   vec3 at, n;
   toWorld(at, n);
   Light l = light(at, n, Surface(linear(color.rgb) * 2.0, vec3(0.0), 1.0, 0.0, 0.0));
-  addFog(at, l);
-  still = l.still;
+  still = vec4(l.still, clearness(at, l.far));
   sunlight = l.sun;
   shadowAt = inShadowMap(at, n);
   on = vec4((at.xz - _Area.xy) / _Area.z, at.xz * _Tile);
@@ -31,7 +30,7 @@ void main() {
 }
 
 #fragment
-in vec3 still;
+in vec4 still;
 in vec3 sunlight;
 in vec3 shadowAt;
 in vec4 on;
@@ -58,6 +57,6 @@ void main() {
   a *= 0.3 * a + 0.7;
   float bump = dot(h, height);
 #endif
-  vec3 c = a * (still * baked.a + sunlight * (texture(shadowMap, shadowAt) * mix(1.0, baked.a, 0.35)) + baked.rgb * 4.0);
-  result = opaque(shown(c * (0.82 + 0.36 * bump)), 0.0);
+  vec3 c = a * (still.rgb * baked.a + sunlight * (texture(shadowMap, shadowAt) * mix(1.0, baked.a, 0.35)) + baked.rgb * 4.0);
+  result = opaque(shown(mix(frame.fog.rgb, c * (0.82 + 0.36 * bump), still.a)), 0.0);
 }

@@ -6,47 +6,46 @@ struct Surface {
 struct Light {
   vec3 still;  // what no shadow takes away
   vec3 sun;
+  float far;   // from the eye
 };
 
 vec3 nearby(vec4 color, vec4 from, vec3 n) { return color.rgb * max(0.5 + 0.5 * dot(n, from.xyz), 0.0); }
 
 Light light(vec3 at, vec3 n, Surface s) {
-  vec3 toEye = frame.eye.xyz - at;
-  float far = length(toEye);
-  vec3 v = toEye / far;
-  if (dot(n, v) < -0.25) n = -n;  // cloth has two sides
-  vec3 a = s.albedo, sky = frame.sky.rgb, bounce = frame.bounce.rgb, sun = frame.sun.rgb, toSun = frame.sunDirection.xyz;
-  float up = 0.5 * n.y + 0.5, edge = 1.0 - max(dot(n, v), 0.0);
-  edge *= edge * edge;
+  vec3 toEye = frame.eye.xyz - at, toSun = frame.sunDirection.xyz, sky = frame.sky.rgb, bounce = frame.bounce.rgb, sun = frame.sun.rgb;
   Light l;
-  l.sun = a * sun * (smoothstep(-0.2, 0.85, dot(n, toSun)) * mix(1.0, s.shade, 0.35));
+  l.far = length(toEye);
+  vec3 v = toEye / l.far, a = s.albedo;
+  float facing = dot(n, v), side = facing < -0.25 ? -1.0 : 1.0;  // cloth has two sides
+  facing *= side;
+  n *= side;
+  float up = 0.5 * n.y + 0.5, lit = dot(n, toSun), edge = 1.0 - max(facing, 0.0);
+  edge *= edge * edge;
+  l.sun = a * sun * (smoothstep(-0.2, 0.85, lit) * mix(1.0, s.shade, 0.35));
   l.still = a * (mix(bounce, sky, up) * s.shade + s.lamps);
 #ifdef UNIT
   l.still += a * (0.3 * sky + frame.fill.rgb) + frame.rim.rgb * (edge * up * s.shade);
 #else
   l.still += frame.rim.rgb * (0.25 * edge * up * s.shade);
 #endif
-  if (s.gloss > 0.01) {
-    vec3 r = reflect(-v, n);
-    vec3 mirrored = mix(0.7 * bounce, 1.7 * sky + 0.22 * sun, smoothstep(-0.25, 0.7, r.y)) * mix(0.5, 1.0, s.shade);
-    float metal = 0.7 * s.gloss;
-    l.still = mix(l.still, a * mirrored * 1.5 + 0.35 * l.still, metal);
-    float spot = max(dot(r, toSun), 0.0), two = spot * spot, eight = two * two * two * two;  // to the 18th
-    l.sun = l.sun * mix(1.0, 0.35, metal) + sun * (0.3 + a) * (eight * eight * two * 0.55 * s.gloss);
-  }
+  // Metal mirrors a made-up sky, and the sun as a spot: to the 18th of where the look is thrown back to.
+  float thrown = 2.0 * facing * n.y - v.y, spot = max(2.0 * facing * lit - dot(v, toSun), 0.0), two = spot * spot, eight = two * two * two * two;
+  vec3 mirrored = mix(0.7 * bounce, 1.7 * sky + 0.22 * sun, smoothstep(-0.25, 0.7, thrown)) * mix(0.5, 1.0, s.shade);
+  float metal = 0.7 * s.gloss;
+  l.still = mix(l.still, a * mirrored * 1.5 + 0.35 * l.still, metal);
+  l.sun = l.sun * (1.0 - 0.65 * metal) + sun * (0.3 + a) * (eight * eight * two * 0.55 * s.gloss);
   l.still += a * (1.5 * s.glow);
   return l;
 }
 
-float fogAt(vec3 at) {
+float clearness(vec3 at, float far) {  // 1 without any fog
   vec4 f = frame.fogRange;
-  float clear = 1.0 - clamp((distance(frame.eye.xyz, at) - f.x) / (f.y - f.x), 0.0, frame.fog.w);
-  return 1.0 - clear * (1.0 - 0.8 * (1.0 - smoothstep(f.z, f.w, at.y)));
+  return (1.0 - clamp((far - f.x) / (f.y - f.x), 0.0, frame.fog.w)) * (1.0 - 0.8 * (1.0 - smoothstep(f.z, f.w, at.y)));
 }
 void addFog(vec3 at, inout Light l) {
-  float f = fogAt(at);
-  l.still = mix(l.still, frame.fog.rgb, f);
-  l.sun *= 1.0 - f;
+  float clear = clearness(at, l.far);
+  l.still = mix(frame.fog.rgb, l.still, clear);
+  l.sun *= clear;
 }
 vec3 inShadowMap(vec3 at, vec3 n) { return (frame.toShadow * vec4(at + 0.03 * n, 1.0)).xyz - vec3(0.0, 0.0, 0.0012); }
 vec3 shownWithShadow(Light l, vec3 at, vec3 n) {  // for units: their vertices lie so close that pixels need not ask again

@@ -4,6 +4,7 @@
 #include "data/language.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "engine/render/particles.h"
 
 namespace EngineExtensions {
 
@@ -21,6 +22,12 @@ void SetChildsActive(SceneObject* o, bool active) {
   std::vector<Ref<SceneObject>> children(o->children().begin(), o->children().end());  // a hook may change them
   for (auto& child : children)
     if (child) child->setActive(active);
+}
+void SetParticleColor(SceneObject* o, Color c, bool force) {
+  std::vector<ParticleSystem*> all;
+  o->all(all);
+  for (auto* p : all)
+    if (Color now = p->startColor; force || now.r != 0 || now.g != 0 || now.b != 0) p->startColor = c;
 }
 
 static void appendTagged(std::string& s, sv text, sv hex) { s += str("<color=#", hex, ">", text, "</color>"); }

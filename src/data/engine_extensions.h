@@ -7,6 +7,7 @@ namespace EngineExtensions {
 SceneObject* GetChild(const SceneObject*, sv name);  // direct children first, then below each in order
 void DestroyChilds(SceneObject*);
 void SetChildsActive(SceneObject*, bool);
+void SetParticleColor(SceneObject*, Color, bool force);  // of all active systems; unforced, black ones stay black
 
 // A copy of the template below the parent, by its component of type T; nothing is left when there is no such component.
 template <class T>

@@ -1,11 +1,24 @@
 #include "data/utilities.h"
 
+#include "engine/render/renderer.h"
+
 void ObjectUtil::SetParent(SceneObject* o, SceneObject* parent) {
   if (!o) return;
   o->setParent(parent);
   o->setLocalPosition({});
 }
 SceneObject* ObjectUtil::FindChildNode(SceneObject* o, sv name) { return o->find(name); }
+
+void ObjectUtil::DisableShadows(SceneObject* o) {
+  std::vector<SkinnedRenderer*> all;
+  o->all(all);
+  for (auto* r : all) r->castsShadow = false;
+}
+void ObjectUtil::SetStatic(SceneObject* o, bool value) {
+  std::vector<MeshRenderer*> all;
+  o->all(all, true);
+  for (auto* r : all) r->setStill(value);
+}
 
 u8 ObjectUtil::GetPathPacketDirPos(f32 dx, f32 dy) {
   static constexpr u8 directions[3][3] = {{0, 7, 6}, {1, 0, 5}, {2, 3, 4}};

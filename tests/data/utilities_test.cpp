@@ -2,6 +2,7 @@
 
 #include "data/engine_extensions.h"
 #include "data/timer.h"
+#include "engine/render/particles.h"
 #include "tests/data/data_fixture.h"
 
 struct UtilitiesTest : DataTest {};
@@ -23,6 +24,18 @@ TEST_F(UtilitiesTest, Timers) {
   EXPECT_EQ(simple.GetRemainingTime(), 0);
   EXPECT_TRUE(timer.Elapsed());
   EXPECT_FALSE(timer.Elapsed());
+}
+
+TEST_F(UtilitiesTest, ParticleColors) {
+  auto* root = object("root");
+  auto *black = object("a", root)->add<ParticleSystem>(), *red = object("b", root)->add<ParticleSystem>();
+  black->startColor = {0, 0, 0, 0.5f};
+  red->startColor = {1, 0, 0, 1};
+  EngineExtensions::SetParticleColor(root, {0, 1, 0, 1}, false);
+  EXPECT_EQ(red->startColor, (Color{0, 1, 0, 1}));
+  EXPECT_EQ(black->startColor, (Color{0, 0, 0, 0.5f}));
+  EngineExtensions::SetParticleColor(root, {0, 0, 1, 1}, true);
+  EXPECT_EQ(black->startColor, red->startColor);
 }
 
 TEST_F(UtilitiesTest, ObjectsAreFoundAndCopied) {

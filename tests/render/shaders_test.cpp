@@ -1,6 +1,5 @@
 // One picture for each family of shaders.
 #include "engine/model/pose.h"
-#include "engine/render/gpu.h"
 #include "engine/render/lines.h"
 #include "engine/render/marks.h"
 #include "engine/render/particles.h"
@@ -9,18 +8,7 @@
 namespace {
 u32 id(sv name) { return Material::id(name); }
 
-// Every shader with everything that it may be given: a compiler elsewhere is not kinder than this one.
-TEST_F(Stage, AllShadersCompile) {
-  Gpu& gpu = the<Graphics>().gpu();
-  for (auto& s : the<Shaders>().all()) {
-    bool whole = s.fragment.find("#ifdef BLUR") != std::string::npos, quads = s.vertex.find("toScreen") != std::string::npos;
-    for (auto [points, fits] : {std::pair(Points::Screen, whole),
-                                {Points::Quads, quads},
-                                {Points::Mesh, !whole && s.name != "Interface" && s.name != "InterfaceEffects"},
-                                {Points::Skinned, s.unit}})
-      if (fits) EXPECT_NO_THROW(gpu.use(s, points)) << s.name;
-  }
-}
+TEST_F(Stage, AllShadersCompile) { EXPECT_TRUE(the<Graphics>().compileShaders()); }
 
 struct Bent : PoseSource {
   std::vector<Mat4> all;
@@ -68,6 +56,10 @@ TEST_F(Stage, Skinned) {
     pose->all = {Mat4(), placement({0, 1, 0}, euler(0, 0, x * 50), {1, 1, 1}) * placement({0, -1, 0}, {}, {1, 1, 1})};
     auto* r = pose->object->add<SkinnedRenderer>();
     r->mesh = figure;
+  }
+  for (auto* p : the<Scenes>().all<Bent>()) {
+    add<UnitShadow>({}, p->object)->object->setLocalPosition({});
+    if (p->object->position().x < 0) add<MeshShell>({}, p->object)->setMaterial(Material::find("Shell"));
   }
   auto* lamp = add<Lamp>({1.6f, 1, -0.5f});
   lamp->power = 3;
@@ -176,9 +168,7 @@ TEST_F(Stage, GroundMarks) {
   };
   mark({-0.7f, 0, -0.7f}, 1.6f, colorOf(0xFF5A48FF))->object->setRotation(euler(30, 0, 0));
   mark({0.8f, 0, 0.8f}, 1.8f, colorOf(0xFFD27AFF))->strength = 2;
-  auto* shadow = mark({0.9f, 0, -0.9f}, 0.8f, colorOf(0x000000FF));
-  shadow->cover = 255;
-  shadow->stretch = 2;
+  mark({0.9f, 0, -0.9f}, 0.8f, colorOf(0x000000FF))->cover = 255;
   expect("marks");
 }
 

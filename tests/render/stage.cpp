@@ -1,5 +1,7 @@
 #include "tests/render/stage.h"
 
+#include <epoxy/gl.h>
+
 #include <fstream>
 
 #include "engine/render/ground_height.h"
@@ -19,6 +21,8 @@ Stage::Stage() {
   camera->fieldOfView = 12;
   camera->background = colorOf(0x8FA8B8FF);
 }
+
+Stage::~Stage() { EXPECT_EQ(glGetError(), u32(GL_NO_ERROR)); }
 
 Material* Stage::material(sv shader) {
   auto m = materials_.emplace_back(std::make_shared<Material>());

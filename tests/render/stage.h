@@ -7,6 +7,7 @@
 
 struct Stage : ClientTest {
   Stage();
+  ~Stage() override;  // fails when the card complained
   std::unique_ptr<RenderTarget> screen;
   Camera* camera = nullptr;
   MapLight* light = nullptr;

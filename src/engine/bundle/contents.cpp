@@ -14,6 +14,7 @@ AssetMaker::AssetMaker(EntryType t, Make m) { makers()[size_t(t)] = m; }
 namespace {
 struct Library {  // the<Library>()
   std::vector<std::unique_ptr<Contents>> open;
+  Contents* making = nullptr;  // an asset out of these
 };
 
 class BundleTemplates final : public TemplateSource {
@@ -54,6 +55,7 @@ Asset* Contents::find(sv name, EntryType type) {
   auto& place = made_[size_t(e - bundle_->entries().data())];
   if (place) return place->get();
   place.emplace();
+  Contents* before = std::exchange(the<Library>().making, this);
   try {
     auto make = makers()[size_t(type)];
     if (!make) throw std::runtime_error("nothing reads entries of this type");
@@ -61,6 +63,7 @@ Asset* Contents::find(sv name, EntryType type) {
     made->name = name;
     *place = std::move(made);
   } catch (const std::exception& x) { log(Log::Error, bundle_->name(), "/", name, ": ", x.what()); }
+  the<Library>().making = before;
   return place->get();
 }
 Template* Contents::findTemplate(sv name) {
@@ -81,6 +84,8 @@ void closeContents(Contents* c) {
 }
 
 Asset* findAsset(sv name, EntryType type) {
+  if (Contents* own = the<Library>().making)
+    if (auto* a = own->find(name, type)) return a;
   if (auto* source = the<Templates>().reading(); source && source->contents())
     if (auto* a = source->contents()->find(name, type)) return a;
   for (auto& c : the<Library>().open)

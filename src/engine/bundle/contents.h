@@ -29,7 +29,7 @@ class Contents : public Thing {
 
 Contents* openContents(std::shared_ptr<Bundle>, bool builtIn);
 void closeContents(Contents*);         // with every object made from it; none is allowed
-Asset* findAsset(sv name, EntryType);  // built-in; a downloaded template that is being read finds its own first
+Asset* findAsset(sv name, EntryType);  // built-in; a downloaded template or asset that is being read finds its own first
 
 struct AssetMaker {
   using Make = std::unique_ptr<Asset> (*)(const Bundle::Entry&, Contents&);  // may throw: the entry is unusable

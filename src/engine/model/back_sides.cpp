@@ -48,15 +48,30 @@ bool hits(const Corners& t, Vec3 from, Vec3 way) {
   return a >= 0 && b >= 0 && a + b <= 1 && dot(v, q) / det > 1e-4f;
 }
 
+struct Ball {  // around a triangle: most rays pass it by
+  Vec3 middle;
+  f32 reach = 0;
+  explicit Ball(const Corners& t) : middle((t[0] + t[1] + t[2]) / 3) {
+    for (Vec3 p : t) reach = std::max(reach, distance(p, middle));
+  }
+  bool near(Vec3 from, Vec3 way) const {
+    Vec3 to = middle - from;
+    f32 ahead = dot(to, way);
+    return ahead > -reach && dot(to, to) - ahead * ahead <= reach * reach;
+  }
+};
+
 // Can the back be seen from anywhere but below?
-bool backShows(const std::vector<Corners>& all, size_t t) {
-  Vec3 back = -normalized(across(all[t])), middle = (all[t][0] + all[t][1] + all[t][2]) / 3 + back * 1e-3f;
+bool backShows(const std::vector<Corners>& all, const std::vector<Ball>& balls, size_t t) {
+  Vec3 back = -normalized(across(all[t])), middle = balls[t].middle + back * 1e-3f;
   constexpr int kRays = 24;
   for (int i = 0; i < kRays; ++i) {
     f32 y = (f32(i) + 0.5f) / kRays, r = std::sqrt(1 - y * y), a = f32(i) * 2.39996f;
     Vec3 way{std::cos(a) * r, y, std::sin(a) * r};
     if (dot(way, back) < 0.05f) continue;
-    if (std::none_of(all.begin(), all.end(), [&](auto& other) { return hits(other, middle, way); })) return true;
+    bool free = true;
+    for (size_t k = 0; free && k < all.size(); ++k) free = !balls[k].near(middle, way) || !hits(all[k], middle, way);
+    if (free) return true;
   }
   return false;
 }
@@ -69,13 +84,14 @@ void addBackSides(MeshData& m) {
     all.push_back(
         {m.vertices[m.indices[i]].position, m.vertices[m.indices[i + 1]].position, m.vertices[m.indices[i + 2]].position});
   std::vector<bool> closed = closedOnes(all);
+  std::vector<Ball> balls(all.begin(), all.end());
   std::vector<u32> indices;
   for (auto& part : m.parts) {
     u32 first = u32(indices.size());
     for (u32 i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
       u32 a = m.indices[i], b = m.indices[i + 1], c = m.indices[i + 2];
       indices.insert(indices.end(), {a, b, c});
-      if (!closed[i / 3] && backShows(all, i / 3)) indices.insert(indices.end(), {a, c, b});
+      if (!closed[i / 3] && backShows(all, balls, i / 3)) indices.insert(indices.end(), {a, c, b});
     }
     part.firstIndex = first;
     part.indexCount = u32(indices.size()) - first;

@@ -36,11 +36,11 @@ u64 DrawList::blendedKey(const Renderer& r, const Material& m, Vec3 middle) cons
   return rank << 32 | (~std::bit_cast<u32>(far));  // far ones first
 }
 
-void DrawList::mesh(const Renderer& r, Mesh& mesh, size_t part, const Material& m, const Mat4& at, i32 bones) {
+void DrawList::mesh(const Renderer& r, Mesh& mesh, size_t part, const Material& m, const Mat4& at, i32 bones, Vec4 value) {
   if (!m.shader()) return;
   u32 instance = u32(instances_.size());
   auto row = [&](size_t i) { return Vec4{at.m[i], at.m[4 + i], at.m[8 + i], at.m[12 + i]}; };
-  Instance& n = instances_.emplace_back(Instance{{row(0), row(1), row(2)}, {}, {}});
+  Instance& n = instances_.emplace_back(Instance{{row(0), row(1), row(2)}, {}, value});
   if (m.shader()->unit) {
     NearLamps l = the<Lights>().at(at.offset() + Vec3{0, 1, 0});
     n.lamps = {l.light.x, l.light.y, l.light.z, 0};

@@ -43,7 +43,8 @@ class DrawList {
 
   void clear();
   // A mesh as an instance. Its bones: none, or the row that bones() gave.
-  void mesh(const Renderer&, Mesh&, size_t part, const Material&, const Mat4& place, i32 bones = -1);
+  // value: of the object alone, for shaders that do not want near lamps.
+  void mesh(const Renderer&, Mesh&, size_t part, const Material&, const Mat4& place, i32 bones = -1, Vec4 value = {});
   i32 bones(const PoseSource&,
             std::span<const u8> order);  // order: which bone of the pose moves each of the mesh's; none: the same
   // Room for quads, four corners each, clockwise from the upper left. Valid until the next call.

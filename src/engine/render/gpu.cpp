@@ -38,6 +38,8 @@ void Gpu::prepare() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glFrontFace(GL_CW);
+  glStencilFunc(GL_EQUAL, 0, 0xFF);  // for those that draw no pixel twice
+  glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
 }
 void Gpu::end() {
   shaders_.clear();
@@ -51,28 +53,33 @@ void Gpu::end() {
 }
 
 // ---- shaders ------------------------------------------------------------------------------------------------------
+void GpuShader::compile(const Shader& from, Points points) {
+  constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
+  shader = &from;
+  std::string head = str(kinds[size_t(points)], from.defines, fileText("common"), declared(from));
+  program = Program(from.name, str(head, fileText("points"), from.vertex), str(head, fileText("fragments"), from.fragment));
+  u32 id = program.id();
+  glUseProgram(id);
+  if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
+  place = program.at("place");
+  constexpr const char* shared[] = {"shadowMap", "poses", "glyphs", "sprites"};
+  for (int unit = 0; unit < Gpu::kFirstOfMaterial; ++unit) setUniform(program.at(shared[unit]), unit);
+  int unit = Gpu::kFirstOfMaterial;
+  for (auto& p : from.properties) {
+    Slot slot{&p, program.at(p.name.c_str()), program.at((p.name + "Place").c_str()), 0};
+    if (slot.at < 0 && slot.textureAt < 0) continue;
+    if (std::holds_alternative<Ref<Texture>>(p.otherwise)) setUniform(slot.at, slot.unit = unit++);
+    slots.push_back(slot);
+  }
+  digits = program.at("digitUv") >= 0;
+}
+
 GpuShader& Gpu::use(const Shader& shader, Points points) {
   GpuShader& s = shaders_[{&shader, points}];
   if (!s.shader) {
-    constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
-    std::string head = str(kinds[size_t(points)], shader.defines, fileText("common"), declared(shader));
-    s.shader = &shader;
-    s.program =
-        Program(shader.name, str(head, fileText("points"), shader.vertex), str(head, fileText("fragments"), shader.fragment));
-    u32 id = s.program.id();
-    glUseProgram(id);
-    if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
-    s.place = s.program.at("place");
-    constexpr const char* shared[] = {"shadowMap", "poses", "glyphs", "sprites"};
-    for (int unit = 0; unit < kFirstOfMaterial; ++unit) setUniform(s.program.at(shared[unit]), unit);
-    int unit = kFirstOfMaterial;
-    for (auto& p : shader.properties) {
-      GpuShader::Slot slot{&p, s.program.at(p.name.c_str()), s.program.at((p.name + "Place").c_str()), 0};
-      if (slot.at < 0 && slot.textureAt < 0) continue;
-      if (std::holds_alternative<Ref<Texture>>(p.otherwise)) setUniform(slot.at, slot.unit = unit++);
-      s.slots.push_back(slot);
-    }
-    if (s.program.at("digitUv") >= 0) setDigits(s);
+    try {
+      s.compile(shader, points);
+    } catch (const std::exception& e) { log(Log::Error, e.what()); }  // what it would draw is missing, the game goes on
     current_ = nullptr;
   }
   if (current_ != &s) {
@@ -80,6 +87,7 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
     setBlend(shader);
     current_ = &s;
   }
+  if (u32 epoch = the<Glyphs>().epoch(); s.digits && s.digitsEpoch != epoch) s.digitsEpoch = epoch, setDigits(s);
   return s;
 }
 
@@ -87,6 +95,7 @@ void Gpu::setBlend(const Shader& shader) {
   using enum Shader::Blend;
   Shader::Blend b = shader.blend;
   b == Opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+  shader.once ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);
   glDepthMask(b == Opaque);
   GLenum source = b == Alpha ? GL_SRC_ALPHA : b == Soft ? GL_ONE_MINUS_DST_COLOR : GL_ONE;
   GLenum target = b == Add || b == Soft ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
@@ -169,14 +178,15 @@ u32 Gpu::plain(u32 rgba, bool layers) {
   u8 pixel[] = {u8(rgba >> 24), u8(rgba >> 16), u8(rgba >> 8), u8(rgba)};
   if (layers) glTexImage3D(kind, 0, GL_RGBA8, 1, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
   else glTexImage2D(kind, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
-  glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(kind, p, GL_NEAREST);
   return id;
 }
 
 u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
   if (!t) return white_;
-  mipmaps |= t->mipmaps;
-  u8 as = u8(data | layers << 1 | mipmaps << 2 | 8);
+  constexpr u8 kMipmaps = 4;  // once there are some they stay
+  mipmaps |= t->mipmaps || (t->uploadedAs & kMipmaps);
+  u8 as = u8(data | layers << 1 | (mipmaps ? kMipmaps : 0) | 8);
   if (t->graphicsId && t->uploaded == t->version && (t->uploadedAs == as || !t->load)) return t->graphicsId;
   if (t->graphicsId && t->load && t->uploadedAs != as) release(*t);
   bool fresh = !t->graphicsId;
@@ -219,6 +229,7 @@ void Gpu::release(Texture& t) {
   textures_.erase(t.graphicsId);
   glDeleteTextures(1, &t.graphicsId);
   t.graphicsId = 0;
+  t.uploadedAs = 0;
   bound_ = {};
 }
 void Gpu::sweep() {

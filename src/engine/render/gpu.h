@@ -5,8 +5,6 @@
 #include "engine/render/shaders.h"
 #include "engine/render/sprite.h"
 
-enum class Points : u8 { Mesh, Skinned, Quads, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
-
 struct GpuShader {
   const Shader* shader = nullptr;
   Program program;
@@ -16,7 +14,11 @@ struct GpuShader {
     int at, textureAt, unit;  // at: of the value, or of the texture's place
   };
   std::vector<Slot> slots;
-  u64 look = 0;  // of the material it carries
+  u64 look = 0;         // of the material it carries
+  bool digits = false;  // shows numbers from the glyph atlas
+  u32 digitsEpoch = 0;
+
+  void compile(const Shader&, Points);  // throws with the compiler's words
 };
 
 struct FrameValues {  // as the block Frame in content/shaders/common.glsl

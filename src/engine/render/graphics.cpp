@@ -77,6 +77,13 @@ void Graphics::useWindow(std::function<void()> makeCurrent) {
   body_->prepare();
   ready_ = true;
 }
+bool Graphics::compileShaders() {
+  bool all = ready_;
+  for (auto& s : the<Shaders>().all())
+    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Screen})
+      if (ready_ && s.takes(p)) all &= body_->gpu.use(s, p).program.id() != 0;
+  return all;
+}
 void Graphics::Body::prepare() {
   gpu.prepare();
   interface = the<Shaders>().find("Interface");
@@ -90,6 +97,7 @@ static void checkFrame() {
 RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   texture.width = w;
   texture.height = h;
+  if (!the<Graphics>().ready()) return;  // without a screen nobody looks at it
   glGenTextures(1, &texture.graphicsId);
   the<Graphics>().gpu().forget();
   glActiveTexture(GL_TEXTURE0);
@@ -111,10 +119,11 @@ RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, id);
   };
   if (samples) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  if (depth) buffer(buffers_[1], GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  if (depth) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
   checkFrame();
 }
 RenderTarget::~RenderTarget() {
+  if (!frame_) return;
   the<Graphics>().gpu().forget();
   glDeleteFramebuffers(1, &frame_);
   if (sampled_) glDeleteFramebuffers(1, &sampled_);
@@ -142,11 +151,11 @@ void Graphics::begin(RenderTarget* target, int width, int height) {
 void Graphics::clear(Color c, bool depth) {
   glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
   glDepthMask(GL_TRUE);
-  glClear(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0));
+  glClear(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0));
 }
 void Graphics::clearDepth() {
   glDepthMask(GL_TRUE);
-  glClear(GL_DEPTH_BUFFER_BIT);
+  glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 Picture Graphics::read() {
   Body& b = *body_;

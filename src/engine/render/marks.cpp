@@ -3,7 +3,8 @@
 #include "engine/core/client.h"
 #include "engine/render/ground_height.h"
 
-CONTENT_COMPONENT(GroundMark, Renderer, sprite, color, size, strength, cover, stretch, above)
+CONTENT_COMPONENT(GroundMark, Renderer, sprite, color, size, strength, cover, above)
+CONTENT_COMPONENT(UnitShadow, Renderer)
 
 namespace {
 struct Piece {  // a convex polygon on the plan
@@ -26,15 +27,8 @@ Piece cut(const Piece& in, Vec2 n, f32 d) {
 // The ground is flat between the corners of a tile's two triangles, so the mark is cut along them and lies exactly on it.
 void GroundMark::place() const {
   const Mat4& world = object->world();
-  Vec3 middle = world.offset(), sun = normalized(the<Lights>().map().toSun);
+  Vec3 middle = world.offset();
   Vec3 x = world.direction({1, 0, 0}) * size, z = world.direction({0, 0, 1}) * size;
-  if (stretch != 1) {
-    Vec2 away = Vec2{-sun.x, -sun.z} / std::max(length(Vec2{sun.x, sun.z}), 1e-4f);
-    f32 wide = length(x);
-    z = Vec3{away.x, 0, away.y} * (wide * stretch);
-    x = Vec3{away.y, 0, -away.x} * wide;
-    middle += Vec3{away.x, 0, away.y} * (wide * (stretch - 1) * 0.45f);
-  }
   std::array<f32, 8> now{middle.x, middle.z, x.x, x.z, z.x, z.z, above, 1};
   if (now == placedFor_) return;
   placedFor_ = now;
@@ -83,4 +77,29 @@ void GroundMark::draw(DrawList& list) {
     out[i] = {corners_[i].at, {mix(uv.min.x, uv.max.x, c.x), mix(uv.min.y, uv.max.y, c.y)}, tint, 0, QuadVertex::Sprite, 0, cover,
               power};
   }
+}
+
+// ---- shadows ------------------------------------------------------------------------------------------------------
+Box3 UnitShadow::bounds() const {
+  meshes_.clear();
+  SceneObject* unit = object->parent() ? object->parent() : object;
+  unit->all(meshes_);
+  std::erase_if(meshes_, [](auto* m) { return !m->enabled || !m->castsShadow; });
+  Box3 all;
+  for (auto* m : meshes_)
+    if (Box3 b = m->bounds(); !b.empty()) all.add(b.min), all.add(b.max);
+  if (all.empty()) return all;
+  Vec3 sun = the<Lights>().map().toSun, way = -sun * ((all.max.y - all.min.y) / std::max(sun.y, 0.2f));
+  Box3 moved{all.min + Vec3{way.x, 0, way.z}, all.max + Vec3{way.x, 0, way.z}};
+  all.add(moved.min), all.add(moved.max);
+  return all;
+}
+void UnitShadow::draw(DrawList& list) {
+  Material* m = material();
+  Vec3 p = object->position();
+  auto& height = the<GroundHeight>().at;
+  f32 y = height(p.x, p.z), alongX = height(p.x + 0.5f, p.z) - height(p.x - 0.5f, p.z),
+      alongZ = height(p.x, p.z + 0.5f) - height(p.x, p.z - 0.5f);
+  Vec4 ground{alongX, alongZ, y - alongX * p.x - alongZ * p.z, 0};
+  for (auto* r : meshes_) r->drawAs(list, *this, *m, ground);
 }

@@ -7,7 +7,7 @@
 
 COMPONENT(PoseSource, Component)
 CONTENT_COMPONENT(Renderer, Component, materials, sortOrder)
-CONTENT_COMPONENT(MeshRenderer, Renderer, mesh, still)
+CONTENT_COMPONENT(MeshRenderer, Renderer, mesh, still, castsShadow)
 CONTENT_COMPONENT(SkinnedRenderer, MeshRenderer, pose)
 CONTENT_COMPONENT(MeshShell, Renderer, around, growth)
 CONTENT_COMPONENT(SpriteRenderer, Renderer, sprite, color, size)
@@ -75,6 +75,11 @@ void MeshRenderer::draw(DrawList& list) {
     if (Material* m = material(i)) list.mesh(*this, *mesh, i, *m, object->world());
 }
 
+void MeshRenderer::drawAs(DrawList& list, const Renderer& by, const Material& m, Vec4 value) {
+  if (!mesh || !enabled) return;
+  for (size_t i = 0; i < mesh->parts(); ++i) list.mesh(by, *mesh, i, m, object->world(), -1, value);
+}
+
 void SkinnedRenderer::follow(PoseSource* p, std::vector<u8> bones) {
   pose = p;
   order_ = std::move(bones);
@@ -86,6 +91,12 @@ void SkinnedRenderer::draw(DrawList& list) {
   for (size_t i = 0; i < mesh->parts(); ++i)
     if (Material* m = material(i)) list.mesh(*this, *mesh, i, *m, pose->object->world(), bones);
 }
+void SkinnedRenderer::drawAs(DrawList& list, const Renderer& by, const Material& m, Vec4 value) {
+  if (!mesh || !enabled) return;
+  if (!pose || !mesh->data.skinned) return MeshRenderer::drawAs(list, by, m, value);
+  i32 bones = list.bones(*pose, order_);
+  for (size_t i = 0; i < mesh->parts(); ++i) list.mesh(by, *mesh, i, m, pose->object->world(), bones, value);
+}
 
 static MeshRenderer* inner(const MeshShell& s) {
   SceneObject* o = s.around ? s.around.get() : s.object->parent();
@@ -96,14 +107,7 @@ Box3 MeshShell::bounds() const {
   return r ? r->bounds() : Box3();
 }
 void MeshShell::draw(DrawList& list) {
-  auto* r = inner(*this);
-  Material* m = material();
-  if (!r || !m) return;
-  auto* skinned = dynamic_cast<SkinnedRenderer*>(r);
-  bool posed = skinned && skinned->pose && r->mesh->data.skinned;
-  i32 bones = posed ? list.bones(*skinned->pose, {}) : -1;
-  for (size_t i = 0; i < r->mesh->parts(); ++i)
-    list.mesh(*this, *r->mesh, i, *m, posed ? skinned->pose->object->world() : r->object->world(), bones);
+  if (Material* m = material()) inner(*this)->drawAs(list, *this, *m, {growth, 0, 0, 0});
 }
 
 // ---- sprites ------------------------------------------------------------------------------------------------------

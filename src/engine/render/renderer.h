@@ -34,9 +34,12 @@ struct Renderer : Component {
 
 struct MeshRenderer : Renderer {
   Ref<Mesh> mesh;
-  bool still = false;  // never moves, and casts a shadow
+  bool still = false;  // never moves: its shadow is kept
+  bool castsShadow = true;
 
   void setStill(bool);
+  virtual void drawAs(DrawList&, const Renderer& by, const Material&, Vec4 value = {});  // all parts in one material
+
   Mesh* ownMesh();  // a copy for this object alone, whose vertices may change
   Box3 bounds() const override;
   void draw(DrawList&) override;
@@ -52,7 +55,8 @@ struct MeshRenderer : Renderer {
 };
 
 struct SkinnedRenderer : MeshRenderer {
-  Ref<PoseSource> pose;                                  // none: the nearest one at or above the object
+  Ref<PoseSource> pose;  // none: the nearest one at or above the object
+  void drawAs(DrawList&, const Renderer& by, const Material&, Vec4 value = {}) override;
   void follow(PoseSource*, std::vector<u8> bones = {});  // bones: which one of the pose moves each of the mesh's; none: the same
   void draw(DrawList&) override;
 

@@ -60,6 +60,17 @@ const Shader::Property* Shader::find(u32 id) const {
   return nullptr;
 }
 
+bool Shader::takes(Points p) const {
+  auto has = [&](sv word) { return vertex.find(word) != std::string::npos; };
+  switch (p) {
+    case Points::Screen: return has("gl_VertexID");
+    case Points::Quads: return has("toScreen(");
+    case Points::Skinned: return has("toWorld(") && !has(" lamps.");
+    case Points::Mesh: return !has("gl_VertexID") && !has("= edge;");
+  }
+  return false;
+}
+
 void Shaders::read(const ShaderFile& file) {
   Shader common;
   std::vector<Shader> named;
@@ -93,8 +104,10 @@ void Shaders::read(const ShaderFile& file) {
     }
   }
   for (auto& s : named) {
-    s.unit = s.defines.find("#define UNIT\n") != std::string::npos;
-    s.glows = s.defines.find("#define GLOWS\n") != std::string::npos;
+    auto defines = [&](sv word) { return s.defines.find(str("#define ", word, "\n")) != std::string::npos; };
+    s.unit = defines("UNIT");
+    s.glows = defines("GLOWS");
+    s.once = defines("ONCE");
     s.properties = common.properties;
     s.vertex = common.vertex;
     s.fragment = common.fragment;

@@ -16,6 +16,8 @@ struct ShaderFile {
 };
 extern const std::vector<ShaderFile> shaderFiles;
 
+enum class Points : u8 { Mesh, Skinned, Quads, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
+
 struct Shader {
   enum class Blend : u8 { Opaque, Cover, Alpha, Add, Soft };
   struct Property {
@@ -29,11 +31,13 @@ struct Shader {
   Blend blend = Blend::Opaque;
   bool unit = false;   // wants the light of near lamps
   bool glows = false;  // what it covers glows
+  bool once = false;   // draws no pixel twice
   std::string defines;
   std::vector<Property> properties;
   std::string vertex, fragment;
 
   const Property* find(u32 id) const;
+  bool takes(Points) const;
 };
 
 class Shaders {  // the<Shaders>()

@@ -10,9 +10,12 @@ namespace {
 constexpr int kShadowPixels = 2048;
 constexpr f32 kShadowReach = 17, kShadowStep = 4;  // units: half its width, and how far the middle may be off
 constexpr size_t kBones = 64;
+constexpr size_t kPiece = 20000;  // triangles, see drawn()
 }  // namespace
 
 WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()) {
+  sv card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  software_ = card.find("llvmpipe") != sv::npos || card.find("SwiftShader") != sv::npos;
   glGenBuffers(1, &instances_);
   glGenVertexArrays(1, &quadArray_);
   glGenBuffers(1, &quadVertices_);
@@ -76,7 +79,7 @@ const WorldDrawing::Buffers& WorldDrawing::buffers(Mesh& m) {
   return b;
 }
 
-void WorldDrawing::sweep() {   // meshes that are gone
+void WorldDrawing::sweep() {
   constexpr u32 kEvery = 256;  // pictures
   if (++draws_ % kEvery) return;
   std::erase_if(meshes_, [](auto& m) {
@@ -153,8 +156,14 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
     size_t end = i + 1, quads = one.mesh ? 0 : one.count;
     for (; end < items.size() && one.joins(items[end]); ++end) quads += one.mesh ? 0 : items[end].count;
     if (one.mesh) {
-      drawMeshes(one, instance, end - i);
-      instance += end - i;
+      size_t triangles = std::max(one.mesh->data.parts[one.count].indexCount / 3, 1u),
+             most = software_ ? kPiece / triangles + 1 : end - i;
+      for (size_t left = end - i; left;) {
+        size_t now = std::min(left, most);
+        drawMeshes(one, instance, now);
+        drawn(now * triangles);
+        instance += now, left -= now;
+      }
     } else {
       glDisable(GL_CULL_FACE);
       GpuShader& s = gpu_.use(*one.material->shader(), Points::Quads);
@@ -163,11 +172,23 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
       gpu_.bind(Gpu::kGlyphs, gpu_.textureId(the<Glyphs>().atlas().get()));
       setUniform(s.place, list_.view.toClip);
       glBindVertexArray(quadArray_);
-      glDrawElements(GL_TRIANGLES, int(quads * 6), GL_UNSIGNED_INT, reinterpret_cast<void*>(index * 4));
-      index += quads * 6;
+      for (size_t left = quads; left;) {
+        size_t now = software_ ? std::min(left, kPiece / 8) : left;
+        glDrawElements(GL_TRIANGLES, int(now * 6), GL_UNSIGNED_INT, reinterpret_cast<void*>(index * 4));
+        drawn(now * 8);  // they cover more than the triangles of a mesh
+        index += now * 6, left -= now;
+      }
     }
     i = end;
   }
+}
+
+// A driver without a card begins only when it is told to. In pieces, one half of it prepares while the other draws.
+void WorldDrawing::drawn(size_t triangles) {
+  pending_ += triangles;
+  if (!software_ || pending_ < kPiece) return;
+  pending_ = 0;
+  glFlush();
 }
 
 void WorldDrawing::drawMeshes(const DrawList::Item& one, size_t first, size_t count) {
@@ -242,7 +263,7 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   const Material* depth = Material::plain("Shadow");
   for (auto* r : the<Renderers>().all()) {
     auto* m = dynamic_cast<MeshRenderer*>(r);
-    if (!m || !m->still || !m->mesh || m->mesh->data.skinned || !v.sees(m->bounds())) continue;
+    if (!m || !m->still || !m->castsShadow || !m->mesh || m->mesh->data.skinned || !v.sees(m->bounds())) continue;
     for (size_t i = 0; i < m->mesh->parts(); ++i)
       if (Material* own = m->material(i); own && own->shader() && own->shader()->blend == Shader::Blend::Opaque)
         still.mesh(*m, *m->mesh, i, *depth, m->object->world());
@@ -259,11 +280,14 @@ void WorldDrawing::drawShadow(Vec3 middle) {
   glViewport(0, 0, kShadowPixels, kShadowPixels);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
+  glEnable(GL_SCISSOR_TEST);  // its edge stays free: whatever lies outside is lit
+  glScissor(1, 1, kShadowPixels - 2, kShadowPixels - 2);
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1.5f, 2);
   drawItems(list_.solid_);
   glDisable(GL_POLYGON_OFFSET_FILL);
+  glDisable(GL_SCISSOR_TEST);
   glDisable(GL_CULL_FACE);
   std::swap(list_, still);
   upload();

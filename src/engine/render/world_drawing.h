@@ -25,12 +25,15 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
   void sweep();
   void upload();
   void drawItems(const std::vector<DrawList::Item>&);
+  void drawn(size_t triangles);
   void drawMeshes(const DrawList::Item&, size_t first, size_t count);
   void setFrame(const View&, bool glows);
   void updateShadow(const View&);
   void drawShadow(Vec3 middle);
 
   Gpu& gpu_;
+  bool software_;
+  size_t pending_ = 0;
   DrawList list_;
   std::vector<Instance> sorted_;
   std::vector<u32> indices_;

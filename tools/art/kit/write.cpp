@@ -32,6 +32,7 @@ MeshData engineMesh(const Model& mesh, Turned turned, sv material, bool skinned)
   for (size_t i = 0; i < mesh.corners.size(); i += 3)
     for (size_t k : {0, 2, 1}) out.indices.push_back(mesh.corners[i + k]);  // the mirror turned the front sides around
   out.parts.push_back({std::string(material), 0, u32(out.indices.size())});
+  addBackSides(out);
   out.measure();
   if (skinned)  // room for what the clips do
     for (Vec3 v : {out.bounds.min - Vec3{1, 0.5f, 1}, out.bounds.max + Vec3{1, 1, 1}}) out.bounds.add(v);
