@@ -7,11 +7,16 @@ struct RealmCharacter {
   u8 classId = 0;
   i32 level = 1;
   std::string name;
-  u8 state = 0;  // 0 free, 2 to be deleted in stateSeconds
+  u8 state = 0;  // 0 free, 1 to be deleted, 2 locked, 4 on the market; for stateSeconds
   i32 stateSeconds = 0;
   std::array<i32, 5> stats{20, 20, 20, 20, 0};
   u16 world = 0;
   f32 x = 131, z = 124;  // beside the fountain of Ringwell Square
+  struct Worn {
+    u8 slot;
+    u16 item;  // group * 512 + index
+  };
+  std::vector<Worn> worn = {};
 };
 
 struct RealmAccount {

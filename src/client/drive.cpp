@@ -13,6 +13,7 @@
 #include "engine/core/scene.h"
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
+#include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/control.h"
 
@@ -143,8 +144,8 @@ std::string Drive::picture(const std::string& file) {
   if (!g.ready()) return "there are no graphics";
   Window& w = the<Window>();
   RenderTarget target(w.width(), w.height(), true);
+  the<Cameras>().draw(&target, w.width(), w.height());
   g.begin(&target, 0, 0);
-  g.clear({0.07f, 0.1f, 0.12f, 1});
   g.drawCanvases();
   auto png = writePng(g.read());
   std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));

@@ -1,4 +1,4 @@
-// Event channels of the login and of the account.
+// Event channels of the login, of the account and of the list of characters.
 #pragma once
 #include "assets/channel.h"
 
@@ -12,3 +12,9 @@ inline const ChannelName<UintEventChannelSO> kMirrorPreview{"Login/SelectChannel
 inline const ChannelName<UintEventChannelSO> kMirrorChosen{"Login/SelectChannelMirrorEvent"};
 inline const ChannelName<ListActionChannelSO> kAccountCaptcha{"Login/CaptchaEvent"};  // [passed, cancelled]
 inline const ChannelName<BoolEventChannelSO> kChannelWindow{"ChannelChange/ToggleWindow"};
+
+inline const ChannelName<UintEventChannelSO> kCharacterSelect{"CharacterSelect/SelectEvent"};  // these four carry the character's id
+inline const ChannelName<UintEventChannelSO> kCharacterDelete{"CharacterSelect/DeleteEvent"};
+inline const ChannelName<UintEventChannelSO> kCharacterRecover{"CharacterSelect/RecoverEvent"};
+inline const ChannelName<UintEventChannelSO> kCharacterCancelAH{"CharacterSelect/CancelAuctionEvent"};
+inline const ChannelName<IntEventChannelSO> kClassSelect{"CharacterCreate/ItemSelectEvent"};  // a class number
