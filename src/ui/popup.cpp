@@ -6,7 +6,7 @@
 #include "net/packet_receiver.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept, _buttonCancel,
-          _checkbox, _buttons, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
+          _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
 COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
@@ -56,6 +56,7 @@ void UIPopUp::Fill(PopUpData d) {
     return s.empty() && TextManager::IsText(usual) ? TextManager::GetText(usual) : s;
   };
   setText(_titleText, _data.Title.GetText());
+  if (_titleRow) _titleRow->setActive(!_data.Title.GetText().empty());
   setText(_contentText, _data.Content.GetText());
   setText(_buttonAcceptText, label(_data.Accept, _buttonAcceptTextId));
   setText(_buttonCancelText, label(_data.Cancel, _buttonCancelTextId));

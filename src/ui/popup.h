@@ -40,7 +40,8 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   Ref<Text> _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText;
   Ref<Button> _buttonAccept, _buttonCancel;
   Ref<Toggle> _checkbox;
-  Ref<SceneObject> _buttons;  // the row of both
+  Ref<SceneObject> _buttons;   // the row of both
+  Ref<SceneObject> _titleRow;  // goes when there is no title
   i32 _buttonAcceptTextId = 0, _buttonCancelTextId = 0, _checkboxTextId = 0;
   Ref<IntEventChannelSO> _onDisableEvent;
   Ref<UIPool> _popupPool;

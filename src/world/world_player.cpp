@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 
 COMPONENT(WorldPlayer, Component, _animator)
+COMPONENT(PlayerFigure, Component, classNumber, items)
 
 namespace {
 constexpr sv kPartNames[] = {"Helm", "Armor", "Pant", "Glove", "Boot"};  // from slot HELM on
@@ -29,6 +30,15 @@ WorldPlayer* WorldPlayer::CreatePreview(u8 classByte, const std::vector<Equipmen
   player->PlayIdle();
   made->setActive(false);
   return player;
+}
+
+void PlayerFigure::onCreate() {
+  std::vector<EquipmentData> worn;
+  for (size_t i = 0; i + 1 < items.size(); i += 2) worn.push_back({u8(items[i]), u16(items[i + 1])});
+  auto* player = WorldPlayer::CreatePreview(u8(classNumber << 4), worn, object);
+  if (!player) return;
+  player->SetDirection(0, false);  // as this object looks
+  player->object->setActive(true);
 }
 
 void WorldPlayer::SetClass(u8 classByte) { _baseClass = u8(CharacterClass::Number(classByte)); }

@@ -35,3 +35,9 @@ struct WorldPlayer : Component {
   std::vector<EquipmentData> _equipment;
   std::array<Ref<SceneObject>, 9> _parts;  // by slot
 };
+
+struct PlayerFigure : Component {  // a preview that a template places
+  i32 classNumber = 0;
+  std::vector<i32> items;  // slot and item id, in turns
+  void onCreate() override;
+};
