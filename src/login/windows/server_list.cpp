@@ -108,7 +108,8 @@ void UIServerList::HandleAddServer(const Server& server) {
 }
 
 void UIServerList::onFrame() {
-  if (IsOpen() && UIPopUpManager::KeysAreFree() && the<Input>().pressed("Submit")) HandleClickSelect();
+  bool inFront = IsOpen() && UIWindow::FocusedWindow() == _window.get();
+  if (inFront && UIPopUpManager::KeysAreFree() && the<Input>().pressed("Submit")) HandleClickSelect();
 }
 void UIServerList::HandleClickSelect() {
   if (_selectedChannel == ServerData::kNone) return;
