@@ -1,5 +1,6 @@
 // From the login form to a connection with a game server.
 #include "assets/data_storage.h"
+#include "assets/scene_loader.h"
 #include "engine/platform/credentials.h"
 #include "login/windows/login_handler.h"
 #include "net/server_data.h"
@@ -74,7 +75,7 @@ TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
     if (!listed) continue;
     EXPECT_EQ(named<Text>("storedServer").shown(), "Reedfolk - 2 Thornwater");
     press("playButton");
-    ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+    ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect(); }));
   }
 }
 
