@@ -63,6 +63,7 @@ TEST_F(SocialTest, OnlyAnAnswerLinksAnAccount) {
   the<LoginData>().AccountID = 7;
   LoginSocialHandler::AppleLogin(true);
   std::string answer = linkFor("maren"), foreign = answer;
+  setLogLevel(Log::Error);
   LoginSocialHandler::GoogleLogin(false);  // another page since
   follow(answer);
   EXPECT_TRUE(linked.empty());
@@ -79,6 +80,7 @@ TEST_F(SocialTest, OnlyAnAnswerLinksAnAccount) {
   follow(answer);
   follow(answer);
   EXPECT_EQ(linked, std::vector<std::string>{"3maren-apple"});
+  setLogLevel(Log::Warning);
   EXPECT_TRUE(realm.received(SOCIAL_LOGIN).empty());
 
   the<LoginData>().IsAppleTest = true;  // the page lets the player choose
