@@ -4,6 +4,7 @@
 #include "data/string_builder.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "engine/render/camera.h"
 #include "engine/ui/control.h"
 #include "net/network_manager_css.h"
 #include "ui/effects.h"
@@ -62,4 +63,13 @@ struct LoginScene : Component {
   }
 };
 COMPONENT(LoginScene, Component)
+
+struct SharpPicture : Component {  // little stands there: none of the player's savings on the world's picture are needed
+  void onEnable() override { before_ = std::exchange(the<Cameras>().resolution, 1.f); }
+  void onDisable() override { the<Cameras>().resolution = before_; }
+
+ private:
+  f32 before_ = 1;
+};
+COMPONENT(SharpPicture, Component)
 }  // namespace
