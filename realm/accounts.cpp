@@ -29,7 +29,8 @@ void socialLogin(Peer& p, InPacket& in) {
   std::string identity = in.GetString(), mail = in.GetString();
   auto* account = p.realm.state.accountOf(provider, identity);
   if (!account) return p.send(OutPacket(SOCIAL_LOGIN).AddUInt8(3).AddUInt8(provider).AddString(identity).AddString(mail));
-  if (account->password.empty()) return p.send(OutPacket(SOCIAL_LOGIN).AddUInt8(2).AddString(account->mail).AddUInt32(account->id));
+  if (account->password.empty())
+    return p.send(OutPacket(SOCIAL_LOGIN).AddUInt8(2).AddString(account->mail).AddUInt32(account->id));
   p.send(signedIn(p, SOCIAL_LOGIN, *account).AddString(identity).AddUInt8(provider).AddBool(false));
 }
 
@@ -86,7 +87,8 @@ void addService(Peer& p, InPacket& in) {
   if (!p.account || in.GetString() != p.account->token) return p.send(answer.AddUInt8(2));
   u8 provider = in.GetUInt8();
   std::string identity = in.GetString();
-  if (p.realm.state.accountOf(provider, identity)) return p.send(answer.AddUInt8(1).AddString("This account belongs to somebody else."));
+  if (p.realm.state.accountOf(provider, identity))
+    return p.send(answer.AddUInt8(1).AddString("This account belongs to somebody else."));
   p.account->services.emplace_back(provider, identity);
   p.send(answer.AddUInt8(0).AddUInt8(provider).AddString("You can sign in with it from now on."));
 }
@@ -94,7 +96,8 @@ void addService(Peer& p, InPacket& in) {
 // ---- the human check: four digits as a tiny picture, drawn from the lowest row up
 
 void showDigits(Peer& p, OutPacket answer) {
-  static constexpr u16 shapes[] = {0x7B6F, 0x2C97, 0x73E7, 0x73CF, 0x5BC9, 0x79CF, 0x79EF, 0x7249, 0x7BEF, 0x7BCF};  // top row first
+  static constexpr u16 shapes[] = {0x7B6F, 0x2C97, 0x73E7, 0x73CF, 0x5BC9,
+                                   0x79CF, 0x79EF, 0x7249, 0x7BEF, 0x7BCF};  // top row first
   static u32 turn = 0;
   p.captcha.clear();
   for (u32 value = 7351 + 1234 * turn++, i = 0; i < 4; ++i, value /= 10) p.captcha += char('0' + value % 10);
@@ -115,8 +118,8 @@ void addCaptcha(Realm& realm, Code ask, Code result) {
 // ---- the login page: whoever follows one of its links is signed in with that service
 
 std::string linkBack(sv provider, sv person, bool accountManager) {
-  std::string facts = str(R"({"status":true,"provider":")", provider, R"(","id":")", person, "-", provider, R"(","email":")", person,
-                          R"(@example.org","error":"","meta":"page","schema":"vrmkz"})");
+  std::string facts = str(R"({"status":true,"provider":")", provider, R"(","id":")", person, "-", provider, R"(","email":")",
+                          person, R"(@example.org","error":"","meta":"page","schema":"vrmkz"})");
   return str("vrmkz://login?callback=", escapedForAddress(base64(facts)), "&amp;error=&amp;status=1&amp;provider=", provider,
              "&amp;accMgr=", accountManager ? "True" : "False");
 }

@@ -42,9 +42,8 @@ void addConnectServer(Realm& realm) {
     for (auto page : {"privacy", "terms", "community", "ranking"}) links.AddString(p.realm.httpAddress(str("/pages/", page)));
     p.send(links);
   });
-  realm.on(DEEPLINK_METRICS_LOGIN, [](Peer& p, InPacket&) {
-    p.send(OutPacket(DEEPLINK_METRICS_LOGIN).AddBool(true).AddBool(false).AddString(""));
-  });
+  realm.on(DEEPLINK_METRICS_LOGIN,
+           [](Peer& p, InPacket&) { p.send(OutPacket(DEEPLINK_METRICS_LOGIN).AddBool(true).AddBool(false).AddString("")); });
   realm.on(CHARACTER_NAME_RANDOM_GENERATOR, [](Peer& p, InPacket&) {
     static constexpr const char* names[] = {"Sorrel", "Teasel", "Bracken", "Campion", "Sedge", "Vetch"};
     static size_t next = 0;

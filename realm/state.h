@@ -25,7 +25,7 @@ struct RealmAccount {
   std::vector<RealmCharacter> characters;
   std::string mail = {};
   std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
-  std::string token = {};  // of the last login or move: what the game server has to be shown
+  std::string token = {};                                 // of the last login or move: what the game server has to be shown
   u32 logins = 0;
 };
 

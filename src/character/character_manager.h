@@ -15,7 +15,7 @@ struct CharacterClass {  // a class byte: the class in bits 4 to 7, in the other
 class CharacterManager : public Thing {  // the<CharacterManager>()
  public:
   u8 Class = 0, BaseClass = 0, ChangeUp = 0;
-  i32 MovementType = 0;              // 0 stick, 1 touch
+  i32 MovementType = 0;             // 0 stick, 1 touch
   std::vector<i32> allowedClassId;  // that a new character may have
 
   void Init();

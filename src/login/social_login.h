@@ -39,7 +39,9 @@ class FakeBrowser : public Thing {  // the<FakeBrowser>()
 struct LoginSocialHandler {
   static void GoogleLogin(bool useAccMgr) { FakeBrowser::InitSocial("google", useAccMgr); }
   static void AppleLogin(bool useAccMgr) { FakeBrowser::InitSocial("apple", useAccMgr); }
-  static void FacebookLogin(bool global, bool useAccMgr) { FakeBrowser::InitSocial(global ? "facebook" : "facebook_ph", useAccMgr); }
+  static void FacebookLogin(bool global, bool useAccMgr) {
+    FakeBrowser::InitSocial(global ? "facebook" : "facebook_ph", useAccMgr);
+  }
 };
 
 class DeepLinks : public Component {  // outlives scenes

@@ -13,8 +13,8 @@ struct Refusal {
 
 class Request : public Thing {
  public:
-  std::function<void(bool)> Lock;               // true as it is sent; false with its answer, or when the link is lost
-  std::function<void(InPacket&)> OnAccepted;    // reads on behind the result
+  std::function<void(bool)> Lock;             // true as it is sent; false with its answer, or when the link is lost
+  std::function<void(InPacket&)> OnAccepted;  // reads on behind the result
   std::function<void(u8 result)> OnRefused;
 
   void Listen(PacketCode, std::vector<Refusal>);

@@ -13,7 +13,18 @@ COMPONENT(PlayerFigure, Component, classNumber, items)
 namespace {
 constexpr sv kPartNames[] = {"Helm", "Armor", "Pant", "Glove", "Boot"};  // from slot HELM on
 sv sexOf(u8 baseClass) { return 0x2C5B >> baseClass & 1 ? "Male" : "Female"; }
-enum Kinds : u8 { kTwoHandedSword = 2, kSpear = 7, kBow, kCrossbow, kStick = 13, kShield = 15, kQuiver = 75, kGun = 84, kBook = 89, kOrb };
+enum Kinds : u8 {
+  kTwoHandedSword = 2,
+  kSpear = 7,
+  kBow,
+  kCrossbow,
+  kStick = 13,
+  kShield = 15,
+  kQuiver = 75,
+  kGun = 84,
+  kBook = 89,
+  kOrb
+};
 }  // namespace
 
 WorldPlayer* WorldPlayer::CreatePreview(u8 classByte, const std::vector<EquipmentData>& equipment, SceneObject* parent) {
@@ -62,7 +73,8 @@ void WorldPlayer::LoadModel() {
     auto* info = item ? DatabaseManager::GetItemInfo(item->ID) : nullptr;
     if (slot >= HELM && slot <= BOOTS) {
       sv part = kPartNames[slot - HELM];
-      std::string own = str("Base_", part, "_", sex, "_", _baseClass), worn = info ? str(part, "_", sex, "_", info->ItemIndex) : "";
+      std::string own = str("Base_", part, "_", sex, "_", _baseClass),
+                  worn = info ? str(part, "_", sex, "_", info->ItemIndex) : "";
       Wear(slot, Mesh::find(worn) ? worn : own, true);
     } else if (info) {
       auto* file = DatabaseManager::GetItemEquipment(item->ID);
@@ -128,7 +140,14 @@ i32 WorldPlayer::GetIdleAnimtion() const {  // weapons are drawn: the stance is 
       bool empty = left == 0 || left == 10 || left == 11 || left == kQuiver;
       return empty ? relaxed[std::min<size_t>(_baseClass, std::size(relaxed) - 1)] : bare;
     }
-    case 1: case 3: case 4: case 5: case 6: case 65: case 78: case 81: return twoHand ? 8 : bare;
+    case 1:
+    case 3:
+    case 4:
+    case 5:
+    case 6:
+    case 65:
+    case 78:
+    case 81: return twoHand ? 8 : bare;
     case kTwoHandedSword: return twoHand ? 18 : 7;
     case kBow: return 11;
     case kCrossbow: return 12;

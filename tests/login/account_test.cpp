@@ -131,7 +131,9 @@ struct Folders {
   TemporaryFolder all;
 };
 struct SecretTest : Folders, AccountTest {
-  SecretTest() : AccountTest(Environment{.configFolder = all.path / "config", .dataFolder = all.path / "data", .cacheFolder = all.path / "cache"}) {}
+  SecretTest()
+      : AccountTest(Environment{
+            .configFolder = all.path / "config", .dataFolder = all.path / "data", .cacheFolder = all.path / "cache"}) {}
 };
 TEST_F(SecretTest, NeitherFilesNorLinesHoldThem) {
   std::string lines;

@@ -16,7 +16,8 @@ struct CharacterTest : SceneTest {
     connectGame();
     ASSERT_TRUE(until([&] { return !the<CharacterManager>().allowedClassId.empty(); }));
     load("scene-character-select");
-    ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterCreate() || !named<SceneObject>("list/content").children().empty(); }));
+    ASSERT_TRUE(
+        until([&] { return SceneLoader::IsCharacterCreate() || !named<SceneObject>("list/content").children().empty(); }));
   }
   UICharacterListItem& row(size_t i) { return *named<SceneObject>("list/content").children().at(i)->get<UICharacterListItem>(); }
   bool canPlay() { return named<SceneObject>("playButton").activeInHierarchy(); }

@@ -2,6 +2,7 @@
 #include "assets/data_storage.h"
 #include "assets/scene_loader.h"
 #include "engine/platform/credentials.h"
+#include "engine/platform/input.h"
 #include "login/windows/login_handler.h"
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
@@ -50,13 +51,38 @@ TEST_F(LoginTest, WrongThenRightPassword) {
   EXPECT_EQ(the<ServerData>().StoredServer.id, 1u);
 }
 
+TEST_F(LoginTest, TheKeyboardIsEnough) {
+  auto press = [&](Key k) {
+    the<Input>().setKey(k, true);
+    frames(1);
+    the<Input>().setKey(k, false);
+    the<Input>().endFrame();
+  };
+  auto &name = named<InputField>("loginWindow/usernameInput"), &password = named<InputField>("loginWindow/passwordInput");
+  name.focus();
+  frames(1);
+  press(Key::Return);  // nothing to send yet
+  press(Key::Tab);
+  EXPECT_TRUE(password.isFocused());
+  press(Key::Tab);
+  EXPECT_TRUE(name.isFocused());
+  name.set("mallow");
+  password.set("wrong");
+  press(Key::Return);
+  ASSERT_TRUE(until([&] { return UIPopUpManager::IsOpen(); }));
+  password.set("secret");
+  press(Key::Return);  // answers the dialog, and only that
+  settle();
+  EXPECT_FALSE(UIPopUpManager::IsOpen());
+  EXPECT_EQ(realm.received(NORMAL_LOGIN).size(), 1u);
+}
+
 TEST_F(LoginTest, AServerWithTwoMirrors) {
   signIn("mallow", "secret");
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
   chooseServer(3);
   settle();
   EXPECT_EQ(gameLogins(), 0u);
-  auto rows = the<Scenes>().all<Toggle>();
   press("channel-mirror/selectButton");  // the first one
   ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
   EXPECT_EQ(the<ServerData>().StoredServer.mirror_id, 1u);
@@ -147,7 +173,9 @@ TEST_F(LoginTest, ANewAccountNeedsThePicture) {
     sv account, mail, password, again;
     i32 refusal;
   };
-  for (auto& c : {Case{"", "a@b.example", "p", "p", 1384}, {"taken", "a@b.example", "p", "q", 1385}, {"taken", "a@b.example.", "p", "p", 2439}}) {
+  for (auto& c : {Case{"", "a@b.example", "p", "p", 1384},
+                  {"taken", "a@b.example", "p", "q", 1385},
+                  {"taken", "a@b.example.", "p", "p", 2439}}) {
     enter(c.account, c.mail, c.password, c.again);
     EXPECT_EQ(dialog(), text(c.refusal));
   }

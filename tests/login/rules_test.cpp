@@ -46,8 +46,9 @@ TEST(AccountRules, MailAddresses) {
     EXPECT_EQ(mailAddress(good), good);
     EXPECT_EQ(mailAddress(str(" \t", good, " ")), good);
   }
-  for (sv bad : {"", "a", "@b.example", "a@", "a@b.example.", "a..b@b.example", ".a@b.example", "a b@b.example", "Ann <a@b.example>",
-                 "<a@b.example>", "a@b@c.example", "a@b.example (note)", "\"a\\\"@b.example", "a@b.example\nc"})
+  for (sv bad :
+       {"", "a", "@b.example", "a@", "a@b.example.", "a..b@b.example", ".a@b.example", "a b@b.example", "Ann <a@b.example>",
+        "<a@b.example>", "a@b@c.example", "a@b.example (note)", "\"a\\\"@b.example", "a@b.example\nc"})
     EXPECT_EQ(mailAddress(bad), "") << bad;
 }
 

@@ -114,7 +114,8 @@ TEST(FakeBrowser, DecodesWhatBrowsersMakeOfBase64) {
   ASSERT_NE(code.find('+'), code.npos);
   std::string blanks = code, bare = code.substr(0, code.find('='));
   std::replace(blanks.begin(), blanks.end(), '+', ' ');
-  for (auto& variant : {code, blanks, bare, bare + "#_=_", bare + "_"}) EXPECT_EQ(FakeBrowser::DecodeBase(variant), text) << variant;
+  for (auto& variant : {code, blanks, bare, bare + "#_=_", bare + "_"})
+    EXPECT_EQ(FakeBrowser::DecodeBase(variant), text) << variant;
   EXPECT_THROW(FakeBrowser::DecodeBase("!"), std::runtime_error);
 }
 

@@ -50,7 +50,9 @@ static const AssetMaker controllers{
       return controller;
     }};
 Clip* Clip::find(sv name) { return static_cast<Clip*>(findAsset(name, EntryType::Clip)); }
-AnimationController* AnimationController::find(sv name) { return static_cast<AnimationController*>(findAsset(name, EntryType::Skeleton)); }
+AnimationController* AnimationController::find(sv name) {
+  return static_cast<AnimationController*>(findAsset(name, EntryType::Skeleton));
+}
 
 // ---- poses
 
@@ -74,7 +76,8 @@ void sample(const ClipData& clip, f32 seconds, Pose& out) {
   out.offset = mix(clip.offsets[first], clip.offsets[second], t);
 }
 void blend(const Pose& from, f32 share, Pose& to) {
-  for (size_t i = 0; i < std::min(from.turns.size(), to.turns.size()); ++i) to.turns[i] = slerp(to.turns[i], from.turns[i], share);
+  for (size_t i = 0; i < std::min(from.turns.size(), to.turns.size()); ++i)
+    to.turns[i] = slerp(to.turns[i], from.turns[i], share);
   to.offset = mix(to.offset, from.offset, share);
 }
 void place(const SkeletonData& skeleton, const Pose& pose, std::span<Mat4> world, std::span<Mat4> fromBind) {

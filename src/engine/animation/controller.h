@@ -33,6 +33,6 @@ struct Pose {  // one turn a bone, relative to its parent; where the hips are, r
   std::vector<Quat> turns;
   Vec3 offset;
 };
-void sample(const ClipData&, f32 seconds, Pose& out);           // at most its end; loops wrap
-void blend(const Pose& from, f32 share, Pose& to);              // share: what remains of `from`
+void sample(const ClipData&, f32 seconds, Pose& out);  // at most its end; loops wrap
+void blend(const Pose& from, f32 share, Pose& to);     // share: what remains of `from`
 void place(const SkeletonData&, const Pose&, std::span<Mat4> world, std::span<Mat4> fromBind);

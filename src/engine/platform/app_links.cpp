@@ -2,8 +2,8 @@
 
 #include <spawn.h>
 #include <sys/socket.h>
-#include <sys/un.h>
 #include <sys/stat.h>
+#include <sys/un.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -67,7 +67,9 @@ void AppLinks::listen() {
 }
 
 void AppLinks::update() {
-  for (int v; socket_ >= 0 && visitors_.size() < 8 && (v = accept4(socket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) visitors_.push_back(v);
+  for (int v;
+       socket_ >= 0 && visitors_.size() < 8 && (v = accept4(socket_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;)
+    visitors_.push_back(v);
   std::vector<std::string> links;
   std::erase_if(visitors_, [&](int v) {
     std::string link(kLongest, '\0');
@@ -109,8 +111,8 @@ void AppLinks::registerScheme() {
     program += c == '%' ? "%%" : std::string(1, c);
   }
   std::string name = environment.applicationId + ".desktop", type = str("x-scheme-handler/", kScheme);
-  std::string entry = str("[Desktop Entry]\nType=Application\nName=", environment.productName, "\nExec=\"", program, "\" %u\nMimeType=", type,
-                          ";\nNoDisplay=true\nTerminal=false\n");
+  std::string entry = str("[Desktop Entry]\nType=Application\nName=", environment.productName, "\nExec=\"", program,
+                          "\" %u\nMimeType=", type, ";\nNoDisplay=true\nTerminal=false\n");
   fs::path file = environment.dataFolder.parent_path() / "applications" / name;
   std::ifstream in(file);
   std::stringstream now;

@@ -29,4 +29,5 @@ class AppLinks : public Thing {  // the<AppLinks>()
   Signal<const std::string&> activated_;
 };
 
-std::map<std::string, std::string, std::less<>> queryOf(sv address);  // name=value behind the "?", decoded; the first of a name counts
+std::map<std::string, std::string, std::less<>> queryOf(
+    sv address);  // name=value behind the "?", decoded; the first of a name counts

@@ -163,6 +163,7 @@ struct InputField : Control {
   void type(sv);
   void erase(int direction);
   void move(int direction, bool select);
+  void toNeighbour(bool back);
   void refresh();
   size_t at(const PointerEvent&) const;
   std::pair<size_t, size_t> selection() const { return std::minmax(caret_, anchor_); }
@@ -171,6 +172,7 @@ struct InputField : Control {
   bool focused_ = false, revealed_ = false;
   size_t caret_ = 0, anchor_ = 0;  // bytes
   f64 blinkFrom_ = 0;
+  u64 focusedIn_ = 0;  // frame
 };
 
 // ---- companions: what a state changes beside the control itself ---------------------------------------------------

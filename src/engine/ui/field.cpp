@@ -76,6 +76,7 @@ void InputField::leave() {
 void InputField::onSelect() {
   if (!usable() || readOnly) return;
   focused_ = true;
+  focusedIn_ = Time::frame();
   the<Input>().wantsText = true;
   caret_ = anchor_ = text.size();
   refresh();
@@ -113,10 +114,18 @@ void InputField::onDrag(PointerEvent& e) {
   refresh();
 }
 
+void InputField::toNeighbour(bool back) {  // the next field of the same window
+  std::vector<InputField*> all;
+  if (auto* canvas = object->above<Canvas>()) canvas->object->all(all);
+  std::erase_if(all, [this](auto* f) { return f != this && (!f->usable() || f->readOnly); });
+  size_t count = all.size(), own = size_t(std::find(all.begin(), all.end(), this) - all.begin());
+  if (count > 1) all[(own + (back ? count - 1 : 1)) % count]->focus();
+}
 void InputField::onFrame() {
   if (!focused_) return;
   Input& in = the<Input>();
   bool shift = in.held(Key::LeftShift) || in.held(Key::RightShift);
+  if (in.pressed(Key::Tab) && focusedIn_ != Time::frame()) return toNeighbour(shift);
   bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
   if (!in.typed().empty()) type(in.typed());
   if (in.pressed(Key::Backspace)) erase(-1);

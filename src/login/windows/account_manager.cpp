@@ -155,9 +155,8 @@ struct UIAccountMgr : Component {
   std::string _sentPassword;
 };
 COMPONENT(UIAccountMgr, Component, _window, _spinner, ReferenceText, PasswordTab, EmailTab, socialTab, InputPassword,
-          InputRePassword, InputEmail, InputReEmail, PasswordButton, EmailButton, socialButtons,
-          OnClickChangePassword, OnClickChangeEmail, OnClickLoginGoogle, OnClickLoginFacebook, OnClickLoginFacebookPH,
-          OnClickLoginApple)
+          InputRePassword, InputEmail, InputReEmail, PasswordButton, EmailButton, socialButtons, OnClickChangePassword,
+          OnClickChangeEmail, OnClickLoginGoogle, OnClickLoginFacebook, OnClickLoginFacebookPH, OnClickLoginApple)
 
 // ---- the buttons that lead there, and to the end of the account ------------------------------------------------------
 struct UiAccountButton : Component {
@@ -188,8 +187,11 @@ struct UiAccountButtonSocialDelete : Component {
   }
   void OnClickEvent() {
     PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1457};
-    d.Content = "Your account will be deleted within 48 hours. if you think you made a mistake you can cancel your deletion within this time "
-                "period by contacting support at " + the<NetworkSettings>().supportPage;
+    d.Content =
+        "Your account will be deleted within 48 hours. if you think you made a mistake you can cancel your deletion within this "
+        "time "
+        "period by contacting support at " +
+        the<NetworkSettings>().supportPage;
     d.OnAccept = [self = Ref<UiAccountButtonSocialDelete>(this)] { self->SendRequest(); };
     UIPopUpManager::Show(std::move(d));
   }
@@ -198,7 +200,8 @@ struct UiAccountButtonSocialDelete : Component {
   void SendRequest() {
     auto& login = the<LoginData>();
     std::string address = the<NetworkSettings>().AccountDeletion();
-    address += str("?m=", escapedForAddress(FakeBrowser::CreateUserMetadata()), "&a=", login.AccountID, "&b=", escapedForAddress(login.SocialMetadata));
+    address += str("?m=", escapedForAddress(FakeBrowser::CreateUserMetadata()), "&a=", login.AccountID,
+                   "&b=", escapedForAddress(login.SocialMetadata));
     the<Http>().get({.address = std::move(address), .wholeSeconds = 30}, this, [](HttpAnswer& answer) {
       if (!answer.ok()) UIPopUpManager::Show(1457, "The request could not be sent. Please try again.");
     });

@@ -7,8 +7,8 @@
 #include "net/login_data.h"
 #include "ui/popup.h"
 
-COMPONENT(UIAccountRegister, UIWindow, legacy, _accountInput, _emailInput, _passwordInput, _repasswordInput, _referrerInput, _referrer, _email,
-          _confirmButton, OnConfirm, OnClickOK)
+COMPONENT(UIAccountRegister, UIWindow, legacy, _accountInput, _emailInput, _passwordInput, _repasswordInput, _referrerInput,
+          _referrer, _email, _confirmButton, OnConfirm, OnClickOK)
 
 void UIAccountRegister::onCreate() {
   UIWindow::onCreate();

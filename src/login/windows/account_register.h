@@ -6,7 +6,7 @@
 struct UIAccountRegister : UIWindow {
   bool legacy = false;
   Need<InputField> _accountInput, _emailInput, _passwordInput, _repasswordInput;
-  Ref<InputField> _referrerInput;  // a new account only
+  Ref<InputField> _referrerInput;      // a new account only
   Ref<SceneObject> _referrer, _email;  // with their labels
   Need<Button> _confirmButton;
   Event<> OnConfirm;  // checked, and past the captcha when the servers want one

@@ -10,7 +10,7 @@ COMPONENT(UIAccountWait, UIWindow, Text, _button)
 static constexpr i32 kKept = -1;
 static constexpr struct {
   i32 state, textId;
-} kLabels[] = {{1, 23},  {2, 24},  {3, 25},     {4, 26},  {5, 27},  {6, 28},    {10, 29},  {11, 30},
+} kLabels[] = {{1, 23},  {2, 24},     {3, 25},  {4, 26},  {5, 27},    {6, 28},    {10, 29},  {11, 30},
                {12, 31}, {13, kKept}, {20, 32}, {21, 33}, {22, 1331}, {23, 1377}, {24, 1386}};
 
 void UIAccountWait::UpdateState(i32 state, bool button) {

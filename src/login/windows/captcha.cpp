@@ -130,6 +130,6 @@ struct UICaptcha : Component {
   std::function<void()> _onOK, _onCancel;
   Texture texture_;
 };
-COMPONENT(UICaptcha, Component, _window, _isLogin, _listActionChannelSo, _numberInput, Content, _spinner, NumberTemplate, _captchaImage,
-          _acceptButton, HandleWindowState, ClearInput, OnClickNumber, OnClickOK, OnClickCancel)
+COMPONENT(UICaptcha, Component, _window, _isLogin, _listActionChannelSo, _numberInput, Content, _spinner, NumberTemplate,
+          _captchaImage, _acceptButton, HandleWindowState, ClearInput, OnClickNumber, OnClickOK, OnClickCancel)
 }  // namespace

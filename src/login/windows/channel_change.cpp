@@ -1,9 +1,9 @@
 // The channels that are open right now, for a player who wants to another one.
+#include "net/channel_change.h"
 #include "data/language.h"
 #include "data/my_util.h"
 #include "login/channels.h"
 #include "login/windows/server_list.h"
-#include "net/channel_change.h"
 #include "net/login_data.h"
 #include "ui/popup.h"
 
@@ -64,6 +64,6 @@ struct UIChangeChannel : Component {
     row->SetOn(row->object->index() == 0);
   }
 };
-COMPONENT(UIChangeChannel, Component, _window, _channelGroupScrollRect, _channelsScrollRect, _channelGroupPool, _channelPool, _spinner,
-          _selectButton, OnClickSelect)
+COMPONENT(UIChangeChannel, Component, _window, _channelGroupScrollRect, _channelsScrollRect, _channelGroupPool, _channelPool,
+          _spinner, _selectButton, OnClickSelect)
 }  // namespace

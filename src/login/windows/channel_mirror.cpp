@@ -72,7 +72,8 @@ struct UIChannelMirror : Component {
     Choose(0);
     _window->Show();
     for (auto& mirror : *mirrors)
-      if (auto* row = _pool->Get<UIChannelMirrorItem>(_scrollRect.get())) row->Fill(mirror, _toggleGroup.get(), &mirror == &mirrors->front());
+      if (auto* row = _pool->Get<UIChannelMirrorItem>(_scrollRect.get()))
+        row->Fill(mirror, _toggleGroup.get(), &mirror == &mirrors->front());
   }
   void Choose(u32 id) {
     _selectedMirrorId = id;

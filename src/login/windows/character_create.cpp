@@ -63,7 +63,8 @@ struct VYR_CharacterCreate : Component {
     });
     NetworkManagerCSS::Get().OnDisconnect.on(this, [this] { LockName(false); });
     kClassSelect->OnEventRaised.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
-    _nameInput->onValueChanged.on(this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
+    _nameInput->onValueChanged.on(
+        this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
     _nameInput->limit = the<GameDefines>().NameLenghtMax;
     bool selected = true;
     for (i32 classId : the<CharacterManager>().allowedClassId)
@@ -116,6 +117,7 @@ struct VYR_CharacterCreate : Component {
   Ref<WorldPlayer> _figure;
   Request _create;
 };
-COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText, _classText,
-          _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm, OnClickCharacterList, OnClickChangeAccount)
+COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
+          _classText, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm, OnClickCharacterList,
+          OnClickChangeAccount)
 }  // namespace

@@ -6,8 +6,8 @@
 #include "data/my_util.h"
 #include "login/channels.h"
 
-COMPONENT(UICharacterListItem, Component, _toggle, _background, Avatar, NameText, DataText, _stateText, _buttonDelete, _buttonRecover,
-          _buttonCancelAH, _colors)
+COMPONENT(UICharacterListItem, Component, _toggle, _background, Avatar, NameText, DataText, _stateText, _buttonDelete,
+          _buttonRecover, _buttonCancelAH, _colors)
 
 namespace {
 enum Action : u8 { kNone, kDelete, kRecover, kCancelAH };
@@ -16,7 +16,8 @@ struct Look {
   Action action;
   u8 color;
 };
-constexpr Look kLooks[] = {{0, kDelete, 0}, {1774, kRecover, 1}, {1768, kNone, 2}, {1768, kNone, 2}, {2278, kCancelAH, 3}};  // by state
+constexpr Look kLooks[] = {
+    {0, kDelete, 0}, {1774, kRecover, 1}, {1768, kNone, 2}, {1768, kNone, 2}, {2278, kCancelAH, 3}};  // by state
 constexpr Look kLocked{0, kNone, 2};
 }  // namespace
 

@@ -17,8 +17,8 @@
 
 using enum PacketCode;
 
-COMPONENT(VYR_CharacterSelect, Component, _spinner, _content, _stateLayout, _rowTemplate, _playButton, _stateText, _nameCharacterText,
-          _radarStats, OnClickPlay, OnClickCharacterCreate, OnClickChangeAccount)
+COMPONENT(VYR_CharacterSelect, Component, _spinner, _content, _stateLayout, _rowTemplate, _playButton, _stateText,
+          _nameCharacterText, _radarStats, OnClickPlay, OnClickCharacterCreate, OnClickChangeAccount)
 
 namespace {
 struct LastList {  // the<LastList>()
@@ -196,7 +196,9 @@ void VYR_CharacterSelect::SendAbout(Request& request, PacketCode code, u32 id) {
 void VYR_CharacterSelect::OnClickCharacterDelete(u32 id) {
   if (_id == 0) return;
   Ask({96, 97}, [this, id] {
-    if (auto* window = UIDelete::Instance()) window->Open(1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
+    if (auto* window = UIDelete::Instance())
+      window->Open(
+          1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
   });
 }
 void VYR_CharacterSelect::OnClickCharacterCreate() { SceneLoader::LoadScene(SceneLoader::kCharacterCreate); }

@@ -18,15 +18,16 @@ using enum PacketCodeCSS;
 
 COMPONENT(LoginHandler, Component, LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu, _usernameInput, _passwordInput,
           _rememberMeToggle, _loginButton, _playButton, _socialButtons, _recoverAccountInput, _recoverPasswordInput,
-          _recoverValidPasswordInput, _passRecoveryConfirmButton, _storedServer, _serverList, _register, _registerLegacy, _wait, OnClickLogin,
-          OnClickCreateAccount, OnClickPasswordRecovery, SendPassRecovery, ClosePassRecovery, OnClickLoginGoogle, OnClickChooseFacebook,
-          OnClickLoginFacebook, OnClickLoginFacebookPH, OnClickLoginApple, OnClickGoToMethodList, OnClickSelectServerManually,
-          HandleClickPlayNow, OnClickExit)
+          _recoverValidPasswordInput, _passRecoveryConfirmButton, _storedServer, _serverList, _register, _registerLegacy, _wait,
+          OnClickLogin, OnClickCreateAccount, OnClickPasswordRecovery, SendPassRecovery, ClosePassRecovery, OnClickLoginGoogle,
+          OnClickChooseFacebook, OnClickLoginFacebook, OnClickLoginFacebookPH, OnClickLoginApple, OnClickGoToMethodList,
+          OnClickSelectServerManually, HandleClickPlayNow, OnClickExit)
 
 void LoginHandler::onCreate() {
   auto& defines = the<GameDefines>();
   for (auto* field : {&_usernameInput, &_recoverAccountInput}) (*field)->limit = defines.AccountLenghtMax;
-  for (auto* field : {&_passwordInput, &_recoverPasswordInput, &_recoverValidPasswordInput}) (*field)->limit = defines.PasswordLenghtMax;
+  for (auto* field : {&_passwordInput, &_recoverPasswordInput, &_recoverValidPasswordInput})
+    (*field)->limit = defines.PasswordLenghtMax;
   for (auto* field : {&_usernameInput, &_passwordInput})
     (*field)->onValueChanged.on(this, [this](auto&) { HandleLoginInputValueChanged(); });
   _socialButtons->setActive(!the<LoginData>().DisableSocialLogin);
@@ -72,9 +73,16 @@ void LoginHandler::onFirstFrame() {
 void LoginHandler::SetState(State state, bool social, const std::string& email) {
   _state = state;
   UIWindow *list = _serverList->_window.get(), *loading = ServerData::HasStoredServer() ? _wait.get() : list;
-  UIWindow* const shown = std::array<UIWindow*, 10>{LoginWindow.get(), _register.get(), _registerLegacy.get(), recoverPassCanvas.get(),
-                                                    _wait.get(),       loading,         _playNowMenu.get(),    list,
-                                                    list,              _wait.get()}[state];
+  UIWindow* const shown = std::array<UIWindow*, 10>{LoginWindow.get(),
+                                                    _register.get(),
+                                                    _registerLegacy.get(),
+                                                    recoverPassCanvas.get(),
+                                                    _wait.get(),
+                                                    loading,
+                                                    _playNowMenu.get(),
+                                                    list,
+                                                    list,
+                                                    _wait.get()}[state];
   if (state == REGISTERUPDATE) {
     _registerLegacy->Social = social;
     _registerLegacy->useMail = true;
@@ -83,8 +91,9 @@ void LoginHandler::SetState(State state, bool social, const std::string& email) 
   for (auto* form : {_register.get(), _registerLegacy.get()})
     if (form == shown) form->ResetPassword();
   if (state != CONNECT_TO_SERVER) _serverList->Display(shown == list, state != LOAD_SERVERS);  // the list stays behind that wait
-  for (UIWindow* window : std::initializer_list<UIWindow*>{LoginWindow.get(), _register.get(), _registerLegacy.get(), recoverPassCanvas.get(),
-                                                           _playNowMenu.get(), _facebookWindow.get(), _wait.get()})
+  for (UIWindow* window :
+       std::initializer_list<UIWindow*>{LoginWindow.get(), _register.get(), _registerLegacy.get(), recoverPassCanvas.get(),
+                                        _playNowMenu.get(), _facebookWindow.get(), _wait.get()})
     window->Toggle(window == shown);
 
   if (state == LOGIN) {
@@ -126,7 +135,8 @@ void LoginHandler::HandleLoginInputValueChanged() {
   _loginButton->setInteractable(!_usernameInput->text.empty() && !_passwordInput->text.empty());
 }
 void LoginHandler::onFrame() {
-  if (_state == LOGIN && _loginButton->interactable && the<Input>().pressed("Submit") && !UIPopUpManager::TakesKeys()) OnClickLogin();
+  if (_state == LOGIN && _loginButton->interactable && the<Input>().pressed("Submit") && !UIPopUpManager::TakesKeys())
+    OnClickLogin();
 }
 void LoginHandler::OnClickLogin() {
   if (_state != LOGIN || IsLoginSent != LoginSentID::None) return;
@@ -156,7 +166,8 @@ void LoginHandler::LoadRememberMe() {
 }
 void LoginHandler::SaveRememberMe() {
   auto& login = the<LoginData>();
-  if (_rememberMeToggle->isOn) the<Credentials>().save({{LoginData::AccountKey, login.Account}, {LoginData::PasswordKey, login.Password}});
+  if (_rememberMeToggle->isOn)
+    the<Credentials>().save({{LoginData::AccountKey, login.Account}, {LoginData::PasswordKey, login.Password}});
   else the<Credentials>().forget({LoginData::AccountKey, LoginData::PasswordKey});
 }
 
@@ -260,7 +271,11 @@ void LoginHandler::OnUpdateAccount(bool legacy) {
   auto& form = *_registerLegacy;
   if (legacy) {
     OutPacket p(UPDATE_LEGACY_ACCOUNT);
-    p.AddString(form.Account()).AddString(form.Password()).AddString(form.Email()).AddUInt32(the<LoginData>().AccountID).SendCSS();
+    p.AddString(form.Account())
+        .AddString(form.Password())
+        .AddString(form.Email())
+        .AddUInt32(the<LoginData>().AccountID)
+        .SendCSS();
   } else {
     OutPacket p(NORMAL_REGISTER);
     p.AddBool(true).AddString(form.Account()).AddString(form.Password()).AddString(form.RePassword()).AddString(form.Email());
@@ -287,7 +302,8 @@ void LoginHandler::OnClickPasswordRecovery() {
   if (!IsBusy()) SetState(RECOVER);
 }
 void LoginHandler::SendPassRecovery() {
-  const std::string &account = _recoverAccountInput->text, &password = _recoverPasswordInput->text, &again = _recoverValidPasswordInput->text;
+  const std::string &account = _recoverAccountInput->text, &password = _recoverPasswordInput->text,
+                    &again = _recoverValidPasswordInput->text;
   if (trimmed(account).empty() || trimmed(password).empty() || trimmed(again).empty()) return UIPopUpManager::Show(2424, 1384);
   if (password != again) return UIPopUpManager::Show(2424, 1385);
   OutPacket(PASSWORD_RECOVERY).AddString(account).AddString(password).AddString(again).SendCSS();

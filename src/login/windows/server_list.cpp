@@ -9,8 +9,8 @@
 
 COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
 COMPONENT(UIServer, Component, _toggle, Name, Type, _selectChannelEvent)
-COMPONENT(UIServerList, Component, _window, _serverGroupScrollRect, ServerScrollRect, _channelGroupPool, _channelPool, _gameLogo, _spinner,
-          _selectButton, OnClose, OnClickClose, HandleClickSelect)
+COMPONENT(UIServerList, Component, _window, _serverGroupScrollRect, ServerScrollRect, _channelGroupPool, _channelPool, _gameLogo,
+          _spinner, _selectButton, OnClose, OnClickClose, HandleClickSelect)
 
 static void JoinGroup(Toggle& toggle) {
   if (toggle.group || !toggle.object->parent()) return;

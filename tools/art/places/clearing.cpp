@@ -40,13 +40,16 @@ std::string plants(const Place& place) {
       f32 what = r.unit(), yaw = r.unit() * 360, large = r.between(0.85f, 1.2f);
       if (road(p) < 2.4f || length(p * vec2(1, 0.75f)) < 5.6f || (p.y < 2 && std::abs(p.x) < 7)) continue;
       f32 woods = smoothstep(4.f, 12.f, length(p)) * (0.35f + clouds(p / 9.f + 30.f, 2));
-      std::string kind = what < 0.55f * woods ? clouds(p / 8.f + 80.f, 2) > 0.45f ? "Pine" : r.unit() < 0.5f ? "GreenTree" : "RustTree"
+      std::string kind = what < 0.55f * woods ? clouds(p / 8.f + 80.f, 2) > 0.45f ? "Pine"
+                                                : r.unit() < 0.5f                 ? "GreenTree"
+                                                                                  : "RustTree"
                          : what < 0.62f       ? "Bush"
                          : what < 0.68f       ? "Rock"
                                               : "";
       if (kind.empty()) continue;
-      lines += str("  <o position=\"", p.x, " ", place.height(local(p)), " ", p.y, "\" rotation=\"", yaw, " 0 0\" scale=\"", large, " ", large, " ",
-                   large, "\"><MeshRenderer mesh=\"", kind, r.unit() < 0.5f ? 0 : 1, "\" still=\"true\"/></o>\n");
+      lines +=
+          str("  <o position=\"", p.x, " ", place.height(local(p)), " ", p.y, "\" rotation=\"", yaw, " 0 0\" scale=\"", large,
+              " ", large, " ", large, "\"><MeshRenderer mesh=\"", kind, r.unit() < 0.5f ? 0 : 1, "\" still=\"true\"/></o>\n");
     }
   return lines;
 }
