@@ -1,4 +1,6 @@
 // Before the world: handshake, the list of servers, links, exception reports.
+#include <fstream>
+
 #include "realm/realm.h"
 
 using enum PacketCodeCSS;
@@ -48,6 +50,22 @@ void addConnectServer(Realm& realm) {
     static constexpr const char* names[] = {"Sorrel", "Teasel", "Bracken", "Campion", "Sedge", "Vetch"};
     static size_t next = 0;
     p.send(OutPacket(CHARACTER_NAME_RANDOM_GENERATOR).AddString(names[next++ % std::size(names)]));
+  });
+  realm.on(ANNOUNCEMENT_REQUEST, [](Peer& p, InPacket& in) {  // once a connection, beside the list of characters
+    constexpr u8 characters = 2;
+    auto& news = p.realm.state.announcements;
+    if (in.GetUInt8() != characters || std::exchange(p.informed, true) || news.empty()) return;
+    OutPacket list(ANNOUNCEMENT_DATA);
+    list.AddUInt8(u8(news.size()));
+    for (size_t i = 0; i < news.size(); ++i) list.AddUInt32(u32(i + 1)).AddString(p.realm.httpAddress(str("/news/", i)));
+    p.send(list);
+  });
+  realm.onHttp("/news/", [&realm](const WebRequest& r) {
+    auto& news = realm.state.announcements;
+    size_t i = news.size();
+    parse(sv(r.path).substr(6), i);
+    std::ifstream in(i < news.size() ? news[i] : "", std::ios::binary);
+    return in ? WebAnswer{200, {std::istreambuf_iterator<char>(in), {}}, "image/jpeg"} : WebAnswer{404, "no such news"};
   });
   realm.on(EXCEPTION, [](Peer& p, InPacket& in) {
     std::string what = in.GetString(), data = in.GetString();

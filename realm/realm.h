@@ -22,7 +22,8 @@ class Peer {  // one client on one connection
   const u16 port;   // that it came to: the channel
   RealmAccount* account = nullptr;
   RealmCharacter* character = nullptr;
-  std::string captcha;  // the digits that were last shown
+  std::string captcha;    // the digits that were last shown
+  bool informed = false;  // has seen the announcements
 
  private:
   friend class Realm;

@@ -61,6 +61,7 @@ struct RealmState {
 
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
+  std::vector<std::filesystem::path> announcements;  // pictures
   // Switches of the account windows, as the catalogue ends with them.
   bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

@@ -79,6 +79,24 @@ TEST_F(AccountTest, ALostLinkUnlocksTheForm) {
   EXPECT_EQ(InPacket(0, realm.received(EMAIL_CHANGE).at(0)).GetString(), "m@b.example");
 }
 
+TEST_F(AccountTest, AFailedDeletionIsTold) {
+  the<NetworkSettings>().accountService = realm.httpAddress("");
+  std::vector<WebRequest> requests;
+  i32 status = 500;
+  realm.onHttp("/delete-account", [&](const WebRequest& r) { return requests.push_back(r), WebAnswer{status, ""}; });
+  the<LoginData>().IsAppleTest = true;
+  signIn("mallow", "secret");
+  the<LoginData>().SocialMetadata = "a+b&c";
+  named<UIWindow>("account").Show();
+  frames(1, 0.05);
+  pressLabelled(1457);
+  EXPECT_NE(dialog().find(the<NetworkSettings>().supportPage), std::string::npos);
+  EXPECT_EQ(dialog(), "The request could not be sent. Please try again.");
+  ASSERT_EQ(requests.size(), 1u);
+  EXPECT_EQ(requests[0].query["b"], "a+b&c");
+  EXPECT_EQ(requests[0].query["a"], str(account.id));
+}
+
 TEST_F(AccountTest, NamesAndOwnersChangeInTheWorld) {
   connectGame();
   ASSERT_TRUE(until([&] { return !realm.received(PacketCode::LOGIN).empty(); }));

@@ -157,6 +157,14 @@ TEST_F(LoginTest, ALostLinkLeavesAWayOn) {
   setLogLevel(Log::Warning);
 }
 
+TEST_F(LoginTest, ALateReplyCountsAfterACancel) {
+  signIn("mallow", "secret");
+  press("wait/button");
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(the<LoginData>().JWT, account.token);
+}
+
 TEST_F(LoginTest, ANewAccountNeedsThePicture) {
   realm.state.account("taken", "x");
   the<LoginData>().UseAccountRegisterCaptcha = true;
