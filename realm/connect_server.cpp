@@ -1,4 +1,6 @@
-// Before the world: handshake, accounts, the list of servers, exception reports.
+// Before the world: handshake, the list of servers, links, exception reports.
+#include <fstream>
+
 #include "realm/realm.h"
 
 using enum PacketCodeCSS;
@@ -6,18 +8,6 @@ using enum PacketCodeCSS;
 namespace {
 void greet(Peer& p) {  // shortest and longest account name, password and mail address
   p.send(OutPacket(CONNECT_SUCCESS).AddInt32(4).AddInt32(16).AddInt32(4).AddInt32(20).AddInt32(6).AddInt32(64));
-}
-
-void answerLogin(Peer& p, PacketCodeCSS code, const std::string& name, const std::string& password) {
-  p.account = p.realm.state.account(name, password);
-  if (!p.account) return p.send(OutPacket(code).AddUInt8(1).AddInt32(34));  // the text that says so
-  p.account->token = str("token-", p.account->id, "-", ++p.account->logins);
-  p.send(OutPacket(code)
-             .AddUInt8(0)
-             .AddUInt32(p.account->id)
-             .AddString(str("account-", p.account->id))
-             .AddBool(true)
-             .AddString(p.account->token));
 }
 
 void sendServers(Peer& p, InPacket&) {
@@ -48,15 +38,35 @@ void sendServers(Peer& p, InPacket&) {
 void addConnectServer(Realm& realm) {
   realm.greetConnect = greet;
   realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(IN_APP_UPDATE)); });  // the client's side of the handshake
-  realm.on(NORMAL_LOGIN, [](Peer& p, InPacket& in) {
-    std::string name = in.GetString(), password = in.GetString();
-    answerLogin(p, NORMAL_LOGIN, name, password);
-  });
-  realm.on(SOCIAL_LOGIN, [](Peer& p, InPacket& in) {
-    u8 provider = in.GetUInt8();
-    answerLogin(p, SOCIAL_LOGIN, str("social-", provider, "-", in.GetString()), "");
-  });
   realm.on(SERVER_LIST, sendServers);
+  realm.on(EXTERNAL_URL_LINKS, [](Peer& p, InPacket&) {
+    OutPacket links(EXTERNAL_URL_LINKS);
+    for (auto page : {"privacy", "terms", "community", "ranking"}) links.AddString(p.realm.httpAddress(str("/pages/", page)));
+    p.send(links);
+  });
+  realm.on(DEEPLINK_METRICS_LOGIN,
+           [](Peer& p, InPacket&) { p.send(OutPacket(DEEPLINK_METRICS_LOGIN).AddBool(true).AddBool(false).AddString("")); });
+  realm.on(CHARACTER_NAME_RANDOM_GENERATOR, [](Peer& p, InPacket&) {
+    static constexpr const char* names[] = {"Sorrel", "Teasel", "Bracken", "Campion", "Sedge", "Vetch"};
+    static size_t next = 0;
+    p.send(OutPacket(CHARACTER_NAME_RANDOM_GENERATOR).AddString(names[next++ % std::size(names)]));
+  });
+  realm.on(ANNOUNCEMENT_REQUEST, [](Peer& p, InPacket& in) {  // once a connection, beside the list of characters
+    constexpr u8 characters = 2;
+    auto& news = p.realm.state.announcements;
+    if (in.GetUInt8() != characters || std::exchange(p.informed, true) || news.empty()) return;
+    OutPacket list(ANNOUNCEMENT_DATA);
+    list.AddUInt8(u8(news.size()));
+    for (size_t i = 0; i < news.size(); ++i) list.AddUInt32(u32(i + 1)).AddString(p.realm.httpAddress(str("/news/", i)));
+    p.send(list);
+  });
+  realm.onHttp("/news/", [&realm](const WebRequest& r) {
+    auto& news = realm.state.announcements;
+    size_t i = news.size();
+    parse(sv(r.path).substr(6), i);
+    std::ifstream in(i < news.size() ? news[i] : "", std::ios::binary);
+    return in ? WebAnswer{200, {std::istreambuf_iterator<char>(in), {}}, "image/jpeg"} : WebAnswer{404, "no such news"};
+  });
   realm.on(EXCEPTION, [](Peer& p, InPacket& in) {
     std::string what = in.GetString(), data = in.GetString();
     p.realm.exceptions.push_back(data.empty() ? what : what + "\n" + data);

@@ -35,7 +35,8 @@ OutPacket catalogue(const Realm& realm) {
     std::string whole = content(file);
     packet.AddString(file.filename().string()).AddUInt32(u32(whole.size())).AddString(str(u64(std::hash<std::string>()(whole))));
   }
-  return packet.AddBool(false).AddBool(false).AddBool(false).AddBool(false);  // account features
+  auto& state = realm.state;
+  return packet.AddBool(state.appleTest).AddBool(state.referrer).AddBool(state.registerCaptcha).AddBool(state.noServices);
 }
 }  // namespace
 

@@ -10,7 +10,15 @@ void identified(Peer& p, InPacket& in) {
   p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(1).AddUInt32(1000 + p.account->id).AddInt64(1'000'000));
 }
 
+void sendRules(Peer& p) {  // for names, and the classes that a new character may have
+  p.send(OutPacket(CHARACTER_FILTER).AddString("[A-Za-z0-9]").AddString("").AddBool(true).AddString(""));
+  OutPacket classes(CHARACTER_CREATE_LIST);
+  classes.AddUInt8(14);
+  for (u8 i = 0; i < 14; ++i) classes.AddUInt8(i);
+  p.send(classes);
+}
 void login(Peer& p, InPacket& in) {
+  sendRules(p);
   in.GetString();
   bool known = p.account && in.GetString() == p.account->token;
   p.send(OutPacket(LOGIN).AddUInt8(known ? 0 : 1));
@@ -24,16 +32,53 @@ void sendCharacters(Peer& p, InPacket&) {
     list.AddUInt32(c.id).AddUInt8(c.classId).AddInt32(c.level).AddString(c.name).AddUInt8(0).AddUInt8(c.state).AddInt32(
         c.stateSeconds);
     for (i32 stat : c.stats) list.AddInt32(stat);
-    list.AddUInt8(0);  // nothing worn
+    list.AddUInt8(u8(c.worn.size()));
+    for (auto& w : c.worn) list.AddUInt8(w.slot).AddUInt16(w.item).AddUInt8(0);
   }
   p.send(list);
 }
-
-void selectCharacter(Peer& p, InPacket& in) {
-  u32 id = in.GetUInt32();
+RealmCharacter* characterOf(Peer& p, u32 id) {
   if (p.account)
     for (auto& c : p.account->characters)
-      if (c.id == id) p.character = &c;
+      if (c.id == id) return &c;
+  return nullptr;
+}
+
+// A character's new state, or that it cannot have it.
+void changeState(Peer& p, InPacket& in, PacketCode code, u8 from, u8 to, i32 seconds) {
+  auto* c = characterOf(p, in.GetUInt32());
+  if (!c || c->state != from) return p.send(OutPacket(code).AddUInt8(1));
+  c->state = to, c->stateSeconds = seconds;
+  p.send(OutPacket(code).AddUInt8(0).AddUInt32(c->id).AddUInt8(to).AddInt32(seconds));
+}
+bool nameTaken(const Realm& realm, const std::string& name) {
+  for (auto& account : realm.state.accounts)
+    for (auto& c : account.characters)
+      if (c.name == name) return true;
+  return false;
+}
+void createCharacter(Peer& p, InPacket& in) {
+  if (!p.account) return;
+  u8 number = in.GetUInt8();
+  std::string name = in.GetString();
+  auto& all = p.account->characters;
+  u8 refusal = nameTaken(p.realm, name) ? 1 : all.size() >= 8 ? 4 : 0;
+  if (!refusal) {
+    u32 id = p.account->id * 100;
+    for (auto& c : all) id = std::max(id, c.id);
+    all.push_back({.id = id + 1, .classId = u8(number << 4), .name = name});
+  }
+  p.send(OutPacket(CHARACTER_CREATE).AddUInt8(refusal));
+}
+void renameCharacter(Peer& p, InPacket& in) {
+  std::string name = in.GetString();
+  if (!p.character || nameTaken(p.realm, name)) return p.send(OutPacket(CHANGE_NAME).AddUInt8(2));
+  p.character->name = name;
+  p.send(OutPacket(CHANGE_NAME).AddUInt8(0).AddString(name).AddUInt8(0).AddString("").AddString(""));
+}
+
+void selectCharacter(Peer& p, InPacket& in) {
+  p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   auto& c = *p.character;
   p.send(OutPacket(CHARACTER_SELECT)
@@ -76,6 +121,15 @@ void addGameServer(Realm& realm) {
   realm.on(LOGIN, login);
   realm.on(CHARACTER_LIST, sendCharacters);
   realm.on(CHARACTER_SELECT, selectCharacter);
+  realm.on(CHARACTER_CREATE, createCharacter);
+  realm.on(CHARACTER_DELETE, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_DELETE, 0, 1, 86400); });
+  realm.on(CHARACTER_RECOVER, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_RECOVER, 1, 0, 0); });
+  realm.on(CHARACTER_AUCTION_HOUSE_CANCEL,
+           [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_AUCTION_HOUSE_CANCEL, 4, 0, 0); });
+  realm.on(CHANGE_NAME, renameCharacter);
+  realm.on(CHARACTER_TRANSFER, [](Peer& p, InPacket& in) {
+    p.send(OutPacket(CHARACTER_TRANSFER).AddUInt8(p.realm.state.account(in.GetUInt32()) ? 0 : 3));
+  });
   realm.on(CHANNEL_LIST, sendChannels);
   realm.on(CHANNEL_SELECT, moveToChannel);
   realm.on(SERVER_MOVE_AUTH, moved);

@@ -5,22 +5,26 @@
 #include "realm/script.h"
 
 static constexpr sv kUsage =
-    "realm [--with-client] [FOLDER] [SCRIPT...]\n"
+    "realm [--with-client] [FOLDER] [SCRIPT...] [PICTURE...]\n"
     "  Serves accounts, servers and the bundles of FOLDER on this machine. The scripts add to what it answers.\n"
+    "  Pictures (.jpg, .png) are announcements.\n"
     "  --with-client  takes any free ports, prints the account service's address and ends when its input does\n";
 
 int main(int argc, char** argv) try {
   bool withClient = false;
   std::filesystem::path bundles;
   std::vector<std::string> scripts;
+  std::vector<std::filesystem::path> pictures;
   for (std::string option : std::span(argv + 1, size_t(argc - 1))) {
     if (option == "--with-client") withClient = true;
     else if (option.starts_with("-")) return std::cerr << kUsage, option == "--help" ? 0 : 1;
     else if (std::filesystem::is_directory(option)) bundles = option;
+    else if (option.ends_with(".jpg") || option.ends_with(".png")) pictures.push_back(option);
     else scripts.push_back(option);
   }
 
   Realm realm({.fixedPorts = !withClient, .bundles = bundles});
+  realm.state.announcements = pictures;
   for (auto& file : scripts) {
     std::ifstream in(file);
     if (!in) throw std::runtime_error(file + " cannot be read");

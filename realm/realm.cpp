@@ -14,6 +14,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
     }
   addContent(*this);
   addConnectServer(*this);
+  addAccounts(*this);
   addGameServer(*this);
 }
 Realm::~Realm() {

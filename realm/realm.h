@@ -22,6 +22,8 @@ class Peer {  // one client on one connection
   const u16 port;   // that it came to: the channel
   RealmAccount* account = nullptr;
   RealmCharacter* character = nullptr;
+  std::string captcha;    // the digits that were last shown
+  bool informed = false;  // has seen the announcements
 
  private:
   friend class Realm;
@@ -105,4 +107,5 @@ class Realm {
 // Each file of answers adds its handlers; the list stands in realm.cpp.
 void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
+void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);

@@ -7,18 +7,25 @@ struct RealmCharacter {
   u8 classId = 0;
   i32 level = 1;
   std::string name;
-  u8 state = 0;  // 0 free, 2 to be deleted in stateSeconds
+  u8 state = 0;  // 0 free, 1 to be deleted, 2 locked, 4 on the market; for stateSeconds
   i32 stateSeconds = 0;
   std::array<i32, 5> stats{20, 20, 20, 20, 0};
   u16 world = 0;
   f32 x = 131, z = 124;  // beside the fountain of Ringwell Square
+  struct Worn {
+    u8 slot;
+    u16 item;  // group * 512 + index
+  };
+  std::vector<Worn> worn = {};
 };
 
 struct RealmAccount {
   u32 id = 0;
   std::string name, password;
   std::vector<RealmCharacter> characters;
-  std::string token = {};  // of the last login or move: what the game server has to be shown
+  std::string mail = {};
+  std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
+  std::string token = {};                                 // of the last login or move: what the game server has to be shown
   u32 logins = 0;
 };
 
@@ -42,6 +49,8 @@ struct RealmState {
   RealmState();
   RealmAccount* account(sv name, sv password);  // none: the name has another password
   RealmAccount* account(u32 id);
+  RealmAccount* accountNamed(sv name);
+  RealmAccount* accountOf(u8 provider, sv identity);
   template <class Test>
   const RealmChannel* channel(Test test) const {  // the first that passes
     for (auto& group : groups)
@@ -52,4 +61,7 @@ struct RealmState {
 
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
+  std::vector<std::filesystem::path> announcements;  // pictures
+  // Switches of the account windows, as the catalogue ends with them.
+  bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

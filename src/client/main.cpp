@@ -6,6 +6,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
+#include "engine/platform/app_links.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
 #include "engine/platform/device.h"
@@ -29,6 +30,7 @@ int main(int argc, char** argv) try {
   if (!o.showGallery) useDesktopFolders(e);
   if (o.showGallery) e.contentFolder = std::filesystem::current_path() / "content/ui";
   Client client(e);
+  if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;
   bool window = !o.headless && o.pictures.empty();
   if (window) {
     the<Window>().open(client.environment.productName, o.width, o.height);
@@ -39,6 +41,10 @@ int main(int argc, char** argv) try {
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
   if (!o.scene.empty()) loadData();
   the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
+  auto& links = the<AppLinks>();
+  links.listen();
+  if (window) links.registerScheme();
+  if (!o.link.empty()) links.deliver(o.link);
   if (o.drive) the<Drive>().start();
   the<Loop>().beforeFrame = [&] {
     if (o.drive) the<Drive>().step();

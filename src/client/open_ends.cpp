@@ -2,14 +2,21 @@
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
 #include "app/feature_manager.h"
+#include "app/above.h"
 #include "app/live_setting_flag.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "login/name_generator.h"
+#include "login/social_login.h"
+#include "login/windows/account_wait.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "ui/popup.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -22,4 +29,24 @@
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
     {Above::SendChatFlags, LiveSettingFlag::SendFlags},
+};
+[[maybe_unused]] static const ConnectedEnds login = {
+    {handlerOf(PacketCode::CHARACTER_FILTER), to<&NameGenerator::HandleCharacterFilter>},
+    {Above::CreateUserMetadata, FakeBrowser::CreateUserMetadata},
+    {Above::UpdateWaitState, UIAccountWait::UpdateState},
+};
+[[maybe_unused]] static const ConnectedEnds character = {
+    {Above::InitCharacterManager, to<&CharacterManager::Init>},
+    {Above::InitUserManager, to<&UserManager::Init>},
+    {Above::IsClassAllowed, [](i32 classId) { return the<CharacterManager>().IsClassAllowed(classId); }},
+    {Above::SetMovementType, to<&CharacterManager::SetMovementType>},
+    {Above::SetUserIndex, [](u32 index) { the<UserManager>().Index = index; }},
+    {Above::UserID, [] { return the<UserManager>().ID; }},
+    {Above::EnterWorld, to<&UserManager::EnterWorldAgain>},
+    {handlerOf(PacketCode::LOGOUT), to<&UserManager::HandleLogout>},
+    {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
+    {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
+};
+[[maybe_unused]] static const ConnectedEnds ui = {
+    {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
 };

@@ -10,6 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
 #include "engine/core/scene.h"
+#include "engine/platform/app_links.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
@@ -39,6 +40,10 @@ Options readOptions(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     sv name = argv[i];
     if (name == "--help") usage(0);
+    if (name.starts_with(str(AppLinks::kScheme, ":"))) {
+      o.link = name;
+      continue;
+    }
     if (name == "--gallery") {
       o.showGallery = true;
       if (i + 1 < argc && argv[i + 1][0] != '-') o.gallery = argv[++i];

@@ -12,6 +12,7 @@ struct Options {
   std::string scene;
   std::string accountService;
   bool drive = false;
+  std::string link;       // of our own scheme: what the desktop starts the program with
   std::string fields;     // prints what a component has
 };
 Options readOptions(int argc, char** argv);  // prints the usage and ends the program on --help or nonsense

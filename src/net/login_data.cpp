@@ -2,6 +2,13 @@
 
 #include "net/network_manager.h"
 
+void LoginData::ClearData() {
+  auto& data = the<LoginData>();
+  for (auto* text : {&data.Account, &data.Password, &data.SocialID, &data.JWT}) text->clear();
+  data.AccountID = 0;
+  data.SocialProvider = 0;
+}
+
 void LoginData::SendLogin() {
   auto& data = the<LoginData>();
   auto& link = NetworkManager::Get();

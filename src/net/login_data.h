@@ -2,6 +2,11 @@
 #pragma once
 #include "engine/core/client.h"
 
+struct MetricsMKTResult {  // what following an advertisement brought: the shop opens by itself, with a coupon
+  bool status = false, open_shop = false;
+  std::string coupon;
+};
+
 struct LoginData {
   static constexpr u32 kNone = 0xFFFFFFFF;
 
@@ -15,10 +20,16 @@ struct LoginData {
   u8 SocialProvider = 0;
   std::string SocialID;
 
-  u32 ServerGroup = kNone;
+  u32 ServerGroup = 0;  // kNone after the groups are cleared
   bool isServerRush = false;  // the chosen group is one of limited duration
 
-  bool IsAppleTest = false, UseReferrerId = false, UseAccountRegisterCaptcha = false, DisableSocialLogin = false;
+  bool IsAppleTest = false, UseReferrerId = true, UseAccountRegisterCaptcha = false, DisableSocialLogin = false;
 
+  std::string SocialMetadata;  // of the last login through the browser
+  std::optional<MetricsMKTResult> MetricResult;
+
+  static constexpr const char *AccountKey = "WPU", *PasswordKey = "DSX";  // of the saved login
+
+  static void ClearData();
   static void SendLogin();  // to the game server; with the token of the move during a channel change
 };

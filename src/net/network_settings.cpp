@@ -26,16 +26,17 @@ NetworkSettings::NetworkSettings() {
 }
 
 void NetworkSettings::Load(const std::filesystem::path& file) {
+  const std::map<sv, std::string*> texts{{"account-service", &accountService}, {"login-page", &loginPage},
+                                         {"account-deletion", &accountDeletion}, {"support-page", &supportPage},
+                                         {"host", &host},                       {"brightvale-host", &brightvaleHost},
+                                         {"test-host", &testHost}};
   std::ifstream in(file);
   int number = 0;
   for (std::string line; ++number, std::getline(in, line);) {
     sv text = trimmed(line), name = text.substr(0, text.find(' ')), value = trimmed(text.substr(name.size()));
     if (text.empty() || text[0] == '#') continue;
     bool known = true;
-    if (name == "account-service") accountService = value;
-    else if (name == "host") host = value;
-    else if (name == "brightvale-host") brightvaleHost = value;
-    else if (name == "test-host") testHost = value;
+    if (auto row = texts.find(name); row != texts.end()) *row->second = value;
     else known = name == "keys" && parseKeys(value, keys);
     if (!known) log(Log::Warning, file.string(), ":", number, ": ", name, " is not a setting or has no valid value");
   }

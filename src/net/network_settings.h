@@ -6,8 +6,12 @@
 struct NetworkSettings {
   NetworkSettings();  // with the current Client's servers.txt
   void Load(const std::filesystem::path&);
+  std::string LoginPage() const { return loginPage.empty() ? accountService + "/login" : loginPage; }
+  std::string AccountDeletion() const { return accountDeletion.empty() ? accountService + "/delete-account" : accountDeletion; }
 
   std::string accountService = "http://127.0.0.1:44480";
+  std::string loginPage, accountDeletion;    // of the account service when empty
+  std::string supportPage = "https://support.invalid/";
   std::string host = "127.0.0.1";            // connect server when the account service gives none
   std::string brightvaleHost = "127.0.0.1";  // the same for that edition
   std::string testHost = "127.0.0.1";

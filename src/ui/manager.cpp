@@ -28,6 +28,9 @@ void UIManager::onFrame() {
   Above::UpdateChat();
   PoolManager::CleanUnusedPool();
 }
+void UIManager::CreateQuitTimer() {
+  if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
+}
 bool UIManager::IsTerrainClickAllowed(bool tap) {
   if (!tap && MyUtil::IsPointerOverObject()) return false;
   return !UISlotBase::IsDraggingSlot() && !UIWindow::IsWindowOpen();

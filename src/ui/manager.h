@@ -10,6 +10,7 @@ struct UIManager : SingletonSimple<UIManager> {
   static bool IsAllowedToClickObject();
   void EnableInput() { InputDisabled = false; }
   void DisableInput() { InputDisabled = true; }
+  static void CreateQuitTimer();  // five seconds until the server lets the player go
   void InitInstance() override;
   void onFrame() override;
 };

@@ -6,7 +6,7 @@
 #include "net/packet_receiver.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept, _buttonCancel,
-          _checkbox, _buttons, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
+          _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
 COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
@@ -18,6 +18,7 @@ namespace {
 struct PopUps {  // the<PopUps>(): the live manager, and open dialogs with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<UIPopUp>> open;
+  u64 endedIn = ~0ull;  // the frame in which the last one was answered
   void tidy() {
     std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); });
   }
@@ -55,6 +56,7 @@ void UIPopUp::Fill(PopUpData d) {
     return s.empty() && TextManager::IsText(usual) ? TextManager::GetText(usual) : s;
   };
   setText(_titleText, _data.Title.GetText());
+  if (_titleRow) _titleRow->setActive(!_data.Title.GetText().empty());
   setText(_contentText, _data.Content.GetText());
   setText(_buttonAcceptText, label(_data.Accept, _buttonAcceptTextId));
   setText(_buttonCancelText, label(_data.Cancel, _buttonCancelTextId));
@@ -72,6 +74,7 @@ Routine UIPopUp::WatchSourceC() {
 
 void UIPopUp::Close() {
   if (!isRunning()) return;
+  the<PopUps>().endedIn = Time::frame();
   i32 id = _data.InstanceId;
   if (_popupPool) _popupPool->Add(object);
   else object->setActive(false);
@@ -133,9 +136,10 @@ bool UIPopUpManager::IsOpen() {
   the<PopUps>().tidy();
   return !the<PopUps>().open.empty();
 }
+bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().endedIn == Time::frame(); }
 bool UIPopUpManager::KeysAreFree() {
   SceneObject* focus = the<Pointers>().selected();
-  return !IsOpen() && !(focus && focus->get<InputField>());
+  return !TakesKeys() && !(focus && focus->get<InputField>());
 }
 
 void UIPopUpManager::HandleRequest(PopUpData d) {

@@ -40,7 +40,8 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   Ref<Text> _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText;
   Ref<Button> _buttonAccept, _buttonCancel;
   Ref<Toggle> _checkbox;
-  Ref<SceneObject> _buttons;  // the row of both
+  Ref<SceneObject> _buttons;   // the row of both
+  Ref<SceneObject> _titleRow;  // goes when there is no title
   i32 _buttonAcceptTextId = 0, _buttonCancelTextId = 0, _checkboxTextId = 0;
   Ref<IntEventChannelSO> _onDisableEvent;
   Ref<UIPool> _popupPool;
@@ -83,6 +84,7 @@ struct UIPopUpManager : Component {
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
   static bool IsOpen();           // any dialog is
+  static bool TakesKeys();        // it is, or was when this frame began: forms below wait
   static bool KeysAreFree();      // windows below may act on "Submit", "Cancel" and their like
 
   void onCreate() override;

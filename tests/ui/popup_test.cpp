@@ -53,6 +53,8 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   press(Key::Escape);
   EXPECT_EQ(heard, "b+a-");
   EXPECT_TRUE(open().empty());
+  EXPECT_FALSE(UIPopUpManager::KeysAreFree());  // the key that answered it does not reach the windows below
+  frames(1);
   EXPECT_TRUE(UIPopUpManager::KeysAreFree());
   UIPopUpManager::Show(ask("c", 5));
   EXPECT_EQ(open().size(), 1u);

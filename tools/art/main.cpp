@@ -10,7 +10,7 @@ int main(int argc, char** argv) try {
   if (argc != 2 && (argc != 4 || sv(argv[2]) != "--pictures")) return std::cerr << "art OUT [--pictures FOLDER]\n", 2;
   auto start = std::chrono::steady_clock::now();
   Output out(argv[1]);
-  for (auto make : {makeFigures, makeClips, makeGear, makeCreatures, makeScenery, makeMaps}) make(out);
+  for (auto make : {makeFigures, makeClips, makeGear, makeCreatures, makeScenery, makeClearing, makeMaps}) make(out);
   out.finish();
   std::cout << "art: " << std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count() << " s\n";
   if (argc == 4) drawPictures(argv[1], argv[3]);

@@ -298,7 +298,8 @@ void TemplateReader::setField(void* base, const char* owner, const Field& f, sv 
       break;
     case How::Asset:
       if (value.empty()) break;
-      if (Thing* a = f.kind->find(value)) f.kind->link(place, a);
+      if (value == "none") *static_cast<RawRef*>(place) = {};  // not what the template has
+      else if (Thing* a = f.kind->find(value)) f.kind->link(place, a);
       else bad(line, str(what, ": no ", f.kind->name, " \"", value, "\""));
       break;
     case How::Links:

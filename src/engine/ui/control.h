@@ -146,6 +146,7 @@ struct InputField : Control {
   Event<bool> onFocusChanged;
 
   void set(std::string, bool tell = true);
+  void reveal(bool on);  // a password can be read
   bool isFocused() const { return focused_; }
   void focus();
   void leave();
@@ -162,13 +163,16 @@ struct InputField : Control {
   void type(sv);
   void erase(int direction);
   void move(int direction, bool select);
+  void toNeighbour(bool back);
   void refresh();
   size_t at(const PointerEvent&) const;
   std::pair<size_t, size_t> selection() const { return std::minmax(caret_, anchor_); }
+  bool isMasked() const { return content == Content::Password && !revealed_; }
   std::string masked() const;
-  bool focused_ = false;
+  bool focused_ = false, revealed_ = false;
   size_t caret_ = 0, anchor_ = 0;  // bytes
   f64 blinkFrom_ = 0;
+  u64 focusedIn_ = 0;  // frame
 };
 
 // ---- companions: what a state changes beside the control itself ---------------------------------------------------

@@ -5,7 +5,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
-COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged)
+COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged, reveal)
 
 // ---- UTF-8 --------------------------------------------------------------------------------------------------------
 static bool inside(char c) { return (u8(c) & 0xC0) == 0x80; }
@@ -76,6 +76,7 @@ void InputField::leave() {
 void InputField::onSelect() {
   if (!usable() || readOnly) return;
   focused_ = true;
+  focusedIn_ = Time::frame();
   the<Input>().wantsText = true;
   caret_ = anchor_ = text.size();
   refresh();
@@ -98,7 +99,7 @@ size_t InputField::at(const PointerEvent& e) const {
   if (!r) return text.size();
   f32 x = r->toLocal(e.position).x - r->box().min.x;
   for (auto& g : label->layout().glyphs)
-    if (x < (g.left + g.right) / 2) return content == Content::Password ? text.size() : std::min<size_t>(g.byte, text.size());
+    if (x < (g.left + g.right) / 2) return isMasked() ? text.size() : std::min<size_t>(g.byte, text.size());
   return text.size();
 }
 void InputField::onPointerDown(PointerEvent& e) {
@@ -113,10 +114,18 @@ void InputField::onDrag(PointerEvent& e) {
   refresh();
 }
 
+void InputField::toNeighbour(bool back) {  // the next field of the same window
+  std::vector<InputField*> all;
+  if (auto* canvas = object->above<Canvas>()) canvas->object->all(all);
+  std::erase_if(all, [this](auto* f) { return f != this && (!f->usable() || f->readOnly); });
+  size_t count = all.size(), own = size_t(std::find(all.begin(), all.end(), this) - all.begin());
+  if (count > 1) all[(own + (back ? count - 1 : 1)) % count]->focus();
+}
 void InputField::onFrame() {
   if (!focused_) return;
   Input& in = the<Input>();
   bool shift = in.held(Key::LeftShift) || in.held(Key::RightShift);
+  if (in.pressed(Key::Tab) && focusedIn_ != Time::frame()) return toNeighbour(shift);
   bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
   if (!in.typed().empty()) type(in.typed());
   if (in.pressed(Key::Backspace)) erase(-1);
@@ -150,8 +159,12 @@ void InputField::onFrame() {
   if (caret) caret->setActive(std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
 }
 
+void InputField::reveal(bool on) {
+  revealed_ = on;
+  refresh();
+}
 std::string InputField::masked() const {
-  if (content != Content::Password) return text;
+  if (!isMasked()) return text;
   std::string dots;
   for (char c : text)
     if (!inside(c)) dots += "\u2022";
@@ -168,7 +181,7 @@ void InputField::refresh() {
   if (!focused_ || !r || !c) return;
   f32 x = 0, whole = r->extent().x;
   size_t shownAt = caret_;
-  if (content == Content::Password) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
+  if (isMasked()) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
   for (auto& g : label->layout().glyphs) {
     if (g.byte >= shownAt) break;
     x = g.right;

@@ -38,6 +38,15 @@ struct Painter {
     save(to / "trades.png", bodies);
     save(to / "faces.png", faces);
   }
+  void icons() {  // of the classes, for lists; they lie in content/classes, by number
+    stage.background = Color{0, 0, 0, 0};
+    for (i32 i = 0; i < i32(classLooks().size()); ++i) {
+      stage.show(Actor{tradeParts(i), "people", "stand", 0.25f});
+      stage.light({-0.86f, 1.12f, 0.9f});
+      save(to / str("Class_", i + 1, ".png"), stage.draw({-1.2f, 2, 4.2f}, {0, 1.77f, 0}, 12.2f, 192, 192));
+    }
+    stage.background = Stage::kHaze;
+  }
   void clips(const std::string& name, i32 trade, const std::string& right, const std::string& left,
              const std::vector<std::string>& clips) {
     constexpr i32 kMoments = 9;
@@ -108,6 +117,7 @@ void drawPictures(const std::filesystem::path& made, const std::filesystem::path
   Painter p{Stage(made), to};
   drawPlaces(p.stage, to);
   p.trades();
+  p.icons();
   p.clips("blade", 1, "FerrymansBlade", "RingShield",
           {"stand", "stand-easy", "guard", "stride-blade", "run-blade", "swing", "backhand", "flinch", "fall"});
   p.clips("great", 4, "MasterworkBlade", "", {"guard-great", "run-great", "chop", "sweep", "spin"});

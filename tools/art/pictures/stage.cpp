@@ -143,11 +143,12 @@ Picture Stage::draw(Vec3 eye, Vec3 at, f32 fieldOfView, i32 width, i32 height) {
   o->lookAt(at);
   auto* camera = o->add<Camera>();
   camera->fieldOfView = fieldOfView;
-  camera->background = colorOf(0x7F8A96FF);
+  camera->background = background;
   the<Cameras>().effects.bloom.active = true;
   Vec2 size{f32(width), f32(height)};
   the<Canvases>().setDisplay(size, {{}, size}, false);
   RenderTarget screen(width, height, true);
+  if (background.a == 0) camera->target = &screen;  // as in windows: clear where nothing stands
   the<Frame>().run(1 / 60.0);
   the<Cameras>().draw(&screen, 0, 0);
   Picture p = the<Graphics>().read();

@@ -25,6 +25,8 @@ struct Actor {
 
 class Stage {
  public:
+  inline static const Color kHaze = colorOf(0x7F8A96FF);
+  Color background = kHaze;
   explicit Stage(const std::filesystem::path& made);
   std::shared_ptr<Bundle> bundle(sv name) const;
   const Bundle::Entry& entry(sv name, EntryType) const;  // throws when it was not made

@@ -1,0 +1,27 @@
+// What the local player's character is: its class, and what goes with it.
+#pragma once
+#include "engine/core/client.h"
+#include "engine/core/thing.h"
+
+class InPacket;
+
+struct CharacterClass {  // a class byte: the class in bits 4 to 7, in the others how far it has come
+  static i32 Number(u8 classByte) { return classByte >> 4; }
+  struct ChangeUp {
+    static u8 Convert(u8 classByte) { return classByte & 4 ? 4 : classByte & 2 ? 3 : classByte & 1 ? 2 : 1; }
+  };
+};
+
+class CharacterManager : public Thing {  // the<CharacterManager>()
+ public:
+  u8 Class = 0, BaseClass = 0, ChangeUp = 0;
+  i32 MovementType = 0;             // 0 stick, 1 touch
+  std::vector<i32> allowedClassId;  // that a new character may have
+
+  void Init();
+  void SetClass(u8 classByte);
+  bool IsClassAllowed(i32 classId) const;
+  bool IsChangeUP(u8 step) const { return ChangeUp >= step; }
+  void SetMovementType(bool touch) { MovementType = touch; }
+  void HandleCharacterCreateList(InPacket&);
+};

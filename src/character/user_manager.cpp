@@ -1,0 +1,67 @@
+#include "character/user_manager.h"
+
+#include "assets/app_helper.h"
+#include "assets/scene_loader.h"
+#include "net/network_manager.h"
+#include "net/reconnect.h"
+#include "ui/above.h"
+#include "ui/manager.h"
+#include "ui/popup.h"
+
+void UserManager::Init() {
+  InitCharacter();
+  SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
+    if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) InitCharacter();
+    AutomaticMoveX = AutomaticMoveY = 0;
+  });
+}
+void UserManager::InitCharacter() {
+  ID = 0;
+  Name.clear();
+  PKLevel = 255;
+  World = 0;
+  X = Y = Direction = 0;
+}
+
+void UserManager::SetPlace(const CharacterPlace& place) {
+  World = place.world;
+  X = place.x, Y = place.y;
+  Direction = place.direction;
+  MapChangeTimestamp = place.mapChangeStamp;
+  WorldName = place.worldName;
+}
+void UserManager::EnterWorldAgain(const CharacterPlace& place) {
+  auto& events = the<WorldEvents>();
+  if (place.world != World) events.OnChangeMap.raise(place.world);
+  events.OnWorldTeleport.raise();
+  SetPlace(place);
+  MovementSerial = 0;
+  IsLoadingWorld = true;
+}
+
+void UserManager::HandleLogout(InPacket& p) {
+  u8 kind = p.GetUInt8(), stage = p.GetUInt8();
+  auto* ui = UIManager::Instance();
+  if (stage == 1) {
+    if (ui) ui->DisableInput();
+    UIManager::CreateQuitTimer();
+  }
+  if (stage != 0) return;
+  if (ui) ui->EnableInput();
+  if (kind == 0) AppHelper::Quit();
+  if (kind == 1 || kind == 2) SceneLoader::LoadScene(kind == 1 ? SceneLoader::kCharacterSelect : SceneLoader::kLogin);
+  if (kind == 0 || kind == 2) NetworkManager::CloseConnection(kind == 0);  // the next scene is asked for: nobody reconnects
+  Logout = 255;
+}
+
+void UserManager::HandleChangeName(InPacket& p) {
+  constexpr i32 refusals[] = {85, 1248, 1247, 1246, 2677};
+  u8 result = p.GetUInt8();
+  if (result == 0) {
+    Name = p.GetString();
+    UIPopUpManager::Show(0, 1245);
+  } else if (result <= std::size(refusals)) {
+    UIPopUpManager::Show(91, refusals[result - 1]);
+  }
+  OnChangeName.raise(result == 0);
+}

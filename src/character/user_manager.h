@@ -1,0 +1,33 @@
+// Who and where the local player is.
+#pragma once
+#include "engine/core/client.h"
+#include "engine/core/signal.h"
+
+class InPacket;
+struct CharacterPlace;
+
+class UserManager : public Thing {  // the<UserManager>()
+ public:
+  static constexpr u32 kNone = 0xFFFFFFFF;
+  u32 Index = kNone;  // of the player's unit
+  u32 ID = 0;         // of the character
+  std::string Name;
+  u8 PKLevel = 255;
+  u16 World = 0, WorldName = 0;  // WorldName: of the texts for maps
+  f32 X = 0, Y = 0, Direction = 0;
+  bool IsLoadingWorld = false;  // from the choice of a character until its world stands
+  i64 MapChangeTimestamp = 0;   // the server's, sent back with each step
+  i32 MovementSerial = 0;
+  f32 AutomaticMoveX = 0, AutomaticMoveY = 0;  // where the server lets the player walk to; 0, 0: nowhere
+  u8 Logout = 255;                             // kind of a logout under way
+
+  Signal<bool> OnChangeName;  // the answer to a new name
+
+  void Init();
+  void InitCharacter();
+  bool IsLogout() const { return Logout != 255; }
+  void SetPlace(const CharacterPlace&);         // as an answer of the server has it
+  void EnterWorldAgain(const CharacterPlace&);  // after the link was lost, or on another channel
+  void HandleLogout(InPacket&);
+  void HandleChangeName(InPacket&);
+};

@@ -1,0 +1,11 @@
+// Holds an object at a bone of the animator above it: what a hand grips, what hangs on a belt.
+#pragma once
+#include "engine/animation/animator.h"
+
+struct BoneAnchor : Component {
+  std::string bone;
+  Vec3 offset;  // from the bone, in its directions
+  Quat turn;
+  void onLateFrame() override;
+  void onEnable() override { onLateFrame(); }
+};

@@ -1,0 +1,126 @@
+#include "login/social_login.h"
+
+#include "assets/app_helper.h"
+#include "assets/build_settings.h"
+#include "assets/json.h"
+#include "data/engine_extensions.h"
+#include "data/language.h"
+#include "engine/core/encode.h"
+#include "engine/core/log.h"
+#include "engine/platform/app_links.h"
+#include "engine/platform/device.h"
+#include "engine/platform/http.h"
+#include "net/logger.h"
+#include "net/login_data.h"
+#include "net/network_manager_css.h"
+#include "net/network_settings.h"
+
+COMPONENT(DeepLinks, Component)
+
+namespace {
+struct Provider {
+  sv name;
+  LoginDataType type;
+  u8 code;
+};
+constexpr Provider kProviders[] = {{"google", LoginDataType::Google, 1},
+                                   {"apple", LoginDataType::Apple, 2},
+                                   {"facebook", LoginDataType::Facebook, 3},
+                                   {"facebook_ph", LoginDataType::FacebookPH, 4}};
+
+struct DeviceFacts {  // read by the account service under these names
+  std::string Ver, BuildType, Platform, UUID, DeviceName, DeviceModel, DeviceType, Language, Scheme;
+};
+RECORD(DeviceFacts, Ver, BuildType, Platform, UUID, DeviceName, DeviceModel, DeviceType, Language, Scheme)
+}  // namespace
+
+LoginDataType providerNamed(sv name) {
+  for (auto& p : kProviders)
+    if (p.name == name) return p.type;
+  return LoginDataType::Empty;
+}
+u8 providerCode(LoginDataType type) {
+  for (auto& p : kProviders)
+    if (p.type == type) return p.code;
+  return 0;
+}
+
+std::string FakeBrowser::CreateUserMetadata() {
+  auto& text = the<FakeBrowser>().Metadata;
+  if (!text.empty()) return text;
+  using EngineExtensions::SanitizeIsLetterOrDigit;
+  auto& device = the<Device>();
+  DeviceFacts facts{str(Settings::Version),
+                    std::string(AppHelper::GetBuildType()),
+                    std::string(AppHelper::GetPlatform()),
+                    device.identifier,
+                    SanitizeIsLetterOrDigit(device.name),
+                    SanitizeIsLetterOrDigit(device.model),
+                    device.kind,
+                    the<LanguageManager>().CurrentSystemLanguage,
+                    std::string(AppLinks::kScheme)};
+  return text = base64(toJson(facts));
+}
+
+void FakeBrowser::InitSocial(sv provider, bool accMgr) {
+  auto& login = the<LoginData>();
+  auto& linking = the<FakeBrowser>().linking_;
+  linking.reset();
+  if (accMgr) linking = {std::string(provider), login.AccountID};
+  std::string address = the<NetworkSettings>().LoginPage() + "?";
+  if (!login.IsAppleTest) address += str("s=", provider, "&");
+  the<UrlOpener>()(address + str("m=", escapedForAddress(CreateUserMetadata()), "&a=", accMgr ? "True" : "False"));
+}
+
+// A service is added to an account only as the answer to a page that was opened for it: anybody can send links.
+bool FakeBrowser::Expects(sv provider, bool accMgr) {
+  if (!accMgr) return true;
+  auto& login = the<LoginData>();
+  bool expected = linking_ && linking_->account == login.AccountID && (linking_->provider == provider || login.IsAppleTest);
+  if (expected) linking_.reset();
+  return expected;
+}
+
+std::string FakeBrowser::DecodeBase(sv text) {
+  std::string clean;
+  for (char c : text.substr(0, text.find_last_not_of("#_=") + 1))
+    if (c != '#' && c != '_') clean += c == ' ' ? '+' : c;
+  clean.append((4 - clean.size() % 4) % 4, '=');
+  std::string decoded = fromBase64(clean);
+  if (decoded.empty()) throw std::runtime_error("the answer of the login page is no Base64");
+  return decoded;
+}
+
+// ---- links
+
+static void HandleAdvertisement(InPacket& p) {
+  auto& result = the<LoginData>().MetricResult.emplace();
+  result.status = p.GetBool();
+  result.open_shop = p.GetBool();
+  result.coupon = p.GetString();
+}
+
+void DeepLinks::onCreate() {
+  the<Scenes>().keep(object);
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::DEEPLINK_METRICS_LOGIN, this, HandleAdvertisement);
+  NetworkManagerCSS::RegisterCallback(PacketCodeCSS::DEEPLINK_METRICS_REFERRER, this, HandleAdvertisement);
+  the<AppLinks>().on(this, &DeepLinks::Instance_LinkActivated);
+}
+void DeepLinks::Instance_LinkActivated(const std::string& link) {
+  if (link.find("login") == link.npos) return OutPacket(PacketCodeCSS::DEEPLINK_METRICS_LOGIN).AddString(link).SendCSS();
+  try {
+    HandleLogin(link);
+  } catch (const std::exception&) { Logger::LogException("DeepLinks", true); }
+}
+void DeepLinks::HandleLogin(const std::string& link) {
+  auto query = queryOf(link);
+  for (auto name : {"callback", "error", "status", "provider", "accMgr"})
+    if (!query.contains(name)) throw std::runtime_error(str("a login link without ", name));
+  if (query["status"] != "1") return;
+  auto data = fromJson<SocialData>(FakeBrowser::DecodeBase(query["callback"]));
+  bool accMgr = query["accMgr"] != "False";
+  auto& browser = the<FakeBrowser>();
+  if (!browser.Expects(query["provider"], accMgr)) return log(Log::Warning, "a login link that nobody asked for was dropped");
+  the<LoginData>().SocialMetadata = data.meta;
+  browser.OnCompleteLoginAction.raise(providerNamed(query["provider"]), data, accMgr);
+}

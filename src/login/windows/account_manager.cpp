@@ -1,0 +1,211 @@
+// The account of who is signed in: a new password, a new address, other services that sign in; and its end.
+#include "data/defines.h"
+#include "data/language.h"
+#include "engine/platform/credentials.h"
+#include "engine/platform/http.h"
+#include "engine/platform/input.h"
+#include "login/account_rules.h"
+#include "login/channels.h"
+#include "login/social_login.h"
+#include "net/login_data.h"
+#include "net/network_manager_css.h"
+#include "net/network_settings.h"
+#include "net/packet_receiver.h"
+#include "ui/popup.h"
+#include "ui/tab.h"
+
+using enum PacketCodeCSS;
+
+namespace {
+// After an accepted change the next sign-ins use the new password: that after a lost link, and that of the next start.
+void rememberPassword(const std::string& password) {
+  auto& login = the<LoginData>();
+  if (login.IsSocial) return;
+  login.Password = password;
+  auto& store = the<Credentials>();
+  store.load({LoginData::AccountKey}, &store, [account = login.Account, password](const Credentials::Entries& saved) {
+    auto name = saved.find(LoginData::AccountKey);
+    if (name != saved.end() && name->second == account) the<Credentials>().save({{LoginData::PasswordKey, password}});
+  });
+}
+
+struct UIAccountMgr : Component {
+  Need<UIWindow> _window;
+  Need<SceneObject> _spinner;
+  Need<Text> ReferenceText;
+  Need<UITab> PasswordTab, EmailTab, socialTab;
+  Need<InputField> InputPassword, InputRePassword, InputEmail, InputReEmail;
+  Need<Button> PasswordButton, EmailButton;
+  std::vector<Ref<Button>> socialButtons;  // of the providers 1, 2 …, each with its mark, "linked"
+
+  void onCreate() override {
+    auto& defines = the<GameDefines>();
+    InputPassword->limit = InputRePassword->limit = defines.PasswordLenghtMax;
+    InputEmail->limit = InputReEmail->limit = defines.EmailLenghtMax;
+    NetworkManagerCSS::RegisterCallback(PASSWORD_CHANGE, this, [this](InPacket& p) {
+      if (HandleChange(p, 1381, *PasswordButton)) rememberPassword(_sentPassword);
+      _sentPassword.clear();
+    });
+    NetworkManagerCSS::RegisterCallback(EMAIL_CHANGE, this, [this](InPacket& p) { HandleChange(p, 1455, *EmailButton); });
+    NetworkManagerCSS::RegisterCallback(GET_SOCIAL_NETWORKS, this, &UIAccountMgr::HandleGetSocialLinked);
+    NetworkManagerCSS::RegisterCallback(ASSOCIATE_SOCIAL_NETWORK, this, &UIAccountMgr::HandleSocialUpdate);
+    NetworkManagerCSS::Get().OnDisconnect.on(this, &UIAccountMgr::Unlock);
+    the<FakeBrowser>().OnCompleteLoginAction.on(this, &UIAccountMgr::OnCompleteLogin);
+    kAccountTabs->OnEventRaised.on(this, [this](bool on) {
+      _displayState = on;
+      ShowTabs();
+    });
+    _window->OnStateChangeEvent.on(this, &UIAccountMgr::HandleWindowState);
+  }
+  void onFrame() override {
+    if (!_window->IsOpen() || UIPopUpManager::TakesKeys() || !the<Input>().pressed("Submit")) return;
+    if (PasswordTab->isOn) OnClickChangePassword();
+    else if (EmailTab->isOn) OnClickChangeEmail();
+  }
+
+  void OnClickChangePassword() {
+    const std::string &password = InputPassword->text, &again = InputRePassword->text;
+    if (the<LoginData>().AccountID == 0 || !PasswordButton->interactable) return;
+    if (password.empty() || again.empty()) return UIPopUpManager::Show(1381, 1384);
+    if (password != again) return UIPopUpManager::Show(1381, 1385);
+    _sentPassword = password;
+    SendChange(PASSWORD_CHANGE, password, again, *PasswordButton);
+  }
+  void OnClickChangeEmail() {
+    const std::string &typed = InputEmail->text, &again = InputReEmail->text, address = mailAddress(typed);
+    if (the<LoginData>().AccountID == 0 || !EmailButton->interactable) return;
+    if (typed.empty() || again.empty()) return UIPopUpManager::Show(1455, 1384);
+    if (typed != again) return UIPopUpManager::Show(1455, 1456);
+    if (address.empty()) return UIPopUpManager::Show(1455, 2439);
+    SendChange(EMAIL_CHANGE, address, address, *EmailButton);
+  }
+  void OnClickLoginGoogle() { LoginSocialHandler::GoogleLogin(true); }
+  void OnClickLoginFacebook() { LoginSocialHandler::FacebookLogin(true, true); }
+  void OnClickLoginFacebookPH() { LoginSocialHandler::FacebookLogin(false, true); }
+  void OnClickLoginApple() { LoginSocialHandler::AppleLogin(true); }
+
+ private:
+  void HandleWindowState(bool shown) {
+    auto& login = the<LoginData>();
+    if (!shown) return;
+    if (login.AccountID == 0) return _window->Hide();
+    _spinner->setActive(true);
+    for (auto* field : {&InputPassword, &InputRePassword, &InputEmail, &InputReEmail}) (*field)->set("");
+    ReferenceText->set(str(TextManager::GetText(1535), ": ", login.AccountID));
+    OutPacket(GET_SOCIAL_NETWORKS).AddString(login.JWT).SendCSS();
+    ShowTabs();
+  }
+  void ShowTabs() {
+    for (auto* tab : {&PasswordTab, &EmailTab}) (*tab)->object->setActive(_displayState);
+    socialTab->object->setActive(_socialTabState);
+    if (!_window->IsOpen()) return;
+    (_displayState ? PasswordTab : socialTab)->Activate();
+  }
+  void Unlock() {
+    _spinner->setActive(false);
+    PasswordButton->setInteractable(true);
+    EmailButton->setInteractable(true);
+  }
+
+  void SendChange(PacketCodeCSS code, const std::string& value, const std::string& again, Button& button) {
+    auto& login = the<LoginData>();
+    button.setInteractable(false);
+    _spinner->setActive(true);
+    OutPacket(code).AddString(value).AddString(again).AddUInt32(login.AccountID).AddString(login.JWT).SendCSS();
+  }
+  bool HandleChange(InPacket& p, i32 title, Button& button) {
+    bool accepted = p.GetBool();
+    if (accepted) _window->Hide();
+    UIPopUpManager::Show(title, p.GetInt32());
+    button.setInteractable(true);
+    _spinner->setActive(false);
+    return accepted;
+  }
+
+  void ShowLinked(u8 provider, bool linked) {
+    size_t index = size_t(provider) - 1;
+    if (index >= socialButtons.size()) return;
+    socialButtons[index]->setInteractable(!linked);
+    if (auto* mark = socialButtons[index]->object->find("linked")) mark->setActive(linked);
+  }
+  void HandleGetSocialLinked(InPacket& p) {
+    _spinner->setActive(false);
+    u8 result = p.GetUInt8();
+    if (result > 2) return;
+    _socialTabState = result == 0;
+    ShowTabs();
+    if (result != 0) return;
+    for (size_t i = 0; i < socialButtons.size(); ++i) ShowLinked(u8(i + 1), false);
+    for (u8 provider : p.GetList(p.GetUInt8(), [](InPacket& e) { return e.GetUInt8(); })) ShowLinked(provider, true);
+  }
+  void OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
+    if (!accMgr) return;  // the login form's
+    _spinner->setActive(true);
+    OutPacket(ASSOCIATE_SOCIAL_NETWORK).AddString(the<LoginData>().JWT).AddUInt8(providerCode(type)).AddString(data.id).SendCSS();
+  }
+  void HandleSocialUpdate(InPacket& p) {
+    _spinner->setActive(false);
+    u8 result = p.GetUInt8();
+    if (result == 0) ShowLinked(p.GetUInt8(), true);
+    if (result <= 1) UIPopUpManager::Show(2229, p.GetString());
+    if (result == 2) _window->Hide();
+  }
+
+  bool _displayState = true, _socialTabState = false;
+  std::string _sentPassword;
+};
+COMPONENT(UIAccountMgr, Component, _window, _spinner, ReferenceText, PasswordTab, EmailTab, socialTab, InputPassword,
+          InputRePassword, InputEmail, InputReEmail, PasswordButton, EmailButton, socialButtons, OnClickChangePassword,
+          OnClickChangeEmail, OnClickLoginGoogle, OnClickLoginFacebook, OnClickLoginFacebookPH, OnClickLoginApple)
+
+// ---- the buttons that lead there, and to the end of the account ------------------------------------------------------
+struct UiAccountButton : Component {
+  Need<CanvasGroup> _canvasGroup;
+  bool _initDisable = false;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::ACCOUNT_MANAGER_STATE, this, [this](InPacket& p) {
+      kAccountTabs->RaiseEvent(!p.GetBool());
+      _canvasGroup->setInteractable(true);
+      _canvasGroup->setBlocksHits(true);
+      _canvasGroup->setAlpha(1);
+    });
+    kAccountButton->OnEventRaised.on(this, [this](bool on) { object->setActive(on); });
+    if (_initDisable) object->setActive(false);
+  }
+};
+COMPONENT(UiAccountButton, Component, _canvasGroup, _initDisable)
+
+struct UiAccountButtonSocialDelete : Component {
+  Need<CanvasGroup> _canvasGroup;
+
+  void onFixedStep() override {
+    bool on = the<LoginData>().AccountID != 0 && the<LoginData>().IsAppleTest;
+    _canvasGroup->setAlpha(on ? 1 : 0);
+    _canvasGroup->setInteractable(on);
+    _canvasGroup->setBlocksHits(on);
+  }
+  void OnClickEvent() {
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1457};
+    d.Content =
+        "Your account will be deleted within 48 hours. if you think you made a mistake you can cancel your deletion within this "
+        "time "
+        "period by contacting support at " +
+        the<NetworkSettings>().supportPage;
+    d.OnAccept = [self = Ref<UiAccountButtonSocialDelete>(this)] { self->SendRequest(); };
+    UIPopUpManager::Show(std::move(d));
+  }
+
+ private:
+  void SendRequest() {
+    auto& login = the<LoginData>();
+    std::string address = the<NetworkSettings>().AccountDeletion();
+    address += str("?m=", escapedForAddress(FakeBrowser::CreateUserMetadata()), "&a=", login.AccountID,
+                   "&b=", escapedForAddress(login.SocialMetadata));
+    the<Http>().get({.address = std::move(address), .wholeSeconds = 30}, this, [](HttpAnswer& answer) {
+      if (!answer.ok()) UIPopUpManager::Show(1457, "The request could not be sent. Please try again.");
+    });
+  }
+};
+COMPONENT(UiAccountButtonSocialDelete, Component, _canvasGroup, OnClickEvent)
+}  // namespace

@@ -1,0 +1,135 @@
+// The human check: four digits in a tiny picture of the server are typed on keys that lie in another order each time.
+#include <random>
+
+#include "engine/platform/input.h"
+#include "engine/template/template.h"
+#include "engine/ui/control.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+
+namespace {
+constexpr int kWidth = 17, kHeight = 7;  // of the picture; each digit has 3 × 5, and a clear line around it
+
+struct UICaptcha : Component {
+  Need<UIWindow> _window;
+  bool _isLogin = false;  // asks the connect server; else the game server
+  Need<ListActionChannelSO> _listActionChannelSo;
+  Need<Text> _numberInput;
+  Need<SceneObject> Content, _spinner;  // Content: the keys
+  Need<Template> NumberTemplate;
+  Need<RawImage> _captchaImage;
+  Need<Button> _acceptButton;
+
+  void onCreate() override {
+    texture_.width = kWidth, texture_.height = kHeight;
+    texture_.smooth = false;
+    _listActionChannelSo->OnEventRaised.on(this, &UICaptcha::ExternalOpen);
+    if (_isLogin) {
+      NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CAPTCHA, this, &UICaptcha::HandleCaptcha);
+      NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
+    } else {
+      PacketReceiver::RegisterCallback(PacketCode::CAPTCHA, this, &UICaptcha::HandleCaptcha);
+      PacketReceiver::RegisterCallback(PacketCode::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
+    }
+  }
+  void ExternalOpen(const std::vector<std::function<void()>>& actions) {
+    _spinner->setActive(true);
+    if (_isLogin) OutPacket(PacketCodeCSS::CAPTCHA).SendCSS();
+    else OutPacket(PacketCode::CAPTCHA).Send();
+    _window->Show();
+    _onOK = actions.at(0);
+    _onCancel = actions.at(1);
+  }
+  void HandleWindowState(bool shown) {
+    if (!shown) return;
+    ClearInput();
+    the<Pointers>().select(nullptr);  // the digits are not meant for the form below
+    _captchaImage->setTexture(nullptr);
+    for (auto* key : std::vector(Content->children())) destroy(key);
+    std::array<i32, 10> digits;
+    std::iota(digits.begin(), digits.end(), 0);
+    std::shuffle(digits.begin(), digits.end(), std::mt19937(std::random_device()()));
+    for (i32 digit : digits) {
+      SceneObject* key = NumberTemplate->make(Content.get());
+      if (auto* label = key->inside<Text>()) label->set(str(digit));
+      if (auto* button = key->get<Button>()) button->onClick.on(this, [this, digit] { OnClickNumber(digit); });
+    }
+    _onOK = _onCancel = {};
+  }
+
+  void ClearInput() { SetInput(""); }
+  void OnClickNumber(i32 digit) {
+    if (digit < 0) ClearInput();
+    else if (_typed.size() < 4) SetInput(str(_typed, digit));
+  }
+  void OnClickOK() {
+    if (_typed.size() != 4) return;
+    _spinner->setActive(true);
+    if (_isLogin) OutPacket(PacketCodeCSS::CAPTCHA_RESULT).AddString(_typed).SendCSS();
+    else OutPacket(PacketCode::CAPTCHA_RESULT).AddString(_typed).Send();
+  }
+  void OnClickCancel() {
+    _window->Hide();
+    if (_onCancel) _onCancel();
+  }
+  void onFrame() override {
+    if (!_window->IsOpen() || UIPopUpManager::TakesKeys()) return;
+    auto& keys = the<Input>();
+    if (keys.pressed("Submit")) return OnClickOK();
+    if (keys.pressed("Cancel")) return OnClickCancel();
+    if (keys.pressed(Key::Delete) || keys.pressed(Key::Backspace)) OnClickNumber(-1);
+    for (i32 digit = 0; digit < 10; ++digit)
+      if (keys.pressed(Key(i32(Key::Digit0) + digit)) || keys.pressed(Key(i32(Key::Pad0) + digit))) OnClickNumber(digit);
+  }
+
+ private:
+  void SetInput(std::string typed) {
+    _typed = std::move(typed);
+    _numberInput->set(_typed);
+    _acceptButton->setInteractable(_typed.size() == 4);
+  }
+  void Passed() {
+    _window->Hide();
+    if (_onOK) _onOK();
+  }
+  void Failed() {
+    _window->Hide();
+    UIPopUpManager::Show(1756, 1757);
+  }
+  void HandleCaptcha(InPacket& p) {
+    if (p.GetBool()) ReadPicture(p);
+    else if (p.GetBool()) Passed();
+    else Failed();
+  }
+  void HandleCaptchaResponse(InPacket& p) {
+    ClearInput();
+    u8 result = p.GetUInt8();
+    if (result == 0) return Passed();
+    if (result == 2) return Failed();
+    if (result != 1) return;
+    UIPopUpManager::Show(1756, 2202);
+    ReadPicture(p);
+  }
+  void ReadPicture(InPacket& p) {
+    Picture picture{kWidth, kHeight, std::vector<u8>(kWidth * kHeight * 4, 255)};
+    for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 0;
+    for (int digit = 0; digit < 4; ++digit)
+      for (int bit = 0; bit < 15; ++bit) {
+        int x = 1 + 4 * digit + bit % 3, y = kHeight - 2 - bit / 3;  // the server begins at the lowest row
+        if (p.GetBool()) picture.pixels[size_t(y * kWidth + x) * 4 + 3] = 255;
+      }
+    texture_.load = [picture] { return picture; };
+    ++texture_.version;
+    _captchaImage->setTexture(&texture_);
+    _spinner->setActive(false);
+  }
+
+  std::string _typed;
+  std::function<void()> _onOK, _onCancel;
+  Texture texture_;
+};
+COMPONENT(UICaptcha, Component, _window, _isLogin, _listActionChannelSo, _numberInput, Content, _spinner, NumberTemplate,
+          _captchaImage, _acceptButton, HandleWindowState, ClearInput, OnClickNumber, OnClickOK, OnClickCancel)
+}  // namespace

@@ -1,0 +1,107 @@
+// Two windows of the world, opened by items: another name, and another account for the character.
+#include "character/user_manager.h"
+#include "data/defines.h"
+#include "data/my_util.h"
+#include "engine/core/unicode.h"
+#include "engine/ui/control.h"
+#include "login/name_generator.h"
+#include "net/packet_receiver.h"
+#include "ui/above.h"
+#include "ui/buttons.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+
+namespace {
+struct UIChangeName : Component {
+  Need<UIWindow> _window;
+  Need<Text> InformationText;
+  Need<InputField> NameInput, NameConfirmInput;
+  Need<UIButtonExtension> ButtonExtension;
+
+  void onCreate() override {
+    for (auto* field : {NameInput.get(), NameConfirmInput.get()}) {
+      field->limit = the<GameDefines>().NameLenghtMax;
+      auto validate = [field](const std::string& typed) { field->set(NameGenerator::ValidateName(typed, field->limit)); };
+      field->onValueChanged.on(this, validate);
+      field->onEndEdit.on(this, validate);
+    }
+    _window->OnStateChangeEvent.on(this, [this](bool shown) {
+      auto& defines = the<GameDefines>();
+      if (!shown) return;
+      InformationText->set(MyUtil::BuildString(1240, defines.NameLenghtMin, defines.NameLenghtMax));
+      NameInput->set("");
+      NameConfirmInput->set("");
+    });
+    the<UserManager>().OnChangeName.on(this, [this](bool success) {
+      if (success) _window->Hide();
+      ButtonExtension->EnableButton();
+    });
+  }
+  void OnClickChange() {
+    auto& defines = the<GameDefines>();
+    std::string name = NameInput->text;
+    i32 length = utf16Length(name);
+    if (length == 0 || length < defines.NameLenghtMin || length > defines.NameLenghtMax) return Refuse(85);
+    if (name != NameConfirmInput->text) return Refuse(NameConfirmInput->text.empty() ? 85 : 1244);
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1433};
+    d.OnAccept = [self = Ref<UIChangeName>(this), name] {
+      if (self && self->_window->IsOpen()) OutPacket(PacketCode::CHANGE_NAME).AddString(name).Send();
+      else if (self) self->ButtonExtension->EnableButton();
+    };
+    d.OnCancel = [self = Ref<UIChangeName>(this)] {
+      if (self) self->ButtonExtension->EnableButton();
+    };
+    UIPopUpManager::Show(std::move(d));
+  }
+
+ private:
+  void Refuse(i32 content) {
+    UIPopUpManager::Show(91, content);
+    ButtonExtension->EnableButton();
+  }
+};
+COMPONENT(UIChangeName, Component, _window, InformationText, NameInput, NameConfirmInput, ButtonExtension, OnClickChange)
+
+struct UICharacterTransfer : Component {
+  Need<UIWindow> _window;
+  Need<InputField> Account;
+
+  void onCreate() override {
+    the<WorldEvents>().OnSafeZone.on(this, [this](bool safe, u16) { _isSafe = safe; });
+    _window->OnStateChangeEvent.on(this, [this](bool shown) {
+      if (!shown || _status != Idle) return;
+      if (!_isSafe) return UIPopUpManager::Show(0, 1513);
+      _newAccountId = 0;
+      Account->set("");
+    });
+    PacketReceiver::RegisterCallback(PacketCode::CHARACTER_TRANSFER, this, [this](InPacket& p) {
+      u8 result = p.GetUInt8();
+      _status = result == 0 ? Transferred : Idle;
+      if (result == 3) UIPopUpManager::Show(0, 1584);
+    });
+  }
+  void OnClickTransfer() {
+    u32 account = 0;  // what is no number would give the character away to nobody
+    if (_status != Idle || !parse(Account->text, account) || account == 0) return;
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1533, .Accept = 98, .Cancel = 99};
+    d.Source = Ref<SceneObject>(object);
+    d.OnAccept = [self = Ref<UICharacterTransfer>(this), account] {
+      if (!self || !self->_window->IsOpen() || self->_status != Idle) return;
+      self->_status = Confirmed;
+      self->_newAccountId = account;
+      self->_window->Hide();
+      self->SendTransfer();
+    };
+    UIPopUpManager::Show(std::move(d));
+  }
+  void SendTransfer() {
+    if (_status == Confirmed) OutPacket(PacketCode::CHARACTER_TRANSFER).AddUInt32(_newAccountId).Send();
+  }
+
+ private:
+  enum Status { Idle, Confirmed, Transferred } _status = Idle;
+  u32 _newAccountId = 0;
+  bool _isSafe = false;
+};
+COMPONENT(UICharacterTransfer, Component, _window, Account, OnClickTransfer)
+}  // namespace

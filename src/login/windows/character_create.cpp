@@ -1,0 +1,123 @@
+// A new character: one of the classes that the server allows, and a name.
+#include "assets/asset_manager.h"
+#include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "character/radar_stats.h"
+#include "character/user_manager.h"
+#include "data/database.h"
+#include "data/defines.h"
+#include "data/language.h"
+#include "engine/core/unicode.h"
+#include "engine/template/template.h"
+#include "engine/ui/control.h"
+#include "login/channels.h"
+#include "login/name_generator.h"
+#include "login/windows/character_select.h"
+#include "net/network_manager_css.h"
+#include "net/sender.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+#include "world/world_player.h"
+
+namespace {
+struct UICharacterCreateItem : Component {
+  Need<Image> _image;
+  Need<Toggle> _toggle;
+
+  void SetData(i32 classId, bool selected, ToggleGroup* group) {
+    _classId = classId;
+    _image->setSprite(AssetManager::LoadCharacterIcon(classId));
+    _toggle->group = group;
+    _toggle->onValueChanged.on(this, &UICharacterCreateItem::HandleValueChange);
+    _toggle->set(selected, false);
+    HandleValueChange(selected);
+  }
+
+ private:
+  void HandleValueChange(bool on) {
+    f32 size = on ? 1.2f : 1;
+    object->setLocalScale({size, size, 1});
+    if (on) kClassSelect->RaiseEvent(_classId);
+  }
+  i32 _classId = 0;
+};
+COMPONENT(UICharacterCreateItem, Component, _image, _toggle)
+
+struct VYR_CharacterCreate : Component {
+  Need<InputField> _nameInput;
+  Need<Button> _buttonNameGenerator;
+  Need<NestedCanvas> _waitCanvas;
+  std::vector<Ref<SceneObject>> _buttons;  // back to the list; another account, when there is no list
+  Need<RadarStats> _radarStats;
+  Need<Text> _descriptionText, _classText;
+  Need<Template> _itemTemplate;
+  Need<ToggleGroup> _items;  // the tiles go below it
+
+  void onCreate() override {
+    _create.Listen(PacketCode::CHARACTER_CREATE, {{1, 83, 84}, {2, 83, 85}, {3, 83, 86}, {4, 83, 87}, {5, 83, 88}, {6, 83, 89}});
+    _create.Lock = [this](bool on) { _waitCanvas->SetEnabled(on); };
+    _create.OnAccepted = [](InPacket&) { SceneLoader::LoadScene(SceneLoader::kCharacterSelect); };
+    NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, this, [this](InPacket& p) {
+      LockName(false);
+      _nameInput->set(p.GetString());
+    });
+    NetworkManagerCSS::Get().OnDisconnect.on(this, [this] { LockName(false); });
+    kClassSelect->OnEventRaised.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
+    _nameInput->onValueChanged.on(
+        this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
+    _nameInput->limit = the<GameDefines>().NameLenghtMax;
+    bool selected = true;
+    for (i32 classId : the<CharacterManager>().allowedClassId)
+      if (auto* made = _itemTemplate->make(_items->object))
+        if (auto* item = made->get<UICharacterCreateItem>()) item->SetData(classId, std::exchange(selected, false), _items.get());
+  }
+  void onFirstFrame() override {
+    _waitCanvas->SetEnabled(false);
+    bool any = VYR_CharacterSelect::HasCharacters();
+    for (size_t i = 0; i < _buttons.size(); ++i) _buttons[i]->setActive(any == (i == 0));
+  }
+
+  void OnClickRandomName() {
+    LockName(true);
+    OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR).SendCSS();
+  }
+  void OnClickCharacterCreateConfirm() {
+    auto& defines = the<GameDefines>();
+    i32 length = utf16Length(_nameInput->text);
+    if (length == 0 || length < defines.NameLenghtMin || length > defines.NameLenghtMax) return UIPopUpManager::Show(83, 85);
+    _create.Send(OutPacket(PacketCode::CHARACTER_CREATE).AddUInt8(u8(_selectedClass)).AddString(_nameInput->text));
+  }
+  void OnClickCharacterList() {
+    if (VYR_CharacterSelect::HasCharacters()) SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
+  }
+  void OnClickChangeAccount() {
+    if (!the<UserManager>().IsLogout()) Sender::SendLogout(2);
+  }
+
+ private:
+  void LockName(bool on) {
+    _nameInput->setInteractable(!on);
+    _buttonNameGenerator->setInteractable(!on);
+  }
+  void HandleCharacterCreateItemSelect(i32 classId) {
+    _selectedClass = classId;
+    auto* row = DatabaseManager::GetCharacter(classId);
+    if (!row) return;
+    constexpr i32 most = 40;
+    auto& [strength, agility, vitality, energy, command] = row->Stat;
+    _radarStats->Initialize({strength, vitality, energy, agility, command}, 0, most, true);
+    _descriptionText->set(TextManager::GetText(row->Description));
+    _classText->set(TextManager::GetText(row->Name));
+    if (_figure) destroy(_figure->object);
+    _figure = WorldPlayer::CreatePreview(u8(classId << 4), {});
+    if (_figure) _figure->object->setActive(true);
+  }
+
+  i32 _selectedClass = 0;
+  Ref<WorldPlayer> _figure;
+  Request _create;
+};
+COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
+          _classText, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm, OnClickCharacterList,
+          OnClickChangeAccount)
+}  // namespace

@@ -1,0 +1,359 @@
+#include "login/windows/login_handler.h"
+
+#include "assets/app_helper.h"
+#include "data/defines.h"
+#include "data/language.h"
+#include "engine/platform/credentials.h"
+#include "engine/platform/input.h"
+#include "login/channels.h"
+#include "net/channels.h"
+#include "net/login_data.h"
+#include "net/network_manager.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "ui/effects.h"
+#include "ui/popup.h"
+
+using enum PacketCodeCSS;
+
+COMPONENT(LoginHandler, Component, LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu, _usernameInput, _passwordInput,
+          _rememberMeToggle, _loginButton, _playButton, _socialButtons, _recoverAccountInput, _recoverPasswordInput,
+          _recoverValidPasswordInput, _passRecoveryConfirmButton, _storedServer, _serverList, _register, _registerLegacy, _wait,
+          OnClickLogin, OnClickCreateAccount, OnClickPasswordRecovery, SendPassRecovery, ClosePassRecovery, OnClickLoginGoogle,
+          OnClickChooseFacebook, OnClickLoginFacebook, OnClickLoginFacebookPH, OnClickLoginApple, OnClickGoToMethodList,
+          OnClickSelectServerManually, HandleClickPlayNow, OnClickExit)
+
+void LoginHandler::onCreate() {
+  auto& defines = the<GameDefines>();
+  for (auto* field : {&_usernameInput, &_recoverAccountInput}) (*field)->limit = defines.AccountLenghtMax;
+  for (auto* field : {&_passwordInput, &_recoverPasswordInput, &_recoverValidPasswordInput})
+    (*field)->limit = defines.PasswordLenghtMax;
+  for (auto* field : {&_usernameInput, &_passwordInput})
+    (*field)->onValueChanged.on(this, [this](auto&) { HandleLoginInputValueChanged(); });
+  _socialButtons->setActive(!the<LoginData>().DisableSocialLogin);
+
+  NetworkManagerCSS::RegisterCallback(NORMAL_LOGIN, this, &LoginHandler::HandleNormalLogin);
+  NetworkManagerCSS::RegisterCallback(SOCIAL_LOGIN, this, &LoginHandler::HandleSocialLogin);
+  NetworkManagerCSS::RegisterCallback(NORMAL_REGISTER, this, &LoginHandler::HandleNormalRegister);
+  NetworkManagerCSS::RegisterCallback(PASSWORD_RECOVERY, this, &LoginHandler::HandlePasswordRecovery);
+  NetworkManagerCSS::RegisterCallback(SERVER_LIST, this, &LoginHandler::HandleServers);
+  NetworkManagerCSS::RegisterCallback(UPDATE_LEGACY_ACCOUNT, this, &LoginHandler::HandleUpdateLegacyAccount);
+  NetworkManagerCSS::Get().OnDisconnect.on(this, [this] {
+    if (_state == LOAD_SERVERS) SetState(LOGIN);
+    _passRecoveryConfirmButton->setInteractable(true);
+  });
+  NetworkManager::Get().OnConnectTimeOut.on(this, [this] { LoginError(TextManager::GetText(1214)); });
+  NetworkManager::Get().OnDisconnect.on(this, [this] {
+    if (_state == CONNECT_TO_SERVER) later(&LoginHandler::HandleLinkLost, 0);
+  });
+  PacketReceiver::Get().OnConnectResult.on(this, [this](u8 result) {
+    if (result == 2 || result == 3) LoginError(TextManager::GetText(35));
+  });
+  PacketReceiver::Get().OnLoginResult.on(this, &LoginHandler::HandleLoginResult);
+  the<FakeBrowser>().OnCompleteLoginAction.on(this, &LoginHandler::OnCompleteLogin);
+  kAuthorizationTimeout->OnEventRaised.on(this, [this](const std::string& text) { LoginError(text); });
+  kCancelWait->OnEventRaised.on(this, &LoginHandler::OnClickCancelWait);
+  kConnectToServer->OnEventRaised.on(this, [this](u32) { HandleSelectChannelToConnect(); });
+  kMirrorChosen->OnEventRaised.on(this, [this](u32 id) {
+    ServerData::SelectChannelMirror(id);
+    StartServer();
+  });
+  _register->OnConfirm.on(this, &LoginHandler::OnCreateAccount);
+  _registerLegacy->OnConfirm.on(this, [this] { OnUpdateAccount(_registerLegacy->Social); });
+  _serverList->OnClose.on(this, &LoginHandler::OnClickGoToPlayNow);
+}
+void LoginHandler::onFirstFrame() {
+  LoadRememberMe();
+  ServerData::LoadStoredServer();
+  _serverList->InitListener();
+  SetState(LOGIN);
+}
+
+// ---- states -------------------------------------------------------------------------------------------------------
+void LoginHandler::SetState(State state, bool social, const std::string& email) {
+  _state = state;
+  UIWindow *list = _serverList->_window.get(), *loading = ServerData::HasStoredServer() ? _wait.get() : list;
+  UIWindow* const shown = std::array<UIWindow*, 10>{LoginWindow.get(),
+                                                    _register.get(),
+                                                    _registerLegacy.get(),
+                                                    recoverPassCanvas.get(),
+                                                    _wait.get(),
+                                                    loading,
+                                                    _playNowMenu.get(),
+                                                    list,
+                                                    list,
+                                                    _wait.get()}[state];
+  if (state == REGISTERUPDATE) {
+    _registerLegacy->Social = social;
+    _registerLegacy->useMail = true;
+    if (!email.empty()) _registerLegacy->_emailInput->set(email);
+  }
+  for (auto* form : {_register.get(), _registerLegacy.get()})
+    if (form == shown) form->ResetPassword();
+  if (state != CONNECT_TO_SERVER) _serverList->Display(shown == list, state != LOAD_SERVERS);  // the list stays behind that wait
+  for (UIWindow* window :
+       std::initializer_list<UIWindow*>{LoginWindow.get(), _register.get(), _registerLegacy.get(), recoverPassCanvas.get(),
+                                        _playNowMenu.get(), _facebookWindow.get(), _wait.get()})
+    window->Toggle(window == shown);
+
+  if (state == LOGIN) {
+    HandleLoginInputValueChanged();
+    IsLoginSent = LoginSentID::None;
+    LoginData::ClearData();
+  } else if (state == LOAD_SERVERS) {
+    if (ServerData::HasStoredServer()) _serverList->NotifyStoredServer();
+    _wait->SetState(20, true);
+  } else if (state == PLAY_NOW) {
+    _storedServer->set(ServerData::GetStoredServerName());
+    _playButton->setInteractable(ServerData::HasStoredServer());
+  } else if (state == CONNECT_TO_SERVER) {
+    _wait->SetState(21, true);
+  }
+  if (state < LOAD_SERVERS || state == CONNECT_TO_SERVER) kAccountButton->RaiseEvent(false);
+}
+void LoginHandler::Wait(LoginSentID sent, i32 label) {
+  if (sent != LoginSentID::None) IsLoginSent = sent;
+  _wait->SetState(label, true);
+  SetState(WAITING);
+}
+void LoginHandler::ReplyArrived() {
+  Spinner::Close();
+  IsLoginSent = LoginSentID::None;
+}
+void LoginHandler::OnClickCancelWait() {
+  NetworkManagerCSS::CleanQueue();
+  if (NetworkManager::Get().CurrentConnectionType == ConnectionType::ConnectChannel) NetworkManager::CloseConnection(false);
+  if (_state == WAITING || _state == LOAD_SERVERS) SetState(LOGIN);
+  else if (_state == CONNECT_TO_SERVER) SetState(SELECT_SERVER);
+}
+void LoginHandler::OnClickExit() {
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Title = 276, .Content = 2307, .OnAccept = AppHelper::Quit});
+}
+
+// ---- the login form -----------------------------------------------------------------------------------------------
+void LoginHandler::HandleLoginInputValueChanged() {
+  _loginButton->setInteractable(!_usernameInput->text.empty() && !_passwordInput->text.empty());
+}
+void LoginHandler::onFrame() {
+  if (_state == LOGIN && _loginButton->interactable && the<Input>().pressed("Submit") && !UIPopUpManager::TakesKeys())
+    OnClickLogin();
+}
+void LoginHandler::OnClickLogin() {
+  if (_state != LOGIN || IsLoginSent != LoginSentID::None) return;
+  the<LoginData>().AccountID = 0;
+  Wait(LoginSentID::LoginNormal, 1);
+  OutPacket(NORMAL_LOGIN).AddString(_usernameInput->text).AddString(_passwordInput->text).SendCSS();
+}
+void LoginHandler::OnClickCreateAccount() {
+  if (IsBusy()) return;
+  SetState(REGISTER);
+  the<LoginData>().AccountID = 0;
+}
+void LoginHandler::OnClickGoToMethodList() {
+  if (!IsBusy()) SetState(LOGIN);
+}
+
+void LoginHandler::LoadRememberMe() {
+  _usernameInput->set("");
+  _passwordInput->set("");
+  _rememberMeToggle->set(false);
+  the<Credentials>().load({LoginData::AccountKey, LoginData::PasswordKey}, this, [this](const Credentials::Entries& saved) {
+    if (saved.size() != 2 || !_usernameInput->text.empty() || !_passwordInput->text.empty()) return;  // the player was faster
+    _usernameInput->set(saved.at(LoginData::AccountKey));
+    _passwordInput->set(saved.at(LoginData::PasswordKey));
+    _rememberMeToggle->set(true);
+  });
+}
+void LoginHandler::SaveRememberMe() {
+  auto& login = the<LoginData>();
+  if (_rememberMeToggle->isOn)
+    the<Credentials>().save({{LoginData::AccountKey, login.Account}, {LoginData::PasswordKey, login.Password}});
+  else the<Credentials>().forget({LoginData::AccountKey, LoginData::PasswordKey});
+}
+
+void LoginHandler::HandleNormalLogin(InPacket& p) {
+  ReplyArrived();
+  u8 result = p.GetUInt8();
+  if (result == 1) LoginError(TextManager::GetText(p.GetInt32()));
+  if (result != 0) return;
+  auto& login = the<LoginData>();
+  login.IsSocial = false;
+  login.AccountID = p.GetUInt32();
+  login.AccountData = p.GetString();
+  login.IsAuth = p.GetBool();
+  login.JWT = p.GetString();
+  login.Account = p.GetString();
+  login.Password = p.GetString();
+  login.SocialID.clear();
+  login.SocialProvider = 0;
+  SaveRememberMe();
+  Accepted(true);
+}
+void LoginHandler::Accepted(bool tabs) {
+  if (the<LoginData>().IsAuth) {
+    GetServerList();
+  } else {
+    for (UIWindow* window : {LoginWindow.get(), static_cast<UIWindow*>(_wait.get())}) window->Hide();
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = 1474, .Accept = 98, .Cancel = 99};
+    d.Source = Ref<SceneObject>(object);
+    d.OnAccept = [self = Ref<LoginHandler>(this)] { self->GetServerList(); };
+    d.OnCancel = [self = Ref<LoginHandler>(this)] {
+      if (self) self->SetState(LOGIN);
+    };
+    UIPopUpManager::Show(std::move(d));
+  }
+  kAccountButton->RaiseEvent(true);
+  kAccountTabs->RaiseEvent(tabs);
+}
+void LoginHandler::LoginError(const std::string& message) {
+  if (!_serverList->IsOpen()) SetState(LOGIN);
+  else if (_state == CONNECT_TO_SERVER) SetState(SELECT_SERVER);
+  _passwordInput->set("");
+  UIPopUpManager::Show(39, message);
+}
+
+// ---- accounts of other services -----------------------------------------------------------------------------------
+void LoginHandler::OnClickLoginGoogle() {
+  if (!IsBusy()) LoginSocialHandler::GoogleLogin(false);
+}
+void LoginHandler::OnClickLoginFacebook() {
+  if (!IsBusy()) LoginSocialHandler::FacebookLogin(true, false);
+}
+void LoginHandler::OnClickLoginFacebookPH() {
+  if (!IsBusy()) LoginSocialHandler::FacebookLogin(false, false);
+}
+void LoginHandler::OnClickLoginApple() {
+  if (!IsBusy()) LoginSocialHandler::AppleLogin(false);
+}
+void LoginHandler::OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
+  if (accMgr) return;  // the account manager's
+  Wait(LoginSentID::LoginSocial, 1);
+  OutPacket(SOCIAL_LOGIN).AddUInt8(providerCode(type)).AddString(data.id).AddString(data.email).SendCSS();
+}
+void LoginHandler::HandleSocialLogin(InPacket& p) {
+  ReplyArrived();
+  auto& login = the<LoginData>();
+  switch (p.GetUInt8()) {
+    case 0:
+      login.IsSocial = true;
+      login.AccountID = p.GetUInt32();
+      login.AccountData = p.GetString();
+      login.IsAuth = p.GetBool();
+      login.JWT = p.GetString();
+      login.SocialID = p.GetString();
+      login.SocialProvider = p.GetUInt8();
+      login.Account.clear();
+      login.Password.clear();
+      return Accepted(p.GetBool());
+    case 1: return LoginError(TextManager::GetText(p.GetInt32()));
+    case 2:  // an account that has no name, password or address yet
+      _lastSocialEmail = p.GetString();
+      login.AccountID = p.GetUInt32();
+      return SetState(REGISTERUPDATE, true, _lastSocialEmail);
+    case 3:  // no account yet
+      _lastSocialProvider = p.GetUInt8();
+      _lastSocialID = p.GetString();
+      _lastSocialEmail = p.GetString();
+      return SetState(REGISTERUPDATE, false, _lastSocialEmail);
+  }
+}
+
+// ---- new accounts, and those that have to be completed --------------------------------------------------------------
+void LoginHandler::OnCreateAccount() {
+  if (IsBusy()) return;
+  Wait(LoginSentID::Register, 10);
+  OutPacket p(NORMAL_REGISTER);
+  p.AddBool(false).AddString(_register->Account()).AddString(_register->Password()).AddString(_register->RePassword());
+  p.AddString(_register->Email()).AddUInt32(_register->Referrer()).SendCSS();
+}
+void LoginHandler::OnUpdateAccount(bool legacy) {
+  Wait(LoginSentID::None, 10);
+  auto& form = *_registerLegacy;
+  if (legacy) {
+    OutPacket p(UPDATE_LEGACY_ACCOUNT);
+    p.AddString(form.Account())
+        .AddString(form.Password())
+        .AddString(form.Email())
+        .AddUInt32(the<LoginData>().AccountID)
+        .SendCSS();
+  } else {
+    OutPacket p(NORMAL_REGISTER);
+    p.AddBool(true).AddString(form.Account()).AddString(form.Password()).AddString(form.RePassword()).AddString(form.Email());
+    p.AddUInt32(0).AddUInt8(_lastSocialProvider).AddString(_lastSocialID).SendCSS();
+  }
+}
+void LoginHandler::RegisterError(State form, bool legacy, i32 textId) {
+  if (!_serverList->IsOpen()) SetState(form, legacy, _lastSocialEmail);
+  UIPopUpManager::Show(40, textId);
+}
+void LoginHandler::HandleNormalRegister(InPacket& p) {
+  ReplyArrived();
+  u8 result = p.GetUInt8();
+  if (result == 1) RegisterError(REGISTER, false, p.GetInt32());
+  if (result == 2) RegisterError(REGISTERUPDATE, false, p.GetInt32());
+}
+void LoginHandler::HandleUpdateLegacyAccount(InPacket& p) {
+  ReplyArrived();
+  if (p.GetUInt8() != 0) RegisterError(REGISTERUPDATE, true, p.GetInt32());
+}
+
+// ---- a forgotten password -----------------------------------------------------------------------------------------
+void LoginHandler::OnClickPasswordRecovery() {
+  if (!IsBusy()) SetState(RECOVER);
+}
+void LoginHandler::SendPassRecovery() {
+  const std::string &account = _recoverAccountInput->text, &password = _recoverPasswordInput->text,
+                    &again = _recoverValidPasswordInput->text;
+  if (trimmed(account).empty() || trimmed(password).empty() || trimmed(again).empty()) return UIPopUpManager::Show(2424, 1384);
+  if (password != again) return UIPopUpManager::Show(2424, 1385);
+  OutPacket(PASSWORD_RECOVERY).AddString(account).AddString(password).AddString(again).SendCSS();
+  _passRecoveryConfirmButton->setInteractable(false);
+}
+void LoginHandler::ClosePassRecovery() {
+  if (IsBusy()) return;
+  for (auto* field : {&_recoverAccountInput, &_recoverPasswordInput, &_recoverValidPasswordInput}) (*field)->set("");
+  SetState(LOGIN);
+}
+void LoginHandler::HandlePasswordRecovery(InPacket& p) {
+  _passRecoveryConfirmButton->setInteractable(true);
+  u8 result = p.GetUInt8();
+  if (result > 1) return;
+  UIPopUpManager::Show(2424, p.GetInt32());
+  if (result == 0) SetState(LOGIN);
+}
+
+// ---- servers ------------------------------------------------------------------------------------------------------
+void LoginHandler::GetServerList() {
+  ServerData::RemoveServerGroups();
+  ServerData::RemoveServers(true);
+  OutPacket(SERVER_LIST).SendCSS();
+  SetState(LOAD_SERVERS);
+}
+void LoginHandler::HandleServers(InPacket& p) {
+  auto groups = ServerData::ReadServerGroups(p);
+  if (groups.empty()) {
+    SetState(LOGIN);
+    return UIPopUpManager::Show(41, TextManager::GetText(46));
+  }
+  ServerData::ParseMirrors(p);
+  ServerData::ParseServerData(groups);
+  SetState(ServerData::HasStoredServer() ? PLAY_NOW : SELECT_SERVER);
+}
+void LoginHandler::HandleSelectChannelToConnect() {
+  auto* mirrors = ServerData::GetMirrors(ServerData::Get().SelectedServer);
+  if (mirrors && mirrors->size() > 1) kMirrorWindow->RaiseEvent();
+  else StartServer();
+}
+void LoginHandler::StartServer() {
+  if (ServerData::StartSelectedServer()) SetState(CONNECT_TO_SERVER);
+}
+void LoginHandler::HandleLoginResult(u8 result) {
+  constexpr i32 texts[] = {0, 36, 37, 38, 38, 2816};
+  if (result == 0) return;
+  if (result < std::size(texts)) LoginError(TextManager::GetText(texts[result]));
+  if (_state == WAITING || _state == LOAD_SERVERS || _state == PLAY_NOW) SetState(LOGIN);
+  else if (_state == CONNECT_TO_SERVER) SetState(SELECT_SERVER);
+}
+void LoginHandler::HandleLinkLost() {  // without a word from the server
+  if (_state == CONNECT_TO_SERVER && !NetworkManager::Get().IsConnected()) LoginError(TextManager::GetText(1214));
+}

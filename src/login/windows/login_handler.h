@@ -1,0 +1,90 @@
+// Takes the player from the login form to a connection with a game server. Stands in the login scene, over its windows.
+#pragma once
+#include "login/social_login.h"
+#include "login/windows/account_register.h"
+#include "login/windows/account_wait.h"
+#include "login/windows/server_list.h"
+
+struct LoginHandler : Component {
+  enum State : i32 {
+    LOGIN,
+    REGISTER,
+    REGISTERUPDATE,  // an account of another service, or an old one, lacks something
+    RECOVER,
+    WAITING,  // for the answer of the connect server
+    LOAD_SERVERS,
+    PLAY_NOW,  // the server of the last time is offered
+    SELECT_SERVER,
+    SELECT_CHANNEL_MIRROR,
+    CONNECT_TO_SERVER
+  };
+  enum class LoginSentID : u8 { None, LoginNormal, LoginSocial, Register };  // what has no answer yet
+
+  Need<UIWindow> LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu;
+  Need<InputField> _usernameInput, _passwordInput;
+  Need<Toggle> _rememberMeToggle;
+  Need<Button> _loginButton, _playButton;
+  Need<SceneObject> _socialButtons;
+  Need<InputField> _recoverAccountInput, _recoverPasswordInput, _recoverValidPasswordInput;
+  Need<Button> _passRecoveryConfirmButton;
+  Need<Text> _storedServer;
+  Need<UIServerList> _serverList;
+  Need<UIAccountRegister> _register, _registerLegacy;
+  Need<UIAccountWait> _wait;
+
+  State GetState() const { return _state; }
+  bool IsBusy() const { return _state == WAITING || IsLoginSent != LoginSentID::None; }
+  void SetState(State, bool social = false, const std::string& email = {});
+
+  // ---- bound to buttons
+  void OnClickLogin();
+  void OnClickCreateAccount();
+  void OnClickPasswordRecovery();
+  void SendPassRecovery();
+  void ClosePassRecovery();
+  void OnClickLoginGoogle();
+  void OnClickChooseFacebook() { _facebookWindow->Toggle(); }
+  void OnClickLoginFacebook();
+  void OnClickLoginFacebookPH();
+  void OnClickLoginApple();
+  void OnClickGoToMethodList();
+  void OnClickGoToPlayNow() { SetState(PLAY_NOW); }
+  void OnClickSelectServerManually() { SetState(SELECT_SERVER); }
+  void HandleClickPlayNow() { StartServer(); }
+  void OnClickExit();
+
+  void onCreate() override;
+  void onFirstFrame() override;
+  void onFrame() override;
+
+ private:
+  void Wait(LoginSentID, i32 label);
+  void ReplyArrived();
+  void Accepted(bool tabs);
+  void GetServerList();
+  void StartServer();
+  void OnCreateAccount();
+  void OnUpdateAccount(bool legacy);
+  void OnCompleteLogin(LoginDataType, const SocialData&, bool accMgr);
+  void OnClickCancelWait();
+  void LoadRememberMe();
+  void SaveRememberMe();
+
+  void LoginError(const std::string& message);
+  void RegisterError(State, bool legacy, i32 textId);
+  void HandleLoginInputValueChanged();
+  void HandleNormalLogin(InPacket&);
+  void HandleSocialLogin(InPacket&);
+  void HandleNormalRegister(InPacket&);
+  void HandlePasswordRecovery(InPacket&);
+  void HandleServers(InPacket&);
+  void HandleUpdateLegacyAccount(InPacket&);
+  void HandleLoginResult(u8);
+  void HandleSelectChannelToConnect();
+  void HandleLinkLost();
+
+  State _state = LOGIN;
+  LoginSentID IsLoginSent = LoginSentID::None;
+  u8 _lastSocialProvider = 255;  // what the server said about an account that has to be completed
+  std::string _lastSocialID, _lastSocialEmail;
+};

@@ -1,0 +1,118 @@
+#include "login/windows/server_list.h"
+
+#include "data/database.h"
+#include "data/language.h"
+#include "engine/platform/input.h"
+#include "login/channels.h"
+#include "net/channels.h"
+#include "ui/popup.h"
+
+COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
+COMPONENT(UIServer, Component, _toggle, Name, Type, _selectChannelEvent)
+COMPONENT(UIServerList, Component, _window, _serverGroupScrollRect, ServerScrollRect, _channelGroupPool, _channelPool, _gameLogo,
+          _spinner, _selectButton, OnClose, OnClickClose, HandleClickSelect)
+
+static void JoinGroup(Toggle& toggle) {
+  if (toggle.group || !toggle.object->parent()) return;
+  if (auto* group = toggle.object->parent()->above<ToggleGroup>()) toggle.group = group;
+}
+
+// ---- rows
+
+void UIServerGroup::onCreate() { _toggle->onValueChanged.on(this, &UIServerGroup::OnValueChange); }
+void UIServerGroup::SetData(const ServerGroup& group) {
+  JoinGroup(*_toggle);
+  _id = group.ID;
+  _isServerRush = group.Rush;
+  _name->set(group.Name);
+  _days->set(str(group.Left_days, " ", TextManager::GetText(2233)));
+  _days->object->setActive(group.Rush);
+  Color color = _defaultColor;
+  if (group.Rush && !parse(str("#", group.Color), color)) return;
+  for (auto& image : _images) image->setColor(color);
+}
+void UIServerGroup::SetOn(bool on) {
+  _toggle->set(on, false);
+  OnValueChange(on);
+}
+void UIServerGroup::OnValueChange(bool on) {
+  if (on) ServerData::SelectServerGroup(_id, _isServerRush);
+}
+
+void UIServer::onCreate() { _toggle->onValueChanged.on(this, &UIServer::OnValueChange); }
+void UIServer::SetData(const Server& server) {
+  static constexpr struct {
+    i32 textId, color;
+  } types[] = {{2422, 2}, {2423, 4}};
+  JoinGroup(*_toggle);
+  _id = server.ID;
+  Name->set(server.Name);
+  bool known = server.Type < std::size(types);
+  Type->set(known ? TextManager::GetText(types[server.Type].textId) : "");
+  if (known) Type->setColor(DatabaseManager::GetColor(types[server.Type].color));
+  _toggle->setInteractable(server.IsEnabled);
+}
+void UIServer::SetOn(bool on) {
+  _toggle->set(on, false);
+  OnValueChange(on);
+}
+void UIServer::OnValueChange(bool on) {
+  if (on) _selectChannelEvent->RaiseEvent(_id);
+}
+
+// ---- the window
+
+void UIServerList::onCreate() {
+  auto& data = ServerData::Get();
+  data.OnAddServerGroup.on(this, &UIServerList::HandleAddServerGroup);
+  data.OnAddServer.on(this, &UIServerList::HandleAddServer);
+  data.OnRemoveServerGroup.on(this, [this] { _channelGroupPool->AddAll(_serverGroupScrollRect.get()); });
+  data.OnRemoveServers.on(this, [this] {
+    _channelPool->AddAll(ServerScrollRect.get());
+    _selectedChannel = ServerData::kNone;
+    _selectButton->setInteractable(false);
+  });
+  kServerChosen->OnEventRaised.on(this, [this](u32 id) {
+    _selectedChannel = id;
+    _selectButton->setInteractable(true);
+  });
+  _selectButton->onClick.on(this, &UIServerList::HandleClickSelect);
+  Display(false, false);
+}
+void UIServerList::InitListener() {
+  channelAndServerID = {-1, -1};
+  kStoredChannelAndServer->OnEventRaised.on(this, [this](Vec2i stored) { channelAndServerID = stored; });
+}
+
+void UIServerList::Display(bool value, bool alreadyLoaded) {
+  if (_gameLogo) _gameLogo->setActive(!value);
+  _window->Toggle(value);
+  if (!value || HasStoredServer || alreadyLoaded) return;
+  _spinner->setActive(true);
+  _selectButton->setInteractable(false);
+}
+
+void UIServerList::HandleAddServerGroup(const ServerGroup& group) {
+  _spinner->setActive(false);
+  auto* row = _channelGroupPool->Get<UIServerGroup>(_serverGroupScrollRect.get());
+  if (!row) return;
+  row->SetData(group);
+  bool first = row->object->index() == 0;
+  row->SetOn(channelAndServerID.x == -1 ? first : i32(group.ID) == channelAndServerID.x);
+}
+void UIServerList::HandleAddServer(const Server& server) {
+  auto* row = _channelPool->Get<UIServer>(ServerScrollRect.get());
+  if (!row) return;
+  row->SetData(server);
+  row->SetOn(channelAndServerID.y != -1 && i32(server.ID) == channelAndServerID.y);
+}
+
+void UIServerList::onFrame() {
+  bool inFront = IsOpen() && UIWindow::FocusedWindow() == _window.get();
+  if (inFront && UIPopUpManager::KeysAreFree() && the<Input>().pressed("Submit")) HandleClickSelect();
+}
+void UIServerList::HandleClickSelect() {
+  if (_selectedChannel == ServerData::kNone) return;
+  ServerData::SelectServer(_selectedChannel);
+  kConnectToServer->RaiseEvent(_selectedChannel);
+}

@@ -1,0 +1,143 @@
+// The list of characters and the making of new ones.
+#include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "data/my_util.h"
+#include "login/windows/character_select.h"
+#include "login/windows/delete_window.h"
+#include "tests/login/scene_fixture.h"
+#include "world/world_player.h"
+
+using enum PacketCode;
+
+namespace {
+struct CharacterTest : SceneTest {
+  void enter() {
+    connectGame();
+    ASSERT_TRUE(until([&] { return !the<CharacterManager>().allowedClassId.empty(); }));
+    load("scene-character-select");
+    ASSERT_TRUE(
+        until([&] { return SceneLoader::IsCharacterCreate() || !named<SceneObject>("list/content").children().empty(); }));
+  }
+  UICharacterListItem& row(size_t i) { return *named<SceneObject>("list/content").children().at(i)->get<UICharacterListItem>(); }
+  bool canPlay() { return named<SceneObject>("playButton").activeInHierarchy(); }
+  std::string stateLine() {
+    auto& line = named<SceneObject>("stateLayout");
+    return line.activeInHierarchy() ? named<Text>("stateLayout/stateText").shown() : "";
+  }
+  size_t figures() {
+    size_t n = 0;
+    for (auto* p : the<Scenes>().all<WorldPlayer>()) n += p->IsPreview;
+    return n;
+  }
+};
+
+TEST_F(CharacterTest, ThreeOfThemInDifferentStates) {
+  account.characters.resize(3);
+  account.characters[1].state = 1, account.characters[1].stateSeconds = 90;
+  account.characters[2].state = 4, account.characters[2].stateSeconds = 7200;
+  enter();
+  EXPECT_TRUE(row(0)._toggle->isOn);
+  EXPECT_TRUE(canPlay());
+  EXPECT_EQ(stateLine(), "");
+  EXPECT_EQ(figures(), 1u);
+
+  row(1)._toggle->set(true);  // waits to be deleted
+  EXPECT_FALSE(row(0)._toggle->isOn);
+  EXPECT_FALSE(canPlay());
+  EXPECT_EQ(stateLine(), format(text(1766), MyUtil::SecToString(90, true)));
+  pass(1.01);
+  EXPECT_EQ(stateLine(), format(text(1766), MyUtil::SecToString(89, true)));
+  row(1)._buttonRecover->click();
+  EXPECT_EQ(dialog(), text(1771));
+  ASSERT_TRUE(until([&] { return account.characters[1].state == 0 && canPlay(); }));
+  EXPECT_TRUE(row(1)._buttonDelete->isRunning());
+
+  row(2)._buttonCancelAH->click();
+  EXPECT_EQ(dialog(false), text(2275));
+  settle();
+  EXPECT_TRUE(realm.received(CHARACTER_AUCTION_HOUSE_CANCEL).empty());
+
+  row(0)._buttonDelete->click();
+  EXPECT_EQ(dialog(), text(97));
+  auto& word = part<UIDelete>();
+  word.Input->set("delete");
+  word.OnClickOK();
+  EXPECT_EQ(dialog(), text(1397));
+  EXPECT_TRUE(realm.received(CHARACTER_DELETE).empty());
+  word.Input->set(text(1396));
+  word.OnClickOK();
+  ASSERT_TRUE(until([&] { return account.characters[0].state == 1 && row(0)._buttonRecover->isRunning(); }));
+}
+
+TEST_F(CharacterTest, WhoWasAskedForIsPlayed) {
+  account.characters[0].world = 7;
+  enter();
+  press("playButton");
+  row(1)._toggle->set(true);  // while the answer is on its way
+  ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
+  auto& user = the<UserManager>();
+  EXPECT_EQ(std::tuple(user.ID, user.Name, user.World), std::tuple(account.characters[0].id, account.characters[0].name, 7));
+  EXPECT_TRUE(user.IsLoadingWorld);
+  EXPECT_EQ(the<CharacterManager>().Class, account.characters[0].classId);
+  EXPECT_EQ(figures(), 0u);
+  ASSERT_TRUE(until([&] { return !realm.received(LIVE_GAME_SETTINGS).empty(); }));
+}
+
+TEST_F(CharacterTest, ARefusedOneCanBeTriedAgain) {
+  realm.on(CHARACTER_SELECT, [](Peer& p, InPacket&) { p.send(OutPacket(CHARACTER_SELECT).AddUInt8(2)); });
+  enter();
+  press("playButton");
+  EXPECT_EQ(dialog(), text(92));
+  EXPECT_TRUE(named<Button>("playButton").interactable);
+}
+
+TEST_F(CharacterTest, ANewListTakesThePlaceOfTheOld) {
+  enter();
+  account.characters.resize(2);
+  OutPacket::SendSimple(CHARACTER_LIST);
+  ASSERT_TRUE(until([&] { return named<SceneObject>("list/content").children().size() == 2; }));
+  realm.sendAll(OutPacket(CHARACTER_LIST_UPDATE_STATE).AddUInt8(1).AddUInt32(account.characters[0].id));  // sold
+  ASSERT_TRUE(until([&] { return named<SceneObject>("list/content").children().size() == 1; }));
+  EXPECT_TRUE(row(0)._toggle->isOn);
+  realm.sendAll(OutPacket(CHARACTER_LIST_UPDATE_STATE).AddUInt8(0).AddUInt32(account.characters[1].id).AddUInt8(255).AddInt32(0));
+  ASSERT_TRUE(until([&] { return !canPlay(); }));
+  EXPECT_FALSE(row(0)._toggle->interactable);
+}
+
+TEST_F(CharacterTest, TheFirstCharacter) {
+  account.characters.clear();
+  realm.state.account("other", "x")->characters[0].name = "Taken";
+  enter();
+  ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterCreate(); }));
+  frames(2);
+  auto& name = named<InputField>("nameInput");
+  name.set("Ta-k!en");
+  EXPECT_EQ(name.text, "Taken");
+  pressLabelled(200145);
+  EXPECT_EQ(dialog(), text(84));
+  name.set("ab");
+  pressLabelled(200145);
+  EXPECT_EQ(dialog(), text(85));
+  EXPECT_EQ(realm.received(CHARACTER_CREATE).size(), 1u);
+  press("buttonNameGenerator");
+  EXPECT_FALSE(name.interactable);
+  ASSERT_TRUE(until([&] { return name.interactable; }));
+  EXPECT_GE(name.text.size(), 3u);
+  auto* tile = named<SceneObject>("tiles").children().at(5);
+  tile->get<Toggle>()->set(true);
+  EXPECT_EQ(tile->localScale().x, 1.2f);
+  pressLabelled(200145);
+  ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect() && !account.characters.empty(); }));
+  EXPECT_EQ(account.characters[0].classId, 5 << 4);
+}
+
+TEST_F(CharacterTest, ALostLinkLeadsToTheLogin) {
+  enter();
+  setLogLevel(Log(int(Log::Error) + 1));
+  for (auto& p : std::vector(realm.peers))
+    if (p->game) p->close();
+  EXPECT_TRUE(until([&] { return SceneLoader::IsLogin(); }));
+  setLogLevel(Log::Warning);
+}
+}  // namespace

@@ -1,0 +1,214 @@
+// From the login form to a connection with a game server.
+#include "assets/data_storage.h"
+#include "assets/scene_loader.h"
+#include "engine/platform/credentials.h"
+#include "engine/platform/input.h"
+#include "login/windows/login_handler.h"
+#include "net/server_data.h"
+#include "tests/login/scene_fixture.h"
+
+using enum PacketCodeCSS;
+
+namespace {
+struct LoginTest : SceneTest {
+  using SceneTest::SceneTest;
+  void SetUp() override { load("scene-login"); }
+  LoginHandler& login() { return part<LoginHandler>(); }
+  bool reaches(LoginHandler::State s) {
+    return until([&] { return login().GetState() == s; });
+  }
+  void signIn(std::string name, std::string password) {
+    fill("loginWindow/usernameInput", std::move(name));
+    fill("loginWindow/passwordInput", std::move(password));
+    press("loginButton");
+  }
+  void chooseServer(u32 id) {
+    for (auto* row : the<Scenes>().all<UIServer>())
+      if (row->ID() == id) row->_toggle->set(true);
+    press("serverList/selectButton");
+  }
+  size_t gameLogins() { return realm.received(PacketCode::LOGIN).size(); }
+  void cut(bool game) {
+    for (auto& p : std::vector(realm.peers))
+      if (p->game == game) p->close();
+  }
+};
+
+TEST_F(LoginTest, WrongThenRightPassword) {
+  EXPECT_FALSE(named<Button>("loginButton").interactable);
+  signIn("mallow", "wrong");
+  EXPECT_EQ(login().GetState(), LoginHandler::WAITING);
+  login().OnClickLogin();  // once is enough
+  EXPECT_EQ(dialog(), text(34));
+  EXPECT_EQ(realm.received(NORMAL_LOGIN).size(), 1u);
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  EXPECT_EQ(named<InputField>("loginWindow/passwordInput").text, "");
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_FALSE(named<Button>("serverList/selectButton").interactable);
+  chooseServer(1);
+  ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+  EXPECT_EQ(the<ServerData>().StoredServer.id, 1u);
+}
+
+TEST_F(LoginTest, TheKeyboardIsEnough) {
+  auto press = [&](Key k) {
+    the<Input>().setKey(k, true);
+    frames(1);
+    the<Input>().setKey(k, false);
+    the<Input>().endFrame();
+  };
+  auto &name = named<InputField>("loginWindow/usernameInput"), &password = named<InputField>("loginWindow/passwordInput");
+  name.focus();
+  frames(1);
+  press(Key::Return);  // nothing to send yet
+  press(Key::Tab);
+  EXPECT_TRUE(password.isFocused());
+  press(Key::Tab);
+  EXPECT_TRUE(name.isFocused());
+  name.set("mallow");
+  password.set("wrong");
+  press(Key::Return);
+  ASSERT_TRUE(until([&] { return UIPopUpManager::IsOpen(); }));
+  password.set("secret");
+  press(Key::Return);  // answers the dialog, and only that
+  settle();
+  EXPECT_FALSE(UIPopUpManager::IsOpen());
+  EXPECT_EQ(realm.received(NORMAL_LOGIN).size(), 1u);
+}
+
+TEST_F(LoginTest, AServerWithTwoMirrors) {
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  chooseServer(3);
+  settle();
+  EXPECT_EQ(gameLogins(), 0u);
+  press("channel-mirror/selectButton");  // the first one
+  ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+  EXPECT_EQ(the<ServerData>().StoredServer.mirror_id, 1u);
+  ASSERT_EQ(realm.peers.size(), 2u);
+  EXPECT_EQ(realm.peers.back()->port, realm.state.groups[0].channels[2].mirrorPorts[0]);
+}
+
+TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
+  DataStorage::Save(DataStorageKey::StoredServer, StoredServerId{2, 0}, true);
+  for (bool listed : {true, false}) {
+    SCOPED_TRACE(listed);
+    if (!listed) realm.state.groups[0].channels.erase(realm.state.groups[0].channels.begin() + 1);
+    load("scene-login");
+    signIn("mallow", "secret");
+    ASSERT_TRUE(reaches(listed ? LoginHandler::PLAY_NOW : LoginHandler::SELECT_SERVER));
+    if (!listed) continue;
+    EXPECT_EQ(named<Text>("storedServer").shown(), "Reedfolk - 2 Thornwater");
+    press("playButton");
+    ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect(); }));
+  }
+}
+
+TEST_F(LoginTest, RememberMeKeepsWhatTheServerSaid) {
+  auto saved = [&] {
+    Thing owner;
+    std::optional<Credentials::Entries> found;
+    the<Credentials>().load({LoginData::AccountKey, LoginData::PasswordKey}, &owner, [&](auto& e) { found = e; });
+    until([&] { return found.has_value(); });
+    return *found;
+  };
+  named<Toggle>("rememberMe").set(true);
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(saved(), (Credentials::Entries{{"WPU", "mallow"}, {"DSX", "secret"}}));
+  load("scene-login");
+  ASSERT_TRUE(until([&] { return named<InputField>("loginWindow/usernameInput").text == "mallow"; }));
+  EXPECT_EQ(named<InputField>("loginWindow/passwordInput").text, "secret");
+  EXPECT_TRUE(named<Toggle>("rememberMe").isOn);
+  named<Toggle>("rememberMe").set(false);
+  press("loginButton");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(saved(), Credentials::Entries());
+}
+
+TEST_F(LoginTest, ALostLinkLeavesAWayOn) {
+  setLogLevel(Log(int(Log::Error) + 1));
+  signIn("mallow", "secret");
+  cut(false);
+  settle();
+  press("wait/button");
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+
+  realm.on(SERVER_LIST, [](Peer& p, InPacket&) { p.close(); });
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::LOAD_SERVERS));
+  ASSERT_TRUE(reaches(LoginHandler::LOGIN));
+
+  addConnectServer(realm);
+  fill("loginWindow/passwordInput", "secret");
+  press("loginButton");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  realm.on(PacketCode::CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.close(); });
+  chooseServer(1);
+  EXPECT_EQ(dialog(), text(1214));
+  EXPECT_EQ(login().GetState(), LoginHandler::SELECT_SERVER);
+  realm.on(PacketCode::CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(PacketCode::CONNECT_SUCCESS).AddUInt8(3)); });
+  chooseServer(1);
+  EXPECT_EQ(dialog(), text(35));
+  addGameServer(realm);
+  chooseServer(1);
+  ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+  setLogLevel(Log::Warning);
+}
+
+TEST_F(LoginTest, ALateReplyCountsAfterACancel) {
+  signIn("mallow", "secret");
+  press("wait/button");
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(the<LoginData>().JWT, account.token);
+}
+
+TEST_F(LoginTest, ANewAccountNeedsThePicture) {
+  realm.state.account("taken", "x");
+  the<LoginData>().UseAccountRegisterCaptcha = true;
+  load("scene-login");
+  pressLabelled(40);
+  auto enter = [&](sv account, sv mail, sv password, sv again) {
+    fill("register/accountInput", std::string(account));
+    fill("register/emailInput", std::string(mail));
+    fill("register/passwordInput", std::string(password));
+    fill("register/repasswordInput", std::string(again));
+    press("register/confirmButton");
+  };
+  struct Case {
+    sv account, mail, password, again;
+    i32 refusal;
+  };
+  for (auto& c : {Case{"", "a@b.example", "p", "p", 1384},
+                  {"taken", "a@b.example", "p", "q", 1385},
+                  {"taken", "a@b.example.", "p", "p", 2439}}) {
+    enter(c.account, c.mail, c.password, c.again);
+    EXPECT_EQ(dialog(), text(c.refusal));
+  }
+  auto type = [&](bool right) {
+    Peer* peer = nullptr;
+    EXPECT_TRUE(until([&] {
+      for (auto& p : realm.peers)
+        if (!p->captcha.empty()) peer = p.get();
+      return peer && !named<SceneObject>("captcha/spinner").active();
+    }));
+    for (char c : right ? peer->captcha : "0000")
+      for (auto* key : named<SceneObject>("captcha/content").children())
+        if (key->inside<Text>()->shown() == std::string(1, c)) key->get<Button>()->click();
+    press("captcha/acceptButton");
+  };
+  enter("taken", "a@b.example", "p", "p");
+  type(false);
+  EXPECT_EQ(dialog(), text(2202));
+  EXPECT_TRUE(realm.received(NORMAL_REGISTER).empty());
+  type(true);
+  EXPECT_EQ(dialog(), text(200132));
+  EXPECT_EQ(login().GetState(), LoginHandler::REGISTER);
+  enter("lysander", " l@b.example ", "new", "new");
+  type(true);
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(realm.state.accountNamed("lysander")->mail, "l@b.example");
+}
+}  // namespace

@@ -1,0 +1,141 @@
+// Out to the login page in the browser and back by a link; what links may do, and what they may not.
+#include "engine/core/encode.h"
+#include "engine/platform/app_links.h"
+#include "engine/platform/device.h"
+#include "engine/platform/http.h"
+#include "login/windows/login_handler.h"
+#include "tests/login/scene_fixture.h"
+
+using enum PacketCodeCSS;
+
+namespace {
+struct SocialTest : SceneTest {
+  std::vector<std::string> opened;
+  std::vector<std::string> linked;  // to the account that is signed in
+  Thing listener;
+
+  void SetUp() override {
+    the<NetworkSettings>().accountService = realm.httpAddress("");
+    the<UrlOpener>().open = [this](const std::string& address) { return opened.push_back(address), true; };
+    object()->add<DeepLinks>();
+    the<FakeBrowser>().OnCompleteLoginAction.on(&listener, [this](LoginDataType type, const SocialData& data, bool accMgr) {
+      if (accMgr) linked.push_back(str(int(type), data.id));
+    });
+    load("scene-login");
+  }
+  // What the browser does: reads the page and follows the first link of that person.
+  std::string linkFor(sv person) {
+    auto page = the<Http>().get({.address = opened.at(opened.size() - 1)});
+    EXPECT_TRUE(until([&] { return page->done; }));
+    std::string text(page->text());
+    size_t end = text.find(str("\">", person)), begin = text.rfind("vrmkz:", end);
+    std::string link = text.substr(begin, end - begin);
+    for (size_t at; (at = link.find("&amp;")) != link.npos;) link.replace(at, 5, "&");
+    return link;
+  }
+  void follow(const std::string& link) {
+    the<AppLinks>().deliver(link);
+    settle();
+  }
+  LoginHandler::State state() { return part<LoginHandler>().GetState(); }
+};
+
+TEST_F(SocialTest, ANewPersonCompletesTheAccountAndSignsIn) {
+  part<LoginHandler>().OnClickLoginGoogle();
+  follow(linkFor("maren"));
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::REGISTERUPDATE; }));
+  EXPECT_EQ(named<InputField>("registerLegacy/emailInput").text, "maren@example.org");
+  fill("registerLegacy/accountInput", "maren");
+  fill("registerLegacy/passwordInput", "p");
+  fill("registerLegacy/repasswordInput", "p");
+  press("registerLegacy/confirmButton");
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::SELECT_SERVER; }));
+
+  load("scene-login");  // and next time it is known
+  part<LoginHandler>().OnClickLoginGoogle();
+  follow(linkFor("maren"));
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::SELECT_SERVER; }));
+  EXPECT_TRUE(the<LoginData>().IsSocial);
+  EXPECT_EQ(the<LoginData>().SocialProvider, 1);
+}
+
+TEST_F(SocialTest, OnlyAnAnswerLinksAnAccount) {
+  the<LoginData>().AccountID = 7;
+  LoginSocialHandler::AppleLogin(true);
+  std::string answer = linkFor("maren"), foreign = answer;
+  setLogLevel(Log::Error);
+  LoginSocialHandler::GoogleLogin(false);  // another page since
+  follow(answer);
+  EXPECT_TRUE(linked.empty());
+  EXPECT_EQ(the<LoginData>().SocialMetadata, "");
+
+  LoginSocialHandler::AppleLogin(true);
+  foreign.replace(foreign.find("provider=apple"), 14, "provider=google");
+  follow(foreign);
+  EXPECT_TRUE(linked.empty());
+  the<LoginData>().AccountID = 8;  // somebody else has signed in
+  follow(answer);
+  EXPECT_TRUE(linked.empty());
+  the<LoginData>().AccountID = 7;
+  follow(answer);
+  follow(answer);
+  EXPECT_EQ(linked, std::vector<std::string>{"3maren-apple"});
+  setLogLevel(Log::Warning);
+  EXPECT_TRUE(realm.received(SOCIAL_LOGIN).empty());
+
+  the<LoginData>().IsAppleTest = true;  // the page lets the player choose
+  LoginSocialHandler::AppleLogin(true);
+  EXPECT_EQ(queryOf(opened.back()).count("s"), 0u);
+  follow(foreign);
+  EXPECT_EQ(linked.size(), 2u);
+}
+
+TEST_F(SocialTest, OtherLinksAreReportedAndBrokenOnesDropped) {
+  follow("vrmkz://shop?coupon=a b");
+  ASSERT_EQ(realm.received(DEEPLINK_METRICS_LOGIN).size(), 1u);
+  EXPECT_EQ(InPacket(0, realm.received(DEEPLINK_METRICS_LOGIN)[0]).GetString(), "vrmkz://shop?coupon=a b");
+  ASSERT_TRUE(until([&] { return the<LoginData>().MetricResult.has_value(); }));
+  EXPECT_TRUE(the<LoginData>().MetricResult->status);
+
+  setLogLevel(Log(int(Log::Error) + 1));
+  std::string callback = base64(R"({"id":"secret-identity","email":"x"})");
+  follow(str("vrmkz://login?callback=", callback, "&status=1&provider=google&accMgr=False"));  // no "error"
+  follow("vrmkz://login?callback=$$secret&error=&status=1&provider=google&accMgr=False");
+  EXPECT_EQ(takeFaults().size(), 2u);
+  setLogLevel(Log::Warning);
+  for (auto& report : realm.exceptions) EXPECT_EQ(report.find("secret"), report.npos) << report;
+  EXPECT_EQ(realm.exceptions.size(), 2u);
+  follow(str("vrmkz://login?callback=", callback, "&error=&status=0&provider=google&accMgr=False"));
+  EXPECT_TRUE(realm.received(SOCIAL_LOGIN).empty());
+}
+
+TEST(FakeBrowser, DecodesWhatBrowsersMakeOfBase64) {
+  std::string text = "{\"id\":\">>>??~\"}", code = base64(text);
+  ASSERT_NE(code.find('+'), code.npos);
+  std::string blanks = code, bare = code.substr(0, code.find('='));
+  std::replace(blanks.begin(), blanks.end(), '+', ' ');
+  for (auto& variant : {code, blanks, bare, bare + "#_=_", bare + "_"})
+    EXPECT_EQ(FakeBrowser::DecodeBase(variant), text) << variant;
+  EXPECT_THROW(FakeBrowser::DecodeBase("!"), std::runtime_error);
+}
+
+TEST(AppLinks, GoToTheProgramThatRuns) {
+  TemporaryFolder folder;
+  Client first({.dataFolder = folder.path});
+  std::vector<std::string> got;
+  Thing listener;
+  the<AppLinks>().listen();
+  {
+    Client second({.dataFolder = folder.path});
+    EXPECT_TRUE(the<AppLinks>().handOver("vrmkz://a"));
+    EXPECT_TRUE(the<AppLinks>().handOver("file:///etc/passwd"));
+    the<AppLinks>().listen();  // leaves the first one alone
+  }
+  setLogLevel(Log::Error);
+  for (int i = 0; i < 3; ++i) the<Frame>().run(0.01);
+  the<AppLinks>().on(&listener, [&](const std::string& link) { got.push_back(link); });
+  the<Frame>().run(0.01);
+  setLogLevel(Log::Warning);
+  EXPECT_EQ(got, std::vector<std::string>{"vrmkz://a"});
+}
+}  // namespace
