@@ -1,6 +1,7 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "app/audio_manager.h"
 #include "app/feature_manager.h"
 #include "app/live_setting_flag.h"
 #include "data/above.h"
@@ -10,6 +11,7 @@
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "ui/above.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -22,4 +24,8 @@
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
     {Above::SendChatFlags, LiveSettingFlag::SendFlags},
+    {Above::PlayClip,
+     [](const std::string& clip) {
+       if (auto* audio = AudioManager::Instance()) audio->PlayForce(clip);
+     }},
 };
