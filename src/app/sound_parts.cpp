@@ -1,7 +1,7 @@
 // Small components around the sound: repeated sounds, the two mute buttons, films on images.
 #include "app/audio_manager.h"
 #include "engine/audio/video.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/control.h"
 
 namespace {
 struct SoundRepeat : Component {
@@ -40,8 +40,10 @@ struct UIAudioMenu : Component {
   }
   void ToggleMenu() {
     _visible = !_visible;
-    _musicImage->object->setActive(_visible);
-    _sfxImage->object->setActive(_visible);
+    for (Image* i : {_musicImage.get(), _sfxImage.get()}) {
+      auto* button = i->object->above<Button>();
+      (button ? button->object : i->object)->setActive(_visible);
+    }
   }
   void SwitchMusic() { Switch(&AudioManager::SwitchMusicMute); }
   void SwitchSound() { Switch(&AudioManager::SwitchSoundMute); }

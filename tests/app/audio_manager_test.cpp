@@ -4,8 +4,11 @@
 #include "app/gameplay_settings.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/scene_loader.h"
+#include "client/start.h"
 #include "engine/audio/mixer.h"
 #include "engine/core/hooks.h"
+#include "engine/template/template.h"
+#include "engine/ui/control.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
 #include "tests/instead.h"
@@ -157,4 +160,42 @@ TEST_F(AudioManagerTest, MenuMusicPlaysOutsideTheWorldAndEverythingStopsWithoutF
   EXPECT_FLOAT_EQ(level("Master Volume"), -80) << "the saver still holds";
   the<SoundMutes>().Set(SoundMutes::Saver, false);
   EXPECT_FLOAT_EQ(level("Master Volume"), 0);
+}
+
+TEST(AudioStart, TheMenuMusicIsHeardWithTheContentAsItIsShipped) {
+  setenv("BUNDLES", PACKED, 1);
+  Client client;
+  openBuiltIn();
+  ASSERT_TRUE(the<AudioDevice>().openInMemory());
+  the<Scenes>().load("scene-update");
+  f64 power = 0;
+  size_t n = 0;
+  for (int i = 0; i < 100; ++i) {
+    the<Frame>().run(0.05);
+    for (f32 x : the<AudioDevice>().render(0.05)) power += x * x, ++n;
+  }
+  ASSERT_TRUE(AudioManager::Instance());
+  f64 decibels = 10 * std::log10(power / f64(n));
+  EXPECT_GT(decibels, -50);
+  EXPECT_LT(decibels, -15);
+}
+
+TEST(AudioStart, TheMenuBeginsShutAndItsButtonsMute) {
+  setenv("BUNDLES", PACKED, 1);
+  Client client;
+  openBuiltIn();
+  the<Scenes>().load("scene-update");
+  the<Frame>().run(0.05);
+  auto* menu = Template::find("audio-menu")->make(the<Scenes>().current());
+  auto* picture = menu->find("music")->find("picture")->get<Image>();
+  the<Frame>().run(0.05);
+  auto press = [&](size_t button) { menu->children()[button]->get<Button>()->onClick.raise(); };
+  EXPECT_FALSE(menu->find("music")->active());
+  press(0);
+  EXPECT_TRUE(menu->find("music")->active());
+  EXPECT_EQ(picture->shown()->name, "icon-music");
+  press(1);
+  EXPECT_EQ(picture->shown()->name, "icon-music-off");
+  EXPECT_TRUE(AudioManager::Instance()->IsMusicMuted());
+  EXPECT_FALSE(AudioManager::Instance()->IsSoundMuted());
 }
