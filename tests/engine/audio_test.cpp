@@ -105,6 +105,20 @@ TEST_F(AudioTest, SoundsEndWithOrWithoutADevice) {
   }
 }
 
+TEST_F(AudioTest, ASoundCanBePausedBeforeItIsHeard) {
+  ASSERT_TRUE(the<AudioDevice>().openInMemory());
+  for (sv name : {"short", "long"}) {
+    auto* s = source(name);
+    s->pause();
+    EXPECT_LT(listen(0.6).both(), 1e-5) << name;
+    s->resume();
+    listen(0.1);
+    EXPECT_GT(listen(0.2).both(), 0.2) << name;
+    s->stop();
+    listen(0.1);
+  }
+}
+
 TEST_F(AudioTest, LoopsHaveNoGap) {
   ASSERT_TRUE(the<AudioDevice>().openInMemory());
   for (sv name : {"short", "long"}) {

@@ -76,7 +76,12 @@ struct AudioDevice::Inside {
     ALint now;
     alGetSourcei(v.source, AL_SOURCE_STATE, &now);
     if (s.paused && now == AL_PLAYING) alSourcePause(v.source);
-    if (!s.paused && now == AL_PAUSED) alSourcePlay(v.source);
+    if (!s.paused && (now == AL_PAUSED || (now == AL_INITIAL && hasPieces(v)))) alSourcePlay(v.source);
+  }
+  static bool hasPieces(const PlayingVoice& v) {  // of a long sound
+    ALint queued;
+    alGetSourcei(v.source, AL_BUFFERS_QUEUED, &queued);
+    return v.sound->isLong() && queued > 0;
   }
   void free(PlayingVoice& v) {
     alSourceStop(v.source);
