@@ -2,10 +2,10 @@
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(LIBS REQUIRED IMPORTED_TARGET
-  libcrypto sdl2 epoxy egl freetype2 harfbuzz fribidi openal vorbisfile vorbisenc vorbis ogg theoradec bullet pugixml libcurl libsecret-1 zlib)
+  libcrypto sdl2 epoxy egl freetype2 harfbuzz fribidi openal vorbisfile vorbisenc theoradec bullet pugixml libcurl libsecret-1 zlib)
 link_libraries(Threads::Threads ${CMAKE_DL_LIBS})
 # System headers: their warnings are not ours.
 set(dirs ${LIBS_INCLUDE_DIRS})
 include_directories(SYSTEM ${dirs})
-link_libraries(${LIBS_LINK_LIBRARIES})
+link_libraries(${LIBS_LINK_LIBRARIES} vorbis ogg)
 add_compile_definitions(ASIO_STANDALONE ASIO_HAS_CO_AWAIT ASIO_HAS_STD_COROUTINE)

@@ -7,6 +7,7 @@
 #include "assets/singleton.h"
 #include "data/settings.h"
 #include "engine/audio/source.h"
+#include "ui/above.h"
 #include "ui/window.h"
 
 struct AudioEventData {

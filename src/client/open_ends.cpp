@@ -11,7 +11,6 @@
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
-#include "ui/above.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
