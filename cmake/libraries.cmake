@@ -7,5 +7,5 @@ link_libraries(Threads::Threads ${CMAKE_DL_LIBS})
 # System headers: their warnings are not ours.
 set(dirs ${LIBS_INCLUDE_DIRS})
 include_directories(SYSTEM ${dirs})
-link_libraries(${LIBS_LINK_LIBRARIES})
+link_libraries(${LIBS_LINK_LIBRARIES} vorbis ogg)
 add_compile_definitions(ASIO_STANDALONE ASIO_HAS_CO_AWAIT ASIO_HAS_STD_COROUTINE)

@@ -1,6 +1,7 @@
 #include "client/drive.h"
 #include "client/gallery.h"
 #include "client/start.h"
+#include "engine/audio/device.h"
 #include "engine/core/clock.h"
 #include "engine/core/fields.h"
 #include "engine/core/frame.h"
@@ -35,6 +36,7 @@ int main(int argc, char** argv) try {
   if (window) {
     the<Window>().open(client.environment.productName, o.width, o.height);
     the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
+    the<AudioDevice>().openCard();
   }
   openBuiltIn();
   if (o.showGallery) return runGallery(o);

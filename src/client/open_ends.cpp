@@ -1,6 +1,7 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "app/audio_manager.h"
 #include "app/feature_manager.h"
 #include "app/above.h"
 #include "app/live_setting_flag.h"
@@ -29,6 +30,10 @@
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
     {Above::SendChatFlags, LiveSettingFlag::SendFlags},
+    {Above::PlayClip,
+     [](const std::string& clip) {
+       if (auto* audio = AudioManager::Instance()) audio->PlayForce(clip);
+     }},
 };
 [[maybe_unused]] static const ConnectedEnds login = {
     {handlerOf(PacketCode::CHARACTER_FILTER), to<&NameGenerator::HandleCharacterFilter>},

@@ -6,6 +6,7 @@
 #include "assets/asset_manager.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "engine/audio/mixer.h"
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
@@ -97,6 +98,7 @@ void openBuiltIn() {
   auto interface = Bundle::open(bundleFolder() / "interface.bundle");
   the<Tokens>().read(textOf(*interface, "tokens"), "tokens.txt");
   readHud(textOf(*interface, "hud"));
+  the<AudioMixer>().read(textOf(*interface, "mixer"), "mixer.txt");
   openContents(interface, true);
   std::set<std::filesystem::path> others;
   for (auto& e : std::filesystem::directory_iterator(bundleFolder()))

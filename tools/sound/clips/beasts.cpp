@@ -1,0 +1,97 @@
+#include "clips/clip.h"
+
+namespace {
+void person(Take& t, f64 hertz, f64 size, bool dies) {  // breath first, voice second
+  f64 len = dies ? 0.75 : t.r.between(0.2, 0.27);
+  Throat throat{size, 0.25, 0.6, dies ? Curve{{0, 0.9}, {len, 0}} : Curve{{0, 0.2}, {len, 0.6}}};
+  Curve pitch{{0, hertz * 1.25}, {0.05, hertz * 1.35}, {len, hertz * (dies ? 0.62 : 0.9)}};
+  t.add(voice(len, pitch, {{0, 0}, {0.018, 1}, {len * 0.4, 0.55}, {len, 0}}, throat, t.r));
+  t.cloth({0.01, 0.25}, 0.12);
+  if (!dies) return;
+  t.thud(68, {0.62, 0.9});  // the body, then what it wore
+  t.thud(95, {0.74, 0.5});
+  t.pieces(steel, {7, 0.2, 900, 2400, 0.03}, {0.64, 0.12});
+  t.cloth({0.5, 0.3}, 0.3);
+}
+
+struct Beast {
+  const char* name;
+  f64 hertz, rise, seconds;
+  Throat throat;
+};
+void call(Take& t, const Beast& b, f64 seconds, f64 up, const Place& p) {
+  f64 f = b.hertz * up;
+  Curve pitch{{0, f}, {seconds * 0.3, f * b.rise}, {seconds, f * 0.75}},
+      gain{{0, 0}, {0.03, 0.8}, {seconds * 0.4, 1}, {seconds * 0.7, 0.6}, {seconds, 0}};
+  t.add(voice(seconds, pitch, gain, b.throat, t.r), p);
+}
+void beast(Clips& clips, const Beast& b) {
+  auto add = [&](sv act, f64 level, f64 room, std::function<void(Take&)> make) {
+    clips.push_back({str("Monster/", b.name, act), level, room, make});
+  };
+  f64 s = b.seconds;
+  add("Idle", -30, 0.3, [=](Take& t) {
+    call(t, b, s * 0.8, 0.9, {});
+    call(t, b, s * 0.6, 0.85, {s, 0.6});
+  });
+  add("Attack", -23, 0.25, [=](Take& t) {
+    call(t, b, s, 1.2, {});
+    t.blade(0.3, 200, 900, {0.05, 0.3});
+    t.thud(90, {0.16, 0.4});
+  });
+  add("Hurt", -23, 0.25, [=](Take& t) { call(t, b, s * 0.6, 1.5, {}); });
+  add("Die", -22, 0.3, [=](Take& t) {
+    call(t, b, s * 1.5, 1.15, {});
+    t.thud(60, {s * 1.3, 0.9});
+    t.cloth({s * 1.3, 0.3}, 0.25);
+  });
+}
+
+enum class Act { Idle, Attack, Hurt, Die };
+void golem(Take& t, Act act) {  // stones that grind; dying, it falls apart
+  f64 len = act == Act::Hurt ? 0.3 : 0.7, blow = act == Act::Hurt ? 0 : 0.35;
+  t.scrape(stone, 95, len, {{0, 30}, {0.4, 110}, {0.7, 40}}, {0, 0.9}, 2);
+  t.gravel(0.5, {0, 0.5}, 350, 2600);
+  t.scrape(stone, 420, std::min(len, 0.6), {{0, 60}, {0.6, 200}}, {0, 0.5});
+  if (act == Act::Idle) return;
+  t.thud(52, {blow});
+  t.hit(stone, {170, 1, 1.6}, {blow, 0.8});
+  if (act != Act::Die) return;
+  for (int i = 0; i < 9; ++i) {
+    Blow piece{t.r.pitch(120, 500), 1, 1.5};
+    t.hit(stone, piece, {0.5 + 0.12 * i * t.r.between(0.7, 1.2), 0.9 - 0.07 * i});
+    t.thud(t.r.between(50, 80), {0.5 + 0.12 * i, 0.5 - 0.04 * i});
+  }
+}
+void burst(Take& t, f64 hertz) {
+  t.thud(hertz, {});
+  t.thud(120, {});
+  t.bubbles(0.2, {{0, 400}, {0.2, 20}}, 1.5, 8, {0.01, 0.6});
+  t.swish(0.45, {{0, 1800}, {0.45, 400}}, 0.6, {{0, 1}, {0.45, 0}}, {0, 0.5}, 0.8);
+  t.gravel(0.35, {0.05, 0.3});
+}
+}  // namespace
+
+Clips beastClips() {
+  Clips clips;
+  static constexpr struct {
+    const char* name;
+    f64 hertz, size;
+    bool dies;
+  } people[] = {{"Interrupt01", 119, 1, false},    {"Interrupt02", 130, 0.98, false}, {"Interrupt03", 141, 0.96, false},
+                {"Interrupt04", 215, 0.84, false}, {"Interrupt05", 88, 1.1, false},   {"Die01", 118, 1, true},
+                {"Die02", 210, 0.84, true},        {"Die03", 88, 1.1, true}};
+  for (auto& p : people)
+    clips.push_back({p.name, p.dies ? -22. : -24., p.dies ? 0.25 : 0.15, [&p](Take& t) { person(t, p.hertz, p.size, p.dies); }});
+
+  beast(clips, {"Boar", 74, 1.25, 0.3, {1.12, 0.9, 0.35, {{0, 0.1}, {0.2, 0.6}}}});
+  beast(clips, {"Ram", 180, 1.1, 0.55, {0.95, 0.5, 0.3, {{0, 0.4}, {0.3, 1}}}});
+  beast(clips, {"Stag", 112, 1.6, 0.8, {1.3, 0.35, 0.3, {{0, 0}, {0.5, 1}}}});
+  clips.push_back({"Monster/GolemIdle", -29, 0.5, [](Take& t) { golem(t, Act::Idle); }});
+  clips.push_back({"Monster/GolemAttack", -21, 0.5, [](Take& t) { golem(t, Act::Attack); }});
+  clips.push_back({"Monster/GolemHurt", -21, 0.5, [](Take& t) { golem(t, Act::Hurt); }});
+  clips.push_back({"Monster/GolemDie", -21, 0.5, [](Take& t) { golem(t, Act::Die); }});
+  clips.push_back({"Monster/eMonsterBoom1", -19, 0.3, [](Take& t) { burst(t, 56); }});
+  clips.push_back({"Monster/eMonsterBoom2", -19, 0.3, [](Take& t) { burst(t, 64); }});
+  return clips;
+}
