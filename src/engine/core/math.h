@@ -102,6 +102,10 @@ struct Box3 {
   Vec3 center() const { return (min + max) * 0.5f; }
 };
 
+struct Ray {
+  Vec3 from, way;  // way: one long
+};
+
 // The tile that holds a world position (x, z), each from 0 to 255; safe for NaN, infinity and huge values.
 struct Tile {
   u8 x = 0, y = 0;

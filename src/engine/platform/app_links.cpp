@@ -1,10 +1,8 @@
 #include "engine/platform/app_links.h"
 
-#include <spawn.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -13,6 +11,7 @@
 #include "engine/core/client.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
+#include "engine/platform/device.h"
 
 namespace fs = std::filesystem;
 
@@ -92,15 +91,6 @@ void AppLinks::deliver(const std::string& link) {
 
 // ---- the desktop's side
 
-static void run(std::vector<std::string> words) {  // and forget it
-  std::vector<char*> arguments;
-  for (auto& w : words) arguments.push_back(w.data());
-  arguments.push_back(nullptr);
-  pid_t child;
-  if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0)
-    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
-}
-
 void AppLinks::registerScheme() {
   auto& environment = Client::current().environment;
   if (environment.dataFolder.empty()) return;
@@ -119,7 +109,7 @@ void AppLinks::registerScheme() {
   now << in.rdbuf();
   if (now.str() == entry) return;
   fs::create_directories(file.parent_path(), ignored);
-  if (std::ofstream(file) << entry) run({"xdg-mime", "default", name, type});
+  if (std::ofstream(file) << entry) startProgram({"xdg-mime", "default", name, type});
 }
 
 // ---- queries

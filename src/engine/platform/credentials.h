@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/core/worker.h"
 
+struct _GCancellable;
+
 class Credentials : public Thing {  // the<Credentials>()
  public:
   using Entries = std::map<std::string, std::string>;
@@ -12,9 +14,12 @@ class Credentials : public Thing {  // the<Credentials>()
   void forget(std::vector<std::string> keys);
 
   Credentials();
+  ~Credentials() override;  // gives what still runs two seconds: nobody may ever answer the keyring's question
 
  private:
-  void run(std::function<void()>);
+  void run(std::function<void()> job, std::function<void()> then = [] {});
+  std::shared_ptr<_GCancellable> cancelled_;
+  std::atomic<int> waiting_ = 0;  // jobs that have not ended
   const bool lasting_;  // without folders nothing is written: then only memory_ serves
   std::string application_;
   Entries memory_;      // the worker's

@@ -2,6 +2,7 @@
 
 #include <spawn.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -69,11 +70,17 @@ void useDesktopFolders(Environment& e) {
 UrlOpener::UrlOpener() {
   open = [](const std::string& address) {
     const char* chosen = std::getenv("BROWSER");
-    std::string program = chosen && *chosen ? chosen : "xdg-open", copy = address;
-    char* arguments[] = {program.data(), copy.data(), nullptr};
-    pid_t child;
-    return posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) == 0;
+    return startProgram({chosen && *chosen ? chosen : "xdg-open", address});
   };
+}
+bool startProgram(std::vector<std::string> words) {
+  std::vector<char*> arguments;
+  for (auto& w : words) arguments.push_back(w.data());
+  arguments.push_back(nullptr);
+  pid_t child;
+  if (posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) return false;
+  std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+  return true;
 }
 bool UrlOpener::operator()(const std::string& address) {
   if (!isWebAddress(address)) return log(Log::Warning, "an address that is none of the web was not opened"), false;

@@ -16,6 +16,8 @@ struct Device {  // the<Device>(); a test may change it before it is asked
 
 void useDesktopFolders(Environment&);  // configuration, data and cache where the desktop wants them, by applicationId
 
+bool startProgram(std::vector<std::string> words);  // beside us, without a shell; nobody waits for its end
+
 struct UrlOpener {  // the<UrlOpener>(): http and https only, never through a shell
   std::function<bool(const std::string&)> open;  // a test records instead; the usual one starts the system's browser
   bool operator()(const std::string& address);

@@ -6,13 +6,20 @@ bool Input::any(sv named, const Keys& keys) const {
 }
 void Input::bind(std::string named, std::vector<Key> keys) { named_[std::move(named)] = std::move(keys); }
 
+void Input::setButton(int i, bool down) {
+  freshButtons_[i] = freshButtons_[i] || (down && !buttons_[i]);
+  liftedButtons_[i] = !down && freshButtons_[i];
+  buttons_[i] = down || liftedButtons_[i];
+}
 void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
   for (auto& t : touches_)
     if (t.id == id) {
-      t = {id, pixel, down, cancelled};
+      t.position = pixel, t.cancelled = cancelled;
+      t.lifted = !down && t.fresh;
+      t.down = down || t.lifted;
       return;
     }
-  if (down) touches_.push_back({id, pixel, true, false});
+  if (down) touches_.push_back({id, pixel});
 }
 void Input::setKey(Key k, bool down) {
   if (k == Key::None || k >= Key::Count) return;
@@ -23,7 +30,7 @@ void Input::setKey(Key k, bool down) {
 void Input::setFocus(bool on) {
   if (!on) {
     for (size_t k = 0; k < held_.size(); ++k) setKey(Key(k), false);
-    buttons_ = {};
+    buttons_ = liftedButtons_ = {};
     for (auto& t : touches_) t.down = false, t.cancelled = true;
     composition_.clear();
   }
@@ -33,5 +40,8 @@ void Input::endFrame() {
   wheel_ = {};
   pressed_ = released_ = {};
   typed_.clear();
+  for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i] = buttons_[i] && !liftedButtons_[i];
+  freshButtons_ = liftedButtons_ = {};
   std::erase_if(touches_, [](auto& t) { return !t.down; });
+  for (auto& t : touches_) t.down = !t.lifted, t.fresh = t.lifted = false;
 }

@@ -18,6 +18,7 @@ struct Touch {
   i64 id = 0;
   Vec2 position;
   bool down = true, cancelled = false;  // a lifted finger stays for one frame
+  bool fresh = true, lifted = false;    // a tap within one frame is down for this one and lifted in the next
 };
 
 class Input {  // the<Input>()
@@ -46,7 +47,7 @@ class Input {  // the<Input>()
 
   // ---- fed by the window or a test
   void movePointer(Vec2 pixel) { pointer_ = pixel; }
-  void setButton(int i, bool down) { buttons_[i] = down; }
+  void setButton(int i, bool down);  // a click within one frame is held for this one
   void addWheel(Vec2 notches) { wheel_ += notches; }
   void touch(i64 id, Vec2 pixel, bool down, bool cancelled = false);
   void setKey(Key, bool down);
@@ -59,7 +60,7 @@ class Input {  // the<Input>()
   using Keys = std::array<bool, size_t(Key::Count)>;
   bool any(sv named, const Keys&) const;
   Vec2 pointer_, wheel_;
-  std::array<bool, 3> buttons_{};
+  std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;
   Keys held_{}, pressed_{}, released_{};
   std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}}, {"Cancel", {Key::Escape}}};

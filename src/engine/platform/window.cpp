@@ -137,6 +137,9 @@ void Window::update() {
     }
   if (in.wantsText != body_->typing) {
     body_->typing = in.wantsText;
+    Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;
+    SDL_Rect place{int(upperLeft.x), int(upperLeft.y), int(size.x), int(size.y)};
+    SDL_SetTextInputRect(&place);  // where candidates open
     in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   }
 }

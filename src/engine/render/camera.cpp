@@ -10,6 +10,12 @@ CONTENT_COMPONENT(Camera, Component, order, layers, fieldOfView, nearPlane, farP
 
 void Camera::onEnable() { the<Cameras>().all_.push_back(this); }
 void Camera::onDisable() { std::erase(the<Cameras>().all_, this); }
+Camera* Cameras::main() const {
+  Camera* main = nullptr;
+  for (auto* c : all_)
+    if (!c->target && (!main || c->order < main->order)) main = c;
+  return main;
+}
 
 Vec2 Camera::pixels() const { return target ? Vec2{f32(target->width()), f32(target->height())} : the<Canvases>().pixels(); }
 

@@ -4,9 +4,6 @@
 #include "engine/core/object.h"
 #include "engine/render/graphics.h"
 
-struct Ray {
-  Vec3 from, way;  // way: one long
-};
 struct View;
 
 struct Camera : Component {
@@ -60,6 +57,7 @@ class Cameras {  // the<Cameras>()
 
   void draw(RenderTarget* screen, int width, int height);  // by the loop; none: the window
   const std::vector<Camera*>& all() const { return all_; }
+  Camera* main() const;  // the lowest of those that draw onto the screen; what players click on
 
  private:
   friend struct Camera;

@@ -78,6 +78,11 @@ void InputField::onSelect() {
   focused_ = true;
   focusedIn_ = Time::frame();
   the<Input>().wantsText = true;
+  if (auto* rect = Rect::of(object)) {
+    Vec2 corners[4];
+    rect->corners(corners);
+    the<Input>().textPlace = {the<Canvases>().toPixels(corners[0]), the<Canvases>().toPixels(corners[2])};
+  }
   caret_ = anchor_ = text.size();
   refresh();
   onFocusChanged.raise(true);
