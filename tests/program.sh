@@ -1,0 +1,38 @@
+#!/usr/bin/env bash
+# The program itself, driven from outside: from the logo to the last scene there is, against the realm. program.sh GAME REALM CONTENT
+set -u
+home=$(mktemp -d)
+trap 'kill "$REALM_PID" 2>/dev/null; rm -rf "$home"' EXIT
+coproc REALM { exec "$2" "$3"; }
+read -r address <&"${REALM[0]}"
+export HOME=$home XDG_CONFIG_HOME=$home/config XDG_DATA_HOME=$home/data XDG_CACHE_HOME=$home/cache
+drive() {  # fails when an answer is not "ok"
+  "$game" --drive --headless --account-service "$address" >"$home/answers" 2>"$home/log"
+  local status=$? said
+  said=$(grep -vx ok "$home/answers")
+  [ $status = 0 ] && [ -z "$said" ] && [ "$(grep -cx ok "$home/answers")" -gt 0 ] && return
+  printf 'ended with %s after %s commands: %s\n' "$status" "$(grep -cx ok "$home/answers")" "$said"
+  cat -n "$home/answers"; tail -n 20 "$home/log"
+  exit 1
+}
+game=$1
+drive <<'SAY'
+see Yes
+click Yes
+see loginWindow
+type usernameInput reeve
+type loginWindow/body/o/passwordInput thornwater
+key Return
+see 1 Thornwater
+click 1 Thornwater
+wait 0.2
+click Connect
+see Characters
+click Linnet
+wait 0.2
+click Play
+see fps
+SAY
+drive <<'SAY'
+see loginWindow
+SAY
