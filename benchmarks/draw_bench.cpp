@@ -9,6 +9,7 @@
 #include "engine/core/frame.h"
 #include "engine/core/scene.h"
 #include "engine/model/pose.h"
+#include "engine/physics/colliders.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
 #include "engine/ui/canvas.h"
@@ -163,4 +164,21 @@ FIGURE("draw", "the same without drawing", "ms", 5) {
 }
 FIGURE("draw", "first picture of the town", "ms", 1000) {
   return [] { Crowd().draw(); };
+}
+
+FIGURE("draw", "a ray among 4,000 colliders", "us", 8, nullptr, 0, 10000) {
+  auto client = std::make_shared<Client>();
+  for (int i = 0; i < 4000; ++i) {
+    auto* o = new SceneObject;
+    o->setParent(the<Scenes>().current());
+    o->setPosition({f32(i % 64) * 4, 0, f32(i / 64) * 4});
+    if (i % 2) o->add<CapsuleCollider>();
+    else o->add<BoxCollider>();
+  }
+  the<Frame>().run(0.016);
+  return [client, i = 0]() mutable {  // from where the game's camera is, each time elsewhere
+    i = (i + 37) % 4000;
+    Vec3 to{f32(i % 64) * 4, 0, f32(i / 64) * 4}, from = to + Vec3{10, 14, -10};
+    if (!the<Colliders>().nearest({from, normalized(to - from)}, 250)) bench::missed("a ray met nothing");
+  };
 }

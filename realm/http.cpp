@@ -1,30 +1,13 @@
+#include "engine/platform/http.h"
 #include "realm/network.h"
 
 namespace {
-std::string decoded(sv text) {  // %2B and the like; "+" is a blank
-  std::string out;
-  for (size_t i = 0; i < text.size(); ++i) {
-    u8 value;
-    if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], value, 16).ptr == &text[i + 3]) {
-      out += char(value);
-      i += 2;
-    } else {
-      out += text[i] == '+' ? ' ' : text[i];
-    }
-  }
-  return out;
-}
-
 WebRequest parse(sv line) {  // GET /path?name=value&name=value HTTP/1.1
   WebRequest request;
   line.remove_prefix(std::min(line.find(' ') + 1, line.size()));
   line = line.substr(0, line.find(' '));
-  request.path = decoded(line.substr(0, line.find('?')));
-  line.remove_prefix(std::min(line.find('?'), line.size()));
-  for (sv pair : split(line.substr(std::min<size_t>(1, line.size())), '&')) {
-    sv name = pair.substr(0, pair.find('='));
-    request.query[decoded(name)] = decoded(pair.substr(std::min(name.size() + 1, pair.size())));
-  }
+  request.path = unescapedFromAddress(line.substr(0, line.find('?')));
+  request.query = queryOf(line);
   return request;
 }
 

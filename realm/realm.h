@@ -34,7 +34,7 @@ class Peer {  // one client on one connection
 
 struct WebRequest {
   std::string path;
-  std::map<std::string, std::string> query;
+  std::map<std::string, std::string, std::less<>> query;
 };
 struct WebAnswer {
   i32 status = 200;

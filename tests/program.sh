@@ -3,8 +3,8 @@
 set -u
 home=$(mktemp -d)
 trap 'kill "$REALM_PID" 2>/dev/null; rm -rf "$home"' EXIT
-coproc REALM { exec "$2" "$3"; }
-read -r address <&"${REALM[0]}"
+coproc REALM { exec "$2" --with-client "$3"; }
+read -r address <&"${REALM[0]}" || exit 1
 export HOME=$home XDG_CONFIG_HOME=$home/config XDG_DATA_HOME=$home/data XDG_CACHE_HOME=$home/cache
 drive() {  # fails when an answer is not "ok"
   "$game" --drive --headless --account-service "$address" >"$home/answers" 2>"$home/log"

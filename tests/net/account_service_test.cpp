@@ -11,7 +11,7 @@ struct AccountService : RealmTest {
   VoidEventChannelSO launched;
   ConnectServerService* service = nullptr;
   int asked = 0;
-  std::map<std::string, std::string> query;
+  std::map<std::string, std::string, std::less<>> query;
   Instead<std::string> metadata{Above::CreateUserMetadata, [] { return std::string("a+b/c="); }};
 
   void start() {

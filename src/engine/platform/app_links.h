@@ -28,6 +28,3 @@ class AppLinks : public Thing {  // the<AppLinks>()
   std::vector<std::string> waiting_;
   Signal<const std::string&> activated_;
 };
-
-std::map<std::string, std::string, std::less<>> queryOf(
-    sv address);  // name=value behind the "?", decoded; the first of a name counts

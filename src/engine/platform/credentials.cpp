@@ -32,8 +32,11 @@ Credentials::~Credentials() {
 void Credentials::run(std::function<void()> job, std::function<void()> then) {
   ++waiting_;
   auto counted = [this, job = std::move(job)] {
+    struct End {
+      std::atomic<int>& waiting;
+      ~End() { --waiting; }
+    } end{waiting_};
     job();
-    --waiting_;
   };
   worker_.run(std::move(counted), std::move(then));
 }

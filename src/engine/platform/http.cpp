@@ -179,3 +179,29 @@ bool isWebAddress(sv s) {
   }
   return false;
 }
+
+std::string unescapedFromAddress(sv text) {
+  std::string out;
+  for (size_t i = 0; i < text.size(); ++i) {
+    u8 value;
+    if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], value, 16).ptr == &text[i + 3]) {
+      out += char(value);
+      i += 2;
+    } else {
+      out += text[i] == '+' ? ' ' : text[i];
+    }
+  }
+  return out;
+}
+std::map<std::string, std::string, std::less<>> queryOf(sv address) {
+  std::map<std::string, std::string, std::less<>> query;
+  address.remove_prefix(std::min(address.find('?'), address.size()));
+  address.remove_prefix(std::min<size_t>(1, address.size()));
+  while (!address.empty()) {
+    sv pair = address.substr(0, address.find('&'));
+    address.remove_prefix(std::min(pair.size() + 1, address.size()));
+    size_t equals = std::min(pair.find('='), pair.size());
+    if (equals > 0) query.emplace(unescapedFromAddress(pair.substr(0, equals)), unescapedFromAddress(pair.substr(std::min(equals + 1, pair.size()))));
+  }
+  return query;
+}

@@ -37,4 +37,7 @@ class Http {  // the<Http>()
 };
 
 std::string escapedForAddress(sv);  // percent-encoded
+std::string unescapedFromAddress(sv);  // "+" is a blank
+// name=value behind the "?", decoded; the first of a name counts
+std::map<std::string, std::string, std::less<>> queryOf(sv address);
 bool isWebAddress(sv);              // http or https, with a host

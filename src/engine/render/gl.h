@@ -32,6 +32,17 @@ inline void setUniform(int at, Color v) { glUniform4f(at, v.r, v.g, v.b, v.a); }
 inline void setUniform(int at, f32 v) { glUniform1f(at, v); }
 inline void setUniform(int at, i32 v) { glUniform1i(at, v); }
 
+// An array of vertices with indices, bound: attribute() describes it. For anything with these three members.
+template <class Buffers>
+void makeBuffers(Buffers& b) {
+  glGenVertexArrays(1, &b.array);
+  glGenBuffers(1, &b.vertices);
+  glGenBuffers(1, &b.indices);
+  glBindVertexArray(b.array);
+  glBindBuffer(GL_ARRAY_BUFFER, b.vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, b.indices);
+}
+
 // One vertex attribute, from a member: attribute(0, &Vertex::position, 3, GL_FLOAT, false)
 template <class V, class M>
 void attribute(u32 place, M V::*member, int count, GLenum type, bool normalized, size_t start = 0) {

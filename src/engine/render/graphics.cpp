@@ -178,12 +178,7 @@ Graphics::Body::Buffers& Graphics::Body::upload(const QuadList& l) {
   Buffers& b = lists[&l];
   b.lastUse = frame;
   if (!b.array) {
-    glGenVertexArrays(1, &b.array);
-    glGenBuffers(1, &b.vertices);
-    glGenBuffers(1, &b.indices);
-    glBindVertexArray(b.array);
-    glBindBuffer(GL_ARRAY_BUFFER, b.vertices);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, b.indices);
+    makeBuffers(b);
     attribute(0, &QuadVertex::position, 2, GL_FLOAT, false);
     attribute(1, &QuadVertex::uv, 2, GL_FLOAT, false);
     attribute(2, &QuadVertex::color, 4, GL_UNSIGNED_BYTE, true);

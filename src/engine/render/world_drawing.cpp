@@ -50,12 +50,7 @@ const WorldDrawing::Buffers& WorldDrawing::buffers(Mesh& m) {
   Buffers& b = meshes_[&m];
   if (b.array && b.of == &m && b.version == m.version) return b;
   if (!b.array) {
-    glGenVertexArrays(1, &b.array);
-    glGenBuffers(1, &b.vertices);
-    glGenBuffers(1, &b.indices);
-    glBindVertexArray(b.array);
-    glBindBuffer(GL_ARRAY_BUFFER, b.vertices);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, b.indices);
+    makeBuffers(b);
     attribute(0, &Vertex::position, 3, GL_FLOAT, false);
     attribute(1, &Vertex::normal, 4, GL_BYTE, true);
     attribute(2, &Vertex::color, 4, GL_UNSIGNED_BYTE, true);
