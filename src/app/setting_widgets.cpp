@@ -45,11 +45,11 @@ struct SliderSetting : SettingWidget {  // 0 to 100
   Ref<IntEventChannelSO> _event;
   void onCreate() override {
     if (_settingId != SettingId::None) _slider->set(f32(Stored()) / 100, false);
+    if (_sliderButtons)
+      _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); }, [this] { _sliderButtons->OnClickZoomPlus(); });
   }
   void onFirstFrame() override {
     _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
-    if (_sliderButtons)
-      _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); }, [this] { _sliderButtons->OnClickZoomPlus(); });
   }
 };
 COMPONENT(SliderSetting, SettingWidget, _slider, _sliderButtons, _event)
@@ -103,8 +103,14 @@ COMPONENT(OptionSelectSetting, SettingWidget, _optionSelect, _event, _intEvent)
 struct LanguageSetting : Component {
   Need<UI::UISwitchSelect> _selectField;
   void onCreate() override {
+    auto& all = the<LanguageManager>();
+    all.CurrentLanguageID = 0;
     _selectField->RemoveOptions();
-    for (auto& l : the<LanguageManager>().languages) _selectField->AddOption(l.name);
+    for (auto& l : all.languages) {
+      if (l.key == all.CurrentSystemLanguage) all.CurrentLanguageID = i32(_selectField->OptionCount());
+      _selectField->AddOption(l.name);
+    }
+    if (all.languages.empty()) _selectField->AddOption(all.CurrentSystemLanguage);
   }
   void onFirstFrame() override {
     _selectField->SelectOptionByIndex(the<LanguageManager>().CurrentLanguageID);

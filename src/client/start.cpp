@@ -1,6 +1,8 @@
 #include "client/start.h"
 
+#include <fstream>
 #include <iostream>
+#include <sstream>
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
@@ -83,6 +85,16 @@ static void readHud(sv text) {
     auto& piece = the<Canvases>().hud[std::string(w[1])];
     (w[0] == "phone" ? piece.phone : piece.desktop) = {{n[0], n[1]}, {n[2], n[3]}, {{n[4], n[5]}, {n[6], n[7]}}, {n[8], n[9]}};
   }
+}
+
+void readDesign(const std::filesystem::path& folder) {
+  auto text = [&](const char* name) {
+    std::stringstream s;
+    s << std::ifstream(folder / name).rdbuf();
+    return s.str();
+  };
+  the<Tokens>().read(text("tokens.txt"), "tokens.txt");
+  readHud(text("hud.txt"));
 }
 
 static void connectTexts() {  // labels with a number show the game's texts and follow the language

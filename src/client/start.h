@@ -19,4 +19,5 @@ Options readOptions(int argc, char** argv);  // prints the usage and ends the pr
 
 std::filesystem::path bundleFolder();  // beside the program, or where BUNDLES points
 void openBuiltIn();                    // bundles that ship with the program; tokens and HUD table from them
+void readDesign(const std::filesystem::path&);  // tokens and HUD table again, from their folder
 void loadData();                       // tables and texts, for whoever does not come through the update scene

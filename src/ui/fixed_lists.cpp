@@ -109,7 +109,7 @@ void UIFixedContent::AddItem(std::shared_ptr<UIFixedContentModel> model) {
   newest.UpdateItem(*newest.Model);
   std::vector<UIImageResize*> grown;
   newest.object->all(grown);
-  for (auto* g : grown) g->Restart();
+  for (auto* g : grown) g->OnStart();
   setEnabled(true);
 }
 void UIFixedContent::onFrame() {

@@ -15,10 +15,7 @@ static i64 added(i64 a, i64 b) {  // stays at the ends of its range
 void UINumberInput::onCreate() {
   _numberInput->content = InputField::Content::Integer;
   if (_value == 0) SetValue(0, false, false);
-  if (_onValueChangedRegister)
-    _numberInput->onValueChanged.on(this, [this](std::string s) {
-      if (!_showing) HandleTyping(s);
-    });
+  if (_onValueChangedRegister) _numberInput->onValueChanged.on(this, [this](std::string s) { HandleTyping(s); });
   if (_onEndEditRegister) _numberInput->onEndEdit.on(this, [this](std::string s) { Apply(s, true, false); });
   if (_minusButton) _minusButton->onClick.on(this, &UINumberInput::OnClickMinus);
   if (_plusButton) _plusButton->onClick.on(this, &UINumberInput::OnClickPlus);
@@ -27,9 +24,7 @@ void UINumberInput::SetValue(i64 v, bool endEdit, bool valueChanged) {
   if (_minValue != -1 && v < _minValue) v = _minValue;
   if (_maxValue != -1 && v > _maxValue) v = _maxValue;
   _value = v;
-  _showing = true;
-  _numberInput->set(str(v), false);
-  _showing = false;
+  _numberInput->set(str(v));  // comes back as typed, and is found to be what is stored
   if (endEdit) onEndEdit.raise(v);
   if (valueChanged) onValueChanged.raise(v);
   SetRange(_minValue, _maxValue);
@@ -57,7 +52,6 @@ void UINumberInput::Apply(const std::string& s, bool endEdit, bool valueChanged)
   if (!parse(s, v)) v = 0;
   if (v == _value && s == str(v)) return;
   SetValue(v, endEdit, valueChanged);
-  if (endEdit) Mark(true);
 }
 void UINumberInput::Mark(bool valid) {
   _isValid = valid;

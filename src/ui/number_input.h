@@ -28,5 +28,5 @@ struct UINumberInput : Component {
   void Apply(const std::string&, bool endEdit, bool valueChanged);
   void Mark(bool valid);
   i64 _value = 0;
-  bool _isValid = true, _showing = false;
+  bool _isValid = true;
 };

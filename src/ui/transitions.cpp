@@ -1,5 +1,7 @@
 #include "ui/transitions.h"
 
+#include "engine/animation/animator.h"
+
 COMPONENT(UIStateTransition, PointerTarget, m_UseToggle, m_TargetToggle)
 COMPONENT(UIHighlightTransition, UIStateTransition, m_Transition, m_NormalColor, m_HighlightedColor, m_SelectedColor, m_PressedColor, m_ActiveColor,
           m_Duration, m_ColorMultiplier, m_HighlightedSprite, m_SelectedSprite, m_PressedSprite, m_ActiveSprite, m_NormalTrigger,
@@ -59,6 +61,9 @@ Sprite* UIHighlightTransition::SpriteOf(VisualState s) const {
   static const Ref<Sprite> own;
   return pick(s, own, m_HighlightedSprite, m_SelectedSprite, m_PressedSprite, m_ActiveSprite).get();
 }
+void UIHighlightTransition::Play(const std::string& state) {
+  if (auto* a = m_TargetObject ? m_TargetObject->get<Animator>() : nullptr) a->switchTo(stateHash(state));
+}
 void UIHighlightTransition::DoStateTransition(VisualState s, bool instant) {
   if (!object->activeInHierarchy()) return;
   f32 seconds = instant ? 0 : m_Duration;
@@ -73,8 +78,7 @@ void UIHighlightTransition::DoStateTransition(VisualState s, bool instant) {
       if (auto* image = dynamic_cast<Image*>(m_TargetGraphic.get())) image->setOverride(SpriteOf(s));
       return;
     case Transition::Animation:
-      OnTrigger.raise(pick(s, m_NormalTrigger, m_HighlightedTrigger, m_SelectedTrigger, m_PressedTrigger, m_ActiveBool));
-      return;
+      return Play(pick(s, m_NormalTrigger, m_HighlightedTrigger, m_SelectedTrigger, m_PressedTrigger, m_ActiveBool));
     case Transition::TextColor:
     case Transition::RichTextColor: {
       auto* text = m_TargetObject ? m_TargetObject->get<Text>() : nullptr;
@@ -89,7 +93,7 @@ void UIHighlightTransition::InstantClearState() {
   m_ColorTweenRunner.stop();
   if (m_Transition == Transition::ColorTint && m_TargetGraphic) m_TargetGraphic->fade({}, 0);
   if (auto* image = dynamic_cast<Image*>(m_TargetGraphic.get()); image && m_Transition == Transition::SpriteSwap) image->setOverride({});
-  if (m_Transition == Transition::Animation) OnTrigger.raise(m_NormalTrigger);
+  if (m_Transition == Transition::Animation) Play(m_NormalTrigger);
   if (m_Transition >= Transition::TextColor && m_TargetObject)
     if (auto* text = m_TargetObject->get<Text>()) text->setColor(m_NormalColor);
 }

@@ -3,10 +3,17 @@
 #include "engine/ui/text.h"
 
 struct UIText : Component {
-  i32 ID = 0;                     // 0 and -1: the label keeps what it says
+  i32 ID = 0;                     // 0 and -1: the label keeps what it says; so it does for a number without a text
   Ref<::Text> Text;               // none: the one on the own object
   bool UseExternalLabel = false;  // it is assigned later
   void SetTextId(i32);
   bool IsValid() const { return ID != 0 && ID != -1; }
   void onCreate() override;
+  void onEnable() override { Show(_text); }
+  void onDisable() override { Show(""); }
+
+ private:
+  void Translate();
+  void Show(const std::string&);
+  std::string _text;
 };

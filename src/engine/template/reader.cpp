@@ -83,7 +83,7 @@ SceneObject* TemplateReader::element(const pugi::xml_node& n, SceneObject* paren
     if (!t->root) return nullptr;  // its own file says why
     if ((made_ += t->objects) > kMostObjects) return tooMany();
     o = t->make(parent);
-    if (parent == all_.stash_.get()) self_.exposed = t->exposed, self_.slot = t->slot;  // a variation keeps them
+    if (parent == all_.stash_.get()) self_.base = t, self_.exposed = t->exposed, self_.slot = t->slot;  // a variation keeps them
   }
   auto id = n.attribute("id"), name = n.attribute("name");
   o->name = id ? id.value() : name ? name.value() : std::string(parent == all_.stash_.get() ? sv(self_.name) : tag);

@@ -29,6 +29,7 @@ struct Template : Asset {
   Ref<SceneObject> root;  // none when the file could not be read
   size_t objects = 0;     // in it, nested ones included
   bool loading = false;
+  const Template* base = nullptr;  // whose variation it is: the one its root element names
   std::vector<std::pair<std::string, std::string>> exposed;  // attribute -> "object.field"
   std::string slot;                                          // where the user's children go
   std::vector<Problem> unused;                               // ids that its own file does not use

@@ -1,0 +1,74 @@
+#include "client/gallery_sample.h"
+
+#include <fstream>
+
+#include "client/drive.h"
+#include "engine/core/client.h"
+#include "engine/core/frame.h"
+#include "engine/render/graphics.h"
+#include "engine/ui/graphic.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "net/packet_text.h"
+
+std::filesystem::path sampleOf(sv name) {
+  std::error_code ignored;
+  for (auto& e : std::filesystem::recursive_directory_iterator(Client::current().environment.contentFolder, ignored))
+    if (e.path().filename() == str(name, ".sample")) return e.path();
+  return {};
+}
+
+namespace {
+struct Pictures {  // the<Pictures>()
+  std::vector<std::unique_ptr<Texture>> loaded;
+};
+
+Texture* pictureFrom(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  Bytes bytes{std::istreambuf_iterator<char>(in), {}};
+  Picture p = readPicture(bytes, 16 << 20);
+  if (p.empty()) throw std::runtime_error(str("no picture: ", file.string()));
+  auto& t = the<Pictures>().loaded.emplace_back(std::make_unique<Texture>());
+  t->width = p.width, t->height = p.height;
+  t->load = [p] { return p; };
+  return t.get();
+}
+
+void play(sv line, SceneObject& canvas) {
+  sv rest = line, word = takeWord(rest);
+  if (word == "game" || word == "connect") {
+    OutPacket p = parsePacket(rest, word == "game");
+    InPacket arrived(p.Code(), p.Payload());
+    if (word == "game") PacketReceiver::ReceivePacket(arrived);
+    else NetworkManagerCSS::ReceivePacket(arrived);
+  } else if (word == "click" || word == "type") {
+    std::optional<std::string> answer;
+    for (int frame = 0; frame < 60 && !answer; ++frame) {
+      answer = the<Drive>().run(line);
+      the<Frame>().run(1 / 60.0);
+    }
+    if (!answer || !answer->empty()) throw std::runtime_error(answer.value_or("not there"));
+  } else {
+    sv name = takeWord(rest);
+    SceneObject* o = canvas.find(name);
+    if (!o) throw std::runtime_error(str("no object \"", name, "\""));
+    if (word == "show" || word == "hide") return o->setActive(word == "show");
+    auto* image = o->get<RawImage>();
+    if (word != "picture" || !image) throw std::runtime_error(str("what is \"", word, "\" for ", name, "?"));
+    image->setTexture(pictureFrom(Client::current().environment.contentFolder.parent_path() / trimmed(rest)));
+    image->setAlpha(1);
+  }
+}
+}  // namespace
+
+void playSample(sv name, SceneObject& canvas) {
+  auto file = sampleOf(name);
+  std::ifstream in(file);
+  int number = 0;
+  for (std::string line; std::getline(in, line);) try {
+      ++number;
+      if (sv step = trimmed(line); !step.empty() && step[0] != '#') play(step, canvas);
+    } catch (const std::exception& e) {
+      log(Log::Error, file.string(), ":", number, ": ", e.what());
+    }
+}
