@@ -10,6 +10,7 @@
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
+#include "ui/window.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;
@@ -41,6 +42,8 @@ void play(sv line, SceneObject& canvas) {
     InPacket arrived(p.Code(), p.Payload());
     if (word == "game") PacketReceiver::ReceivePacket(arrived);
     else NetworkManagerCSS::ReceivePacket(arrived);
+  } else if (word == "close") {
+    if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
   } else if (word == "click" || word == "type") {
     std::optional<std::string> answer;
     for (int frame = 0; frame < 60 && !answer; ++frame) {

@@ -1,6 +1,7 @@
 // What a window shows in the gallery stands beside its template, in NAME.sample, one step a line:
 //   game NOTIFICATION_LIST i32 1 3 …      a packet as the game server would send it
 //   connect ANNOUNCEMENT_DATA …           one of the connect server
+//   close                                 for windows that open by themselves when their packet comes
 //   picture OBJECT FILE                   in place of a download; FILE: from content/
 //   show OBJECT | hide OBJECT | click NAME | type FIELD TEXT
 #pragma once

@@ -67,4 +67,5 @@ class Templates {
   std::set<std::string, std::less<>> reached_;  // ids that other files reach by a path
 };
 
-void registerPlacementClass(const char* name);  // its fields are attributes of every object: at, size, anchor, pivot …
+// Its fields are attributes of every object: at, size, anchor, pivot … Objects with one of the users have it in any case.
+void registerPlacementClass(const char* name, std::vector<const char*> users = {});
