@@ -104,7 +104,7 @@ struct LanguageSetting : Component {
   Need<UI::UISwitchSelect> _selectField;
   void onCreate() override {
     _selectField->RemoveOptions();
-    for (auto& l : the<LanguageManager>().languages) _selectField->AddOption(l.name);
+    LanguageManager::LoadLanguage([this](auto& name) { _selectField->AddOption(name); });
   }
   void onFirstFrame() override {
     _selectField->SelectOptionByIndex(the<LanguageManager>().CurrentLanguageID);
