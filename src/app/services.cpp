@@ -3,7 +3,6 @@
 #include "app/channels.h"
 #include "app/feature_manager.h"
 #include "app/gameplay_settings.h"
-#include "data/database.h"
 #include "data/my_util.h"
 #include "data/string_builder.h"
 #include "engine/core/clock.h"
@@ -12,6 +11,7 @@
 #include "net/channels.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "ui/extensions.h"
 #include "ui/kit_controls.h"
 
 // ---- features -----------------------------------------------------------------------------------------------------
@@ -48,7 +48,7 @@ struct FPS : Component {
   Ref<UI::UIProgressBar> BatteryFill;
 
   void onCreate() override {
-    CornerFPS->setColor(DatabaseManager::GetColor(4));
+    EngineExtensions::SetColorId(*CornerFPS, 4);
     PacketReceiver::RegisterCallback(PacketCode::SERVER_TYPE, this, [this](InPacket& p) {
       u8 type = p.GetUInt8();
       _serverType = type == 1 ? "- T" : type == 2 ? "- OT" : "";

@@ -103,14 +103,8 @@ COMPONENT(OptionSelectSetting, SettingWidget, _optionSelect, _event, _intEvent)
 struct LanguageSetting : Component {
   Need<UI::UISwitchSelect> _selectField;
   void onCreate() override {
-    auto& all = the<LanguageManager>();
-    all.CurrentLanguageID = 0;
     _selectField->RemoveOptions();
-    for (auto& l : all.languages) {
-      if (l.key == all.CurrentSystemLanguage) all.CurrentLanguageID = i32(_selectField->OptionCount());
-      _selectField->AddOption(l.name);
-    }
-    if (all.languages.empty()) _selectField->AddOption(all.CurrentSystemLanguage);
+    LanguageManager::LoadLanguage([this](auto& name) { _selectField->AddOption(name); });
   }
   void onFirstFrame() override {
     _selectField->SelectOptionByIndex(the<LanguageManager>().CurrentLanguageID);

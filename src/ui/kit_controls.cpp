@@ -1,8 +1,8 @@
 #include "ui/kit_controls.h"
 
-#include "data/database.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "ui/extensions.h"
 
 namespace UI {
 
@@ -82,7 +82,7 @@ void UISwitchSelect::TriggerChangeEvent() {
   m_Text->set(m_SelectedItem);
   onChange.raise(selectedOptionIndex(), m_SelectedItem);
 }
-void UISwitchSelect::SetColor(i32 colorId) { SetColor(DatabaseManager::GetColor(colorId)); }
+void UISwitchSelect::SetColor(i32 colorId) { EngineExtensions::SetColorId(*m_Text, colorId); }
 void UISwitchSelect::OnNextButtonClick() {
   i32 i = selectedOptionIndex(), last = i32(m_Options.size()) - 1;
   _isNext = true;

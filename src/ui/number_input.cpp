@@ -1,8 +1,8 @@
 #include "ui/number_input.h"
 
-#include "data/database.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
+#include "ui/extensions.h"
 
 COMPONENT(UINumberInput, Component, _numberInput, _minusButtonCanvasGroup, _plusButtonCanvasGroup, _minusButton, _plusButton,
           _onValueChangedRegister, _onEndEditRegister, _addValue, _minValue, _maxValue, OnClickMinus, OnClickPlus)
@@ -55,7 +55,7 @@ void UINumberInput::Apply(const std::string& s, bool endEdit, bool valueChanged)
 }
 void UINumberInput::Mark(bool valid) {
   _isValid = valid;
-  _numberInput->label->setColor(DatabaseManager::GetColor(valid ? 0 : 2));
+  EngineExtensions::SetColorId(*_numberInput->label, valid ? 0 : 2);
   onValidate.raise(valid);
 }
 void UINumberInput::OnClickMinus() { SetValue(added(_value, -_addValue), true, false); }

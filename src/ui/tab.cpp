@@ -1,5 +1,7 @@
 #include "ui/tab.h"
 
+#include "ui/list.h"
+
 COMPONENT(UITab, Toggle, m_TargetContent, m_TargetCanvasGroup, m_TargetNestedCanvas, m_RichTextTarget, m_TextNormal, m_TextActive, Activate)
 
 void UITab::onCreate() {
@@ -39,4 +41,11 @@ static void setTab(const Ref<UITab>& t, bool on) {
   if (t) t->set(on);
 }
 void MyUtil::SetTabState(const std::vector<Ref<UITab>>& all, i32 index) { onlyOne(all, index, setTab); }
+void MyUtil::SetTabState(const std::map<i32, Ref<UITab>>& all, i32 id) {
+  for (auto& [_, tab] : all) setTab(tab, false);
+  if (auto chosen = all.find(id); chosen != all.end()) setTab(chosen->second, true);
+}
+void MyUtil::SetScrollRect(const std::vector<Ref<UIScrollRect>>& all, i32 index) {
+  onlyOne(all, index, [](auto& list, bool on) { on ? list->Resume() : list->Stop(); });
+}
 void MyUtil::SetTabState(const std::vector<Ref<UITab>>& all, bool state) { SetTabState(all, state ? 0 : -1); }

@@ -7,17 +7,17 @@ COMPONENT(UIText, Component, ID, Text, UseExternalLabel)
 void UIText::onCreate() {
   if (!Text && !UseExternalLabel) Text = object->get<::Text>();
   if (Text) _text = Text->shown();
-  FollowLanguage(this, [this] { Translate(); });
-  Translate();
+  FollowLanguage(this, [this] { Refresh(); });
 }
 void UIText::SetTextId(i32 id) {
   ID = id;
-  Translate();
+  Refresh();
 }
-void UIText::Translate() {
+void UIText::Refresh() {
   if (TextManager::IsText(ID)) _text = TextManager::GetText(ID);
-  if (object->activeInHierarchy()) Show(_text);
+  if (isRunning() && IsValid() && Text) Text->set(_text);
 }
-void UIText::Show(const std::string& s) {
-  if (Text && IsValid()) Text->set(s);
+void UIText::onEnable() { Refresh(); }
+void UIText::onDisable() {
+  if (IsValid() && Text) Text->set("");
 }
