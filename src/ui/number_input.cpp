@@ -36,10 +36,7 @@ void UINumberInput::SetRange(i64 min, i64 max) {
   SetPlusButtonState(_maxValue == -1 || _value < _maxValue);
 }
 void UINumberInput::SetState(const Ref<CanvasGroup>& g, bool on) {
-  if (!g) return;
-  g->setInteractable(on);
-  g->setBlocksHits(on);
-  g->setAlpha(on ? 1 : 0.5f);
+  if (g) EngineExtensions::SetState(*g, on);
 }
 void UINumberInput::HandleTyping(const std::string& s) {
   i64 v;

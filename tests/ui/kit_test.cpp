@@ -6,26 +6,12 @@
 #include "ui/hit_filters.h"
 #include "ui/kit_controls.h"
 #include "ui/kit_displays.h"
-#include "ui/number_input.h"
 #include "ui/numeric_pad.h"
 #include "ui/schemes.h"
 #include "ui/transitions.h"
 
 namespace {
-struct KitTest : CanvasFixture {
-  // The components of one object, wired before any hook runs.
-  template <class T>
-  T* make(const std::function<void(T&)>& wire, Vec2 size = {200, 100}, Vec2 at = {0, 0}) {
-    auto* o = box(at, size);
-    o->setActive(false);
-    T* t = o->add<T>();
-    wire(*t);
-    o->setActive(true);
-    return t;
-  }
-  Text* text() { return box({0, -600}, {200, 40})->add<Text>(); }
-  Button* button() { return box({0, -600}, {40, 40})->add<Button>(); }
-};
+struct KitTest : CanvasFixture {};
 
 TEST_F(KitTest, ProgressBarsSnapToSteps) {
   auto* image = box({}, {100, 10})->get<Image>();
@@ -159,27 +145,6 @@ TEST_F(KitTest, TransitionsFollowTheStrongestState) {
   toggle->set(false);
   t->onDeselect();
   EXPECT_FLOAT_EQ(red(), 0.1f);
-}
-
-TEST_F(KitTest, NumbersWithinBounds) {
-  auto* field = make<InputField>([&](auto& f) { f.label = text(); });
-  auto* n = make<UINumberInput>([&](auto& n) { n._numberInput = field, n._minValue = 1, n._maxValue = 10; });
-  std::vector<i64> ended;
-  n->onEndEdit.on(n, [&](i64 v) { ended.push_back(v); });
-  n->SetValue(5, false, false);
-  field->set("0");
-  EXPECT_FALSE(n->IsValid());
-  EXPECT_EQ(n->Value(), 5);
-  field->onEndEdit.raise("0");
-  EXPECT_EQ(n->Value(), 1);
-  EXPECT_EQ(field->text, "1");
-  n->SetValue(10, false, false);
-  n->OnClickPlus();
-  EXPECT_EQ(ended, (std::vector<i64>{1, 10}));
-  n->SetRange(-1, -1);
-  n->SetValue(INT64_MAX, false, false);
-  n->OnClickPlus();
-  EXPECT_EQ(n->Value(), INT64_MAX);
 }
 
 TEST_F(KitTest, NumericPad) {

@@ -14,6 +14,7 @@ bool parse(sv, Vec2i&);
 bool parse(sv, Vec3&);
 bool parse(sv, Vec4&);
 bool parse(sv, Color&);  // "#RRGGBB", "#RRGGBBAA", or a name that setColorNames knows
+bool parseHtmlColor(sv, Color&);  // of servers: also "#RGB", "#RGBA" and names as "red"
 void setColorNames(bool (*)(sv, Color&));
 bool parse(sv, Quat&);   // "yaw pitch roll" in degrees
 
