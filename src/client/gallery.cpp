@@ -17,6 +17,7 @@
 
 // ---- what there is to see -----------------------------------------------------------------------------------------
 static std::vector<std::string> everyWindow() {  // and whatever else has a sample; frames that others begin with are none
+  auto kit = Client::current().environment.contentFolder / "kit";
   std::set<const Template*> frames;
   std::vector<std::string> all;
   auto names = the<Templates>().names();
@@ -24,7 +25,8 @@ static std::vector<std::string> everyWindow() {  // and whatever else has a samp
     if (Template* t = Template::find(n); t && t->base) frames.insert(t->base);
   for (auto& n : names) {
     Template* t = Template::find(n);
-    if (t && t->root && (!sampleOf(n).empty() || (t->root->get<UIWindow>() && !frames.contains(t)))) all.push_back(n);
+    bool window = t && t->root && t->root->get<UIWindow>() && !frames.contains(t) && !exists(kit / str(n, ".xml"));
+    if (window || !sampleOf(n).empty()) all.push_back(n);
   }
   return all;
 }

@@ -33,7 +33,7 @@ Options readOptions(int argc, char** argv) {
       {"--pictures", "FOLDER", "with --gallery: writes pictures and ends", text(o.pictures)},
       {"--scene", "NAME", "starts in that scene", text(o.scene)},
       {"--drive", nullptr, "reads commands from standard input: click, type, key, see, wait, picture", flag(o.drive)},
-      {"--fields", "COMPONENT", "what a component has, for template authors", text(o.fields)},
+      {"--fields", "NAME", "what a component or a template has, for template authors", text(o.fields)},
       {"--seconds", "N", "ends by itself", [&](sv v) { return parse(v, o.seconds); }},
   };
   auto usage = [&](int status) {

@@ -1,5 +1,5 @@
 // Templates: windows, rows, effects, units, maps and scenes, written in XML and loaded into a tree of real objects
-// that never runs a hook. Using one copies it. The file name is the name; docs/architecture.md shows the format.
+// that never runs a hook. Using one copies it. The file name is the name; docs/windows.md shows the format.
 #pragma once
 #include "engine/core/object.h"
 
