@@ -74,11 +74,6 @@ static void reportLostWindows() {
     if (auto* c = classNamed(n); isWindow(*c) && !used.contains(c)) log(Log::Error, "no template uses ", n);
 }
 
-static void printProblems() {
-  for (auto& p : the<Templates>().problems()) log(Log::Error, p.file, ":", p.line, ": ", p.text);
-  the<Templates>().problems().clear();
-}
-
 // ---- pictures -----------------------------------------------------------------------------------------------------
 // Translations are longer than English by up to two fifths: every text by number grows by that much.
 static void lengthenTexts() {
@@ -137,7 +132,6 @@ static void runLive(const std::vector<std::string>& names) {
   auto turn = [&] {
     destroy(canvas.get());
     if (!names.empty()) canvas = show(names[at % names.size()]);
-    printProblems();
   };
   turn();
   the<Loop>().beforeFrame = [&] {
@@ -170,7 +164,6 @@ int runGallery(const Options& o) {
     the<Templates>().checkAll();
     reportLostWindows();
   }
-  printProblems();
   setLogSink({});
-  return errors == 0 && takeFaults().empty() ? 0 : 1;
+  return errors == 0 && the<Templates>().problems().empty() && takeFaults().empty() ? 0 : 1;
 }

@@ -58,6 +58,7 @@ class Templates {
     std::unique_ptr<Template> value;
   };
   Template* load(sv name, TemplateSource&);
+  void report(size_t from) const;
   std::vector<std::unique_ptr<TemplateSource>> sources_;
   std::multimap<std::string, Loaded, std::less<>> loaded_;
   const TemplateSource* reading_ = nullptr;
