@@ -152,6 +152,7 @@ static void runLive(const std::vector<std::string>& names) {
 
 int runGallery(const Options& o) {
   loadData();
+  signIn();
   std::atomic<int> errors = 0;
   setLogSink([&errors](Log level, sv) { errors += level == Log::Error; });
   bool all = o.gallery.empty() || o.gallery == "all";

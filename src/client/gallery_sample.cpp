@@ -2,14 +2,20 @@
 
 #include <fstream>
 
+#include "assets/channel.h"
 #include "client/drive.h"
+#include "data/defines.h"
 #include "engine/core/client.h"
 #include "engine/core/frame.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/text.h"
+#include "net/channel_change.h"
+#include "net/login_data.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
+#include "net/server_data.h"
 #include "ui/window.h"
 
 std::filesystem::path sampleOf(sv name) {
@@ -42,6 +48,10 @@ void play(sv line, SceneObject& canvas) {
     InPacket arrived(p.Code(), p.Payload());
     if (word == "game") PacketReceiver::ReceivePacket(arrived);
     else NetworkManagerCSS::ReceivePacket(arrived);
+  } else if (word == "raise") {
+    auto* channel = VoidEventChannelSO::find(trimmed(rest));
+    if (!channel) throw std::runtime_error(str("no channel \"", rest, "\""));
+    channel->RaiseEvent();
   } else if (word == "close") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
   } else if (word == "click" || word == "type") {
@@ -56,6 +66,7 @@ void play(sv line, SceneObject& canvas) {
     SceneObject* o = canvas.find(name);
     if (!o) throw std::runtime_error(str("no object \"", name, "\""));
     if (word == "show" || word == "hide") return o->setActive(word == "show");
+    if (auto* label = o->get<Text>(); label && word == "text") return label->set(std::string(trimmed(rest)));
     auto* image = o->get<RawImage>();
     if (word != "picture" || !image) throw std::runtime_error(str("what is \"", word, "\" for ", name, "?"));
     image->setTexture(pictureFrom(Client::current().environment.contentFolder.parent_path() / trimmed(rest)));
@@ -63,6 +74,18 @@ void play(sv line, SceneObject& canvas) {
   }
 }
 }  // namespace
+
+void signIn() {
+  the<LoginData>().AccountID = 1204;
+  the<GameDefines>().NameLenghtMin = 4, the<GameDefines>().NameLenghtMax = 10;
+  the<ChannelChange>();
+  auto channel = [](u32 group, u32 id, const char* name, u8 type) { return Server{1, group, id, name, type, "", u16(44400 + id), true}; };
+  ServerData::ParseServerData(std::vector<ServerGroupList>{
+      {{1, "Thornwater", false, 0, ""}, {channel(1, 1, "1 Thornwater", 0), channel(1, 2, "2 Old Ford", 1), channel(1, 3, "3 Saltmarsh", 2)}},
+      {{2, "Harvest Moon", true, 12, "EBC25A"}, {channel(2, 4, "4 Harvest Moon", 1)}}});
+  ServerData::Get().Mirrors[1] = {{1, 1, "North road", "127.0.0.1", 1, false}, {1, 2, "Sea route", "127.0.0.1", 2, false}};
+  ServerData::SelectServer(1);
+}
 
 void playSample(sv name, SceneObject& canvas) {
   auto file = sampleOf(name);
