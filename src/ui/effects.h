@@ -12,6 +12,7 @@ struct UIFadeInOut : Component {  // pulses between two alphas
   void FadeIn(f32 seconds) { Fade(1, seconds); }
   void FadeOut(f32 seconds) { Fade(-1, seconds); }
   void onEnable() override;
+  void onDisable() override { stopRoutines(); }
 
  private:
   void Fade(f32 direction, f32 seconds);
@@ -23,6 +24,7 @@ struct UIFadeInOut : Component {  // pulses between two alphas
 struct UIImageOpacity : Component {
   f32 _fadeDuration = 1, _minAlpha = 0, _maxAlpha = 1;
   void onEnable() override;
+  void onDisable() override { stopRoutines(); }
 
  private:
   Routine PulseC();
@@ -32,6 +34,7 @@ struct UIFlashImage : Component {  // one flash; hides itself afterwards
   f32 _speed = 7;
   void Flash();
   void onCreate() override;
+  void onDisable() override { stopRoutines(); }
 
  private:
   Routine FlashC();
@@ -69,6 +72,7 @@ struct UIMaterialEffect : Component {  // base: moves a property of that materia
 struct UiContrastShaderEffect : UIMaterialEffect {  // up and down
   i32 _minValue = 1, _maxValue = 3;
   void onEnable() override { start(PulseC()); }
+  void onDisable() override { stopRoutines(); }
 
  private:
   Routine PulseC();
@@ -126,6 +130,7 @@ struct SpriteAnimator : Component {
   void Play();
   void onCreate() override;
   void onEnable() override { Play(); }
+  void onDisable() override { stopRoutines(); }
 
  private:
   Routine PlayC();
