@@ -7,8 +7,10 @@
 #include "data/defines.h"
 #include "engine/core/client.h"
 #include "engine/core/frame.h"
+#include "engine/platform/input.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
 #include "net/channel_change.h"
 #include "net/login_data.h"
@@ -55,10 +57,12 @@ void play(sv line, SceneObject& canvas) {
   } else if (word == "close") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
   } else if (word == "click" || word == "type") {
+    the<Pointers>();  // listens to the frame from now on
     std::optional<std::string> answer;
     for (int frame = 0; frame < 60 && !answer; ++frame) {
       answer = the<Drive>().run(line);
       the<Frame>().run(1 / 60.0);
+      the<Input>().endFrame();
     }
     if (!answer || !answer->empty()) throw std::runtime_error(answer.value_or("not there"));
   } else {

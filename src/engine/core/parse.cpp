@@ -71,6 +71,11 @@ bool parse(sv s, Color& c) {
   return true;
 }
 
+bool parse(sv s, std::vector<std::string>& v) {
+  auto parts = split(s, s.find(';') == s.npos ? ' ' : ';');
+  v.assign(parts.begin(), parts.end());
+  return true;
+}
 bool parseHtmlColor(sv s, Color& c) {
   static const std::map<sv, u32> names{
       {"red", 0xFF0000FF},    {"cyan", 0x00FFFFFF},  {"blue", 0x0000FFFF},   {"darkblue", 0x0000A0FF}, {"lightblue", 0xADD8E6FF}, {"purple", 0x800080FF},

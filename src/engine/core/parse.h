@@ -57,6 +57,7 @@ sv nameOf(T v) {
   return enumName(enumNames(v), i64(v));
 }
 
+bool parse(sv, std::vector<std::string>&);  // "one two", or "the first; the second"
 // "1 2 3"
 template <class T>
   requires(!std::is_same_v<T, bool>)
