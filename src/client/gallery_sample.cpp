@@ -5,6 +5,7 @@
 #include "assets/channel.h"
 #include "client/drive.h"
 #include "data/defines.h"
+#include "data/language.h"
 #include "engine/core/client.h"
 #include "engine/core/frame.h"
 #include "engine/platform/input.h"
@@ -57,7 +58,8 @@ void play(sv line, SceneObject& canvas) {
   } else if (word == "close") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
   } else if (word == "click" || word == "type") {
-    the<Pointers>();  // listens to the frame from now on
+    the<Pointers>();      // listens to the frame from now on
+    the<Frame>().run(0);  // everything is in its place
     std::optional<std::string> answer;
     for (int frame = 0; frame < 60 && !answer; ++frame) {
       answer = the<Drive>().run(line);
@@ -83,6 +85,7 @@ void signIn() {
   the<LoginData>().AccountID = 1204;
   the<GameDefines>().NameLenghtMin = 4, the<GameDefines>().NameLenghtMax = 10;
   the<ChannelChange>();
+  for (auto* language : {"english", "spanish"}) LanguageManager::AddLanguage(language);
   auto channel = [](u32 group, u32 id, const char* name, u8 type) { return Server{1, group, id, name, type, "", u16(44400 + id), true}; };
   ServerData::ParseServerData(std::vector<ServerGroupList>{
       {{1, "Thornwater", false, 0, ""}, {channel(1, 1, "1 Thornwater", 0), channel(1, 2, "2 Old Ford", 1), channel(1, 3, "3 Saltmarsh", 2)}},
