@@ -9,6 +9,7 @@ COMPONENT(UIToggleSound, Component, Toggle, AudioClip, IgnoreCheck)
 COMPONENT(UIButtonSound, Component, Button, _playClipEvent, AudioClip)
 COMPONENT(UIButtonHeld, PointerTarget, Button)
 COMPONENT(UIButtonExtension, Component, Button, DisableOnClick, DisableTime, RestoreOnEnable, onClick, OnClick, EnableButton, DisableButton)
+COMPONENT(UIBusy, Component, Button, _words, _stitches, SetBusy)
 COMPONENT(UIClickable, PointerTarget)
 COMPONENT(UIButtonTexture, PointerTarget, onMouseEnter, onMouseExit, onMouseDown)
 COMPONENT(UIButtons, Component, _window, Hide)
@@ -65,6 +66,13 @@ void UIButtonExtension::SetButtonStatus(bool on) {
 }
 void UIButtonExtension::onEnable() {
   if (RestoreOnEnable) EnableButton();
+}
+
+void UIBusy::SetBusy(bool on) {
+  Button->disabledAlpha = on ? 1 : 0.5f;
+  Button->setInteractable(!on);
+  _words->setActive(!on);
+  _stitches->setActive(on);
 }
 
 void UITabEffect::onEnable() { _effectImage->setAlpha(0); }

@@ -59,6 +59,11 @@ struct UIButtonExtension : Component {  // may stay off for a while after a clic
   void RemoveAllListeners() { onClick.body().signal = {}; }
   void onEnable() override;
 };
+struct UIBusy : Component {  // running stitches take the place of a button's words until the answer is there
+  Need<::Button> Button;
+  Need<SceneObject> _words, _stitches;
+  void SetBusy(bool);
+};
 struct UIClickable : PointerTarget {
   Signal<PointerEvent&> onClick;
   u32 handles() const override { return Press | Click; }

@@ -293,9 +293,16 @@ void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
   }
 }
 
-void UIStitchTurn::onFrame() {
-  constexpr f64 kStep = 0.08;
-  f32 turn = -30 * f32(std::floor(Time::unscaledNow() / kStep));
-  object->setLocalRotation(euler(0, 0, std::fmod(turn, 360.f)));
+static i64 stitch() { return i64(Time::unscaledNow() / 0.08); }
+void UIStitchRun::onFrame() {
+  auto& all = object->children();
+  i64 count = i64(all.size()), first = stitch() % std::max<i64>(count, 1);
+  for (i64 i = 0; i < count; ++i)
+    if (auto* image = all[size_t(i)]->get<Image>()) image->setAlpha(1 - 0.7f * f32((first - i + count) % count) / f32(count));
 }
+void UIStitchTurn::onFrame() {
+  f32 turn = -30 * f32(stitch() % 12);
+  object->setLocalRotation(euler(0, 0, turn));
+}
+COMPONENT(UIStitchRun, Component)
 COMPONENT(UIStitchTurn, Component)

@@ -183,6 +183,9 @@ struct UIFlippable : VertexModifier {
   void setVertical(bool);
   void modify(const Rect&, QuadList&, size_t, size_t) override;
 };
+struct UIStitchRun : Component {  // its children light up one after the other, and fade behind
+  void onFrame() override;
+};
 struct UIStitchTurn : Component {  // a ring of twelve stitches advances one by one
   void onFrame() override;
 };
