@@ -68,7 +68,8 @@ static void reportLostWindows() {
     if (Template* t = Template::find(n); t && t->root) t->root->all(parts, true);
   for (auto* c : parts) used.insert(c->info);
   auto isWindow = [window = classNamed("UIWindow")](const ClassInfo& c) {
-    return c.derivesFrom(*window) || std::any_of(c.fields.begin(), c.fields.end(), [](auto& f) { return f.kind->needed && f.kind->name == "UIWindow"; });
+    return c.derivesFrom(*window) ||
+           std::any_of(c.fields.begin(), c.fields.end(), [](auto& f) { return f.kind->needed && f.kind->name == "UIWindow"; });
   };
   for (auto& n : classNames())
     if (auto* c = classNamed(n); isWindow(*c) && !used.contains(c)) log(Log::Error, "no template uses ", n);
@@ -109,7 +110,8 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
       g.clear({0.27f, 0.33f, 0.27f, 1});
       g.drawCanvases();
       auto png = writePng(g.read());
-      std::ofstream(std::filesystem::path(folder) / str(name, '-', s.name, ".png"), std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
+      std::ofstream(std::filesystem::path(folder) / str(name, '-', s.name, ".png"), std::ios::binary)
+          .write(reinterpret_cast<char*>(png.data()), i64(png.size()));
       destroy(canvas);
       the<Frame>().run(0);
       g.endFrame();

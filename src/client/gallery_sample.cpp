@@ -86,9 +86,12 @@ void signIn() {
   the<GameDefines>().NameLenghtMin = 4, the<GameDefines>().NameLenghtMax = 10;
   the<ChannelChange>();
   for (auto* language : {"english", "spanish"}) LanguageManager::AddLanguage(language);
-  auto channel = [](u32 group, u32 id, const char* name, u8 type) { return Server{1, group, id, name, type, "", u16(44400 + id), true}; };
+  auto channel = [](u32 group, u32 id, const char* name, u8 type) {
+    return Server{1, group, id, name, type, "", u16(44400 + id), true};
+  };
   ServerData::ParseServerData(std::vector<ServerGroupList>{
-      {{1, "Thornwater", false, 0, ""}, {channel(1, 1, "1 Thornwater", 0), channel(1, 2, "2 Old Ford", 1), channel(1, 3, "3 Saltmarsh", 2)}},
+      {{1, "Thornwater", false, 0, ""},
+       {channel(1, 1, "1 Thornwater", 0), channel(1, 2, "2 Old Ford", 1), channel(1, 3, "3 Saltmarsh", 2)}},
       {{2, "Harvest Moon", true, 12, "EBC25A"}, {channel(2, 4, "4 Harvest Moon", 1)}}});
   ServerData::Get().Mirrors[1] = {{1, 1, "North road", "127.0.0.1", 1, false}, {1, 2, "Sea route", "127.0.0.1", 2, false}};
   ServerData::SelectServer(1);
@@ -101,7 +104,5 @@ void playSample(sv name, SceneObject& canvas) {
   for (std::string line; std::getline(in, line);) try {
       ++number;
       if (sv step = trimmed(line); !step.empty() && step[0] != '#') play(step, canvas);
-    } catch (const std::exception& e) {
-      log(Log::Error, file.string(), ":", number, ": ", e.what());
-    }
+    } catch (const std::exception& e) { log(Log::Error, file.string(), ":", number, ": ", e.what()); }
 }

@@ -9,5 +9,5 @@
 #include "engine/core/object.h"
 
 std::filesystem::path sampleOf(sv name);  // empty: it has none
-void signIn();  // what windows find when the player has come through the sign-in screen
+void signIn();                            // what windows find when the player has come through the sign-in screen
 void playSample(sv name, SceneObject& canvas);

@@ -8,9 +8,9 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/platform/app_links.h"
+#include "engine/platform/device.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
-#include "engine/platform/device.h"
 #include "engine/render/graphics.h"
 #include "engine/template/template.h"
 #include "net/network_settings.h"
@@ -25,7 +25,8 @@ static int printFields(sv name) {
     for (auto* part : t->root->components()) std::printf("%-28s component\n", part->info->name);
     return 0;
   }
-  for (auto& f : c->fields) std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
+  for (auto& f : c->fields)
+    std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
   for (auto& o : c->ops) std::printf("%-28s operation\n", o.name);
   return 0;
 }

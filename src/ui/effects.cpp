@@ -265,7 +265,8 @@ void NicerOutline::modify(const Rect& r, QuadList& l, size_t firstVertex, size_t
 
 void Gradient::modify(const Rect&, QuadList& l, size_t first, size_t) {
   f32 low = 1e30f, high = -1e30f;
-  for (size_t i = first; i < l.vertices.size(); ++i) low = std::min(low, l.vertices[i].position.y), high = std::max(high, l.vertices[i].position.y);
+  for (size_t i = first; i < l.vertices.size(); ++i)
+    low = std::min(low, l.vertices[i].position.y), high = std::max(high, l.vertices[i].position.y);
   for (size_t i = first; i < l.vertices.size(); ++i) {
     auto& v = l.vertices[i];
     Color c = mix(bottomColor, topColor, high > low ? (v.position.y - low) / (high - low) : 1);

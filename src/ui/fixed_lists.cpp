@@ -4,7 +4,8 @@
 #include "engine/core/log.h"
 #include "ui/effects.h"
 
-COMPONENT(GridPage, Component, InstantChange, DisableButtons, Buttons, TextPage, onPageChange, onNextReached, OnClickPrevious, OnClickNext)
+COMPONENT(GridPage, Component, InstantChange, DisableButtons, Buttons, TextPage, onPageChange, onNextReached, OnClickPrevious,
+          OnClickNext)
 COMPONENT(UIDynamicGrid, Component, Col, Row)
 COMPONENT(UIScrollRectExpander, Component, m_ExpandWidth, m_Target)
 COMPONENT(UIFixedContentItem, Component, CanvasGroup, FadeTime)

@@ -6,10 +6,10 @@
 
 namespace UI {
 
-COMPONENT(UIProgressBar, Component, m_Type, m_TargetImage, m_Sprites, m_TargetTransform, m_FillSizing, m_MinWidth, m_MaxWidth, m_FillAmount,
-          m_Steps, onChange, AddFill, RemoveFill)
-COMPONENT(UISwitchSelect, Component, m_Text, m_PrevButton, m_NextButton, m_loop, use_validate, m_SelectedItem, m_Options, OnPrevButtonClick,
-          OnNextButtonClick)
+COMPONENT(UIProgressBar, Component, m_Type, m_TargetImage, m_Sprites, m_TargetTransform, m_FillSizing, m_MinWidth, m_MaxWidth,
+          m_FillAmount, m_Steps, onChange, AddFill, RemoveFill)
+COMPONENT(UISwitchSelect, Component, m_Text, m_PrevButton, m_NextButton, m_loop, use_validate, m_SelectedItem, m_Options,
+          OnPrevButtonClick, OnNextButtonClick)
 COMPONENT(UISliderExtended, Slider, m_Options, m_OptionsContObject, m_OptionTextSize, m_OptionTransitionColorNormal,
           m_OptionTransitionColorActive, m_OptionTransitionMultiplier, m_OptionTransitionDuration)
 
@@ -109,7 +109,8 @@ void UISwitchSelect::RemoveOptionAtIndex(i32 i) {
   Validate();
 }
 void UISwitchSelect::RemoveOption(sv s) {
-  if (auto i = std::find(m_Options.begin(), m_Options.end(), s); i != m_Options.end()) RemoveOptionAtIndex(i32(i - m_Options.begin()));
+  if (auto i = std::find(m_Options.begin(), m_Options.end(), s); i != m_Options.end())
+    RemoveOptionAtIndex(i32(i - m_Options.begin()));
 }
 void UISwitchSelect::RemoveOptions() {
   m_Options.clear();
@@ -150,8 +151,8 @@ void UISliderExtended::Rebuild() {
 }
 void UISliderExtended::Highlight() {
   i32 chosen = selectedOptionIndex();
-  _marks.Show({m_OptionTextSize, m_OptionTextSize, m_OptionTransitionColorNormal, m_OptionTransitionColorActive, m_OptionTransitionMultiplier,
-               m_OptionTransitionDuration},
+  _marks.Show({m_OptionTextSize, m_OptionTextSize, m_OptionTransitionColorNormal, m_OptionTransitionColorActive,
+               m_OptionTransitionMultiplier, m_OptionTransitionDuration},
               chosen, chosen);
 }
 

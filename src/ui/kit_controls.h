@@ -1,7 +1,7 @@
 // Value controls of the widget kit that windows drive from code.
 #pragma once
-#include "ui/slider_marks.h"
 #include "engine/ui/control.h"
+#include "ui/slider_marks.h"
 
 namespace UI {
 

@@ -68,7 +68,7 @@ void PlatformTextSize::onCreate() { setFontSize(*_text, f32(isMobile() ? _mobile
 
 // ---- colours ------------------------------------------------------------------------------------------------------
 Color ColorScheme::GetColorShade(ColorSchemeShade s) const {
-  const Color* all[] = {&m_ImagePrimary, &m_ImageSecondary, &m_ImageLight,   &m_ImageDark,        &m_ImageEffect,
+  const Color* all[] = {&m_ImagePrimary, &m_ImageSecondary,   &m_ImageLight,   &m_ImageDark,        &m_ImageEffect,
                         &m_ImageBorders, &m_ButtonForeground, &m_WindowHeader, &m_ButtonForeground2};
   return *all[size_t(s)];
 }
@@ -83,7 +83,8 @@ ColorSchemeManager::ColorSchemeManager() {
   auto set = [&](Color& to, sv token) {
     if (auto i = colors.find(token); i != colors.end()) to = i->second;
   };
-  set(usual.m_ImagePrimary, "felt"), set(usual.m_ImageSecondary, "seam"), set(usual.m_ImageLight, "cloth"), set(usual.m_ImageDark, "well");
+  set(usual.m_ImagePrimary, "felt"), set(usual.m_ImageSecondary, "seam"), set(usual.m_ImageLight, "cloth"),
+      set(usual.m_ImageDark, "well");
   set(usual.m_ImageEffect, "verdigris"), set(usual.m_ImageBorders, "fold"), set(usual.m_ButtonForeground, "cloth");
   set(usual.m_ButtonForeground2, "patina"), set(usual.m_WindowHeader, "linen");
   activeColorScheme = &usual;

@@ -46,8 +46,8 @@ struct PlatformTextSize : Component {
 ENUM(ColorSchemeShade, Primary, Secondary, Light, Dark, Effect, Borders, Button, WindowHeader, Button2)
 struct ColorSchemeElement;
 struct ColorScheme : Asset {
-  Color m_ImagePrimary, m_ImageSecondary, m_ImageLight, m_ImageDark, m_ImageEffect, m_ImageBorders, m_ButtonForeground, m_WindowHeader,
-      m_ButtonForeground2;
+  Color m_ImagePrimary, m_ImageSecondary, m_ImageLight, m_ImageDark, m_ImageEffect, m_ImageBorders, m_ButtonForeground,
+      m_WindowHeader, m_ButtonForeground2;
   Color GetColorShade(ColorSchemeShade) const;
   void ApplyToElement(ColorSchemeElement&) const;
   void ApplyColorScheme();  // to everything that is loaded; it is the active one from now on

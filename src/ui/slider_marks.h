@@ -11,8 +11,9 @@ class SliderMarks {
     Color normal, active;
     f32 multiplier = 1, seconds = 0.1f;
   };
-  void Build(SceneObject* row, const std::vector<std::string>& labels);  // from the left to the right end, in place of earlier ones
-  void Show(const Look&, i32 first, i32 last);                           // of the active ones
+  void Build(SceneObject* row,
+             const std::vector<std::string>& labels);  // from the left to the right end, in place of earlier ones
+  void Show(const Look&, i32 first, i32 last);         // of the active ones
   Text* At(i32 i) const { return i >= 0 && size_t(i) < _marks.size() ? _marks[size_t(i)].get() : nullptr; }
 
  private:

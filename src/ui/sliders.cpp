@@ -8,8 +8,8 @@
 COMPONENT(UISlider, Component, Slider, ValueText, ValueTextAdd, ID, ValueMod, OnClickChange)
 COMPONENT(UISliderButtons, Component, _slider, _buttonZoomMinus, _buttonZoomPlus, _valueChange, OnClickZoomMinus, OnClickZoomPlus)
 COMPONENT(UISliderRange, Component, _minSlider, _maxSlider, _fillRectTransform, _optionsRectTransform, _minValue, _maxValue,
-          _optionTextSize, _optionTextActiveSize, _optionTransitionColorNormal, _optionTransitionColorActive, _optionTransitionMultiplier,
-          _optionTransitionDuration, onValueChanged)
+          _optionTextSize, _optionTextActiveSize, _optionTransitionColorNormal, _optionTransitionColorActive,
+          _optionTransitionMultiplier, _optionTransitionDuration, onValueChanged)
 COMPONENT(UIOptionSelect, Component, LabelText, ValueText, IsCarousel, _items, OnClick)
 
 // ---- UISlider -----------------------------------------------------------------------------------------------------
@@ -85,8 +85,8 @@ void UISliderRange::SetValues(i32 min, i32 max) {
   Redraw();
 }
 void UISliderRange::Redraw() {
-  _options.Show({_optionTextSize, _optionTextActiveSize, _optionTransitionColorNormal, _optionTransitionColorActive, _optionTransitionMultiplier,
-                 _optionTransitionDuration},
+  _options.Show({_optionTextSize, _optionTextActiveSize, _optionTransitionColorNormal, _optionTransitionColorActive,
+                 _optionTransitionMultiplier, _optionTransitionDuration},
                 MinValue(), MaxValue());
   Rect* fill = _fillRectTransform ? Rect::of(_fillRectTransform.get()) : nullptr;
   if (!fill) return;

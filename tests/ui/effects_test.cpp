@@ -1,8 +1,8 @@
 // Pictures that move by themselves, and colours that follow the design.
+#include "ui/effects.h"
 #include "data/item_color.h"
 #include "engine/render/sprite.h"
 #include "tests/ui/fixture.h"
-#include "ui/effects.h"
 #include "ui/kit_controls.h"
 #include "ui/schemes.h"
 
@@ -33,7 +33,9 @@ TEST_F(EffectsTest, AlphaPulsesBetweenItsBounds) {
       place->second = {std::min(place->second.first, one->color.a), std::max(place->second.second, one->color.a)};
     }
   }
-  auto near = [&](Image* one, f32 low, f32 high) { return std::abs(seen[one].first - low) < 0.05f && std::abs(seen[one].second - high) < 0.05f; };
+  auto near = [&](Image* one, f32 low, f32 high) {
+    return std::abs(seen[one].first - low) < 0.05f && std::abs(seen[one].second - high) < 0.05f;
+  };
   EXPECT_TRUE(near(fading, 0.3f, 0.8f));
   EXPECT_TRUE(near(pulsing, 0, 0.5f));
   EXPECT_TRUE(near(still, 0.4f, 0.4f));
@@ -69,7 +71,11 @@ TEST_F(EffectsTest, PicturesInTurn) {
     bool loop;
     i32 asked, index;
     Sprite* sprite;
-  } cases[] = {{false, -1, 0, nullptr}, {true, -1, 0, nullptr}, {true, 2, 2, &sprites[2]}, {true, 3, 0, &sprites[0]}, {false, 3, 0, nullptr}};
+  } cases[] = {{false, -1, 0, nullptr},
+               {true, -1, 0, nullptr},
+               {true, 2, 2, &sprites[2]},
+               {true, 3, 0, &sprites[0]},
+               {false, 3, 0, nullptr}};
   for (auto& c : cases) {
     animation->_loop = c.loop;
     EXPECT_EQ(animation->GetFrame(c.asked), (std::pair{c.index, c.sprite})) << c.asked;
@@ -100,7 +106,8 @@ TEST_F(EffectsTest, SizesWithinTheirLimits) {
   }
   // A bar that is a share of its parent follows the parent, and keeps its height.
   SceneObject *frame = box({}, {200, 40}), *fill = box({}, {0, 20}, frame);
-  auto* bar = make<UI::UIProgressBar>([&](auto& b) { b.m_Type = UI::UIProgressBar::Type::Resize, b.m_TargetTransform = fill, b.m_FillAmount = 0.5f; });
+  auto* bar = make<UI::UIProgressBar>(
+      [&](auto& b) { b.m_Type = UI::UIProgressBar::Type::Resize, b.m_TargetTransform = fill, b.m_FillAmount = 0.5f; });
   EXPECT_EQ(Rect::of(fill)->extent(), (Vec2{100, 20}));
   Rect::of(frame)->setSize({400, 40});
   EXPECT_EQ(Rect::of(fill)->extent(), (Vec2{200, 20}));

@@ -126,7 +126,8 @@ TEST_F(KitTest, TransitionsFollowTheStrongestState) {
   auto* toggle = box({0, -600}, {40, 40})->add<Toggle>();
   auto* t = make<UIHighlightTransition>([&](auto& t) {
     t.m_TargetGraphic = image, t.m_Duration = 0, t.m_UseToggle = true, t.m_TargetToggle = toggle;
-    t.m_HighlightedColor = {0.1f, 0, 0, 1}, t.m_SelectedColor = {0.2f, 0, 0, 1}, t.m_PressedColor = {0.3f, 0, 0, 1}, t.m_ActiveColor = {0.4f, 0, 0, 1};
+    t.m_HighlightedColor = {0.1f, 0, 0, 1}, t.m_SelectedColor = {0.2f, 0, 0, 1}, t.m_PressedColor = {0.3f, 0, 0, 1},
+    t.m_ActiveColor = {0.4f, 0, 0, 1};
   });
   PointerEvent e;
   auto red = [&] { return image->tint().r; };
@@ -176,7 +177,10 @@ TEST_F(KitTest, GroupsGrowWithTheirChildren) {
   } cases[] = {{Fit::Dynamic, 80}, {Fit::MinSize, 100}, {Fit::None, 100}};
   for (auto& c : cases) {
     auto* group = make<UILayoutGroup>(
-        [&](auto& g) { g.Layout = UILayoutGroup::LayoutType::Vertical, g.Padding = {0, 0, 4, 6}, g.Spacing = 5, g.VerticalFit = c.fit; }, {100, 100});
+        [&](auto& g) {
+          g.Layout = UILayoutGroup::LayoutType::Vertical, g.Padding = {0, 0, 4, 6}, g.Spacing = 5, g.VerticalFit = c.fit;
+        },
+        {100, 100});
     for (int i = 0; i < 4; ++i) box({}, {50, 20}, group->object)->add<UILayoutElement>();
     frames(2);
     group->object->children()[1]->setActive(false);  // takes no place

@@ -57,10 +57,11 @@ TEST_F(NoticesTest, TheInboxReportsWhatItShows) {
   auto* o = make("notification-window");
   auto* window = o->get<UIWindow>();
   window->Show();
-  game("NOTIFICATION_LIST i32 1 3"
-       " u32 7 str Old i32 0 str a i32 0 u32 59 bool false u32 0 str red"
-       " u32 5 str Older i32 424 str b i32 0 u32 60 bool true u32 0 str nothing"
-       " u32 9 str Mail i32 0 str c i32 0 u32 7200 bool false u32 12 str #FF0000");
+  game(
+      "NOTIFICATION_LIST i32 1 3"
+      " u32 7 str Old i32 0 str a i32 0 u32 59 bool false u32 0 str red"
+      " u32 5 str Older i32 424 str b i32 0 u32 60 bool true u32 0 str nothing"
+      " u32 9 str Mail i32 0 str c i32 0 u32 7200 bool false u32 12 str #FF0000");
   EXPECT_EQ(texts(o, "title"), (Strings{"Old", text(424), "Mail"}));
   EXPECT_EQ(texts(o, "time")[0], text(1446));
   EXPECT_NE(texts(o, "time")[1], text(1446));
@@ -156,8 +157,9 @@ TEST_F(NoticesTest, HelpForWhatThePlayerSees) {
 struct PanelSource : TemplateSource {
   std::optional<File> read(sv name) override {
     if (name != "panels") return {};
-    return File{"panels", "<o><UiRightSideArea _uiParty=\"party\" _uiOstraWar=\"war\" _uiRazevedaroda=\"twins\"/>"
-                          "<o id=\"party\"/><o id=\"war\"/><o id=\"twins\"/></o>"};
+    return File{"panels",
+                "<o><UiRightSideArea _uiParty=\"party\" _uiOstraWar=\"war\" _uiRazevedaroda=\"twins\"/>"
+                "<o id=\"party\"/><o id=\"war\"/><o id=\"twins\"/></o>"};
   }
   std::vector<std::string> names() const override { return {"panels"}; }
 };
@@ -169,22 +171,19 @@ TEST_F(NoticesTest, PanelsWhileTheyApply) {
   Instead stop(Above::StopDoppelganger, [&] { ++stopped; });
   Instead leave(Above::PartyPanelLeave, [&] { ++left; });
   auto* o = make("panels");
-  auto shown = [&] { return str(int(o->find("party")->active()), int(o->find("war")->active()), int(o->find("twins")->active())); };
+  auto shown = [&] {
+    return str(int(o->find("party")->active()), int(o->find("war")->active()), int(o->find("twins")->active()));
+  };
   auto& events = the<WorldEvents>();
   EXPECT_EQ(shown(), "000");
   struct {
     std::function<void()> what;
     const char* shown;
-  } steps[] = {{[&] { events.OnPartyLeave.raise(); }, "000"},
-               {[&] { events.OnPartyJoin.raise(); }, "100"},
-               {[&] { events.OnOstraWarState.raise(7, 60); }, "110"},
-               {[&] { game("RAZEVEDARODA_STATE u8 2 u32 90"); }, "111"},
-               {[&] { game("RAZEVEDARODA_STATE u8 6"); }, "111"},
-               {[&] { game("RAZEVEDARODA_STATE u8 2 u32 80"); }, "111"},
-               {[&] { game("RAZEVEDARODA_STATE u8 4"); }, "110"},
-               {[&] { events.OnOstraWarState.raise(8, 0); }, "100"},
-               {[&] { events.OnOstraWarState.raise(6, 0); }, "110"},
-               {[&] { events.OnChangeMap.raise(3); }, "100"}};
+  } steps[] = {{[&] { events.OnPartyLeave.raise(); }, "000"},         {[&] { events.OnPartyJoin.raise(); }, "100"},
+               {[&] { events.OnOstraWarState.raise(7, 60); }, "110"}, {[&] { game("RAZEVEDARODA_STATE u8 2 u32 90"); }, "111"},
+               {[&] { game("RAZEVEDARODA_STATE u8 6"); }, "111"},     {[&] { game("RAZEVEDARODA_STATE u8 2 u32 80"); }, "111"},
+               {[&] { game("RAZEVEDARODA_STATE u8 4"); }, "110"},     {[&] { events.OnOstraWarState.raise(8, 0); }, "100"},
+               {[&] { events.OnOstraWarState.raise(6, 0); }, "110"},  {[&] { events.OnChangeMap.raise(3); }, "100"}};
   for (auto& s : steps) {
     s.what();
     EXPECT_EQ(shown(), s.shown) << &s - steps;

@@ -28,7 +28,11 @@ TEST_F(ValuesTest, SlidersRenameAndRemapValues) {
     std::string label;
     f32 value;
     i32 whole;
-  } cases[] = {{1, TextManager::GetText(123), 0.5f, 0}, {2, "Far", 7, 7}, {3, "-1.5 m", -1.5f, -1}, {2.5f, "2.5 m", 2.5f, 2}, {4, "4 m", 4, 4}};
+  } cases[] = {{1, TextManager::GetText(123), 0.5f, 0},
+               {2, "Far", 7, 7},
+               {3, "-1.5 m", -1.5f, -1},
+               {2.5f, "2.5 m", 2.5f, 2},
+               {4, "4 m", 4, 4}};
   for (auto& c : cases) {
     s->SetValue(c.at);
     EXPECT_EQ(std::tuple(s->ValueText->text, told, called), std::tuple(c.label, c.value, c.whole)) << c.at;
@@ -49,7 +53,8 @@ TEST_F(ValuesTest, StepButtonsStayWithinTheSlider) {
   for (auto& c : cases) {
     Slider* slid = slider(0, c.most, c.whole);
     slid->set(c.from);
-    auto* b = make<UISliderButtons>([&](auto& b) { b._slider = slid, b._buttonZoomMinus = button(), b._buttonZoomPlus = button(); });
+    auto* b =
+        make<UISliderButtons>([&](auto& b) { b._slider = slid, b._buttonZoomMinus = button(), b._buttonZoomPlus = button(); });
     frames(1);
     (c.plus ? b->_buttonZoomPlus : b->_buttonZoomMinus)->click();
     EXPECT_FLOAT_EQ(slid->value, c.to) << c.from;
@@ -58,7 +63,8 @@ TEST_F(ValuesTest, StepButtonsStayWithinTheSlider) {
 
 TEST_F(ValuesTest, RangesWhoseThumbsMayCross) {
   auto* row = box({}, {400, 40});
-  auto* r = make<UISliderRange>([&](auto& r) { r._minSlider = slider(0, 1), r._maxSlider = slider(0, 1), r._optionsRectTransform = row; });
+  auto* r = make<UISliderRange>(
+      [&](auto& r) { r._minSlider = slider(0, 1), r._maxSlider = slider(0, 1), r._optionsRectTransform = row; });
   struct {
     i32 min, max, most;
     size_t marks;
@@ -76,7 +82,9 @@ TEST_F(ValuesTest, RangesWhoseThumbsMayCross) {
 }
 
 TEST_F(ValuesTest, OptionsWithAndWithoutAnEnd) {
-  auto* s = make<UIOptionSelect>([&](auto& s) { s.ValueText = text(), s._items = {{5, "", "five", true, false}, {0, "Hidden", "", false, true}}; });
+  auto* s = make<UIOptionSelect>([&](auto& s) {
+    s.ValueText = text(), s._items = {{5, "", "five", true, false}, {0, "Hidden", "", false, true}};
+  });
   s->AddOption("Two", "2");
   s->AddOption("Three", "");
   std::vector<std::string> told;
@@ -116,7 +124,8 @@ TEST_F(ValuesTest, TypedNumbers) {
                {0, -1, 3, "-4", true, 4, 4}};  // there is no sign
   for (auto& c : cases) {
     auto* field = make<InputField>([&](auto& f) { f.label = text(); });
-    auto* n = make<UINumberInput>([&](auto& n) { n._numberInput = field, n._minValue = c.min, n._maxValue = c.max, n._plusButtonCanvasGroup = group; });
+    auto* n = make<UINumberInput>(
+        [&](auto& n) { n._numberInput = field, n._minValue = c.min, n._maxValue = c.max, n._plusButtonCanvasGroup = group; });
     n->SetValue(c.before, false, false);
     field->focus();
     press(Key::End);
@@ -135,7 +144,8 @@ TEST_F(ValuesTest, NumbersStepToTheirLimits) {
   auto* minus = box({}, {10, 10})->add<CanvasGroup>();
   auto* plus = box({}, {10, 10})->add<CanvasGroup>();
   auto* field = make<InputField>([&](auto& f) { f.label = text(); });
-  auto* n = make<UINumberInput>([&](auto& n) { n._numberInput = field, n._minusButtonCanvasGroup = minus, n._plusButtonCanvasGroup = plus; });
+  auto* n = make<UINumberInput>(
+      [&](auto& n) { n._numberInput = field, n._minusButtonCanvasGroup = minus, n._plusButtonCanvasGroup = plus; });
   std::vector<i64> ended;
   n->onEndEdit.on(n, [&](i64 v) { ended.push_back(v); });
   n->SetRange(1, 10);

@@ -49,8 +49,8 @@ struct UINotificationItem : Component {
  private:
   u32 _id = 0;
 };
-COMPONENT(UINotificationItem, Component, _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent, Title, Text, Time, _frame,
-          OnClick, OnRemove)
+COMPONENT(UINotificationItem, Component, _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent, Title, Text,
+          Time, _frame, OnClick, OnRemove)
 
 struct UINotification : Component {
   Need<UIWindow> _window;
