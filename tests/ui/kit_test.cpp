@@ -189,6 +189,28 @@ TEST_F(KitTest, GroupsGrowWithTheirChildren) {
   }
 }
 
+TEST_F(KitTest, CrowdedRowsAskThoseThatMayShrink) {
+  auto* row = box({}, {300, 50});
+  row->add<Row>();
+  SceneObject* items[] = {box({}, {100, 50}, row), box({}, {200, 50}, row), box({}, {100, 50}, row)};
+  auto ask = [&](int i, f32 least, f32 preferred) {
+    auto* e = items[i]->add<LayoutElement>();
+    e->least.x = least, e->preferred.x = preferred;
+  };
+  ask(1, 50, 200);
+  ask(2, 75, 100);
+  auto widths = [&](f32 room) {
+    Rect::of(row)->setWidth(room);
+    frames(1);
+    std::vector<f32> all;
+    for (auto* i : items) all.push_back(std::round(Rect::of(i)->extent().x));
+    return all;
+  };
+  EXPECT_EQ(widths(500), (std::vector<f32>{100, 200, 100}));
+  EXPECT_EQ(widths(330), (std::vector<f32>{100, 140, 90}));
+  EXPECT_EQ(widths(100), (std::vector<f32>{100, 50, 75}));
+}
+
 TEST_F(KitTest, ShapesThatTakePointers) {
   auto* o = box({0, 0}, {300, 400});
   Rect& r = *Rect::of(o);
