@@ -17,10 +17,11 @@ void EngineExtensions::SetSkillIcon(Image& image, i32 skill) {
 void EngineExtensions::SetFloat(Image& image, u32 property, f32 value) {
   if (image.material && image.material->has(property)) image.material->set(property, value);
 }
-void EngineExtensions::SetState(CanvasGroup& group, bool enabled, bool fades, f32 alpha, f32 disabledAlpha) {
-  group.setInteractable(enabled);
-  group.setBlocksHits(enabled);
-  group.setAlpha(fades && !enabled ? disabledAlpha : alpha);
+void EngineExtensions::SetState(CanvasGroup* group, bool enabled, bool fades, f32 alpha, f32 disabledAlpha) {
+  if (!group) return;
+  group->setInteractable(enabled);
+  group->setBlocksHits(enabled);
+  group->setAlpha(fades && !enabled ? disabledAlpha : alpha);
 }
 void MyUtil::InitScrollRect(ScrollView& view, bool clearContent) {
   if (clearContent && view.content) EngineExtensions::DestroyChilds(view.content.get());

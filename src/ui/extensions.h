@@ -9,7 +9,7 @@ void SetDisabled(Graphic&, f32 alpha);  // in the palette's grey
 void SetItemIcon(Image&, i32 item);     // an unknown one leaves the picture as it is
 void SetSkillIcon(Image&, i32 skill);
 void SetFloat(Image&, u32 property, f32);  // of its material, when that has it
-void SetState(CanvasGroup&, bool enabled, bool fades = true, f32 alpha = 1, f32 disabledAlpha = 0.5f);
+void SetState(CanvasGroup*, bool enabled, bool fades = true, f32 alpha = 1, f32 disabledAlpha = 0.5f);  // or none
 }  // namespace EngineExtensions
 
 namespace MyUtil {

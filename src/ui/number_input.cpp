@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
-#include "ui/extensions.h"
 
 COMPONENT(UINumberInput, Component, _numberInput, _minusButtonCanvasGroup, _plusButtonCanvasGroup, _minusButton, _plusButton,
           _onValueChangedRegister, _onEndEditRegister, _addValue, _minValue, _maxValue, OnClickMinus, OnClickPlus)
@@ -34,9 +33,6 @@ void UINumberInput::SetRange(i64 min, i64 max) {
   _maxValue = max;
   SetMinusButtonState(_minValue == -1 || _value > _minValue);
   SetPlusButtonState(_maxValue == -1 || _value < _maxValue);
-}
-void UINumberInput::SetState(const Ref<CanvasGroup>& g, bool on) {
-  if (g) EngineExtensions::SetState(*g, on);
 }
 void UINumberInput::HandleTyping(const std::string& s) {
   i64 v;

@@ -1,5 +1,6 @@
 #include "ui/tab.h"
 
+#include "ui/extensions.h"
 #include "ui/list.h"
 
 COMPONENT(UITab, Toggle, m_TargetContent, m_TargetCanvasGroup, m_TargetNestedCanvas, m_RichTextTarget, m_TextNormal, m_TextActive, Activate)
@@ -19,9 +20,7 @@ void UITab::show() {
 
 void MyUtil::SetCanvasGroup(CanvasGroup* g, bool value, bool objectToo) {
   if (!g) return;
-  g->setAlpha(value ? 1 : 0);
-  g->setInteractable(value);
-  g->setBlocksHits(value);
+  EngineExtensions::SetState(g, value, true, 1, 0);
   if (objectToo) g->object->setActive(value);
 }
 template <class List, class Set>

@@ -37,12 +37,12 @@ TEST_F(ExtensionsTest, ElementsShowWhatTheTablesSay) {
 
 TEST_F(ExtensionsTest, GroupsThatCannotActAreDimmed) {
   auto* group = root->add<CanvasGroup>();
-  EngineExtensions::SetState(*group, false);
+  EngineExtensions::SetState(group, false);
   EXPECT_FALSE(group->interactable || group->blocksHits);
   EXPECT_EQ(group->alpha, 0.5f);
-  EngineExtensions::SetState(*group, false, false);
+  EngineExtensions::SetState(group, false, false);
   EXPECT_EQ(group->alpha, 1);
-  EngineExtensions::SetState(*group, true, true, 0.9f, 0);
+  EngineExtensions::SetState(group, true, true, 0.9f, 0);
   EXPECT_TRUE(group->interactable && group->blocksHits);
   EXPECT_EQ(group->alpha, 0.9f);
 }
