@@ -112,7 +112,7 @@ void UIEffect1::onFrame() {
 // ---- materials ----------------------------------------------------------------------------------------------------
 Material* UIImageMatInst::Own() {
   auto* g = object->get<Graphic>();
-  if (!_own && g) g->setMaterial((_own = (g->material ? g->material.get() : Material::plain("Interface"))->copy()).get());
+  if (!_own && g) g->setMaterial((_own = (g->material ? g->material.get() : Material::plain("InterfaceEffects"))->copy()).get());
   return _own.get();
 }
 Routine UIMaterialEffect::SweepC(u32 property, f32 from, f32 to) {
