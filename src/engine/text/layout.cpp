@@ -133,6 +133,6 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
     }
     x += g.advance;
   }
-  out.lines.push_back({0, 0, top, top - height, left, right});
+  out.lines.push_back({0, 0, top, top - height, left, right, x});
   out.size = {std::max(out.size.x, right - (r.align == Align::Left ? 0 : left)), -(top - height)};
 }

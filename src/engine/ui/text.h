@@ -47,6 +47,7 @@ struct Text : Graphic {
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
   const TextLayout& layout() const;
+  Vec2 origin() const;  // upper left corner of the layout in the element
 
   void paint(Painter&, const Rect&) override;
   f32 preferredWidth(const Rect&) override;
@@ -59,6 +60,7 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
+  Vec2 originIn(const Rect&, const TextLayout&) const;
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
   mutable std::string fromSource_;
