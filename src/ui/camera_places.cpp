@@ -1,5 +1,6 @@
 #include "ui/camera_places.h"
 
+#include "engine/core/client.h"
 #include "engine/ui/canvas.h"
 
 COMPONENT(UICanvasAnchorToCamera, Component, m_Camera, m_Vertical, m_Horizontal, m_RectTransform)
@@ -16,8 +17,8 @@ void UICanvasAnchorToCamera::onLateFrame() {
     return;
   }
   Ray ray = m_Camera->rayAt(pixel);
-  f32 from = m_Camera->pixelOf(ray.origin).z, step = m_Camera->pixelOf(ray.origin + ray.direction).z - from;
-  if (step > 0) m_RectTransform->setPosition(ray.origin + ray.direction * ((m_Camera->farPlane - from) / step));
+  f32 from = m_Camera->pixelOf(ray.from).z, step = m_Camera->pixelOf(ray.from + ray.way).z - from;
+  if (step > 0) m_RectTransform->setPosition(ray.from + ray.way * ((m_Camera->farPlane - from) / step));
 }
 void UICanvasAspectResize::onLateFrame() {
   Rect* r = Rect::of(m_RectTransform.get());
