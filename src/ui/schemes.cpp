@@ -3,8 +3,6 @@
 #include "data/item_color.h"
 #include "engine/core/client.h"
 #include "engine/core/scene.h"
-#include "engine/render/camera.h"
-#include "engine/render/draw_list.h"
 #include "ui/tab.h"
 
 COMPONENT(VornColorSchemeElement, Component, _color, Apply)
@@ -18,8 +16,6 @@ COMPONENT(ColorSchemeElement, Component, m_Shade)
 COMPONENT(UILayoutCommon, Component)
 COMPONENT(UILayoutGroup, UILayoutCommon, Layout, Padding, Spacing, HorizontalFit, VerticalFit)
 COMPONENT(UILayoutElement, UILayoutCommon, HorizontalFit, VerticalFit, Fitter)
-COMPONENT(UICanvasAnchorToCamera, Component, m_Camera, m_Vertical, m_Horizontal, m_RectTransform)
-COMPONENT(UICanvasAspectResize, Component, m_Camera, m_RectTransform)
 
 void VornColorSchemeElement::Apply() {
   u8 item = _color == VornColorScheme::Archangel ? 6 : u8(_color);  // the others have the same number there
@@ -94,21 +90,6 @@ void ColorSchemeElement::onCreate() {
 }
 void ColorSchemeElement::Apply(Color c) {
   if (auto* g = object->get<Graphic>()) g->setColor(c);
-}
-
-// ---- canvases in the world ----------------------------------------------------------------------------------------
-void UICanvasAnchorToCamera::onLateFrame() {
-  if (!m_Camera || !m_RectTransform) return;
-  Vec2 size = m_Camera->pixels();
-  Ray ray = m_Camera->rayAt({size.x * m_Horizontal, size.y * m_Vertical});
-  View view = m_Camera->view();
-  f32 depth = m_Camera->farPlane - dot(ray.from - view.eye, view.forward);  // the far end is a plane
-  m_RectTransform->setPosition(ray.from + ray.way * (depth / std::max(dot(ray.way, view.forward), 1e-3f)));
-}
-void UICanvasAspectResize::onLateFrame() {
-  if (!m_Camera || !m_RectTransform) return;
-  Vec2 size = m_Camera->pixels();
-  if (Rect* r = Rect::of(m_RectTransform.get()); r && size.y > 0) r->setWidth(r->extent().y * size.x / size.y);
 }
 
 // ---- UILayoutGroup ------------------------------------------------------------------------------------------------

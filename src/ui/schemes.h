@@ -4,8 +4,6 @@
 #include "engine/ui/control.h"
 #include "engine/ui/layout.h"
 
-struct Camera;
-
 ENUM(VornColorScheme, Common, Option, Error, Level, Excellent, Archangel, Disabled = 10, PvP, Socket, ToolTip, Ancient = 20)
 struct VornColorSchemeElement : Component {  // the colour of an item text
   VornColorScheme _color = VornColorScheme::Common;
@@ -62,19 +60,6 @@ struct ColorSchemeElement : Component {
   ColorSchemeShade m_Shade = ColorSchemeShade::Primary;
   virtual void Apply(Color);
   void onCreate() override;
-};
-
-// ---- canvases in the world ----------------------------------------------------------------------------------------
-struct UICanvasAnchorToCamera : Component {  // stands at a point of the camera's picture, at its far end
-  Ref<Camera> m_Camera;
-  f32 m_Vertical = 0, m_Horizontal = 0;  // fractions from the lower left
-  Ref<SceneObject> m_RectTransform;
-  void onLateFrame() override;
-};
-struct UICanvasAspectResize : Component {  // as wide as the camera's picture is for its height
-  Ref<Camera> m_Camera;
-  Ref<SceneObject> m_RectTransform;
-  void onLateFrame() override;
 };
 
 // ---- containers as large as their children ------------------------------------------------------------------------
