@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "client/pictures.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -91,9 +92,7 @@ static int writePictures(const Options& o, const std::vector<std::string>& names
       g.begin(&target, w, h);
       g.clear({0.27f, 0.33f, 0.27f, 1});
       g.drawCanvases();
-      auto png = writePng(g.read());
-      auto file = std::filesystem::path(o.pictures) / str(name, phone ? "-phone" : "-desktop", ".png");
-      std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
+      savePicture(std::filesystem::path(o.pictures) / str(name, phone ? "-phone" : "-desktop", ".png"), g.read());
       destroy(canvas);
       the<Frame>().run(0);
       g.endFrame();

@@ -28,7 +28,7 @@ Options readOptions(int argc, char** argv) {
       {"--headless", nullptr, "no window, no graphics, no sound", flag(o.headless)},
       {"--account-service", "ADDRESS", "where the server list is asked for; the local realm without it", text(o.accountService)},
       {"--gallery", "[NAME]", "shows a window template, or all of them", nullptr},
-      {"--pictures", "FOLDER", "with --gallery: writes pictures and ends", text(o.pictures)},
+      {"--pictures", "FOLDER", "with --gallery or --scene: writes pictures and ends", text(o.pictures)},
       {"--scene", "NAME", "starts in that scene", text(o.scene)},
       {"--drive", nullptr, "reads commands from standard input: click, type, key, see, wait, picture", flag(o.drive)},
       {"--fields", "COMPONENT", "what a component has, for template authors", text(o.fields)},

@@ -108,9 +108,14 @@ void makeCreatures(Output& out) {
 void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
+  writeText(out, "scenery", EntryType::Material, "health-bar", "FillBar\n_FillRate 0.62\n");
+  writeText(out, "scenery", EntryType::Material, "fx-lines", "Effect\n_MainTex fx-line\n");
   const std::pair<sv, Picture (*)()> textures[] = {
-      {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
+      {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
+  for (auto& [name, picture] : effectSprites()) {
+    out.add("scenery", name == "fx-line" ? EntryType::Texture : EntryType::Sprite, name, writePng(picture));
+  }
 
   struct Growing {
     const char* name;

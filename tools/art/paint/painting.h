@@ -31,5 +31,4 @@ void paintStones(Painting&, const Masonry&);  // cells by nearest point, bevelle
 Picture groundLayers();   // grass, earth, rock, paving
 Picture snowLayers();     // snow, trodden snow, rock, paving
 Picture detailLayers();   // wood, plaster, masonry, rock: brightness only
-Picture effectSprites();  // white shapes, 4 × 4 of them: soft dot, flame, spark, ring; shard, skill circle,
-                          // smoke, streak; star, bolt, leaf, arc; chevrons, fan, target, drop
+std::vector<std::pair<std::string, Picture>> effectSprites();  // white shapes by name, "fx-flame"

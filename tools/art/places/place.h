@@ -21,12 +21,18 @@ struct Place {
     f32 radius;
   };
   std::vector<Blocked> blocked;  // besides what the meshes close off at the height of a body
-  std::vector<vec4> flames;      // place and size of fires
+  struct Effect {
+    const char* name;  // of a template in content/effects
+    vec3 at;
+    f32 size = 1;
+  };
+  std::vector<Effect> effects;
 
   mat4 at(f32 x, f32 z, f32 yaw = 0, f32 large = 1, f32 up = 0) const {
     return move({x, height({x, z}) + up, z}) * turnY(yaw) * size(large);
   }
   void add(const Kit& k, const mat4& place) { solid.add(k.finish(), place); }
+  void effect(const char* name, vec3 at, f32 large = 1) { effects.push_back({name, at, large}); }
   void lamp(vec3 at, f32 reach, vec3 light) { lamps.push_back({at, reach, light}); }
 };
 

@@ -83,6 +83,7 @@ Kit treeKit(Tree kind, i32 seed, f32 leaves) {
 void addTree(Place& place, const mat4& at, Tree kind, i32 seed) {
   place.add(treeKit(kind, seed), at);
   place.blocked.push_back({{at[3].x, at[3].z}, 0.35f});
+  if (kind == Tree::Rust) place.effect("FallingLeaves", pointOf(at, {0, 2.4f, 0}));
 }
 
 Kit bushKit(i32 seed, Dye leaves) {

@@ -31,9 +31,16 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   k.loft(broken, {.sides = 6, .start = true, .end = true, .axis = {0, 0, 1}});
   k.detail = Detail::None;
   k.crease = 10;
-  k.ball({0, 1.95f, 0}, {0.24f, 0.38f, 0.24f}, 6, 4, {rgb(0xE8501E), 0.2f, 0.9f}, {rgb(0xFFB25A), 0.2f, 0.9f});
-  k.loft({level(0.5f, 1.19f, {rgb(0x3F7F88), 0.9f, 0.04f}), level(0.52f, 0.3f, {rgb(0x6FB0AE), 0.9f, 0.04f})}, {.sides = 14});
+  k.ball({0, 1.86f, 0}, {0.17f, 0.22f, 0.17f}, 6, 4, {rgb(0xD9481F), 0, 1}, {rgb(0xFFC46B), 0, 1}, 0.3f);
   place.add(k, at);
+  place.effect("WellFlame", pointOf(at, {0, 1.8f, 0}));
+  place.effect("WellSpray", pointOf(at, {0, 0.55f, 0}));
+  Kit water;
+  constexpr f32 depth = 0.42f;
+  water.loft({level(0.5f, 1.19f, rgb(0x4C9C98)), level(0.505f, 0.75f, rgb(0x4C9C98)), level(0.5f, 0.3f, rgb(0x4C9C98))}, {.sides = 14});
+  Model surface = water.finish();
+  for (Point& p : surface.points) p.shade = depth;
+  place.water.add(surface, at);
   place.lamp(pointOf(at, {0, 1.9f, 0}), 6.5f, kLampLight);
 }
 
