@@ -13,6 +13,7 @@ struct Figure {
   Work (*peer)() = nullptr;
   f64 peerGoal = 0;  // ours ÷ peer's at most this; 0: no such goal
   int repeat = 1;    // how often the work runs within one round; the figure is for one
+  f64 slowest = 0;   // at most this for 99 of 100 runs; 0: only the median counts
 };
 int add(Figure);
 void missed(std::string why);  // from within a figure that cannot be measured

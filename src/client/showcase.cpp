@@ -38,7 +38,7 @@ struct Extra : Component {
   f32 speed = 1;                // of the clips
   f32 pace = 1.3f;              // units a second, on the path
   f32 above = 0;                // the ground
-  i32 level = 0;                // of what it wears and holds
+  i32 level = 0;                // of what it holds
   std::vector<PathPoint> path;  // closed
 
   void onFirstFrame() override {
@@ -54,12 +54,13 @@ struct Extra : Component {
     if (!animator_) return;
     for (auto* child : std::vector(object->children()))  // what hangs on bones belongs below the figure
       if (child->get<BoneAnchor>()) child->setParent(animator_->object);
-    std::vector<MeshRenderer*> parts;
-    object->all(parts);
+    std::vector<BoneAnchor*> held;
+    animator_->object->all(held);
     static const u32 kLevel = Material::id("_Level");
-    for (auto* r : parts)
-      for (size_t i = 0; level > 0 && i < r->materialCount(); ++i)
-        if (Material* m = r->material(i); m && m->has(kLevel)) r->own(i)->set(kLevel, level);
+    for (auto* anchor : held)
+      if (auto* r = anchor->object->get<MeshRenderer>(); r && level > 0)
+        for (size_t i = 0; i < r->materialCount(); ++i)
+          if (Material* m = r->material(i); m && m->has(kLevel)) r->own(i)->set(kLevel, level);
   }
   void onFrame() override {
     if (path.size() > 1) far_ += pace * f32(Time::delta()), place();

@@ -30,9 +30,12 @@ SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, b
   o->setParent(parent);
   o->setLocalPosition({f32(corner.x), 0, f32(corner.y)});
   auto* r = o->add<MeshRenderer>();
+  for (size_t i = 0; i < data.parts.size(); ++i)  // the map's own materials come before those that everybody sees
+    if (Asset* own = map_.find(data.parts[i].material, EntryType::Material)) {
+      r->setMaterial(static_cast<Material*>(own), i);
+      data.parts[i].material.clear();
+    }
   r->mesh = meshes_.emplace_back(Mesh::of(std::move(data))).get();
-  for (size_t i = 0; i < r->mesh->parts(); ++i)  // the map's own materials come before those that everybody sees
-    if (Asset* own = map_.find(r->mesh->data.parts[i].material, EntryType::Material)) r->setMaterial(static_cast<Material*>(own), i);
   r->castsShadow = castsShadow;
   r->setStill(castsShadow);
   return o;
