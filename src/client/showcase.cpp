@@ -9,6 +9,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/ground_height.h"
 #include "engine/render/lines.h"
+#include "engine/render/particles.h"
 #include "engine/ui/graphic.h"
 #include "map/map_pieces.h"
 
@@ -31,6 +32,25 @@ struct PathPoint {
   Vec2 at;
 };
 RECORD(PathPoint, at)
+
+// The object's size over time: what grows out of the ground, or beats. With an extra above, it begins with each blow.
+struct Beat : Component {
+  f32 every = 3;  // seconds; 0: once
+  std::vector<ValueKey> sizes;
+  void onCreate() override { whole_ = object->localScale(); }
+  void onEnable() override { restart(); }
+  void restart() { started_ = Time::now(); }
+  void onFrame() override {
+    f32 t = f32(Time::now() - started_);
+    f32 size = ::along(sizes, every > 0 ? std::fmod(t, every) : t);
+    object->setLocalScale(whole_ * std::max(size, 1e-3f));
+  }
+
+ private:
+  Vec3 whole_;
+  f64 started_ = 0;
+};
+COMPONENT(Beat, Component, every, sizes)
 
 // Plays states in turn, and walks round a path when it has one. The animator is its own, or that of a figure below it.
 struct Extra : Component {
@@ -70,9 +90,18 @@ struct Extra : Component {
  private:
   void play(size_t which, f32 progress) {
     now_ = which;
+    if (which == 0) strike();
     auto* state = animator_->controller ? animator_->controller->state(hashes_[which]) : nullptr;
     animator_->speed = speed / (state ? std::max(state->speed, 0.01f) : 1);  // as the clip was made
     animator_->restart(hashes_[which], progress);
+  }
+  void strike() {  // effects that do not repeat by themselves begin with the first state
+    std::vector<Component*> effects;
+    object->all(effects);
+    for (auto* e : effects) {
+      if (auto* b = dynamic_cast<Beat*>(e); b && b->every <= 0) b->restart();
+      if (auto* p = dynamic_cast<ParticleSystem*>(e); p && !p->looping) p->play();
+    }
   }
   void place() {
     Vec3 p = object->position();
@@ -122,9 +151,13 @@ struct Lightning : LineRenderer {
   f32 every = 2.4f, lasts = 0.5f;
   f32 wide = 0.16f;
 
+  void onEnable() override {
+    LineRenderer::onEnable();
+    started_ = Time::now();
+  }
   void onFrame() override {
-    f64 now = Time::now() + chance(object->position()) * every;
-    f32 since = f32(std::fmod(now, every));
+    f64 now = Time::now() - started_;
+    f32 since = f32(std::fmod(now, f64(every)));
     points.clear();
     if (since > lasts) return;
     u32 dice = u32(now * 28) * 2654435761u + u32(chance(to + object->position()) * 1e6f);
@@ -142,6 +175,9 @@ struct Lightning : LineRenderer {
     }
     startWidth = wide * (1 - since / lasts), endWidth = startWidth * 0.6f;
   }
+
+ private:
+  f64 started_ = 0;
 };
 COMPONENT(Lightning, LineRenderer, to, every, lasts, wide)
 

@@ -139,6 +139,7 @@ void makeScenery(Output& out) {
     out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants),
             write(engineMesh(m, Turned::Figure, "Scenery")));
   });
+  out.add("scenery", EntryType::Mesh, "IceBurst", write(engineMesh(iceKit().finish(), Turned::Figure, "Scenery")));
   for (i32 kind = 0; kind <= i32(Tuft::Snow); ++kind)
     for (i32 variant = 0; variant < kTufts; ++variant)
       out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant),

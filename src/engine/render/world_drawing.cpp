@@ -97,6 +97,8 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   std::stable_sort(list_.blended_.begin(), list_.blended_.end(), first);
   upload();
   gpu_.setGlows(glows);
+  // Small pictures beside the world leave the shadows where they lie around its own camera.
+  if (!c.target || !the<Cameras>().main()) updateShadow(list_.view);
   setFrame(list_.view, glows);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
@@ -205,7 +207,6 @@ void WorldDrawing::drawMeshes(const DrawList::Item& one, size_t first, size_t co
 // ---- light and shadow ---------------------------------------------------------------------------------------------
 void WorldDrawing::setFrame(const View& v, bool glows) {
   const MapLight& l = the<Lights>().map();
-  updateShadow(v);
   auto vector = [](Vec3 c, f32 w = 0) { return Vec4{c.x, c.y, c.z, w}; };
   constexpr f32 kMostFog = 0.85f;
   f32 gamma = the<Cameras>().effects.liftGammaGain.active ? -the<Cameras>().effects.liftGammaGain.gamma.x : 0;

@@ -83,6 +83,7 @@ enum class Tree { Green, Rust, Pine, Blossom, SnowPine, Weed };
 Kit treeKit(Tree, i32 seed, f32 leaves = 1);  // leaves: part of the full number
 Kit rockKit(i32 seed, Dye rock);
 Kit bushKit(i32 seed, Dye leaves);
+Kit iceKit();  // a burst of shards, standing and leaning out
 Kit tuftKit(Tuft, i32 seed);
 void addTree(Place&, const mat4&, Tree, i32 seed);
 inline const Dye kGreyRock{rgb(0x55525F), rgb(0xA39A92)};

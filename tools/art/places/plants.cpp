@@ -96,6 +96,24 @@ Kit bushKit(i32 seed, Dye leaves) {
   }
   return k;
 }
+Kit iceKit() {
+  Kit k;
+  Random r(21);
+  k.crease = 15;
+  constexpr i32 standing = 6, leaning = 13;
+  for (i32 i = 0; i < standing + leaning; ++i) {
+    bool stands = i < standing;
+    f32 far = stands ? r.between(0.15f, 0.6f) : r.between(1.15f, 1.45f), lean = stands ? 0.25f : r.between(0.9f, 1.5f),
+        high = stands ? r.between(1.1f, 1.9f) : r.between(0.6f, 1.05f), wide = high * r.between(0.11f, 0.15f);
+    vec2 c = onCircle(f32(i) * (stands ? 1.047f : 0.483f) + r.between(-0.12f, 0.12f));
+    vec3 foot(c.x * far, -0.1f, c.y * far), way = normalize(vec3(c.x * lean, 1, c.y * lean));
+    k.loft({{foot, vec2(wide * 0.7f), {rgb(0x5C86C0), 0.5f, 0.15f}},
+            {foot + way * (high * 0.62f), vec2(wide), {rgb(0x9CCBEE), 0.7f, 0.3f}},
+            {foot + way * high, vec2(0.008f), {rgb(0xEAF7FF), 0.7f, 0.6f}}},
+           {.sides = 5});
+  }
+  return k;
+}
 Kit rockKit(i32 seed, Dye rock) {
   Kit k;
   Random r(seed);
