@@ -1,6 +1,6 @@
 // A unit laid on the ground below it, along the sun. Nothing where the ground has no sun to lose.
 #shader UnitShadow | cover | ONCE
-#color _Color 0.09 0.06 0.16 0.5
+#color _Color 0.03 0.03 0.23 0.54
 #use light
 
 #vertex

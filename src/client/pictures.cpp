@@ -33,11 +33,12 @@ int drawScene(const Options& o) {
   the<Glyphs>().wait = true;
   the<Scenes>().load(o.scene);
   std::filesystem::create_directories(o.pictures);
-  constexpr int kFrames = 30;  // a second
-  int pictures = o.seconds > 0 ? std::max(int(o.seconds), 1) : 12;
-  for (int i = 1; i <= pictures; ++i) {
-    for (int f = 0; f < kFrames; ++f) the<Frame>().run(1.0 / kFrames);
-    savePicture(std::filesystem::path(o.pictures) / str(o.scene, i < 10 ? "-0" : "-", i, ".png"), drawFrame(o.width, o.height));
+  constexpr f64 kStep = 1 / 30.0, kUsual = 12;
+  f64 end = o.seconds > 0 ? o.seconds : kUsual, now = 0;
+  int count = 0;
+  for (f64 next = std::max(o.from, 2 * kStep); next <= end; next += o.every) {
+    for (; now < next; now += kStep) the<Frame>().run(kStep);
+    savePicture(std::filesystem::path(o.pictures) / str(o.scene, ++count < 10 ? "-0" : "-", count, ".png"), drawFrame(o.width, o.height));
     the<Graphics>().endFrame();
   }
   return takeFaults().empty() ? 0 : 1;

@@ -5,4 +5,4 @@
 
 void savePicture(const std::filesystem::path&, const Picture&);
 Picture drawFrame(int width, int height);  // the world and the interface as they are now
-int drawScene(const Options&);             // one picture for each second of the scene
+int drawScene(const Options&);             // pictures of its course, numbered

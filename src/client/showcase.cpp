@@ -162,8 +162,8 @@ struct Lightning : LineRenderer {
     if (since > lasts) return;
     u32 dice = u32(now * 28) * 2654435761u + u32(chance(to + object->position()) * 1e6f);
     auto some = [&] { return f32((dice = dice * 1664525u + 1013904223u) >> 8) / f32(1 << 24) * 2 - 1; };
-    Vec3 from = object->position();
-    points = {from, from + to};
+    const Mat4& world = object->world();
+    points = {world.offset(), world.point(to)};
     f32 off = 0.16f * length(to);
     for (int i = 0; i < 5; ++i, off *= 0.52f) {
       std::vector<Vec3> finer{points[0]};

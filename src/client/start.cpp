@@ -29,6 +29,8 @@ Options readOptions(int argc, char** argv) {
       {"--account-service", "ADDRESS", "where the server list is asked for; the local realm without it", text(o.accountService)},
       {"--gallery", "[NAME]", "shows a window template, or all of them", nullptr},
       {"--pictures", "FOLDER", "with --gallery or --scene: writes pictures and ends", text(o.pictures)},
+      {"--from", "SECONDS", "with --scene --pictures: when the first one is drawn", [&](sv v) { return parse(v, o.from); }},
+      {"--every", "SECONDS", "the time between two of them; 1 if not said", [&](sv v) { return parse(v, o.every) && o.every > 0; }},
       {"--scene", "NAME", "starts in that scene", text(o.scene)},
       {"--drive", nullptr, "reads commands from standard input: click, type, key, see, wait, picture", flag(o.drive)},
       {"--fields", "COMPONENT", "what a component has, for template authors", text(o.fields)},

@@ -224,7 +224,7 @@ void WorldDrawing::setFrame(const View& v, bool glows) {
   f.fogRange = {l.fogNear, std::max(l.fogFar, l.fogNear + 0.01f), l.mistFull, std::max(l.mistGone, l.mistFull + 0.01f)};
   Vec3 seen = the<GroundHeight>().under(v.eye, v.forward);
   f32 far = v.orthographic ? 1 : std::max(distance(seen, v.eye), 0.1f);
-  f.view = {gamma, glows ? 1.f : 0.f, std::log2(std::max(v.unitsPerPixel * far, 1e-6f)), 0};
+  f.view = {gamma, glows ? 1.f : 0.f, std::log2(std::max(v.unitsPerPixel * far, 1e-6f)), l.clouds};
   gpu_.setFrame(f);
   gpu_.bind(Gpu::kShadow, shadow_);
 }

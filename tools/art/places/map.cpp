@@ -103,7 +103,7 @@ struct Writer {
     for (i32 z = 0; z < kMapSize; ++z)
       for (i32 x = 0; x < kMapSize; ++x) {
         i32 count = 0, kind = 0;
-        for (i32 i = 0; i < 3; ++i)
+        for (i32 i = 0; i < 4; ++i)
           if (auto tuft = map.grass(fromMap(f32(x) + r.unit(), f32(z) + r.unit()), r)) ++count, kind = i32(*tuft);
         if (count) tiles[size_t(z * kMapSize + x)] = u8(count | kind << 3);
       }

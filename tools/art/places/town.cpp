@@ -78,8 +78,8 @@ std::optional<Tuft> grass(vec2 p, Random& r) {
     return r.unit() < 0.35f ? std::optional(Tuft::Reed) : std::nullopt;
   if (h < -0.32f || road(p) < 1.35f || length(p) < 4.6f || clouds(p / 3.f + 9.f, 2) < 0.42f) return {};
   if (r.unit() < (length(p) < 30 ? 0.05f : 0.35f)) return {};
-  f32 dry = clouds(p / 6.f + 70.f, 2);
-  if (r.unit() < 0.05f) return Tuft::Flowers;
+  f32 dry = clouds(p / 6.f + 70.f, 2), flowers = smoothstep(0.56f, 0.7f, clouds(p / 5.f + 33.f, 2));
+  if (r.unit() < 0.04f + 0.5f * flowers) return Tuft::Flowers;
   return dry < 0.45f ? Tuft::Dark : dry < 0.58f ? Tuft::Green : Tuft::Pale;
 }
 
@@ -180,7 +180,7 @@ Map makeTown() {
   m.world = 0;
   m.place.height = height;
   m.place.ground = ground;
-  m.light = "toSun=\"-0.30 1.12 -0.86\"";  // the others as they are for a clear afternoon
+  m.light = "toSun=\"-0.30 1.12 -0.86\" clouds=\"0.28\"";  // the others as they are for a clear afternoon
   m.water = -0.42f;
   m.wild = wild;
   m.grass = grass;
