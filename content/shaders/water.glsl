@@ -35,9 +35,9 @@ void main() {
   vec3 n = normalize(vec3((0.5 - b) * 0.7, 1.0, (1.0 - a) * 0.45));
   float open = softShadow(shadowAt), lit = 0.35 + 0.65 * open, deep = smoothstep(0.0, 0.85, depth);
   // What lies below: a net of light on the ground, then the colour of depth.
-  vec3 c = mix(tint.rgb * 1.5, tint.rgb * vec3(0.2, 0.42, 0.5), deep) * (sun * 0.42 * lit + sky * 0.9);
-  float net = abs(fract(a * 1.6 + b * 0.8 + time * 0.06) - 0.5);
-  c += (sun * 0.2 * lit + sky * 0.25) * (smoothstep(0.09, 0.0, net) * (0.9 - 0.8 * deep));
+  vec3 c = mix(tint.rgb * 1.5, tint.rgb * vec3(0.16, 0.36, 0.45), deep) * (sun * 0.42 * lit + sky * 0.9);
+  float net = min(abs(a + 0.3 * b - 1.15), 1.4 * abs(b - 0.5 + 0.15 * a - 0.15));
+  c += (sun * 0.2 * lit + sky * 0.25) * (smoothstep(0.11, 0.0, net) * (0.8 - 0.7 * deep));
   // What lies above: the sky on the flanks of the waves, and the sun in small pieces.
   float edge = 1.0 - max(dot(n, v), 0.0), flank = smoothstep(0.8, 1.6, a + 0.35 * b);
   c += sky * (0.55 * edge * edge + 0.2 * flank);

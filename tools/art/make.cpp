@@ -110,11 +110,12 @@ void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
   writeText(out, "scenery", EntryType::Material, "health-bar", "FillBar\n_FillRate 0.62\n");
   writeText(out, "scenery", EntryType::Material, "fx-lines", "Effect\n_MainTex fx-line\n");
+  writeText(out, "scenery", EntryType::Material, "fx-sweeps", "Effect\n_MainTex fx-sweep\n");
   const std::pair<sv, Picture (*)()> textures[] = {
       {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
   for (auto& [name, picture] : effectSprites()) {
-    out.add("scenery", name == "fx-line" ? EntryType::Texture : EntryType::Sprite, name, writePng(picture));
+    out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name, writePng(picture));
   }
 
   struct Growing {

@@ -162,7 +162,7 @@ Kit tuftKit(Tuft kind, i32 seed) {  // blades with upright normals: they melt in
     constexpr i32 count = 5;
     for (i32 petal = 0; petal < count; ++petal) {
       f32 turn = f32(petal) * 2 * kPi / count;
-      k.leaf(corner({}, 0, rgb(0xE0B040)), corner(onCircle(turn + 0.5f) * 0.07f, 0.02f, petals),
+      k.leaf(corner({}, 0, mix(petals, rgb(0xE0B040), 0.3f)), corner(onCircle(turn + 0.5f) * 0.07f, 0.02f, petals),
              corner(onCircle(turn - 0.5f) * 0.07f, 0.03f, petals * 0.85f));
     }
   }
