@@ -4,6 +4,7 @@
 #include "benchmarks/bench.h"
 #include "benchmarks/figure.h"
 #include "client/start.h"
+#include "engine/animation/animator.h"
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -173,6 +174,22 @@ FIGURE("draw", "the same without drawing", "ms", 5, nullptr, 0, 1, 10) {
 }
 FIGURE("draw", "first picture of the showcase, from nothing", "ms", 1000) {
   return [] { Showcase().draw(); };
+}
+
+FIGURE("draw", "animation of one figure", "us", 4, nullptr, 0, 2000) {
+  auto client = std::make_shared<Client>();
+  openBuiltIn();
+  auto* o = new SceneObject;
+  o->setParent(the<Scenes>().current());
+  auto* a = o->add<Animator>();
+  a->setController(AnimationController::find("people"));
+  a->restart(stateHash("Unk46"));
+  the<Frame>().run(0.016);
+  if (a->bones().size() < kBones) bench::missed("nobody moves");
+  return [client, a] {
+    the<Frame>().run(0.016);
+    a->bones();
+  };
 }
 
 FIGURE("draw", "a ray among 4,000 colliders", "us", 8, nullptr, 0, 10000) {

@@ -12,6 +12,7 @@ struct Light {
 vec3 nearby(vec4 color, vec4 from, vec3 n) { return color.rgb * max(0.5 + 0.5 * dot(n, from.xyz), 0.0); }
 
 float openSky(vec2 at) {  // between the clouds, whose shadows wander with the wind
+  if (frame.view.w <= 0.0) return 1.0;
   vec2 p = at * 0.13 + frame.eye.w * vec2(0.055, 0.035);
   float cloud = sin(p.x + 1.3 * sin(p.y * 0.8)) + sin(p.y * 1.4 + 1.7 * sin(p.x * 0.6));
   return 1.0 - frame.view.w * smoothstep(0.5, 1.3, cloud);
