@@ -37,12 +37,12 @@ void main() {
   // What lies below: a net of light on the ground, then the colour of depth.
   vec3 c = mix(tint.rgb * 1.5, tint.rgb * vec3(0.16, 0.36, 0.45), deep) * (sun * 0.42 * lit + sky * 0.9);
   float net = min(abs(a + 0.3 * b - 1.15), 1.4 * abs(b - 0.5 + 0.15 * a - 0.15));
-  c += (sun * 0.2 * lit + sky * 0.25) * (smoothstep(0.11, 0.0, net) * (0.8 - 0.7 * deep));
+  c += (sun * 0.2 * lit + sky * 0.25) * (smoothstep(0.11, 0.0, net) * (0.8 - 0.76 * deep));
   // What lies above: the sky on the flanks of the waves, and the sun in small pieces.
   float edge = 1.0 - max(dot(n, v), 0.0), flank = smoothstep(0.8, 1.6, a + 0.35 * b);
-  c += sky * (0.55 * edge * edge + 0.2 * flank);
+  c += sky * (0.55 * edge * edge + 0.13 * flank);
   float spark = noise(q * 4.3 + vec2(time * 0.7, -time * 0.5)) * noise(q * 6.1 - time * 0.8);
-  c += sun * (1.1 * open * smoothstep(0.62, 0.8, spark) * flank);
+  c += sun * (1.1 * open * smoothstep(0.66, 0.82, spark) * flank);
   c += tint.rgb * glow * (1.0 - 0.6 * smoothstep(0.0, 0.9, depth)) * (0.8 + 0.4 * a);
   // Foam, in lines that come and go at the shore.
   float shore = depth - (a - 1.0) * 0.07, wash = 0.1 + 0.04 * sin(time * 1.1 - at.z * 1.3 + at.x);

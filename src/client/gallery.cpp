@@ -52,9 +52,7 @@ static void playSample(sv name) {
       InPacket arrived(p.Code(), p.Payload());
       if (game) PacketReceiver::ReceivePacket(arrived);
       else NetworkManagerCSS::ReceivePacket(arrived);
-    } catch (const std::exception& e) {
-      log(Log::Error, file.string(), ":", number, ": ", e.what());
-    }
+    } catch (const std::exception& e) { log(Log::Error, file.string(), ":", number, ": ", e.what()); }
 }
 
 // Texts that do not fit where they stand.

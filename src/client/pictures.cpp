@@ -38,7 +38,8 @@ int drawScene(const Options& o) {
   int count = 0;
   for (f64 next = std::max(o.from, 2 * kStep); next <= end; next += o.every) {
     for (; now < next; now += kStep) the<Frame>().run(kStep);
-    savePicture(std::filesystem::path(o.pictures) / str(o.scene, ++count < 10 ? "-0" : "-", count, ".png"), drawFrame(o.width, o.height));
+    savePicture(std::filesystem::path(o.pictures) / str(o.scene, ++count < 10 ? "-0" : "-", count, ".png"),
+                drawFrame(o.width, o.height));
     the<Graphics>().endFrame();
   }
   return takeFaults().empty() ? 0 : 1;

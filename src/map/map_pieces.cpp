@@ -82,8 +82,7 @@ void MapView::onCreate() {
   constexpr i32 kGround = 16, kGrass = 8;  // tiles a piece
   auto each = [&](i32 tiles, auto make) {
     for (i32 z = i32(middle.y - reach) / tiles; z <= i32(middle.y + reach) / tiles; ++z)
-      for (i32 x = i32(middle.x - reach) / tiles; x <= i32(middle.x + reach) / tiles; ++x)
-        make(Vec2i{x * tiles, z * tiles});
+      for (i32 x = i32(middle.x - reach) / tiles; x <= i32(middle.x + reach) / tiles; ++x) make(Vec2i{x * tiles, z * tiles});
   };
   each(kGround, [&](Vec2i corner) { pieces_->makeGround(corner, kGround, object); });
   each(kGrass, [&](Vec2i corner) { pieces_->makeGrass(corner, kGrass, object); });

@@ -64,8 +64,9 @@ TEST_F(ShowcaseTest, ShowsEverythingTheRendererCan) {
     if (Box3 b = r->bounds(); !b.empty() && view.sees(b)) ++seen[typeid(*r)];
   for (auto* p : the<Scenes>().all<WorldPlayer>()) people += p->object->inside<SkinnedRenderer>() != nullptr;
   EXPECT_GE(people, 60u);
-  for (auto& kind : {std::type_index(typeid(ParticleSystem)), std::type_index(typeid(TrailRenderer)), std::type_index(typeid(GroundMark)),
-                     std::type_index(typeid(WorldText)), std::type_index(typeid(UnitShadow))})
+  for (auto& kind :
+       {std::type_index(typeid(ParticleSystem)), std::type_index(typeid(TrailRenderer)), std::type_index(typeid(GroundMark)),
+        std::type_index(typeid(WorldText)), std::type_index(typeid(UnitShadow))})
     EXPECT_GT(seen[kind], 0u) << kind.name();
 
   // Bright stone, green meadow, blue water, a flame above it all.
@@ -83,7 +84,8 @@ TEST_F(ShowcaseTest, ShowsEverythingTheRendererCan) {
   auto* window = the<Scenes>().all<RawImage>().at(0);
   Rect* r = Rect::of(window->object);
   Vec2 middle = the<Canvases>().toPixels(r->toCanvas() * r->box().center());
-  Color figure = mean(first, int(middle.x), kHigh - int(middle.y), 14), felt = mean(first, int(middle.x) - 42, kHigh - int(middle.y) - 40, 4);
+  Color figure = mean(first, int(middle.x), kHigh - int(middle.y), 14),
+        felt = mean(first, int(middle.x) - 42, kHigh - int(middle.y) - 40, 4);
   EXPECT_GT(bright(figure), bright(felt) + 0.1f);
 
   for (int i = 0; i < 10; ++i) the<Frame>().run(1 / 30.0);  // everything lives

@@ -84,9 +84,9 @@ f32 drop(vec2 p, f32, f32, f32) {  // rain and splashes
   return within(1, 0.5f, std::abs(p.x) / (wide + 0.001f));
 }
 constexpr std::pair<const char*, Shape> kShapes[] = {
-    {"dot", softDot}, {"flame", flame},   {"spark", spark}, {"ring", ring}, {"shard", shard}, {"skill-circle", skillCircle},
-    {"smoke", smoke}, {"streak", streak}, {"star", star},   {"bolt", bolt}, {"leaf", leaf},   {"arc", arc},
-    {"walk", chevrons}, {"fan", fan},     {"target", target}, {"drop", drop},   {"line", line},       {"sweep", sweep}};
+    {"dot", softDot},   {"flame", flame},   {"spark", spark},   {"ring", ring}, {"shard", shard}, {"skill-circle", skillCircle},
+    {"smoke", smoke},   {"streak", streak}, {"star", star},     {"bolt", bolt}, {"leaf", leaf},   {"arc", arc},
+    {"walk", chevrons}, {"fan", fan},       {"target", target}, {"drop", drop}, {"line", line},   {"sweep", sweep}};
 }  // namespace
 
 std::vector<std::pair<std::string, Picture>> effectSprites() {
@@ -100,7 +100,7 @@ std::vector<std::pair<std::string, Picture>> effectSprites() {
         vec2 p = (vec2(x, kSize - 1 - y) + 0.5f) / f32(kSize / 2) - 1.f;
         f32 a = shape(p, length(p), std::atan2(p.y, p.x), clouds(vec2(x, y) / 14.f + 31.f * f32(i), 3));
         f32 rim = std::min(1.f, (1 - std::max(std::abs(p.x), std::abs(p.y))) * 20);  // nothing reaches beyond its picture
-        if (shape == line || shape == sweep) rim = 1;  // as long as one likes
+        if (shape == line || shape == sweep) rim = 1;                                // as long as one likes
         all[i].second.pixels[size_t((y * kSize + x) * 4 + 3)] = u8(std::clamp(a * rim, 0.f, 1.f) * 255);
       }
   });

@@ -142,7 +142,8 @@ Kit tuftKit(Tuft kind, i32 seed) {  // blades with upright normals: they melt in
     f32 high = look.size * r.between(0.6f, 1.3f);
     vec3 out(c.x, 0, c.y), wide = vec3(-out.z, 0, out.x) * (0.016f + 0.055f * look.size),
                            root = out * (r.between(0, 0.45f) * look.size);
-    Point a = k.point(root - wide), b = k.point(root + wide), tip = k.point(root + out * (high * r.between(0.3f, 0.6f)) + vec3(0, high, 0));
+    Point a = k.point(root - wide), b = k.point(root + wide),
+          tip = k.point(root + out * (high * r.between(0.3f, 0.6f)) + vec3(0, high, 0));
     a.paint.color = b.paint.color = look.root;
     tip.paint.color = mix(look.root, look.tip, r.between(0.55f, 1));
     tip.sway = high * 2.6f;

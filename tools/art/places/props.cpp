@@ -37,7 +37,8 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   place.effect("WellSpray", pointOf(at, {0, 0.55f, 0}));
   Kit water;
   constexpr f32 depth = 0.42f;
-  water.loft({level(0.5f, 1.19f, rgb(0x4C9C98)), level(0.505f, 0.75f, rgb(0x4C9C98)), level(0.5f, 0.3f, rgb(0x4C9C98))}, {.sides = 14});
+  water.loft({level(0.5f, 1.19f, rgb(0x4C9C98)), level(0.505f, 0.75f, rgb(0x4C9C98)), level(0.5f, 0.3f, rgb(0x4C9C98))},
+             {.sides = 14});
   Model surface = water.finish();
   for (Point& p : surface.points) p.shade = depth;
   place.water.add(surface, at);

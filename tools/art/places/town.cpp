@@ -77,7 +77,7 @@ std::optional<Tuft> grass(vec2 p, Random& r) {
   if ((pond > 3 && pond < 4.6f && h > -0.75f && h < -0.1f) || (river(p) < 6.5f && h > -0.8f && h < 0 && distance(p, kFord) > 5))
     return r.unit() < 0.35f ? std::optional(Tuft::Reed) : std::nullopt;
   if (h < -0.32f || road(p) < 1.35f || length(p) < 4.6f || clouds(p / 3.f + 9.f, 2) < 0.42f) return {};
-  if (r.unit() < (length(p) < 30 ? 0.05f : 0.35f)) return {};
+  if (r.unit() < (length(p) < 30 ? 0.05f : 0.35f) + 0.9f * ground(p).y) return {};
   f32 dry = clouds(p / 6.f + 70.f, 2), flowers = smoothstep(0.56f, 0.7f, clouds(p / 5.f + 33.f, 2));
   if (r.unit() < 0.04f + 0.5f * flowers) return Tuft::Flowers;
   return dry < 0.45f ? Tuft::Dark : dry < 0.58f ? Tuft::Green : Tuft::Pale;
