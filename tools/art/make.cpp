@@ -122,7 +122,7 @@ void makeScenery(Output& out) {
     const char* name;
     std::function<Kit(i32)> make;
   };
-  auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.6f); }; };
+  auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.79f); }; };
   const Growing kinds[] = {{"Pine", tree(Tree::Pine)},
                            {"GreenTree", tree(Tree::Green)},
                            {"RustTree", tree(Tree::Rust)},

@@ -81,7 +81,8 @@ Kit treeKit(Tree kind, i32 seed, f32 leaves) {
   return k;
 }
 void addTree(Place& place, const mat4& at, Tree kind, i32 seed) {
-  place.add(treeKit(kind, seed), at);
+  constexpr f32 leaves = 1.8f;  // players stand below these
+  place.add(treeKit(kind, seed, leaves), at);
   place.blocked.push_back({{at[3].x, at[3].z}, 0.35f});
   if (kind == Tree::Rust) place.effect("FallingLeaves", pointOf(at, {0, 2.4f, 0}));
 }

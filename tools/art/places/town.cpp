@@ -144,6 +144,9 @@ void build(Place& p) {
                          {{-5.2f, -11.8f}, {-8.4f, -12.6f}},
                          {{-16.5f, 12.2f}, {-9.5f, 13.8f}},
                          {{13, -9.6f}, {20.5f, -10.4f}}};
+  // Lines of pennants from roof to roof, where they hang over nobody's head for long.
+  const vec3 lines[][2] = {{{-4.9f, 3.1f, 2.2f}, {-2.4f, 3.1f, 5.7f}}, {{-5, 3.2f, 1}, {-5.2f, 3.2f, -2.6f}}, {{0.6f, 3, 5.8f}, {3, 2.5f, 4.6f}}};
+  for (i32 i = 0; i < 3; ++i) addBunting(p, lines[i][0], lines[i][1], 0.45f, i);
   i32 seed = 1;
   for (auto& f : fences) addFence(p, f.from, f.to, seed++);
   struct {
@@ -180,7 +183,7 @@ Map makeTown() {
   m.world = 0;
   m.place.height = height;
   m.place.ground = ground;
-  m.light = "toSun=\"-0.30 1.12 -0.86\" clouds=\"0.28\"";  // the others as they are for a clear afternoon
+  m.light = "toSun=\"-0.30 1.12 -0.86\" clouds=\"0.24\"";  // the others as they are for a clear afternoon
   m.water = -0.42f;
   m.wild = wild;
   m.grass = grass;
