@@ -175,7 +175,7 @@ struct Writer {
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
     text(EntryType::Material, "ground",
-         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n"));
+         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\nqueue 1\n"));  // behind all that hides it
   }
 };
 }  // namespace
