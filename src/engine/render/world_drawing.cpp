@@ -99,7 +99,7 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   gpu_.setGlows(glows);
   // Small pictures beside the world leave the shadows where they lie around its own camera, and no cloud darkens them.
   bool aside = c.target && the<Cameras>().main();
-  if (!aside) updateShadow(list_.view);
+  if (!aside || shadowChanges_ == ~0u) updateShadow(list_.view);
   setFrame(list_.view, glows, aside ? 0 : the<Lights>().map().clouds);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);

@@ -183,7 +183,9 @@ Map makeTown() {
   m.world = 0;
   m.place.height = height;
   m.place.ground = ground;
-  m.light = "toSun=\"-0.30 1.12 -0.86\" clouds=\"0.24\"";  // the others as they are for a clear afternoon
+  m.light =
+      "toSun=\"-0.42 1.0 -0.86\" sun=\"#FFD796\" sunPower=\"2.1\" sky=\"#8C9CE4\" skyPower=\"0.64\" bounce=\"#7E4A60\" "
+      "bouncePower=\"0.5\" rim=\"#CFE0FF\" rimPower=\"0.75\" clouds=\"0.22\" glow=\"1\" vignette=\"0.32\"";
   m.water = -0.42f;
   m.wild = wild;
   m.grass = grass;
