@@ -8,7 +8,6 @@
 #include "engine/core/scene.h"
 #include "engine/render/camera.h"
 #include "engine/render/ground_height.h"
-#include "engine/render/lines.h"
 #include "engine/render/particles.h"
 #include "engine/ui/graphic.h"
 #include "map/map_pieces.h"
@@ -32,25 +31,6 @@ struct PathPoint {
   Vec2 at;
 };
 RECORD(PathPoint, at)
-
-// The object's size over time: what grows out of the ground, or beats. With an extra above, it begins with each blow.
-struct Beat : Component {
-  f32 every = 3;  // seconds; 0: once
-  std::vector<ValueKey> sizes;
-  void onCreate() override { whole_ = object->localScale(); }
-  void onEnable() override { restart(); }
-  void restart() { started_ = Time::now(); }
-  void onFrame() override {
-    f32 t = f32(Time::now() - started_);
-    f32 size = ::along(sizes, every > 0 ? std::fmod(t, every) : t);
-    object->setLocalScale(whole_ * std::max(size, 1e-3f));
-  }
-
- private:
-  Vec3 whole_;
-  f64 started_ = 0;
-};
-COMPONENT(Beat, Component, every, sizes)
 
 // Plays states in turn, and walks round a path when it has one. The animator is its own, or that of a figure below it.
 struct Extra : Component {
@@ -96,12 +76,10 @@ struct Extra : Component {
     animator_->restart(hashes_[which], progress);
   }
   void strike() {  // effects that do not repeat by themselves begin with the first state
-    std::vector<Component*> effects;
+    std::vector<ParticleSystem*> effects;
     object->all(effects);
-    for (auto* e : effects) {
-      if (auto* b = dynamic_cast<Beat*>(e); b && b->every <= 0) b->restart();
-      if (auto* p = dynamic_cast<ParticleSystem*>(e); p && !p->looping) p->play();
-    }
+    for (auto* e : effects)
+      if (!e->looping) e->play();
   }
   void place() {
     Vec3 p = object->position();
@@ -144,42 +122,6 @@ struct FacesCamera : Component {  // names over heads
   }
 };
 COMPONENT(FacesCamera, Component)
-
-// A bolt between its object and another point. It changes its shape all the time and is gone between two strokes.
-struct Lightning : LineRenderer {
-  Vec3 to{0, -4, 0};  // from the object
-  f32 every = 2.4f, lasts = 0.5f;
-  f32 wide = 0.16f;
-
-  void onEnable() override {
-    LineRenderer::onEnable();
-    started_ = Time::now();
-  }
-  void onFrame() override {
-    f64 now = Time::now() - started_;
-    f32 since = f32(std::fmod(now, f64(every)));
-    points.clear();
-    if (since > lasts) return;
-    u32 dice = u32(now * 28) * 2654435761u + u32(chance(to + object->position()) * 1e6f);
-    auto some = [&] { return f32((dice = dice * 1664525u + 1013904223u) >> 8) / f32(1 << 24) * 2 - 1; };
-    const Mat4& world = object->world();
-    points = {world.offset(), world.point(to)};
-    f32 off = 0.16f * length(to);
-    for (int i = 0; i < 5; ++i, off *= 0.52f) {
-      std::vector<Vec3> finer{points[0]};
-      for (size_t k = 1; k < points.size(); ++k) {
-        finer.push_back((points[k - 1] + points[k]) * 0.5f + Vec3{some(), some() * 0.3f, some()} * off);
-        finer.push_back(points[k]);
-      }
-      points = std::move(finer);
-    }
-    startWidth = wide * (1 - since / lasts), endWidth = startWidth * 0.6f;
-  }
-
- private:
-  f64 started_ = 0;
-};
-COMPONENT(Lightning, LineRenderer, to, every, lasts, wide)
 
 struct TourStop {
   Vec2 at;
