@@ -103,9 +103,9 @@ TEST(Art, EveryPropOfEveryMapIsThere) {
   EXPECT_GE(effects, 10u);
 }
 TEST(Art, PropsThatCannotBeUsedAreToldByLine) {
-  PropList p = readProps("prop Object 7 Pine0\nprop Effect 7 Flame\nat Effect 7 1 2.5 -3 90 1\n");
+  PropList p = readProps("prop Object 7 Pine0\nprop Effect 7 flame\nat Effect 7 1 2.5 -3 90 1\n");
   ASSERT_EQ(p.placed.size(), 1u);
-  EXPECT_EQ(p.kinds[p.placed[0].kind].name, "Flame");
+  EXPECT_EQ(p.kinds[p.placed[0].kind].name, "flame");
   EXPECT_EQ(p.placed[0].at, (Vec3{1, 2.5f, -3}));
   for (sv bad : {"at Object 7 1 2 3 0 1", "prop Object x Pine0", "prop Object 7", "prop Object 7 A\nat Object 7 1 2 3 0",
                  "here we go again"})

@@ -122,7 +122,11 @@ void makeScenery(Output& out) {
     const char* name;
     std::function<Kit(i32)> make;
   };
-  auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.79f); }; };
+  // The last variant has fuller trees, for scenes that are seen from near.
+  constexpr i32 kVariants = 3, kTufts = 3;
+  auto tree = [](Tree t) {
+    return [t](i32 variant) { return treeKit(t, variant + 3, variant == kVariants - 1 ? 3.2f : 0.79f); };
+  };
   const Growing kinds[] = {{"Pine", tree(Tree::Pine)},
                            {"GreenTree", tree(Tree::Green)},
                            {"RustTree", tree(Tree::Rust)},
@@ -133,7 +137,6 @@ void makeScenery(Output& out) {
                            {"Bush", [](i32 v) {
                               return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)});
                             }}};
-  constexpr i32 kVariants = 2, kTufts = 3;
   parallel(std::size(kinds) * kVariants, [&](size_t i) {
     Model m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
     bakeShade(m, Rays({&m}), 1.2f, 0.85f, 40);

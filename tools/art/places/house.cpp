@@ -110,7 +110,7 @@ struct House {
     k.detail = Detail::None;
     k.paint = stone * 0.7f;
     k.box({halfWide * 0.5f, top + 1, -halfDeep * 0.42f}, {0.3f, 0.07f, 0.3f});
-    if (lit) place.effect("ChimneySmoke", pointOf(at, {halfWide * 0.5f, top + 1.1f, -halfDeep * 0.42f}));
+    if (lit) place.effect("chimney-smoke", pointOf(at, {halfWide * 0.5f, top + 1.1f, -halfDeep * 0.42f}));
   }
   void window(const mat4& place) {  // lit from within, with shutters and a box of flowers
     constexpr f32 w = 0.3f, h = 0.36f;

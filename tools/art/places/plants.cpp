@@ -84,7 +84,7 @@ void addTree(Place& place, const mat4& at, Tree kind, i32 seed) {
   constexpr f32 leaves = 1.8f;  // players stand below these
   place.add(treeKit(kind, seed, leaves), at);
   place.blocked.push_back({{at[3].x, at[3].z}, 0.35f});
-  if (kind == Tree::Rust) place.effect("FallingLeaves", pointOf(at, {0, 2.4f, 0}));
+  if (kind == Tree::Rust) place.effect("falling-leaves", pointOf(at, {0, 2.4f, 0}));
 }
 
 Kit bushKit(i32 seed, Dye leaves) {
@@ -93,7 +93,7 @@ Kit bushKit(i32 seed, Dye leaves) {
   for (i32 i = 0; i < 3; ++i) {
     vec2 c = onCircle(f32(i) * 2.1f + f32(seed)) * 0.26f;
     f32 wide = r.between(0.32f, 0.46f);
-    tier(k, r, {c.x, 0.2f, c.y}, {wide, wide * 0.7f, wide}, {leaves.main, leaves.dip}, seed + i, 0.9f);
+    tier(k, r, {c.x, 0.2f, c.y}, {wide, wide * 0.7f, wide}, {leaves.main, leaves.dip}, seed + i, 2);
   }
   return k;
 }

@@ -33,8 +33,8 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   k.crease = 10;
   k.ball({0, 1.86f, 0}, {0.17f, 0.22f, 0.17f}, 6, 4, {rgb(0xD9481F), 0, 1}, {rgb(0xFFC46B), 0, 1}, 0.3f);
   place.add(k, at);
-  place.effect("WellFlame", pointOf(at, {0, 1.8f, 0}));
-  place.effect("WellSpray", pointOf(at, {0, 0.55f, 0}));
+  place.effect("well-flame", pointOf(at, {0, 1.8f, 0}));
+  place.effect("well-spray", pointOf(at, {0, 0.55f, 0}));
   Kit water;
   constexpr f32 depth = 0.42f;
   water.loft({level(0.5f, 1.19f, rgb(0x4C9C98)), level(0.505f, 0.75f, rgb(0x4C9C98)), level(0.5f, 0.3f, rgb(0x4C9C98))},
@@ -61,7 +61,7 @@ void addLampPost(Place& place, const mat4& at) {
   k.cone({0, -0.2f, 0}, {0, 0.22f, 0}, 0.2f, 0.13f, 7, rgb(0x6F6A70), rgb(0x9A9390));
   beam(k, {0.75f, 2.15f, 0}, {0.75f, 1.95f, 0}, 0.012f, wood);
   lantern(k, {0.75f, 1.72f, 0}, 1.25f);
-  place.effect("LampGlow", pointOf(at, {0.75f, 1.72f, 0}));
+  place.effect("lamp-glow", pointOf(at, {0.75f, 1.72f, 0}));
   place.add(k, at);
   place.lamp(pointOf(at, {0.75f, 1.72f, 0}), 5.2f, kLampLight);
   place.blocked.push_back({{at[3].x, at[3].z}, 0.2f});

@@ -166,7 +166,7 @@ void build(Place& p) {
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
   countryside(p);
-  p.effect("Fireflies", {kPond.x, 0.35f, kPond.y});
+  p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)
     addTree(p, p.at(t.x, t.z, r.unit() * 360, r.between(0.85f, 1.15f)), t.kind, i32(t.x * 13 + t.z * 7 + 900));
