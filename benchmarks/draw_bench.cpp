@@ -134,6 +134,7 @@ struct Showcase {  // the scene of that name, as the program shows it
   Client client;
   std::unique_ptr<RenderTarget> screen;
   DrawList list;
+  static constexpr f64 kStep = 0.05;  // so that the camera goes all the way round while it is measured
   Showcase() {
     if (!the<Graphics>().start()) bench::missed("no graphics");
     constexpr int w = 1280, h = 720;
@@ -144,7 +145,7 @@ struct Showcase {  // the scene of that name, as the program shows it
     the<Scenes>().load("showcase");
   }
   void draw() {
-    the<Frame>().run(0.016);
+    the<Frame>().run(kStep);
     auto& g = the<Graphics>();
     g.begin(screen.get(), 0, 0);
     the<Cameras>().draw(screen.get(), 0, 0);
