@@ -39,10 +39,9 @@ SceneObject* find(sv name) {
   return nullptr;
 }
 Key keyNamed(sv name) {
-  static const std::map<sv, Key> keys{
-      {"Return", Key::Return}, {"Escape", Key::Escape}, {"Tab", Key::Tab}, {"Backspace", Key::Backspace},
-      {"Left", Key::Left},     {"Right", Key::Right},   {"Up", Key::Up},   {"Down", Key::Down},
-      {"Delete", Key::Delete}, {"Home", Key::Home},     {"End", Key::End}, {"Space", Key::Space}};
+  static const std::map<sv, Key> keys{{"Return", Key::Return}, {"Escape", Key::Escape}, {"Tab", Key::Tab},   {"Backspace", Key::Backspace},
+                                      {"Left", Key::Left},     {"Right", Key::Right},   {"Up", Key::Up},     {"Down", Key::Down},
+                                      {"Delete", Key::Delete}, {"Home", Key::Home},     {"End", Key::End},   {"Space", Key::Space}};
   auto i = keys.find(name);
   return i != keys.end() ? i->second : name.size() == 1 ? Key(std::toupper(u8(name[0]))) : Key::None;
 }

@@ -2,7 +2,6 @@
 
 #include <fstream>
 
-#include "client/pictures.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -52,7 +51,9 @@ static void playSample(sv name) {
       InPacket arrived(p.Code(), p.Payload());
       if (game) PacketReceiver::ReceivePacket(arrived);
       else NetworkManagerCSS::ReceivePacket(arrived);
-    } catch (const std::exception& e) { log(Log::Error, file.string(), ":", number, ": ", e.what()); }
+    } catch (const std::exception& e) {
+      log(Log::Error, file.string(), ":", number, ": ", e.what());
+    }
 }
 
 // Texts that do not fit where they stand.
@@ -90,7 +91,9 @@ static int writePictures(const Options& o, const std::vector<std::string>& names
       g.begin(&target, w, h);
       g.clear({0.27f, 0.33f, 0.27f, 1});
       g.drawCanvases();
-      savePicture(std::filesystem::path(o.pictures) / str(name, phone ? "-phone" : "-desktop", ".png"), g.read());
+      auto png = writePng(g.read());
+      auto file = std::filesystem::path(o.pictures) / str(name, phone ? "-phone" : "-desktop", ".png");
+      std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
       destroy(canvas);
       the<Frame>().run(0);
       g.endFrame();

@@ -9,17 +9,16 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/platform/app_links.h"
-#include "engine/platform/device.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
+#include "engine/platform/device.h"
 #include "engine/render/graphics.h"
 #include "net/network_settings.h"
 
 static int printFields(sv name) {
   auto* c = classNamed(name);
   if (!c) return std::fprintf(stderr, "no component %.*s\n", int(name.size()), name.data()), 1;
-  for (auto& f : c->fields)
-    std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
+  for (auto& f : c->fields) std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
   for (auto& o : c->ops) std::printf("%-28s operation\n", o.name);
   return 0;
 }
@@ -44,7 +43,7 @@ int main(int argc, char** argv) try {
   if (o.showGallery) return runGallery(o);
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
   if (!o.scene.empty()) loadData();
-  if (!o.pictures.empty()) return drawScene(o);
+  if (!o.scene.empty() && !o.pictures.empty()) return drawScene(o);
   the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
   auto& links = the<AppLinks>();
   links.listen();
