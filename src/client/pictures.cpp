@@ -7,6 +7,7 @@
 #include "engine/core/scene.h"
 #include "engine/platform/loop.h"
 #include "engine/render/camera.h"
+#include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 
@@ -27,6 +28,7 @@ Picture drawFrame(int width, int height) {
 }
 
 int drawScene(const Options& o) {
+  if (Template* t = Template::find(o.scene); !t || !t->root) return log(Log::Error, "no scene \"", o.scene, "\""), 1;
   if (!the<Graphics>().start()) return 1;
   Vec2 size{f32(o.width), f32(o.height)};
   the<Canvases>().setDisplay(size, {{}, size}, o.phone);
