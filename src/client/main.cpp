@@ -1,5 +1,6 @@
 #include "client/drive.h"
 #include "client/gallery.h"
+#include "client/pictures.h"
 #include "client/start.h"
 #include "engine/audio/device.h"
 #include "engine/core/clock.h"
@@ -52,6 +53,7 @@ int main(int argc, char** argv) try {
   if (o.showGallery) return runGallery(o);
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
   if (!o.scene.empty()) loadData();
+  if (!o.scene.empty() && !o.pictures.empty()) return drawScene(o);
   the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
   auto& links = the<AppLinks>();
   links.listen();

@@ -9,6 +9,7 @@ struct Options {
   std::string gallery;    // template to show, "all" for every window
   bool showGallery = false;
   std::string pictures;   // folder: renders there and ends
+  f64 from = 0, every = 1;  // seconds: the first picture of a scene, and the time between two
   std::string scene;
   std::string accountService;
   bool drive = false;
