@@ -18,6 +18,14 @@ MapPieces::MapPieces(Contents& map)
                bytesOf(map, "grass", EntryType::Data)) {
   auto text = bytesOf(map, "props", EntryType::Text);
   props_ = readProps({reinterpret_cast<const char*>(text.data()), text.size()});
+  for (auto& kind : props_.kinds) {  // the map's own come first
+    Source& source = sources_.emplace_back();
+    source.whole = map_.findTemplate(kind.name);
+    if (!source.whole) source.whole = Template::find(kind.name);
+    if (source.whole && !source.whole->root) source.whole = nullptr;
+    source.mesh = static_cast<Mesh*>(map_.find(kind.name, EntryType::Mesh));
+    if (!source.mesh && !source.whole) source.mesh = Mesh::find(kind.name);
+  }
   auto tuft = [](size_t kind, size_t shape) { return Mesh::find(str("Tuft", kind, "-", shape)); };
   for (size_t kind = 0; tuft(kind, 0); ++kind) {
     auto& shapes = tufts_.emplace_back();
@@ -50,26 +58,25 @@ SceneObject* MapPieces::makeGrass(Vec2i corner, i32 tiles, SceneObject* parent) 
 }
 
 SceneObject* MapPieces::makeProp(const PropList::Placed& p, SceneObject* parent) {
-  const std::string& name = props_.kinds[p.kind].name;
+  const Source& source = sources_[p.kind];
   SceneObject* o = nullptr;
-  Template* t = map_.findTemplate(name);
-  if (!t) t = Template::find(name);
-  if (t && t->root) {
-    o = t->make(parent);
-  } else {
-    Asset* own = map_.find(name, EntryType::Mesh);
-    Mesh* mesh = own ? static_cast<Mesh*>(own) : Mesh::find(name);
-    if (!mesh) return nullptr;
-    o = new SceneObject(name);
+  if (source.whole) {
+    o = source.whole->make(parent);
+  } else if (source.mesh) {
+    o = new SceneObject(props_.kinds[p.kind].name);
     o->setParent(parent);
     auto* r = o->add<MeshRenderer>();
-    r->mesh = mesh;
+    r->mesh = source.mesh;
     r->setStill(true);
   }
-  o->setLocalPosition(p.at);
-  o->setLocalRotation(euler(p.yaw, 0, 0));
-  o->setLocalScale(o->localScale() * p.size);
+  if (o) place(p, *o);
   return o;
+}
+void MapPieces::place(const PropList::Placed& p, SceneObject& o) const {
+  const Source& source = sources_[p.kind];
+  o.setLocalPosition(p.at);
+  o.setLocalRotation(euler(p.yaw, 0, 0));
+  o.setLocalScale((source.whole ? source.whole->root->localScale() : Vec3{1, 1, 1}) * p.size);
 }
 
 void MapView::onCreate() {

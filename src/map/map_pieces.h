@@ -17,12 +17,18 @@ class MapPieces {
   SceneObject* makeGround(Vec2i corner, i32 tiles, SceneObject* parent);
   SceneObject* makeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
   SceneObject* makeProp(const PropList::Placed&, SceneObject* parent);  // none: nothing has that name
+  void place(const PropList::Placed&, SceneObject&) const;              // one that was made for another place
 
  private:
   SceneObject* show(MeshData, Vec2i corner, SceneObject* parent, bool castsShadow);
+  struct Source {  // of a kind of prop
+    Template* whole = nullptr;
+    Mesh* mesh = nullptr;
+  };
   Contents& map_;
   Terrain terrain_;
   PropList props_;
+  std::vector<Source> sources_;
   std::vector<std::vector<MeshData>> tufts_;  // by kind, each in several shapes
   std::vector<std::unique_ptr<Mesh>> meshes_;
 };

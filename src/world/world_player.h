@@ -1,39 +1,77 @@
-// The figure of a player's character, in its class's clothes or in what it wears.
+// The unit of a player's character, the local player's own included; also the figures of characters in windows and lists.
 #pragma once
-#include "engine/animation/animator.h"
+#include "world/world_unit.h"
 
-struct EquipmentData {  // what is seen of a worn item
-  u8 Slot = 0;
+struct FyrlItem;
+struct GuildInfo;
+struct Vector3EventChannelSO;
+
+struct PlayerVisualEffect {
+  u8 Type = 0;  // body, wings, weapons, mount
   u16 ID = 0;
-  u8 Attributes = 0;  // level in bits 0 to 4, excellent, ancient
 };
 
-struct WorldPlayer : Component {
-  enum Slots : u8 { WEAPON_01, WEAPON_02, HELM, ARMOR, PANTS, GLOVES, BOOTS, WINGS, PET };  // right hand, left hand …
-  Need<Animator> _animator;
-
+struct WorldPlayer : WorldUnit {
   u8 PKLevel = 255;
-  bool IsLive = false, IsVisible = false;
+  u32 GuildID = 0, GuildAllianceID = 0;
+  u8 GuildRanking = 255, Relationship = 0;
+  std::string GuildAlliance;
+  i32 AttackSpeed = 0;     // of others, as the server tells it
+  u8 State = 0;            // 2 to 5: a rest pose
   bool IsPreview = false;  // stands in a window or beside a list, never in the world
+  f64 PathFindingTime = 0;
 
-  // In the list of characters and where new ones are made; none without the template.
+  // In the list of characters, in windows and where new characters are made; none without the template.
   static WorldPlayer* CreatePreview(u8 classByte, const std::vector<EquipmentData>&, SceneObject* parent = nullptr);
 
-  void SetClass(u8 classByte);
-  void LoadModel();  // whatever is missing or is of another class
-  void CreateEquipment(const EquipmentData&);
-  void SetDirection(f32 degrees, bool smooth);
-  void PlayIdle();
-  void onFrame() override;
+  // ---- world_player.cpp
+  void Init() override;
+  void OnDestroyObject() override;
+  void Load(InPacket&);
+  void SetPKLevel(u8);
+  std::pair<Color, Color> GetNameColor() const override;
+  void SetGuildInfo();
+  void SetGuildInfo(const GuildInfo*);
+  void SetTeam(Color, const std::string& name, std::span<const u8> emblem);
+  void SetPvP(bool on) { _isPvP = on; }
+  bool IsPvP() const { return _isPvP; }
+  void SetPVPMark(bool);
+  void SetPVPMarkColor(Color);
+  void SetState(u8 state) { State = state; }
+  bool IsShadow() const override;
+  void PlayWalk() override;
+  void PlayInterrupt() override;
+  i32 ApplyAnimation(i32) override;
+  void PlayDieSound() override;
+  void PlayInterruptSound() override;
+  void Attack(u32 target, u8 type, u16 skill, f32 x, f32 y, f32 direction, i32 data) override;
+  void StartAttack(u16 skill) override;
+
+  // ---- player_input.cpp: how the local player walks
+  void HandleTerrainClick(Vec3);
+  void HandleJoystickStart(Vec2 way, bool forceAngle);
+  void HandleJoystickEnd();
+  bool FindPath(Vec3 to, std::optional<Vec3> marker);
+  bool IsPathFindingEnabled();
+  void SendWalk(Vec3 target);
+  void SendStopMotion();
+  void OnChangeCoordinate() override;
+  bool IsMoveAllowed() const override;
+
+  // ---- player_effects.cpp
+  std::vector<PlayerVisualEffect> VisualEffectList;
+  void UpdateVisualEffect();
+  void RemoveVisualEffect();
+
+  // ---- player_companion.cpp
+  Ref<FyrlItem> Fyrl;
+  u8 FyrlSlot = 255;
+  u16 LoadingFyrlID = kNone;  // the one that is wanted, also while the display setting hides it
+  void SetFyrl(u16 id, u8 slot);
+  void DestroyFyrl();
 
  private:
-  void Wear(u8 slot, sv mesh, bool skinned);
-  i32 GetIdleAnimtion() const;
-  const EquipmentData* Worn(u8 slot) const;
-  u8 _baseClass = 0;
-  f32 _direction = 0;
-  std::vector<EquipmentData> _equipment;
-  std::array<Ref<SceneObject>, 9> _parts;  // by slot
+  bool _isPvP = false;
 };
 
 struct PlayerFigure : Component {  // a preview that a template places

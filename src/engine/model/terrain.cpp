@@ -27,6 +27,12 @@ f32 Terrain::height(f32 x, f32 z) const {
   return fx > fz ? a + fx * (side - a) + fz * (d - side) : a + fz * (side - a) + fx * (d - side);
 }
 
+bool Terrain::hasGrass(f32 x, f32 z) const {
+  constexpr u8 kCount = 7;
+  Tile tile = tileAt({x, 0, z});
+  return !grass_.empty() && grass_[size_t(tile.y) * kSize + tile.x] & kCount;
+}
+
 MeshData Terrain::ground(Vec2i from, i32 tiles, std::string material) const {
   MeshData m;
   Vec2i to{std::min(from.x + tiles, kSize), std::min(from.y + tiles, kSize)};

@@ -10,6 +10,7 @@ class Terrain {  // the bytes must outlive it
   Terrain(std::span<const u8> heights, std::span<const u8> tints, std::span<const u8> grass = {});
 
   f32 height(f32 x, f32 z) const;  // exactly where the mesh has it; beyond the map that of its edge
+  bool hasGrass(f32 x, f32 z) const;
   MeshData ground(Vec2i from, i32 tiles, std::string material) const;  // its points are counted from the square's corner
   // tufts: by kind, several that look different. The same tile always grows the same.
   MeshData grass(Vec2i from, i32 tiles, std::span<const std::span<const MeshData>> tufts) const;

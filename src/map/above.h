@@ -1,0 +1,10 @@
+// What the maps call of folders that do not exist yet, see assets/open_ends.h.
+#pragma once
+#include "assets/open_ends.h"
+
+namespace Above {
+inline OpenEnd<void()> InitWildspireObjects{"Wildspire.InitObjects", "events"};
+inline OpenEnd<void()> ResetCastleSiegeProps{"AI_CastleSiegeManager.Reset", "events"};
+inline OpenEnd<void()> GenerateGates{"GateManager.GenerateGates", "map"};
+inline OpenEnd<void()> CleanGates{"GateManager.CleanGates", "map"};
+}  // namespace Above

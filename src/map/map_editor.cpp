@@ -1,0 +1,146 @@
+#include "map/map_editor.h"
+
+#include "app/gameplay_settings.h"
+#include "assets/asset_manager.h"
+#include "data/settings.h"
+#include "engine/render/ground_height.h"
+#include "map/world_manager.h"
+#include "world/viewport_manager.h"
+
+CONTENT_COMPONENT(MapEditor, Component, bundle, _backgroundColor, _updatePositionEvent, _updateSafeZoneEvent)
+
+void MapEditor::onCreate() {
+  Contents* map = AssetManager::GetAssetBundle(bundle);
+  if (!map) throw std::runtime_error(str("the bundle of the map ", bundle, " is not open"));
+  _pieces = std::make_unique<MapPieces>(*map);
+  if (auto* tiles = map->bundle().find("tiles", EntryType::Data)) _attributes.Load(tiles->bytes);
+  _mapChunks.resize(kChunks * kChunks);
+  auto& props = _pieces->props();
+  for (size_t i = 0; i < props.placed.size(); ++i) {
+    Tile tile = tileAt(props.placed[i].at);
+    Chunk& chunk = at({tile.x / TERRAIN_CHUNK_TILES, tile.y / TERRAIN_CHUNK_TILES});
+    (props.kinds[props.placed[i].kind].type == "Effect" ? chunk.effects : chunk.objects).push_back({i, {}, true});
+  }
+  the<GroundHeight>().at = [this](f32 x, f32 z) { return _pieces->terrain().height(x, z); };
+  _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
+                  SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
+  WorldManager::SetMapScene(this);
+  the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
+  auto& display = the<GameplaySettingsEvents>();
+  display.OnMapObjectsState.on(this, [this](bool on) { SetPropEnabled(MapPropType::Object, on); });
+  display.OnMapGrassState.on(this, [this](bool on) { SetPropEnabled(MapPropType::Grass, on); });
+}
+void MapEditor::onDestroy() {
+  Clean();
+  the<GroundHeight>() = {};
+}
+
+Vec3 MapEditor::GetHeight(Vec3 p) const {
+  if (!(p.x >= 0 && p.x < TileGrid::MAP_SIZE && p.z >= 0 && p.z < TileGrid::MAP_SIZE)) return p;
+  return {p.x, _pieces->terrain().height(p.x, p.z), p.z};
+}
+bool MapEditor::IsGrass(f32 x, f32 z) const { return _pieces->terrain().hasGrass(x, z); }
+
+// ---- chunks
+void MapEditor::HandleUpdateCoordinate(f32 x, f32 z) {
+  if (_updatePositionEvent) _updatePositionEvent->RaiseEvent({x, z});
+  UpdateChunkVisibility(x, z);
+  if (_updateSafeZoneEvent) _updateSafeZoneEvent->RaiseEvent(_attributes.Get(x, z) & TileType::Safe);
+}
+
+void MapEditor::UpdateChunkVisibility(f32 x, f32 z) {
+  constexpr f32 kAhead = 4;  // tiles: the way the camera looks
+  i32 a = saturate<i32>(std::floor(x - kAhead)), b = saturate<i32>(std::floor(z + kAhead));
+  auto isNear = [](i32 v) { return v > -TERRAIN_CHUNK_TILES && v < TileGrid::MAP_SIZE; };
+  Vec2i middle = isNear(a) && isNear(b) ? Vec2i{a / TERRAIN_CHUNK_TILES, b / TERRAIN_CHUNK_TILES} : Vec2i{-9, -9};
+  auto isWanted = [&](Vec2i c) { return std::abs(c.x - middle.x) <= 1 && std::abs(c.y - middle.y) <= 1; };
+  for (Vec2i c : EnabledChunks())
+    if (!isWanted(c)) Disable(c);
+  for (i32 i = std::max(middle.x - 1, 0); i <= std::min(middle.x + 1, kChunks - 1); ++i)
+    for (i32 k = std::max(middle.y - 1, 0); k <= std::min(middle.y + 1, kChunks - 1); ++k)
+      if (!at({i, k}).enabled) Enable({i, k});
+}
+std::vector<Vec2i> MapEditor::EnabledChunks() const {
+  std::vector<Vec2i> all;
+  for (i32 i = 0; i < i32(_mapChunks.size()); ++i)
+    if (_mapChunks[size_t(i)].enabled) all.push_back({i / kChunks, i % kChunks});
+  return all;
+}
+
+void MapEditor::Enable(Vec2i c) {
+  Chunk& chunk = at(c);
+  Vec2i corner{c.x * TERRAIN_CHUNK_TILES, c.y * TERRAIN_CHUNK_TILES};
+  chunk.enabled = true;
+  if (!chunk.object) chunk.object = _pieces->makeGround(corner, TERRAIN_CHUNK_TILES, object);
+  chunk.object->setActive(true);
+  for (auto type : {MapPropType::Object, MapPropType::Effect, MapPropType::Grass}) ShowProps(chunk, type);
+  ViewportManager::HandleLoadChunk(corner.x, corner.y, corner.x + TERRAIN_CHUNK_TILES, corner.y + TERRAIN_CHUNK_TILES);
+}
+void MapEditor::Disable(Vec2i c) {
+  Chunk& chunk = at(c);
+  chunk.enabled = false;
+  chunk.object->setActive(false);
+  for (auto type : {MapPropType::Object, MapPropType::Effect, MapPropType::Grass}) HideProps(chunk, type);
+}
+
+// ---- props
+void MapEditor::SetPropEnabled(MapPropType type, bool enabled) {
+  _propEnabled[size_t(type)] = enabled;
+  for (auto& chunk : _mapChunks)
+    if (enabled) {
+      if (chunk.enabled) ShowProps(chunk, type);
+    } else {
+      HideProps(chunk, type);
+    }
+}
+void MapEditor::ShowProps(Chunk& chunk, MapPropType type) {
+  if (!IsPropEnabled(type)) return;
+  if (type != MapPropType::Grass) return Spawn(type == MapPropType::Object ? chunk.objects : chunk.effects);
+  if (chunk.grass) return chunk.grass->setActive(true);
+  Vec3 corner = chunk.object->localPosition();
+  chunk.grass = _pieces->makeGrass({i32(corner.x), i32(corner.z)}, TERRAIN_CHUNK_TILES, object);
+}
+void MapEditor::HideProps(Chunk& chunk, MapPropType type) {
+  if (type != MapPropType::Grass) return Park(type == MapPropType::Object ? chunk.objects : chunk.effects);
+  if (chunk.grass) chunk.grass->setActive(false);
+}
+void MapEditor::Spawn(std::vector<Placement>& placements) {
+  for (auto& p : placements) {
+    if (p.instance || !p.valid) continue;
+    auto& placed = _pieces->props().placed[p.index];
+    auto& parked = _propPool[placed.kind];
+    if (parked.empty()) {
+      p.instance = _pieces->makeProp(placed, object);
+    } else {
+      p.instance = parked.front();
+      parked.pop_front();
+      _pieces->place(placed, *p.instance);
+      p.instance->setActive(true);
+    }
+  }
+}
+void MapEditor::Park(std::vector<Placement>& placements) {
+  for (auto& p : placements)
+    if (p.instance) {
+      p.instance->setActive(false);
+      _propPool[_pieces->props().placed[p.index].kind].push_back(std::exchange(p.instance, {}));
+    }
+}
+void MapEditor::DestroyObjectsInCoordinate(f32 x, f32 z) {
+  Tile tile = tileAt({x, 0, z});
+  Chunk& chunk = at({tile.x / TERRAIN_CHUNK_TILES, tile.y / TERRAIN_CHUNK_TILES});
+  for (auto* list : {&chunk.objects, &chunk.effects})
+    for (auto& p : *list) {
+      if (tileAt(_pieces->props().placed[p.index].at) != tile) continue;
+      p.valid = false;
+      std::vector<Placement> gone{p};
+      Park(gone);
+      p.instance = {};
+    }
+}
+void MapEditor::Clean() {
+  for (auto& [kind, parked] : _propPool)
+    for (auto& o : parked)
+      if (o) destroy(o.get());
+  _propPool.clear();
+}

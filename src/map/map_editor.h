@@ -1,0 +1,61 @@
+// The root of a map's scene: its tiles, and the 16 × 16 chunks into which ground and props are cut. Only the nine around what the
+// camera looks at are shown; what stood on the others waits in a pool.
+#pragma once
+#include "assets/channel.h"
+#include "map/map_pieces.h"
+#include "map/tile_grid.h"
+
+ENUM(MapPropType, Object, Effect, Grass)
+
+struct MapEditor : Component {
+  static constexpr i32 TERRAIN_CHUNK_TILES = 16, kChunks = TileGrid::MAP_SIZE / TERRAIN_CHUNK_TILES;
+
+  std::string bundle;  // that holds the map
+  Color _backgroundColor{0, 0, 0, 1};
+  Ref<Vector2EventChannelSO> _updatePositionEvent;
+  Ref<BoolEventChannelSO> _updateSafeZoneEvent;
+  Signal<i32, bool> OnPlayBackground;  // for what plays the map's sounds
+
+  const TileGrid& Tiles() const { return _attributes; }
+  Vec3 GetHeight(Vec3) const;  // the same place on the ground; beyond the map as it was
+  bool IsGrass(f32 x, f32 z) const;
+  void UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply) { _attributes.Update(x, z, attribute, apply); }
+
+  void SetPropEnabled(MapPropType, bool enabled);
+  bool IsPropEnabled(MapPropType t) const { return _propEnabled[size_t(t)]; }
+  void DestroyObjectsInCoordinate(f32 x, f32 z);
+  void PlayBackground(i32 id, bool loop) { OnPlayBackground.raise(id, loop); }
+  void Clean();  // whatever waits in the pool
+
+  void HandleUpdateCoordinate(f32 x, f32 z);
+  void UpdateChunkVisibility(f32 x, f32 z);
+  std::vector<Vec2i> EnabledChunks() const;
+
+  void onCreate() override;
+  void onDestroy() override;
+
+ private:
+  struct Placement {  // of a prop; valid: may be shown
+    size_t index;
+    Ref<SceneObject> instance;
+    bool valid = true;
+  };
+  struct Chunk {
+    Ref<SceneObject> object, grass;
+    std::vector<Placement> objects, effects;
+    bool enabled = false;
+  };
+  Chunk& at(Vec2i c) { return _mapChunks[size_t(c.x * kChunks + c.y)]; }
+  void Enable(Vec2i);
+  void Disable(Vec2i);
+  void ShowProps(Chunk&, MapPropType);
+  void HideProps(Chunk&, MapPropType);
+  void Spawn(std::vector<Placement>&);
+  void Park(std::vector<Placement>&);
+
+  TileGrid _attributes;
+  std::unique_ptr<MapPieces> _pieces;
+  std::vector<Chunk> _mapChunks;
+  std::map<size_t, std::deque<Ref<SceneObject>>> _propPool;  // by kind of prop
+  std::array<bool, 3> _propEnabled{true, true, true};
+};

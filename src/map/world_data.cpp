@@ -1,0 +1,31 @@
+#include "map/world_data.h"
+
+#include "map/world_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+static bool isOneOf(std::initializer_list<u16> worlds) {
+  return std::ranges::find(worlds, WorldManager::World()) != worlds.end();
+}
+
+i32 WorldData::DistanceToInt(Vec3 a, Vec3 b) { return saturate<i32>(std::floor(Distance2(a, b))); }
+bool WorldData::IsSnowFloor() { return isOneOf({2, 57, 58, 113}); }
+bool WorldData::IsSwimZone() { return isOneOf({7, 24, 67, 128, 129, 130}); }
+bool WorldData::IsFlyZone() { return isOneOf({10, 132}); }
+
+bool WorldData::IsCastleSiegeSeal(f32 x, f32 z) {
+  x = std::floor(x), z = std::floor(z);
+  return WorldManager::World() == 30 && x >= 159 && x <= 190 && z >= 189 && z <= 217;
+}
+bool WorldData::IsCastleSiegeSeal() {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return false;
+  Vec3 at = me->object->position();
+  return IsCastleSiegeSeal(at.x, at.z);
+}
+
+std::pair<u16, u8> WorldData::GetRealMapID(u16 map) {
+  constexpr u16 kElemental = 123;
+  if (map < kElemental || map > kElemental + 4) return {map, 0};
+  return {kElemental, u8(map - kElemental + 1)};
+}

@@ -1,0 +1,203 @@
+// A unit that stands in the world and is animated: every player and every creature. The functions are grouped by the file that
+// has them.
+#pragma once
+#include "assets/object_pool.h"
+#include "engine/animation/animator.h"
+#include "world/equipment_data.h"
+#include "world/object_base.h"
+
+class InPacket;
+struct AsyncData;
+struct BoolEventChannelSO;
+struct ElementalMaterial;
+struct Equipment;
+struct MountItem;
+struct SkillReaper;
+struct UShortEventChannelSO;
+
+struct UnitBuff {
+  u16 ID = 0;
+  Ref<SceneObject> Effect;  // none until it has been loaded
+};
+
+struct WorldUnit : ObjectBase {
+  static constexpr u16 kNone = 0xFFFF;
+  static constexpr u32 kNobody = 0xFFFFFFFF;
+
+  Ref<SceneObject> InitialSoul;  // stands there while the model is not loaded
+  bool IsVisible = false;        // the model is to be seen, not the soul
+  i32 Level = 0;
+  u8 HP = 0;  // percent
+  u32 LastTarget = kNobody;
+
+  // ---- unit_state.cpp
+  void Init() override;
+  void OnDestroyObject() override;
+  void onEnable() override;
+  void onDisable() override;
+  void onFrame() override;
+  void OnTriggerMotionMovement() override;
+  void Die();
+  void UpdateHP(u8 percent);
+  void SetVisibleStatus(bool);
+  void SetSoulStatus(bool);
+  void BeginTeleport();
+  void EndTeleport();
+  void CreateTargetMark() { LoadProjector(EntityProjectorId::Target); }
+  void DestroyTargetMark() { UnloadProjector(EntityProjectorId::Target); }
+  bool IsStun() const { return HasBuff(61) || HasBuff(72); }
+  bool IsSlowDownMotion() const;
+  bool IsFlying() const;
+  bool IsSwiming() const;
+  virtual bool IsAlwaysFlying() const { return false; }
+  virtual void UpdateDie() {}
+
+  // ---- unit_walk.cpp
+  bool IsMove = false;
+  std::vector<Vec3> PathList;  // still ahead
+  Vec3 LastTriggeredChange;
+  u8 _movementType = 0;    // 1: the player's own input started the walk
+  f32 _movementSpeed = 0;  // tiles a second
+  void SetMovementSpeed(f32 speed) { _movementSpeed = speed; }
+  void ClearPath();
+  void AddPath(Vec3 p) { PathList.push_back(p); }
+  i32 GetPathLenght() const { return i32(PathList.size()); }
+  void SetMoving(bool) override;
+  void UpdateMovement();
+  bool IsImmobilized() const;
+  virtual bool IsMoveAllowed() const;
+
+  // ---- unit_animation.cpp; ids of CharacterAction, or of CreatureAction for models with a skeleton of their own
+  i32 CurrentAction = 0, CurrentAttackAction = -1;
+  u16 CurrentAttack = 0;  // skill
+  f32 CurrentAnimationSpeed = 0.25f;
+  bool _isLoopAnimation = false, _isIdle = false, _usingPlayerSkeleton = false;
+  i32 _currentStateHash = -1, _previousStateHash = -1;
+  void PlayAnimation(i32 animation, bool loop);
+  void PlayLastAnimation();
+  void PlayIdle();
+  virtual void PlayWalk();
+  void PlayDie();
+  void StopAnimation();
+  virtual void PlayInterrupt() {}
+  virtual i32 ApplyAnimation(i32 animation) { return animation; }
+  i32 GetIdleAnimtion();
+  i32 GetWalkAnimation();
+  f32 GetAnimationSpeed();
+  void UpdateAnimationState();
+  bool IsStateHash(i32) const;
+  bool IsAnimationFinished(i32 hash) const;
+  bool IsPlayingDeathAnimation() const;
+  bool IsPreviousAnimation() const;
+  f32 GetAnimationTime() const;
+  bool IsNonLoopAnimation() const { return !_isLoopAnimation; }
+  virtual void StartAttack(u16 skill);
+  void EndAttack();
+  virtual void Attack(u32 /*target*/, u8 /*type*/, u16 /*skill*/, f32 /*x*/, f32 /*y*/, f32 /*direction*/, i32 /*data*/) {}
+  virtual void PlayIdleSound() {}
+  virtual void PlayDieSound() {}
+  virtual void PlayInterruptSound() {}
+
+  // ---- unit_model.cpp; all models are loaded later, and what comes is looked at: is it still wanted?
+  enum AttachmentType : i32 { Base, EquipmentModel, Hair, Misc };
+  struct ModelData {
+    i32 Id = -1, SubId = -1;  // body model; class and step of a class part; item
+    Ref<SceneObject> Model;
+    void Display(bool);
+    void Despawn();
+  };
+  struct AttachmentData : ModelData {
+    Ref<Equipment> Item;
+  };
+  Ref<Animator> _animator;
+  u8 _class = 255, _baseClass = 0, _changeUp = 0;
+  u16 _bodyModelId = kNone;
+  f32 _itemScale = 1, _scale = 1;
+  u8 Class() const { return _class; }
+  u8 BaseClass() const { return _baseClass; }
+  u8 ChangeUp() const { return _changeUp; }
+  bool IsMaleOrFemale() const;  // true: male
+  void SetClass(u8 classByte);
+  void SetBodyModel(u16 creatureId);
+  void LoadModel();  // whatever is missing or no longer right
+  void LoadClassModel();
+  void LoadClassModel(i32 slot);
+  bool CanLoadClassModel(i32 slot);
+  void UnloadSkeleton();
+  void UnloadBodyModel();
+  void UnloadAttachments();
+  void UnloadAttachment(AttachmentType);
+  void UnloadAttachment(AttachmentType, i32 slot);
+  void AddAttachment(AttachmentType, i32 slot, AttachmentData);
+  AttachmentData* GetAttachment(AttachmentType, i32 slot);
+  void DisplayBodyModel(bool);
+  void DisplayAttachment(bool);
+  void DisplayAttachment(AttachmentType, i32 slot, bool);
+  virtual void OnModelLoaded() {}
+  virtual bool IsShadow() const { return true; }
+  void CreateShadow();
+
+  // ---- unit_equipment.cpp; slots 0 to 8
+  void CreateEquipment(const EquipmentData&, bool all = false);  // all: one of a whole list
+  void RemoveEquipment();
+  void RemoveEquipment(u8 slot);
+  void BuildEquipment();
+  void BuildEquipment(i32 slot);
+  void DestroyEquipment();
+  Equipment* GetEquipment(i32 slot);
+  const EquipmentData* GetEquipmentData(i32 slot) const;
+  u16 GetEquipmentID(i32 slot) const;
+  u8 GetEquipmentLevel(i32 slot) const;
+  u8 GetEquipmentType(i32 slot) const;  // ItemKind2
+  bool IsTwoHandWeapon(i32 slot) const;
+  bool IsUsingWing() const { return GetEquipmentID(7) != kNone; }
+  bool AreWeaponsOut() const;
+  void UpdateWeaponsOut(bool instant);
+  void PlayEquipmentAnimation(i32 state, f32 speed);
+  std::string GetArrowType() const;
+  u8 GetBookLevel() const;
+  i32 GetMovementSound();
+
+  // ---- unit_level_effects.cpp
+  bool IsFullAncientSet = false;
+  u8 _elementalAttribute = 0;
+  u8 ElementalAttribute() const { return _elementalAttribute; }
+  void UpdateEquipmentLevelEffect();
+  void UpdateEquipmentLevelEffect(i32 slot);
+  void UpdateEquipmentSetLevelEffect();
+  void SetFullAncientSet(bool);
+  void UpdateElementalAttribute(u8 element);
+  void UpdateBodyElementalMaterial();
+
+  // ---- unit_mount.cpp
+  u16 _mountId = kNone;
+  Ref<MountItem> _mount;
+  void SetMountId(u16);  // LoadMount shows it
+  u16 GetMountId() const;
+  i32 GetMountType() const;  // MountType
+  bool IsMount() const override;
+  void LoadMount();
+  void UnloadMount();
+  void DisplayMount(bool);
+  void PlayMount(i32 state);
+  void UpdatePositionByMount();
+
+  // ---- unit_buffs.cpp
+  std::map<u16, UnitBuff> m_Buff;
+  Ref<SkillReaper> Reaper;
+  bool HasBuff(u16 id) const { return m_Buff.contains(id); }
+  void AddBuff(u16 id, bool viewport);
+  void RemoveBuff(u16 id);
+  void InitBuff();
+  void PlayEffect(u16 effect);
+  void SkillEffect(u32 index, u16 skill, bool follow);
+
+ protected:
+  std::map<i32, EquipmentData> _equipmentData;                           // by slot
+  std::map<AttachmentType, std::map<i32, AttachmentData>> _attachments;  // by slot
+  std::optional<ModelData> _bodyModel;
+  std::map<i32, std::map<i32, Ref<SceneObject>>> _equipmentLevelEffect;  // by slot and bone
+  std::map<i32, Ref<SceneObject>> _equipmentSetLevelEffect;              // by threshold
+  Ref<SceneObject> _fullAncientEffect, _elementalEffect;
+  Ref<ElementalMaterial> _bodyElementalMaterial;
+};
