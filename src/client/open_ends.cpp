@@ -20,6 +20,9 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/equipment.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -55,6 +58,15 @@
     {handlerOf(PacketCode::LOGOUT), to<&UserManager::HandleLogout>},
     {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
+};
+static PlayerSteps stepsOfMe() {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return {};
+  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
+}
+[[maybe_unused]] static const ConnectedEnds figures = {
+    {Above::GetPlayerSteps, stepsOfMe},
+    {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
