@@ -4,7 +4,7 @@
 #include "world/world_player.h"
 
 WorldUnit* ObjectBase::ToUnit() { return {}; }
-WorldPlayer* ObjectBase::ToPlayer() { return {}; }
+WorldPlayer* ObjectBase::ToPlayer() { return dynamic_cast<WorldPlayer*>(this); }
 WorldCreature* ObjectBase::ToCreature() { return {}; }
 bool ObjectBase::IsMe() const { return {}; }
 f32 ObjectBase::Direction() const { return {}; }
@@ -12,7 +12,7 @@ void ObjectBase::Create(u32) {}
 void ObjectBase::OnDestroyObject() {}
 void ObjectBase::onDestroy() {}
 void ObjectBase::UpdatePosition(f32, f32, f32, u8) {}
-void ObjectBase::SetDirection(f32, bool) {}
+void ObjectBase::SetDirection(f32 angle, bool) { object->setLocalRotation(euler(angle, 0, 0)); }
 void ObjectBase::LookAt(f32, f32, bool) {}
 void ObjectBase::TriggerOnChangeCoordinate() {}
 bool ObjectBase::IsSafe() const { return {}; }
@@ -84,7 +84,7 @@ void WorldPlayer::SetPVPMarkColor(Color) {}
 bool WorldPlayer::IsShadow() const { return {}; }
 void WorldPlayer::PlayWalk() {}
 void WorldPlayer::PlayInterrupt() {}
-i32 WorldPlayer::ApplyAnimation(i32) { return {}; }
+i32 WorldPlayer::ApplyAnimation(i32 animation) { return animation; }
 void WorldPlayer::PlayDieSound() {}
 void WorldPlayer::PlayInterruptSound() {}
 void WorldPlayer::Attack(u32, u8, u16, f32, f32, f32, i32) {}
