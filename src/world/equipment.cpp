@@ -16,6 +16,8 @@ CONTENT_COMPONENT(EquipmentController, Component, _animator, _safeClip, _battleC
 namespace {
 constexpr f32 kUsualSpeed = 0.25f;
 constexpr i32 kMaxLevel = 15;
+constexpr f32 kSpreadOfArmor = 0.45f;
+const u32 kSpread = Material::id("_Spread");
 constexpr u8 kMurderer = 5;  // PK level
 enum Kinds : u8 { kBow = 8, kCrossbow = 9, kMagicBook = 89 };
 Color colorOf(u8 r, u8 g, u8 b) { return {f32(r) / 255, f32(g) / 255, f32(b) / 255, 1}; }
@@ -71,6 +73,7 @@ void Equipment::SetMaterialProperties(Material& m, bool applyColor) {
   if (applyColor) m.set(ShaderProperty::Color, colorOf(255, 255, 50));
   m.set(ShaderProperty::Level, i32(Level));
   m.set(ShaderProperty::MaxLevelSetUpgrade, kMaxLevel);
+  m.set(kSpread, Slot >= EquipmentType::HELM && Slot <= EquipmentType::WINGS ? kSpreadOfArmor : 1.f);
   m.set(ShaderProperty::IsAncient, i32(_isAncient));
   m.set(ShaderProperty::IsExcellent, i32(_isExcellent && !_isAncient));
   m.set(ShaderProperty::IsNormal, i32(!_isExcellent && !_isAncient));

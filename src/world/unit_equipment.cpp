@@ -18,7 +18,8 @@ namespace {
 using enum EquipmentType::Slot;
 enum Kind : u8 {
   kFist = 3,
-  kBow = 8,
+  kSpear = 7,
+  kBow,
   kCrossbow,
   kArrow,
   kBolt,
@@ -43,7 +44,7 @@ bool isArmor(i32 slot) { return slot >= HELM && slot <= BOOTS; }
 // ---- where weapons are. Models stand along +y with the grip at the origin; shields face +z.
 struct Placed {
   Vec3 position;
-  f32 yaw = 0, pitch = 0, roll = 0;
+  Quat turn;
 };
 constexpr f32 kArmsOut = 38;  // degrees that arms hang off the body in the bind pose
 
@@ -53,14 +54,16 @@ Quat inHand(u8 kind, bool right) {
 }
 Placed onBack(u8 kind, bool right) {  // of the bone "Back"
   f32 side = right ? 1 : -1;
+  auto leaning = [](f32 degrees) { return aroundAxis({0, 0, 1}, degrees); };
   switch (kind) {
-    case kBow: return {{0, 0, -0.06f}, 90, 0, 30};
-    case kCrossbow: return {{0.05f, 0.05f, -0.08f}, 0, 90, 0};
+    case kBow: return {{0, -0.02f, -0.07f}, leaning(25) * euler(90, 0, 0)};
+    case kCrossbow: return {{0, 0, -0.08f}, leaning(20) * lookRotation({0, 1, 0}, {1, 0, 0})};
+    case kSpear:
     case kStaff:
-    case kStick: return {{0.1f, -0.05f, -0.06f}, 0, 0, 28};
-    case kShield: return {{0, -0.02f, -0.07f}, 180, 0, 0};
-    case kMagicGun: return {{side * 0.16f, 0.1f, -0.06f}, 0, 0, 180 - side * 25};
-    default: return {{side * 0.2f, 0.26f, -0.07f}, 0, 0, 180 - side * 32};
+    case kStick: return {{0.1f, -0.05f, -0.06f}, leaning(28)};
+    case kShield: return {{0, -0.02f, -0.07f}, euler(180, 0, 0)};
+    case kMagicGun: return {{side * 0.16f, 0.1f, -0.06f}, leaning(180 - side * 25)};
+    default: return {{side * 0.2f, 0.26f, -0.07f}, leaning(180 - side * 32)};
   }
 }
 }  // namespace
@@ -204,7 +207,7 @@ void WorldUnit::SetWeaponsOut(bool out, i32 slot, bool instant) {
   Placed rest = onBack(kind, right);
   item->object->setParent(bone);
   item->object->setLocalPosition(out ? Vec3() : rest.position);
-  item->object->setLocalRotation(out ? inHand(kind, right) : euler(rest.yaw, rest.pitch, rest.roll));
+  item->object->setLocalRotation(out ? inHand(kind, right) : rest.turn);
   if (auto* player = ToPlayer(); player && out) player->UpdateVisualEffect();
 }
 void WorldUnit::PlayEquipmentAnimation(i32 state, f32 speed) {
