@@ -9,5 +9,6 @@ inline OpenEnd<bool()> IsAttackButton{"AttackManager.IsAttackButton", "combat"};
 inline OpenEnd<void(u32 target, i32 kind, Vec3)> ProcessAttack{"AttackManager.ProcessAttack", "combat"};
 inline OpenEnd<void()> StopFollowing{"AutoAttackProc.FollowingTarget = none", "combat"};
 inline OpenEnd<void()> StopAutoAttack{"AutoAttack.StartStopAutoAttack(false)", "combat"};
+inline OpenEnd<void(std::string text, u8 itemColor)> AddEventMessage{"ChatManager.AddEventMessage", "social"};
 inline OpenEnd<void()> EndMining{"PandoraManager.EndMining", "events"};
 }  // namespace Above
