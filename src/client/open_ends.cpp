@@ -14,6 +14,7 @@
 #include "login/name_generator.h"
 #include "login/social_login.h"
 #include "login/windows/account_wait.h"
+#include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -57,9 +58,18 @@
     {Above::SetUserIndex, [](u32 index) { the<UserManager>().Index = index; }},
     {Above::UserID, [] { return the<UserManager>().ID; }},
     {Above::EnterWorld, to<&UserManager::EnterWorldAgain>},
+    {handlerOf(PacketCode::RESPAWN), to<&UserManager::HandleRespawn>},
+    {handlerOf(PacketCode::WARP), to<&UserManager::HandleWarp>},
+    {handlerOf(PacketCode::AUTOMATIC_MOVE), to<&UserManager::HandleAutomaticMove>},
     {handlerOf(PacketCode::LOGOUT), to<&UserManager::HandleLogout>},
     {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
+};
+[[maybe_unused]] static const ConnectedEnds map = {
+    {Above::InitWorldManager, to<&WorldManager::Init>},
+    {Above::GetDisplayWorld, WorldManager::GetDisplayWorld},
+    {Above::StartServerMove, WorldManager::StartServerMove},
+    {handlerOf(PacketCode::ZONE_ATTRIBUTE), WorldManager::HandleZoneAttribute},
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},

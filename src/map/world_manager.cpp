@@ -85,6 +85,9 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       if (!t || !t->root) continue;
       if (!_map) _map = the<Scenes>().addEmpty("map");
       t->make(_map.get());
+      _map->setActive(false);
+      _map->getOrAdd<MapEditor>()->bundle = bundle;
+      _map->setActive(true);
     }
   }
 };

@@ -52,11 +52,6 @@ void WorldUnit::EndTeleport() {}
 bool WorldUnit::IsSlowDownMotion() const { return {}; }
 bool WorldUnit::IsFlying() const { return {}; }
 bool WorldUnit::IsSwiming() const { return {}; }
-void WorldUnit::ClearPath() {}
-void WorldUnit::SetMoving(bool) {}
-void WorldUnit::UpdateMovement() {}
-bool WorldUnit::IsImmobilized() const { return {}; }
-bool WorldUnit::IsMoveAllowed() const { return {}; }
 void WorldUnit::PlayAnimation(i32, bool) {}
 void WorldUnit::PlayLastAnimation() {}
 void WorldUnit::PlayIdle() {}
@@ -148,15 +143,6 @@ void WorldPlayer::PlayDieSound() {}
 void WorldPlayer::PlayInterruptSound() {}
 void WorldPlayer::Attack(u32, u8, u16, f32, f32, f32, i32) {}
 void WorldPlayer::StartAttack(u16) {}
-void WorldPlayer::HandleTerrainClick(Vec3) {}
-void WorldPlayer::HandleJoystickStart(Vec2, bool) {}
-void WorldPlayer::HandleJoystickEnd() {}
-bool WorldPlayer::FindPath(Vec3, std::optional<Vec3>) { return {}; }
-bool WorldPlayer::IsPathFindingEnabled() { return {}; }
-void WorldPlayer::SendWalk(Vec3) {}
-void WorldPlayer::SendStopMotion() {}
-void WorldPlayer::OnChangeCoordinate() {}
-bool WorldPlayer::IsMoveAllowed() const { return {}; }
 void WorldPlayer::UpdateVisualEffect() {}
 void WorldPlayer::RemoveVisualEffect() {}
 void WorldPlayer::SetFyrl(u16, u8) {}
