@@ -3,7 +3,7 @@
 #include "app/audio_manager.h"
 #include "data/data_files.h"
 #include "data/table_reader.h"
-#include "engine/core/random.h"
+#include "engine/core/chance.h"
 #include "world/world_creature.h"
 
 namespace {
@@ -99,7 +99,7 @@ void MonsterManager::BuildEquipment(WorldCreature* creature) {
     if (e.ID != creature->CreatureId()) continue;
     bool worn = creature->GetEquipmentData(e.Slot), shown = creature->GetEquipment(e.Slot);
     if (worn && !shown) creature->BuildEquipment(e.Slot);
-    else if (!worn || randomFrom(0, 1)) creature->CreateEquipment({e.Slot, e.Item, e.Attributes, 0, e.Additive}, true);
+    else if (!worn || the<Chance>().below(2)) creature->CreateEquipment({e.Slot, e.Item, e.Attributes, 0, e.Additive}, true);
   }
   creature->UpdateEquipmentSetLevelEffect();
 }
@@ -108,7 +108,7 @@ void MonsterManager::PlayCommonSound(u16 model, std::vector<std::string> Monster
   const MonsterSound* sounds = GetSoundData(model);
   if (!sounds || (sounds->*list).empty()) return;
   auto& files = sounds->*list;
-  size_t which = index >= 0 && size_t(index) < files.size() ? size_t(index) : size_t(randomFrom(0, i32(files.size()) - 1));
+  size_t which = index >= 0 && size_t(index) < files.size() ? size_t(index) : size_t(the<Chance>().below(i32(files.size())));
   AudioManager::PlayClip({"Monster/", files[which]});
 }
 void MonsterManager::PlaySpecialAttackSound(u16 model, i32 number) {

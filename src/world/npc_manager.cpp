@@ -1,6 +1,6 @@
 #include "world/npc_manager.h"
 
-#include "engine/core/random.h"
+#include "engine/core/chance.h"
 #include "net/packet.h"
 #include "ui/window.h"
 #include "world/world_creature.h"
@@ -29,5 +29,5 @@ bool NpcIdle::IsPlayingAnimation() const {
 void NpcIdle::PlayAnimation(i32 variation) { _controller->restart(idleState(variation)); }
 Routine NpcIdle::UpdateC() {
   for (;; co_await nextFrame())
-    if (!IsPlayingAnimation() && randomFrom(0, 99) <= 10) PlayAnimation(randomFrom(1, IdleCount));
+    if (!IsPlayingAnimation() && the<Chance>().below(100) <= 10) PlayAnimation(1 + the<Chance>().below(IdleCount));
 }

@@ -11,10 +11,11 @@ COMPONENT(WorldObjectCollider, Component, obj, capsule, sphere, box)
 static constexpr u8 kShapes[] = {WorldObjectCollider::kCapsule, WorldObjectCollider::kSphere, WorldObjectCollider::kBox};
 
 void WorldObjectCollider::onCreate() {
+  if (!obj) obj = object->above<ObjectBase>();
   for (u8 type : kShapes) ShapeOf(type)->onClick.on(this, &WorldObjectCollider::HandleClick);
 }
 void WorldObjectCollider::onFirstFrame() {
-  if (SceneLoader::IsGameplay()) SetCollider();
+  if (SceneLoader::IsGameplay() && obj) SetCollider();
 }
 
 Collider* WorldObjectCollider::ShapeOf(u8 type) const {
@@ -64,7 +65,7 @@ f32 WorldObjectCollider::GetRadius() const {
 }
 
 void WorldObjectCollider::HandleClick() {
-  if (!SceneLoader::IsGameplay() || !UIManager::IsAllowedToClickObject()) return;
+  if (!obj || !SceneLoader::IsGameplay() || !UIManager::IsAllowedToClickObject()) return;
   if (!obj->IsLive || obj->IsMe() || obj->Type == WorldObjectType::Object || obj->Type == WorldObjectType::Misc) return;
   if (Above::IsCrownShielded(obj->ToCreature())) return;
   ViewportManager::SetTarget(obj->ID);

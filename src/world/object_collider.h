@@ -7,7 +7,7 @@ struct ObjectBase;
 struct WorldObjectCollider : Component {
   enum Shape : u8 { kCapsule, kSphere, kBox };
 
-  Need<ObjectBase> obj;
+  Ref<ObjectBase> obj;  // none: that of its object, or of the one above
   Need<CapsuleCollider> capsule;
   Need<SphereCollider> sphere;
   Need<BoxCollider> box;
