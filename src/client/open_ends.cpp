@@ -23,6 +23,11 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/loot_manager.h"
+#include "world/monster_manager.h"
+#include "world/npc_manager.h"
+#include "world/object_interactable.h"
+#include "world/pet_manager.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -74,4 +79,17 @@
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
+};
+[[maybe_unused]] static const ConnectedEnds world = {
+    {Above::InitMonsterManager, to<&MonsterManager::Init>},
+    {Above::InitLootManager, to<&LootManager::Init>},
+    {Above::RemoveAllLoot, to<&LootManager::RemoveAllLoot>},
+    {Above::UpdateItemNameStatus, to<&LootManager::UpdateDisplayNameStatus>},
+    {Above::SetDisplayZen, [](bool shown) { the<LootManager>().IsDisplayZen = shown; }},
+    {handlerOf(PacketCode::NPC_TALK), NpcManager::HandleNpcTalk},
+    {handlerOf(PacketCode::PET_VIEWPORT), PetManager::HandleViewport},
+    {handlerOf(PacketCode::PET_ATTACK), PetManager::HandleAttack},
+    {handlerOf(PacketCode::MOUNT_VIEWPORT), PetManager::HandleMountViewport},
+    {handlerOf(PacketCode::OBJECT_VIEWPORT), ObjectInteractable::HandleViewport},
+    {handlerOf(PacketCode::OBJECT_INTERACT), ObjectInteractable::HandleInteract},
 };

@@ -2,6 +2,10 @@
 #pragma once
 #include "assets/open_ends.h"
 
+class SceneObject;
+struct Item;
+struct WorldCreature;
+struct WorldPlayer;
 struct WorldUnit;
 
 namespace Above {
@@ -11,4 +15,10 @@ inline OpenEnd<void()> StopFollowing{"AutoAttackProc.FollowingTarget = none", "c
 inline OpenEnd<void()> StopAutoAttack{"AutoAttack.StartStopAutoAttack(false)", "combat"};
 inline OpenEnd<void(std::string text, u8 itemColor)> AddEventMessage{"ChatManager.AddEventMessage", "social"};
 inline OpenEnd<void()> EndMining{"PandoraManager.EndMining", "events"};
+
+inline OpenEnd<i32(WorldUnit*, u16 skill, i32 data)> GetAttackAnimation{"AttackManager.GetAttackAnimation", "combat"};
+inline OpenEnd<void(u32 index, SceneObject*)> FollowItem{"AutoAttackProc.BeingFollowItem", "combat"};  // walks there and takes it
+inline OpenEnd<bool(const Item&, f32 x, f32 z)> IsLootable{"AutoAttack.IsLootable", "combat"};
+inline OpenEnd<bool(WorldCreature*)> IsCrownShielded{"CastleSiege.IsCrownAvailable, denied", "events"};
+inline OpenEnd<void(WorldPlayer*, WorldUnit* target)> AttackWithCompanion{"FyrlItem.Attack", "world"};
 }  // namespace Above

@@ -12,3 +12,6 @@ inline const ChannelName<Vector3EventChannelSO> kTerrainClick{"World/TerrainClic
 inline const ChannelName<JoystickEventChannelSO> kJoystickStart{"World/JoystickStartEvent"};
 inline const ChannelName<VoidEventChannelSO> kJoystickEnd{"World/JoystickEndEvent"};
 inline const ChannelName<TransformEventChannelSO> kCreateMe{"World/CreateMeEvent"};  // the local player's unit: cameras follow it
+
+inline const ChannelName<UintEventChannelSO> kLootClick{"Loot/LootClickEvent"};           // index on the ground
+inline const ChannelName<BoolEventChannelSO> kLootButton{"Loot/LootButtonDisplayEvent"};  // there is something to take

@@ -147,27 +147,6 @@ void WorldPlayer::UpdateVisualEffect() {}
 void WorldPlayer::RemoveVisualEffect() {}
 void WorldPlayer::SetFyrl(u16, u8) {}
 void WorldPlayer::DestroyFyrl() {}
-u16 WorldCreature::ModelId() const { return {}; }
-void WorldCreature::Init() {}
-void WorldCreature::OnDestroyObject() {}
-void WorldCreature::Load(InPacket&) {}
-void WorldCreature::HandleChangeLanguage() {}
-std::pair<Color, Color> WorldCreature::GetNameColor() const { return {}; }
-void WorldCreature::OnChangeCoordinate() {}
-void WorldCreature::OnModelLoaded() {}
-bool WorldCreature::IsShadow() const { return {}; }
-bool WorldCreature::IsAlwaysFlying() const { return {}; }
-void WorldCreature::UpdateDie() {}
-void WorldCreature::Attack(u32, u8, u16, f32, f32, f32, i32) {}
-void WorldCreature::PlayInterrupt() {}
-void WorldCreature::PlayIdleSound() {}
-void WorldCreature::PlayDieSound() {}
-void WorldCreature::PlayInterruptSound() {}
-void WorldCreature::CreateEliteEffect() {}
-void WorldCreature::CreateEffect() {}
-void WorldCreature::CreateCollider() {}
-void WorldCreature::PlayAttackSound(u8, u16) {}
-Routine WorldCreature::UpdateDieC() { co_return; }
 WorldUnit* ViewportManager::FindUnit(u32) { return {}; }
 WorldPlayer* ViewportManager::FindPlayer(u32) { return {}; }
 WorldCreature* ViewportManager::FindCreature(u32) { return {}; }
