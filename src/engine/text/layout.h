@@ -13,7 +13,7 @@ struct TextRun {  // a piece of one style
   u32 from = 0, to = 0;  // bytes of the text
   Color color;
   f32 size = 32;    // in canvas units
-  f32 indent = 0;   // units, from the next line on
+  f32 indent = 0;   // units, of the lines that begin with it
   Face face = Face::Sans;
 };
 
@@ -40,7 +40,7 @@ struct TextLayout {
   struct Line {
     u32 from, to;  // bytes
     f32 top, bottom, left, right;
-    f32 end;  // of the pen, behind the spaces at the end of the line
+    f32 end;  // where the next letter would come, behind the spaces at its end
   };
   std::vector<Line> lines;
   Vec2 size;

@@ -241,7 +241,7 @@ Vec2 InputField::placeOf(size_t byte) const {
     if (g.byte < byte && (!before || g.byte > before->byte)) before = &g;
     if (g.byte >= byte && (!behind || g.byte < behind->byte)) behind = &g;
   }
-  bool backwards = before && behind && before->left > behind->left;
+  bool backwards = before && behind ? before->left > behind->left : line.end < line.right;
   f32 x = behind ? (backwards ? behind->right : behind->left) : line.end;
   return origin + Vec2{x, (line.top + line.bottom) / 2};
 }
