@@ -121,9 +121,16 @@ size_t InputField::byteAt(Vec2 place) const {
   size_t line = 0;
   while (line + 1 < l.lines.size() && p.y < l.lines[line].bottom) ++line;
   if (l.lines.empty()) return 0;
-  for (auto& g : l.glyphs)
-    if (g.byte >= l.lines[line].from && g.byte < l.lines[line].to && p.x < (g.left + g.right) / 2) return std::min<size_t>(g.byte, text.size());
-  return std::min<size_t>(l.lines[line].to, text.size());
+  const GlyphQuad* before = nullptr;
+  auto nearer = [&](f32 x, size_t byte) {  // spaces have no glyph: the letter before them may be closer
+    return before && p.x - before->right < x - p.x ? next(text, before->byte) : std::min(byte, text.size());
+  };
+  for (auto& g : l.glyphs) {
+    if (g.byte < l.lines[line].from || g.byte >= l.lines[line].to) continue;
+    if (p.x < (g.left + g.right) / 2) return nearer(g.left, g.byte);
+    before = &g;
+  }
+  return nearer(l.lines[line].end, l.lines[line].to);
 }
 void InputField::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
