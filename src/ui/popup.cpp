@@ -52,6 +52,7 @@ void UIPopUp::onEnable() {
 }
 void UIPopUp::HandleCheckbox(bool on) {
   if (_buttonAccept) _buttonAccept->setInteractable(on);
+  the<Pointers>().select(nullptr);  // the next Enter answers the dialog, it does not tick again
 }
 void UIPopUp::onDisable() {
   cancel(&UIPopUp::Close);
@@ -122,6 +123,10 @@ Routine UIPopUpNotification::FadeC() {
     if (_canvasGroup) _canvasGroup->setAlpha(1 - f32((Time::now() - begin) / _fadeDuration));
     co_await nextFrame();
   }
+  Remove();
+}
+void UIPopUpNotification::Remove() {
+  if (!isRunning()) return;
   if (_pool) _pool->Add(object);
   else object->setActive(false);
 }
@@ -151,7 +156,9 @@ bool UIPopUpManager::KeysAreFree() {
 
 void UIPopUpManager::HandleRequest(PopUpData d) {
   if (d.TypePopUp == PopUpData::NOTIFICATION) {
-    if (auto* line = _popupNotificationPool->Get<UIPopUpNotification>(object)) line->Fill(d);
+    if (_notice) _notice->Remove();  // they share one place
+    _notice = _popupNotificationPool->Get<UIPopUpNotification>(object);
+    if (_notice) _notice->Fill(d);
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;

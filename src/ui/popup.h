@@ -69,6 +69,7 @@ struct UIPopUpNotification : Component {  // a line that fades
   f32 _timeBeforeFade = 2, _fadeDuration = 1.5f;
   Ref<UIPool> _pool;
   void Fill(const PopUpData&);
+  void Remove();
 
  private:
   Routine FadeC();
@@ -95,6 +96,7 @@ struct UIPopUpManager : Component {
   void HandleRequest(PopUpData);
   void HandleGenericPopUp(InPacket&);
   std::vector<i32> _eventList;
+  Ref<UIPopUpNotification> _notice;  // the newest
 };
 
 // ---- boxes of their own, from a list of templates: they destroy themselves ----------------------------------------
