@@ -5,8 +5,9 @@
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 
-COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept, _buttonCancel,
-          _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
+COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
+          _buttonCancel, _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
+          _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
 COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,

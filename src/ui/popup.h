@@ -30,7 +30,9 @@ struct PopUpData {
   i32 DurationTime = 0;                    // seconds; above 0 it closes by itself
   i32 InstanceId = 0;                      // above 0: only one of this id at a time
 
-  static PopUpData Simple(PopUpText title, PopUpText content) { return {.TypePopUp = SIMPLE, .Title = title, .Content = content}; }
+  static PopUpData Simple(PopUpText title, PopUpText content) {
+    return {.TypePopUp = SIMPLE, .Title = title, .Content = content};
+  }
 };
 CHANNEL_KIND(PopUpEventChannelSO, PopUpData);
 inline const ChannelName<PopUpEventChannelSO> kPopUp{"PopUp/PopUpEvent"};
@@ -84,9 +86,9 @@ struct UIPopUpManager : Component {
   static void Show(PopUpData);
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
-  static bool IsOpen();           // any dialog is
-  static bool TakesKeys();        // it is, or was when this frame began: forms below wait
-  static bool KeysAreFree();      // windows below may act on "Submit", "Cancel" and their like
+  static bool IsOpen();       // any dialog is
+  static bool TakesKeys();    // it is, or was when this frame began: forms below wait
+  static bool KeysAreFree();  // windows below may act on "Submit", "Cancel" and their like
 
   void onCreate() override;
   void onDestroy() override;

@@ -39,8 +39,10 @@ TEST_F(Sheet, CanvasTexts) {
     t->fontSize = 96;
     return t;
   };
-  text({60, -40}, {1180, 420}, "Lamps, <color=#FF5A48>red <size=60%>and small</size></color> again, wrapped into lines")->middle = 0;
-  text({60, -500}, {1180, 120}, "\u041A\u043E\u0432\u0430\u043B\u044C  \u0395\u03BB\u03BB\u03AC\u03B4\u03B1")->align = Align::Center;
+  text({60, -40}, {1180, 420}, "Lamps, <color=#FF5A48>red <size=60%>and small</size></color> again, wrapped into lines")->middle =
+      0;
+  text({60, -500}, {1180, 120}, "\u041A\u043E\u0432\u0430\u043B\u044C  \u0395\u03BB\u03BB\u03AC\u03B4\u03B1")->align =
+      Align::Center;
   text({60, -660}, {1180, 120}, "\u0645\u0631\u062D\u0628\u0627 12 abc");
   text({60, -820}, {1180, 120}, "\u4F60\u597D \u3053\u3093 \uD55C\uAE00 \u0E2A\u0E27\u0E31\u0E2A\u0E14\u0E35");
   Text* t = text({60, -980}, {1180, 120}, "<color=#FF0000>plain");

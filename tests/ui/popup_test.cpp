@@ -18,9 +18,11 @@ struct PopUpTest : CanvasFixture {
       std::string text;
       if (name == "dialog") text = dialog("");
       else if (name == "check") text = dialog(R"xml(<o id="checkbox" at="0 -100" size="100 50"><Image/><Toggle/></o>)xml");
-      else if (name == "line") text = R"xml(<o><CanvasGroup/><UIPopUpNotification _canvasGroup="." _pool="line"/><o id="text"><Text/></o></o>)xml";
+      else if (name == "line")
+        text = R"xml(<o><CanvasGroup/><UIPopUpNotification _canvasGroup="." _pool="line"/><o id="text"><Text/></o></o>)xml";
       else if (name == "manager")
-        text = R"xml(<o><UIPopUpManager _popupEvent="PopUp/PopUpEvent" _onDisableEvent="PopUp/PopUpDisableEvent" _popupPool="dialog"
+        text =
+            R"xml(<o><UIPopUpManager _popupEvent="PopUp/PopUpEvent" _onDisableEvent="PopUp/PopUpDisableEvent" _popupPool="dialog"
           _popupNotificationPool="line" _popupCheckboxPool="check"/></o>)xml";
       else return {};
       return File{std::string(name), text};
@@ -37,8 +39,12 @@ struct PopUpTest : CanvasFixture {
     return all;
   }
   PopUpData ask(std::string answer, i32 id = 0) {
-    return {.TypePopUp = PopUpData::FULL, .Title = "T", .Content = answer, .OnAccept = [=, this] { heard += answer + "+"; },
-            .OnCancel = [=, this] { heard += answer + "-"; }, .InstanceId = id};
+    return {.TypePopUp = PopUpData::FULL,
+            .Title = "T",
+            .Content = answer,
+            .OnAccept = [=, this] { heard += answer + "+"; },
+            .OnCancel = [=, this] { heard += answer + "-"; },
+            .InstanceId = id};
   }
   SceneObject* manager;
   std::string heard;
@@ -66,11 +72,10 @@ TEST_F(PopUpTest, KindsAndAnswers) {
   struct {
     PopUpData::PopUpType kind;
     const char *acts, *heard;
-  } cases[] = {
-      {PopUpData::CLEAN, "acE", "x+"},     {PopUpData::CLEAN, "C", "x-"},         {PopUpData::SIMPLE, "ca", "x+"},
-      {PopUpData::SIMPLE, "C", "x-"},      {PopUpData::FULL, "a", "x+"},          {PopUpData::FULL, "c", "x-"},
-      {PopUpData::CHECKBOX, "Eac", "x-"},  {PopUpData::CHECKBOX, "tE", "x+"},    {PopUpData::CHECKBOX, "ttEC", "x-"},
-      {PopUpData::PopUpType(9), "E", "x+"}};
+  } cases[] = {{PopUpData::CLEAN, "acE", "x+"},     {PopUpData::CLEAN, "C", "x-"},     {PopUpData::SIMPLE, "ca", "x+"},
+               {PopUpData::SIMPLE, "C", "x-"},      {PopUpData::FULL, "a", "x+"},      {PopUpData::FULL, "c", "x-"},
+               {PopUpData::CHECKBOX, "Eac", "x-"},  {PopUpData::CHECKBOX, "tE", "x+"}, {PopUpData::CHECKBOX, "ttEC", "x-"},
+               {PopUpData::PopUpType(9), "E", "x+"}};
   for (auto& c : cases) {
     SCOPED_TRACE(str(int(c.kind), " ", c.acts));
     heard.clear();

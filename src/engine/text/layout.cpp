@@ -117,7 +117,9 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, TextLayout& out
   f32 indent = lead.indent;
   bool backwards = line.from < line.to && (shaped[line.from].level & 1);
   Align align = backwards && r.align == Align::Left ? Align::Right : r.align;
-  f32 left = r.width <= 0 ? 0 : align == Align::Left ? 0 : (r.width - indent - line.width) * (align == Align::Center ? 0.5f : 1.f);
+  f32 left = r.width <= 0           ? 0
+             : align == Align::Left ? 0
+                                    : (r.width - indent - line.width) * (align == Align::Center ? 0.5f : 1.f);
   f32 x = left + (backwards ? 0 : indent), right = x + line.width;
   if (backwards)  // spaces at the end of the line stand at its left
     for (size_t i = line.to; i > line.from && shaped[i - 1].space; --i) x -= shaped[i - 1].advance;

@@ -5,7 +5,8 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
-COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged, reveal)
+COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted,
+          onEndEdit, onFocusChanged, reveal)
 
 // ---- UTF-8 --------------------------------------------------------------------------------------------------------
 static bool inside(char c) { return (u8(c) & 0xC0) == 0x80; }
@@ -215,7 +216,8 @@ void InputField::refresh() {
   blinkFrom_ = Time::unscaledNow();
   label->plain = true;
   size_t shownAt = caret_;
-  if (isMasked()) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
+  if (isMasked())
+    shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
   std::string shown = masked();
   if (!isMasked()) shown.insert(shownAt, composed_), shownAt += composed_.size();
   label->set(std::move(shown));

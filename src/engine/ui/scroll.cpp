@@ -98,7 +98,7 @@ void ScrollView::onLateFrame() {
 }
 void ScrollView::moved() {
   Vec2 now = position();
-  if (Rect *view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
+  if (Rect* view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
     f32 whole = inner->extent().y;
     bar->set(now.y, whole > 0 ? view->extent().y / whole : 1, false);
   }
