@@ -123,6 +123,42 @@ TEST_F(WindowTest, ADuplicateNeverTakesTheOthersPlace) {
   EXPECT_EQ(UIWindow::GetWindow(WindowId::Trade), nullptr);
 }
 
+TEST_F(WindowTest, ATabShowsItsPageAndItsState) {
+  auto* page = box({500, 0}, {10, 10});
+  auto* o = box({0, 0}, {100, 100});
+  o->setActive(false);
+  auto* tab = o->add<UITab>();
+  tab->m_TargetContent = page;
+  tab->m_RichTextTarget = box({}, {10, 10}, o)->add<Text>();
+  ASSERT_TRUE(parse("#000001 #000002 #000003 #000004 #000005 #000006 #000007", tab->m_TextColors));
+  auto* group = root->add<ToggleGroup>();
+  o->setActive(true);
+  EXPECT_EQ(tab->group.get(), group);
+  auto look = [&] { return str(page->active() ? "page " : "", tab->m_RichTextTarget->color.rgba() >> 8); };
+  auto settled = [&] { return frames(1, 0.2), look(); };
+  EXPECT_EQ(look(), "1");  // at once
+  pointer({50, 1400}, false);
+  EXPECT_EQ(settled(), "2");
+  pointer({50, 1400}, true);
+  EXPECT_EQ(settled(), "3");
+  pointer({50, 1400}, false);
+  EXPECT_EQ(settled(), "page 5");
+  pointer({900, 700}, false);
+  EXPECT_EQ(settled(), "page 4");  // chosen, though it has the focus
+  page->setActive(false);
+  o->setActive(false);
+  o->setActive(true);
+  EXPECT_EQ(look(), "page 4");
+  bool told = false;
+  tab->onValueChanged.on(tab, [&](bool) { told = true; });
+  group->allowNone = true;
+  tab->ForceStatus(false);
+  EXPECT_EQ(settled(), "1");
+  EXPECT_FALSE(told);
+  tab->setInteractable(false);
+  EXPECT_EQ(settled(), "7");
+}
+
 struct OnlyOne : SingletonWindow<OnlyOne> {
   int inits = 0, ends = 0;
   void InitInstance() override { ++inits; }
