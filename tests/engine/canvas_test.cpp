@@ -92,6 +92,10 @@ TEST_F(CanvasTest, TwoFingersAreTwoPointers) {
   frame();
   EXPECT_EQ(a->heard, "enter down up click1 exit ");
   EXPECT_EQ(b->heard, "enter down up click1 exit ");
+  EXPECT_EQ(the<Pointers>().place(), (Vec2{350, 1400}));  // where the player pointed last
+  EXPECT_TRUE(the<Pointers>().overInterface());
+  touch(3, 1000, true), frame();
+  EXPECT_FALSE(the<Pointers>().overInterface());
 }
 
 TEST_F(CanvasTest, ControlsObeyTheirGroups) {

@@ -125,6 +125,8 @@ void Pointers::advance(const Sample& s) {
   e.delta = s.position - e.position;
   e.position = s.position;
   e.scroll = s.scroll;
+  if ((s.down && !state.down) || (s.id == kMouse && e.delta != Vec2())) latest_ = s.id;
+  if (s.id == latest_) place_ = s.position;
   enter(e, hit(s.position));
   if (s.down && !state.down) press(state);
   else if (s.down && e.delta != Vec2()) drag(e);
