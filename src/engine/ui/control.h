@@ -172,6 +172,7 @@ struct InputField : Control {
   void move(int direction, bool select);
   void toNeighbour(bool back);
   void refresh();
+  void placeCaret();
   size_t at(const PointerEvent&) const;
   size_t byteAt(Vec2 inLabel) const;
   Vec2 placeOf(size_t byte) const;  // in the label: where a caret before it stands

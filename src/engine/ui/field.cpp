@@ -40,8 +40,9 @@ static void cut(std::string& s, i32 limit) {
 void InputField::set(std::string s, bool tell) {
   cut(s, limit);
   if (s == text) return;
+  bool atEnd = caret_ == text.size();
   text = std::move(s);
-  caret_ = anchor_ = std::min(caret_, text.size());
+  caret_ = anchor_ = atEnd ? text.size() : std::min(caret_, text.size());
   while (caret_ > 0 && caret_ < text.size() && inside(text[caret_])) anchor_ = --caret_;
   refresh();
   if (tell) onValueChanged.raise(text);
@@ -199,6 +200,7 @@ void InputField::onFrame() {
     }
   }
   if (caret) caret->setActive(std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
+  placeCaret();  // new letters may have been without glyphs until now
 }
 
 void InputField::reveal(bool on) {
@@ -215,20 +217,23 @@ std::string InputField::masked() const {
 void InputField::refresh() {
   blinkFrom_ = Time::unscaledNow();
   label->plain = true;
-  size_t shownAt = caret_;
-  if (isMasked())
-    shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
   std::string shown = masked();
-  if (!isMasked()) shown.insert(shownAt, composed_), shownAt += composed_.size();
+  if (!isMasked()) shown.insert(caret_, composed_);
   label->set(std::move(shown));
   if (placeholder) placeholder->object->setActive(text.empty() && !focused_);
-  if (!caret) return;
-  caret->setActive(focused_);
+  if (caret) caret->setActive(focused_);
+  placeCaret();
+}
+void InputField::placeCaret() {
   Rect *r = Rect::of(label->object), *c = Rect::of(caret.get()), *frame = c ? c->parent() : nullptr;
   if (!r || !frame) return;
+  size_t shownAt = caret_ + composed_.size();
+  if (isMasked())
+    shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
   Vec2 at = placeOf(shownAt);
-  f32 x = at.x - r->box().min.x, room = r->extent().x - c->extent().x;
-  scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, x - room, std::max(x, 0.f));
+  f32 x = std::max(at.x - r->box().min.x, 0.f), room = std::max(r->extent().x - c->extent().x, 0.f);
+  f32 most = std::max(label->measured().x - room, std::max(x - room, 0.f));
+  scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, std::max(x - room, 0.f), std::max(std::min(x, most), x - room));
   if (Vec3 p = label->object->localPosition(); p.x != -scrolled_) {  // beside the layout
     label->object->setLocalPosition({-scrolled_, p.y, p.z});
     r->redraw();
