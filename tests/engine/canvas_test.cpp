@@ -231,7 +231,7 @@ struct FieldTest : CanvasFixture {
     };
     field->label = label = part("label")->add<Text>();
     label->overflow = Text::Overflow::Free;
-    field->caret = part("caret");
+    field->caret = box({0, 0}, {4, 40}, o);
     o->setActive(true);
     field->onValueChanged.on(field, [this](std::string s) { heard += s + "|"; });
   }
@@ -288,9 +288,13 @@ TEST_F(FieldTest, TheCaretIsSeenWhereTheNextLetterComes) {
   pointer({before, 1415}, false);
   keys("X");
   EXPECT_EQ(field->text.substr(0, 4), "abX ");
+  drag({before, 1415}, {0, 1415});  // selects "ab"
+  EXPECT_NEAR(Rect::of(field->caret.get())->extent().x, before, 1);
+  keys("ab");
+  EXPECT_EQ(field->text.substr(0, 4), "abX ");
   the<Input>().compose("\u306B");
   keys("", Key::Backspace);  // the input method's
-  EXPECT_EQ(label->text.substr(0, 6), "abX\u306B");
+  EXPECT_EQ(label->text.substr(0, 6), "ab\u306BX");
   EXPECT_EQ(field->text.substr(0, 4), "abX ");
 }
 

@@ -199,7 +199,7 @@ void InputField::onFrame() {
       onSubmitted.raise(done);
     }
   }
-  if (caret) caret->setActive(std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
+  if (caret) caret->setActive(caret_ != anchor_ || std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
   placeCaret();  // new letters may have been without glyphs until now
 }
 
@@ -227,17 +227,23 @@ void InputField::refresh() {
 void InputField::placeCaret() {
   Rect *r = Rect::of(label->object), *c = Rect::of(caret.get()), *frame = c ? c->parent() : nullptr;
   if (!r || !frame) return;
-  size_t shownAt = caret_ + composed_.size();
-  if (isMasked())
-    shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
-  Vec2 at = placeOf(shownAt);
-  f32 x = std::max(at.x - r->box().min.x, 0.f), room = std::max(r->extent().x - c->extent().x, 0.f);
+  auto shown = [this](size_t byte) {  // in the label
+    if (!isMasked()) return byte >= caret_ ? byte + composed_.size() : byte;
+    return 3 * size_t(std::count_if(text.begin(), text.begin() + i64(byte), [](char k) { return !inside(k); }));
+  };
+  if (caretWidth_ == 0) caretWidth_ = c->extent().x;
+  Vec2 at = placeOf(shown(caret_)), other = placeOf(shown(anchor_));
+  f32 chosen = other.y == at.y ? std::abs(other.x - at.x) : 0;  // the caret grows over what is selected in its line
+  c->setWidth(std::max(chosen, caretWidth_));
+  if (auto* g = caret->get<Image>()) g->setAlpha(chosen > 0 ? 0.35f : 1);
+  f32 x = std::max(at.x - r->box().min.x, 0.f), room = std::max(r->extent().x - caretWidth_, 0.f);
   f32 most = std::max(label->measured().x - room, std::max(x - room, 0.f));
   scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, std::max(x - room, 0.f), std::max(std::min(x, most), x - room));
   if (Vec3 p = label->object->localPosition(); p.x != -scrolled_) {  // beside the layout
     label->object->setLocalPosition({-scrolled_, p.y, p.z});
     r->redraw();
   }
+  if (chosen > 0) at.x = std::min(at.x, other.x);
   Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
   c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
