@@ -111,9 +111,9 @@ void UISlotBase::SetElementalAttributeStatus(bool on) {
 void UISlotBase::SetPadlock(bool on) { setShown(m_Padlock, on); }
 
 void UISlotBase::SetBusy(bool value, bool timer) {
-  if (value && timer && !_busyRoutine.running()) {
+  if (value && timer && !_busyRoutine.running()) {  // hidden ones recover when they are shown
     _busyEnds = true;
-    _busyRoutine = start(BusyC());
+    if (object->activeInHierarchy()) _busyRoutine = start(BusyC());
   }
   if (value == m_IsBusy) return;
   m_IsBusy = value;

@@ -11,7 +11,7 @@
 COMPONENT(PointerTarget, Component)
 
 namespace {
-constexpr f32 kDragStart = 12;         // units a press may wander and still be a click
+constexpr f32 kDragStart = 12, kFingerDragStart = 18;  // units a press may wander and still be a click
 constexpr f64 kDoubleClick = 0.3;      // seconds between two releases
 constexpr f32 kDoubleClickRadius = 40;
 
@@ -166,7 +166,7 @@ void Pointers::press(State& s) {
 void Pointers::drag(PointerEvent& e) {
   if (!e.dragged) return;
   if (!e.dragging) {
-    if (distance(e.position, e.pressPosition) < kDragStart) return;
+    if (distance(e.position, e.pressPosition) < (e.pointer < kFingers ? kDragStart : kFingerDragStart)) return;
     e.dragging = true;
     if (e.pressed && e.pressed != e.dragged) {  // the press is over: a list that scrolls does not click its rows
       tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });

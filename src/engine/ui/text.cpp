@@ -95,7 +95,9 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
 const TextLayout& Text::layout() const {
   Rect* r = rect();
   Vec2 room = r ? r->extent() : Vec2();
-  if (overflow == Overflow::Shrink && !(key_.width == room.x && key_ != Key())) {
+  bool fitted = key_ != Key() && key_.width == room.x && key_.source == the<TextSource>().version && shrunkIn_ == room.y;
+  if (overflow == Overflow::Shrink && !fitted) {
+    shrunkIn_ = room.y;
     for (shrunk_ = 1; shrunk_ > 0.5f; shrunk_ *= 0.92f) {
       arrange(room.x, layout_, key_);
       if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f) break;
