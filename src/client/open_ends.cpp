@@ -31,6 +31,7 @@
 };
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
+    {handlerOf(PacketCode::ADMIN_ATTACK_AREA), [](InPacket&) {}},  // players see nothing of it
     {Above::SendChatFlags, LiveSettingFlag::SendFlags},
     {Above::PlayClip,
      [](const std::string& clip) {

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "ui/extensions.h"
 
 COMPONENT(UIScrollComponent, PointerTarget)
 COMPONENT(UIScrollRect, Component, _view, _rowTemplate, _gap, IsContentFit, StartEvent)
@@ -199,15 +200,7 @@ void UIPage::Go(i32 page, bool allowed) {
 }
 void UIPage::Refresh() {
   if (_pageText) _pageText->set(_maxPages <= 0 ? "-" : str(_currentPage, " - ", _maxPages));
-  auto set = [&](const Ref<CanvasGroup>& g, bool on) {
-    if (!g) return;
-    g->setInteractable(on);
-    g->setBlocksHits(on);
-    g->setAlpha(on ? 1 : 0.5f);
-  };
   bool back = _state && _maxPages > 0 && _currentPage > 1, on = _state && _maxPages > 0 && _currentPage < _maxPages;
-  set(_previousButton, back);
-  set(_firstButton, back);
-  set(_nextButton, on);
-  set(_lastButton, on);
+  for (auto& button : {_previousButton, _firstButton}) EngineExtensions::SetState(button.get(), back);
+  for (auto& button : {_nextButton, _lastButton}) EngineExtensions::SetState(button.get(), on);
 }

@@ -98,9 +98,10 @@ void ScrollView::onLateFrame() {
 }
 void ScrollView::moved() {
   Vec2 now = position();
-  if (Rect* view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
-    f32 whole = inner->extent().y;
-    bar->set(now.y, whole > 0 ? view->extent().y / whole : 1, false);
+  if (Rect *view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
+    f32 whole = inner->extent().y, room = view->extent().y;
+    bar->object->setActive(whole > room + 1);
+    bar->set(now.y, whole > 0 ? room / whole : 1, false);
   }
   if (now == shown_) return;
   shown_ = now;

@@ -48,6 +48,12 @@ void Text::setId(i32 id) {
   natural_ = {-1, -1};
   if (rect()) rect()->relayout();
 }
+void Text::setFontSize(f32 size) {
+  if (size == fontSize) return;
+  fontSize = size;
+  natural_ = {-1, -1};
+  if (rect()) rect()->relayout();
+}
 const std::string& Text::shown() const {
   if (!textId) return text;
   auto& source = the<TextSource>();

@@ -42,6 +42,8 @@ struct Text : Graphic {
 
   void set(std::string);  // nothing happens when it is the same
   void setId(i32);
+  void setFontSize(f32);  // 0: that of the style
+  f32 shownSize() const;
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
   const TextLayout& layout() const;
@@ -59,7 +61,6 @@ struct Text : Graphic {
   };
   void arrange(f32 width, TextLayout&, Key&) const;
   Vec2 originIn(const Rect&, const TextLayout&) const;
-  f32 shownSize() const;
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
   mutable std::string fromSource_;
