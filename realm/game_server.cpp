@@ -7,7 +7,7 @@ namespace {
 void identified(Peer& p, InPacket& in) {
   p.account = p.realm.state.account(in.GetUInt32());
   if (!p.account) return p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(2));
-  p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(1).AddUInt32(1000 + p.account->id).AddInt64(1'000'000));
+  p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(1).AddUInt32(p.account->unitIndex()).AddInt64(1'000'000));
 }
 
 void sendRules(Peer& p) {  // for names, and the classes that a new character may have

@@ -16,6 +16,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addConnectServer(*this);
   addAccounts(*this);
   addGameServer(*this);
+  addWorld(*this);
 }
 Realm::~Realm() {
   for (auto& peer : std::vector(peers)) peer->wire_->end();

@@ -109,3 +109,4 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
+void addWorld(Realm&);      // who is there, and steps

@@ -27,6 +27,7 @@ struct RealmAccount {
   std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
   std::string token = {};                                 // of the last login or move: what the game server has to be shown
   u32 logins = 0;
+  u32 unitIndex() const { return 1000 + id; }  // of its character in the world
 };
 
 struct RealmChannel {

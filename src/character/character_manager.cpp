@@ -2,6 +2,7 @@
 
 #include "assets/scene_loader.h"
 #include "data/database.h"
+#include "map/controls.h"
 #include "net/packet.h"
 
 void CharacterManager::Init() {
@@ -20,4 +21,9 @@ bool CharacterManager::IsClassAllowed(i32 classId) const {
 }
 void CharacterManager::HandleCharacterCreateList(InPacket& p) {
   allowedClassId = p.GetList(p.GetUInt8(), [](InPacket& e) { return i32(e.GetUInt8()); });
+}
+
+void CharacterManager::SetMovementType(bool touch) {
+  MovementType = touch;
+  StickController::SetState(!touch);
 }

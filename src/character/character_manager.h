@@ -15,6 +15,7 @@ struct CharacterClass {  // a class byte: the class in bits 4 to 7, in the other
 class CharacterManager : public Thing {  // the<CharacterManager>()
  public:
   u8 Class = 0, BaseClass = 0, ChangeUp = 0;
+  bool IsTeleporting = false;
   i32 MovementType = 0;             // 0 stick, 1 touch
   std::vector<i32> allowedClassId;  // that a new character may have
 
@@ -22,6 +23,6 @@ class CharacterManager : public Thing {  // the<CharacterManager>()
   void SetClass(u8 classByte);
   bool IsClassAllowed(i32 classId) const;
   bool IsChangeUP(u8 step) const { return ChangeUp >= step; }
-  void SetMovementType(bool touch) { MovementType = touch; }
+  void SetMovementType(bool touch);
   void HandleCharacterCreateList(InPacket&);
 };

@@ -2,11 +2,16 @@
 
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
+#include "map/world_manager.h"
+#include "net/above.h"
 #include "net/network_manager.h"
 #include "net/reconnect.h"
 #include "ui/above.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
+#include "world/above.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 void UserManager::Init() {
   InitCharacter();
@@ -30,13 +35,43 @@ void UserManager::SetPlace(const CharacterPlace& place) {
   MapChangeTimestamp = place.mapChangeStamp;
   WorldName = place.worldName;
 }
-void UserManager::EnterWorldAgain(const CharacterPlace& place) {
+void UserManager::Teleport(const CharacterPlace& place) {
   auto& events = the<WorldEvents>();
   if (place.world != World) events.OnChangeMap.raise(place.world);
   events.OnWorldTeleport.raise();
+  AutomaticMoveX = AutomaticMoveY = 0;
   SetPlace(place);
+}
+void UserManager::EnterWorldAgain(const CharacterPlace& place) {
+  Teleport(place);
   MovementSerial = 0;
   IsLoadingWorld = true;
+  if (SceneLoader::IsGameplay()) WorldManager::StartLoading();
+}
+void UserManager::HandleRespawn(InPacket& p) {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!SceneLoader::IsGameplay() || !me) return;
+  Teleport(CharacterPlace::Read(p));
+  WorldManager::StartLoading();
+  me->IsLive = true;
+}
+void UserManager::HandleWarp(InPacket& p) {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!SceneLoader::IsGameplay() || !me) return;
+  Above::StopFollowing();
+  Above::StopAutoAttack();
+  me->SetMoving(false);
+  Teleport(CharacterPlace::Read(p));
+  ViewportManager::RemoveAllUnits(false);
+  Above::RemoveAllLoot();
+  WorldManager::StartLoading();
+}
+void UserManager::HandleAutomaticMove(InPacket& p) {
+  u8 kind = p.GetUInt8();
+  if (kind > 1) return;
+  AutomaticMoveX = kind == 0 ? p.GetFloat() : 0, AutomaticMoveY = kind == 0 ? p.GetFloat() : 0;
+  auto* me = ViewportManager::GetPlayerMine();
+  if (kind == 0 && me) me->FindPath({AutomaticMoveX, 0, AutomaticMoveY}, std::nullopt);
 }
 
 void UserManager::HandleLogout(InPacket& p) {

@@ -21,6 +21,7 @@ class UserManager : public Thing {  // the<UserManager>()
   f32 AutomaticMoveX = 0, AutomaticMoveY = 0;  // where the server lets the player walk to; 0, 0: nowhere
   u8 Logout = 255;                             // kind of a logout under way
 
+  Signal<> OnChangeCoordinate;  // the local player's unit has another place
   Signal<bool> OnChangeName;  // the answer to a new name
 
   void Init();
@@ -28,6 +29,12 @@ class UserManager : public Thing {  // the<UserManager>()
   bool IsLogout() const { return Logout != 255; }
   void SetPlace(const CharacterPlace&);         // as an answer of the server has it
   void EnterWorldAgain(const CharacterPlace&);  // after the link was lost, or on another channel
+  void HandleRespawn(InPacket&);
+  void HandleWarp(InPacket&);
+  void HandleAutomaticMove(InPacket&);
   void HandleLogout(InPacket&);
   void HandleChangeName(InPacket&);
+
+ private:
+  void Teleport(const CharacterPlace&);
 };

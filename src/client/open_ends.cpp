@@ -1,9 +1,9 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "app/above.h"
 #include "app/audio_manager.h"
 #include "app/feature_manager.h"
-#include "app/above.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -14,6 +14,9 @@
 #include "login/name_generator.h"
 #include "login/social_login.h"
 #include "login/windows/account_wait.h"
+#include "map/gate_manager.h"
+#include "map/mini_map_manager.h"
+#include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -21,6 +24,11 @@
 #include "ui/above.h"
 #include "ui/popup.h"
 #include "world/equipment.h"
+#include "world/loot_manager.h"
+#include "world/monster_manager.h"
+#include "world/npc_manager.h"
+#include "world/object_interactable.h"
+#include "world/pet_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
@@ -55,6 +63,9 @@
     {Above::SetUserIndex, [](u32 index) { the<UserManager>().Index = index; }},
     {Above::UserID, [] { return the<UserManager>().ID; }},
     {Above::EnterWorld, to<&UserManager::EnterWorldAgain>},
+    {handlerOf(PacketCode::RESPAWN), to<&UserManager::HandleRespawn>},
+    {handlerOf(PacketCode::WARP), to<&UserManager::HandleWarp>},
+    {handlerOf(PacketCode::AUTOMATIC_MOVE), to<&UserManager::HandleAutomaticMove>},
     {handlerOf(PacketCode::LOGOUT), to<&UserManager::HandleLogout>},
     {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
@@ -68,6 +79,29 @@ static PlayerSteps stepsOfMe() {
     {Above::GetPlayerSteps, stepsOfMe},
     {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
 };
+[[maybe_unused]] static const ConnectedEnds map = {
+    {Above::InitWorldManager, to<&WorldManager::Init>},
+    {Above::GetDisplayWorld, WorldManager::GetDisplayWorld},
+    {Above::StartServerMove, WorldManager::StartServerMove},
+    {handlerOf(PacketCode::ZONE_ATTRIBUTE), WorldManager::HandleZoneAttribute},
+    {handlerOf(PacketCode::GATE_LIST), GateManager::HandleList},
+    {handlerOf(PacketCode::GATE_USE), GateManager::HandleUse},
+    {handlerOf(PacketCode::MINIMAP), MiniMapManager::HandleData},
+    {handlerOf(PacketCode::MINIMAP_PARTY), MiniMapManager::HandlePartyMember},
+};
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
+};
+[[maybe_unused]] static const ConnectedEnds world = {
+    {Above::InitMonsterManager, to<&MonsterManager::Init>},
+    {Above::InitLootManager, to<&LootManager::Init>},
+    {Above::RemoveAllLoot, to<&LootManager::RemoveAllLoot>},
+    {Above::UpdateItemNameStatus, to<&LootManager::UpdateDisplayNameStatus>},
+    {Above::SetDisplayZen, [](bool shown) { the<LootManager>().IsDisplayZen = shown; }},
+    {handlerOf(PacketCode::NPC_TALK), NpcManager::HandleNpcTalk},
+    {handlerOf(PacketCode::PET_VIEWPORT), PetManager::HandleViewport},
+    {handlerOf(PacketCode::PET_ATTACK), PetManager::HandleAttack},
+    {handlerOf(PacketCode::MOUNT_VIEWPORT), PetManager::HandleMountViewport},
+    {handlerOf(PacketCode::OBJECT_VIEWPORT), ObjectInteractable::HandleViewport},
+    {handlerOf(PacketCode::OBJECT_INTERACT), ObjectInteractable::HandleInteract},
 };

@@ -4,10 +4,11 @@
 #include "assets/asset_manager.h"
 #include "data/settings.h"
 #include "engine/render/ground_height.h"
+#include "engine/render/light.h"
 #include "map/world_manager.h"
 #include "world/viewport_manager.h"
 
-CONTENT_COMPONENT(MapEditor, Component, bundle, _backgroundColor, _updatePositionEvent, _updateSafeZoneEvent)
+COMPONENT(MapEditor, Component, bundle, _backgroundColor, _updatePositionEvent, _updateSafeZoneEvent)
 
 void MapEditor::onCreate() {
   Contents* map = AssetManager::GetAssetBundle(bundle);
@@ -24,6 +25,7 @@ void MapEditor::onCreate() {
   the<GroundHeight>().at = [this](f32 x, f32 z) { return _pieces->terrain().height(x, z); };
   _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
                   SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
+  _backgroundColor = the<Lights>().map().fog;
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();

@@ -1,15 +1,28 @@
-// What units call of what does not exist yet, see assets/open_ends.h.
+// What units call of folders that do not exist yet, see assets/open_ends.h.
 #pragma once
 #include "assets/open_ends.h"
 
 class SceneObject;
-struct Name3D;
-struct OnObjectDestroy;
+struct Item;
 struct SkillReaper;
+struct WorldCreature;
+struct WorldPlayer;
 struct WorldUnit;
 
 namespace Above {
-inline OpenEnd<u16(u16)> GetCreatureModel{"MonsterManager.GetModel", "world"};
+inline OpenEnd<bool()> IsAttackButton{"AttackManager.IsAttackButton", "combat"};  // it is held
+inline OpenEnd<void(u32 target, i32 kind, Vec3)> ProcessAttack{"AttackManager.ProcessAttack", "combat"};
+inline OpenEnd<void()> StopFollowing{"AutoAttackProc.FollowingTarget = none", "combat"};
+inline OpenEnd<void()> StopAutoAttack{"AutoAttack.StartStopAutoAttack(false)", "combat"};
+inline OpenEnd<void(std::string text, u8 itemColor)> AddEventMessage{"ChatManager.AddEventMessage", "social"};
+inline OpenEnd<void()> EndMining{"PandoraManager.EndMining", "events"};
+
+inline OpenEnd<i32(WorldUnit*, u16 skill, i32 data)> GetAttackAnimation{"AttackManager.GetAttackAnimation", "combat"};
+inline OpenEnd<void(u32 index, SceneObject*)> FollowItem{"AutoAttackProc.BeingFollowItem", "combat"};  // walks there and takes it
+inline OpenEnd<bool(const Item&, f32 x, f32 z)> IsLootable{"AutoAttack.IsLootable", "combat"};
+inline OpenEnd<bool(WorldCreature*)> IsCrownShielded{"CastleSiege.IsCrownAvailable, denied", "events"};
+inline OpenEnd<void(WorldPlayer*, WorldUnit* target)> AttackWithCompanion{"FyrlItem.Attack", "world"};
+
 inline OpenEnd<void(SceneObject*, WorldUnit*)> SetCompanionUnit{"GuardianItem.SetUnit", "world"};  // the raven's too
 inline OpenEnd<void(Ref<SkillReaper>, i32)> PlayReaperAttack{"SkillReaper.PlayAttack", "combat"};
 inline OpenEnd<void(Ref<SkillReaper>, WorldUnit*)> AppearReaper{"SkillReaper.OnAppear", "combat"};
@@ -17,6 +30,4 @@ inline OpenEnd<i32()> GetAttackSpeed{"CharacterManager.AttackSpeed", "character"
 inline OpenEnd<i32(u16)> GetMajesticAttackSpeed{"SkillTreeMajesticManager.GetAttackSpeed", "combat"};  // by skill
 inline OpenEnd<i32(u16)> GetSkillTreeLevel{"SkillTreeManager.GetLevel", "combat"};
 inline OpenEnd<void(SceneObject*, u8)> SetModelElement{"ElementalMaterial.SetElementalAttribute", "combat"};
-inline OpenEnd<void(Ref<Name3D>, u8)> SetNameElement{"Name3D.SetElementalAttribute", "world"};
-inline OpenEnd<void(Ref<OnObjectDestroy>)> SpawnDeathEffects{"OnObjectDestroy.OnDestroyObject", "world"};
 }  // namespace Above

@@ -52,11 +52,6 @@ void WorldUnit::EndTeleport() {}
 bool WorldUnit::IsSlowDownMotion() const { return {}; }
 bool WorldUnit::IsFlying() const { return {}; }
 bool WorldUnit::IsSwiming() const { return {}; }
-void WorldUnit::ClearPath() {}
-void WorldUnit::SetMoving(bool) {}
-void WorldUnit::UpdateMovement() {}
-bool WorldUnit::IsImmobilized() const { return {}; }
-bool WorldUnit::IsMoveAllowed() const { return {}; }
 void WorldUnit::SetMountId(u16) {}
 u16 WorldUnit::GetMountId() const { return {}; }
 i32 WorldUnit::GetMountType() const { return {}; }
@@ -89,40 +84,10 @@ void WorldPlayer::PlayDieSound() {}
 void WorldPlayer::PlayInterruptSound() {}
 void WorldPlayer::Attack(u32, u8, u16, f32, f32, f32, i32) {}
 void WorldPlayer::StartAttack(u16) {}
-void WorldPlayer::HandleTerrainClick(Vec3) {}
-void WorldPlayer::HandleJoystickStart(Vec2, bool) {}
-void WorldPlayer::HandleJoystickEnd() {}
-bool WorldPlayer::FindPath(Vec3, std::optional<Vec3>) { return {}; }
-bool WorldPlayer::IsPathFindingEnabled() { return {}; }
-void WorldPlayer::SendWalk(Vec3) {}
-void WorldPlayer::SendStopMotion() {}
-void WorldPlayer::OnChangeCoordinate() {}
-bool WorldPlayer::IsMoveAllowed() const { return {}; }
 void WorldPlayer::UpdateVisualEffect() {}
 void WorldPlayer::RemoveVisualEffect() {}
 void WorldPlayer::SetFyrl(u16, u8) {}
 void WorldPlayer::DestroyFyrl() {}
-u16 WorldCreature::ModelId() const { return {}; }
-void WorldCreature::Init() {}
-void WorldCreature::OnDestroyObject() {}
-void WorldCreature::Load(InPacket&) {}
-void WorldCreature::HandleChangeLanguage() {}
-std::pair<Color, Color> WorldCreature::GetNameColor() const { return {}; }
-void WorldCreature::OnChangeCoordinate() {}
-void WorldCreature::OnModelLoaded() {}
-bool WorldCreature::IsShadow() const { return {}; }
-bool WorldCreature::IsAlwaysFlying() const { return {}; }
-void WorldCreature::UpdateDie() {}
-void WorldCreature::Attack(u32, u8, u16, f32, f32, f32, i32) {}
-void WorldCreature::PlayInterrupt() {}
-void WorldCreature::PlayIdleSound() {}
-void WorldCreature::PlayDieSound() {}
-void WorldCreature::PlayInterruptSound() {}
-void WorldCreature::CreateEliteEffect() {}
-void WorldCreature::CreateEffect() {}
-void WorldCreature::CreateCollider() {}
-void WorldCreature::PlayAttackSound(u8, u16) {}
-Routine WorldCreature::UpdateDieC() { co_return; }
 WorldUnit* ViewportManager::FindUnit(u32) { return {}; }
 WorldPlayer* ViewportManager::FindPlayer(u32) { return {}; }
 WorldCreature* ViewportManager::FindCreature(u32) { return {}; }

@@ -1,15 +1,15 @@
 // What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
-#include <random>
-
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
+#include "engine/core/chance.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "world/above.h"
 #include "world/animation_choice.h"
 #include "world/animation_tables.h"
 #include "world/equipment.h"
+#include "world/small_parts.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
@@ -97,7 +97,7 @@ void WorldUnit::PlayWalk() {
 }
 void WorldUnit::PlayDie() {
   if (_objectDestroy) {  // it bursts in place of falling
-    Above::SpawnDeathEffects(_objectDestroy);
+    _objectDestroy->OnDestroyObject();
     UnloadBodyModel();
     UnloadAttachments();
     UnloadSkeleton();
@@ -117,7 +117,7 @@ void WorldUnit::StopAnimation() {
 i32 WorldUnit::GetIdleAnimtion() {
   if (_usingPlayerSkeleton) return IdleAnimationOf(situationOf(*this));
   constexpr i32 oftenSecond = 51;  // percent
-  return std::uniform_int_distribution(0, 99)(the<std::minstd_rand>()) < oftenSecond ? CreatureAction::Idle02
+  return the<Chance>().below(100) < oftenSecond ? CreatureAction::Idle02
                                                                                      : CreatureAction::Idle01;
 }
 i32 WorldUnit::GetWalkAnimation() { return _usingPlayerSkeleton ? WalkAnimationOf(situationOf(*this)) : CreatureAction::Walk; }

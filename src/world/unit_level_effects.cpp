@@ -2,6 +2,7 @@
 #include "assets/asset_loader.h"
 #include "world/above.h"
 #include "world/equipment.h"
+#include "world/name_plate.h"
 #include "world/world_player.h"
 
 namespace {
@@ -76,7 +77,7 @@ void WorldUnit::UpdateElementalAttribute(u8 element) {
   if (std::exchange(_elementalAttribute, element) == element) return;
   ShowElement();
   UpdateBodyElementalMaterial();
-  if (_name3D) Above::SetNameElement(_name3D, element);
+  if (_name3D) _name3D->SetElementalAttribute(element);
 }
 void WorldUnit::ShowElement() {
   for (u8 e = 1; e <= 5 && Type == WorldObjectType::Creature; ++e)

@@ -2,12 +2,13 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
-#include "assets/named_channels.h"
+#include "world/channels.h"
 #include "character/character_manager.h"
 #include "data/database.h"
 #include "engine/animation/bone_anchor.h"
-#include "world/above.h"
+#include "engine/core/log.h"
 #include "world/equipment.h"
+#include "world/monster_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
@@ -34,7 +35,7 @@ void WorldUnit::SetClass(u8 classByte) {
   _changeUp = CharacterClass::ChangeUp::Convert(classByte);
 }
 void WorldUnit::SetBodyModel(u16 creatureId) {
-  u16 model = creatureId == kNone ? kNone : Above::GetCreatureModel(creatureId);
+  u16 model = creatureId == kNone ? kNone : MonsterManager::GetModel(creatureId);
   if (std::exchange(_bodyModelId, model) != model && IsMe()) kSkinId->RaiseEvent(model);
 }
 
@@ -206,9 +207,10 @@ void WorldUnit::CreateShadow() {
 SceneObject* WorldUnit::GetBone(sv name) {
   if (!_animator || !_animator->controller || _animator->controller->skeleton.find(name) < 0) return nullptr;
   SceneObject* figure = _animator->object;
+  std::string own = str("held at ", name);
   for (auto* o : figure->children())
-    if (auto* anchor = o->get<BoneAnchor>(); anchor && anchor->bone == name) return o;
-  auto* o = new SceneObject(std::string(name));
+    if (o->name == own) return o;
+  auto* o = new SceneObject(own);
   place(o, figure);
   o->add<BoneAnchor>()->bone = name;
   return o;

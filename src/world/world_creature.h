@@ -37,11 +37,21 @@ struct WorldCreature : WorldUnit {
   void PlayInterruptSound() override;
 
  private:
+  struct BlockedTile {
+    u16 map;
+    f32 x, z;
+  };
+  void SetStatic(bool, f32 x, f32 z);  // nobody can walk through those who are
+  void BuildName();
   void CreateEliteEffect();
   void CreateEffect();
   void CreateCollider();
   void PlayAttackSound(u8 type, u16 number);
   Routine UpdateDieC();
+  std::optional<BlockedTile> _blockedTile;
   Ref<SceneObject> _eliteEffect;
+  std::vector<Ref<SceneObject>> _effectNodes;  // which effects follow
+  Ref<Animator> _effectsOn;
+  SpawnMark _effectsLife;  // of the model they were made for
   RoutineHandle _dieRoutine;
 };

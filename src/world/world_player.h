@@ -48,6 +48,7 @@ struct WorldPlayer : WorldUnit {
   void StartAttack(u16 skill) override;
 
   // ---- player_input.cpp: how the local player walks
+  void ListenToInput();
   void HandleTerrainClick(Vec3);
   void HandleJoystickStart(Vec2 way, bool forceAngle);
   void HandleJoystickEnd();

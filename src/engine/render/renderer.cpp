@@ -174,17 +174,22 @@ void WorldText::draw(DrawList& list) {
   f32 scale = size / kLayoutSize;
   Vec2 corner{-l.size.x / 2, l.size.y / 2};
   u8 edge = saturate<u8>(outline / std::max(the<Glyphs>().spread(), 1e-3f) * 64);
-  u32 own = packed(color), rim = packed(outlineColor.withAlpha(outlineColor.a * color.a));
+  auto tint = [&, own = packed(color)](const GlyphQuad& g, f32 y) {
+    if (!lowerColor && g.color == ~0u) return own;
+    Color c = lowerColor ? mix(color, *lowerColor, clamp01(0.5f - y / std::max(l.size.y, 1e-6f))) : color;
+    return packed(g.color == ~0u ? c : c * colorOf(__builtin_bswap32(g.color)));
+  };
+  u32 rim = packed(outlineColor.withAlpha(outlineColor.a * color.a));
   auto out = list.quads(*this, m ? *m : *Material::plain("Interface"), nullptr, l.glyphs.size() * (edge ? 2 : 1), place.offset());
   size_t n = 0;
   for (bool below : {true, false}) {  // all rims first, or they would cover their neighbours
     if (below && !edge) continue;
     for (auto& g : l.glyphs) {
       if (n + 4 > out.size()) break;
-      u32 c = below ? 0 : g.color == ~0u ? own : packed(color * colorOf(__builtin_bswap32(g.color)));
       Box2 p{corner + g.place.min * scale, corner + g.place.max * scale};
+      u32 upper = below ? 0 : tint(g, p.max.y), lower = below ? 0 : tint(g, p.min.y);
       auto add = [&](f32 x, f32 y, f32 u, f32 v) {
-        out[n++] = {place.point({x, y, 0}), {u, v}, c, below ? rim : 0, QuadVertex::Glyph, below ? edge : u8(0)};
+        out[n++] = {place.point({x, y, 0}), {u, v}, y == p.max.y ? upper : lower, below ? rim : 0, QuadVertex::Glyph, below ? edge : u8(0)};
       };
       add(p.min.x, p.max.y, g.uv.min.x, g.uv.min.y);
       add(p.max.x, p.max.y, g.uv.max.x, g.uv.min.y);

@@ -1,0 +1,107 @@
+// The world as far as the realm has one: who stands and strolls near Ringwell Square, and where its players are.
+#include <random>
+
+#include "realm/realm.h"
+
+using enum PacketCode;
+
+namespace {
+enum Kind : u8 { kMonster = 2, kPerson = 4 };
+struct Inhabitant {
+  u16 creature;
+  u8 kind;
+  f32 x, z, direction;
+  i16 level;
+  f32 speed;  // 0: stays where it is
+};
+constexpr Inhabitant kThornwater[] = {
+    {229, kPerson, 125, 121, 20, 50, 0},    {247, kPerson, 133, 131, 220, 50, 0},   {249, kPerson, 121, 131, 120, 50, 0},
+    {257, kPerson, 134, 121, 300, 50, 0},   {1, kMonster, 150, 108, 10, 3, 1.5f},   {1, kMonster, 153, 112, 80, 3, 1.5f},
+    {2, kMonster, 148, 115, 190, 6, 3},     {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
+    {4, kMonster, 158, 120, 130, 14, 2.5f}, {4, kMonster, 152, 122, 330, 14, 2.5f},
+};
+constexpr u32 kFirstIndex = 100000;
+constexpr f32 kRunning = 6;  // tiles a second
+
+void showPlayer(Peer& to, const Peer& whom) {
+  const RealmCharacter& c = *whom.character;
+  to.send(OutPacket(VIEWPORT_PLAYER)
+              .AddUInt32(whom.account->unitIndex())
+              .AddFloat(c.x)
+              .AddFloat(c.z)
+              .AddFloat(180)
+              .AddUInt8(100)
+              .AddInt16(i16(c.level))
+              .AddUInt8(0)
+              .AddUInt16(0)
+              .AddUInt8(c.classId)
+              .AddUInt8(3)
+              .AddString(c.name)
+              .AddFloat(kRunning)
+              .AddUInt8(0)
+              .AddString("")
+              .AddString(""));
+}
+void showInhabitant(Peer& to, u32 index, const Inhabitant& i) {
+  constexpr u8 kNoShape = 255, kNoGroup = 255;
+  to.send(OutPacket(VIEWPORT_CREATURE)
+              .AddUInt32(index)
+              .AddFloat(i.x)
+              .AddFloat(i.z)
+              .AddFloat(i.direction)
+              .AddUInt8(100)
+              .AddInt16(i.level)
+              .AddFloat(1)
+              .AddUInt8(0)
+              .AddUInt16(i.creature)
+              .AddUInt8(i.kind)
+              .AddBool(false)
+              .AddBool(false)
+              .AddFloat(i.speed)
+              .AddUInt8(kNoShape)
+              .AddFloat(0)
+              .AddFloat(0)
+              .AddFloat(0)
+              .AddUInt8(kNoGroup)
+              .AddUInt8(kNoGroup));
+}
+void stroll(Peer& p) {  // somebody goes a few steps from home
+  static std::minstd_rand chance(7);
+  u32 who = u32(chance() % std::size(kThornwater));
+  const Inhabitant& i = kThornwater[who];
+  auto step = [] { return f32(chance() % 7) - 3; };
+  if (i.speed > 0) p.send(OutPacket(WALK).AddUInt32(kFirstIndex + who).AddUInt8(1).AddFloat(i.x + step()).AddFloat(i.z + step()));
+  p.after(0.7, stroll);
+}
+
+void worldLoaded(Peer& p, InPacket&) {
+  if (!p.character) return;
+  showPlayer(p, p);
+  for (auto& other : p.realm.peers)
+    if (other.get() != &p && other->character && other->character->world == p.character->world) {
+      showPlayer(p, *other);
+      showPlayer(*other, p);
+    }
+  if (p.character->world != 0) return;
+  for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, kFirstIndex + i, kThornwater[i]);
+  p.after(2, stroll);
+}
+void walked(Peer& p, InPacket& in) {
+  if (!p.character) return;
+  in.Skip(8 + 4 + 4 + 4);
+  u8 kind = in.GetUInt8();
+  if (kind == 1 && in.GetInt32() == 1) p.character->x = in.GetFloat(), p.character->z = in.GetFloat();
+  for (auto& other : p.realm.peers) {
+    if (other.get() == &p || !other->character || other->character->world != p.character->world) continue;
+    OutPacket walk(WALK);
+    walk.AddUInt32(p.account->unitIndex()).AddUInt8(kind);
+    if (kind == 1) walk.AddFloat(p.character->x).AddFloat(p.character->z);
+    other->send(walk);
+  }
+}
+}  // namespace
+
+void addWorld(Realm& realm) {
+  realm.on(LOADED_WORLD_SCENE, worldLoaded);
+  realm.on(WALK, walked);
+}

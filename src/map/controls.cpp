@@ -1,0 +1,95 @@
+#include "map/controls.h"
+
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "engine/physics/colliders.h"
+#include "engine/platform/input.h"
+#include "engine/render/camera.h"
+#include "map/walk_effect.h"
+#include "ui/manager.h"
+#include "world/above.h"
+#include "world/channels.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+COMPONENT(Joystick, PointerTarget, knob, reach)
+COMPONENT(StickController, Component, _joystick)
+COMPONENT(MoveController, Component)
+
+void Joystick::Pull(const PointerEvent& e) {
+  Rect* own = Rect::of(object);
+  if (!own) return;
+  Vec2 way = own->toLocal(e.position) - own->box().center();
+  f32 far = length(way);
+  if (far > reach) way = way * (reach / far);
+  _direction = way / std::max(reach, 1.f);
+  knob->setAt(way);
+}
+void Joystick::Release() {
+  _direction = {};
+  if (knob) knob->setAt({});
+}
+
+namespace {
+struct Stick {  // the one in the scene
+  Ref<StickController> controller;
+};
+Vec2 steeredByKeys() {
+  auto& in = the<Input>();
+  auto axis = [&](Key less, Key more) { return f32(in.held(more)) - f32(in.held(less)); };
+  return {axis(Key::Left, Key::Right), axis(Key::Down, Key::Up)};
+}
+}  // namespace
+
+void StickController::onCreate() {
+  the<Stick>().controller = this;
+  SetState(the<CharacterManager>().MovementType == 0);
+}
+bool StickController::IsMoving() {
+  auto* c = the<Stick>().controller.get();
+  return c && c->_isMoving;
+}
+void StickController::SetState(bool shown) {
+  if (auto* c = the<Stick>().controller.get()) c->object->setActive(shown);
+}
+void StickController::onFrame() {
+  constexpr f32 kRest = 0.01f;
+  if (UIManager::IsTerrainClickAllowed(true)) {
+    Vec2 way = _joystick ? _joystick->Direction() : Vec2{};
+    if (length(way) <= kRest) way = steeredByKeys();
+    if (length(way) > kRest) {
+      _isMoving = true;
+      return kJoystickStart->RaiseEvent({way, true});
+    }
+  }
+  End();
+}
+void StickController::onDisable() { End(); }
+void StickController::End() {
+  if (!std::exchange(_isMoving, false)) return;
+  kJoystickEnd->RaiseEvent();
+}
+
+void MoveController::onFixedStep() {
+  auto* me = ViewportManager::GetPlayerMine();
+  auto& in = the<Input>();
+  if (the<UserManager>().IsLogout() || the<CharacterManager>().MovementType != 1 || !me) return;
+  if (in.button(0) || !in.touches().empty()) {
+    f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
+    if (_clickTime.Elapsed(pause)) ClickTerrain(false);
+  } else if (in.button(1)) {
+    ClickTerrain(true);
+  }
+}
+void MoveController::ClickTerrain(bool right) {
+  constexpr u32 kTerrainLayer = 256;
+  Camera* camera = the<Cameras>().main();
+  if (!camera || !UIManager::IsTerrainClickAllowed(false)) return;
+  auto& touches = the<Input>().touches();
+  Vec2 at = touches.empty() ? the<Input>().pointer() : touches.front().position, size = camera->pixels();
+  if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
+  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, kTerrainLayer);
+  if (!hit) return;
+  if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);
+  else kTerrainClick->RaiseEvent(hit->point);
+}

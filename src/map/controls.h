@@ -1,0 +1,43 @@
+// How the player's hands move the character: taps on the ground, or a stick on the screen.
+#pragma once
+#include "data/timer.h"
+#include "engine/ui/pointer.h"
+
+struct Joystick : PointerTarget {  // a thumb rests anywhere on it; the knob follows
+  Need<Rect> knob;
+  f32 reach = 110;  // units from its middle
+
+  Vec2 Direction() const { return _direction; }  // up to one long
+  u32 handles() const override { return Press | Drag; }
+  void onPointerDown(PointerEvent& e) override { Pull(e); }
+  void onDrag(PointerEvent& e) override { Pull(e); }
+  void onPointerUp(PointerEvent&) override { Release(); }
+  void onDisable() override { Release(); }
+
+ private:
+  void Pull(const PointerEvent&);
+  void Release();
+  Vec2 _direction;
+};
+
+struct StickController : Component {
+  Ref<Joystick> _joystick;  // besides it the arrow keys steer
+
+  static bool IsMoving();
+  static void SetState(bool shown);
+  void onCreate() override;
+  void onFrame() override;
+  void onDisable() override;
+
+ private:
+  void End();
+  bool _isMoving = false;
+};
+
+struct MoveController : Component {
+  void onFixedStep() override;
+
+ private:
+  void ClickTerrain(bool right);
+  Timer _clickTime;
+};

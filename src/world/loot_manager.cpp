@@ -1,0 +1,138 @@
+#include "world/loot_manager.h"
+
+#include "app/audio_manager.h"
+#include "assets/asset_loader.h"
+#include "assets/scene_loader.h"
+#include "data/item_color.h"
+#include "data/language.h"
+#include "engine/core/clock.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "net/packet_receiver.h"
+#include "world/above.h"
+#include "world/loot_object.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+static constexpr f64 kAnswerTime = 5;  // seconds
+
+static void despawn(LootData& loot) { PoolManager::Despawn(loot.LootObject.get()); }
+
+void LootManager::Init() {
+  ItemList.clear();
+  IsDisplayItemName = IsDisplayZen = true;
+  SceneLoader::OnLoadScene().on(this, &LootManager::HandleLoadScene);
+  PacketReceiver::RegisterCallback(PacketCode::VIEWPORT_ITEM, this, &LootManager::HandleViewportAdd);
+  PacketReceiver::RegisterCallback(PacketCode::ITEM_LOOT, this, &LootManager::HandleLoot);
+}
+void LootManager::HandleLoadScene(i32) {
+  for (auto& [index, loot] : ItemList) despawn(loot);
+  ItemList.clear();
+}
+
+// ---- what comes and goes ------------------------------------------------------------------------------------------
+void LootManager::HandleViewportAdd(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  LootData loot;
+  loot.Index = p.GetUInt32();
+  loot.X = p.GetFloat();
+  loot.Y = p.GetFloat();
+  loot.State = p.GetUInt8();
+  loot.Item = Item::ConvertFromPacket(p);
+  loot.VFXFlags = p.GetUInt8();
+  loot.Position = WorldManager::GetHeight(loot.X, loot.Y);
+  if (loot.State) {
+    u8 kind = loot.Item.GetKind();
+    bool jewel = kind == ItemKind2::JEWEL || kind == ItemKind2::GEMSTONE || kind == ItemKind2::REFINE_STONE;
+    AudioManager::PlayClip(jewel ? "Jewel" : loot.Item.Id == Item::kZen ? "DropZen" : "DropItem");
+  }
+  RemoveLoot(loot.Index);
+  AddLoot(std::move(loot));
+}
+void LootManager::AddLoot(LootData loot) {
+  LootData& added = ItemList[loot.Index] = std::move(loot);
+  CreateLootEffect(added);
+  LootAddEvent.raise(added);
+}
+
+void LootManager::CreateLootEffect(const LootData& loot) {
+  auto place = std::make_shared<AsyncData>();
+  place->Position = loot.Position;
+  auto loaded = [index = loot.Index](SceneObject* o, AsyncData*) {
+    auto* shown = o ? o->get<LootObject>() : nullptr;
+    LootData* data = the<LootManager>().GetLootData(index);
+    if (!shown || !data || data->LootObject) return PoolManager::Despawn(o);  // taken meanwhile, or there already
+    data->LootObject = shown;
+    shown->SetData(*data);
+  };
+  RCManagerAsync::LoadObjectAsset("loot", "Loot/", loot.Item.Id == Item::kZen ? "LootZen" : "LootObject", AssetCallback(loaded),
+                                  place);
+}
+
+void LootManager::RemoveLoot(u32 index) {
+  if (auto loot = ItemList.extract(index)) despawn(loot.mapped());
+  LootRemoveEvent.raise(index);
+}
+void LootManager::RemoveAllLoot() {
+  auto all = std::exchange(ItemList, {});
+  for (auto& [index, loot] : all) {
+    despawn(loot);
+    LootRemoveEvent.raise(index);
+  }
+}
+LootData* LootManager::GetLootData(u32 index) {
+  auto i = ItemList.find(index);
+  return i == ItemList.end() ? nullptr : &i->second;
+}
+void LootManager::UpdateDisplayNameStatus(bool shown) {
+  if (std::exchange(IsDisplayItemName, shown) == shown) return;
+  for (auto& [index, loot] : ItemList)
+    if (loot.LootObject) loot.LootObject->SetDisplayName();
+}
+
+// ---- taking -------------------------------------------------------------------------------------------------------
+bool LootManager::IsLootAvailable() const { return _lastTimeLoot <= 0 || Time::now() - _lastTimeLoot >= kAnswerTime; }
+
+static f32 distanceToMe(const LootData& loot) {
+  WorldPlayer* me = ViewportManager::GetPlayerMine();
+  return me ? WorldData::DistanceFloor(me->Position(), loot.Position) : 1e9f;
+}
+
+void LootManager::Loot(u32 index, bool check_distance) {
+  if (check_distance) {
+    LootData* loot = GetLootData(index);
+    if (!loot) return;
+    if (distanceToMe(*loot) > 1) {
+      if (loot->LootObject) Above::FollowItem(index, loot->LootObject->object);
+      return;
+    }
+  }
+  if (!IsLootAvailable()) return;
+  _lastTimeLoot = Time::now();
+  OutPacket(PacketCode::ITEM_LOOT).AddUInt32(index).Send();
+}
+bool LootManager::AutoLoot() {
+  if (!IsLootAvailable()) return false;
+  for (auto& [index, loot] : ItemList)
+    if (Above::IsLootable(loot.Item, loot.X, loot.Y)) return Loot(index, true), true;
+  return false;
+}
+void LootManager::LootClosestItem() {
+  for (auto& [index, loot] : ItemList)
+    if (distanceToMe(loot) <= 2) return Loot(index, false);
+}
+
+void LootManager::HandleLoot(InPacket& p) {
+  _lastTimeLoot = 0;
+  if (!SceneLoader::IsGameplay()) return;
+  enum Result : u8 { kTaken, kNothing, kOfAnother, kFull, kNotNow };
+  u8 result = p.GetUInt8();
+  if (result == kTaken) {
+    u32 index = p.GetUInt32();
+    if (LootData* loot = GetLootData(index)) AudioManager::PlayClip(loot->Item.Id == Item::kZen ? "DropZen" : "GetItem");
+    return RemoveLoot(index);
+  }
+  constexpr i32 texts[] = {0, 0, 1323, 1324, 1322};
+  if (result >= kOfAnother && result <= kNotNow)
+    Above::AddEventMessage(TextManager::GetText(texts[result]), ItemColorType::LOW_LEVEL);
+}

@@ -1,0 +1,48 @@
+// What lies on the ground in view, and taking it. The server decides who may; here only floods of requests are held back.
+#pragma once
+#include "engine/core/client.h"
+#include "items/item.h"
+
+class SceneObject;
+struct LootObject;
+struct UIScrollRect;
+
+struct LootData {
+  u32 Index = 0;
+  f32 X = 0, Y = 0;  // on the map
+  u8 State = 0;      // not 0: it has just fallen
+  ::Item Item;
+  Vec3 Position;
+  u8 VFXFlags = 0;               // 1 glows, 2 sparkles
+  Ref<::LootObject> LootObject;  // none until it has been loaded
+};
+
+class LootManager : public Thing {  // the<LootManager>()
+ public:
+  Signal<const LootData&> LootAddEvent;
+  Signal<u32> LootRemoveEvent;  // also of what was not there
+
+  std::map<u32, LootData> ItemList;
+  bool IsDisplayItemName = true, IsDisplayZen = true;
+
+  void Init();
+  void HandleViewportAdd(InPacket&);
+  void HandleLoot(InPacket&);
+  void RemoveLoot(u32 index);
+  void RemoveAllLoot();
+  void UpdateDisplayNameStatus(bool);
+
+  LootData* GetLootData(u32 index);
+  bool IsLoot(u32 index) const { return ItemList.contains(index); }
+  size_t GetLootAmount() const { return ItemList.size(); }
+  bool IsLootAvailable() const;               // no request is waiting for its answer
+  void Loot(u32 index, bool check_distance);  // from afar the player walks there first
+  bool AutoLoot();                            // false: nothing to take
+  void LootClosestItem();
+
+ private:
+  void HandleLoadScene(i32 scene);
+  void AddLoot(LootData);
+  static void CreateLootEffect(const LootData&);
+  f64 _lastTimeLoot = 0;  // of the request without an answer; 0: none
+};

@@ -1,0 +1,32 @@
+#include "world/npc_manager.h"
+
+#include "engine/core/chance.h"
+#include "net/packet.h"
+#include "ui/window.h"
+#include "world/animation_tables.h"
+#include "world/world_creature.h"
+
+CONTENT_COMPONENT(NpcIdle, Component, _controller, IdleCount)
+
+void NpcManager::NpcTalk(const WorldCreature* npc) {
+  if (npc) OutPacket(PacketCode::NPC_TALK).AddUInt32(npc->ID).Send();
+}
+void NpcManager::HandleNpcTalk(InPacket& p) {
+  u16 id = the<NpcManager>()._windowId = p.GetUInt16();
+  constexpr std::pair<u16, WindowId> windows[] = {{1, WindowId::Vendor}, {2, WindowId::Warehouse}, {8, WindowId::ClassTrainer}};
+  for (auto [number, window] : windows)
+    if (id == number) UIWindow::Open(window);
+}
+void NpcManager::CloseInterface() {
+  OutPacket::SendSimple(PacketCode::CLOSE_INTERFACE);
+  the<NpcManager>()._windowId = 0;
+}
+
+bool NpcIdle::IsPlayingAnimation() const {
+  return _controller->current() != NpcAnimation::GetIdle(0) || _controller->progress() < _controller->length();
+}
+void NpcIdle::PlayAnimation(i32 variation) { _controller->restart(NpcAnimation::GetIdle(variation)); }
+Routine NpcIdle::UpdateC() {
+  for (;; co_await nextFrame())
+    if (!IsPlayingAnimation() && the<Chance>().below(100) <= 10) PlayAnimation(1 + the<Chance>().below(IdleCount));
+}

@@ -1,0 +1,31 @@
+// Talking to people of the world: the server says which window opens, and is told when it closes.
+#pragma once
+#include "engine/animation/animator.h"
+#include "engine/core/client.h"
+
+class InPacket;
+struct WorldCreature;
+
+class NpcManager {  // the<NpcManager>()
+ public:
+  static void NpcTalk(const WorldCreature*);
+  static void HandleNpcTalk(InPacket&);
+  static void CloseInterface();  // by every window that a talk opened
+  static u16 WindowID() { return the<NpcManager>()._windowId; }
+
+ private:
+  u16 _windowId = 0;  // 0: no talk
+};
+
+struct NpcIdle : Component {  // now and then its model does something else than stand
+  Need<Animator> _controller;
+  i32 IdleCount = 2;  // such states, "Idle01" and on; "Idle00" is to stand
+
+  bool IsPlayingAnimation() const;
+  void PlayAnimation(i32 variation);
+  void onEnable() override { start(UpdateC()); }
+  void onDisable() override { stopRoutines(); }
+
+ private:
+  Routine UpdateC();
+};

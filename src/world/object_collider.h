@@ -1,0 +1,32 @@
+// What one touches of a unit: one of three shapes. A click on it makes the unit the target; its top carries the name plate.
+#pragma once
+#include "engine/physics/collider.h"
+
+struct ObjectBase;
+
+struct WorldObjectCollider : Component {
+  enum Shape : u8 { kCapsule, kSphere, kBox };
+
+  Ref<ObjectBase> obj;  // none: that of its object, or of the one above
+  Need<CapsuleCollider> capsule;
+  Need<SphereCollider> sphere;
+  Need<BoxCollider> box;
+  Ref<::Collider> Collider;  // the one in use
+  u8 ColliderType = kCapsule;
+  f32 Height = 0;  // of its top in the world, as it was when it was switched off; 0: not known
+
+  void SetColliderType(u8);
+  void SetShape(u8 type, Vec3 center, Vec3 size);  // capsule: radius, height; sphere: radius; other types change nothing
+  void SetCollider();                              // as the unit wants it: the local player's own cannot be clicked
+  void UpdateCollider(bool on);
+  void UpdateHeight();
+  f32 GetHeight() const;
+  f32 GetRadius() const;  // 1 for a box
+
+  void onCreate() override;
+  void onFirstFrame() override;
+
+ private:
+  ::Collider* ShapeOf(u8 type) const;
+  void HandleClick();
+};

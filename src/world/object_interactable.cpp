@@ -1,0 +1,108 @@
+#include "world/object_interactable.h"
+
+#include "assets/asset_loader.h"
+#include "assets/scene_loader.h"
+#include "data/item_color.h"
+#include "data/language.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "net/network_manager.h"
+#include "net/packet.h"
+#include "ui/manager.h"
+#include "ui/popup.h"
+#include "world/above.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+COMPONENT(ObjectInteractable, Component, Collider)
+
+namespace {
+struct Registry : Thing {  // the<Registry>()
+  std::map<u32, ObjectInteractable::ObjectData> objects;
+  u32 asked = ObjectInteractable::kNone;
+
+  Registry() {
+    SceneLoader::OnLoadScene().on(this, [this](i32) { clear(); });
+    the<NetworkManager>().OnDisconnect.on(this, &Registry::clear);
+  }
+  void clear() {
+    for (auto& [index, data] : objects) PoolManager::Despawn(data.Object.get());
+    objects.clear();
+  }
+};
+
+void load(const ObjectInteractable::ObjectData& data, Vec3 at, f32 rotation) {
+  auto place = std::make_shared<AsyncData>();
+  place->Position = at;
+  place->Rotation = euler(rotation, 0, 0);
+  auto loaded = [index = data.Index](SceneObject* o, AsyncData*) {
+    if (!o) return;
+    auto* entry = ObjectInteractable::GetObjectData(index);
+    if (!entry || entry->Object) return PoolManager::Despawn(o);
+    entry->Object = o;
+    if (auto* c = o->get<ObjectInteractable>()) {
+      c->Index = index;
+      c->ID = entry->ID;
+      c->SetInteractable(entry->Interactable);
+    }
+  };
+  RCManagerAsync::LoadObjectAsset("effect", "Effect/", str("IObject_", data.ID), AssetCallback(loaded), place);
+}
+}  // namespace
+
+std::map<u32, ObjectInteractable::ObjectData>& ObjectInteractable::ObjectList() { return the<Registry>().objects; }
+u32 ObjectInteractable::InteractIndex() { return the<Registry>().asked; }
+ObjectInteractable::ObjectData* ObjectInteractable::GetObjectData(u32 index) {
+  auto i = ObjectList().find(index);
+  return i == ObjectList().end() ? nullptr : &i->second;
+}
+
+void ObjectInteractable::HandleViewport(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  auto& registry = the<Registry>();
+  u32 index = p.GetUInt32();
+  if (!p.GetBool()) {
+    if (registry.asked == index) registry.asked = kNone;
+    if (auto gone = registry.objects.extract(index)) PoolManager::Despawn(gone.mapped().Object.get());
+    return;
+  }
+  ObjectData data{index, p.GetUInt16(), p.GetBool(), {}};
+  if (ObjectData* known = GetObjectData(index)) {
+    known->Interactable = data.Interactable;
+    auto* component = known->Object ? known->Object->get<ObjectInteractable>() : nullptr;
+    if (component) component->SetInteractable(data.Interactable);
+    return;
+  }
+  f32 x = p.GetFloat(), z = p.GetFloat();
+  registry.objects.emplace(index, data);
+  load(data, WorldManager::GetHeight(x, z), p.GetFloat());
+}
+
+void ObjectInteractable::Interact(u32 index, u8 type) {
+  OutPacket(PacketCode::OBJECT_INTERACT).AddUInt32(index).AddUInt8(type).Send();
+}
+void ObjectInteractable::HandleInteract(InPacket& p) {
+  if (p.GetUInt8()) return;
+  u32 index = the<Registry>().asked = p.GetUInt32();
+  if (p.GetUInt8()) return;
+  PopUpData question{.TypePopUp = PopUpData::FULL, .Title = 1348, .Content = p.GetInt32()};
+  question.OnAccept = [index] {
+    if (the<Registry>().asked != index) return;  // it has left, or another question came
+    Interact(index, 1);
+    the<Registry>().asked = kNone;
+  };
+  question.OnCancel = [] { the<Registry>().asked = kNone; };
+  UIPopUpManager::Show(question);
+}
+
+void ObjectInteractable::onCreate() { Collider->onClick.on(this, &ObjectInteractable::HandleClick); }
+void ObjectInteractable::SetInteractable(bool on) {
+  IsInteractable = on;
+  Collider->setEnabled(on);
+}
+void ObjectInteractable::HandleClick() {
+  WorldPlayer* me = ViewportManager::GetPlayerMine();
+  if (!SceneLoader::IsGameplay() || !IsInteractable || !UIManager::IsAllowedToClickObject() || !me) return;
+  if (WorldData::DistanceFloor(object->position(), me->Position()) <= Distance) Interact(Index, 0);
+  else Above::AddEventMessage(TextManager::GetText(935), ItemColorType::LOW_LEVEL);
+}

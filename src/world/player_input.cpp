@@ -1,0 +1,107 @@
+#include "assets/build_settings.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "engine/core/clock.h"
+#include "map/path_finder.h"
+#include "map/walk_effect.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "ui/manager.h"
+#include "world/above.h"
+#include "world/channels.h"
+#include "world/world_player.h"
+
+void WorldPlayer::ListenToInput() {
+  kTerrainClick->OnEventRaised.on(this, &WorldPlayer::HandleTerrainClick);
+  kJoystickStart->OnEventRaised.on(this, [this](const JoystickWay& w) { HandleJoystickStart(w.way, w.forceAngle); });
+  kJoystickEnd->OnEventRaised.on(this, &WorldPlayer::HandleJoystickEnd);
+}
+
+bool WorldPlayer::IsMoveAllowed() const { return !WorldManager::IsLoading() && WorldUnit::IsMoveAllowed(); }
+
+static void forgetAutomaticMove() { the<UserManager>().AutomaticMoveX = the<UserManager>().AutomaticMoveY = 0; }
+
+void WorldPlayer::HandleTerrainClick(Vec3 point) {
+  if (!IsMe() || !IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
+  forgetAutomaticMove();
+  if (Above::IsAttackButton()) {
+    if (!IsMove) LookAt(point.x, point.z, true);
+    return;
+  }
+  Above::StopFollowing();
+  _movementType = 1;
+  FindPath(point, point);
+}
+
+bool WorldPlayer::FindPath(Vec3 to, std::optional<Vec3> marker) {
+  if (IsSameCoordinate(to)) return false;
+  ClearPath();
+  auto path = PathFinder::Get(Position(), to);
+  if (!path || path->empty()) return false;
+  if (marker) WalkEffect::CreateMoveTarget(*marker);
+  for (Vec2 p : *path) AddPath({p.x, Position().y, p.y});
+  SetMoving(true);
+  IsUsingPath = true;
+  return true;
+}
+bool WorldPlayer::IsPathFindingEnabled() {
+  if (Time::now() - PathFindingTime <= 0.25) return false;
+  PathFindingTime = Time::now();
+  return true;
+}
+
+void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
+  if (!IsMe() || !IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
+  if (!UIManager::IsTerrainClickAllowed(true)) return SetMoving(false);
+  way = {std::clamp(way.x, -1.f, 1.f), std::clamp(way.y, -1.f, 1.f)};
+  if (forceAngle) way = Vec2{way.x - way.y, way.x + way.y} * std::sqrt(0.5f);
+  Vec3 target = Position() + Vec3{way.x, 0, way.y};
+  if (way == Vec2{}) return;
+  forgetAutomaticMove();
+  if (Above::IsAttackButton()) {
+    if (!IsMove) LookAt(target.x, target.z, true);
+    return;
+  }
+  Above::StopFollowing();
+  ClearPath();
+  _movementType = 1;
+  SetMoving(true);
+  LookAt(target.x, target.z, true);
+  // Who stands where nobody can, may leave in any direction.
+  if (!WorldManager::IsWalkZone(target.x, target.z, 2) && WorldManager::IsWalkZone(Position().x, Position().z, 0)) return;
+  UpdatePosition(target.x, target.z, Direction(), kWalkTarget);
+  SendWalk(MovementTarget);
+}
+void WorldPlayer::HandleJoystickEnd() { SetMoving(false); }
+
+// ---- what the server is told: it judges each step
+static OutPacket walkPacket(f32 speed, u8 kind) {
+  auto& user = the<UserManager>();
+  return OutPacket(PacketCode::WALK)
+      .AddInt64(user.MapChangeTimestamp)
+      .AddInt32(++user.MovementSerial)
+      .AddUInt32(user.Index)
+      .AddFloat(speed)
+      .AddUInt8(kind);
+}
+void WorldPlayer::SendWalk(Vec3 target) {
+  if (!IsMe() || !IsLive || IsImmobilized() || !_isLoopAnimation) return;
+  walkPacket(_movementSpeed, 1).AddInt32(1).AddFloat(target.x).AddFloat(target.z).SendTick();
+}
+void WorldPlayer::SendStopMotion() {
+  if (IsMe()) walkPacket(_movementSpeed, 0).SendTick();
+}
+
+void WorldPlayer::OnChangeCoordinate() {
+  Vec3 at = Position();
+  if (IsMe()) {
+    auto& user = the<UserManager>();
+    user.OnChangeCoordinate.raise();
+    WorldManager::ChangeCoordinate(at.x, at.z);
+    Above::EndMining();
+    if (IsSameCoordinate({user.AutomaticMoveX, 0, user.AutomaticMoveY}))
+      OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(at.x).AddFloat(at.z).Send();
+  }
+  UpdateWeaponsOut(false);
+  if (isBrightvale()) DisplayMount(!IsSafe());
+}

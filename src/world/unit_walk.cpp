@@ -1,0 +1,59 @@
+#include "app/audio_manager.h"
+#include "character/user_manager.h"
+#include "engine/core/clock.h"
+#include "map/controls.h"
+#include "map/world_manager.h"
+#include "world/above.h"
+#include "world/world_player.h"
+
+void WorldUnit::ClearPath() {
+  PathList.clear();
+  IsUsingPath = false;
+}
+
+bool WorldUnit::IsImmobilized() const {
+  constexpr u16 buffs[] = {57, 61, 65, 72, 241};
+  return std::ranges::any_of(buffs, [this](u16 b) { return HasBuff(b); });
+}
+bool WorldUnit::IsMoveAllowed() const { return IsLive && !IsTranslated && _isLoopAnimation && !IsImmobilized(); }
+
+void WorldUnit::SetMoving(bool move) {
+  if (IsMove == move || (move && !IsLive)) return;
+  MovementTarget = Position();
+  IsMove = move;
+  auto* steps = IsMe() ? AudioManager::Instance() : nullptr;
+  if (move) {
+    PlayWalk();
+    if (steps) steps->BeginMovementSound();
+    return;
+  }
+  ClearPath();
+  PlayIdle();
+  _movementType = 0;
+  if (IsMe()) ToPlayer()->SendStopMotion();
+  if (steps) steps->EndMovementSound();
+}
+
+void WorldUnit::UpdateMovement() {
+  auto isThere = [this] {
+    Vec3 way = MovementTarget - Position();
+    return dot(way, way) < 1e-10f;
+  };
+  if (IsMe() && _movementType == 1 && Above::IsAttackButton()) return SetMoving(false);
+  if (isThere()) {
+    if (IsUsingPath) TriggerOnChangeCoordinate();
+    if (!PathList.empty()) {
+      MovementTarget = WorldManager::GetHeight(PathList.front());
+      PathList.erase(PathList.begin());
+      if (!isThere()) LookAt(MovementTarget.x, MovementTarget.z, true);
+      if (IsMe()) ToPlayer()->SendWalk(MovementTarget);
+    } else if (!IsMe() || !StickController::IsMoving()) {
+      return SetMoving(false);
+    }
+    if (isThere()) return;
+  }
+  if (WorldManager::IsLoading() || !IsLive) return SetMoving(false);
+  if (IsTranslated || !_isLoopAnimation || IsImmobilized()) return;
+  if (i32 walk = GetWalkAnimation(); CurrentAction != walk) PlayAnimation(walk, true);
+  object->setPosition(moveTowards(Position(), MovementTarget, f32(Time::delta()) * _movementSpeed));
+}

@@ -1,0 +1,223 @@
+#include "map/mini_map_manager.h"
+#include "world/world_creature.h"
+
+#include "assets/asset_loader.h"
+#include "data/item_color.h"
+#include "data/language.h"
+#include "data/my_util.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "world/above.h"
+#include "world/animation_tables.h"
+#include "world/model_nodes.h"
+#include "world/monster_manager.h"
+#include "world/object_collider.h"
+#include "world/small_parts.h"
+#include "world/viewport_manager.h"
+
+COMPONENT(WorldCreature, WorldUnit)
+
+namespace {
+constexpr i32 kPeopleInterrupt = 276;
+constexpr Color kNpcName{1, 0.8f, 0.102f, 1};
+
+bool isIn(u16 id, std::initializer_list<u16> ids) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool isPerson(u16 model) {  // dressed like a player
+  return isIn(model, {34, 229, 247, 249, 257, 258, 371, 375, 414, 707, 917}) || (model >= 534 && model <= 539) ||
+         (model >= 841 && model <= 844) || (model >= 881 && model <= 883);
+}
+bool movesLikePeople(u16 model) { return isPerson(model) || isIn(model, {14, 15, 16, 55, 56, 767, 768, 769}); }
+f32 liftOf(u16 model) { return model == 200 ? 0.5f : isIn(model, {216, 242, 259, 408, 450, 735}) ? 1.5f : 0; }
+bool castsNoShadow(u16 model) {
+  return (model >= 131 && model <= 134) || (model >= 204 && model <= 209) || (model >= 215 && model <= 219) ||
+         isIn(model, {152, 221, 222, 277, 278, 283, 288});
+}
+
+WorldCreature::MonsterCollider readCollider(u8 shape, InPacket& p) {
+  WorldCreature::MonsterCollider c{shape, 0, {p.GetFloat(), p.GetFloat(), p.GetFloat()}, {}};
+  if (shape == WorldObjectCollider::kCapsule) c.Direction = p.GetInt32();
+  if (shape <= WorldObjectCollider::kBox) c.Size.x = p.GetFloat();
+  if (shape == WorldObjectCollider::kCapsule || shape == WorldObjectCollider::kBox) c.Size.y = p.GetFloat();
+  if (shape == WorldObjectCollider::kBox) c.Size.z = p.GetFloat();
+  return c;
+}
+}  // namespace
+
+u16 WorldCreature::ModelId() const { return MonsterManager::GetModel(_creatureId); }
+
+void WorldCreature::Init() {
+  WorldUnit::Init();
+  IsSummoned = _isStatic = false;
+  _masterIndex = kNobody;
+  Type = WorldObjectType::Creature;
+  the<LanguageManager>().OnChangeLanguage.on(this, &WorldCreature::HandleChangeLanguage);
+}
+void WorldCreature::OnDestroyObject() {
+  SetStatic(false, 0, 0);
+  _dieRoutine.stop();
+  PoolManager::Despawn(_eliteEffect.get());
+  for (auto& node : _effectNodes) destroy(node.get());
+  _effectNodes.clear();
+  the<LanguageManager>().OnChangeLanguage.off(this);
+  WorldUnit::OnDestroyObject();
+}
+
+void WorldCreature::Load(InPacket& p) {
+  IsLive = true;
+  f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
+  UpdateHP(p.GetUInt8());
+  Level = p.GetInt16();
+  _scale = p.GetFloat();
+  if (!std::isfinite(_scale)) _scale = 1;
+  if (BodyContainer) BodyContainer->setLocalScale({_scale, _scale, _scale});
+  bool isStatic = p.GetUInt8() & 1;
+  _creatureId = p.GetUInt16();
+  u8 kind = p.GetUInt8();
+  Type = kind == 4 ? WorldObjectType::NPC : kind == 8 || kind == 128 ? WorldObjectType::Misc : WorldObjectType::Creature;
+  IsSummoned = p.GetBool();
+  _masterIndex = IsSummoned ? p.GetUInt32() : kNobody;
+  _masterName = IsSummoned ? p.GetString() : "";
+  _elite = p.GetBool();
+  SetMovementSpeed(p.GetFloat());
+  u8 shape = p.GetUInt8();
+  monster_collider = readCollider(shape, p);
+  if (shape == 255) monster_collider.reset();
+  GroupType = p.GetUInt8();
+  MonsterClassType = p.GetUInt8();
+
+  UpdatePosition(x, z, direction, kPlace);
+  SetStatic(isStatic || Type == WorldObjectType::NPC, x, z);
+  BuildName();
+  _itemScale = _scale * MonsterManager::GetScale(_creatureId);
+  CreateShadow();
+  MiniMapManager::AddUnit(this);
+
+  u16 model = ModelId();
+  if (BodyContainer) BodyContainer->setLocalPosition({0, liftOf(model), 0});
+  _usingPlayerSkeleton = movesLikePeople(model);
+  if (ViewportManager::GetPercentOfActiveMonsters() < the<ViewportManager>().MonsterSoulDisplay) IsVisible = true;
+  SetBodyModel(isPerson(model) ? kNone : model);
+  LoadModel();
+  CreateEliteEffect();
+  PlayIdle();
+  SetMoving(false);
+}
+
+void WorldCreature::SetStatic(bool on, f32 x, f32 z) {
+  if (_blockedTile && _blockedTile->map == WorldManager::World())
+    WorldManager::UpdateAttribute(_blockedTile->x, _blockedTile->z, TileType::NotWalk, false);
+  _blockedTile.reset();
+  _isStatic = on;
+  if (!on) return;
+  _blockedTile = {WorldManager::World(), x, z};
+  WorldManager::UpdateAttribute(x, z, TileType::NotWalk, true);
+}
+
+void WorldCreature::HandleChangeLanguage() { BuildName(); }
+void WorldCreature::BuildName() {
+  std::string name = LanguageManager::GetText(LanguageFile::Monster, _creatureId);
+  if (IsSummoned && !_masterName.empty()) name = MyUtil::BuildString(997, name, _masterName);
+  if (_elite) name = str("(", TextManager::GetText(1748), ") ", name);
+  SetName(std::move(name));
+}
+std::pair<Color, Color> WorldCreature::GetNameColor() const {
+  Color c = Type == WorldObjectType::NPC ? kNpcName : GroupType == 255 ? Color() : ItemColorType::GetColor(GroupType);
+  return {c, c};
+}
+
+// ---- what belongs to the model ------------------------------------------------------------------------------------
+void WorldCreature::OnModelLoaded() {
+  _objectDestroy = _bodyModel && _bodyModel->Model ? _bodyModel->Model->inside<OnObjectDestroy>(true) : nullptr;
+  CreateEffect();
+  CreateCollider();
+  MonsterManager::BuildEquipment(this);
+  SetColliderActive(Type != WorldObjectType::Misc);
+  PlayLastAnimation();
+}
+
+void WorldCreature::CreateCollider() {
+  if (!Collider) return;
+  if (Type == WorldObjectType::Misc || !monster_collider) return Collider->UpdateCollider(false);
+  Collider->SetShape(monster_collider->Type, monster_collider->Center, monster_collider->Size);
+}
+
+void WorldCreature::CreateEffect() {
+  if (!RootBone || !_animator || (_effectsOn == _animator && _effectsLife.holds())) return;
+  for (auto& node : _effectNodes) destroy(node.get());  // what followed them goes home
+  _effectNodes.clear();
+  _effectsOn = _animator;
+  _effectsLife = SpawnMark(_animator->object);
+  for (auto* row : MonsterManager::GetEffects(_creatureId, ModelId()))
+    for (auto* node : anchorsAt(*_animator, row->Node, row->ApplyOnChild)) {
+      _effectNodes.push_back(node);
+      auto place = std::make_shared<AsyncData>();
+      place->Unit = this;
+      place->Parent = node;
+      place->Follow = true;
+      RCManagerAsync::LoadObjectAsset("effect_monster", "EffectMonster/", row->Effect, {this, [](SceneObject*, AsyncData*) {}},
+                                      place);
+    }
+}
+
+void WorldCreature::CreateEliteEffect() {
+  if (!_elite || _eliteEffect) return;
+  auto loaded = [this](SceneObject* effect, AsyncData*) {
+    if (!effect) return;
+    if (!_elite || _eliteEffect) return PoolManager::Despawn(effect);
+    _eliteEffect = effect;
+    effect->setParent(object);
+    effect->setLocalPosition({});
+  };
+  RCManagerAsync::LoadObjectAsset("effect", "Effect/", "Elite", {this, loaded});
+}
+
+bool WorldCreature::IsShadow() const {
+  if (Type == WorldObjectType::Misc || castsNoShadow(ModelId())) return false;
+  return ViewportManager::IsKindShown(the<ViewportManager>().CurrentShadowStatus, false);
+}
+bool WorldCreature::IsAlwaysFlying() const { return ModelId() == 257; }
+
+// ---- what it does -------------------------------------------------------------------------------------------------
+void WorldCreature::Attack(u32 target, u8 type, u16 skill, f32, f32, f32 direction, i32 data) {
+  if (!IsLive) return;
+  if (WorldUnit* unit = ViewportManager::FindUnit(target)) SetDirection(unit->Position(), true);
+  else SetDirection(direction, true);
+  if (_usingPlayerSkeleton) {
+    CurrentAttack = skill;
+    PlayAnimation(Above::GetAttackAnimation(this, skill, data), false);
+  } else if (type <= 2) {
+    PlayAnimation(type == 2 ? CreatureAction::SpecialAttack + skill
+                  : type    ? CreatureAction::Attack02
+                            : CreatureAction::Attack01,
+                  false);
+  }
+  CurrentAttackAction = CurrentAction;
+  PlayAttackSound(type, skill);
+}
+void WorldCreature::PlayInterrupt() {
+  if (!IsLive || IsStun()) return;
+  PlayAnimation(_usingPlayerSkeleton ? kPeopleInterrupt : CreatureAction::Interrupt, false);
+  PlayInterruptSound();
+}
+
+void WorldCreature::PlayIdleSound() {
+  bool varies = !_usingPlayerSkeleton && (CurrentAction == 1 || CurrentAction == 2);
+  MonsterManager::PlayIdleSound(ModelId(), varies ? CurrentAction : 0);
+}
+void WorldCreature::PlayAttackSound(u8 type, u16 number) {
+  if (type == 2) MonsterManager::PlaySpecialAttackSound(ModelId(), number);
+  else MonsterManager::PlayAttackSound(ModelId(), type);
+}
+void WorldCreature::PlayDieSound() { MonsterManager::PlayDieSound(ModelId()); }
+void WorldCreature::PlayInterruptSound() { MonsterManager::PlayInterruptSound(ModelId()); }
+void WorldCreature::OnChangeCoordinate() { MonsterManager::PlayMoveSound(ModelId()); }
+
+void WorldCreature::UpdateDie() {
+  if (!_dieRoutine.running()) _dieRoutine = start(UpdateDieC());
+}
+Routine WorldCreature::UpdateDieC() {
+  co_await nextFixedStep();
+  while (IsPlayingDeathAnimation()) co_await nextFrame();
+  co_await unscaledSeconds(1);
+  ViewportManager::RemoveUnit(ID);
+}

@@ -1,0 +1,40 @@
+// In the world, with the content that ships and a link to the realm. What the server says is written as text.
+#pragma once
+#include "assets/asset_loader.h"
+#include "assets/scene_loader.h"
+#include "client/start.h"
+#include "engine/template/template.h"
+#include "net/packet_receiver.h"
+#include "net/packet_text.h"
+#include "tests/realm_fixture.h"
+
+struct WorldTest : RealmTest {
+  WorldTest() {
+    setenv("BUNDLES", PACKED, 1);
+    openBuiltIn();
+    loadData();
+    object("loader")->add<AssetLoader>();
+    the<SceneState>().CurrentScene = SceneLoader::kGameplay;
+    bool loggedIn = false;
+    PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });
+    connectGame();
+    until([&] { return loggedIn; });
+    PacketReceiver::Get().OnLoginResult.off(&owner);
+  }
+  void game(const std::string& line) {  // "NPC_TALK u16 5"
+    OutPacket p = parsePacket(line, true);
+    InPacket arrived(p.Code(), p.Payload());
+    PacketReceiver::ReceivePacket(arrived);
+  }
+  template <class T>
+  T& make(sv name, SceneObject* parent = nullptr) {
+    T* t = Template::find(name)->make(parent ? parent : scene())->inside<T>(true);
+    if (!t) throw std::runtime_error(str(name, " has no such part"));
+    return *t;
+  }
+  size_t sent(PacketCode code) {  // so far, as the realm got them
+    settle();
+    return realm.received(code).size();
+  }
+  Thing owner;
+};
