@@ -212,6 +212,8 @@ SceneObject* WorldUnit::GetBone(sv name) {
     if (o->name == own) return o;
   auto* o = new SceneObject(own);
   place(o, figure);
-  o->add<BoneAnchor>()->bone = name;
+  auto* anchor = o->add<BoneAnchor>();
+  anchor->bone = name;
+  anchor->onLateFrame();  // it is there from now on
   return o;
 }
