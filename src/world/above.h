@@ -25,7 +25,7 @@ inline OpenEnd<void(WorldPlayer*, WorldUnit* target)> AttackWithCompanion{"FyrlI
 
 inline OpenEnd<void(SceneObject*, WorldUnit*)> SetCompanionUnit{"GuardianItem.SetUnit", "world"};  // the raven's too
 inline OpenEnd<void(Ref<SkillReaper>, i32)> PlayReaperAttack{"SkillReaper.PlayAttack", "combat"};
-inline OpenEnd<void(Ref<SkillReaper>, WorldUnit*)> AppearReaper{"SkillReaper.OnAppear", "combat"};
+inline OpenEnd<void(SceneObject*, WorldUnit*)> AppearReaper{"SkillReaper.OnAppear", "combat"};  // becomes the unit's Reaper
 inline OpenEnd<i32()> GetAttackSpeed{"CharacterManager.AttackSpeed", "character"};
 inline OpenEnd<i32(u16)> GetMajesticAttackSpeed{"SkillTreeMajesticManager.GetAttackSpeed", "combat"};  // by skill
 inline OpenEnd<i32(u16)> GetSkillTreeLevel{"SkillTreeManager.GetLevel", "combat"};

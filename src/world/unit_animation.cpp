@@ -117,8 +117,7 @@ void WorldUnit::StopAnimation() {
 i32 WorldUnit::GetIdleAnimtion() {
   if (_usingPlayerSkeleton) return IdleAnimationOf(situationOf(*this));
   constexpr i32 oftenSecond = 51;  // percent
-  return the<Chance>().below(100) < oftenSecond ? CreatureAction::Idle02
-                                                                                     : CreatureAction::Idle01;
+  return the<Chance>().below(100) < oftenSecond ? CreatureAction::Idle02 : CreatureAction::Idle01;
 }
 i32 WorldUnit::GetWalkAnimation() { return _usingPlayerSkeleton ? WalkAnimationOf(situationOf(*this)) : CreatureAction::Walk; }
 f32 WorldUnit::GetAnimationSpeed() {

@@ -109,12 +109,14 @@ constexpr CreatureModel kCreatureModels[] = {
     {55, "Ringstone"},  {56, "Wallward"},  {131, "EmberGate"},  {132, "WeaponStand"}, {133, "WeaponStand"}, {134, "WeaponStand"},
     {216, "WeirCrown"}, {277, "WeirGate"}, {278, "SiegeTower"}};
 
+constexpr sv kStandsThere = "<o name=\"GripRight\" position=\"0 1.1 -0.1\"/>";
+
 void makeCreatures(Output& out) {
   for (auto& [number, mesh] : kCreatureModels) {
     auto is = [name = mesh](auto& made) { return made.name == name; };
     bool thing = std::any_of(kThings.begin(), kThings.end(), is), stone = std::any_of(kStoneFolk.begin(), kStoneFolk.end(), is);
     writeText(out, "creatures", EntryType::Template, str("Monster/Monster", number),
-              thing   ? str("<o><MeshRenderer mesh=\"", mesh, "\"/></o>\n")
+              thing   ? str("<o><MeshRenderer mesh=\"", mesh, "\"/>", mesh == "WeaponStand" ? kStandsThere : "", "</o>\n")
               : stone ? str("<o>", skinned(mesh), "</o>\n")
                       : str("<o><Animator controller=\"", mesh, "\"/>", skinned(mesh), "</o>\n"));
   }
