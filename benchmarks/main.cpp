@@ -6,10 +6,12 @@ std::vector<bench::Figure>& figures() {
   static auto* all = new std::vector<bench::Figure>;
   return *all;
 }
+std::optional<f64> told;
 f64 secondsOf(const bench::Work& work, int repeat) {
+  told.reset();
   auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < repeat; ++i) work();
-  return std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count() / repeat;
+  return told.value_or(std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count()) / repeat;
 }
 f64 median(std::vector<f64> v) {
   std::nth_element(v.begin(), v.begin() + i64(v.size() / 2), v.end());
@@ -25,7 +27,7 @@ bool run(const bench::Figure& f) {  // false when its goal is missed
     std::vector<f64> a, b;
     ours();  // warm
     if (peer) peer();
-    for (int round = 0; round < 9; ++round) {
+    for (int round = 0; round < f.rounds; ++round) {
       a.push_back(secondsOf(ours, f.repeat));
       if (peer) b.push_back(secondsOf(peer, f.repeat));
     }
@@ -46,6 +48,7 @@ int bench::add(Figure f) {
   figures().push_back(f);
   return 0;
 }
+void bench::took(f64 seconds) { told = seconds; }
 void bench::missed(std::string why) { throw std::runtime_error(why); }
 
 int main(int argc, char** argv) {
