@@ -2,6 +2,8 @@
 #include "client/start.h"
 #include "app/above.h"
 #include "app/store.h"
+#include "app/world_loading.h"
+#include "assets/above.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
@@ -261,6 +263,38 @@ TEST_F(StartTest, ALinkThatDropsTwiceChangesNothing) {
   run.until([&] { return run.catalogues() >= 3; });
   for (int i = 0; i < 50; ++i) run.realm.run(0.05), the<Frame>().run(0.05);
   EXPECT_EQ(std::tuple(fetched, loads, logins), std::tuple(2, 1, 1));
+}
+
+TEST_F(StartTest, OnlyTheWorldThatIsEnteredIsOpened) {
+  fs::copy(fs::path(PACKED) / "content/world19", folders.offered / "world19");
+  Start run(folders);
+  count(run.realm);
+  Instead here(Above::GetDisplayWorld, [] { return 1; });
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  run.question()->Accept();
+  ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+  EXPECT_FALSE(AssetManager::HasAssetBundle("world19"));
+
+  Instead there(Above::GetDisplayWorld, [] { return 19; });
+  the<Scenes>().load("scene-gameplay");
+  ASSERT_TRUE(run.until([] { return SceneLoader::IsGameplay(); }));
+  auto& world = the<WorldLoadingEvents>();
+  world.OnDisplayLoading.raise(true);
+  world.OnBeginDownload.raise();
+  EXPECT_TRUE(world.IsDownloading);
+  ASSERT_TRUE(run.until([&] { return !world.IsDownloading; }));
+  EXPECT_TRUE(AssetManager::HasAssetBundle("world19"));
+  EXPECT_EQ(fetched, 3) << "it was in the cache";
+}
+
+TEST_F(StartTest, AnOldProgramIsSentToTheStore) {
+  Start run(folders);
+  run.realm.on(PacketCodeCSS::UPDATE_BUNDLES,
+               [](Peer& p, InPacket&) { p.send(OutPacket(PacketCodeCSS::UPDATE_BUNDLES).AddUInt8(1).AddUInt32(57)); });
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  EXPECT_THAT(run.question()->_contentText->shown(), testing::HasSubstr("57"));
+  run.question()->Accept();
+  EXPECT_TRUE(run.until([] { return the<Frame>().quitting(); }));
 }
 
 TEST_F(StartTest, NoMeansTheEnd) {
