@@ -89,10 +89,10 @@ Starts& starts() {  // both figures are taken from the same ones
   return all;
 }
 
-FIGURE("start", "from the start to the first picture", "ms", 1000, nullptr, 0, 1, 5) {
+FIGURE("start", "from the start to the first picture", "ms", 1000, nullptr, 0, 1, 0, 5) {
   return [i = size_t(0)]() mutable { bench::took(starts()[i++].picture); };
 }
-FIGURE("start", "to the login window, with a warm cache, without the logo", "ms", 2000, nullptr, 0, 1, 5) {
+FIGURE("start", "to the login window, with a warm cache, without the logo", "ms", 2000, nullptr, 0, 1, 0, 5) {
   return [i = size_t(0)]() mutable { bench::took(starts()[i++].login); };
 }
 }  // namespace

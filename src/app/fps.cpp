@@ -1,11 +1,11 @@
 // The corner with frame rate, ping, the server's clock and the battery.
-#include "data/database.h"
 #include "data/my_util.h"
 #include "data/string_builder.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "ui/extensions.h"
 #include "ui/kit_controls.h"
 
 namespace {
@@ -15,7 +15,7 @@ struct FPS : Component {
   Ref<UI::UIProgressBar> BatteryFill;
 
   void onCreate() override {
-    CornerFPS->setColor(DatabaseManager::GetColor(4));
+    EngineExtensions::SetColorId(*CornerFPS, 4);
     PacketReceiver::RegisterCallback(PacketCode::SERVER_TYPE, this, [this](InPacket& p) {
       u8 type = p.GetUInt8();
       _serverType = type == 1 ? "- T" : type == 2 ? "- OT" : "";

@@ -45,12 +45,12 @@ struct SliderSetting : SettingWidget {  // 0 to 100
   Ref<IntEventChannelSO> _event;
   void onCreate() override {
     if (_settingId != SettingId::None) _slider->set(f32(Stored()) / 100, false);
-  }
-  void onFirstFrame() override {
-    _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
     if (_sliderButtons)
       _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); },
                                             [this] { _sliderButtons->OnClickZoomPlus(); });
+  }
+  void onFirstFrame() override {
+    _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
   }
 };
 COMPONENT(SliderSetting, SettingWidget, _slider, _sliderButtons, _event)
@@ -105,7 +105,7 @@ struct LanguageSetting : Component {
   Need<UI::UISwitchSelect> _selectField;
   void onCreate() override {
     _selectField->RemoveOptions();
-    for (auto& l : the<LanguageManager>().languages) _selectField->AddOption(l.name);
+    LanguageManager::LoadLanguage([this](auto& name) { _selectField->AddOption(name); });
   }
   void onFirstFrame() override {
     _selectField->SelectOptionByIndex(the<LanguageManager>().CurrentLanguageID);
