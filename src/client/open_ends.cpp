@@ -31,6 +31,7 @@
 #include "world/pet_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
+#include "world/worn_items.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -78,6 +79,9 @@ static PlayerSteps stepsOfMe() {
 [[maybe_unused]] static const ConnectedEnds figures = {
     {Above::GetPlayerSteps, stepsOfMe},
     {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
+    {handlerOf(PacketCode::EQUIPMENT_ITEMS), WornItems::HandleAll},
+    {handlerOf(PacketCode::EQUIPMENT_ITEM_UPDATE), WornItems::HandleUpdate},
+    {handlerOf(PacketCode::EQUIPMENT_ITEM_REMOVE), WornItems::HandleRemove},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},

@@ -29,5 +29,6 @@ inline OpenEnd<void(SceneObject*, WorldUnit*)> AppearReaper{"SkillReaper.OnAppea
 inline OpenEnd<i32()> GetAttackSpeed{"CharacterManager.AttackSpeed", "character"};
 inline OpenEnd<i32(u16)> GetMajesticAttackSpeed{"SkillTreeMajesticManager.GetAttackSpeed", "combat"};  // by skill
 inline OpenEnd<i32(u16)> GetSkillTreeLevel{"SkillTreeManager.GetLevel", "combat"};
+inline OpenEnd<void()> CheckSkillBinds{"SkillBindManager.UpdateState", "combat"};  // another weapon, other skills
 inline OpenEnd<void(SceneObject*, u8)> SetModelElement{"ElementalMaterial.SetElementalAttribute", "combat"};
 }  // namespace Above
