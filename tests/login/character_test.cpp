@@ -1,4 +1,5 @@
 // The list of characters and the making of new ones.
+#include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -13,6 +14,7 @@ using enum PacketCode;
 namespace {
 struct CharacterTest : SceneTest {
   void enter() {
+    the<CharacterManager>().allowedClassId.clear();
     connectGame();
     ASSERT_TRUE(until([&] { return !the<CharacterManager>().allowedClassId.empty(); }));
     load("scene-character-select");
@@ -127,17 +129,21 @@ TEST_F(CharacterTest, TheFirstCharacter) {
   auto* tile = named<SceneObject>("tiles").children().at(5);
   tile->get<Toggle>()->set(true);
   EXPECT_EQ(tile->localScale().x, 1.2f);
+  EXPECT_EQ(named<Image>("characterImage").sprite, AssetManager::LoadSpriteFromBundle("character_portrait", "", "Portrait_5"));
   pressLabelled(200145);
   ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect() && !account.characters.empty(); }));
   EXPECT_EQ(account.characters[0].classId, 5 << 4);
 }
 
 TEST_F(CharacterTest, ALostLinkLeadsToTheLogin) {
-  enter();
-  setLogLevel(Log(int(Log::Error) + 1));
-  for (auto& p : std::vector(realm.peers))
-    if (p->game) p->close();
-  EXPECT_TRUE(until([&] { return SceneLoader::IsLogin(); }));
-  setLogLevel(Log::Warning);
+  for (auto scene : {"scene-character-select", "scene-character-create"}) {
+    enter();
+    load(scene);
+    setLogLevel(Log(int(Log::Error) + 1));
+    for (auto& p : std::vector(realm.peers))
+      if (p->game) p->close();
+    EXPECT_TRUE(until([&] { return SceneLoader::IsLogin(); })) << scene;
+    setLogLevel(Log::Warning);
+  }
 }
 }  // namespace
