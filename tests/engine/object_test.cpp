@@ -72,6 +72,8 @@ TEST_F(ObjectTest, HooksFollowActivityInCreateOrder) {
   b->setEnabled(true);
   top->setActive(true);
   EXPECT_EQ(take(), "a.disable a.enable b.enable ");
+  frames(1);
+  EXPECT_EQ(take(), "a.frame b.frame ");  // once, though off and on again within a frame
   destroy(top);
   EXPECT_EQ(take(), "a.disable a.destroy b.disable b.destroy ");
   frames(1);

@@ -31,9 +31,12 @@ void Frame::run(f64 seconds) {
   while (fixedDebt_ >= Clock::kFixedStep - 1e-9) {
     fixedDebt_ -= Clock::kFixedStep;
     clock.fixedNow += Clock::kFixedStep;
+    ++clock.fixedSteps;
+    clock.inFixedStep = true;
     raise(Moment::FixedStep);
     hooks.run(kFixedStepHook, &Component::onFixedStep);
     routines.run(WaitFor::FixedStep);
+    clock.inFixedStep = false;
   }
 
   raise(Moment::Pointer);

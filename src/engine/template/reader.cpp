@@ -8,6 +8,7 @@
 
 static const char* placementClass = "";
 void registerPlacementClass(const char* name) { placementClass = name; }
+bool isPlacementClass(const ClassInfo& c) { return sv(c.name) == placementClass; }
 
 static bool isComponent(const pugi::xml_node& n) { return n.type() == pugi::node_element && std::isupper(u8(n.name()[0])); }
 static bool isObject(const pugi::xml_node& n) { return n.type() == pugi::node_element && !std::isupper(u8(n.name()[0])); }
@@ -153,7 +154,11 @@ bool TemplateReader::objectAttribute(SceneObject& o, sv name, sv value, int line
   };
   if (name == "id" || name == "name") return true;
   if (name == "active" && value == "later") return o.active_ = false, true;  // created when it is first shown, knowingly
-  if (name == "active") return read(bool(), [&](bool v) { o.active_ = v; });
+  if (name == "active")
+    return read(bool(), [&](bool v) {
+      o.active_ = v;
+      if (!v) asleep_.emplace_back(&o, line);
+    });
   if (name == "layer") return read(u8(), [&](u8 v) { o.layer = v; });
   if (name == "position") return read(Vec3(), [&](Vec3 v) { o.setLocalPosition(v); });
   if (name == "rotation") return read(Quat(), [&](Quat v) { o.setLocalRotation(v); });
