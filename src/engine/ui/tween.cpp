@@ -42,14 +42,12 @@ f32 ease(TweenEasing e, f32 t) {
   }
 }
 
-void TweenRunner::start(Component& host, Tween t) {
+RoutineHandle TweenRunner::start(Component& host, Tween t) {
   stop();
-  if (!t.changed) return;
-  if (host.object->activeInHierarchy()) {
-    routine_ = host.start(run(std::move(t)));
-    return;
-  }
+  if (!t.changed) return {};
+  if (host.object->activeInHierarchy()) return routine_ = host.start(run(std::move(t)));
   t.changed(t.to);
+  return {};
 }
 Routine TweenRunner::run(Tween t) {
   for (f32 passed = 0; passed < t.seconds;) {
