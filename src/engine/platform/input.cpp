@@ -1,5 +1,9 @@
 #include "engine/platform/input.h"
 
+bool Input::any(sv named, bool (Input::*is)(Key) const) const {
+  auto i = named_.find(named);
+  return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), [&](Key k) { return (this->*is)(k); });
+}
 void Input::bind(std::string named, std::vector<Key> keys) { named_[std::move(named)] = std::move(keys); }
 
 void Input::setButton(int i, bool down) {

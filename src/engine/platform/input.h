@@ -34,15 +34,9 @@ class Input {  // the<Input>()
   bool held(Key k) const { return held_[size_t(k)]; }
   bool pressed(Key k) const { return pressed_.has(k); }  // went down in this frame, or repeats
   bool released(Key k) const { return released_.has(k); }
-  bool pressed(sv named) const {
-    return any(named, [this](Key k) { return pressed(k); });
-  }  // "Submit", "Cancel", and what bind() added
-  bool held(sv named) const {
-    return any(named, [this](Key k) { return held(k); });
-  }
-  bool released(sv named) const {
-    return any(named, [this](Key k) { return released(k); });
-  }
+  bool pressed(sv named) const { return any(named, &Input::pressed); }  // "Submit", "Cancel", and what bind() added
+  bool held(sv named) const { return any(named, &Input::held); }
+  bool released(sv named) const { return any(named, &Input::released); }
   void bind(std::string named, std::vector<Key>);
   const std::string& typed() const { return typed_; }       // committed in this frame
   const std::string& composition() const { return composition_; }  // being composed
@@ -75,11 +69,7 @@ class Input {  // the<Input>()
     }
     void add(Key k) { inFrame[size_t(k)] = true, inStep[size_t(k)] = the<Clock>().fixedSteps + 1; }
   };
-  template <class Test>
-  bool any(sv named, Test test) const {
-    auto i = named_.find(named);
-    return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), test);
-  }
+  bool any(sv named, bool (Input::*)(Key) const) const;
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;
