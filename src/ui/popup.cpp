@@ -15,12 +15,23 @@ COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTempla
 COMPONENT(UIGlobalMessage, Component, Content, Animate, ScaleSpeed, MinScale, MaxScale)
 
 namespace {
-struct PopUps {  // the<PopUps>(): the live manager, and open dialogs with the newest last
+struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
-  std::vector<Ref<UIPopUp>> open;
-  u64 endedIn = ~0ull;  // the frame in which the last one was answered
+  std::vector<Ref<Component>> open;
+  u64 changedIn = ~0ull;  // the frame in which the last one came or went: its keys are used up
   void tidy() {
     std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); });
+  }
+  void opened(Component& c) {
+    open.push_back(&c);
+    changedIn = Time::frame();
+    the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
+  }
+  bool hasKeys(const Component& c) {  // the newest one, and nobody is typing elsewhere
+    tidy();
+    if (changedIn == Time::frame() || open.empty() || open.back().get() != &c) return false;
+    SceneObject* focus = the<Pointers>().selected();
+    return !focus || focus->isUnder(c.object) || !focus->get<InputField>();
   }
 };
 void setText(const Ref<Text>& label, std::string text) {
@@ -32,8 +43,7 @@ std::string PopUpText::GetText() const { return TextId && TextManager::IsText(Te
 
 // ---- UIPopUp ------------------------------------------------------------------------------------------------------
 void UIPopUp::onEnable() {
-  the<PopUps>().open.push_back(this);
-  the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
+  the<PopUps>().opened(*this);
   if (_checkbox) {
     _checkbox->set(false, false);
     _checkbox->onValueChanged.on(this, &UIPopUp::HandleCheckbox);
@@ -74,7 +84,7 @@ Routine UIPopUp::WatchSourceC() {
 
 void UIPopUp::Close() {
   if (!isRunning()) return;
-  the<PopUps>().endedIn = Time::frame();
+  the<PopUps>().changedIn = Time::frame();
   i32 id = _data.InstanceId;
   if (_popupPool) _popupPool->Add(object);
   else object->setActive(false);
@@ -93,10 +103,7 @@ void UIPopUp::Cancel() {
   if (call) call();
 }
 void UIPopUp::onFrame() {
-  auto& open = the<PopUps>().open;
-  if (open.empty() || open.back() != this) return;
-  SceneObject* focus = the<Pointers>().selected();
-  if (focus && !focus->isUnder(object) && focus->get<InputField>()) return;
+  if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (in.pressed("Submit") && _buttonAccept) Accept();
   else if (in.pressed("Cancel") && _buttonCancel) Cancel();
@@ -136,7 +143,7 @@ bool UIPopUpManager::IsOpen() {
   the<PopUps>().tidy();
   return !the<PopUps>().open.empty();
 }
-bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().endedIn == Time::frame(); }
+bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().changedIn == Time::frame(); }
 bool UIPopUpManager::KeysAreFree() {
   SceneObject* focus = the<Pointers>().selected();
   return !TakesKeys() && !(focus && focus->get<InputField>());
@@ -183,21 +190,24 @@ void UIModalBox::SetCancelButtonText(std::string s) { showText(m_CancelButtonTex
 void UIModalBox::SetConfirmButtonText(std::string s) { setText(m_ConfirmButtonText, std::move(s)); }
 void UIModalBox::onCreate() {
   object->toLast();
+  if (!m_ConfirmInput.empty() || !m_CancelInput.empty()) the<PopUps>().opened(*this);
   if (m_ConfirmButton) m_ConfirmButton->onClick.on(this, &UIModalBox::Confirm);
   if (m_CancelButton) m_CancelButton->onClick.on(this, &UIModalBox::Close);
 }
 void UIModalBox::Confirm() {
+  the<PopUps>().changedIn = Time::frame();
   onConfirm.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(true);
   destroy(object);
 }
 void UIModalBox::Close() {
+  the<PopUps>().changedIn = Time::frame();
   onCancel.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(false);
   destroy(object);
 }
 void UIModalBox::onFrame() {
-  if (!UIPopUpManager::KeysAreFree()) return;
+  if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (!m_CancelInput.empty() && in.pressed(m_CancelInput)) Close();
   else if (!m_ConfirmInput.empty() && in.pressed(m_ConfirmInput)) Confirm();

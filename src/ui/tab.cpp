@@ -1,5 +1,8 @@
 #include "ui/tab.h"
 
+#include "ui/extensions.h"
+#include "ui/list.h"
+
 COMPONENT(UITab, Toggle, m_TargetContent, m_TargetCanvasGroup, m_TargetNestedCanvas, m_RichTextTarget, m_TextNormal, m_TextActive, Activate)
 
 void UITab::onCreate() {
@@ -17,9 +20,7 @@ void UITab::show() {
 
 void MyUtil::SetCanvasGroup(CanvasGroup* g, bool value, bool objectToo) {
   if (!g) return;
-  g->setAlpha(value ? 1 : 0);
-  g->setInteractable(value);
-  g->setBlocksHits(value);
+  EngineExtensions::SetState(g, value, true, 1, 0);
   if (objectToo) g->object->setActive(value);
 }
 template <class List, class Set>
@@ -39,4 +40,11 @@ static void setTab(const Ref<UITab>& t, bool on) {
   if (t) t->set(on);
 }
 void MyUtil::SetTabState(const std::vector<Ref<UITab>>& all, i32 index) { onlyOne(all, index, setTab); }
+void MyUtil::SetTabState(const std::map<i32, Ref<UITab>>& all, i32 id) {
+  for (auto& [_, tab] : all) setTab(tab, false);
+  if (auto chosen = all.find(id); chosen != all.end()) setTab(chosen->second, true);
+}
+void MyUtil::SetScrollRect(const std::vector<Ref<UIScrollRect>>& all, i32 index) {
+  onlyOne(all, index, [](auto& list, bool on) { on ? list->Resume() : list->Stop(); });
+}
 void MyUtil::SetTabState(const std::vector<Ref<UITab>>& all, bool state) { SetTabState(all, state ? 0 : -1); }

@@ -3,6 +3,8 @@
 #include "engine/ui/control.h"
 #include "ui/window.h"
 
+struct UIScrollRect;
+
 struct UITab : Toggle {
   Ref<SceneObject> m_TargetContent;
   Ref<CanvasGroup> m_TargetCanvasGroup;
@@ -19,10 +21,12 @@ struct UITab : Toggle {
   void show() override;
 };
 
-namespace MyUtil {
+namespace MyUtil {  // of several, the one at the index is on and the others are off; -1: all are off
 void SetCanvasGroup(CanvasGroup*, bool value, bool objectToo);
 void SetCanvasGroupList(const std::vector<Ref<CanvasGroup>>&, i32 index, bool objectToo);
 void SetNestedCanvas(const std::vector<Ref<NestedCanvas>>&, i32 index);
 void SetTabState(const std::vector<Ref<UITab>>&, bool state);  // the first one to the state, the others off
 void SetTabState(const std::vector<Ref<UITab>>&, i32 index);
+void SetTabState(const std::map<i32, Ref<UITab>>&, i32 id);
+void SetScrollRect(const std::vector<Ref<UIScrollRect>>&, i32 index);  // the others do not scroll meanwhile
 }  // namespace MyUtil

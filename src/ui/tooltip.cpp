@@ -75,19 +75,28 @@ void MyUtil::UpdatePivot(Rect& r) {
   bool right = p.x > half.x, top = p.y > half.y;
   SetPivot(r, right ? (top ? TopRight : BottomRight) : (top ? TopLeft : BottomLeft));
 }
+MyUtil::Corner MyUtil::VectorPivotToCorner(Vec2 pivot) {
+  for (Corner c : {BottomLeft, TopLeft, BottomRight})
+    if (kPivots[c] == pivot) return c;
+  return TopRight;
+}
 MyUtil::Corner MyUtil::GetOppositeCorner(i32 c) {
   static constexpr Corner opposite[] = {TopRight, BottomRight, BottomLeft, TopLeft};
   return c >= 0 && c < 4 ? opposite[c] : BottomLeft;
 }
+static void place(Rect& panel, const Rect& canvas, Vec2 onRootCanvas) {
+  panel.setAnchor({{0, 0}, {0, 0}});
+  panel.setAt(canvas.toLocal(onRootCanvas) - canvas.box().min);
+}
+void MyUtil::UpdatePositionAndPivot(Vec2 pixel, Rect& panel, const Rect& canvas) {
+  UpdatePivot(panel);
+  place(panel, canvas, the<Canvases>().toUnits(pixel));
+}
 void MyUtil::UpdatePositionAndPivot(const Rect& parent, Rect& panel, const Rect& canvas, bool isMinimap) {
   if (isMinimap) SetPivot(panel, BottomLeft);
   else UpdatePivot(panel);
-  i32 own = 0;
-  while (own < 3 && kPivots[own] != panel.pivot) ++own;
   Vec2 corners[4];  // lower left, upper left, upper right, lower right: numbered alike
   parent.corners(corners);
-  Vec2 at = canvas.toLocal(corners[GetOppositeCorner(own)]) - canvas.box().min;
-  panel.setAnchor({{0, 0}, {0, 0}});
-  panel.setAt(at);
+  place(panel, canvas, corners[GetOppositeCorner(VectorPivotToCorner(panel.pivot))]);
 }
 bool MyUtil::IsPointerOverObject() { return the<Pointers>().overInterface(); }

@@ -49,7 +49,7 @@ struct TemplateReader {
   void wireByName(SceneObject&, const std::multimap<std::string, SceneObject*>& byName);
   void reportMissing(SceneObject&, int line);
   void reportAsleep();
-  bool exposes(const SceneObject&, const Field&) const;
+  bool exposes(const Component&, const Field&) const;
 
   Templates& all_;
   TemplateSource& source_;

@@ -85,8 +85,11 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
     descent = std::min(descent, f.descent * run.size);
     largest = std::max(largest, run.size);
   };
-  for (size_t i = line.from; i < line.to; ++i)
+  u8 levels = 0;
+  for (size_t i = line.from; i < line.to; ++i) {
+    levels |= shaped[i].level;
     if (i == line.from || shaped[i].run != shaped[i - 1].run) measure(r.runs[shaped[i].run]);
+  }
   const TextRun& lead = r.runs[line.from < line.to ? shaped[line.from].run : 0];
   if (largest == 0) measure(lead);
   f32 height = r.lineHeight > 0 ? r.lineHeight * largest / std::max(r.runs[0].size, 1.f) : ascent - descent;
@@ -94,12 +97,12 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
   f32 baseline = top - (height - (ascent - descent)) / 2 - ascent;
 
   order.clear();
-  u8 highest = 0, lowestOdd = 255;
-  for (size_t i = line.from; i < line.to; ++i) {
-    highest = std::max(highest, shaped[i].level);
-    if (shaped[i].level & 1) lowestOdd = std::min(lowestOdd, shaped[i].level);
-  }
-  if (highest > 0) {  // runs of one direction are turned around, from the highest level down
+  if (levels > 0) {  // runs of one direction are turned around, from the highest level down
+    u8 highest = 0, lowestOdd = 255;
+    for (size_t i = line.from; i < line.to; ++i) {
+      highest = std::max(highest, shaped[i].level);
+      if (shaped[i].level & 1) lowestOdd = std::min(lowestOdd, shaped[i].level);
+    }
     for (size_t i = line.from; i < line.to; ++i) order.push_back(u32(i));
     for (int level = highest; level >= lowestOdd; --level)
       for (size_t i = 0; i < order.size();) {
@@ -119,6 +122,9 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
     for (size_t i = line.to; i > line.from && shaped[i - 1].space; --i) x -= shaped[i - 1].advance;
   f32 right = left + indent + line.width;
   u32 color = 0, colorOf = ~0u;  // of which run
+  size_t known = out.glyphs.size();
+  out.glyphs.resize(known + line.to - line.from);
+  GlyphQuad* to = out.glyphs.data() + known;
   for (size_t n = 0; n < line.to - line.from; ++n) {
     const ShapedGlyph& g = shaped[order.empty() ? line.from + n : order[n]];
     const TextRun& run = r.runs[g.run];
@@ -128,11 +134,12 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
       if (a.state == AtlasGlyph::Asked) out.complete = false;
       if (a.state == AtlasGlyph::Ready) {
         Vec2 pen{x + g.offset.x, baseline + g.offset.y};
-        out.glyphs.push_back({{pen + a.place.min * run.size, pen + a.place.max * run.size}, a.uv, color, g.byte, x, x + g.advance});
+        *to++ = {{pen + a.place.min * run.size, pen + a.place.max * run.size}, a.uv, color, g.byte, x, x + g.advance};
       }
     }
     x += g.advance;
   }
-  out.lines.push_back({0, 0, top, top - height, left, right});
+  out.glyphs.resize(size_t(to - out.glyphs.data()));
+  out.lines.push_back({0, 0, top, top - height, left, right, x});
   out.size = {std::max(out.size.x, right - (r.align == Align::Left ? 0 : left)), -(top - height)};
 }

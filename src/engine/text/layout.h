@@ -40,6 +40,7 @@ struct TextLayout {
   struct Line {
     u32 from, to;  // bytes
     f32 top, bottom, left, right;
+    f32 end;  // of the pen, behind the spaces at the end of the line
   };
   std::vector<Line> lines;
   Vec2 size;

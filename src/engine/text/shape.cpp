@@ -20,29 +20,30 @@ static bool isSpace(u32 c) { return c == ' ' || c == '\t' || c == 0x3000 || c ==
 
 Shaper::Shaper(Fonts& f) : fonts_(f), buffer_(hb_buffer_create()) {
   for (auto& s : simple_) s.resize(kSimple);
-  for (auto& k : kerning_) k.assign(256 * 256, 0x7FFF);
+  for (auto& k : kerning_) k.assign(256 * 256, kUnknown);
 }
 Shaper::~Shaper() { hb_buffer_destroy(buffer_); }
 
 // ---- the short way ------------------------------------------------------------------------------------------------
-const Shaper::Simple& Shaper::simple(Face face, u32 c) {
+const Shaper::Simple& Shaper::lookUp(Face face, u32 c) {
   Simple& s = simple_[size_t(face)][c];
-  if (s.advance >= 0) return s;
   s.font = fonts_.fontFor(face, c);
   auto& font = fonts_.font(s.font);
   s.advance = 0;
   s.space = isSpace(c);
   s.breakAfter = breaks(c);
-  if (!font.face) return s;
-  s.glyph = FT_Get_Char_Index(font.face, c);
+  bool control = (c < ' ' && c != '\t') || c == 0x7F;  // takes no room
+  if (control) s.space = true;
+  if (!font.face || control) return s;
+  s.glyph = FT_Get_Char_Index(font.face, c == '\t' ? ' ' : c);
   s.advance = f32(hb_font_get_glyph_h_advance(font.shaping, s.glyph)) / 64 / Fonts::kPixels;
   return s;
 }
-f32 Shaper::kerning(Face face, u32 a, u32 b) {
+i16 Shaper::measureKerning(Face face, u32 a, u32 b) {
   i16* known;
   if (a < 256 && b < 256) known = &kerning_[size_t(face)][a * 256 + b];
-  else known = &moreKerning_.try_emplace(u64(face) << 60 | u64(a) << 30 | b, i16(0x7FFF)).first->second;
-  if (*known == 0x7FFF) {
+  else known = &moreKerning_.try_emplace(u64(face) << 60 | u64(a) << 30 | b, kUnknown).first->second;
+  if (*known == kUnknown) {
     *known = 0;
     const Simple &l = simple(face, a), &r = simple(face, b);
     if (l.font == r.font && fonts_.font(l.font).shaping) {
@@ -57,10 +58,12 @@ f32 Shaper::kerning(Face face, u32 a, u32 b) {
       if (count == 2) *known = i16(place[0].x_advance - hb_font_get_glyph_h_advance(fonts_.font(l.font).shaping, l.glyph));
     }
   }
-  return f32(*known) / 64 / Fonts::kPixels;
+  return *known;
 }
 bool Shaper::shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun> runs, f32 spacing, std::vector<ShapedGlyph>& out) {
   size_t start = out.size();
+  out.resize(start + to - from);
+  ShapedGlyph *first = out.data() + start, *end = first;
   u32 before = 0;
   u16 run = 0;
   for (u32 i = from; i < to;) {
@@ -72,10 +75,11 @@ bool Shaper::shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun> run
     while (run + 1u < runs.size() && at >= runs[run].to) ++run, before = 0;
     const TextRun& r = runs[run];
     const Simple& s = simple(r.face, c);
-    if (before) out.back().advance += kerning(r.face, before, c) * r.size;
-    out.push_back({at, s.glyph, s.font, 0, s.space, s.breakAfter, s.advance * r.size + spacing, {}, run});
+    if (before && end > first) end[-1].advance += kerning(r.face, before, c) * r.size;
+    *end++ = {at, s.glyph, s.font, 0, s.space, s.breakAfter, s.advance * r.size + spacing, {}, run};
     before = c;
   }
+  out.resize(start + size_t(end - first));
   return true;
 }
 

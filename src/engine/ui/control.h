@@ -49,6 +49,7 @@ struct Toggle : Control {
   Event<bool> onValueChanged;
 
   void set(bool on, bool tell = true);
+  void join(ToggleGroup*);  // leaves the one before; a toggle that is on switches the others of its new group off
   u32 handles() const override { return Control::handles() | Click | Submit; }
   void onPointerClick(PointerEvent&) override;
   void onSubmit() override;
@@ -57,6 +58,9 @@ struct Toggle : Control {
 
  protected:
   void show() override;
+
+ private:
+  void takeGroup(bool tell);
 };
 struct ToggleGroup : Component {  // at most one toggle is on
   bool allowNone = false;
@@ -113,6 +117,9 @@ struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by
   void scrollTo(Vec2 offset, f32 seconds);  // units from the upper left corner
   Vec2 offset() const;
   void setOffset(Vec2);
+  void shift(Vec2 by);         // the content has grown above what is seen: the same stays in view, dragged or gliding
+  void aimAt(Vec2 offset);     // of a running scrollTo, when the content has grown; at once when there is none
+  bool isScrolling() const { return left_ > 0; }
   Vec2 velocity;                     // units a second
 
   u32 handles() const override { return Drag | Scroll | Press; }
@@ -166,11 +173,15 @@ struct InputField : Control {
   void toNeighbour(bool back);
   void refresh();
   size_t at(const PointerEvent&) const;
+  size_t byteAt(Vec2 inLabel) const;
+  Vec2 placeOf(size_t byte) const;  // in the label: where a caret before it stands
   std::pair<size_t, size_t> selection() const { return std::minmax(caret_, anchor_); }
   bool isMasked() const { return content == Content::Password && !revealed_; }
   std::string masked() const;
   bool focused_ = false, revealed_ = false;
   size_t caret_ = 0, anchor_ = 0;  // bytes
+  std::string composed_;           // by the input method, not yet part of the text
+  f32 scrolled_ = 0;               // units the text stands to the left, so that the caret is seen
   f64 blinkFrom_ = 0;
   u64 focusedIn_ = 0;  // frame
 };

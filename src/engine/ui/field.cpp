@@ -25,8 +25,19 @@ static i32 units(sv s) {  // UTF-16: characters beyond the basic plane count twi
   return n;
 }
 
+static void cut(std::string& s, i32 limit) {
+  if (limit <= 0) return;
+  size_t end = 0;
+  for (i32 left = limit; end < s.size(); end = next(s, end)) {
+    left -= u8(s[end]) >= 0xF0 ? 2 : 1;
+    if (left < 0) break;
+  }
+  s.resize(end);
+}
+
 // ---- editing ------------------------------------------------------------------------------------------------------
 void InputField::set(std::string s, bool tell) {
+  cut(s, limit);
   if (s == text) return;
   text = std::move(s);
   caret_ = anchor_ = std::min(caret_, text.size());
@@ -89,6 +100,7 @@ void InputField::onSelect() {
 }
 void InputField::onDeselect() {
   if (!std::exchange(focused_, false)) return;
+  composed_.clear();
   the<Input>().wantsText = false;
   refresh();
   onFocusChanged.raise(false);
@@ -101,11 +113,17 @@ void InputField::onEnable() {
 
 size_t InputField::at(const PointerEvent& e) const {
   Rect* r = Rect::of(label->object);
-  if (!r) return text.size();
-  f32 x = r->toLocal(e.position).x - r->box().min.x;
-  for (auto& g : label->layout().glyphs)
-    if (x < (g.left + g.right) / 2) return isMasked() ? text.size() : std::min<size_t>(g.byte, text.size());
-  return text.size();
+  return isMasked() || !r ? text.size() : byteAt(r->toLocal(e.position));
+}
+size_t InputField::byteAt(Vec2 place) const {
+  const TextLayout& l = label->layout();
+  Vec2 p = place - label->origin();
+  size_t line = 0;
+  while (line + 1 < l.lines.size() && p.y < l.lines[line].bottom) ++line;
+  if (l.lines.empty()) return 0;
+  for (auto& g : l.glyphs)
+    if (g.byte >= l.lines[line].from && g.byte < l.lines[line].to && p.x < (g.left + g.right) / 2) return std::min<size_t>(g.byte, text.size());
+  return std::min<size_t>(l.lines[line].to, text.size());
 }
 void InputField::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
@@ -133,6 +151,11 @@ void InputField::onFrame() {
   if (in.pressed(Key::Tab) && focusedIn_ != Time::frame()) return toNeighbour(shift);
   bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
   if (!in.typed().empty()) type(in.typed());
+  if (composed_ != in.composition()) {
+    composed_ = in.composition();
+    refresh();
+  }
+  if (!composed_.empty()) return;  // the keys belong to the input method
   if (in.pressed(Key::Backspace)) erase(-1);
   if (in.pressed(Key::Delete)) erase(1);
   if (in.pressed(Key::Left)) move(-1, shift);
@@ -142,6 +165,12 @@ void InputField::onFrame() {
     if (!shift) anchor_ = caret_;
     refresh();
   };
+  auto toLine = [&](int down) {
+    auto& lines = label->layout().lines;
+    if (multiline && !lines.empty()) jump(byteAt(placeOf(caret_) - Vec2{0, f32(down) * (lines[0].top - lines[0].bottom)}));
+  };
+  if (in.pressed(Key::Up)) toLine(-1);
+  if (in.pressed(Key::Down)) toLine(1);
   if (in.pressed(Key::Home)) jump(0);
   if (in.pressed(Key::End)) jump(text.size());
   if (control) {
@@ -178,19 +207,41 @@ std::string InputField::masked() const {
 void InputField::refresh() {
   blinkFrom_ = Time::unscaledNow();
   label->plain = true;
-  label->set(masked());
+  size_t shownAt = caret_;
+  if (isMasked()) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
+  std::string shown = masked();
+  if (!isMasked()) shown.insert(shownAt, composed_), shownAt += composed_.size();
+  label->set(std::move(shown));
   if (placeholder) placeholder->object->setActive(text.empty() && !focused_);
   if (!caret) return;
   caret->setActive(focused_);
-  Rect *r = Rect::of(label->object), *c = Rect::of(caret.get());
-  if (!focused_ || !r || !c) return;
-  f32 x = 0, whole = r->extent().x;
-  size_t shownAt = caret_;
-  if (isMasked()) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
-  for (auto& g : label->layout().glyphs) {
-    if (g.byte >= shownAt) break;
-    x = g.right;
+  Rect *r = Rect::of(label->object), *c = Rect::of(caret.get()), *frame = c ? c->parent() : nullptr;
+  if (!r || !frame) return;
+  Vec2 at = placeOf(shownAt);
+  f32 x = at.x - r->box().min.x, room = r->extent().x - c->extent().x;
+  scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, x - room, std::max(x, 0.f));
+  if (Vec3 p = label->object->localPosition(); p.x != -scrolled_) {  // beside the layout
+    label->object->setLocalPosition({-scrolled_, p.y, p.z});
+    r->redraw();
   }
+  Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
-  c->setAt({r->at.x + std::min(x, whole) + 2, c->at.y});
+  c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
+}
+Vec2 InputField::placeOf(size_t byte) const {
+  const TextLayout& l = label->layout();
+  Vec2 origin = label->origin();
+  if (l.lines.empty()) return origin;
+  size_t n = 0;
+  while (n + 1 < l.lines.size() && byte >= l.lines[n + 1].from) ++n;
+  const TextLayout::Line& line = l.lines[n];
+  const GlyphQuad *before = nullptr, *behind = nullptr;  // as they are read, not as they stand
+  for (auto& g : l.glyphs) {
+    if (g.byte < line.from || g.byte >= std::max(line.to, line.from + 1)) continue;
+    if (g.byte < byte && (!before || g.byte > before->byte)) before = &g;
+    if (g.byte >= byte && (!behind || g.byte < behind->byte)) behind = &g;
+  }
+  bool backwards = before && behind && before->left > behind->left;
+  f32 x = behind ? (backwards ? behind->right : behind->left) : line.end;
+  return origin + Vec2{x, (line.top + line.bottom) / 2};
 }

@@ -187,6 +187,7 @@ void Pointers::release(State& s, bool cancelled) {
     s.clickPlace = e.position;
     e.clicks = s.clicks;
     tell(clicked, Handles::Click, "onPointerClick", [&](auto& t) { t.onPointerClick(e); });
+    s.clicks = e.clicks;
   }
   if (e.dragging) {
     tell(handler(over, Handles::Drop), Handles::Drop, "onDrop", [&](auto& t) { t.onDrop(e); });

@@ -10,7 +10,7 @@ struct PointerEvent {
   PointerButton button = PointerButton::Left;
   Vec2 position, delta, pressPosition;  // units of the root canvas
   Vec2 scroll;
-  int clicks = 0;               // in a click: 1, or more when they follow fast
+  int clicks = 0;               // in a click: 1, or more when they follow fast; a handler that writes 0 begins anew
   Ref<SceneObject> over;        // topmost element under the pointer
   Ref<SceneObject> pressed;     // who took the press
   Ref<SceneObject> dragged;

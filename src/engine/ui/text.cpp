@@ -47,6 +47,12 @@ void Text::setId(i32 id) {
   natural_ = {-1, -1};
   if (rect()) rect()->relayout();
 }
+void Text::setFontSize(f32 size) {
+  if (size == fontSize) return;
+  fontSize = size;
+  natural_ = {-1, -1};
+  if (rect()) rect()->relayout();
+}
 const std::string& Text::shown() const {
   if (!textId) return text;
   auto& source = the<TextSource>();
@@ -117,15 +123,18 @@ f32 Text::preferredWidth(const Rect&) {
 }
 f32 Text::preferredHeight(const Rect&, f32) { return std::ceil(measured().y); }
 
+// The layout's own width is that of the element unless it runs free.
+Vec2 Text::originIn(const Rect& r, const TextLayout& l) const {
+  Box2 b = r.box();
+  Vec2 left = b.size() - l.size;
+  f32 x = overflow != Overflow::Free || align == Align::Left ? 0 : align == Align::Center ? left.x / 2 : left.x;
+  return {b.min.x + x, b.max.y - left.y * middle};
+}
+Vec2 Text::origin() const { return rect() ? originIn(*rect(), layout()) : Vec2(); }
+
 void Text::paint(Painter& p, const Rect& r) {
   const TextLayout& l = layout();
   if (!l.complete) p.incomplete = true;
-  Box2 b = r.box();
-  Vec2 size = b.size();
-  f32 top = b.max.y - (size.y - l.size.y) * middle;
-  // The layout's own width is that of the element unless it runs free.
-  f32 left = b.min.x;
-  if (overflow == Overflow::Free) left += (size.x - l.size.x) * (align == Align::Center ? 0.5f : align == Align::Right ? 1.f : 0.f);
   Color all = color * p.tint;
   auto packed = [](Color c) {
     u32 v = c.rgba();
@@ -134,7 +143,7 @@ void Text::paint(Painter& p, const Rect& r) {
   u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
   f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
   u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
-  Vec2 across = p.toCanvas * Vec2{1, 0} - p.toCanvas * Vec2{}, up = p.toCanvas * Vec2{0, 1} - p.toCanvas * Vec2{}, origin = p.toCanvas * Vec2{left, top};
+  Vec2 across = p.toCanvas * Vec2{1, 0} - p.toCanvas * Vec2{}, up = p.toCanvas * Vec2{0, 1} - p.toCanvas * Vec2{}, origin = p.toCanvas * originIn(r, l);
   auto draw = [&](bool rim) {
     QuadVertex* v = p.glyphs(l.glyphs.size(), {{}, {}, rim ? 0 : own, rim ? edge : 0, QuadVertex::Glyph, rim ? edgeWidth : u8(0), 0, 0}).data();
     for (auto& g : l.glyphs) {

@@ -42,9 +42,12 @@ struct Text : Graphic {
 
   void set(std::string);  // nothing happens when it is the same
   void setId(i32);
+  void setFontSize(f32);  // 0: that of the style
+  f32 shownSize() const;
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
   const TextLayout& layout() const;
+  Vec2 origin() const;  // upper left corner of the layout in the element
 
   void paint(Painter&, const Rect&) override;
   f32 preferredWidth(const Rect&) override;
@@ -57,7 +60,7 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
-  f32 shownSize() const;
+  Vec2 originIn(const Rect&, const TextLayout&) const;
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
   mutable std::string fromSource_;
