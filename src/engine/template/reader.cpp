@@ -182,8 +182,12 @@ void TemplateReader::attribute(SceneObject& o, const Template* t, sv name, sv va
       for (auto* c : o.components_)  // "Button.interactable": where several components have such a field
         if (dot != to.npos && sv(to).substr(0, dot) == c->info->name)
           if (auto* f = c->info->field(sv(to).substr(dot + 1))) return setField(c, c->info->name, *f, value, o, line);
-      if (auto* in = dot == to.npos ? &o : o.find(sv(to).substr(0, dot)))
-        return attribute(*in, nullptr, sv(to).substr(dot == to.npos ? 0 : dot + 1), value, line);
+      if (auto* in = dot == to.npos ? &o : o.find(sv(to).substr(0, dot))) {
+        size_t known = asleep_.size();
+        attribute(*in, nullptr, sv(to).substr(dot == to.npos ? 0 : dot + 1), value, line);
+        asleep_.resize(known);  // a part that its template lets others switch off
+        return;
+      }
     }
   Component* owner = nullptr;
   std::vector<std::string> known;

@@ -81,8 +81,8 @@ TEST_F(TemplateWindowTest, PartyRowsShareAMenuThatAsksTheServer) {
   party.OnMemberAdd.raise(1, 9, "Bob");
   party.OnMemberLife.raise(1, 50);
   EXPECT_EQ(textOf(rows[1], "nameText"), "Bob");
-  EXPECT_EQ(textOf(rows[1], "amount"), "50%");
-  EXPECT_EQ(rows[1]->find("fill")->get<Image>()->fillAmount, 0.5f);
+  EXPECT_EQ(textOf(rows[1], "lifeText"), "50%");
+  EXPECT_EQ(rows[1]->find("lifeFill")->get<Image>()->fillAmount, 0.5f);
 
   click(rows[1]);
   EXPECT_EQ(party.Target, 9u);
@@ -100,7 +100,7 @@ TEST_F(TemplateWindowTest, PartyRowsShareAMenuThatAsksTheServer) {
   auto* copy = copyTree(rows[1], panel);  // what it refers to inside itself is its own
   copy->get<SamplePartyRow>()->_nameText->set("copy");
   EXPECT_EQ(textOf(rows[1], "nameText"), "Bob");
-  EXPECT_EQ(textOf(copy, "amount"), "50%");
+  EXPECT_EQ(textOf(copy, "lifeText"), "50%");
 
   destroy(panel);
   frames(1);
