@@ -14,6 +14,8 @@
 #include "login/name_generator.h"
 #include "login/social_login.h"
 #include "login/windows/account_wait.h"
+#include "map/gate_manager.h"
+#include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
@@ -70,6 +72,10 @@
     {Above::GetDisplayWorld, WorldManager::GetDisplayWorld},
     {Above::StartServerMove, WorldManager::StartServerMove},
     {handlerOf(PacketCode::ZONE_ATTRIBUTE), WorldManager::HandleZoneAttribute},
+    {handlerOf(PacketCode::GATE_LIST), GateManager::HandleList},
+    {handlerOf(PacketCode::GATE_USE), GateManager::HandleUse},
+    {handlerOf(PacketCode::MINIMAP), MiniMapManager::HandleData},
+    {handlerOf(PacketCode::MINIMAP_PARTY), MiniMapManager::HandlePartyMember},
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},

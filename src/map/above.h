@@ -5,6 +5,4 @@
 namespace Above {
 inline OpenEnd<void()> InitWildspireObjects{"Wildspire.InitObjects", "events"};
 inline OpenEnd<void()> ResetCastleSiegeProps{"AI_CastleSiegeManager.Reset", "events"};
-inline OpenEnd<void()> GenerateGates{"GateManager.GenerateGates", "map"};
-inline OpenEnd<void()> CleanGates{"GateManager.CleanGates", "map"};
 }  // namespace Above

@@ -10,6 +10,7 @@
 #include "engine/core/scene.h"
 #include "engine/template/template.h"
 #include "map/above.h"
+#include "map/gate_manager.h"
 #include "map/map_editor.h"
 #include "map/world_data.h"
 #include "net/login_data.h"
@@ -69,7 +70,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     }
     w._loading = false;
     WorldManager::UpdateLoadingText(1809);
-    Above::GenerateGates();
+    GateManager::GenerateGates();
     WorldManager::UpdateLoadingStep();
     WorldManager::UpdateSafeStatus(WorldManager::IsSafeZone(user.X, user.Y));
     WorldManager::LoadWorldFinish();
@@ -120,7 +121,7 @@ void WorldManager::ClearWorld(bool isMapChange) {
   PoolManager::ClearPool(AssetBundleID::CURRENT_WORLD());
   PoolManager::ClearPool(AssetBundleID::CURRENT_CLASSIC_WORLD());
   Above::ResetCastleSiegeProps();
-  Above::CleanGates();
+  GateManager::CleanGates();
   auto& w = self();
   if (isMapChange || !w._loader) return;
   w._loader->_loadRoutine.stop();  // its map would come into a scene that has none

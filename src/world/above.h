@@ -13,13 +13,12 @@ inline OpenEnd<bool()> IsAttackButton{"AttackManager.IsAttackButton", "combat"};
 inline OpenEnd<void(u32 target, i32 kind, Vec3)> ProcessAttack{"AttackManager.ProcessAttack", "combat"};
 inline OpenEnd<void()> StopFollowing{"AutoAttackProc.FollowingTarget = none", "combat"};
 inline OpenEnd<void()> StopAutoAttack{"AutoAttack.StartStopAutoAttack(false)", "combat"};
+inline OpenEnd<void(std::string text, u8 itemColor)> AddEventMessage{"ChatManager.AddEventMessage", "social"};
 inline OpenEnd<void()> EndMining{"PandoraManager.EndMining", "events"};
 
 inline OpenEnd<i32(WorldUnit*, u16 skill, i32 data)> GetAttackAnimation{"AttackManager.GetAttackAnimation", "combat"};
 inline OpenEnd<void(u32 index, SceneObject*)> FollowItem{"AutoAttackProc.BeingFollowItem", "combat"};  // walks there and takes it
 inline OpenEnd<bool(const Item&, f32 x, f32 z)> IsLootable{"AutoAttack.IsLootable", "combat"};
 inline OpenEnd<bool(WorldCreature*)> IsCrownShielded{"CastleSiege.IsCrownAvailable, denied", "events"};
-inline OpenEnd<void(std::string text, u8 itemColor)> AddEventMessage{"ChatManager.AddEventMessage", "social"};
-inline OpenEnd<void(WorldUnit*)> AddToMiniMap{"MiniMapManager.AddUnit", "map"};
 inline OpenEnd<void(WorldPlayer*, WorldUnit* target)> AttackWithCompanion{"FyrlItem.Attack", "world"};
 }  // namespace Above

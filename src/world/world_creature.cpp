@@ -1,3 +1,4 @@
+#include "map/mini_map_manager.h"
 #include "world/world_creature.h"
 
 #include "assets/asset_loader.h"
@@ -91,7 +92,7 @@ void WorldCreature::Load(InPacket& p) {
   BuildName();
   _itemScale = _scale * MonsterManager::GetScale(_creatureId);
   CreateShadow();
-  Above::AddToMiniMap(this);
+  MiniMapManager::AddUnit(this);
 
   u16 model = ModelId();
   if (BodyContainer) BodyContainer->setLocalPosition({0, liftOf(model), 0});

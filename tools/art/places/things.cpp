@@ -99,9 +99,23 @@ void siegeTower(Kit& k) {
     }
   splitCircle(k, {0, 4.9f, 0}, 0.32f, 0.05f, brass);
 }
+void wayGate(Kit& k) {  // the split circle, big enough to walk through; a thin light hangs in it
+  k.detail = Detail::Masonry;
+  constexpr f32 kRadius = 1.35f, kMiddle = 1.35f;
+  for (i32 i = 0; i < 15; ++i) {
+    if (i == 8 || i == 9) continue;  // the piece that is missing
+    k.within(move({0, kMiddle, 0}) * turnZ(-52 + f32(i) * 19) * move({kRadius, 0, 0}), [&] {
+      k.paint = stone * (0.86f + 0.2f * chance(i, 3));
+      k.box({0, 0, 0}, {0.24f + 0.04f * chance(i, 5), kRadius * 0.155f, 0.3f + 0.04f * chance(i, 8)});
+    });
+  }
+  k.detail = Detail::None;
+  splitCircle(k, {0, kMiddle, 0}, kRadius - 0.3f, 0.035f, brass);
+}
 }  // namespace
 
-const std::vector<Standing> kThings{{"EmberGate", emberGate},
+const std::vector<Standing> kThings{{"WayGate", wayGate},
+                                    {"EmberGate", emberGate},
                                     {"WeirGate", weirGate},
                                     {"WeaponStand", weaponStand},
                                     {"WeirCrown", weirCrown},
