@@ -78,7 +78,7 @@ void UIFixedContent::onCreate() {
     auto* item = row->get<UIFixedContentItem>();
     if (!item) throw std::runtime_error(str("template ", Template->name, " is no UIFixedContentItem"));
     if (Rect* r = Rect::of(row)) {
-      r->setAt({0, y});
+      r->setAt({0, -y});
       y += r->extent().y + Space;
     }
     Switch(*item, false);

@@ -8,8 +8,8 @@
 COMPONENT(UIScrollComponent, PointerTarget)
 COMPONENT(UIScrollRect, Component, _view, _rowTemplate, _gap, IsContentFit, StartEvent)
 COMPONENT(UIScrollRectGrid, UIScrollRect, _cellsPerLine, freezeContentEndEdgeOnCountChange)
-COMPONENT(UIPage, Component, _pageText, _previousButton, _nextButton, _firstButton, _lastButton, _onPageChanged, _useAdditionalButtons,
-          _additionalButtons, OnClickFirst, OnClickPrevious, OnClickNext, OnClickLast)
+COMPONENT(UIPage, Component, _pageText, _previousButton, _nextButton, _firstButton, _lastButton, _onPageChanged,
+          _useAdditionalButtons, _additionalButtons, OnClickFirst, OnClickPrevious, OnClickNext, OnClickLast)
 
 // ---- the data -----------------------------------------------------------------------------------------------------
 void UIScrollRect::AddItemToIndex(ScrollItem i, size_t index) {
@@ -55,7 +55,8 @@ void UIScrollRect::Measure() {  // where each line begins, as far as heights are
   _resized = false;
   if (Rect* content = Rect::of(_view->content.get())) content->setHeight(_height);
   if (_toEnd) _view->aimAt({0, _height});
-  else if (f32 by = std::exchange(_grownAbove, 0.f) + (std::exchange(_endStays, false) ? _height - before : 0); by != 0) _view->shift({0, by});
+  else if (f32 by = std::exchange(_grownAbove, 0.f) + (std::exchange(_endStays, false) ? _height - before : 0); by != 0)
+    _view->shift({0, by});
 }
 
 void UIScrollRect::Place(Row& row) {

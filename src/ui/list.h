@@ -1,5 +1,6 @@
 // Long lists: only the rows that can be seen exist, and are handed other models while the player scrolls.
-//   struct Member : UIScrollViewItem { … };   struct UIMemberRow : UIScrollComponent { void UpdateView(UIScrollViewItem&) override; };
+//   struct Member : UIScrollViewItem { … };   struct UIMemberRow : UIScrollComponent { void UpdateView(UIScrollViewItem&)
+//   override; };
 #pragma once
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
@@ -48,8 +49,8 @@ struct UIScrollRect : Component {
  protected:
   void Changed() { _laidOut = false; }
   bool _endStays = false;  // with the next change the view keeps its distance to the end
-  i32 _columns = 1;  // grids have more
-  Vec2 _cell;        // and cells of one size
+  i32 _columns = 1;        // grids have more
+  Vec2 _cell;              // and cells of one size
 
  private:
   struct Row {
@@ -66,7 +67,7 @@ struct UIScrollRect : Component {
   std::vector<ScrollItem> _data;
   std::vector<f32> _tops;  // of lines
   std::vector<Row> _rows;
-  std::vector<Row*> _free;     // kept for their memory
+  std::vector<Row*> _free;  // kept for their memory
   std::vector<bool> _shown;
   Vec2 _viewSize;
   f32 _height = 0, _usual = 0, _grownAbove = 0;

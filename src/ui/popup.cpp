@@ -5,8 +5,9 @@
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 
-COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept, _buttonCancel,
-          _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
+COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
+          _buttonCancel, _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
+          _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
 COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
@@ -52,6 +53,7 @@ void UIPopUp::onEnable() {
 }
 void UIPopUp::HandleCheckbox(bool on) {
   if (_buttonAccept) _buttonAccept->setInteractable(on);
+  the<Pointers>().select(nullptr);  // the next Enter answers the dialog, it does not tick again
 }
 void UIPopUp::onDisable() {
   cancel(&UIPopUp::Close);
@@ -122,6 +124,10 @@ Routine UIPopUpNotification::FadeC() {
     if (_canvasGroup) _canvasGroup->setAlpha(1 - f32((Time::now() - begin) / _fadeDuration));
     co_await nextFrame();
   }
+  Remove();
+}
+void UIPopUpNotification::Remove() {
+  if (!isRunning()) return;
   if (_pool) _pool->Add(object);
   else object->setActive(false);
 }
@@ -151,7 +157,9 @@ bool UIPopUpManager::KeysAreFree() {
 
 void UIPopUpManager::HandleRequest(PopUpData d) {
   if (d.TypePopUp == PopUpData::NOTIFICATION) {
-    if (auto* line = _popupNotificationPool->Get<UIPopUpNotification>(object)) line->Fill(d);
+    if (_notice) _notice->Remove();  // they share one place
+    _notice = _popupNotificationPool->Get<UIPopUpNotification>(object);
+    if (_notice) _notice->Fill(d);
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;

@@ -1,18 +1,19 @@
 #include "ui/slot_base.h"
 
-#include "engine/core/client.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/controller.h"
+#include "engine/core/client.h"
 #include "engine/platform/input.h"
 #include "ui/above.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
 
-COMPONENT(UISlotBase, PointerTarget, iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock, m_CloneTarget, m_textID,
-          m_TextTarget, m_useParentElement, m_DragAndDropEnabled, m_IsStatic, m_AllowThrowAway, _toolTipEnabled, m_DragKeyModifier,
-          hoverTransition, hoverTargetGraphic, hoverNormalColor, hoverHighlightColor, hoverTransitionDuration, hoverOverrideSprite,
-          hoverNormalTrigger, hoverHighlightTrigger, pressTransition, pressTargetGraphic, pressNormalColor, pressPressColor,
-          pressTransitionDuration, pressOverrideSprite, pressNormalTrigger, pressPressTrigger, m_PressTransitionInstaOut, m_PressForceHoverNormal, m_ID)
+COMPONENT(UISlotBase, PointerTarget, iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock, m_CloneTarget,
+          m_textID, m_TextTarget, m_useParentElement, m_DragAndDropEnabled, m_IsStatic, m_AllowThrowAway, _toolTipEnabled,
+          m_DragKeyModifier, hoverTransition, hoverTargetGraphic, hoverNormalColor, hoverHighlightColor, hoverTransitionDuration,
+          hoverOverrideSprite, hoverNormalTrigger, hoverHighlightTrigger, pressTransition, pressTargetGraphic, pressNormalColor,
+          pressPressColor, pressTransitionDuration, pressOverrideSprite, pressNormalTrigger, pressPressTrigger,
+          m_PressTransitionInstaOut, m_PressForceHoverNormal, m_ID)
 
 namespace {
 struct Dragging {  // the<Dragging>()
@@ -110,9 +111,9 @@ void UISlotBase::SetElementalAttributeStatus(bool on) {
 void UISlotBase::SetPadlock(bool on) { setShown(m_Padlock, on); }
 
 void UISlotBase::SetBusy(bool value, bool timer) {
-  if (value && timer && !_busyRoutine.running()) {
+  if (value && timer && !_busyRoutine.running()) {  // hidden ones recover when they are shown
     _busyEnds = true;
-    _busyRoutine = start(BusyC());
+    if (object->activeInHierarchy()) _busyRoutine = start(BusyC());
   }
   if (value == m_IsBusy) return;
   m_IsBusy = value;
@@ -136,9 +137,11 @@ void UISlotBase::EvaluateAndTransitionHoveredState(bool instant) {
   switch (hoverTransition) {
     case Transition::None: break;
     case Transition::ColorTint:
-      return StartColorTween(hoverTargetGraphic.get(), lit ? hoverHighlightColor : hoverNormalColor, instant ? 0 : hoverTransitionDuration);
+      return StartColorTween(hoverTargetGraphic.get(), lit ? hoverHighlightColor : hoverNormalColor,
+                             instant ? 0 : hoverTransitionDuration);
     case Transition::SpriteSwap: return DoSpriteSwap(hoverTargetGraphic.get(), lit ? hoverOverrideSprite : Ref<Sprite>());
-    case Transition::Animation: return TriggerAnimation(hoverTargetGraphic.get(), lit ? hoverHighlightTrigger : hoverNormalTrigger);
+    case Transition::Animation:
+      return TriggerAnimation(hoverTargetGraphic.get(), lit ? hoverHighlightTrigger : hoverNormalTrigger);
   }
 }
 void UISlotBase::EvaluateAndTransitionPressedState(bool instant) {
@@ -146,10 +149,15 @@ void UISlotBase::EvaluateAndTransitionPressedState(bool instant) {
   if (pressTargetGraphic && pressTargetGraphic->object->activeInHierarchy()) switch (pressTransition) {
       case Transition::None: break;
       case Transition::ColorTint:
-        StartColorTween(pressTargetGraphic.get(), isPointerDown ? pressPressColor : pressNormalColor, instant ? 0 : pressTransitionDuration);
+        StartColorTween(pressTargetGraphic.get(), isPointerDown ? pressPressColor : pressNormalColor,
+                        instant ? 0 : pressTransitionDuration);
         break;
-      case Transition::SpriteSwap: DoSpriteSwap(pressTargetGraphic.get(), isPointerDown ? pressOverrideSprite : Ref<Sprite>()); break;
-      case Transition::Animation: TriggerAnimation(pressTargetGraphic.get(), isPointerDown ? pressPressTrigger : pressNormalTrigger); break;
+      case Transition::SpriteSwap:
+        DoSpriteSwap(pressTargetGraphic.get(), isPointerDown ? pressOverrideSprite : Ref<Sprite>());
+        break;
+      case Transition::Animation:
+        TriggerAnimation(pressTargetGraphic.get(), isPointerDown ? pressPressTrigger : pressNormalTrigger);
+        break;
     }
   if (m_PressForceHoverNormal) EvaluateAndTransitionHoveredState(false);
 }

@@ -12,7 +12,8 @@ struct UISlotBase : PointerTarget {
   Ref<Image> m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock;
   Ref<SceneObject> m_CloneTarget;  // copied for dragging in place of the icon
   Ref<Text> m_textID, m_TextTarget;
-  bool m_useParentElement = false, m_DragAndDropEnabled = true, m_IsStatic = false, m_AllowThrowAway = true, _toolTipEnabled = true;
+  bool m_useParentElement = false, m_DragAndDropEnabled = true, m_IsStatic = false, m_AllowThrowAway = true,
+       _toolTipEnabled = true;
   DragKeyModifier m_DragKeyModifier = DragKeyModifier::None;
   Transition hoverTransition = Transition::ColorTint, pressTransition = Transition::ColorTint;
   Ref<Graphic> hoverTargetGraphic, pressTargetGraphic;
@@ -62,7 +63,9 @@ struct UISlotBase : PointerTarget {
   // Before the rules of the base; takes: this slot is on, takes part in drags and is not busy.
   virtual DropResult OnDropFrom(UISlotBase& source, bool takes) { return (void)source, (void)takes, DropResult::Ignored; }
 
-  u32 handles() const override { return Enter | Press | Click | Drop | (m_DragAndDropEnabled ? Drag : 0); }  // else the list scrolls
+  u32 handles() const override {
+    return Enter | Press | Click | Drop | (m_DragAndDropEnabled ? Drag : 0);
+  }  // else the list scrolls
   void onPointerEnter(PointerEvent&) override;
   void onPointerExit(PointerEvent&) override;
   void onPointerDown(PointerEvent&) override;
@@ -88,7 +91,8 @@ struct UISlotBase : PointerTarget {
   void CreateTemporaryIcon(const PointerEvent&);
   void EndDragging();
   Routine BusyC();
-  bool m_IsBusy = false, _busyEnds = false, isPointerDown = false, isPointerInside = false, m_DragHasBegan = false, m_DropPreformed = false;
+  bool m_IsBusy = false, _busyEnds = false, isPointerDown = false, isPointerInside = false, m_DragHasBegan = false,
+       m_DropPreformed = false;
   Color m_OriginalColor;
   Ref<SceneObject> m_CurrentDraggedObject;
   RoutineHandle _busyRoutine;

@@ -71,7 +71,7 @@ void UIToolTipText::UpdateView(UIScrollViewItem& item) {
 static constexpr Vec2 kPivots[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};  // by corner
 void MyUtil::SetPivot(Rect& r, Corner c) { r.setPivot(kPivots[c]); }
 void MyUtil::UpdatePivot(Rect& r) {
-  Vec2 p = the<Canvases>().toUnits(the<Input>().pointer()), half = the<Canvases>().size() * 0.5f;
+  Vec2 p = the<Pointers>().place(), half = the<Canvases>().size() * 0.5f;
   bool right = p.x > half.x, top = p.y > half.y;
   SetPivot(r, right ? (top ? TopRight : BottomRight) : (top ? TopLeft : BottomLeft));
 }

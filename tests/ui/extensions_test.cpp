@@ -65,7 +65,7 @@ TEST_F(ExtensionsTest, PanelsOpenTowardsTheRoomierSide) {
     Vec2 pixel, pivot;
   };
   for (auto& c : {Case{{100, 100}, {0, 0}}, {{100, 700}, {0, 1}}, {{1200, 700}, {1, 1}}, {{1200, 100}, {1, 0}}}) {
-    the<Input>().movePointer(c.pixel);
+    pointer(the<Canvases>().toUnits(c.pixel), false);
     MyUtil::UpdatePositionAndPivot(c.pixel, *panel, *canvas);
     EXPECT_EQ(panel->pivot, c.pivot);
     Vec2 at = the<Canvases>().toPixels(panel->toCanvas() * Vec2());

@@ -39,6 +39,7 @@ struct CanvasFixture : ClientTest {
     frames(1);
     the<Input>().endFrame();
   }
+  void click(Vec2 at) { pointer(at, true), pointer(at, false); }
   void drag(Vec2 from, Vec2 to) {
     pointer(from, true);
     pointer(to, true);

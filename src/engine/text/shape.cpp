@@ -14,8 +14,13 @@ u32 nextCharacter(sv s, u32& i) {
   return more && c < 0xF5 && code >= least && code <= 0x10FFFF && (code & ~0x7FFu) != 0xD800 ? code : 0xFFFD;
 }
 
-static bool ideograph(u32 c) { return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7A4) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000; }
-static bool breaks(u32 c) { return c == ' ' || c == '\t' || c == '-' || c == 0x200B || ideograph(c) || (c >= 0x0E00 && c < 0x0E80); }
+static bool ideograph(u32 c) {
+  return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7A4) || (c >= 0xF900 && c < 0xFB00) ||
+         (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
+}
+static bool breaks(u32 c) {
+  return c == ' ' || c == '\t' || c == '-' || c == 0x200B || ideograph(c) || (c >= 0x0E00 && c < 0x0E80);
+}
 static bool isSpace(u32 c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0x200B; }
 
 Shaper::Shaper(Fonts& f) : fonts_(f), buffer_(hb_buffer_create()) {
@@ -99,7 +104,8 @@ void Shaper::shape(sv text, u32 from, u32 to, std::span<const TextRun> runs, f32
     c.script = hb_unicode_script(unicode, c.code);
     bool joins = c.script == HB_SCRIPT_INHERITED || c.code == 0x200D || c.code == 0x200C;  // stays with the letter before
     c.font = joins && !characters_.empty() ? characters_.back().font : fonts_.fontFor(runs[run].face, c.code);
-    if ((c.script == HB_SCRIPT_COMMON || c.script == HB_SCRIPT_INHERITED) && !characters_.empty()) c.script = characters_.back().script;
+    if ((c.script == HB_SCRIPT_COMMON || c.script == HB_SCRIPT_INHERITED) && !characters_.empty())
+      c.script = characters_.back().script;
     codes.push_back(c.code);
     characters_.push_back(c);
   }
@@ -141,7 +147,14 @@ void Shaper::shapeRun(size_t from, size_t to, std::span<const TextRun> runs, f32
     u32 i = back ? count - 1 - k : k;  // in reading order
     const Character& c = characters_[info[i].cluster];
     f32 advance = f32(place[i].x_advance) * unit;
-    out.push_back({c.byte, info[i].codepoint, first.font, first.level, isSpace(c.code), breaks(c.code),
-                   advance > 0 ? advance + spacing : advance, {f32(place[i].x_offset) * unit, f32(place[i].y_offset) * unit}, first.run});
+    out.push_back({c.byte,
+                   info[i].codepoint,
+                   first.font,
+                   first.level,
+                   isSpace(c.code),
+                   breaks(c.code),
+                   advance > 0 ? advance + spacing : advance,
+                   {f32(place[i].x_offset) * unit, f32(place[i].y_offset) * unit},
+                   first.run});
   }
 }

@@ -6,14 +6,14 @@
 struct hb_buffer_t;
 
 struct ShapedGlyph {
-  u32 byte;     // where its cluster begins
+  u32 byte;  // where its cluster begins
   u32 glyph;
   u16 font;
-  u8 level;     // odd: right to left
+  u8 level;  // odd: right to left
   bool space, breakAfter;
   f32 advance;  // units
   Vec2 offset;
-  u16 run;      // of the request
+  u16 run;  // of the request
 };
 
 class Shaper {

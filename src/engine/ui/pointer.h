@@ -50,7 +50,9 @@ class Pointers : public Thing {  // the<Pointers>()
   void select(SceneObject*);  // none: nothing has the focus
 
   SceneObject* hit(Vec2 units) const;           // topmost element there that takes pointers, or none
-  bool overInterface(i64 pointer = kMouse) const;
+  Vec2 place() const { return place_; }         // of the mouse, or of the finger that came last, in units
+  bool overInterface() const { return hit(place_); }
+  bool overInterface(i64 pointer) const;
   void endDrag(const SceneObject*);             // as if released outside everything
 
  private:
@@ -77,4 +79,6 @@ class Pointers : public Thing {  // the<Pointers>()
   void release(State&, bool cancelled);
   std::deque<State> states_;
   Ref<SceneObject> selected_;
+  i64 latest_ = kMouse;
+  Vec2 place_;
 };

@@ -29,15 +29,15 @@ void parseRichText(sv, const TextRun& base, f32 width, RichText& out);
 struct Text : Graphic {
   ENUM_IN_CLASS(Overflow, Wrap, Shrink, Ellipsis, Free)  // Wrap: as many lines as needed; Shrink: smaller until it fits
   std::string text;
-  i32 textId = 0;          // in place of the text
+  i32 textId = 0;  // in place of the text
   std::string style = "body";
-  f32 fontSize = 0;        // 0: of the style
-  bool plain = false;      // no tags
+  f32 fontSize = 0;    // 0: of the style
+  bool plain = false;  // no tags
   Align align = Align::Left;
-  f32 middle = 0.5f;       // 0 at the top, 1 at the bottom
+  f32 middle = 0.5f;  // 0 at the top, 1 at the bottom
   Overflow overflow = Overflow::Wrap;
-  f32 spacing = 0;         // between letters
-  f32 outline = 0;         // units
+  f32 spacing = 0;  // between letters
+  f32 outline = 0;  // units
   Color outlineColor{0.043f, 0.067f, 0.075f, 1};
 
   void set(std::string);  // nothing happens when it is the same
@@ -67,7 +67,7 @@ struct Text : Graphic {
   mutable u32 sourceSeen_ = ~0u;
   mutable TextLayout layout_;
   mutable Key key_;
-  mutable f32 shrunk_ = 1;
+  mutable f32 shrunk_ = 1, shrunkIn_ = -1;  // to fit into this height
   mutable Vec2 natural_{-1, -1};  // without a limit to the width
 };
 inline sv enumNames(Align) { return "Left, Center, Right"; }
