@@ -1,9 +1,9 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "app/above.h"
 #include "app/audio_manager.h"
 #include "app/feature_manager.h"
-#include "app/above.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -23,11 +23,14 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/equipment.h"
 #include "world/loot_manager.h"
 #include "world/monster_manager.h"
 #include "world/npc_manager.h"
 #include "world/object_interactable.h"
 #include "world/pet_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -80,7 +83,14 @@
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
 };
+static PlayerSteps stepsOfMe() {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return {};
+  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
+}
 [[maybe_unused]] static const ConnectedEnds world = {
+    {Above::GetPlayerSteps, stepsOfMe},
+    {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
     {Above::InitMonsterManager, to<&MonsterManager::Init>},
     {Above::InitLootManager, to<&LootManager::Init>},
     {Above::RemoveAllLoot, to<&LootManager::RemoveAllLoot>},

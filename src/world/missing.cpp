@@ -4,7 +4,6 @@
 #include "world/world_player.h"
 
 WorldUnit* ObjectBase::ToUnit() { return {}; }
-WorldPlayer* ObjectBase::ToPlayer() { return {}; }
 WorldCreature* ObjectBase::ToCreature() { return {}; }
 bool ObjectBase::IsMe() const { return {}; }
 f32 ObjectBase::Direction() const { return {}; }
@@ -12,7 +11,6 @@ void ObjectBase::Create(u32) {}
 void ObjectBase::OnDestroyObject() {}
 void ObjectBase::onDestroy() {}
 void ObjectBase::UpdatePosition(f32, f32, f32, u8) {}
-void ObjectBase::SetDirection(f32, bool) {}
 void ObjectBase::LookAt(f32, f32, bool) {}
 void ObjectBase::TriggerOnChangeCoordinate() {}
 bool ObjectBase::IsSafe() const { return {}; }
@@ -52,65 +50,6 @@ void WorldUnit::EndTeleport() {}
 bool WorldUnit::IsSlowDownMotion() const { return {}; }
 bool WorldUnit::IsFlying() const { return {}; }
 bool WorldUnit::IsSwiming() const { return {}; }
-void WorldUnit::PlayAnimation(i32, bool) {}
-void WorldUnit::PlayLastAnimation() {}
-void WorldUnit::PlayIdle() {}
-void WorldUnit::PlayWalk() {}
-void WorldUnit::PlayDie() {}
-void WorldUnit::StopAnimation() {}
-i32 WorldUnit::GetIdleAnimtion() { return {}; }
-i32 WorldUnit::GetWalkAnimation() { return {}; }
-f32 WorldUnit::GetAnimationSpeed() { return {}; }
-void WorldUnit::UpdateAnimationState() {}
-bool WorldUnit::IsStateHash(i32) const { return {}; }
-bool WorldUnit::IsAnimationFinished(i32) const { return {}; }
-bool WorldUnit::IsPlayingDeathAnimation() const { return {}; }
-bool WorldUnit::IsPreviousAnimation() const { return {}; }
-f32 WorldUnit::GetAnimationTime() const { return {}; }
-void WorldUnit::StartAttack(u16) {}
-void WorldUnit::EndAttack() {}
-bool WorldUnit::IsMaleOrFemale() const { return {}; }
-void WorldUnit::SetClass(u8) {}
-void WorldUnit::SetBodyModel(u16) {}
-void WorldUnit::LoadModel() {}
-void WorldUnit::LoadClassModel() {}
-void WorldUnit::LoadClassModel(i32) {}
-bool WorldUnit::CanLoadClassModel(i32) { return {}; }
-void WorldUnit::UnloadSkeleton() {}
-void WorldUnit::UnloadBodyModel() {}
-void WorldUnit::UnloadAttachments() {}
-void WorldUnit::UnloadAttachment(AttachmentType) {}
-void WorldUnit::UnloadAttachment(AttachmentType, i32) {}
-void WorldUnit::AddAttachment(AttachmentType, i32, AttachmentData) {}
-WorldUnit::AttachmentData* WorldUnit::GetAttachment(AttachmentType, i32) { return {}; }
-void WorldUnit::DisplayBodyModel(bool) {}
-void WorldUnit::DisplayAttachment(bool) {}
-void WorldUnit::DisplayAttachment(AttachmentType, i32, bool) {}
-void WorldUnit::CreateShadow() {}
-void WorldUnit::CreateEquipment(const EquipmentData&, bool) {}
-void WorldUnit::RemoveEquipment() {}
-void WorldUnit::RemoveEquipment(u8) {}
-void WorldUnit::BuildEquipment() {}
-void WorldUnit::BuildEquipment(i32) {}
-void WorldUnit::DestroyEquipment() {}
-Equipment* WorldUnit::GetEquipment(i32) { return {}; }
-const EquipmentData* WorldUnit::GetEquipmentData(i32) const { return {}; }
-u16 WorldUnit::GetEquipmentID(i32) const { return {}; }
-u8 WorldUnit::GetEquipmentLevel(i32) const { return {}; }
-u8 WorldUnit::GetEquipmentType(i32) const { return {}; }
-bool WorldUnit::IsTwoHandWeapon(i32) const { return {}; }
-bool WorldUnit::AreWeaponsOut() const { return {}; }
-void WorldUnit::UpdateWeaponsOut(bool) {}
-void WorldUnit::PlayEquipmentAnimation(i32, f32) {}
-std::string WorldUnit::GetArrowType() const { return {}; }
-u8 WorldUnit::GetBookLevel() const { return {}; }
-i32 WorldUnit::GetMovementSound() { return {}; }
-void WorldUnit::UpdateEquipmentLevelEffect() {}
-void WorldUnit::UpdateEquipmentLevelEffect(i32) {}
-void WorldUnit::UpdateEquipmentSetLevelEffect() {}
-void WorldUnit::SetFullAncientSet(bool) {}
-void WorldUnit::UpdateElementalAttribute(u8) {}
-void WorldUnit::UpdateBodyElementalMaterial() {}
 void WorldUnit::SetMountId(u16) {}
 u16 WorldUnit::GetMountId() const { return {}; }
 i32 WorldUnit::GetMountType() const { return {}; }
@@ -138,7 +77,6 @@ void WorldPlayer::SetPVPMarkColor(Color) {}
 bool WorldPlayer::IsShadow() const { return {}; }
 void WorldPlayer::PlayWalk() {}
 void WorldPlayer::PlayInterrupt() {}
-i32 WorldPlayer::ApplyAnimation(i32) { return {}; }
 void WorldPlayer::PlayDieSound() {}
 void WorldPlayer::PlayInterruptSound() {}
 void WorldPlayer::Attack(u32, u8, u16, f32, f32, f32, i32) {}
@@ -208,27 +146,6 @@ void ViewportManager::SetMe(WorldPlayer*) {}
 SceneObject* ViewportManager::PetRoot() { return {}; }
 #include "assets/asset_manager.h"
 COMPONENT(WorldPlayer, WorldUnit)
-COMPONENT(PlayerFigure, Component, classNumber, items)
-WorldPlayer* WorldPlayer::CreatePreview(u8 classByte, const std::vector<EquipmentData>& equipment, SceneObject* parent) {
-  SceneObject* made = AssetManager::LoadTemplate("Player");
-  auto* player = made ? made->get<WorldPlayer>() : nullptr;
-  if (!player) return made ? destroy(made), nullptr : nullptr;
-  if (parent) made->setParent(parent);
-  player->IsPreview = player->IsVisible = player->IsLive = true;
-  player->SetClass(classByte);
-  for (auto& item : equipment)
-    if (item.Slot != EquipmentType::PET) player->CreateEquipment(item);
-  player->LoadModel();
-  player->SetDirection(180, false);
-  player->PlayIdle();
-  made->setActive(false);
-  return player;
-}
-void PlayerFigure::onCreate() {
-  std::vector<EquipmentData> worn;
-  for (size_t i = 0; i + 1 < items.size(); i += 2) worn.push_back({u8(items[i]), u16(items[i + 1])});
-  auto* player = WorldPlayer::CreatePreview(u8(classNumber << 4), worn, object);
-  if (!player) return;
-  player->SetDirection(0, false);  // as this object looks
-  player->object->setActive(true);
-}
+WorldPlayer* ObjectBase::ToPlayer() { return dynamic_cast<WorldPlayer*>(this); }
+void ObjectBase::SetDirection(f32 angle, bool) { object->setLocalRotation(euler(angle, 0, 0)); }
+i32 WorldPlayer::ApplyAnimation(i32 animation) { return animation; }

@@ -78,5 +78,6 @@ struct WorldPlayer : WorldUnit {
 struct PlayerFigure : Component {  // a preview that a template places
   i32 classNumber = 0;
   std::vector<i32> items;  // slot and item id, in turns
+  i32 level = 0;           // of them all
   void onCreate() override;
 };
