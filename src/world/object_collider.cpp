@@ -27,7 +27,7 @@ void WorldObjectCollider::SetColliderType(u8 type) {
   for (u8 t : kShapes) ShapeOf(t)->setEnabled(t == type);
   if (auto* shape = ShapeOf(type)) Collider = shape;
 }
-void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size) {
+void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size, i32 axis) {
   if (!ShapeOf(type)) return;
   auto sound = [](f32 v) { return v > 0.01f ? std::min(v, 100.f) : 0.01f; };  // the server's numbers; NaN too
   auto near = [](f32 v) { return std::abs(v) <= 100 ? v : 0; };
@@ -37,7 +37,9 @@ void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size) {
     default: box->size = {sound(size.x), sound(size.y), sound(size.z)};
   }
   SetColliderType(type);
-  Collider->center = {near(center.x), near(center.y), near(center.z)};
+  Quat turn = type != kCapsule ? Quat() : axis == 0 ? euler(0, 0, 90) : axis == 2 ? euler(0, 90, 0) : Quat();
+  object->setLocalRotation(turn);
+  Collider->center = turn.inverse() * Vec3{near(center.x), near(center.y), near(center.z)};
   Collider->reshape();
 }
 

@@ -139,7 +139,7 @@ void WorldCreature::OnModelLoaded() {
 void WorldCreature::CreateCollider() {
   if (!Collider) return;
   if (Type == WorldObjectType::Misc || !monster_collider) return Collider->UpdateCollider(false);
-  Collider->SetShape(monster_collider->Type, monster_collider->Center, monster_collider->Size);
+  Collider->SetShape(monster_collider->Type, monster_collider->Center, monster_collider->Size, monster_collider->Direction);
 }
 
 void WorldCreature::CreateEffect() {
