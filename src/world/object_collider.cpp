@@ -45,8 +45,6 @@ void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size, i32 axis) {
 
 void WorldObjectCollider::SetCollider() {
   if (!Collider) Collider = ShapeOf(ColliderType);
-  Height = 0;
-  UpdateHeight();
   UpdateCollider(!obj->IsMe());
 }
 void WorldObjectCollider::UpdateCollider(bool on) {
@@ -58,7 +56,7 @@ void WorldObjectCollider::UpdateCollider(bool on) {
   Collider->setEnabled(on);
 }
 void WorldObjectCollider::UpdateHeight() {
-  if (Height <= 0 && Collider && Collider->isRunning()) Height = Collider->bounds().max.y;
+  if (Collider && Collider->isRunning()) Height = Collider->bounds().max.y;
 }
 f32 WorldObjectCollider::GetHeight() const { return Collider && Collider->isRunning() ? Collider->bounds().max.y : Height; }
 f32 WorldObjectCollider::GetRadius() const {

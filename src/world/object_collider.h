@@ -13,7 +13,7 @@ struct WorldObjectCollider : Component {
   Need<BoxCollider> box;
   Ref<::Collider> Collider;  // the one in use
   u8 ColliderType = kCapsule;
-  f32 Height = 0;  // of its top in the world, as it was when it was switched off; 0: not known
+  f32 Height = 0;  // of its top in the world, as it was when it was last switched off
 
   void SetColliderType(u8);
   // Size: radius and height of a capsule, radius of a sphere; axis of a capsule: 0 x, 2 z, else upright. Other types change

@@ -55,7 +55,6 @@ TEST_F(SmallParts, WhatOneTouchesHasTheShapeThatTheServerSays) {
 
   touch.SetShape(WorldObjectCollider::kBox, {0, 2, 0}, {2, 4, 2});
   EXPECT_EQ(touch.GetRadius(), 1);
-  touch.Height = 0;
   touch.UpdateCollider(false);
   f32 top = touch.GetHeight();
   unit.object->setPosition({0, 50, 0});
