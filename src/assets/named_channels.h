@@ -14,4 +14,3 @@ inline const ChannelName<VoidEventChannelSO> kPlayerGuildChange{"Chat/PlayerGuil
 inline const ChannelName<BoolEventChannelSO> kRedspireWeaponToggle{"Redspire/RedspireWeaponToggleEvent"};
 inline const ChannelName<IntEventChannelSO> kRedspireWeaponType{"Redspire/RedspireWeaponTypeEvent"};
 inline const ChannelName<VoidEventChannelSO> kPandoraDisplay{"Pandora/PandoraDisplayEvent"};
-inline const ChannelName<UshortEventChannelSO> kSkinId{"Player/SkinIdEvent"};  // the local player's body model

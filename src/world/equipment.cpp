@@ -6,7 +6,6 @@
 #include "data/database.h"
 #include "data/utilities.h"
 #include "engine/core/clock.h"
-#include "map/world_data.h"
 #include "world/viewport_manager.h"
 #include "world/world_unit.h"
 
@@ -174,7 +173,7 @@ Routine Equipment::FollowC() {
     if (!IsFollowed()) co_return;
     Vec3 point = _followTarget->position() + _followOffset;
     if (!_followPlace) _followPlace = point;
-    f32 away = WorldData::Distance2(*_followPlace, point);
+    f32 away = distance(*_followPlace, point);
     f32 step = _followSpeed * f32(Time::delta()) * (_followDistanceMultiply ? away : 1);
     if (away > _followDistance) _followPlace = moveTowards(*_followPlace, point, step);
     object->setPosition(*_followPlace);

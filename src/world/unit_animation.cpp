@@ -1,9 +1,8 @@
 // What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
-#include <random>
-
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
+#include "engine/core/chance.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "world/above.h"
@@ -118,8 +117,7 @@ void WorldUnit::StopAnimation() {
 i32 WorldUnit::GetIdleAnimtion() {
   if (_usingPlayerSkeleton) return IdleAnimationOf(situationOf(*this));
   constexpr i32 oftenSecond = 51;  // percent
-  return std::uniform_int_distribution(0, 99)(the<std::minstd_rand>()) < oftenSecond ? CreatureAction::Idle02
-                                                                                     : CreatureAction::Idle01;
+  return the<Chance>().below(100) < oftenSecond ? CreatureAction::Idle02 : CreatureAction::Idle01;
 }
 i32 WorldUnit::GetWalkAnimation() { return _usingPlayerSkeleton ? WalkAnimationOf(situationOf(*this)) : CreatureAction::Walk; }
 f32 WorldUnit::GetAnimationSpeed() {

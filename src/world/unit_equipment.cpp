@@ -5,6 +5,7 @@
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "data/database.h"
+#include "engine/animation/bone_anchor.h"
 #include "engine/core/clock.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
@@ -103,7 +104,7 @@ bool WorldUnit::IsEquipmentHidden() const {
   return player && !player->IsPreview && !ViewportManager::IsShownOf(the<ViewportManager>().EquipmentDisplay, IsMe());
 }
 bool WorldUnit::CanLoadEquipment(i32 slot) {
-  if (!IsVisible || !_animator || !GetEquipmentData(slot) || IsEquipmentHidden()) return false;
+  if (!IsVisible || !(_animator || _bodyModel) || !GetEquipmentData(slot) || IsEquipmentHidden()) return false;
   return !isArmor(slot) || (_usingPlayerSkeleton && _bodyModelId == kNone);
 }
 void WorldUnit::BuildEquipment() {
@@ -207,7 +208,8 @@ void WorldUnit::SetWeaponsOut(bool out, i32 slot, bool instant) {
   Placed rest = onBack(kind, right);
   item->object->setParent(bone);
   item->object->setLocalPosition(out ? Vec3() : rest.position);
-  item->object->setLocalRotation(out ? inHand(kind, right) : rest.turn);
+  bool isHand = bone->get<BoneAnchor>();  // places of things know how weapons stand there
+  item->object->setLocalRotation(!out ? rest.turn : isHand ? inHand(kind, right) : Quat());
   if (auto* player = ToPlayer(); player && out) player->UpdateVisualEffect();
 }
 void WorldUnit::PlayEquipmentAnimation(i32 state, f32 speed) {

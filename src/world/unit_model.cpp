@@ -2,11 +2,11 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "data/database.h"
 #include "engine/animation/bone_anchor.h"
-#include "world/above.h"
+#include "engine/core/log.h"
+#include "world/channels.h"
 #include "world/equipment.h"
 #include "world/monster_manager.h"
 #include "world/viewport_manager.h"
@@ -205,12 +205,16 @@ void WorldUnit::CreateShadow() {
 
 // ---- bones
 SceneObject* WorldUnit::GetBone(sv name) {
-  if (!_animator || !_animator->controller || _animator->controller->skeleton.find(name) < 0) return nullptr;
+  if (!_animator || !_animator->controller || _animator->controller->skeleton.find(name) < 0)
+    return _bodyModel && _bodyModel->Model ? _bodyModel->Model->find(name) : nullptr;  // things have places instead
   SceneObject* figure = _animator->object;
+  std::string own = str("held at ", name);
   for (auto* o : figure->children())
-    if (auto* anchor = o->get<BoneAnchor>(); anchor && anchor->bone == name) return o;
-  auto* o = new SceneObject(std::string(name));
+    if (o->name == own) return o;
+  auto* o = new SceneObject(own);
   place(o, figure);
-  o->add<BoneAnchor>()->bone = name;
+  auto* anchor = o->add<BoneAnchor>();
+  anchor->bone = name;
+  anchor->onLateFrame();  // it is there from now on
   return o;
 }

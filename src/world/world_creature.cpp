@@ -1,5 +1,5 @@
-#include "map/mini_map_manager.h"
 #include "world/world_creature.h"
+#include "map/mini_map_manager.h"
 
 #include "assets/asset_loader.h"
 #include "data/item_color.h"

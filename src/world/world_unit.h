@@ -139,6 +139,7 @@ struct WorldUnit : ObjectBase {
   void CreateShadow();
   SceneObject* GetBone(sv name);  // keeps to that bone; none when the figure has no such bone
   SceneObject* GetBone(i32 slot);  // where an item of that slot is held
+  SceneObject* GetChestBone() { return GetBone("Chest"); }
   SceneObject* Body() const { return BodyContainer ? BodyContainer.get() : object; }
 
   // ---- unit_equipment.cpp; slots 0 to 8
@@ -199,6 +200,7 @@ struct WorldUnit : ObjectBase {
   void InitBuff();
   void PlayEffect(u16 effect);
   void SkillEffect(u32 index, u16 skill, bool follow);
+  void OnLoadReaper(SceneObject*);
 
  protected:
   void LoadSkeleton();

@@ -1,6 +1,5 @@
 // In the world, with the content that ships and a link to the realm. What the server says is written as text.
 #pragma once
-#include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
 #include "client/start.h"
 #include "engine/template/template.h"
@@ -13,7 +12,6 @@ struct WorldTest : RealmTest {
     setenv("BUNDLES", PACKED, 1);
     openBuiltIn();
     loadData();
-    object("loader")->add<AssetLoader>();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT}) realm.on(code, [](Peer&, InPacket&) {});  // the test answers
     bool loggedIn = false;
