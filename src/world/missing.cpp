@@ -149,3 +149,7 @@ COMPONENT(WorldPlayer, WorldUnit)
 WorldPlayer* ObjectBase::ToPlayer() { return dynamic_cast<WorldPlayer*>(this); }
 void ObjectBase::SetDirection(f32 angle, bool) { object->setLocalRotation(euler(angle, 0, 0)); }
 i32 WorldPlayer::ApplyAnimation(i32 animation) { return animation; }
+#include "ui/pool.h"
+#include "world/object_collider.h"
+COMPONENT(ObjectBase, Component, _namePool, BodyContainer, Collider)
+COMPONENT(WorldUnit, ObjectBase, InitialSoul)

@@ -16,7 +16,7 @@
 #include "world/small_parts.h"
 #include "world/viewport_manager.h"
 
-COMPONENT(WorldCreature, WorldUnit, _namePool, BodyContainer, InitialSoul, Collider)
+COMPONENT(WorldCreature, WorldUnit)
 
 namespace {
 constexpr i32 kPeopleInterrupt = 276;
