@@ -18,16 +18,15 @@ COMPONENT(Name3D, Component, NameText, GuildText, DialogText, HPFill, GuildEmble
 
 namespace {
 constexpr f32 kLine = 1.25f;  // height of a line by that of its letters
-constexpr f32 kNearer = -1;   // towards the camera, so that the neighbours' heads are behind it
 
 // Puts a line on what is below it and its picture before it; gives where the next one begins.
 f32 stack(WorldText& text, MeshRenderer& picture, f32 y) {
   if (!text.object->active()) return y;
   f32 height = text.size * kLine;
-  text.object->setLocalPosition({0, y + height / 2, kNearer});
+  text.object->setLocalPosition({0, y + height / 2, 0});
   if (picture.object->active())
     picture.object->setLocalPosition(
-        {-(text.measured().x + picture.object->localScale().x) / 2 - text.size * 0.2f, y + height / 2, kNearer});
+        {-(text.measured().x + picture.object->localScale().x) / 2 - text.size * 0.2f, y + height / 2, 0});
   return y + height;
 }
 }  // namespace
@@ -109,7 +108,7 @@ void Name3D::UpdateContent() {
   f32 y = bar.active() ? bar.localScale().y + bar.localPosition().y : 0;
   y = stack(*NameText, *ElementalAttribute, y);
   y = stack(*GuildText, *GuildEmblem, y);
-  DialogBox->setLocalPosition({0, y, kNearer});
+  DialogBox->setLocalPosition({0, y, 0});
 }
 
 f32 Name3D::Height() const {
