@@ -144,6 +144,24 @@ TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
   EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
 }
 
+TEST_F(FigureTest, ItemsCarryTheirEffects) {
+  auto& p = figure(kReeve, {{WEAPON_01, id(0, 61)}, {WINGS, id(12, 36)}});
+  auto shown = [&] {
+    return std::tuple(effects(p, "EffectItem/ItemVigil"), effects(p, "EffectItem/ItemVigilSparks"),
+                      effects(p, "EffectItem/ItemRingDust"));
+  };
+  EXPECT_EQ(shown(), std::tuple(1, 1, 2));
+  p.GetEquipment(WEAPON_01)->RemoveEffects();
+  EXPECT_EQ(shown(), std::tuple(0, 0, 2));
+  p.GetEquipment(WEAPON_01)->SetState(false);
+  p.GetEquipment(WEAPON_01)->SetState(true);  // shown again, it begins anew
+  frames(2);
+  EXPECT_EQ(shown(), std::tuple(1, 1, 2));
+  p.RemoveEquipment();
+  frames(2);
+  EXPECT_EQ(shown(), std::tuple(0, 0, 0));
+}
+
 TEST_F(FigureTest, WholeSetsHaveAnAura) {
   auto shown = [&](WorldUnit& u) {
     std::string levels;
