@@ -114,28 +114,7 @@ void makeGear(Output& out) {
       out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
 }
 
-// The models that the server's creatures have, by their numbers; the others are dressed like players.
-struct CreatureModel {
-  i32 number;
-  sv mesh;
-};
-constexpr CreatureModel kCreatureModels[] = {
-    {1, "Duckweed"},    {2, "SedgeHare"},  {3, "DitchFox"},     {4, "ThistleRam"},    {5, "Bristleback"},   {7, "RimeStag"},
-    {9, "HoarOx"},      {11, "SiltNewt"},  {13, "DrownedMare"}, {14, "Kilnling"},     {15, "Snowcairn"},    {16, "LooseStone"},
-    {55, "Ringstone"},  {56, "Wallward"},  {131, "EmberGate"},  {132, "WeaponStand"}, {133, "WeaponStand"}, {134, "WeaponStand"},
-    {216, "WeirCrown"}, {277, "WeirGate"}, {278, "SiegeTower"}};
-
-constexpr sv kStandsThere = "<o name=\"GripRight\" position=\"0 1.1 -0.1\"/>";
-
 void makeCreatures(Output& out) {
-  for (auto& [number, mesh] : kCreatureModels) {
-    auto is = [name = mesh](auto& made) { return made.name == name; };
-    bool thing = std::any_of(kThings.begin(), kThings.end(), is), stone = std::any_of(kStoneFolk.begin(), kStoneFolk.end(), is);
-    writeText(out, "creatures", EntryType::Template, str("Monster/Monster", number),
-              thing   ? str("<o><MeshRenderer mesh=\"", mesh, "\"/>", mesh == "WeaponStand" ? kStandsThere : "", "</o>\n")
-              : stone ? str("<o>", skinned(mesh), "</o>\n")
-                      : str("<o><Animator controller=\"", mesh, "\"/>", skinned(mesh), "</o>\n"));
-  }
   auto model = [&](const std::string& name, const Model& mesh, const Skeleton* own) {
     out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
     if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));
