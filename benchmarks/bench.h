@@ -13,6 +13,7 @@ struct Figure {
   Work (*peer)() = nullptr;
   f64 peerGoal = 0;  // ours ÷ peer's at most this; 0: no such goal
   int repeat = 1;    // how often the work runs within one round; the figure is for one
+  f64 slowest = 0;   // at most this for 99 of 100 runs; 0: only the median counts
 };
 int add(Figure);
 void missed(std::string why);  // from within a figure that cannot be measured
@@ -21,8 +22,8 @@ void missed(std::string why);  // from within a figure that cannot be measured
 
 #define FIGURE_JOIN2(a, b) a##b
 #define FIGURE_JOIN(a, b) FIGURE_JOIN2(a, b)
-#define FIGURE(group, name, unit, goal, ...)                                                                           \
-  static bench::Work FIGURE_JOIN(work, __LINE__)();                                                                    \
-  [[maybe_unused]] static int FIGURE_JOIN(figure, __LINE__) =                                                          \
-      bench::add({group, name, unit, goal, &FIGURE_JOIN(work, __LINE__) __VA_OPT__(, ) __VA_ARGS__});                  \
+#define FIGURE(group, name, unit, goal, ...)                                                          \
+  static bench::Work FIGURE_JOIN(work, __LINE__)();                                                   \
+  [[maybe_unused]] static int FIGURE_JOIN(figure, __LINE__) =                                         \
+      bench::add({group, name, unit, goal, &FIGURE_JOIN(work, __LINE__) __VA_OPT__(, ) __VA_ARGS__}); \
   static bench::Work FIGURE_JOIN(work, __LINE__)()

@@ -3,7 +3,8 @@
 
 #include "benchmarks/bench.h"
 #include "benchmarks/figure.h"
-#include "benchmarks/town.h"
+#include "client/start.h"
+#include "engine/animation/animator.h"
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -129,41 +130,67 @@ FIGURE("draw", "100 particle systems with 100 each", "ms", 10, peer<1>) {
 }
 
 namespace {
-struct Crowd {
+struct Showcase {  // the scene of that name, as the program shows it
   Client client;
   std::unique_ptr<RenderTarget> screen;
-  std::unique_ptr<Town> town;
   DrawList list;
-  Crowd() {
+  static constexpr f64 kStep = 0.05;  // so that the camera goes all the way round while it is measured
+  Showcase() {
     if (!the<Graphics>().start()) bench::missed("no graphics");
-    screen = std::make_unique<RenderTarget>(1280, 720, true);
-    town = std::make_unique<Town>(60);
-    the<Cameras>().effects.bloom.active = true;
+    constexpr int w = 1280, h = 720;
+    screen = std::make_unique<RenderTarget>(w, h, true);
+    the<Canvases>().setDisplay({w, h}, {{}, {w, h}}, false);
+    openBuiltIn();
+    loadData();
+    the<Scenes>().load("showcase");
   }
   void draw() {
-    the<Frame>().run(0.016);
+    the<Frame>().run(kStep);
+    auto& g = the<Graphics>();
+    g.begin(screen.get(), 0, 0);
     the<Cameras>().draw(screen.get(), 0, 0);
+    g.begin(screen.get(), 0, 0);
+    g.drawCanvases();
+    g.endFrame();
     glFinish();
   }
   void collect() {  // what the game's own thread has to do before the card's driver takes over
     the<Frame>().run(0.016);
-    list.clear();
-    list.view = town->camera->view();
-    for (auto* r : the<Renderers>().all())
-      if (Box3 b = r->bounds(); !b.empty() && list.view.sees(b)) r->draw(list);
+    for (auto* c : the<Cameras>().all()) {
+      list.clear();
+      list.view = c->view();
+      for (auto* r : the<Renderers>().all())
+        if (Box3 b = r->bounds(); !b.empty() && list.view.sees(b)) r->draw(list);
+    }
   }
 };
 }  // namespace
-FIGURE("draw", "the town with 60 people, 1280 x 720", "ms", 100) {
-  auto c = std::make_shared<Crowd>();
+FIGURE("draw", "the showcase, 1280 x 720", "ms", 100, nullptr, 0, 1, 150) {
+  auto c = std::make_shared<Showcase>();
   return [c] { c->draw(); };
 }
-FIGURE("draw", "the same without drawing", "ms", 5) {
-  auto c = std::make_shared<Crowd>();
+FIGURE("draw", "the same without drawing", "ms", 5, nullptr, 0, 1, 10) {
+  auto c = std::make_shared<Showcase>();
   return [c] { c->collect(); };
 }
-FIGURE("draw", "first picture of the town", "ms", 1000) {
-  return [] { Crowd().draw(); };
+FIGURE("draw", "first picture of the showcase, from nothing", "ms", 1000) {
+  return [] { Showcase().draw(); };
+}
+
+FIGURE("draw", "animation of one figure", "us", 4, nullptr, 0, 2000) {
+  auto client = std::make_shared<Client>();
+  openBuiltIn();
+  auto* o = new SceneObject;
+  o->setParent(the<Scenes>().current());
+  auto* a = o->add<Animator>();
+  a->setController(AnimationController::find("people"));
+  a->restart(stateHash("Unk46"));
+  the<Frame>().run(0.016);
+  if (a->bones().size() < kBones) bench::missed("nobody moves");
+  return [client, a] {
+    the<Frame>().run(0.016);
+    a->bones();
+  };
 }
 
 FIGURE("draw", "a ray among 4,000 colliders", "us", 8, nullptr, 0, 10000) {

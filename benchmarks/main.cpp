@@ -11,10 +11,12 @@ f64 secondsOf(const bench::Work& work, int repeat) {
   for (int i = 0; i < repeat; ++i) work();
   return std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count() / repeat;
 }
-f64 median(std::vector<f64> v) {
-  std::nth_element(v.begin(), v.begin() + i64(v.size() / 2), v.end());
-  return v[v.size() / 2];
+f64 share(std::vector<f64> v, f64 part) {  // what that part of the values does not exceed
+  auto at = v.begin() + std::min(i64(f64(v.size()) * part), i64(v.size()) - 1);
+  std::nth_element(v.begin(), at, v.end());
+  return *at;
 }
+f64 median(const std::vector<f64>& v) { return share(v, 0.5); }
 
 bool run(const bench::Figure& f) {  // false when its goal is missed
   f64 unit = f.unit == sv("ns") ? 1e9 : f.unit == sv("us") ? 1e6 : 1e3;
@@ -25,7 +27,7 @@ bool run(const bench::Figure& f) {  // false when its goal is missed
     std::vector<f64> a, b;
     ours();  // warm
     if (peer) peer();
-    for (int round = 0; round < 9; ++round) {
+    for (int round = 0; round < (f.slowest > 0 ? 200 : 9); ++round) {
       a.push_back(secondsOf(ours, f.repeat));
       if (peer) b.push_back(secondsOf(peer, f.repeat));
     }
@@ -33,6 +35,11 @@ bool run(const bench::Figure& f) {  // false when its goal is missed
     bool met = measured <= f.goal && (f.peerGoal == 0 || (peer && ratio <= f.peerGoal));
     std::printf("%10.3f %s  goal %8.3f", measured, f.unit, f.goal);
     if (peer) std::printf("  %.2f of the peer", ratio);
+    if (f.slowest > 0) {
+      f64 slow = share(a, 0.99) * unit;
+      std::printf("  99 of 100: %.3f  goal %.0f", slow, f.slowest);
+      met = met && slow <= f.slowest;
+    }
     std::printf("%s\n", met ? "" : "  MISSED");
     return met;
   } catch (const std::exception& e) {

@@ -70,5 +70,6 @@ void addConnectServer(Realm& realm) {
   realm.on(EXCEPTION, [](Peer& p, InPacket& in) {
     std::string what = in.GetString(), data = in.GetString();
     p.realm.exceptions.push_back(data.empty() ? what : what + "\n" + data);
+    log(Log::Warning, "the client reports ", p.realm.exceptions.back());
   });
 }

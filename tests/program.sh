@@ -3,7 +3,7 @@
 set -u
 home=$(mktemp -d)
 trap 'kill "$REALM_PID" 2>/dev/null; rm -rf "$home"' EXIT
-coproc REALM { exec "$2" --with-client "$3"; }
+coproc REALM { exec "$2" --with-client "$3" 2>"$home/realm"; }
 read -r address <&"${REALM[0]}" || exit 1
 export HOME=$home XDG_CONFIG_HOME=$home/config XDG_DATA_HOME=$home/data XDG_CACHE_HOME=$home/cache
 drive() {  # fails when an answer is not "ok"
@@ -36,3 +36,4 @@ SAY
 drive <<'SAY'
 see loginWindow
 SAY
+! grep -A5 'the client reports' "$home/realm"

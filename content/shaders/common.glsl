@@ -7,7 +7,7 @@ layout(std140) uniform Frame {
   vec4 sun, sky, bounce, rim, fill;  // linear
   vec4 fog;           // linear; w: most of it
   vec4 fogRange;      // by distance from, to; by height: low mist is full, gone
-  vec4 view;          // gamma, 1 where alpha carries the glow, texels of the ground a pixel (log2), unused
+  vec4 view;          // gamma, 1 where alpha carries the glow, texels of the ground a pixel (log2), how dark the clouds' shadows are
 } frame;
 
 uniform highp sampler2DShadow shadowMap;

@@ -57,6 +57,6 @@ void main() {
   a *= 0.3 * a + 0.7;
   float bump = dot(h, height);
 #endif
-  vec3 c = a * (still.rgb * baked.a + sunlight * (texture(shadowMap, shadowAt) * mix(1.0, baked.a, 0.35)) + baked.rgb * 4.0);
+  vec3 c = a * (still.rgb * baked.a + sunlight * (softShadow(shadowAt) * mix(1.0, baked.a, 0.35)) + baked.rgb * 4.0);
   result = opaque(shown(mix(frame.fog.rgb, c * (0.82 + 0.36 * bump), still.a)), 0.0);
 }

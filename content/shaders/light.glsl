@@ -11,8 +11,16 @@ struct Light {
 
 vec3 nearby(vec4 color, vec4 from, vec3 n) { return color.rgb * max(0.5 + 0.5 * dot(n, from.xyz), 0.0); }
 
+float openSky(vec2 at) {  // between the clouds, whose shadows wander with the wind
+  if (frame.view.w <= 0.0) return 1.0;
+  vec2 p = at * 0.13 + frame.eye.w * vec2(0.055, 0.035);
+  float cloud = sin(p.x + 1.3 * sin(p.y * 0.8)) + sin(p.y * 1.4 + 1.7 * sin(p.x * 0.6));
+  return 1.0 - frame.view.w * smoothstep(0.5, 1.3, cloud);
+}
+
 Light light(vec3 at, vec3 n, Surface s) {
-  vec3 toEye = frame.eye.xyz - at, toSun = frame.sunDirection.xyz, sky = frame.sky.rgb, bounce = frame.bounce.rgb, sun = frame.sun.rgb;
+  vec3 toEye = frame.eye.xyz - at, toSun = frame.sunDirection.xyz, sky = frame.sky.rgb, bounce = frame.bounce.rgb;
+  vec3 sun = frame.sun.rgb * openSky(at.xz);
   Light l;
   l.far = length(toEye);
   vec3 v = toEye / l.far, a = s.albedo;
@@ -48,6 +56,11 @@ void addFog(vec3 at, inout Light l) {
   l.sun *= clear;
 }
 vec3 inShadowMap(vec3 at, vec3 n) { return (frame.toShadow * vec4(at + 0.03 * n, 1.0)).xyz - vec3(0.0, 0.0, 0.0012); }
+float softShadow(vec3 at) {  // wider than one texel, or edges look like saws
+  const vec2 d = vec2(0.9, 0.35) / 2048.0;
+  return 0.25 * (texture(shadowMap, at + vec3(d, 0.0)) + texture(shadowMap, at - vec3(d, 0.0)) +
+                 texture(shadowMap, at + vec3(-d.y, d.x, 0.0)) + texture(shadowMap, at + vec3(d.y, -d.x, 0.0)));
+}
 vec3 shownWithShadow(Light l, vec3 at, vec3 n) {  // for units: their vertices lie so close that pixels need not ask again
   return shown(l.still + l.sun * textureLod(shadowMap, inShadowMap(at, n), 0.0));
 }

@@ -42,7 +42,8 @@ void toWorld(out vec3 at, out vec3 facing) {
   at = vec3(dot(rowX, p), dot(rowY, p), dot(rowZ, p));
   facing = normalize(vec3(dot(rowX.xyz, n), dot(rowY.xyz, n), dot(rowZ.xyz, n)));
 #ifndef SKINNED
-  at.xz += surface.w * 0.06 * vec2(sin(frame.eye.w * 1.7 + at.x * 0.9 + at.z * 0.4), cos(frame.eye.w * 1.3 + at.z));
+  float gust = 0.06 + 0.05 * sin(frame.eye.w * 0.9 - at.x * 0.22 - at.z * 0.13);
+  at.xz += surface.w * gust * vec2(0.4 + sin(frame.eye.w * 1.9 + at.x * 0.9 + at.z * 0.4), cos(frame.eye.w * 1.5 + at.z));
 #endif
 }
 vec4 toScreen(vec3 p) {

@@ -1,6 +1,6 @@
 // A unit laid on the ground below it, along the sun. Nothing where the ground has no sun to lose.
 #shader UnitShadow | cover | ONCE
-#color _Color 0.09 0.06 0.16 0.5
+#color _Color 0.03 0.03 0.23 0.54
 #use light
 
 #vertex
@@ -12,6 +12,7 @@ void main() {
   float above = at.y - dot(ground.xyz, vec3(at.xz, 1.0));
   at -= toSun * (max(above, 0.0) / max(toSun.y - dot(ground.xy, toSun.xz), 0.2));
   seen = textureLod(shadowMap, inShadowMap(at + vec3(0.0, 0.1, 0.0), vec3(0.0)), 0.0) * clearness(at, distance(frame.eye.xyz, at));
+  seen *= min(0.45 + 0.4 * frame.sun.g, 1.0);  // there is little to lose where lamps give most of the light
   gl_Position = frame.toClip * vec4(at + 0.05 * normalize(frame.eye.xyz - at), 1.0);  // the ground is not quite flat
 }
 

@@ -32,15 +32,22 @@ void main() {
   vec3 sky = frame.sky.rgb, sun = frame.sun.rgb, v = normalize(frame.eye.xyz - at);
   vec2 q = at.zx * vec2(-1.1, -1.6);
   float a = noise(q + time * 0.3) + noise(q * 1.9 - time * 0.35), b = noise(q * 1.4 + 7.0 - time * 0.2);
-  vec3 n = normalize(vec3((0.5 - b) * 0.5, 1.0, (1.0 - a) * 0.3)), r = reflect(-v, n);
-  float open = texture(shadowMap, shadowAt);
-  vec3 c = mix(tint.rgb * 1.4, tint.rgb * 0.3, smoothstep(0.0, 0.8, depth)) * (sun * 0.35 * (0.35 + 0.65 * open) + sky * 0.9);
-  float edge = 1.0 - max(dot(n, v), 0.0);
-  c += sky * (edge * edge * 0.5) + sun * (pow(max(dot(r, frame.sunDirection.xyz), 0.0), 60.0) * 0.7 * open);
-  c += sky * (0.35 * smoothstep(0.05, 0.0, abs(fract(a * 2.2 + time * 0.05) - 0.5)) * smoothstep(0.6, 0.1, depth));
+  vec3 n = normalize(vec3((0.5 - b) * 0.7, 1.0, (1.0 - a) * 0.45));
+  float open = softShadow(shadowAt), lit = 0.35 + 0.65 * open, deep = smoothstep(0.0, 0.85, depth);
+  // What lies below: a net of light on the ground, then the colour of depth.
+  vec3 c = mix(tint.rgb * 1.5, tint.rgb * vec3(0.16, 0.36, 0.45), deep) * (sun * 0.42 * lit + sky * 0.9);
+  float net = min(abs(a + 0.3 * b - 1.15), 1.4 * abs(b - 0.5 + 0.15 * a - 0.15));
+  c += (sun * 0.2 * lit + sky * 0.25) * (smoothstep(0.11, 0.0, net) * (0.8 - 0.76 * deep));
+  // What lies above: the sky on the flanks of the waves, and the sun in small pieces.
+  float edge = 1.0 - max(dot(n, v), 0.0), flank = smoothstep(0.8, 1.6, a + 0.35 * b);
+  c += sky * (0.55 * edge * edge + 0.13 * flank);
+  float spark = noise(q * 4.3 + vec2(time * 0.7, -time * 0.5)) * noise(q * 6.1 - time * 0.8);
+  c += sun * (1.1 * open * smoothstep(0.66, 0.82, spark) * flank);
   c += tint.rgb * glow * (1.0 - 0.6 * smoothstep(0.0, 0.9, depth)) * (0.8 + 0.4 * a);
-  float foam = smoothstep(0.16 + 0.05 * sin(time * 1.5 - at.z * 2.0), 0.02, depth - (a - 1.0) * 0.06);
-  c = mix(c, vec3(0.75, 0.86, 0.85) * (sky + sun * 0.4 * open), foam * 0.75);
+  // Foam, in lines that come and go at the shore.
+  float shore = depth - (a - 1.0) * 0.07, wash = 0.1 + 0.04 * sin(time * 1.1 - at.z * 1.3 + at.x);
+  float foam = smoothstep(wash + 0.05, 0.02, shore) + 0.55 * smoothstep(0.025, 0.0, abs(shore - wash - 0.1));
+  c = mix(c, vec3(0.78, 0.88, 0.86) * (sky + sun * 0.42 * lit), clamp(foam, 0.0, 1.0) * 0.75);
   vec4 f = frame.fogRange;
   c = mix(c, frame.fog.rgb, clamp((distance(frame.eye.xyz, at) - f.x) / (f.y - f.x), 0.0, frame.fog.w));
   result = vec4(shown(c), clamp(0.45 + depth * 1.6 + foam, 0.0, 0.96));

@@ -1,6 +1,5 @@
 #include "app/audio_manager.h"
 
-#include "app/feature_manager.h"
 #include "app/gameplay_settings.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/scene_loader.h"
@@ -79,13 +78,12 @@ void AudioManager::InitInstance() {
   if (_playClipCommonEvent) _playClipCommonEvent->OnEventRaised.on(this, [this](std::string name) { Play(name); });
   if (_playClipEvent)
     _playClipEvent->OnEventRaised.on(this, [this](AudioEventData d) { Play(d.Path, d.Asset, d.Loop, d.Force); });
-  the<SoundMutes>().changed = [](bool on) {
-    if (auto* audio = Instance()) audio->SetFullMute(on);
-  };
+  AssetManager::OnAddAssetBundle().on(this, [this](sv id) {  // what was missing may be there now
+    if (id == AssetBundleID::SOUND) std::erase_if(AudioDataList, [](auto& d) { return !d.second.AudioSource; });
+  });
   HandleLoadScene(SceneLoader::kLogin);
 }
-void AudioManager::DestroyInstance() { the<SoundMutes>().changed = {}; }
-void AudioManager::onFocus(bool on) { the<SoundMutes>().Set(SoundMutes::Focus, !on); }
+void AudioManager::onFocus(bool on) { SetFullMute(!on, Unfocused); }
 
 void AudioManager::HandleLoadScene(i32 scene) {
   if (scene == SceneLoader::kGameplay) MainSceneSource->stop();
@@ -116,10 +114,11 @@ void AudioManager::Play(const std::string& path, const std::string& file, bool l
 Routine AudioManager::LoadClipC(std::string path, std::string file) {
   auto load = AssetManager::LoadClipAsync(AssetBundleID::SOUND, path, file);
   if (load && !load->done) co_await load;
-  auto& d = AudioDataList[path + file];
+  auto* d = GetAudioData(path + file);
+  if (!d) co_return;
   auto* clip = dynamic_cast<AudioClip*>(AssetManager::GetAsyncObject(load));
-  if (clip) d.SetVolume(100);
-  d.Begin(clip);
+  if (clip) d->SetVolume(100);
+  d->Begin(clip);
 }
 
 // ---- volumes ------------------------------------------------------------------------------------------------------
@@ -144,7 +143,10 @@ void AudioManager::SwitchMute(std::initializer_list<Type> types) {
 }
 void AudioManager::SwitchMusicMute() { SwitchMute({Type::Music}); }
 void AudioManager::SwitchSoundMute() { SwitchMute({Type::Sound, Type::Ambient}); }
-void AudioManager::SetFullMute(bool on) { the<AudioMixer>().setLevel(kMaster, on ? kSilence : 0); }
+void AudioManager::SetFullMute(bool on, MuteReason why) {
+  muteReasons_ = u8(on ? muteReasons_ | why : muteReasons_ & ~why);
+  the<AudioMixer>().setLevel(kMaster, muteReasons_ ? kSilence : 0);
+}
 
 // ---- footsteps ----------------------------------------------------------------------------------------------------
 void AudioManager::BeginMovementSound() {

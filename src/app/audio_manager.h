@@ -45,6 +45,7 @@ struct AudioData {  // one sound name
 class AudioManager : public SingletonSimple<AudioManager> {
  public:
   ENUM_IN_CLASS(Type, Music, Sound, Ambient)
+  enum MuteReason : u8 { Unfocused = 1, Saver = 2 };
 
   static void PlayClip(const std::convertible_to<sv> auto& name) { PlayClip({"", std::string(name)}); }
   static void PlayClip(AudioEventData);
@@ -71,8 +72,8 @@ class AudioManager : public SingletonSimple<AudioManager> {
   bool IsSoundMuted() const { return IsMuted(Type::Sound); }
   bool IsAmbientMuted() const { return IsMuted(Type::Ambient); }
   void SwitchMusicMute();
-  void SwitchSoundMute();  // and the ambience
-  void SetFullMute(bool);
+  void SwitchSoundMute();              // and the ambience
+  void SetFullMute(bool, MuteReason);  // silent while any reason holds
 
   void BeginMovementSound();
   void EndMovementSound();
@@ -83,7 +84,6 @@ class AudioManager : public SingletonSimple<AudioManager> {
   Need<AudioSource> MainSceneSource;  // music wherever no map plays its own
 
   void InitInstance() override;
-  void DestroyInstance() override;
   void onFocus(bool) override;
 
  private:
@@ -98,4 +98,5 @@ class AudioManager : public SingletonSimple<AudioManager> {
   std::array<i32, kTypes> _previousValue{};  // the last one that was not 0
   std::map<std::string, AudioData, std::less<>> AudioDataList;
   RoutineHandle _movementSoundRoutine;
+  u8 muteReasons_ = 0;
 };

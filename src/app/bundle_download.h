@@ -6,8 +6,8 @@ struct AssetBundleDownloader : Component {
   Routine LoadAssetBundle(std::string name, bool singleBundle);  // retries without end
 
  protected:
-  virtual void InitDownloadProgress() {}                      // before each request for something that is not cached
-  virtual void UpdateDownloadProgress() {}                    // every frame while it runs
+  virtual void InitDownloadProgress() {}    // before each request for something that is not cached
+  virtual void UpdateDownloadProgress() {}  // every frame while it runs
   virtual void AssetBundleLoaded(const std::string& name) { (void)name; }
   std::string ProgressText(i32 textId, sv otherwise) const;  // bundle, bytes so far, bytes in all, share
 

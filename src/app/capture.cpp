@@ -43,10 +43,13 @@ struct zzTransparencyCapture {  // one shot before black, one before white: what
     Picture white = shot(camera, width, height);
     camera.background = background;
     camera.clear = clear;
-    auto at = [](const Picture& p, size_t i) { return Color{f32(p.pixels[i]) / 255, f32(p.pixels[i + 1]) / 255, f32(p.pixels[i + 2]) / 255, 1}; };
+    auto at = [](const Picture& p, size_t i) {
+      return Color{f32(p.pixels[i]) / 255, f32(p.pixels[i + 1]) / 255, f32(p.pixels[i + 2]) / 255, 1};
+    };
     for (size_t i = 0; i + 3 < white.pixels.size(); i += 4) {
       Color c = getColor(at(black, i), at(white, i));
-      for (auto [k, v] : {std::pair{0, c.r}, {1, c.g}, {2, c.b}, {3, c.a}}) white.pixels[i + size_t(k)] = u8(std::lround(clamp01(v) * 255));
+      for (auto [k, v] : {std::pair{0, c.r}, {1, c.g}, {2, c.b}, {3, c.a}})
+        white.pixels[i + size_t(k)] = u8(std::lround(clamp01(v) * 255));
     }
     return white;
   }
@@ -75,7 +78,8 @@ struct ScreenshotSimple : Component {  // key K, or on request
     localtime_r(&now, &local);
     char time[32];
     std::strftime(time, sizeof time, "%Y-%m-%d_%H-%M-%S", &local);
-    return (Client::current().environment.dataFolder / "screenshots" / str("screen_", width, "x", height, "_", time, ".png")).string();
+    return (Client::current().environment.dataFolder / "screenshots" / str("screen_", width, "x", height, "_", time, ".png"))
+        .string();
   }
   void onLateFrame() override {
     auto* camera = object->get<Camera>();

@@ -11,15 +11,13 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "engine/core/log.h"
-#include "net/logger.h"
 #include "net/login_data.h"
 #include "net/network_manager_css.h"
 #include "net/packet.h"
 #include "ui/popup.h"
 
-COMPONENT(UICheckUpdate, AssetBundleDownloader, _loadSceneEvent, _checkingText, GlobalDownloadText, CheckingCanvasGroup, DownloadCanvasGroup,
-          GlobalProgressBar)
-COMPONENT(InAppUpdate, Component)
+COMPONENT(UICheckUpdate, AssetBundleDownloader, _loadSceneEvent, _checkingText, GlobalDownloadText, CheckingCanvasGroup,
+          DownloadCanvasGroup, GlobalProgressBar)
 
 namespace {
 struct UpdateRun {  // the<UpdateRun>(): the link may drop and come back, the work is done once
@@ -58,8 +56,9 @@ void UICheckUpdate::HandleUpdates(InPacket& p) {
   }
 }
 void UICheckUpdate::HandleNewVersion(u32 version) {
-  PopUpData d = PopUpData::Simple(TextManager::GetText(2418, "Game update information"),
-                                  format(TextManager::GetText(2419, "Version {0} is now available.<br>Please check the game store."), version));
+  PopUpData d = PopUpData::Simple(
+      TextManager::GetText(2418, "Game update information"),
+      format(TextManager::GetText(2419, "Version {0} is now available.<br>Please check the game store."), version));
   d.Accept = TextManager::GetText(424, "OK");
   d.OnAccept = d.OnCancel = AppHelper::Quit;
   UIPopUpManager::Show(std::move(d));
@@ -76,7 +75,8 @@ void UICheckUpdate::HandleCatalogue(InPacket& p) {
   });
   std::map<std::string, BundleData> kept;
   for (auto& d : listed)
-    if (AssetBundleID::IsValidBundle(d.Name) && !kept.emplace(d.Name, d).second) throw std::runtime_error(str("bundle ", d.Name, " is listed twice"));
+    if (AssetBundleID::IsValidBundle(d.Name) && !kept.emplace(d.Name, d).second)
+      throw std::runtime_error(str("bundle ", d.Name, " is listed twice"));
   if (isBrightvale())
     for (auto i = kept.begin(); i != kept.end();) {  // its own worlds stand for the others
       std::string own = i->first;
@@ -103,10 +103,13 @@ void UICheckUpdate::HandleCatalogue(InPacket& p) {
   if (_totalDownloadSize == 0) return OnClickConfirmDownload(true);
   run.asked = true;
   if (CheckingCanvasGroup) CheckingCanvasGroup->SetEnabled(false);
-  PopUpData d{.TypePopUp = PopUpData::FULL, .Title = TextManager::GetText(1854, "Confirmation required"), .InstanceId = kConfirmation};
-  d.Content = format(TextManager::GetText(1333, "You are about to download {0} of data.<br><br>It is possible that an additional low amount of "
-                                                "data has to be downloaded during the game.<br><br><br><br>Do you want to continue?"),
-                     MyUtil::FormatByteSize(_totalDownloadSize));
+  PopUpData d{
+      .TypePopUp = PopUpData::FULL, .Title = TextManager::GetText(1854, "Confirmation required"), .InstanceId = kConfirmation};
+  d.Content =
+      format(TextManager::GetText(1333,
+                                  "You are about to download {0} of data.<br><br>It is possible that an additional low amount of "
+                                  "data has to be downloaded during the game.<br><br><br><br>Do you want to continue?"),
+             MyUtil::FormatByteSize(_totalDownloadSize));
   d.Accept = TextManager::GetText(763, "Yes");
   d.Cancel = TextManager::GetText(762, "No");
   d.OnAccept = [self = Ref<UICheckUpdate>(this)] { self->OnClickConfirmDownload(true); };
@@ -125,7 +128,8 @@ Routine UICheckUpdate::BeginDownloadC() {
   for (auto& [name, e] : AssetBundleManager::GetAssetBundleList()) names.push_back(name);
   std::shuffle(names.begin(), names.end(), std::mt19937(std::random_device()()));
   for (auto& name : names)
-    if (Settings::IsUpdate || (name.find("world") != name.npos && name != AssetBundleID::WORLD)) co_await LoadAssetBundle(name, false);
+    if (Settings::IsUpdate || (name.find("world") != name.npos && name != AssetBundleID::WORLD))
+      co_await LoadAssetBundle(name, false);
   if (DownloadCanvasGroup) DownloadCanvasGroup->setActive(false);
   if (CheckingCanvasGroup) CheckingCanvasGroup->SetEnabled(true);
   LoadDatabase();
@@ -141,29 +145,10 @@ void UICheckUpdate::LoadDatabase() {
   LanguageManager::LoadLanguageName();
   LanguageManager::FinishLoading();
   DatabaseManager::Load();
-  for (auto* init : {&Above::InitMonsterManager, &Above::InitCharacterManager, &Above::InitGuildManager, &Above::InitPartyManager,
-                     &Above::InitCastleSiege, &Above::InitRedspire, &Above::InitOstraWar, &Above::InitUserManager, &Above::InitWorldManager,
-                     &Above::InitAutoAttack, &Above::InitLootManager, &Above::InitWildspire, &Above::InitChatManager})
+  for (auto* init :
+       {&Above::InitMonsterManager, &Above::InitCharacterManager, &Above::InitGuildManager, &Above::InitPartyManager,
+        &Above::InitCastleSiege, &Above::InitRedspire, &Above::InitOstraWar, &Above::InitUserManager, &Above::InitWorldManager,
+        &Above::InitAutoAttack, &Above::InitLootManager, &Above::InitWildspire, &Above::InitChatManager})
     (*init)();
   if (_loadSceneEvent) _loadSceneEvent->RaiseEvent(1);
 }
-
-// ---- the store's update -------------------------------------------------------------------------------------------
-void InAppUpdate::onCreate() { NetworkManagerCSS::RegisterCallback(PacketCodeCSS::IN_APP_UPDATE, this, &InAppUpdate::InitializeCheck); }
-void InAppUpdate::InitializeCheck(InPacket&) {
-  if (!the<UpdateStore>().query) return EndUpdate();
-  start(CheckForUpdate());
-}
-Routine InAppUpdate::CheckForUpdate() {
-  co_await unscaledSeconds(1);
-  auto& store = the<UpdateStore>();
-  bool available = false;
-  try {
-    available = store.query() == UpdateStore::Availability::Available && store.run;
-  } catch (...) {
-    Logger::LogException("InAppUpdate", true, "");
-  }
-  if (available) co_await store.run();
-  EndUpdate();
-}
-void InAppUpdate::EndUpdate() { OutPacket(PacketCodeCSS::UPDATE_BUNDLES).SendCSS(); }

@@ -27,17 +27,3 @@ struct UICheckUpdate : AssetBundleDownloader {
   Routine CheckLanguageBundle();
   Routine BeginDownloadC();
 };
-
-struct InAppUpdate : Component {  // the store's own update goes first; every way out asks for the catalogue
-  void onCreate() override;
-
- private:
-  void InitializeCheck(InPacket&);
-  Routine CheckForUpdate();
-  void EndUpdate();
-};
-struct UpdateStore {  // the<UpdateStore>(): stores without such a service find no update
-  ENUM_IN_CLASS(Availability, Unknown, None, Available, InProgress)
-  std::function<Availability()> query;             // none: there is no store
-  std::function<std::shared_ptr<Operation>()> run;  // the store's own screens
-};

@@ -4,8 +4,8 @@
 
 class InPacket;
 
-ENUM(FeatureId, Tournament, Fyrl, Achievements, DailyQuest, SocialMedia, Ranking, VisualEffects, LoginBonus, WheelOfFortune, SkillUpgrade,
-     SkillTreeMaster, SkillTreeMajestic, Pandora, DailyPlaytime, HuntingLog, Elemental, Earrings, Tesseract)
+ENUM(FeatureId, Tournament, Fyrl, Achievements, DailyQuest, SocialMedia, Ranking, VisualEffects, LoginBonus, WheelOfFortune,
+     SkillUpgrade, SkillTreeMaster, SkillTreeMajestic, Pandora, DailyPlaytime, HuntingLog, Elemental, Earrings, Tesseract)
 
 struct FeatureElement : Component {
   FeatureId _feature = FeatureId::Tournament;
@@ -24,17 +24,4 @@ class FeatureManager {
   static void Remove(FeatureElement&);
   std::vector<i32> _featureIds;
   std::vector<Ref<FeatureElement>> _featureElements;
-};
-
-struct SoundMutes {  // the<SoundMutes>(): sound is off while any reason holds
-  enum Reason : u8 { Focus = 1, Saver = 2 };
-  void Set(Reason, bool);
-  std::function<void(bool)> changed;  // the sound listens
-
- private:
-  u8 reasons_ = 0;
-};
-
-struct ReviewStore {  // the<ReviewStore>(): the desktop has none
-  std::function<std::string()> ask;  // gives an error's name
 };

@@ -4,8 +4,8 @@
 
 class LiveSettingFlag {
  public:
-  static constexpr u32 CHAT_NORMAL_FLAG = 1, CHAT_GLOBAL_FLAG = 2, CHAT_WHISPER_FLAG = 4, CHAT_PARTY_FLAG = 8, CHAT_GUILD_FLAG = 16,
-                       CHAT_SYSTEM_FLAG = 32;
+  static constexpr u32 CHAT_NORMAL_FLAG = 1, CHAT_GLOBAL_FLAG = 2, CHAT_WHISPER_FLAG = 4, CHAT_PARTY_FLAG = 8,
+                       CHAT_GUILD_FLAG = 16, CHAT_SYSTEM_FLAG = 32;
   static u32 GetChatFlag(u8 chatType) { return chatType < 6 ? 1u << chatType : 0; }
   static bool IsChatFlag(u8 chatType);
   static void UpdateFlag(u32 flag, bool add);

@@ -45,11 +45,12 @@ struct SliderSetting : SettingWidget {  // 0 to 100
   Ref<IntEventChannelSO> _event;
   void onCreate() override {
     if (_settingId != SettingId::None) _slider->set(f32(Stored()) / 100, false);
+    if (_sliderButtons)
+      _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); },
+                                            [this] { _sliderButtons->OnClickZoomPlus(); });
   }
   void onFirstFrame() override {
     _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
-    if (_sliderButtons)
-      _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); }, [this] { _sliderButtons->OnClickZoomPlus(); });
   }
 };
 COMPONENT(SliderSetting, SettingWidget, _slider, _sliderButtons, _event)
@@ -104,7 +105,7 @@ struct LanguageSetting : Component {
   Need<UI::UISwitchSelect> _selectField;
   void onCreate() override {
     _selectField->RemoveOptions();
-    for (auto& l : the<LanguageManager>().languages) _selectField->AddOption(l.name);
+    LanguageManager::LoadLanguage([this](auto& name) { _selectField->AddOption(name); });
   }
   void onFirstFrame() override {
     _selectField->SelectOptionByIndex(the<LanguageManager>().CurrentLanguageID);
@@ -137,9 +138,11 @@ COMPONENT(WindowModeSetting, Component, _toggle)
 
 struct WindowResolutionSetting : Component {
   Need<UI::UISwitchSelect> _selectField;
-  static constexpr Vec2i FixedResolutions[] = {{800, 600},  {1024, 768}, {1280, 800}, {1280, 1024}, {1280, 720}, {1360, 768},
+  static constexpr Vec2i FixedResolutions[] = {{800, 600},  {1024, 768}, {1280, 800},  {1280, 1024}, {1280, 720}, {1360, 768},
                                                {1440, 900}, {1600, 900}, {1680, 1050}, {1920, 1200}, {1920, 1080}};
-  static bool HasResolution(Vec2i r) { return std::find(std::begin(FixedResolutions), std::end(FixedResolutions), r) != std::end(FixedResolutions); }
+  static bool HasResolution(Vec2i r) {
+    return std::find(std::begin(FixedResolutions), std::end(FixedResolutions), r) != std::end(FixedResolutions);
+  }
 
   void onFirstFrame() override {
     _selectField->RemoveOptions();

@@ -7,5 +7,6 @@ void followSettings(Thing* owner, const std::vector<SettingRow>& rows) {
   }
   for (auto& r : rows)
     if (r.setting != SettingId::None)
-      r.apply(r.flag ? i32(SettingsManager::GetBool(r.setting, r.otherwise != 0)) : SettingsManager::GetInt(r.setting, r.otherwise));
+      r.apply(r.flag ? i32(SettingsManager::GetBool(r.setting, r.otherwise != 0))
+                     : SettingsManager::GetInt(r.setting, r.otherwise));
 }

@@ -59,6 +59,6 @@ struct WorldLoading : AssetBundleDownloader {
     the<WorldLoadingEvents>().IsDownloading = false;
   }
 };
-COMPONENT(WorldLoading, AssetBundleDownloader, _canvas, LoadingCanvasGroup, DownloadCanvasGroup, Text, DownloadText, UIProgressBar,
-          DownloadProgressBar)
+COMPONENT(WorldLoading, AssetBundleDownloader, _canvas, LoadingCanvasGroup, DownloadCanvasGroup, Text, DownloadText,
+          UIProgressBar, DownloadProgressBar)
 }  // namespace

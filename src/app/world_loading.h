@@ -4,8 +4,8 @@
 
 struct WorldLoadingEvents {  // the<WorldLoadingEvents>()
   Signal<bool> OnDisplayLoading;
-  Signal<> OnBeginDownload;       // of the world that is entered; sets IsDownloading
-  Signal<> OnUpdateLoadingStep;   // five of them
+  Signal<> OnBeginDownload;      // of the world that is entered; sets IsDownloading
+  Signal<> OnUpdateLoadingStep;  // five of them
   Signal<const std::string&> OnUpdateLoadingText;
   bool IsDownloading = false;
 };

@@ -27,6 +27,7 @@ class AssetManager {
   static bool HasAssetBundle(sv id);
   static void UnloadAssetBundle(sv id, bool unloadAll);  // false: what was loaded from it stays
   static std::optional<std::vector<std::string>> GetAllAssetBundleScenes(sv id);
+  static Signal<sv>& OnAddAssetBundle() { return self().added_; }
 
   // ---- objects
   static SceneObject* LoadObjectAsset(sv bundle, sv path, sv asset, bool instantiate = true, bool fromResources = false);
@@ -70,4 +71,5 @@ class AssetManager {
   static AssetManager& self() { return the<AssetManager>(); }
   static Asset* LoadAsset(sv bundle, sv asset, EntryType);
   std::map<std::string, Opened, std::less<>> _assetBundles;
+  Signal<sv> added_;
 };

@@ -3,8 +3,7 @@
 #include <poll.h>
 #include <unistd.h>
 
-#include <fstream>
-
+#include "client/pictures.h"
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -14,7 +13,6 @@
 #include "engine/platform/input.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
-#include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/control.h"
 
@@ -141,16 +139,7 @@ std::optional<std::string> Drive::run(sv line) {
 }
 
 std::string Drive::picture(const std::string& file) {
-  auto& g = the<Graphics>();
-  if (!g.ready()) return "there are no graphics";
-  Window& w = the<Window>();
-  RenderTarget target(w.width(), w.height(), true);
-  g.begin(&target, w.width(), w.height());
-  g.clear(the<Loop>().background);
-  the<Cameras>().draw(&target, w.width(), w.height());
-  g.begin(&target, w.width(), w.height());
-  g.drawCanvases();
-  auto png = writePng(g.read());
-  std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
+  if (!the<Graphics>().ready()) return "there are no graphics";
+  savePicture(file, drawFrame(the<Window>().width(), the<Window>().height()));
   return "";
 }

@@ -8,9 +8,9 @@ class Drive : public Thing {  // the<Drive>()
   ~Drive();
   void start();  // reads on a thread of its own
   void step();   // before each frame
+  std::optional<std::string> run(sv command);  // an answer, empty when all went well; none: not done yet
 
  private:
-  std::optional<std::string> run(sv command);  // an answer, or none: not done yet
   std::string picture(const std::string& file);
   std::mutex lock_;
   std::deque<std::string> lines_;

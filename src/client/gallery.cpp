@@ -2,63 +2,52 @@
 
 #include <fstream>
 
+#include "client/gallery_sample.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
+#include "engine/platform/input.h"
 #include "engine/platform/loop.h"
-#include "engine/platform/window.h"
 #include "engine/render/graphics.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
-#include "net/network_manager_css.h"
-#include "net/packet_receiver.h"
-#include "net/packet_text.h"
 #include "ui/window.h"
 
-static SceneObject* makeCanvas() {
-  auto* root = new SceneObject("gallery");
-  root->setParent(the<Scenes>().current());
-  root->add<Rect>();
-  root->add<Canvas>();
-  return root;
+// ---- what there is to see -----------------------------------------------------------------------------------------
+static std::vector<std::string> everyWindow() {  // and whatever else has a sample; frames that others begin with are none
+  auto kit = Client::current().environment.contentFolder / "kit";
+  std::set<const Template*> frames;
+  std::vector<std::string> all;
+  auto names = the<Templates>().names();
+  for (auto& n : names)
+    if (Template* t = Template::find(n); t && t->base) frames.insert(t->base);
+  for (auto& n : names) {
+    Template* t = Template::find(n);
+    bool window = t && t->root && t->root->get<UIWindow>() && !frames.contains(t) && !exists(kit / str(n, ".xml"));
+    if (window || !sampleOf(n).empty()) all.push_back(n);
+  }
+  return all;
 }
-static SceneObject* show(sv name, SceneObject* canvas) {
+
+static SceneObject* show(sv name) {
+  auto* canvas = new SceneObject("gallery");
+  canvas->setParent(the<Scenes>().current());
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
   Template* t = Template::find(name);
   SceneObject* o = t ? t->make(canvas) : nullptr;
-  if (!o) return log(Log::Error, "no template \"", name, "\""), nullptr;
+  if (!o) return log(Log::Error, "no template \"", name, "\""), canvas;
   the<Frame>().run(0);
   if (auto* w = o->get<UIWindow>()) w->Show();
   if (auto* c = o->get<Canvas>()) c->setEnabled(true);  // screens that wait for an event
-  return o;
+  playSample(name, *canvas);
+  return canvas;
 }
 
-// What a window shows in the gallery stands beside its template, NAME.sample: packets as they would arrive.
-//   game NOTIFICATION_LIST i32 1 3 …      connect ANNOUNCEMENT_DATA …
-static void playSample(sv name) {
-  std::filesystem::path file;
-  for (auto& e : std::filesystem::recursive_directory_iterator(Client::current().environment.contentFolder))
-    if (e.path().filename() == str(name, ".sample")) file = e.path();
-  std::ifstream in(file);
-  int number = 0;
-  for (std::string line; std::getline(in, line);) try {
-      ++number;
-      sv rest = trimmed(line);
-      if (rest.empty() || rest[0] == '#') continue;
-      bool game = takeWord(rest) == "game";
-      OutPacket p = parsePacket(rest, game);
-      InPacket arrived(p.Code(), p.Payload());
-      if (game) PacketReceiver::ReceivePacket(arrived);
-      else NetworkManagerCSS::ReceivePacket(arrived);
-    } catch (const std::exception& e) {
-      log(Log::Error, file.string(), ":", number, ": ", e.what());
-    }
-}
-
-// Texts that do not fit where they stand.
-static int reportCutTexts(const std::string& name, SceneObject* canvas, bool phone) {
-  int cut = 0;
+// ---- what is wrong with it ----------------------------------------------------------------------------------------
+static void reportCutTexts(const std::string& name, SceneObject* canvas) {
   std::vector<Text*> texts;
   canvas->all(texts);
   for (auto* t : texts) {
@@ -66,82 +55,118 @@ static int reportCutTexts(const std::string& name, SceneObject* canvas, bool pho
     if (!r || t->overflow == Text::Overflow::Free || t->shown().empty()) continue;
     Vec2 room = r->extent(), size = t->measured();
     constexpr f32 kTolerance = 6;  // descenders of the last line
-    if (size.x <= room.x + kTolerance && size.y <= room.y + kTolerance) continue;
-    log(Log::Error, name, phone ? " (phone): " : ": ", t->object->path(), " is cut off: \"", t->shown().substr(0, 40), "\"");
-    ++cut;
+    if (size.x > room.x + kTolerance || size.y > room.y + kTolerance)
+      log(Log::Error, name, ": ", t->object->path(), " is cut off: \"", t->shown().substr(0, 40), "\"");
   }
-  return cut;
 }
 
-static int writePictures(const Options& o, const std::vector<std::string>& names) {
-  int cut = 0;
-  std::filesystem::create_directories(o.pictures);
-  for (bool phone : {false, true}) {
-    Client::current().environment.isMobile = phone;
-    int w = phone ? 2400 : 1280, h = phone ? 1080 : 720;
-    the<Canvases>().setDisplay({f32(w), f32(h)}, {{0, 0}, {f32(w), f32(h)}}, phone);
-    RenderTarget target(w, h, true);
+// The component of a window is registered like any other: one that no template has could never be seen.
+static void reportLostWindows() {
+  std::set<const ClassInfo*> used;
+  std::vector<Component*> parts;
+  for (auto& n : the<Templates>().names())
+    if (Template* t = Template::find(n); t && t->root) t->root->all(parts, true);
+  for (auto* c : parts) used.insert(c->info);
+  auto isWindow = [window = classNamed("UIWindow")](const ClassInfo& c) {
+    return c.derivesFrom(*window) ||
+           std::any_of(c.fields.begin(), c.fields.end(), [](auto& f) { return f.kind->needed && f.kind->name == "UIWindow"; });
+  };
+  for (auto& n : classNames())
+    if (auto* c = classNamed(n); isWindow(*c) && !used.contains(c)) log(Log::Error, "no template uses ", n);
+}
+
+// ---- pictures -----------------------------------------------------------------------------------------------------
+// Translations are longer than English by up to two fifths: every text by number grows by that much.
+static void lengthenTexts() {
+  auto& source = the<TextSource>();
+  source.find = [find = source.find](i32 id) {
+    std::string s = find(id);
+    size_t more = s.size() * 2 / 5;
+    while (more < s.size() && (u8(s[more]) & 0xC0) == 0x80) ++more;
+    return s.find_first_of("<{") == s.npos ? s + s.substr(0, more) : s;
+  };
+  ++source.version;
+}
+
+static void writePictures(const std::string& folder, const std::vector<std::string>& names) {
+  struct {
+    const char* name;
+    int width, height;
+    bool phone, longTexts;
+  } shapes[] = {{"desktop", 1280, 720, false, false}, {"phone", 2400, 1080, true, false}, {"tablet", 1440, 1080, true, true}};
+  std::filesystem::create_directories(folder);
+  for (auto& s : shapes) {
+    Client::current().environment.isMobile = s.phone;
+    Vec2 size{f32(s.width), f32(s.height)};
+    the<Canvases>().setDisplay(size, {{0, 0}, size}, s.phone);
+    if (s.longTexts) lengthenTexts();
+    RenderTarget target(s.width, s.height, true);
     for (auto& name : names) {
-      auto* canvas = makeCanvas();
-      show(name, canvas);
-      playSample(name);
+      auto* canvas = show(name);
       for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
-      cut += reportCutTexts(name, canvas, phone);
+      reportCutTexts(str(name, '-', s.name), canvas);
       auto& g = the<Graphics>();
-      g.begin(&target, w, h);
+      g.begin(&target, s.width, s.height);
       g.clear({0.27f, 0.33f, 0.27f, 1});
       g.drawCanvases();
       auto png = writePng(g.read());
-      auto file = std::filesystem::path(o.pictures) / str(name, phone ? "-phone" : "-desktop", ".png");
-      std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(png.data()), i64(png.size()));
+      std::ofstream(std::filesystem::path(folder) / str(name, '-', s.name, ".png"), std::ios::binary)
+          .write(reinterpret_cast<char*>(png.data()), i64(png.size()));
       destroy(canvas);
       the<Frame>().run(0);
       g.endFrame();
     }
   }
-  return cut;
 }
 
-int runGallery(const Options& o) {
-  loadData();
-  auto& templates = the<Templates>();
-  std::vector<std::string> names{o.gallery};
-  if (o.gallery.empty() || o.gallery == "all") {
-    names.clear();
-    for (auto& n : templates.names())
-      if (Template* t = Template::find(n); t && t->root && t->root->get<UIWindow>() && n != "window") names.push_back(n);
-  }
-  if (!o.pictures.empty()) {
-    if (!the<Graphics>().start()) return 1;
-    the<Glyphs>().wait = true;
-    int cut = writePictures(o, names);
-    templates.checkAll();
-    for (auto& p : templates.problems()) std::printf("%s:%d: %s\n", p.file.c_str(), p.line, p.text.c_str());
-    return templates.problems().empty() && cut == 0 && takeFaults().empty() ? 0 : 1;
-  }
-  // A changed file shows at once: the folder of templates is read directly, not the bundle.
-  auto canvas = Ref<SceneObject>(makeCanvas());
-  auto folder = Client::current().environment.contentFolder;
-  auto newest = [&] {
+// ---- live: a changed file shows at once; Left and Right turn from one window to the next ---------------------------
+static void runLive(const std::vector<std::string>& names) {
+  auto newest = [folder = Client::current().environment.contentFolder] {
     auto t = std::filesystem::file_time_type::min();
     std::error_code ignored;
     for (auto& e : std::filesystem::recursive_directory_iterator(folder, ignored)) t = std::max(t, e.last_write_time(ignored));
     return t;
   };
   auto seen = newest();
-  for (auto& n : names) show(n, canvas.get()), playSample(n);
+  size_t at = 0;
   f64 next = 0;
+  Ref<SceneObject> canvas;
+  auto turn = [&] {
+    destroy(canvas.get());
+    if (!names.empty()) canvas = show(names[at % names.size()]);
+  };
+  turn();
   the<Loop>().beforeFrame = [&] {
+    auto& keys = the<Input>();
+    int by = keys.pressed(Key::Right) - keys.pressed(Key::Left);
+    if (by) at += names.size() + size_t(by), turn();
     if (Clock::real() < next) return;
     next = Clock::real() + 0.1;
     if (auto t = newest(); t != seen) {
       seen = t;
-      destroy(canvas.get());
-      templates.forget();
-      canvas = makeCanvas();
-      for (auto& n : names) show(n, canvas.get()), playSample(n);
+      the<Templates>().forget();
+      readDesign(Client::current().environment.contentFolder);
+      turn();
     }
   };
   the<Loop>().run();
-  return 0;
+}
+
+int runGallery(const Options& o) {
+  loadData();
+  signIn();
+  std::atomic<int> errors = 0;
+  setLogSink([&errors](Log level, sv) { errors += level == Log::Error; });
+  bool all = o.gallery.empty() || o.gallery == "all";
+  auto names = all ? everyWindow() : std::vector{o.gallery};
+  if (o.pictures.empty()) return runLive(names), setLogSink({}), 0;
+  if (!the<Graphics>().start()) return 1;
+  the<Glyphs>().wait = true;
+  writePictures(o.pictures, names);
+  if (all) {
+    the<Templates>().checkAll();
+    reportLostWindows();
+  }
+  setLogSink({});
+  return errors == 0 && the<Templates>().problems().empty() && takeFaults().empty() ? 0 : 1;
 }

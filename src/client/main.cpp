@@ -1,5 +1,6 @@
 #include "client/drive.h"
 #include "client/gallery.h"
+#include "client/pictures.h"
 #include "client/start.h"
 #include "engine/audio/device.h"
 #include "engine/core/clock.h"
@@ -8,40 +9,51 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/platform/app_links.h"
+#include "engine/platform/device.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
-#include "engine/platform/device.h"
 #include "engine/render/graphics.h"
+#include "engine/template/template.h"
 #include "net/network_settings.h"
 
 static int printFields(sv name) {
+  Template* t = Template::find(name);
   auto* c = classNamed(name);
-  if (!c) return std::fprintf(stderr, "no component %.*s\n", int(name.size()), name.data()), 1;
-  for (auto& f : c->fields) std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
+  if (!t && !c) return std::fprintf(stderr, "no component or template %.*s\n", int(name.size()), name.data()), 1;
+  if (t) {
+    for (auto& [attribute, to] : t->exposed) std::printf("%-28s %s\n", attribute.c_str(), to.c_str());
+    if (!t->root) return 1;
+    for (auto* part : t->root->components()) std::printf("%-28s component\n", part->info->name);
+    return 0;
+  }
+  for (auto& f : c->fields)
+    std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
   for (auto& o : c->ops) std::printf("%-28s operation\n", o.name);
   return 0;
 }
 
 int main(int argc, char** argv) try {
   Options o = readOptions(argc, argv);
-  if (!o.fields.empty()) return printFields(o.fields);
   Environment e;
   e.isMobile = o.phone;
   e.headless = o.headless;
-  if (!o.showGallery) useDesktopFolders(e);
-  if (o.showGallery) e.contentFolder = std::filesystem::current_path() / "content/ui";
+  bool atWork = o.showGallery || !o.fields.empty();  // on templates: from their files
+  if (!atWork) useDesktopFolders(e);
+  else e.contentFolder = std::filesystem::current_path() / "content/ui";
   Client client(e);
   if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;
-  bool window = !o.headless && o.pictures.empty();
+  bool window = !o.headless && o.pictures.empty() && o.fields.empty();
   if (window) {
     the<Window>().open(client.environment.productName, o.width, o.height);
     the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
     the<AudioDevice>().openCard();
   }
   openBuiltIn();
+  if (!o.fields.empty()) return printFields(o.fields);
   if (o.showGallery) return runGallery(o);
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
   if (!o.scene.empty()) loadData();
+  if (!o.scene.empty() && !o.pictures.empty()) return drawScene(o);
   the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
   auto& links = the<AppLinks>();
   links.listen();

@@ -10,6 +10,7 @@
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "login/character_world.h"
 #include "login/name_generator.h"
 #include "login/social_login.h"
 #include "login/windows/account_wait.h"
@@ -17,6 +18,7 @@
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "ui/above.h"
 #include "ui/popup.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
@@ -29,6 +31,7 @@
 };
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
+    {handlerOf(PacketCode::ADMIN_ATTACK_AREA), [](InPacket&) {}},  // players see nothing of it
     {Above::SendChatFlags, LiveSettingFlag::SendFlags},
     {Above::PlayClip,
      [](const std::string& clip) {
@@ -38,6 +41,7 @@
 [[maybe_unused]] static const ConnectedEnds login = {
     {handlerOf(PacketCode::CHARACTER_FILTER), to<&NameGenerator::HandleCharacterFilter>},
     {Above::CreateUserMetadata, FakeBrowser::CreateUserMetadata},
+    {Above::ElementSprite, VYR_CharacterWorld::GetElementalAttributeSprite},
     {Above::UpdateWaitState, UIAccountWait::UpdateState},
 };
 [[maybe_unused]] static const ConnectedEnds character = {

@@ -1,6 +1,8 @@
 #include "client/start.h"
 
+#include <fstream>
 #include <iostream>
+#include <sstream>
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
@@ -28,10 +30,13 @@ Options readOptions(int argc, char** argv) {
       {"--headless", nullptr, "no window, no graphics, no sound", flag(o.headless)},
       {"--account-service", "ADDRESS", "where the server list is asked for; the local realm without it", text(o.accountService)},
       {"--gallery", "[NAME]", "shows a window template, or all of them", nullptr},
-      {"--pictures", "FOLDER", "with --gallery: writes pictures and ends", text(o.pictures)},
+      {"--pictures", "FOLDER", "with --gallery or --scene: writes pictures and ends", text(o.pictures)},
+      {"--from", "SECONDS", "with --scene --pictures: when the first one is drawn", [&](sv v) { return parse(v, o.from); }},
+      {"--every", "SECONDS", "the time between two of them; 1 if not said",
+       [&](sv v) { return parse(v, o.every) && o.every > 0; }},
       {"--scene", "NAME", "starts in that scene", text(o.scene)},
       {"--drive", nullptr, "reads commands from standard input: click, type, key, see, wait, picture", flag(o.drive)},
-      {"--fields", "COMPONENT", "what a component has, for template authors", text(o.fields)},
+      {"--fields", "NAME", "what a component or a template has, for template authors", text(o.fields)},
       {"--seconds", "N", "ends by itself", [&](sv v) { return parse(v, o.seconds); }},
   };
   auto usage = [&](int status) {
@@ -83,6 +88,16 @@ static void readHud(sv text) {
     auto& piece = the<Canvases>().hud[std::string(w[1])];
     (w[0] == "phone" ? piece.phone : piece.desktop) = {{n[0], n[1]}, {n[2], n[3]}, {{n[4], n[5]}, {n[6], n[7]}}, {n[8], n[9]}};
   }
+}
+
+void readDesign(const std::filesystem::path& folder) {
+  auto text = [&](const char* name) {
+    std::stringstream s;
+    s << std::ifstream(folder / name).rdbuf();
+    return s.str();
+  };
+  the<Tokens>().read(text("tokens.txt"), "tokens.txt");
+  readHud(text("hud.txt"));
 }
 
 static void connectTexts() {  // labels with a number show the game's texts and follow the language

@@ -9,6 +9,7 @@ struct Options {
   std::string gallery;    // template to show, "all" for every window
   bool showGallery = false;
   std::string pictures;   // folder: renders there and ends
+  f64 from = 0, every = 1;  // seconds: the first picture of a scene, and the time between two
   std::string scene;
   std::string accountService;
   bool drive = false;
@@ -19,4 +20,5 @@ Options readOptions(int argc, char** argv);  // prints the usage and ends the pr
 
 std::filesystem::path bundleFolder();  // beside the program, or where BUNDLES points
 void openBuiltIn();                    // bundles that ship with the program; tokens and HUD table from them
+void readDesign(const std::filesystem::path&);  // tokens and HUD table again, from their folder
 void loadData();                       // tables and texts, for whoever does not come through the update scene

@@ -19,7 +19,7 @@ static bool isOfferable(sv name) {
 }
 
 void LanguageText::SetTranslation(std::string text) {
-  if (!english_) english_ = std::move(text_);
+  if (!english_) english_ = text_.empty() ? text : std::move(text_);
   text_ = std::move(text);
 }
 void LanguageText::SetDefaultValue() {
@@ -109,6 +109,16 @@ LanguageManager::LanguageManager() {
 
 void LanguageManager::SaveRegistry() {
   DataStorage::Save(DataStorageKey::Language, LanguageRegistry{the<LanguageManager>().CurrentSystemLanguage}, true);
+}
+
+void LanguageManager::LoadLanguage(const std::function<void(const std::string&)>& addOption) {
+  auto& self = the<LanguageManager>();
+  self.CurrentLanguageID = 0;
+  for (size_t i = 0; i < self.languages.size(); ++i) {
+    if (self.languages[i].key == self.CurrentSystemLanguage) self.CurrentLanguageID = i32(i);
+    addOption(self.languages[i].name);
+  }
+  if (self.languages.empty()) addOption(self.CurrentSystemLanguage);
 }
 
 void LanguageManager::AddLanguage(sv name) {

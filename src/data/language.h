@@ -35,6 +35,7 @@ class LanguageManager : public Thing {
   static void LoadDatabase(bool init);                          // init: the English base texts
   static void LoadLanguageFile(LanguageFile, bool init);
   static void SaveRegistry();
+  static void LoadLanguage(const std::function<void(const std::string& name)>& addOption);  // fills the language switch
 
   // ---- at start-up: what is on offer
   static void AddLanguage(sv name);
@@ -48,7 +49,7 @@ class LanguageManager : public Thing {
   };
   std::vector<Offered> languages;  // English first
   std::string CurrentSystemLanguage;
-  i32 CurrentLanguageID = 0;  // its place among those on offer, as the language switch last showed it
+  i32 CurrentLanguageID = 0;  // what the language switch shows: a place among those on offer
   Signal<> OnChangeLanguage;
 
   LanguageManager();

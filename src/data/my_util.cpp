@@ -60,6 +60,9 @@ std::string MyUtil::FromBase64(sv s, i32 loops) {
   return text;
 }
 std::string MyUtil::MD5Hash(sv s) { return s.empty() ? std::string() : md5(s); }
+std::string MyUtil::GetMD5(std::istream* in) {
+  return in ? md5Bytes(std::string(std::istreambuf_iterator<char>(*in), {})) : std::string();
+}
 
 Color MyUtil::ToColor(u32 bgr) {
   if (bgr == 0) return {};

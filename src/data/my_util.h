@@ -19,7 +19,8 @@ std::string IntToDoubleString(i32);     // 7 gives "07"
 std::string FixString(sv);  // up to the first NUL
 std::string ToBase64(sv, i32 loops = 1);
 std::string FromBase64(sv, i32 loops = 1);  // empty when it is no Base64
-std::string MD5Hash(sv);
+std::string MD5Hash(sv);                    // 32 small hexadecimal digits
+std::string GetMD5(std::istream*);          // the 16 bytes, of what is left in it; empty without one
 
 Color ToColor(u32 bgr);  // red in the lowest byte; 0 gives white
 u32 FromColor(Color);

@@ -29,3 +29,14 @@ u8 ObjectUtil::GetPathPacketDirPos(f32 dx, f32 dy) {
 f32 MathExension::lerp(f32 inputStart, f32 inputEnd, f32 outputStart, f32 outputEnd, f32 value) {
   return mix(outputStart, outputEnd, clamp01(getNormalizedValue(inputStart, inputEnd, value)));
 }
+
+bool TextureExtension::HasAlpha(std::span<const Color> colors) {
+  return std::any_of(colors.begin(), colors.end(), [](Color c) { return c.a < 1; });
+}
+bool TextureExtension::HasAlpha(const Texture& t) {
+  if (!t.load) return std::any_of(t.alpha.begin(), t.alpha.end(), [](u8 a) { return a < 255; });
+  Picture picture = t.load();
+  for (size_t i = 3; i < picture.pixels.size(); i += 4)
+    if (picture.pixels[i] < 255) return true;
+  return false;
+}

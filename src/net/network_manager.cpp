@@ -1,5 +1,6 @@
 #include "net/network_manager.h"
 
+#include "assets/app_helper.h"
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "data/language.h"
@@ -112,7 +113,7 @@ void PacketReceiver::HandleConnectSuccess(InPacket& packet) {
           .AddString(link.ChannelChangeToken)
           .AddUInt32(Settings::Version)
           .AddBool(link.CurrentConnectionType == ReconnectChannel)
-          .AddString("android")
+          .AddString(AppHelper::GetPlatform())
           .Send();
       break;
     case 1: {  // accepted

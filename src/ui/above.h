@@ -3,8 +3,11 @@
 #include "assets/open_ends.h"
 #include "engine/core/signal.h"
 
+struct Sprite;
+
 namespace Above {
 inline OpenEnd<void(std::string clip)> PlayClip{"AudioManager.PlayForce", "app"};
+inline OpenEnd<Sprite*(i32 entry)> ElementSprite{"VYR_CharacterWorld.GetElementalAttributeSprite", "login"};
 inline OpenEnd<void()> UpdateChat{"ChatManager.Update", "social"};
 inline OpenEnd<void()> PartyPanelJoin{"UIParty.Join", "social"};
 inline OpenEnd<void()> PartyPanelLeave{"UIParty.Leave", "social"};

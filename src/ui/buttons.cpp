@@ -1,14 +1,16 @@
 #include "ui/buttons.h"
 
-#include "ui/above.h"
 #include "engine/core/clock.h"
+#include "ui/above.h"
 
 COMPONENT(UICheckBox, Component, Toggle, ID, OnValueChange)
 COMPONENT(UIToggleExtension, Component, _toggle, _id)
 COMPONENT(UIToggleSound, Component, Toggle, AudioClip, IgnoreCheck)
 COMPONENT(UIButtonSound, Component, Button, _playClipEvent, AudioClip)
 COMPONENT(UIButtonHeld, PointerTarget, Button)
-COMPONENT(UIButtonExtension, Component, Button, DisableOnClick, DisableTime, RestoreOnEnable, onClick, OnClick, EnableButton, DisableButton)
+COMPONENT(UIButtonExtension, Component, Button, DisableOnClick, DisableTime, RestoreOnEnable, onClick, OnClick, EnableButton,
+          DisableButton)
+COMPONENT(UIBusy, Component, Button, _words, _stitches, SetBusy)
 COMPONENT(UIClickable, PointerTarget)
 COMPONENT(UIButtonTexture, PointerTarget, onMouseEnter, onMouseExit, onMouseDown)
 COMPONENT(UIButtons, Component, _window, Hide)
@@ -65,6 +67,13 @@ void UIButtonExtension::SetButtonStatus(bool on) {
 }
 void UIButtonExtension::onEnable() {
   if (RestoreOnEnable) EnableButton();
+}
+
+void UIBusy::SetBusy(bool on) {
+  Button->disabledAlpha = on ? 1 : 0.5f;
+  Button->setInteractable(!on);
+  _words->setActive(!on);
+  _stitches->setActive(on);
 }
 
 void UITabEffect::onEnable() { _effectImage->setAlpha(0); }

@@ -17,6 +17,10 @@ struct UIToggleExtension : Component {
   i32 _id = 0;
   Signal<i32, bool> onValueChanged;
   void SetId(i32 id) { _id = id; }
+  bool isOn() const { return _toggle->isOn; }
+  void SetOn(bool on) { _toggle->set(on); }
+  bool isInteractable() const { return _toggle->interactable; }
+  void SetInteractable(bool on) { _toggle->setInteractable(on); }
   void onCreate() override;
 };
 struct UIToggleSound : Component {
@@ -52,7 +56,13 @@ struct UIButtonExtension : Component {  // may stay off for a while after a clic
   void EnableButton() { SetButtonStatus(true); }
   void DisableButton() { SetButtonStatus(false); }
   void SetButtonStatus(bool);
+  void RemoveAllListeners() { onClick.body().signal = {}; }
   void onEnable() override;
+};
+struct UIBusy : Component {  // running stitches take the place of a button's words until the answer is there
+  Need<::Button> Button;
+  Need<SceneObject> _words, _stitches;
+  void SetBusy(bool);
 };
 struct UIClickable : PointerTarget {
   Signal<PointerEvent&> onClick;

@@ -5,18 +5,29 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/platform/input.h"
+#include "engine/render/camera.h"
+#include "engine/render/draw_list.h"
 
 COMPONENT(UIFadeInOut, Component, Image, fadeDelay, fadeTime, MaxAlpha, MinAlpha, _fadeToggleInOut)
 COMPONENT(UIImageOpacity, Component, _fadeDuration, _minAlpha, _maxAlpha)
 COMPONENT(UIFlashImage, Component, _image, _speed, Flash)
 COMPONENT(UIImageRotate, Component, Rotation)
-COMPONENT(UIMaterialSweep, Component, _property, _delay, _duration, _minValue, _maxValue, _backToo)
-COMPONENT(UIImageResize, Component, _orientation, Speed)
+COMPONENT(UIEffect1, Component, Image, FadeSpeed, MinRotation, MaxRotation, InstantFadeIn)
+COMPONENT(UIImageMatInst, Component)
+COMPONENT(UIMaterialEffect, Component, _delay, _duration)
+COMPONENT(UiContrastShaderEffect, UIMaterialEffect, _minValue, _maxValue)
+COMPONENT(UiShineShaderEffect, UIMaterialEffect)
+COMPONENT(UIAnimated, Component, Size)
+COMPONENT(UIImageResize, UIAnimated, Orientation, Speed)
+COMPONENT(UICameraLook, Component)
 COMPONENT(UIZoomInOut, Component, zoomSpeed, maxZoom, ScrollRect)
-COMPONENT(SpriteAnimator, Component, _prefix, _count, _fps, _loop, Play)
+COMPONENT(SpriteAnimation, Component, _name, _fps, _loop, _sprites)
+COMPONENT(SpriteAnimator, Component, _image, _animation, Play)
 COMPONENT(Spinner, Component, _canvas)
 COMPONENT(UIAnimatedText, Component, Duration, OnClick)
 COMPONENT(UIBlinkingImage, Component, StartBlinking, StopBlinking)
+COMPONENT(UIGlobeFillInverter, Component, m_Image, OnChange)
+COMPONENT(LetterSpacing, Component, m_spacing)
 COMPONENT(NicerOutline, VertexModifier, m_EffectColor, m_EffectDistance, m_UseGraphicAlpha)
 COMPONENT(Gradient, VertexModifier, topColor, bottomColor)
 COMPONENT(UIFlippable, VertexModifier, m_Horizontal, m_Veritical)
@@ -84,6 +95,58 @@ void UIBlinkingImage::onFrame() {
   if (image) image->setAlpha(std::fmod(Time::now(), 1.0) < 0.5 ? 1 : 0);
 }
 
+void UIEffect1::onEnable() { _fadingOut = Image->color.a != 0; }
+void UIEffect1::onFrame() {
+  f32 step = FadeSpeed * f32(Time::delta()), alpha = Image->color.a;
+  if (_fadingOut) {
+    Image->setAlpha(std::max(alpha - step, 0.f));
+    if (alpha > step) return;
+    object->setLocalRotation(euler(0, 0, mix(MinRotation, MaxRotation, f32(std::rand()) / f32(RAND_MAX))));
+    _fadingOut = false;
+  } else {
+    Image->setAlpha(InstantFadeIn ? 1 : std::min(alpha + step, 1.f));
+    _fadingOut = Image->color.a >= 1;
+  }
+}
+
+// ---- materials ----------------------------------------------------------------------------------------------------
+Material* UIImageMatInst::Own() {
+  auto* g = object->get<Graphic>();
+  if (!_own && g) g->setMaterial((_own = (g->material ? g->material.get() : Material::plain("InterfaceEffects"))->copy()).get());
+  return _own.get();
+}
+Routine UIMaterialEffect::SweepC(u32 property, f32 from, f32 to) {
+  Material* m = Own();
+  for (f64 begin = Time::now(), t = 0; m && t < 1;) {
+    t = _duration > 0 ? std::min((Time::now() - begin) / _duration, 1.0) : 1;
+    m->set(property, mix(from, to, f32(t)));
+    co_await nextFrame();
+  }
+}
+Routine UiContrastShaderEffect::PulseC() {
+  u32 contrast = Material::id("_Contrast");
+  f32 from = f32(_minValue), to = f32(_maxValue);
+  if (Own()) Own()->set(contrast, from);
+  for (;; std::swap(from, to)) {
+    co_await seconds(_delay);
+    co_await SweepC(contrast, from, to);
+  }
+}
+Routine UiShineShaderEffect::ShineC() {
+  u32 place = Material::id("_ShineLocation");
+  for (;;) {
+    co_await seconds(_delay);
+    co_await SweepC(place, 0, 1);
+  }
+}
+
+void LetterSpacing::onEnable() {
+  auto* t = object->get<Text>();
+  if (!t) return;
+  t->spacing = m_spacing * t->shownSize() / 100;
+  if (Rect* r = Rect::of(object)) r->relayout();
+}
+
 // ---- movement -----------------------------------------------------------------------------------------------------
 void UIImageRotate::onFrame() {
   Vec3 r = Rotation * f32(Time::delta());
@@ -91,31 +154,14 @@ void UIImageRotate::onFrame() {
   if (Rect* rect = Rect::of(object)) rect->redraw();
 }
 
-void UIMaterialSweep::onEnable() {
-  auto* g = object->get<Graphic>();
-  if (!g || !g->material) return;
-  if (!_material) g->setMaterial((_material = g->material->copy()).get());
-  start(SweepC());
-}
-Routine UIMaterialSweep::SweepC() {
-  u32 id = Material::id(_property);
-  for (bool back = false;; back = _backToo && !back) {
-    co_await seconds(_delay);
-    for (f64 begin = Time::now(), t = 0; t < 1;) {
-      t = _duration > 0 ? std::min((Time::now() - begin) / _duration, 1.0) : 1;
-      _material->set(id, mix(_minValue, _maxValue, f32(back ? 1 - t : t)));
-      co_await nextFrame();
-    }
-  }
-}
-
-void UIImageResize::onCreate() {
+void UIImageResize::OnAwake() {
   Size = Rect::of(object)->extent();
-  Restart();
+  InitialSize = {Orientation == Direction::Vertical ? Size.x : 0, Orientation == Direction::Horizontal ? Size.y : 0};
+  Rect::of(object)->setExtent(InitialSize);
 }
-void UIImageResize::Restart() {
+void UIImageResize::OnStart() {
+  Rect::of(object)->setExtent(InitialSize);
   setEnabled(true);
-  Rect::of(object)->setExtent({_orientation == Orientation::Vertical ? Size.x : 0, _orientation == Orientation::Horizontal ? Size.y : 0});
 }
 void UIImageResize::onFrame() {
   Rect* r = Rect::of(object);
@@ -125,6 +171,10 @@ void UIImageResize::onFrame() {
     return setEnabled(false);
   }
   r->setExtent(mix(r->extent(), Size, clamp01(Speed * f32(Time::delta()))));
+}
+
+void UICameraLook::onLateFrame() {
+  if (Camera* c = the<Cameras>().main()) object->lookAt(object->position() + c->view().forward);
 }
 
 void UIZoomInOut::onCreate() { initialScale = object->localScale(); }
@@ -141,20 +191,29 @@ void UIZoomInOut::Zoom(f32 v) {
   object->setLocalScale({one(s.x, initialScale.x), one(s.y, initialScale.y), one(s.z, initialScale.z)});
 }
 
+std::pair<i32, Sprite*> SpriteAnimation::GetFrame(i32 i) const {
+  i32 count = i32(_sprites.size());
+  if (i >= 0 && i < count) return {i, _sprites[size_t(i)].get()};
+  return {0, i >= 0 && _loop && count > 0 ? _sprites[0].get() : nullptr};
+}
+void SpriteAnimator::onCreate() {
+  if (!_image) _image = object->get<Image>();
+}
 void SpriteAnimator::Play() {
   _playing.stop();
-  _playing = start(PlayC());
+  if (_image) _playing = start(PlayC());
 }
 Routine SpriteAnimator::PlayC() {
-  auto* image = object->get<Image>();
-  if (!image) co_return;
-  image->setAlpha(1);
-  for (i32 i = 0; i < _count || _loop; ++i) {
-    image->setSprite(Sprite::find(str(_prefix, _count > 0 ? i % _count : 0)));
-    if (_fps <= 0) co_return;
-    co_await seconds(1.0 / _fps);
+  _image->setAlpha(1);
+  for (_currentFrame = 0;; ++_currentFrame) {
+    auto [index, sprite] = _animation->GetFrame(_currentFrame);
+    _currentFrame = index;
+    if (!sprite) break;
+    _image->setSprite(sprite);
+    if (_animation->FPS() <= 0) co_return;
+    co_await seconds(1.0 / _animation->FPS());
   }
-  image->setAlpha(0);
+  _image->setAlpha(0);
 }
 
 // ---- spinner ------------------------------------------------------------------------------------------------------
@@ -175,8 +234,6 @@ void Spinner::Display(bool on) {
 }
 
 // ---- painted triangles --------------------------------------------------------------------------------------------
-static u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
-
 void NicerOutline::modify(const Rect& r, QuadList& l, size_t firstVertex, size_t firstIndex) {
   size_t vertices = l.vertices.size() - firstVertex, indices = l.indices.size() - firstIndex;
   if (!vertices || l.batches.empty()) return;
@@ -208,7 +265,8 @@ void NicerOutline::modify(const Rect& r, QuadList& l, size_t firstVertex, size_t
 
 void Gradient::modify(const Rect&, QuadList& l, size_t first, size_t) {
   f32 low = 1e30f, high = -1e30f;
-  for (size_t i = first; i < l.vertices.size(); ++i) low = std::min(low, l.vertices[i].position.y), high = std::max(high, l.vertices[i].position.y);
+  for (size_t i = first; i < l.vertices.size(); ++i)
+    low = std::min(low, l.vertices[i].position.y), high = std::max(high, l.vertices[i].position.y);
   for (size_t i = first; i < l.vertices.size(); ++i) {
     auto& v = l.vertices[i];
     Color c = mix(bottomColor, topColor, high > low ? (v.position.y - low) / (high - low) : 1);
@@ -236,9 +294,16 @@ void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
   }
 }
 
-void UIStitchTurn::onFrame() {
-  constexpr f64 kStep = 0.08;
-  f32 turn = -30 * f32(std::floor(Time::unscaledNow() / kStep));
-  object->setLocalRotation(euler(0, 0, std::fmod(turn, 360.f)));
+static i64 stitch() { return i64(Time::unscaledNow() / 0.08); }
+void UIStitchRun::onFrame() {
+  auto& all = object->children();
+  i64 count = i64(all.size()), first = stitch() % std::max<i64>(count, 1);
+  for (i64 i = 0; i < count; ++i)
+    if (auto* image = all[size_t(i)]->get<Image>()) image->setAlpha(1 - 0.7f * f32((first - i + count) % count) / f32(count));
 }
+void UIStitchTurn::onFrame() {
+  f32 turn = -30 * f32(stitch() % 12);
+  object->setLocalRotation(euler(0, 0, turn));
+}
+COMPONENT(UIStitchRun, Component)
 COMPONENT(UIStitchTurn, Component)

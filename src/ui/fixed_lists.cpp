@@ -4,7 +4,8 @@
 #include "engine/core/log.h"
 #include "ui/effects.h"
 
-COMPONENT(GridPage, Component, InstantChange, DisableButtons, Buttons, TextPage, onPageChange, onNextReached, OnClickPrevious, OnClickNext)
+COMPONENT(GridPage, Component, InstantChange, DisableButtons, Buttons, TextPage, onPageChange, onNextReached, OnClickPrevious,
+          OnClickNext)
 COMPONENT(UIDynamicGrid, Component, Col, Row)
 COMPONENT(UIScrollRectExpander, Component, m_ExpandWidth, m_Target)
 COMPONENT(UIFixedContentItem, Component, CanvasGroup, FadeTime)
@@ -77,7 +78,7 @@ void UIFixedContent::onCreate() {
     auto* item = row->get<UIFixedContentItem>();
     if (!item) throw std::runtime_error(str("template ", Template->name, " is no UIFixedContentItem"));
     if (Rect* r = Rect::of(row)) {
-      r->setAt({0, y});
+      r->setAt({0, -y});
       y += r->extent().y + Space;
     }
     Switch(*item, false);
@@ -109,7 +110,7 @@ void UIFixedContent::AddItem(std::shared_ptr<UIFixedContentModel> model) {
   newest.UpdateItem(*newest.Model);
   std::vector<UIImageResize*> grown;
   newest.object->all(grown);
-  for (auto* g : grown) g->Restart();
+  for (auto* g : grown) g->OnStart();
   setEnabled(true);
 }
 void UIFixedContent::onFrame() {

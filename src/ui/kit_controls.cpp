@@ -2,14 +2,16 @@
 
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "ui/extensions.h"
 
 namespace UI {
 
-COMPONENT(UIProgressBar, Component, m_Type, m_TargetImage, m_Sprites, m_TargetTransform, m_FillSizing, m_MinWidth, m_MaxWidth, m_FillAmount,
-          m_Steps, onChange, AddFill, RemoveFill)
-COMPONENT(UISwitchSelect, Component, m_Text, m_PrevButton, m_NextButton, m_loop, use_validate, m_SelectedItem, m_Options, OnPrevButtonClick,
-          OnNextButtonClick)
-COMPONENT(UISliderExtended, Slider, m_Options, m_OptionsContObject, m_OptionTransitionColorNormal, m_OptionTransitionColorActive)
+COMPONENT(UIProgressBar, Component, m_Type, m_TargetImage, m_Sprites, m_TargetTransform, m_FillSizing, m_MinWidth, m_MaxWidth,
+          m_FillAmount, m_Steps, onChange, AddFill, RemoveFill)
+COMPONENT(UISwitchSelect, Component, m_Text, m_PrevButton, m_NextButton, m_loop, use_validate, m_SelectedItem, m_Options,
+          OnPrevButtonClick, OnNextButtonClick)
+COMPONENT(UISliderExtended, Slider, m_Options, m_OptionsContObject, m_OptionTextSize, m_OptionTransitionColorNormal,
+          m_OptionTransitionColorActive, m_OptionTransitionMultiplier, m_OptionTransitionDuration)
 
 // ---- UIProgressBar ------------------------------------------------------------------------------------------------
 void UIProgressBar::setFillAmount(f32 v) {
@@ -30,10 +32,11 @@ void UIProgressBar::Redraw() {
     if (m_TargetImage->filled == Image::Fill::None) m_TargetImage->filled = Image::Fill::Right;
     m_TargetImage->setFill(shown);
   } else if (m_Type == Type::Resize && m_TargetTransform) {
-    Rect *r = Rect::of(m_TargetTransform.get()), *up = r ? r->parent() : nullptr;
-    if (!up) return;
-    r->setAnchor({r->pivot, r->pivot});
-    r->setWidth(m_FillSizing == FillSizing::Fixed ? mix(m_MinWidth, m_MaxWidth, shown) : shown * up->extent().x);
+    Rect* r = Rect::of(m_TargetTransform.get());
+    if (m_FillSizing == FillSizing::Fixed) return r->setWidth(mix(m_MinWidth, m_MaxWidth, shown));
+    f32 from = r->pivot.x * (1 - shown);  // a share of the parent, whatever its width becomes
+    r->setAnchor({{from, r->anchor.min.y}, {from + shown, r->anchor.max.y}});
+    r->setSize({0, r->size.y});
   } else if (m_Type == Type::Sprites && m_TargetImage && !m_Sprites.empty()) {
     i32 index = saturate<i32>(roundEven(shown * f32(m_Sprites.size()))) - 1;
     m_TargetImage->setSprite(index < 0 ? nullptr : Sprite::find(m_Sprites[size_t(index)]));
@@ -79,6 +82,7 @@ void UISwitchSelect::TriggerChangeEvent() {
   m_Text->set(m_SelectedItem);
   onChange.raise(selectedOptionIndex(), m_SelectedItem);
 }
+void UISwitchSelect::SetColor(i32 colorId) { EngineExtensions::SetColorId(*m_Text, colorId); }
 void UISwitchSelect::OnNextButtonClick() {
   i32 i = selectedOptionIndex(), last = i32(m_Options.size()) - 1;
   _isNext = true;
@@ -105,7 +109,8 @@ void UISwitchSelect::RemoveOptionAtIndex(i32 i) {
   Validate();
 }
 void UISwitchSelect::RemoveOption(sv s) {
-  if (auto i = std::find(m_Options.begin(), m_Options.end(), s); i != m_Options.end()) RemoveOptionAtIndex(i32(i - m_Options.begin()));
+  if (auto i = std::find(m_Options.begin(), m_Options.end(), s); i != m_Options.end())
+    RemoveOptionAtIndex(i32(i - m_Options.begin()));
 }
 void UISwitchSelect::RemoveOptions() {
   m_Options.clear();
@@ -141,31 +146,14 @@ void UISliderExtended::SetOptions(i32 min, i32 max) {
 void UISliderExtended::Rebuild() {
   whole = true;
   setRange(0, f32(std::max<size_t>(m_Options.size(), 1) - 1));
-  for (auto& m : _marks)
-    if (m) destroy(m->object);
-  _marks.clear();
-  if (!m_OptionsContObject) return;
-  for (size_t i = 0; i < m_Options.size(); ++i) {
-    auto* o = new SceneObject(str("Option ", i));
-    o->setParent(m_OptionsContObject.get());
-    Rect* r = o->add<Rect>();
-    f32 at = m_Options.size() > 1 ? f32(i) / f32(m_Options.size() - 1) : 0.5f;
-    r->setAnchor({{at, 1}, {at, 1}});
-    r->setPivot({0.5f, 1});
-    r->setSize({120, 34});
-    Text* t = o->add<Text>();
-    t->hits = false;
-    t->style = "number";
-    t->align = Align::Center;
-    t->overflow = Text::Overflow::Free;
-    t->set(m_Options[i]);
-    _marks.push_back(t);
-  }
+  _marks.Build(m_OptionsContObject.get(), m_Options);
   Highlight();
 }
 void UISliderExtended::Highlight() {
-  for (size_t i = 0; i < _marks.size(); ++i)
-    if (_marks[i]) _marks[i]->fade(i32(i) == selectedOptionIndex() ? m_OptionTransitionColorActive : m_OptionTransitionColorNormal, 0.1f);
+  i32 chosen = selectedOptionIndex();
+  _marks.Show({m_OptionTextSize, m_OptionTextSize, m_OptionTransitionColorNormal, m_OptionTransitionColorActive,
+               m_OptionTransitionMultiplier, m_OptionTransitionDuration},
+              chosen, chosen);
 }
 
 }  // namespace UI

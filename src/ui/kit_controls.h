@@ -1,6 +1,7 @@
 // Value controls of the widget kit that windows drive from code.
 #pragma once
 #include "engine/ui/control.h"
+#include "ui/slider_marks.h"
 
 namespace UI {
 
@@ -55,6 +56,7 @@ struct UISwitchSelect : Component {  // one of several texts, with arrows
   void OnPrevButtonClick();
   void OnNextButtonClick();
   void SetColor(Color c) { m_Text->setColor(c); }
+  void SetColor(i32 colorId);  // of the game's palette
   virtual void TriggerChangeEvent();
   void onCreate() override;
 
@@ -67,9 +69,13 @@ struct UISwitchSelect : Component {  // one of several texts, with arrows
 struct UISliderExtended : Slider {  // whole steps, each with a mark below it
   std::vector<std::string> m_Options;
   Ref<SceneObject> m_OptionsContObject;
-  Color m_OptionTransitionColorNormal{0.57f, 0.6f, 0.56f, 1}, m_OptionTransitionColorActive{0.95f, 0.93f, 0.87f, 1};
+  f32 m_OptionTextSize = 0;  // 0: as usual
+  Color m_OptionTransitionColorNormal = kMarkNormal, m_OptionTransitionColorActive = kMarkActive;
+  f32 m_OptionTransitionMultiplier = 1, m_OptionTransitionDuration = 0.1f;
+  const std::vector<std::string>& options() const { return m_Options; }
   bool HasOptions() const { return !m_Options.empty(); }
   i32 selectedOptionIndex() const;
+  Text* selectedOptionObject() const { return _marks.At(selectedOptionIndex()); }
   void setOptions(std::vector<std::string>);
   void SetOptions(i32 min, i32 max);  // min, min + 1, … without max
   void onEnable() override;
@@ -77,7 +83,7 @@ struct UISliderExtended : Slider {  // whole steps, each with a mark below it
  private:
   void Rebuild();
   void Highlight();
-  std::vector<Ref<Text>> _marks;
+  SliderMarks _marks;
 };
 
 }  // namespace UI

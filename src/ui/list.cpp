@@ -3,12 +3,13 @@
 #include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
+#include "ui/extensions.h"
 
 COMPONENT(UIScrollComponent, PointerTarget)
 COMPONENT(UIScrollRect, Component, _view, _rowTemplate, _gap, IsContentFit, StartEvent)
-COMPONENT(UIScrollRectGrid, UIScrollRect, _cellsPerLine)
-COMPONENT(UIPage, Component, _pageText, _previousButton, _nextButton, _firstButton, _lastButton, _onPageChanged, _useAdditionalButtons,
-          _additionalButtons, OnClickFirst, OnClickPrevious, OnClickNext, OnClickLast)
+COMPONENT(UIScrollRectGrid, UIScrollRect, _cellsPerLine, freezeContentEndEdgeOnCountChange)
+COMPONENT(UIPage, Component, _pageText, _previousButton, _nextButton, _firstButton, _lastButton, _onPageChanged,
+          _useAdditionalButtons, _additionalButtons, OnClickFirst, OnClickPrevious, OnClickNext, OnClickLast)
 
 // ---- the data -----------------------------------------------------------------------------------------------------
 void UIScrollRect::AddItemToIndex(ScrollItem i, size_t index) {
@@ -33,22 +34,35 @@ void UIScrollRect::onFirstFrame() {
     _cell = r->size;
   }
   _started = true;
+  auto waiting = std::exchange(_data, {});
   StartEvent.raise();
+  _data.insert(_data.begin(), waiting.begin(), waiting.end());
+  Changed();
 }
 
+f32 UIScrollRect::HeightOf(size_t line) const {
+  f32 known = IsContentFit && _columns == 1 ? _data[line]->_height : 0;
+  return known > 0 ? known : _usual;
+}
 void UIScrollRect::Measure() {  // where each line begins, as far as heights are known
-  size_t lines = Lines();
-  _heights.resize(lines, _usual);
-  _tops.resize(lines);
-  f32 y = 0;
-  for (size_t i = 0; i < lines; ++i) {
+  _tops.resize(Lines());
+  f32 y = 0, before = _height;
+  for (size_t i = 0; i < _tops.size(); ++i) {
     _tops[i] = y;
-    y += _heights[i] + _gap;
+    y += HeightOf(i) + _gap;
   }
   _height = std::max(y - _gap, 0.f);
+  _resized = false;
   if (Rect* content = Rect::of(_view->content.get())) content->setHeight(_height);
+  if (_toEnd) _view->aimAt({0, _height});
+  else if (f32 by = std::exchange(_grownAbove, 0.f) + (std::exchange(_endStays, false) ? _height - before : 0); by != 0)
+    _view->shift({0, by});
 }
 
+void UIScrollRect::Place(Row& row) {
+  size_t line = row.index / size_t(_columns), column = row.index % size_t(_columns);
+  Rect::of(row.object.get())->setAt({f32(column) * (_cell.x + _gap), -_tops[line]});
+}
 void UIScrollRect::Bind(Row& row, size_t index) {
   if (!row.object) {
     row.object = _rowTemplate->make(_view->content.get());
@@ -57,67 +71,73 @@ void UIScrollRect::Bind(Row& row, size_t index) {
   row.object->setActive(true);
   row.index = index;
   Rect* r = Rect::of(row.object.get());
-  size_t line = index / size_t(_columns), column = index % size_t(_columns);
   if (_columns == 1) {
     r->setAnchor({{0, 1}, {1, 1}});
-    r->setSize({0, _heights[line]});
+    r->setSize({0, HeightOf(index)});
   }
   UIScrollViewItem& item = *_data[index];
   if (row.view) row.view->UpdateView(item);
-  if (IsContentFit && item.HasPendingSizeChange) {
+  if (IsContentFit && _columns == 1 && item.HasPendingSizeChange) {
+    runLayouts(*row.object);  // texts have to know their width
+    f32 before = HeightOf(index);
+    item._height = std::max(preferredHeight(*r), 1.f);
     item.HasPendingSizeChange = false;
-    _heights[line] = std::max(preferredHeight(*r), 1.f);
-    r->setHeight(_heights[line]);
+    r->setHeight(item._height);
+    if (item._height != before) {
+      _resized = true;
+      if (_tops[index] < _view->offset().y) _grownAbove += item._height - before;  // it grows upwards
+    }
   }
-  r->setAt({f32(column) * (_cell.x + _gap), -Top(line)});
+  Place(row);
+}
+
+void UIScrollRect::Fill(bool rebind) {  // a row for each model that can be seen, taken from those that cannot
+  f32 top = _view->offset().y, bottom = top + _viewSize.y;
+  size_t from = size_t(std::upper_bound(_tops.begin(), _tops.end(), top) - _tops.begin());
+  size_t to = size_t(std::lower_bound(_tops.begin(), _tops.end(), bottom) - _tops.begin());
+  size_t first = (from > 0 ? from - 1 : 0) * size_t(_columns), last = std::min(to * size_t(_columns), _data.size());
+  _free.clear();
+  _shown.assign(last > first ? last - first : 0, false);
+  for (auto& row : _rows) {
+    bool inside = row.object && row.index >= first && row.index < last;
+    if (!inside) _free.push_back(&row);
+    else if (_shown[row.index - first] = true; rebind) Bind(row, row.index);
+  }
+  size_t used = 0, missing = size_t(std::count(_shown.begin(), _shown.end(), false));
+  if (missing > _free.size()) {
+    size_t known = _rows.size();
+    _rows.resize(known + missing - _free.size());  // moves the others
+    _free.clear();
+    for (auto& row : _rows)
+      if (!row.object || row.index < first || row.index >= last) _free.push_back(&row);
+  }
+  for (size_t i = 0; i < _shown.size(); ++i)
+    if (!_shown[i]) Bind(*_free[used++], first + i);
+  for (; used < _free.size(); ++used) {
+    _free[used]->index = SIZE_MAX;
+    if (_free[used]->object) _free[used]->object->setActive(false);
+  }
 }
 
 void UIScrollRect::onLateFrame() {
   Rect* view = Rect::of(_view->object);
   if (!_started || !view || !_view->content) return;
-  bool rebind = !_laidOut;
-  if (rebind) {
-    if (IsContentFit) _heights.clear();
-    if (IsContentFit)
+  if (Vec2 size = view->extent(); size != _viewSize) {
+    if (_viewSize.x != size.x)
       for (auto& d : _data) d->HasPendingSizeChange = true;
-    Measure();
-    _laidOut = true;
+    _viewSize = size;
+    Changed();
   }
-  for (int pass = 0; pass < 8; ++pass) {  // measured rows move those below: until the view is full
-    f32 top = _view->offset().y, bottom = top + view->extent().y;
-    size_t from = size_t(std::upper_bound(_tops.begin(), _tops.end(), top) - _tops.begin());
-    from = from > 0 ? from - 1 : 0;
-    size_t to = size_t(std::lower_bound(_tops.begin(), _tops.end(), bottom) - _tops.begin());
-    size_t first = from * size_t(_columns), last = std::min(to * size_t(_columns), _data.size());
-    std::vector<Row*> free;
-    std::vector<bool> shown(last > first ? last - first : 0);
-    for (auto& row : _rows) {
-      bool inside = row.object && row.index >= first && row.index < last;
-      if (inside) shown[row.index - first] = true;
-      else free.push_back(&row);
-      if (inside && rebind) Bind(row, row.index);
-    }
-    std::vector<size_t> missing;
-    for (size_t i = 0; i < shown.size(); ++i)
-      if (!shown[i]) missing.push_back(first + i);
-    std::vector<f32> before = IsContentFit ? _heights : std::vector<f32>();
-    size_t used = 0;
-    std::vector<Row> fresh;
-    for (size_t i : missing) {
-      if (used < free.size()) Bind(*free[used++], i);
-      else Bind(fresh.emplace_back(), i);
-    }
-    for (size_t i = used; i < free.size(); ++i) {
-      free[i]->index = SIZE_MAX;
-      if (free[i]->object) free[i]->object->setActive(false);
-    }
-    _rows.insert(_rows.end(), fresh.begin(), fresh.end());
-    rebind = false;
-    if (!IsContentFit || before == _heights) break;
+  bool rebind = !std::exchange(_laidOut, true);
+  if (rebind) Measure();
+  for (int pass = 0; pass < 8; ++pass, rebind = false) {  // measured rows move those below: until the view is full
+    Fill(rebind);
+    if (!_resized) break;
     Measure();
     for (auto& row : _rows)
-      if (row.object && row.index < _data.size()) Rect::of(row.object.get())->setAt({0, -Top(row.index)});
+      if (row.object && row.index < _data.size()) Place(row);
   }
+  _toEnd = _toEnd && _view->isScrolling();
 }
 
 UIScrollComponent* UIScrollRect::GetHolder(const UIScrollViewItem* i) const {
@@ -126,16 +146,24 @@ UIScrollComponent* UIScrollRect::GetHolder(const UIScrollViewItem* i) const {
   return nullptr;
 }
 void UIScrollRect::UpdateHolder(const UIScrollViewItem* i) {
+  if (!_laidOut) return;  // all of them are due
   for (auto& row : _rows)
-    if (row.index < _data.size() && _data[row.index].get() == i) return Bind(row, row.index);
+    if (row.index < _data.size() && _data[row.index].get() == i) {
+      Bind(row, row.index);
+      if (_resized) Changed();
+      return;
+    }
 }
 void UIScrollRect::ScrollToTop(bool smooth) {
-  if (_started && isRunning() && !_data.empty()) _view->scrollTo({0, 0}, smooth ? 0.5f : 0);
+  if (!_started || !isRunning() || _data.empty()) return;
+  _toEnd = false;
+  _view->scrollTo({0, 0}, smooth ? 0.5f : 0);
 }
 void UIScrollRect::ScrollToEnd(bool smooth) {
   if (!_started || !isRunning() || _data.empty()) return;
-  if (!_laidOut) Measure();
+  _toEnd = true;
   _view->scrollTo({0, _height}, smooth ? 0.5f : 0);
+  Changed();  // rows that come into view are measured, which moves the end
 }
 
 void UIScrollRectGrid::onFirstFrame() {
@@ -164,23 +192,15 @@ void UIPage::SetStatesButtons(bool s) {
   _state = s;
   Refresh();
 }
-void UIPage::Go(i32 page) {
-  if (page < 1 || page > _maxPages || page == _currentPage) return;
+void UIPage::Go(i32 page, bool allowed) {
+  if (!allowed) return;
   _currentPage = page;
   Refresh();
   _onPageChanged.raise(page);
 }
 void UIPage::Refresh() {
   if (_pageText) _pageText->set(_maxPages <= 0 ? "-" : str(_currentPage, " - ", _maxPages));
-  auto set = [&](const Ref<CanvasGroup>& g, bool on) {
-    if (!g) return;
-    g->setInteractable(on);
-    g->setBlocksHits(on);
-    g->setAlpha(on ? 1 : 0.5f);
-  };
   bool back = _state && _maxPages > 0 && _currentPage > 1, on = _state && _maxPages > 0 && _currentPage < _maxPages;
-  set(_previousButton, back);
-  set(_firstButton, back);
-  set(_nextButton, on);
-  set(_lastButton, on);
+  for (auto& button : {_previousButton, _firstButton}) EngineExtensions::SetState(button.get(), back);
+  for (auto& button : {_nextButton, _lastButton}) EngineExtensions::SetState(button.get(), on);
 }

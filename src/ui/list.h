@@ -1,17 +1,25 @@
 // Long lists: only the rows that can be seen exist, and are handed other models while the player scrolls.
-//   struct Member : UIScrollViewItem { … };   struct UIMemberRow : UIScrollComponent { void UpdateView(UIScrollViewItem&) override; };
+//   struct Member : UIScrollViewItem { … };   struct UIMemberRow : UIScrollComponent { void UpdateView(UIScrollViewItem&)
+//   override; };
 #pragma once
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
 
 struct UIScrollViewItem {  // base of every row's model
   virtual ~UIScrollViewItem() = default;
-  bool HasPendingSizeChange = true;  // its height has to be measured
+  bool HasPendingSizeChange = true;  // its height has to be measured anew
+
+ private:
+  friend struct UIScrollRect;
+  f32 _height = 0;  // as last measured; 0: never
 };
 using ScrollItem = std::shared_ptr<UIScrollViewItem>;
 
 struct UIScrollComponent : PointerTarget {  // base of every row's view
   virtual void UpdateView(UIScrollViewItem&) {}
+  virtual bool IsView(const UIScrollViewItem&) const { return false; }
+  virtual SceneObject* GetView() const { return nullptr; }
+  bool IsViewActive() const { return GetView() && GetView()->activeInHierarchy(); }
 };
 
 struct UIScrollRect : Component {
@@ -32,7 +40,7 @@ struct UIScrollRect : Component {
   void ScrollToEnd(bool smooth);
   UIScrollComponent* GetHolder(const UIScrollViewItem*) const;  // the row that shows it, or none
   void UpdateHolder(const UIScrollViewItem*);
-  void Stop() { setEnabled(false); }
+  void Stop() { setEnabled(!_started); }  // once it has started
   void Resume() { setEnabled(true); }
 
   void onFirstFrame() override;
@@ -40,8 +48,9 @@ struct UIScrollRect : Component {
 
  protected:
   void Changed() { _laidOut = false; }
-  i32 _columns = 1;  // grids have more
-  Vec2 _cell;        // and cells of one size
+  bool _endStays = false;  // with the next change the view keeps its distance to the end
+  i32 _columns = 1;        // grids have more
+  Vec2 _cell;              // and cells of one size
 
  private:
   struct Row {
@@ -50,20 +59,31 @@ struct UIScrollRect : Component {
     size_t index = SIZE_MAX;
   };
   void Measure();
-  f32 Top(size_t line) const { return line < _tops.size() ? _tops[line] : _height; }
   void Bind(Row&, size_t index);
+  void Place(Row&);
+  void Fill(bool rebind);
+  f32 HeightOf(size_t line) const;
   size_t Lines() const { return (_data.size() + size_t(_columns) - 1) / size_t(_columns); }
   std::vector<ScrollItem> _data;
-  std::vector<f32> _heights, _tops;  // of lines
+  std::vector<f32> _tops;  // of lines
   std::vector<Row> _rows;
-  f32 _height = 0, _usual = 0;
-  bool _laidOut = false, _started = false;
+  std::vector<Row*> _free;  // kept for their memory
+  std::vector<bool> _shown;
+  Vec2 _viewSize;
+  f32 _height = 0, _usual = 0, _grownAbove = 0;
+  bool _laidOut = false, _started = false, _resized = false, _toEnd = false;
 };
 
 struct UIScrollRectGrid : UIScrollRect {  // AddItem shows only after AddItems
   i32 _cellsPerLine = 4;
+  bool freezeContentEndEdgeOnCountChange = false;
+  size_t Count() const { return _dataList.size(); }
+  const std::vector<ScrollItem>& Data() const { return _dataList; }
   void AddItem(ScrollItem i) { _dataList.push_back(std::move(i)); }
-  void AddItems() { UIScrollRect::SetItems(_dataList); }
+  void AddItems() {
+    _endStays = freezeContentEndEdgeOnCountChange && _dataList.size() != UIScrollRect::Count();
+    UIScrollRect::SetItems(_dataList);
+  }
   void SetItems(std::vector<ScrollItem> all) {
     _dataList = std::move(all);
     AddItems();
@@ -88,14 +108,14 @@ struct UIPage : Component {  // "2 - 7" between buttons for the first, previous,
   void SetMaxPages(i32 max) { SetPages(_currentPage, max); }
   void SetPageData(i32 elementCount, i32 elementsPerPage);
   void SetStatesButtons(bool);  // false while a page is on its way
-  void OnClickFirst() { Go(1); }
-  void OnClickPrevious() { Go(_currentPage - 1); }
-  void OnClickNext() { Go(_currentPage + 1); }
-  void OnClickLast() { Go(_maxPages); }
+  void OnClickFirst() { Go(1, _currentPage > 1); }
+  void OnClickPrevious() { Go(_currentPage - 1, _currentPage > 1); }
+  void OnClickNext() { Go(_currentPage + 1, _currentPage < _maxPages); }
+  void OnClickLast() { Go(_maxPages, _currentPage < _maxPages); }
   void onEnable() override;
 
  private:
-  void Go(i32 page);
+  void Go(i32 page, bool allowed);
   void Refresh();
   i32 _currentPage = 1, _maxPages = 0;
   bool _state = true;

@@ -31,6 +31,9 @@ void UIManager::onFrame() {
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
 }
+void UIManager::CreateEffect(i32 id, SceneObject* rect) {
+  if (auto* boxes = UIModalBoxManager::Instance(); boxes && rect) boxes->CreateEffect(id, rect);
+}
 bool UIManager::IsTerrainClickAllowed(bool tap) {
   if (!tap && MyUtil::IsPointerOverObject()) return false;
   return !UISlotBase::IsDraggingSlot() && !UIWindow::IsWindowOpen();

@@ -11,6 +11,7 @@ struct UIManager : SingletonSimple<UIManager> {
   void EnableInput() { InputDisabled = false; }
   void DisableInput() { InputDisabled = true; }
   static void CreateQuitTimer();  // five seconds until the server lets the player go
+  static void CreateEffect(i32 id, SceneObject* rect);
   void InitInstance() override;
   void onFrame() override;
 };

@@ -1,6 +1,5 @@
 #include "ui/number_input.h"
 
-#include "data/database.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
 
@@ -15,10 +14,7 @@ static i64 added(i64 a, i64 b) {  // stays at the ends of its range
 void UINumberInput::onCreate() {
   _numberInput->content = InputField::Content::Integer;
   if (_value == 0) SetValue(0, false, false);
-  if (_onValueChangedRegister)
-    _numberInput->onValueChanged.on(this, [this](std::string s) {
-      if (!_showing) HandleTyping(s);
-    });
+  if (_onValueChangedRegister) _numberInput->onValueChanged.on(this, [this](std::string s) { HandleTyping(s); });
   if (_onEndEditRegister) _numberInput->onEndEdit.on(this, [this](std::string s) { Apply(s, true, false); });
   if (_minusButton) _minusButton->onClick.on(this, &UINumberInput::OnClickMinus);
   if (_plusButton) _plusButton->onClick.on(this, &UINumberInput::OnClickPlus);
@@ -27,9 +23,7 @@ void UINumberInput::SetValue(i64 v, bool endEdit, bool valueChanged) {
   if (_minValue != -1 && v < _minValue) v = _minValue;
   if (_maxValue != -1 && v > _maxValue) v = _maxValue;
   _value = v;
-  _showing = true;
-  _numberInput->set(str(v), false);
-  _showing = false;
+  _numberInput->set(str(v));  // comes back as typed, and is found to be what is stored
   if (endEdit) onEndEdit.raise(v);
   if (valueChanged) onValueChanged.raise(v);
   SetRange(_minValue, _maxValue);
@@ -39,12 +33,6 @@ void UINumberInput::SetRange(i64 min, i64 max) {
   _maxValue = max;
   SetMinusButtonState(_minValue == -1 || _value > _minValue);
   SetPlusButtonState(_maxValue == -1 || _value < _maxValue);
-}
-void UINumberInput::SetState(const Ref<CanvasGroup>& g, bool on) {
-  if (!g) return;
-  g->setInteractable(on);
-  g->setBlocksHits(on);
-  g->setAlpha(on ? 1 : 0.5f);
 }
 void UINumberInput::HandleTyping(const std::string& s) {
   i64 v;
@@ -57,11 +45,10 @@ void UINumberInput::Apply(const std::string& s, bool endEdit, bool valueChanged)
   if (!parse(s, v)) v = 0;
   if (v == _value && s == str(v)) return;
   SetValue(v, endEdit, valueChanged);
-  if (endEdit) Mark(true);
 }
 void UINumberInput::Mark(bool valid) {
   _isValid = valid;
-  _numberInput->label->setColor(DatabaseManager::GetColor(valid ? 0 : 2));
+  EngineExtensions::SetColorId(*_numberInput->label, valid ? 0 : 2);
   onValidate.raise(valid);
 }
 void UINumberInput::OnClickMinus() { SetValue(added(_value, -_addValue), true, false); }

@@ -1,6 +1,6 @@
 // A field for whole numbers with minus and plus buttons.
 #pragma once
-#include "engine/ui/control.h"
+#include "ui/extensions.h"
 
 struct UINumberInput : Component {
   Need<InputField> _numberInput;
@@ -16,17 +16,16 @@ struct UINumberInput : Component {
   void SetValue(i64, bool endEdit, bool valueChanged);
   void SetRange(i64 min, i64 max);
   void SetAddValue(i64 step) { _addValue = step; }
-  void SetMinusButtonState(bool on) { SetState(_minusButtonCanvasGroup, on); }
-  void SetPlusButtonState(bool on) { SetState(_plusButtonCanvasGroup, on); }
+  void SetMinusButtonState(bool on) { EngineExtensions::SetState(_minusButtonCanvasGroup.get(), on); }
+  void SetPlusButtonState(bool on) { EngineExtensions::SetState(_plusButtonCanvasGroup.get(), on); }
   void OnClickMinus();
   void OnClickPlus();
   void onCreate() override;
 
  private:
-  static void SetState(const Ref<CanvasGroup>&, bool on);
   void HandleTyping(const std::string&);
   void Apply(const std::string&, bool endEdit, bool valueChanged);
   void Mark(bool valid);
   i64 _value = 0;
-  bool _isValid = true, _showing = false;
+  bool _isValid = true;
 };

@@ -5,8 +5,9 @@
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 
-COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept, _buttonCancel,
-          _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId, _onDisableEvent, _popupPool, Accept, Cancel, Close)
+COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
+          _buttonCancel, _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
+          _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
 COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
@@ -15,12 +16,23 @@ COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTempla
 COMPONENT(UIGlobalMessage, Component, Content, Animate, ScaleSpeed, MinScale, MaxScale)
 
 namespace {
-struct PopUps {  // the<PopUps>(): the live manager, and open dialogs with the newest last
+struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
-  std::vector<Ref<UIPopUp>> open;
-  u64 endedIn = ~0ull;  // the frame in which the last one was answered
+  std::vector<Ref<Component>> open;
+  u64 changedIn = ~0ull;  // the frame in which the last one came or went: its keys are used up
   void tidy() {
     std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); });
+  }
+  void opened(Component& c) {
+    open.push_back(&c);
+    changedIn = Time::frame();
+    the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
+  }
+  bool hasKeys(const Component& c) {  // the newest one, and nobody is typing elsewhere
+    tidy();
+    if (changedIn == Time::frame() || open.empty() || open.back().get() != &c) return false;
+    SceneObject* focus = the<Pointers>().selected();
+    return !focus || focus->isUnder(c.object) || !focus->get<InputField>();
   }
 };
 void setText(const Ref<Text>& label, std::string text) {
@@ -32,8 +44,7 @@ std::string PopUpText::GetText() const { return TextId && TextManager::IsText(Te
 
 // ---- UIPopUp ------------------------------------------------------------------------------------------------------
 void UIPopUp::onEnable() {
-  the<PopUps>().open.push_back(this);
-  the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
+  the<PopUps>().opened(*this);
   if (_checkbox) {
     _checkbox->set(false, false);
     _checkbox->onValueChanged.on(this, &UIPopUp::HandleCheckbox);
@@ -42,6 +53,7 @@ void UIPopUp::onEnable() {
 }
 void UIPopUp::HandleCheckbox(bool on) {
   if (_buttonAccept) _buttonAccept->setInteractable(on);
+  the<Pointers>().select(nullptr);  // the next Enter answers the dialog, it does not tick again
 }
 void UIPopUp::onDisable() {
   cancel(&UIPopUp::Close);
@@ -74,7 +86,7 @@ Routine UIPopUp::WatchSourceC() {
 
 void UIPopUp::Close() {
   if (!isRunning()) return;
-  the<PopUps>().endedIn = Time::frame();
+  the<PopUps>().changedIn = Time::frame();
   i32 id = _data.InstanceId;
   if (_popupPool) _popupPool->Add(object);
   else object->setActive(false);
@@ -93,10 +105,7 @@ void UIPopUp::Cancel() {
   if (call) call();
 }
 void UIPopUp::onFrame() {
-  auto& open = the<PopUps>().open;
-  if (open.empty() || open.back() != this) return;
-  SceneObject* focus = the<Pointers>().selected();
-  if (focus && !focus->isUnder(object) && focus->get<InputField>()) return;
+  if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (in.pressed("Submit") && _buttonAccept) Accept();
   else if (in.pressed("Cancel") && _buttonCancel) Cancel();
@@ -115,6 +124,10 @@ Routine UIPopUpNotification::FadeC() {
     if (_canvasGroup) _canvasGroup->setAlpha(1 - f32((Time::now() - begin) / _fadeDuration));
     co_await nextFrame();
   }
+  Remove();
+}
+void UIPopUpNotification::Remove() {
+  if (!isRunning()) return;
   if (_pool) _pool->Add(object);
   else object->setActive(false);
 }
@@ -136,7 +149,7 @@ bool UIPopUpManager::IsOpen() {
   the<PopUps>().tidy();
   return !the<PopUps>().open.empty();
 }
-bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().endedIn == Time::frame(); }
+bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().changedIn == Time::frame(); }
 bool UIPopUpManager::KeysAreFree() {
   SceneObject* focus = the<Pointers>().selected();
   return !TakesKeys() && !(focus && focus->get<InputField>());
@@ -144,7 +157,9 @@ bool UIPopUpManager::KeysAreFree() {
 
 void UIPopUpManager::HandleRequest(PopUpData d) {
   if (d.TypePopUp == PopUpData::NOTIFICATION) {
-    if (auto* line = _popupNotificationPool->Get<UIPopUpNotification>(object)) line->Fill(d);
+    if (_notice) _notice->Remove();  // they share one place
+    _notice = _popupNotificationPool->Get<UIPopUpNotification>(object);
+    if (_notice) _notice->Fill(d);
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;
@@ -183,21 +198,24 @@ void UIModalBox::SetCancelButtonText(std::string s) { showText(m_CancelButtonTex
 void UIModalBox::SetConfirmButtonText(std::string s) { setText(m_ConfirmButtonText, std::move(s)); }
 void UIModalBox::onCreate() {
   object->toLast();
+  if (!m_ConfirmInput.empty() || !m_CancelInput.empty()) the<PopUps>().opened(*this);
   if (m_ConfirmButton) m_ConfirmButton->onClick.on(this, &UIModalBox::Confirm);
   if (m_CancelButton) m_CancelButton->onClick.on(this, &UIModalBox::Close);
 }
 void UIModalBox::Confirm() {
+  the<PopUps>().changedIn = Time::frame();
   onConfirm.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(true);
   destroy(object);
 }
 void UIModalBox::Close() {
+  the<PopUps>().changedIn = Time::frame();
   onCancel.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(false);
   destroy(object);
 }
 void UIModalBox::onFrame() {
-  if (!UIPopUpManager::KeysAreFree()) return;
+  if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (!m_CancelInput.empty() && in.pressed(m_CancelInput)) Close();
   else if (!m_ConfirmInput.empty() && in.pressed(m_ConfirmInput)) Confirm();

@@ -30,7 +30,9 @@ struct PopUpData {
   i32 DurationTime = 0;                    // seconds; above 0 it closes by itself
   i32 InstanceId = 0;                      // above 0: only one of this id at a time
 
-  static PopUpData Simple(PopUpText title, PopUpText content) { return {.TypePopUp = SIMPLE, .Title = title, .Content = content}; }
+  static PopUpData Simple(PopUpText title, PopUpText content) {
+    return {.TypePopUp = SIMPLE, .Title = title, .Content = content};
+  }
 };
 CHANNEL_KIND(PopUpEventChannelSO, PopUpData);
 inline const ChannelName<PopUpEventChannelSO> kPopUp{"PopUp/PopUpEvent"};
@@ -69,6 +71,7 @@ struct UIPopUpNotification : Component {  // a line that fades
   f32 _timeBeforeFade = 2, _fadeDuration = 1.5f;
   Ref<UIPool> _pool;
   void Fill(const PopUpData&);
+  void Remove();
 
  private:
   Routine FadeC();
@@ -83,9 +86,9 @@ struct UIPopUpManager : Component {
   static void Show(PopUpData);
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
-  static bool IsOpen();           // any dialog is
-  static bool TakesKeys();        // it is, or was when this frame began: forms below wait
-  static bool KeysAreFree();      // windows below may act on "Submit", "Cancel" and their like
+  static bool IsOpen();       // any dialog is
+  static bool TakesKeys();    // it is, or was when this frame began: forms below wait
+  static bool KeysAreFree();  // windows below may act on "Submit", "Cancel" and their like
 
   void onCreate() override;
   void onDestroy() override;
@@ -95,6 +98,7 @@ struct UIPopUpManager : Component {
   void HandleRequest(PopUpData);
   void HandleGenericPopUp(InPacket&);
   std::vector<i32> _eventList;
+  Ref<UIPopUpNotification> _notice;  // the newest
 };
 
 // ---- boxes of their own, from a list of templates: they destroy themselves ----------------------------------------

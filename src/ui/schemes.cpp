@@ -5,20 +5,21 @@
 #include "engine/core/scene.h"
 #include "ui/tab.h"
 
-COMPONENT(VornColorSchemeElement, Component, _scheme, Apply)
+COMPONENT(VornColorSchemeElement, Component, _color, Apply)
 COMPONENT(PlatformContent, Component, _platforms)
 COMPONENT(UIPlatform, Component, PC_Y, Mobile_Y)
 COMPONENT(UIHide, Component, _canvasGroups, _canvasHideGroups, _stateEvent, SetState)
+COMPONENT(UIVeil, Component)
 COMPONENT(TextSizeSchemeElement, Component, _data, Apply)
 COMPONENT(PlatformTextSize, Component, _text, _mobileSize, _standaloneSize, _webGlSize)
 COMPONENT(ColorSchemeElement, Component, m_Shade)
 COMPONENT(UILayoutCommon, Component)
 COMPONENT(UILayoutGroup, UILayoutCommon, Layout, Padding, Spacing, HorizontalFit, VerticalFit)
-COMPONENT(UILayoutElement, UILayoutCommon)
+COMPONENT(UILayoutElement, UILayoutCommon, HorizontalFit, VerticalFit, Fitter)
 
 void VornColorSchemeElement::Apply() {
-  static constexpr u8 palette[] = {0, 1, 2, 3, 4, 6, 10, 11, 12, 13, 20};
-  if (auto* g = object->get<Graphic>()) g->setColor(ItemColorType::GetColor(palette[size_t(_scheme)]).withAlpha(g->color.a));
+  u8 item = _color == VornColorScheme::Archangel ? 6 : u8(_color);  // the others have the same number there
+  if (auto* g = object->get<Graphic>()) g->setColor(ItemColorType::GetColor(item).withAlpha(g->color.a));
 }
 
 static bool isMobile() { return Client::current().environment.isMobile; }
@@ -41,12 +42,20 @@ void UIHide::onDisable() {
   if (_stateEvent) _stateEvent->OnEventRaised.off(this);
 }
 
+void UIVeil::onLateFrame() {
+  constexpr f32 kSheet = 900;
+  auto covers = [](SceneObject* o) {
+    auto* w = o->active() ? o->get<UIWindow>() : nullptr;
+    return w && w->IsOpen() && Rect::of(o)->extent().y >= kSheet;
+  };
+  auto& beside = object->parent()->children();
+  if (auto* c = object->get<Canvas>()) c->setEnabled(std::any_of(beside.begin(), beside.end(), covers));
+}
+
 // ---- sizes of texts -----------------------------------------------------------------------------------------------
 static void setFontSize(Text& t, f32 size) {
   if (t.overflow == Text::Overflow::Shrink) t.overflow = Text::Overflow::Wrap;
-  if (t.fontSize == size) return;
-  t.fontSize = size;
-  if (Rect* r = Rect::of(t.object)) r->relayout();
+  t.setFontSize(size);
 }
 void TextSizeSchemeElement::Apply() {
   if (auto* t = object->get<Text>()) setFontSize(*t, 20);
@@ -55,16 +64,29 @@ void PlatformTextSize::onCreate() { setFontSize(*_text, f32(isMobile() ? _mobile
 
 // ---- colours ------------------------------------------------------------------------------------------------------
 Color ColorScheme::GetColorShade(ColorSchemeShade s) const {
-  const Color* all[] = {&m_ImagePrimary, &m_ImageSecondary, &m_ImageLight,   &m_ImageDark,        &m_ImageEffect,
+  const Color* all[] = {&m_ImagePrimary, &m_ImageSecondary,   &m_ImageLight,   &m_ImageDark,        &m_ImageEffect,
                         &m_ImageBorders, &m_ButtonForeground, &m_WindowHeader, &m_ButtonForeground2};
   return *all[size_t(s)];
 }
+void ColorScheme::ApplyToElement(ColorSchemeElement& e) const { e.Apply(GetColorShade(e.m_Shade)); }
 void ColorScheme::ApplyColorScheme() {
-  the<ColorSchemeManager>().activeColorScheme = this;
-  for (auto* e : the<Scenes>().all<ColorSchemeElement>(true)) e->Apply(GetColorShade(e->m_Shade));
+  ColorSchemeManager::Instance().activeColorScheme = this;
+  for (auto* e : the<Scenes>().all<ColorSchemeElement>(true)) ApplyToElement(*e);
+}
+ColorSchemeManager& ColorSchemeManager::Instance() { return the<ColorSchemeManager>(); }
+ColorSchemeManager::ColorSchemeManager() {
+  auto& colors = the<Tokens>().colors;
+  auto set = [&](Color& to, sv token) {
+    if (auto i = colors.find(token); i != colors.end()) to = i->second;
+  };
+  set(usual.m_ImagePrimary, "felt"), set(usual.m_ImageSecondary, "seam"), set(usual.m_ImageLight, "cloth"),
+      set(usual.m_ImageDark, "well");
+  set(usual.m_ImageEffect, "verdigris"), set(usual.m_ImageBorders, "fold"), set(usual.m_ButtonForeground, "cloth");
+  set(usual.m_ButtonForeground2, "patina"), set(usual.m_WindowHeader, "linen");
+  activeColorScheme = &usual;
 }
 void ColorSchemeElement::onCreate() {
-  if (auto& s = the<ColorSchemeManager>().activeColorScheme) Apply(s->GetColorShade(m_Shade));
+  if (auto& s = ColorSchemeManager::Instance().activeColorScheme) s->ApplyToElement(*this);
 }
 void ColorSchemeElement::Apply(Color c) {
   if (auto* g = object->get<Graphic>()) g->setColor(c);
@@ -112,4 +134,18 @@ void UILayoutGroup::UpdateContent() {
   Vec2 now = own->extent();
   own->setExtent({fit(HorizontalFit, now.x, x + right, Width), fit(VerticalFit, now.y, y + down, Height)});
   UpdateGroup();
+}
+
+void UILayoutElement::onFirstFrame() {
+  UILayoutCommon::onFirstFrame();
+  UpdateContentSize();
+}
+void UILayoutElement::UpdateContentSize() {
+  if (Fitter) Fitter->setEnabled(true);
+  if (HorizontalFit == ContentFit::Dynamic || VerticalFit == ContentFit::Dynamic) start(SettleC());
+}
+Routine UILayoutElement::SettleC() {
+  co_await endOfFrame();
+  UpdateGroup();
+  if (Fitter) Fitter->setEnabled(false);
 }

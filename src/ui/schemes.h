@@ -2,10 +2,11 @@
 #pragma once
 #include "assets/channel.h"
 #include "engine/ui/control.h"
+#include "engine/ui/layout.h"
 
+ENUM(VornColorScheme, Common, Option, Error, Level, Excellent, Archangel, Disabled = 10, PvP, Socket, ToolTip, Ancient = 20)
 struct VornColorSchemeElement : Component {  // the colour of an item text
-  ENUM_IN_CLASS(Scheme, Common, Option, Error, Level, Excellent, Archangel, Disabled, PvP, Socket, ToolTip, Ancient)
-  Scheme _scheme = Scheme::Common;
+  VornColorScheme _color = VornColorScheme::Common;
   void Apply();
   void onCreate() override { Apply(); }
 };
@@ -24,6 +25,9 @@ struct UIHide : Component {  // groups that are shown, and others that are hidde
   void onEnable() override;
   void onDisable() override;
 };
+struct UIVeil : Component {  // dims the world while one of the windows beside it is as high as a sheet
+  void onLateFrame() override;
+};
 struct TextSizeSchemeElement : Component {
   ENUM_IN_CLASS(TextSizeScheme, WindowTitle, ButtonSimple, ButtonComplex)
   TextSizeScheme _data = TextSizeScheme::WindowTitle;  // all of them are the same size
@@ -38,13 +42,18 @@ struct PlatformTextSize : Component {
 
 // ---- the kit's colours, exchangeable while it runs ----------------------------------------------------------------
 ENUM(ColorSchemeShade, Primary, Secondary, Light, Dark, Effect, Borders, Button, WindowHeader, Button2)
+struct ColorSchemeElement;
 struct ColorScheme : Asset {
-  Color m_ImagePrimary, m_ImageSecondary, m_ImageLight, m_ImageDark, m_ImageEffect, m_ImageBorders, m_ButtonForeground, m_WindowHeader,
-      m_ButtonForeground2;
+  Color m_ImagePrimary, m_ImageSecondary, m_ImageLight, m_ImageDark, m_ImageEffect, m_ImageBorders, m_ButtonForeground,
+      m_WindowHeader, m_ButtonForeground2;
   Color GetColorShade(ColorSchemeShade) const;
+  void ApplyToElement(ColorSchemeElement&) const;
   void ApplyColorScheme();  // to everything that is loaded; it is the active one from now on
 };
-struct ColorSchemeManager {  // the<ColorSchemeManager>()
+struct ColorSchemeManager {
+  ColorSchemeManager();
+  static ColorSchemeManager& Instance();
+  ColorScheme usual;  // the design's own
   Ref<ColorScheme> activeColorScheme;
 };
 struct ColorSchemeElement : Component {
@@ -81,5 +90,13 @@ struct UILayoutGroup : UILayoutCommon {
   f32 Width = 0, Height = 0;  // as it was made: the least ones with MinSize
 };
 struct UILayoutElement : UILayoutCommon {
+  ENUM_IN_CLASS(ContentFit, None, MinSize, Dynamic)
+  ContentFit HorizontalFit = ContentFit::None, VerticalFit = ContentFit::None;
+  Ref<::ContentFit> Fitter;  // runs once, then leaves the size as it is
   void UpdateContent() { UpdateGroup(); }
+  void UpdateContentSize();
+  void onFirstFrame() override;
+
+ private:
+  Routine SettleC();
 };

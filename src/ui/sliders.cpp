@@ -8,7 +8,8 @@
 COMPONENT(UISlider, Component, Slider, ValueText, ValueTextAdd, ID, ValueMod, OnClickChange)
 COMPONENT(UISliderButtons, Component, _slider, _buttonZoomMinus, _buttonZoomPlus, _valueChange, OnClickZoomMinus, OnClickZoomPlus)
 COMPONENT(UISliderRange, Component, _minSlider, _maxSlider, _fillRectTransform, _optionsRectTransform, _minValue, _maxValue,
-          _optionTransitionColorNormal, _optionTransitionColorActive, onValueChanged)
+          _optionTextSize, _optionTextActiveSize, _optionTransitionColorNormal, _optionTransitionColorActive,
+          _optionTransitionMultiplier, _optionTransitionDuration, onValueChanged)
 COMPONENT(UIOptionSelect, Component, LabelText, ValueText, IsCarousel, _items, OnClick)
 
 // ---- UISlider -----------------------------------------------------------------------------------------------------
@@ -73,41 +74,20 @@ void UISliderRange::SetValueRange(i32, i32 max) {
   _minValue = 0;
   _maxValue = std::max(max, 0);
   for (auto* s : {_minSlider.get(), _maxSlider.get()}) s->setRange(0, f32(_maxValue));
-  RebuildMarks();
+  std::vector<std::string> labels;
+  for (i32 v = 0; _maxValue > 0 && v <= _maxValue && labels.size() <= SliderMarks::kMost; ++v) labels.push_back(str(v));
+  _options.Build(_optionsRectTransform.get(), labels);
+  Redraw();
 }
 void UISliderRange::SetValues(i32 min, i32 max) {
   _minSlider->set(f32(min));
   _maxSlider->set(f32(max));
   Redraw();
 }
-void UISliderRange::RebuildMarks() {
-  constexpr i32 kMostMarks = 100;
-  for (auto& t : _options)
-    if (t) destroy(t->object);
-  _options.clear();
-  if (!_optionsRectTransform || _maxValue <= 0 || _maxValue > kMostMarks) return Redraw();
-  for (i32 v = 0; v <= _maxValue; ++v) {
-    auto* o = new SceneObject(str("Option ", v));
-    o->setParent(_optionsRectTransform.get());
-    Rect* r = o->add<Rect>();
-    f32 at = f32(v) / f32(_maxValue);
-    r->setAnchor({{at, 1}, {at, 1}});
-    r->setPivot({0.5f, 1});
-    r->setSize({60, 30});
-    Text* t = o->add<Text>();
-    t->hits = false;
-    t->style = "number";
-    t->align = Align::Center;
-    t->set(str(v));
-    _options.push_back(t);
-  }
-  Redraw();
-}
 void UISliderRange::Redraw() {
-  for (size_t i = 0; i < _options.size(); ++i) {
-    bool active = i32(i) >= MinValue() && i32(i) <= MaxValue();
-    if (_options[i]) _options[i]->fade(active ? _optionTransitionColorActive : _optionTransitionColorNormal, 0.1f);
-  }
+  _options.Show({_optionTextSize, _optionTextActiveSize, _optionTransitionColorNormal, _optionTransitionColorActive,
+                 _optionTransitionMultiplier, _optionTransitionDuration},
+                MinValue(), MaxValue());
   Rect* fill = _fillRectTransform ? Rect::of(_fillRectTransform.get()) : nullptr;
   if (!fill) return;
   f32 a = _minSlider->fraction(), b = _maxSlider->fraction();
@@ -118,8 +98,7 @@ void UISliderRange::Redraw() {
 
 // ---- UIOptionSelect -----------------------------------------------------------------------------------------------
 void UIOptionSelect::onCreate() {
-  for (auto& i : _items)
-    if (!i.IsDebug) AddOption(i);
+  AddOptions(_items);
   FollowLanguage(this, [this] { Translate(); });
   Translate();
 }
@@ -129,6 +108,10 @@ i32 UIOptionSelect::AddOption(OptionSelectItem i) {
   if (i.Value.empty()) i.Value = object->name;
   _options.push_back(std::move(i));
   return i32(_options.size()) - 1;
+}
+void UIOptionSelect::AddOptions(const std::vector<OptionSelectItem>& all) {
+  for (auto& i : all)
+    if (!i.IsDebug) AddOption(i);
 }
 void UIOptionSelect::Translate() {
   for (auto& o : _options)

@@ -1,7 +1,7 @@
 // Value choices: a slider with a label, its step buttons, a range with two thumbs, options with arrows.
 #pragma once
 #include "engine/ui/control.h"
-#include "engine/ui/layout.h"
+#include "ui/slider_marks.h"
 
 struct SliderValue {  // renames or remaps one value of a slider
   f32 Value = 0, Value_Mod = 0;
@@ -26,6 +26,7 @@ struct UISlider : Component {
   void SetMinValue(f32);
   void OnClickChange(bool up);
   void AddListener(std::function<void(i32)> f) { _onChangeValue.push_back(std::move(f)); }
+  bool interactable() const { return Slider->interactable; }
   void SetInteractable(bool on) { Slider->setInteractable(on); }
   void onCreate() override;
   void onFirstFrame() override;
@@ -53,7 +54,9 @@ struct UISliderRange : Component {  // the thumbs may cross
   Need<Slider> _minSlider, _maxSlider;
   Ref<SceneObject> _fillRectTransform, _optionsRectTransform;
   i32 _minValue = 0, _maxValue = 0;
-  Color _optionTransitionColorNormal{0.57f, 0.6f, 0.56f, 1}, _optionTransitionColorActive{0.95f, 0.93f, 0.87f, 1};
+  f32 _optionTextSize = 0, _optionTextActiveSize = 0;  // of the marks below it; 0: as usual
+  Color _optionTransitionColorNormal = kMarkNormal, _optionTransitionColorActive = kMarkActive;
+  f32 _optionTransitionMultiplier = 1, _optionTransitionDuration = 0.1f;
 
   i32 MinValue() const { return std::min(At(*_minSlider), At(*_maxSlider)); }
   i32 MaxValue() const { return std::max(At(*_minSlider), At(*_maxSlider)); }
@@ -62,12 +65,12 @@ struct UISliderRange : Component {  // the thumbs may cross
   void Init() { SetValues(_minValue, _maxValue); }
   Event<> onValueChanged;
   void onCreate() override;
+  void onEnable() override { Redraw(); }
 
  private:
   static i32 At(const Slider& s) { return saturate<i32>(roundEven(s.value)); }
-  void RebuildMarks();
   void Redraw();
-  std::vector<Ref<Text>> _options;
+  SliderMarks _options;
 };
 
 struct OptionSelectItem {
@@ -88,6 +91,7 @@ struct UIOptionSelect : Component {
   i32 AddOption(OptionSelectItem);  // gives its id
   i32 AddOption(std::string name, std::string value) { return AddOption({0, std::move(name), std::move(value), false, false}); }
   i32 AddOption(i32 textId, std::string value) { return AddOption({textId, "", std::move(value), false, false}); }
+  void AddOptions(const std::vector<OptionSelectItem>&);  // those for developers are left out
   void AddListener(std::function<void(const std::string&)> f) { _onValueChange.push_back(std::move(f)); }
   void SetCurrentOption(i32 id, bool notify);
   std::string GetValue() const;

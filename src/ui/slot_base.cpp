@@ -1,14 +1,19 @@
 #include "ui/slot_base.h"
 
+#include "engine/animation/animator.h"
+#include "engine/animation/controller.h"
 #include "engine/core/client.h"
 #include "engine/platform/input.h"
+#include "ui/above.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
 
-COMPONENT(UISlotBase, PointerTarget, iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock, m_CloneTarget, m_textID,
-          m_TextTarget, m_useParentElement, m_DragAndDropEnabled, m_IsStatic, m_AllowThrowAway, _toolTipEnabled, m_DragKeyModifier,
-          hoverTargetGraphic, pressTargetGraphic, hoverNormalColor, hoverHighlightColor, pressNormalColor, pressPressColor,
-          hoverTransitionDuration, pressTransitionDuration, m_PressTransitionInstaOut, m_PressForceHoverNormal, m_ID)
+COMPONENT(UISlotBase, PointerTarget, iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock, m_CloneTarget,
+          m_textID, m_TextTarget, m_useParentElement, m_DragAndDropEnabled, m_IsStatic, m_AllowThrowAway, _toolTipEnabled,
+          m_DragKeyModifier, hoverTransition, hoverTargetGraphic, hoverNormalColor, hoverHighlightColor, hoverTransitionDuration,
+          hoverOverrideSprite, hoverNormalTrigger, hoverHighlightTrigger, pressTransition, pressTargetGraphic, pressNormalColor,
+          pressPressColor, pressTransitionDuration, pressOverrideSprite, pressNormalTrigger, pressPressTrigger,
+          m_PressTransitionInstaOut, m_PressForceHoverNormal, m_ID)
 
 namespace {
 struct Dragging {  // the<Dragging>()
@@ -32,10 +37,32 @@ void UISlotBase::StopDragging() {
 }
 
 // ---- content ------------------------------------------------------------------------------------------------------
+Ref<Sprite> UISlotBase::GetIconSprite() const {
+  auto* image = dynamic_cast<Image*>(iconGraphic.get());
+  return image ? image->sprite : Ref<Sprite>();
+}
+Ref<Texture> UISlotBase::GetIconTexture() const {
+  auto* image = dynamic_cast<RawImage*>(iconGraphic.get());
+  return image ? image->texture : Ref<Texture>();
+}
 void UISlotBase::SetIcon(Ref<Sprite> s) {
-  if (!iconGraphic) return;
-  iconGraphic->setSprite(s);
+  auto* image = dynamic_cast<Image*>(iconGraphic.get());
+  if (!image) return;
+  image->setSprite(s);
   setShown(iconGraphic, bool(s));
+}
+void UISlotBase::SetIcon(Ref<Texture> t) {
+  auto* image = dynamic_cast<RawImage*>(iconGraphic.get());
+  if (!image) return;
+  image->setTexture(t);
+  setShown(iconGraphic, bool(t));
+}
+void UISlotBase::ClearIcon() {
+  SetIcon(Ref<Sprite>());
+  SetIcon(Ref<Texture>());
+}
+void UISlotBase::SetIconMaterial(Ref<Material> m) {
+  if (iconGraphic) iconGraphic->setMaterial(m);
 }
 bool UISlotBase::Assign(Ref<Sprite> s) {
   if (!s) return false;
@@ -43,14 +70,20 @@ bool UISlotBase::Assign(Ref<Sprite> s) {
   SetEmptyIcon(false);
   return true;
 }
-bool UISlotBase::Assign(UISlotBase& source) { return Assign(source.GetIconSprite()); }
+bool UISlotBase::Assign(Ref<Texture> t) {
+  if (!t) return false;
+  SetIcon(t);
+  SetEmptyIcon(false);
+  return true;
+}
+bool UISlotBase::Assign(UISlotBase& source) { return Assign(source.GetIconSprite()) || Assign(source.GetIconTexture()); }
 void UISlotBase::Unassign() {
   ClearIcon();
   label(m_TextTarget, "");
   SetFrameColor(kWhite.withAlpha(0));
   SetBusy(false);
   SetEmptyIcon(true);
-  SetElementalAttribute({});
+  SetElementalAttribute(0);
   SetPadlock(false);
 }
 void UISlotBase::SetEmptyIcon(bool on) { setShown(m_EmptyIcon, on); }
@@ -64,8 +97,9 @@ void UISlotBase::SetFrameColor(Color c) {
   SetFrameColor(c.a != 0);
 }
 void UISlotBase::SetFrameColor(bool shown) { setShown(m_FrameProperty, shown); }
-void UISlotBase::SetElementalAttribute(Ref<Sprite> mark) {
+void UISlotBase::SetElementalAttribute(i32 element) {
   if (!m_ElementalAttribute) return;
+  Ref<Sprite> mark = element >= 1 && element <= 5 ? Above::ElementSprite(element - 1) : nullptr;
   m_ElementalAttribute->setSprite(mark);
   m_ElementalAttribute->setColor(kWhite.withAlpha(mark ? 1 : 0));
   SceneObject* o = m_ElementalAttribute->object;
@@ -77,10 +111,16 @@ void UISlotBase::SetElementalAttributeStatus(bool on) {
 void UISlotBase::SetPadlock(bool on) { setShown(m_Padlock, on); }
 
 void UISlotBase::SetBusy(bool value, bool timer) {
-  if (value && timer && !_busyRoutine.running() && object->activeInHierarchy()) _busyRoutine = start(BusyC());
+  if (value && timer && !_busyRoutine.running()) {  // hidden ones recover when they are shown
+    _busyEnds = true;
+    if (object->activeInHierarchy()) _busyRoutine = start(BusyC());
+  }
   if (value == m_IsBusy) return;
   m_IsBusy = value;
-  if (!value) _busyRoutine.stop();
+  if (!value) {
+    _busyRoutine.stop();
+    _busyEnds = false;
+  }
   if (!iconGraphic) return;
   if (value) m_OriginalColor = iconGraphic->color;
   iconGraphic->setColor(value ? kGrey : m_OriginalColor);
@@ -91,16 +131,54 @@ Routine UISlotBase::BusyC() {
 }
 
 // ---- looks --------------------------------------------------------------------------------------------------------
-void UISlotBase::EvaluateStates(bool instant) {
-  if (!object->activeInHierarchy()) return;
+void UISlotBase::EvaluateAndTransitionHoveredState(bool instant) {
+  if (!isRunning() || !hoverTargetGraphic || !hoverTargetGraphic->object->activeInHierarchy()) return;
   bool lit = isPointerInside && !(m_PressForceHoverNormal && isPointerDown);
-  if (hoverTargetGraphic) hoverTargetGraphic->fade(lit ? hoverHighlightColor : hoverNormalColor, instant ? 0 : hoverTransitionDuration);
-  if (pressTargetGraphic) pressTargetGraphic->fade(isPointerDown ? pressPressColor : pressNormalColor, instant ? 0 : pressTransitionDuration);
+  switch (hoverTransition) {
+    case Transition::None: break;
+    case Transition::ColorTint:
+      return StartColorTween(hoverTargetGraphic.get(), lit ? hoverHighlightColor : hoverNormalColor,
+                             instant ? 0 : hoverTransitionDuration);
+    case Transition::SpriteSwap: return DoSpriteSwap(hoverTargetGraphic.get(), lit ? hoverOverrideSprite : Ref<Sprite>());
+    case Transition::Animation:
+      return TriggerAnimation(hoverTargetGraphic.get(), lit ? hoverHighlightTrigger : hoverNormalTrigger);
+  }
+}
+void UISlotBase::EvaluateAndTransitionPressedState(bool instant) {
+  if (!isRunning()) return;
+  if (pressTargetGraphic && pressTargetGraphic->object->activeInHierarchy()) switch (pressTransition) {
+      case Transition::None: break;
+      case Transition::ColorTint:
+        StartColorTween(pressTargetGraphic.get(), isPointerDown ? pressPressColor : pressNormalColor,
+                        instant ? 0 : pressTransitionDuration);
+        break;
+      case Transition::SpriteSwap:
+        DoSpriteSwap(pressTargetGraphic.get(), isPointerDown ? pressOverrideSprite : Ref<Sprite>());
+        break;
+      case Transition::Animation:
+        TriggerAnimation(pressTargetGraphic.get(), isPointerDown ? pressPressTrigger : pressNormalTrigger);
+        break;
+    }
+  if (m_PressForceHoverNormal) EvaluateAndTransitionHoveredState(false);
+}
+void UISlotBase::StartColorTween(Graphic* g, Color to, f32 duration) {
+  if (g) g->fade(to, duration);
+}
+void UISlotBase::DoSpriteSwap(Graphic* g, Ref<Sprite> s) {
+  if (auto* image = dynamic_cast<Image*>(g)) image->setOverride(s);
+}
+void UISlotBase::TriggerAnimation(Graphic* g, const std::string& trigger) {
+  auto* a = g->object->get<Animator>();
+  if (a && a->isEnabled() && a->controller && !trigger.empty()) a->switchTo(stateHash(trigger));
 }
 void UISlotBase::onFirstFrame() {
   if (!IsAssigned()) setShown(iconGraphic, false);
 }
-void UISlotBase::onEnable() { EvaluateStates(true); }
+void UISlotBase::onEnable() {
+  if (_busyEnds && !_busyRoutine.running()) SetBusy(false);  // it was hidden meanwhile
+  EvaluateAndTransitionHoveredState(true);
+  EvaluateAndTransitionPressedState(true);
+}
 void UISlotBase::onDisable() {
   isPointerDown = isPointerInside = false;
   if (DraggingSlot() == this) EndDragging();
@@ -111,21 +189,21 @@ void UISlotBase::onDestroy() {
 void UISlotBase::onPointerEnter(PointerEvent&) {
   if (_toolTipEnabled && IsAssigned()) BuildToolTip();
   isPointerInside = true;
-  if (!m_IsBusy) EvaluateStates(false);
+  if (!m_IsBusy) EvaluateAndTransitionHoveredState(false);
 }
 void UISlotBase::onPointerExit(PointerEvent&) {
   isPointerInside = false;
-  EvaluateStates(false);
+  EvaluateAndTransitionHoveredState(false);
   if (auto* tips = UIToolTipManager::Instance(); tips && _toolTipEnabled) tips->DestroyToolTip(object);
 }
 void UISlotBase::onPointerDown(PointerEvent&) {
   if (m_IsBusy) return;
   isPointerDown = true;
-  EvaluateStates(false);
+  EvaluateAndTransitionPressedState(false);
 }
 void UISlotBase::onPointerUp(PointerEvent&) {
   isPointerDown = false;
-  EvaluateStates(m_PressTransitionInstaOut);
+  EvaluateAndTransitionPressedState(m_PressTransitionInstaOut);
 }
 
 // ---- drag and drop ------------------------------------------------------------------------------------------------
@@ -185,8 +263,8 @@ void UISlotBase::onDrop(PointerEvent& e) {
   UISlotBase* source = e.dragged ? e.dragged->get<UISlotBase>() : nullptr;
   if (!source || !source->IsAssigned() || !source->m_DragAndDropEnabled || !source->m_DragHasBegan) return;
   source->m_DropPreformed = true;  // whatever comes of it, the content was not thrown away
-  if (OnDropFrom(*source) == DropResult::Handled || source == this) return;
-  if (!enabled || !m_DragAndDropEnabled || m_IsBusy) return;
+  bool takes = enabled && m_DragAndDropEnabled && !m_IsBusy;
+  if (OnDropFrom(*source, takes) == DropResult::Handled || source == this || !takes) return;
   if (!IsAssigned()) {
     if (Assign(*source) && !source->m_IsStatic) source->Unassign();
   } else if (!m_IsStatic) {
@@ -195,7 +273,8 @@ void UISlotBase::onDrop(PointerEvent& e) {
   }
 }
 bool UISlotBase::PerformSlotSwap(UISlotBase& target) {
-  Ref<Sprite> other = target.GetIconSprite();
-  bool there = target.Assign(*this), here = Assign(other);
+  Ref<Sprite> sprite = target.GetIconSprite();
+  Ref<Texture> texture = target.GetIconTexture();
+  bool there = target.Assign(*this), here = Assign(sprite) || Assign(texture);
   return there && here;
 }

@@ -5,16 +5,23 @@
 
 struct UISlotBase : PointerTarget {
   enum class DropResult { Ignored, Handled };
+  ENUM_IN_CLASS(Transition, None, ColorTint, SpriteSwap, Animation)
   ENUM_IN_CLASS(DragKeyModifier, None, Control, Alt, Shift)
 
-  Ref<Image> iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock;
+  Ref<Graphic> iconGraphic;  // an Image, or a RawImage for a texture
+  Ref<Image> m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock;
   Ref<SceneObject> m_CloneTarget;  // copied for dragging in place of the icon
   Ref<Text> m_textID, m_TextTarget;
-  bool m_useParentElement = false, m_DragAndDropEnabled = true, m_IsStatic = false, m_AllowThrowAway = true, _toolTipEnabled = true;
+  bool m_useParentElement = false, m_DragAndDropEnabled = true, m_IsStatic = false, m_AllowThrowAway = true,
+       _toolTipEnabled = true;
   DragKeyModifier m_DragKeyModifier = DragKeyModifier::None;
+  Transition hoverTransition = Transition::ColorTint, pressTransition = Transition::ColorTint;
   Ref<Graphic> hoverTargetGraphic, pressTargetGraphic;
   Color hoverNormalColor, hoverHighlightColor, pressNormalColor, pressPressColor{0.6117f, 0.6117f, 0.6117f, 1};
   f32 hoverTransitionDuration = 0.15f, pressTransitionDuration = 0.15f;
+  Ref<Sprite> hoverOverrideSprite, pressOverrideSprite;
+  std::string hoverNormalTrigger = "Normal", hoverHighlightTrigger = "Highlighted";  // states of the target's animator
+  std::string pressNormalTrigger = "Normal", pressPressTrigger = "Pressed";
   bool m_PressTransitionInstaOut = true, m_PressForceHoverNormal = true;
   i32 m_ID = 0;
 
@@ -22,13 +29,17 @@ struct UISlotBase : PointerTarget {
   static bool IsDraggingSlot() { return DraggingSlot(); }
   static void StopDragging();
 
-  virtual bool IsAssigned() const { return iconGraphic && iconGraphic->sprite; }
+  virtual bool IsAssigned() const { return GetIconSprite() || GetIconTexture(); }
   bool Assign(Ref<Sprite>);
+  bool Assign(Ref<Texture>);
   virtual bool Assign(UISlotBase& source);
   virtual void Unassign();
-  Ref<Sprite> GetIconSprite() const { return iconGraphic ? iconGraphic->sprite : Ref<Sprite>(); }
+  Ref<Sprite> GetIconSprite() const;
+  Ref<Texture> GetIconTexture() const;
   void SetIcon(Ref<Sprite>);
-  void ClearIcon() { SetIcon({}); }
+  void SetIcon(Ref<Texture>);
+  void ClearIcon();
+  void SetIconMaterial(Ref<Material>);
   void SetEmptyIcon(bool);
   void SetTextID(std::string);
   void SetTextTarget(std::string);
@@ -36,8 +47,9 @@ struct UISlotBase : PointerTarget {
   void SetTextTargetColor(Color);
   void SetFrameColor(Color);  // shown when it is not transparent
   void SetFrameColor(bool shown);
+  void ToggleFrameColor() { SetFrameColor(!IsFrameActive()); }
   bool IsFrameActive() const { return m_FrameProperty && m_FrameProperty->object->active(); }
-  void SetElementalAttribute(Ref<Sprite> mark);  // none: hidden
+  void SetElementalAttribute(i32 element);  // 1 to 5; others: hidden
   void SetElementalAttributeStatus(bool);
   void SetPadlock(bool);
   void SetBusy(bool value, bool timer = false);  // with the timer it ends by itself after a second
@@ -48,9 +60,12 @@ struct UISlotBase : PointerTarget {
   virtual bool PerformSlotSwap(UISlotBase& target);
   virtual void OnThrowAway();
   virtual void OnThrowAwayDenied() {}
-  virtual DropResult OnDropFrom(UISlotBase& source) { return (void)source, DropResult::Ignored; }  // before the rules of the base
+  // Before the rules of the base; takes: this slot is on, takes part in drags and is not busy.
+  virtual DropResult OnDropFrom(UISlotBase& source, bool takes) { return (void)source, (void)takes, DropResult::Ignored; }
 
-  u32 handles() const override { return Enter | Press | Click | Drag | Drop; }
+  u32 handles() const override {
+    return Enter | Press | Click | Drop | (m_DragAndDropEnabled ? Drag : 0);
+  }  // else the list scrolls
   void onPointerEnter(PointerEvent&) override;
   void onPointerExit(PointerEvent&) override;
   void onPointerDown(PointerEvent&) override;
@@ -64,13 +79,20 @@ struct UISlotBase : PointerTarget {
   void onDisable() override;
   void onDestroy() override;
 
+ protected:
+  virtual void EvaluateAndTransitionHoveredState(bool instant);
+  virtual void EvaluateAndTransitionPressedState(bool instant);
+  virtual void StartColorTween(Graphic*, Color, f32 duration);
+  virtual void DoSpriteSwap(Graphic*, Ref<Sprite>);
+  virtual bool DragKeyModifierIsDown() const;
+
  private:
-  bool DragKeyModifierIsDown() const;
-  void EvaluateStates(bool instant);
+  void TriggerAnimation(Graphic*, const std::string& trigger);
   void CreateTemporaryIcon(const PointerEvent&);
   void EndDragging();
   Routine BusyC();
-  bool m_IsBusy = false, isPointerDown = false, isPointerInside = false, m_DragHasBegan = false, m_DropPreformed = false;
+  bool m_IsBusy = false, _busyEnds = false, isPointerDown = false, isPointerInside = false, m_DragHasBegan = false,
+       m_DropPreformed = false;
   Color m_OriginalColor;
   Ref<SceneObject> m_CurrentDraggedObject;
   RoutineHandle _busyRoutine;

@@ -71,23 +71,32 @@ void UIToolTipText::UpdateView(UIScrollViewItem& item) {
 static constexpr Vec2 kPivots[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};  // by corner
 void MyUtil::SetPivot(Rect& r, Corner c) { r.setPivot(kPivots[c]); }
 void MyUtil::UpdatePivot(Rect& r) {
-  Vec2 p = the<Canvases>().toUnits(the<Input>().pointer()), half = the<Canvases>().size() * 0.5f;
+  Vec2 p = the<Pointers>().place(), half = the<Canvases>().size() * 0.5f;
   bool right = p.x > half.x, top = p.y > half.y;
   SetPivot(r, right ? (top ? TopRight : BottomRight) : (top ? TopLeft : BottomLeft));
+}
+MyUtil::Corner MyUtil::VectorPivotToCorner(Vec2 pivot) {
+  for (Corner c : {BottomLeft, TopLeft, BottomRight})
+    if (kPivots[c] == pivot) return c;
+  return TopRight;
 }
 MyUtil::Corner MyUtil::GetOppositeCorner(i32 c) {
   static constexpr Corner opposite[] = {TopRight, BottomRight, BottomLeft, TopLeft};
   return c >= 0 && c < 4 ? opposite[c] : BottomLeft;
 }
+static void place(Rect& panel, const Rect& canvas, Vec2 onRootCanvas) {
+  panel.setAnchor({{0, 0}, {0, 0}});
+  panel.setAt(canvas.toLocal(onRootCanvas) - canvas.box().min);
+}
+void MyUtil::UpdatePositionAndPivot(Vec2 pixel, Rect& panel, const Rect& canvas) {
+  UpdatePivot(panel);
+  place(panel, canvas, the<Canvases>().toUnits(pixel));
+}
 void MyUtil::UpdatePositionAndPivot(const Rect& parent, Rect& panel, const Rect& canvas, bool isMinimap) {
   if (isMinimap) SetPivot(panel, BottomLeft);
   else UpdatePivot(panel);
-  i32 own = 0;
-  while (own < 3 && kPivots[own] != panel.pivot) ++own;
   Vec2 corners[4];  // lower left, upper left, upper right, lower right: numbered alike
   parent.corners(corners);
-  Vec2 at = canvas.toLocal(corners[GetOppositeCorner(own)]) - canvas.box().min;
-  panel.setAnchor({{0, 0}, {0, 0}});
-  panel.setAt(at);
+  place(panel, canvas, corners[GetOppositeCorner(VectorPivotToCorner(panel.pivot))]);
 }
 bool MyUtil::IsPointerOverObject() { return the<Pointers>().overInterface(); }

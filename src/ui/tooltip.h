@@ -43,7 +43,9 @@ namespace MyUtil {  // placing a panel next to an element, on the side where the
 enum Corner : i32 { BottomLeft, TopLeft, TopRight, BottomRight };
 void SetPivot(Rect&, Corner);
 void UpdatePivot(Rect&);  // by the quadrant in which the pointer is
+void UpdatePositionAndPivot(Vec2 pixel, Rect&, const Rect& canvas);
 void UpdatePositionAndPivot(const Rect& parent, Rect&, const Rect& canvas, bool isMinimap);
+Corner VectorPivotToCorner(Vec2 pivot);
 Corner GetOppositeCorner(i32);
 bool IsPointerOverObject();
 }  // namespace MyUtil

@@ -41,8 +41,7 @@ struct UIHighlightTransition : UIStateTransition {
   std::string m_NormalTrigger = "Normal", m_HighlightedTrigger = "Highlighted", m_SelectedTrigger = "Selected",
               m_PressedTrigger = "Pressed", m_ActiveBool = "Active";
   Ref<Graphic> m_TargetGraphic;
-  Ref<SceneObject> m_TargetObject;
-  Signal<const std::string&> OnTrigger;  // Animation: what the animator of the target shall show
+  Ref<SceneObject> m_TargetObject;  // whose animator or text follows
 
   void DoStateTransition(VisualState, bool instant) override;
   void InstantClearState() override;
@@ -50,6 +49,7 @@ struct UIHighlightTransition : UIStateTransition {
  private:
   Color ColorOf(VisualState) const;
   Sprite* SpriteOf(VisualState) const;
+  void Play(const std::string& state);
   TweenRunner m_ColorTweenRunner;
 };
 struct UIPressTransition : UIHighlightTransition {  // pressed or not; nothing else

@@ -1,12 +1,23 @@
 #include "ui/ui_text.h"
 
+#include "ui/language_listener.h"
+
 COMPONENT(UIText, Component, ID, Text, UseExternalLabel)
 
 void UIText::onCreate() {
   if (!Text && !UseExternalLabel) Text = object->get<::Text>();
-  SetTextId(ID);
+  if (Text) _text = Text->shown();
+  FollowLanguage(this, [this] { Refresh(); });
 }
 void UIText::SetTextId(i32 id) {
   ID = id;
-  if (Text && IsValid()) Text->setId(id);
+  Refresh();
+}
+void UIText::Refresh() {
+  if (TextManager::IsText(ID)) _text = TextManager::GetText(ID);
+  if (isRunning() && IsValid() && Text) Text->set(_text);
+}
+void UIText::onEnable() { Refresh(); }
+void UIText::onDisable() {
+  if (IsValid() && Text) Text->set("");
 }

@@ -1,4 +1,5 @@
-// A label that shows a text of the game by its number, for windows that change it from code. Labels that never change write textId.
+// A label that shows a text of the game by its number, for windows that change it from code. Labels that never change write
+// textId.
 #pragma once
 #include "engine/ui/text.h"
 
@@ -9,4 +10,10 @@ struct UIText : Component {
   void SetTextId(i32);
   bool IsValid() const { return ID != 0 && ID != -1; }
   void onCreate() override;
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  void Refresh();
+  std::string _text;  // what the template's label says, until the text is there
 };

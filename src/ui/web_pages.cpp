@@ -29,7 +29,7 @@ void WebPages::Display(size_t index) {
 }
 void WebPages::Load(size_t index) {
   constexpr u64 kMostBytes = 8 << 20;
-  constexpr int kMostPixels = 16 << 20;
+  constexpr int kMostPixels = 4 << 20;
   _pages[index].Loading = true;
   the<Http>().get({.address = _pages[index].ImageFile, .mostBytes = kMostBytes}, this, [this, index, run = _run](HttpAnswer& a) {
     if (run != _run || index >= _pages.size()) return;

@@ -1,6 +1,5 @@
 #include "app/audio_manager.h"
 
-#include "app/feature_manager.h"
 #include "app/gameplay_settings.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/scene_loader.h"
@@ -115,6 +114,12 @@ TEST_F(AudioManagerTest, ASoundNeverOverlapsItself) {
   audio->Play("unknown");
   audio->Play("unknown");
   EXPECT_FALSE(audio->GetAudioData("unknown")->AudioSource);
+  BundleWriter more;
+  more.add("unknown", EntryType::Sound, silence(0.5));
+  AssetManager::AddAssetBundle(AssetBundleID::SOUND, Bundle::read(more.finish(), "sound"));
+  audio->Play("unknown");
+  frames(1);
+  EXPECT_TRUE(hears("unknown")) << "a bundle that came later had it";
   audio->Play(UIClip::None);
   EXPECT_FALSE(audio->GetAudioData("None"));
 }
@@ -155,10 +160,10 @@ TEST_F(AudioManagerTest, MenuMusicPlaysOutsideTheWorldAndEverythingStopsWithoutF
   EXPECT_TRUE(music.isPlaying());
   the<Hooks>().focus(false);
   EXPECT_FLOAT_EQ(level("Master Volume"), -80);
-  the<SoundMutes>().Set(SoundMutes::Saver, true);
+  audio->SetFullMute(true, AudioManager::Saver);
   the<Hooks>().focus(true);
   EXPECT_FLOAT_EQ(level("Master Volume"), -80) << "the saver still holds";
-  the<SoundMutes>().Set(SoundMutes::Saver, false);
+  audio->SetFullMute(false, AudioManager::Saver);
   EXPECT_FLOAT_EQ(level("Master Volume"), 0);
 }
 

@@ -1,9 +1,10 @@
 // The road from the logo to the login scene, against the realm, with the content as it is shipped.
+#include "client/start.h"
+#include "app/above.h"
 #include "app/check_update.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
-#include "client/start.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "engine/core/log.h"
@@ -12,7 +13,6 @@
 #include "realm/realm.h"
 #include "tests/fixture.h"
 #include "tests/instead.h"
-#include "app/above.h"
 #include "ui/popup.h"
 
 #include <fstream>
@@ -29,7 +29,9 @@ struct Folders {  // what stays between two starts
     for (auto name : {"database", "database_spanish"}) fs::copy(fs::path(PACKED) / "content" / name, offered / name);
     fs::create_directories(all.path / "cache");
   }
-  Environment environment() const { return {.configFolder = all.path / "config", .dataFolder = all.path / "data", .cacheFolder = all.path / "cache"}; }
+  Environment environment() const {
+    return {.configFolder = all.path / "config", .dataFolder = all.path / "data", .cacheFolder = all.path / "cache"};
+  }
 };
 
 struct Start {  // one start of the program

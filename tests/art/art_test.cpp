@@ -4,6 +4,7 @@
 #include "engine/bundle/bundle.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
+#include "engine/model/props.h"
 #include "engine/model/skeleton.h"
 #include "engine/model/terrain.h"
 #include "tests/fixture.h"
@@ -78,6 +79,39 @@ TEST(Art, EveryItemHasItsModel) {
   for (i32 trade = 0; trade < 14; ++trade)
     for (sv part : parts)
       EXPECT_TRUE(figures->find(str("Base_", part, 0x2C5B >> trade & 1 ? "_Male_" : "_Female_", trade), EntryType::Mesh));
+}
+
+// What stands on a map, and what burns or blooms there, is in its own bundle or in those that ship with the program.
+TEST(Art, EveryPropOfEveryMapIsThere) {
+  auto scenery = open("scenery.bundle");
+  size_t maps = 0, effects = 0;
+  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(PACKED) / "content")) {
+    std::string name = file.path().filename().string();
+    if (!name.starts_with("world")) continue;
+    auto world = open("content/" + name);
+    PropList props = readProps(textOf(*world->find("props", EntryType::Text)));
+    ++maps;
+    EXPECT_FALSE(props.placed.empty()) << name;
+    for (auto& kind : props.kinds) {
+      EntryType type = kind.type == "Effect" ? EntryType::Template : EntryType::Mesh;
+      effects += kind.type == "Effect";
+      EXPECT_TRUE(world->find(kind.name, type) || scenery->find(kind.name, type))
+          << name << ": " << kind.type << " " << kind.name;
+    }
+  }
+  EXPECT_GE(maps, 10u);
+  EXPECT_GE(effects, 10u);
+}
+TEST(Art, PropsThatCannotBeUsedAreToldByLine) {
+  PropList p = readProps("prop Object 7 Pine0\nprop Effect 7 flame\nat Effect 7 1 2.5 -3 90 1\n");
+  ASSERT_EQ(p.placed.size(), 1u);
+  EXPECT_EQ(p.kinds[p.placed[0].kind].name, "flame");
+  EXPECT_EQ(p.placed[0].at, (Vec3{1, 2.5f, -3}));
+  for (sv bad : {"at Object 7 1 2 3 0 1", "prop Object x Pine0", "prop Object 7", "prop Object 7 A\nat Object 7 1 2 3 0",
+                 "here we go again"})
+    EXPECT_THROW(readProps(bad), std::runtime_error) << bad;
+  for (sv number : {"nan", "inf", "1e9", "-"})
+    EXPECT_THROW(readProps(str("prop Object 7 A\nat Object 7 ", number, " 0 0 0 1")), std::runtime_error);
 }
 
 // From Ringwell Square one reaches the gate, the far side of the ford and the ends of the roads.

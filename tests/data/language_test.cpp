@@ -7,7 +7,7 @@
 struct LanguageTest : DataTest {
   explicit LanguageTest(std::string product = "Hollow Reach") : DataTest({.productName = std::move(product)}) {
     files["database/Text"] = "<t><a id='1'>One</a><a id='2'>Two</a><a id='3'></a></t>";
-    files["database_french/Text"] = "<t><a id='1'>Un</a><a id='9'>Neuf</a></t>";
+    files["database_french/Text"] = "<t><a id='1'>Un</a><a id='3'>Trois</a><a id='9'>Neuf</a></t>";
     the<Device>().language = "English";
   }
   std::string texts() { return str(TextManager::GetText(1), " ", TextManager::GetText(2)); }
@@ -23,6 +23,7 @@ TEST_F(LanguageTest, TheChosenLanguageLiesOverTheEnglishTexts) {
   LanguageManager::LoadDatabase(true);
   const std::string& one = LanguageManager::GetText(LanguageFile::Text, 1);
   EXPECT_EQ(texts(), "One Two");
+  EXPECT_EQ(TextManager::GetText(3, "none"), "none");
   LanguageManager::AddLanguage("english");
   LanguageManager::AddLanguageFromBundle("database_french_2");
   LanguageManager::UpdateLanguage("French", "Français");
@@ -30,10 +31,14 @@ TEST_F(LanguageTest, TheChosenLanguageLiesOverTheEnglishTexts) {
   EXPECT_EQ(texts(), "Un Two");
   EXPECT_EQ(one, "Un");  // references stay
   EXPECT_FALSE(TextManager::IsText(9));
-  EXPECT_EQ(TextManager::GetText(3, "none"), "none");
+  std::string offered;
+  LanguageManager::LoadLanguage([&](auto& name) { offered += name + " "; });
+  EXPECT_EQ(offered, "English Français ");
+  EXPECT_EQ(the<LanguageManager>().CurrentLanguageID, 1);
   LanguageManager::ChangeLanguage("French", false);  // nothing to tell the server
   LanguageManager::ChangeLanguage("English", false);
   EXPECT_EQ(texts(), "One Two");
+  EXPECT_EQ(TextManager::GetText(3, "none"), "Trois");  // better than an empty one
   EXPECT_EQ(changes, 3);
   EXPECT_EQ(sent, (std::vector<std::string>{"French", "English"}));
 }

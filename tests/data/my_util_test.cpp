@@ -75,6 +75,10 @@ TEST_F(MyUtilTest, Codes) {
   EXPECT_EQ(MyUtil::FromBase64("WVdKag==", 2), "abc");
   for (sv bad : {"abc", "ab=c", "a===", "ab c", "===="}) EXPECT_EQ(MyUtil::FromBase64(bad), "") << bad;
   EXPECT_EQ(MyUtil::MD5Hash("abc"), "900150983cd24fb0d6963f7d28e17f72");
+  std::istringstream stream("xabc");
+  stream.get();
+  EXPECT_EQ(MyUtil::ToBase64(MyUtil::GetMD5(&stream)), "kAFQmDzST7DWlj99KOF/cg==");
+  EXPECT_EQ(MyUtil::GetMD5(nullptr), "");
   EXPECT_EQ(MyUtil::FixString(sv("ab\0c", 4)), "ab");
   EXPECT_EQ(MyUtil::ToColor(255), (Color{1, 0, 0, 1}));
   EXPECT_EQ(MyUtil::ToColor(0), Color());

@@ -55,6 +55,15 @@ TEST_F(UtilitiesTest, ObjectsAreFoundAndCopied) {
   EXPECT_TRUE(root->children().empty());
 }
 
+TEST_F(UtilitiesTest, WhatCanBeSeenThrough) {
+  for (u8 alpha : {255, 254}) {
+    Texture texture;
+    texture.load = [=] { return Picture{2, 1, {9, 9, 9, 255, 9, 9, 9, alpha}}; };
+    EXPECT_EQ(TextureExtension::HasAlpha(texture), alpha < 255);
+    EXPECT_EQ(TextureExtension::HasAlpha(std::array{Color(), colorOf(alpha)}), alpha < 255);
+  }
+}
+
 TEST_F(UtilitiesTest, Texts) {
   EXPECT_EQ(EngineExtensions::GetManifestHash("Version: 1\r\n  Hash: abc\r\nCRC:"), "abc");
   EXPECT_EQ(EngineExtensions::GetManifestCRC("Version: 1\r\n  Hash: abc\r\nCRC:"), "");

@@ -1,20 +1,22 @@
 #include "engine/ui/canvas.h"
 
-#include "engine/platform/input.h"
-#include "engine/ui/control.h"
 #include "engine/ui/layout.h"
-#include "tests/fixture.h"
+#include "tests/ui/fixture.h"
 
 namespace {
 struct Counter : PointerTarget {
   std::string heard;
+  bool countsAnew = false;
   u32 wanted = Press | Click | Drag | Drop | Enter;
   u32 handles() const override { return wanted; }
   void onPointerEnter(PointerEvent&) override { heard += "enter "; }
   void onPointerExit(PointerEvent&) override { heard += "exit "; }
   void onPointerDown(PointerEvent&) override { heard += "down "; }
   void onPointerUp(PointerEvent&) override { heard += "up "; }
-  void onPointerClick(PointerEvent& e) override { heard += "click" + std::to_string(e.clicks) + " "; }
+  void onPointerClick(PointerEvent& e) override {
+    heard += "click" + std::to_string(e.clicks) + " ";
+    if (countsAnew) e.clicks = 0;
+  }
   void onBeginDrag(PointerEvent&) override { heard += "begin "; }
   void onDrag(PointerEvent&) override { heard += "drag "; }
   void onEndDrag(PointerEvent&) override { heard += "end "; }
@@ -22,30 +24,7 @@ struct Counter : PointerTarget {
 };
 COMPONENT(Counter, PointerTarget, wanted)
 
-struct CanvasTest : ClientTest {
-  CanvasTest() {
-    the<Pointers>();
-    the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);  // half a pixel a unit
-    root = object("canvas");
-    root->add<Rect>();
-    root->add<Canvas>();
-  }
-  SceneObject* box(Vec2 at, Vec2 size, SceneObject* parent = nullptr) {
-    auto* o = object("box", parent ? parent : root);
-    auto* r = o->add<Rect>();
-    r->setAt(at);
-    r->setSize(size);
-    o->add<Image>();
-    return o;
-  }
-  void pointer(Vec2 units, bool down) {
-    the<Input>().movePointer(the<Canvases>().toPixels(units));
-    the<Input>().setButton(0, down);
-    frames(1);
-    the<Input>().endFrame();
-  }
-  SceneObject* root;
-};
+struct CanvasTest : CanvasFixture {};
 
 TEST_F(CanvasTest, PlacesFollowAnchorsPivotsAndTurns) {
   EXPECT_EQ(the<Canvases>().size(), (Vec2{2560, 1440}));
@@ -78,6 +57,9 @@ TEST_F(CanvasTest, ClicksReachTheTopmostElementAndGoUpToItsHandler) {
   pointer({150, 1300}, true);
   pointer({150, 1300}, false);
   EXPECT_EQ(back->heard, "enter down up click1 down up click2 ");
+  back->countsAnew = true;
+  for (int i = 0; i < 2; ++i) pointer({150, 1300}, true), pointer({150, 1300}, false);
+  EXPECT_TRUE(back->heard.ends_with("click3 down up click1 "));
   EXPECT_TRUE(the<Pointers>().overInterface());
   front->get<Image>()->hits = false;
   EXPECT_EQ(the<Pointers>().hit({150, 1300}), back->object);
@@ -110,6 +92,10 @@ TEST_F(CanvasTest, TwoFingersAreTwoPointers) {
   frame();
   EXPECT_EQ(a->heard, "enter down up click1 exit ");
   EXPECT_EQ(b->heard, "enter down up click1 exit ");
+  EXPECT_EQ(the<Pointers>().place(), (Vec2{350, 1400}));  // where the player pointed last
+  EXPECT_TRUE(the<Pointers>().overInterface());
+  touch(3, 1000, true), frame();
+  EXPECT_FALSE(the<Pointers>().overInterface());
 }
 
 TEST_F(CanvasTest, ControlsObeyTheirGroups) {
@@ -145,6 +131,30 @@ TEST_F(CanvasTest, OneToggleOfAGroupIsOn) {
   g->allowNone = true;
   t[1]->set(false);
   EXPECT_FALSE(t[1]->isOn);
+}
+
+TEST_F(CanvasTest, TogglesJoinLeaveAndHideWithTheirGroup) {
+  auto* window = box({}, {100, 100});
+  auto* g = window->add<ToggleGroup>();
+  std::string heard;
+  Toggle* t[3];
+  for (int i = 0; i < 3; ++i) {
+    t[i] = box({}, {10, 10}, window)->add<Toggle>();
+    t[i]->onValueChanged.on(t[i], [&heard, i](bool on) { heard += std::to_string(i) + (on ? "+" : "-"); });
+    t[i]->join(g);
+  }
+  t[0]->set(true);
+  t[1]->set(true);
+  EXPECT_EQ(heard, "0+0-1+");  // the other one goes first
+  window->setActive(false);
+  t[2]->set(true);
+  window->setActive(true);
+  EXPECT_EQ(heard, "0+0-1+1-2+");
+  t[2]->join(nullptr);
+  t[0]->set(true);
+  EXPECT_TRUE(t[2]->isOn && t[0]->isOn);
+  t[2]->join(g);
+  EXPECT_TRUE(t[2]->isOn && !t[0]->isOn);
 }
 
 TEST_F(CanvasTest, LayoutsSettleWidthsBeforeHeights) {
@@ -193,6 +203,7 @@ TEST_F(CanvasTest, RichTextKeepsUnknownTags) {
   } cases[] = {
       {"a<color=#FF0000>b<color=#00FF0080>c</color>d</color>e", "abcde", 5},
       {"one<br>two", "one\ntwo", 1},
+      {"a\r\n<color=#FF0000>b</color>\r", "a\nb", 3},
       {"<b>x</b> <3 <color=red>", "<b>x</b> <3 <color=red>", 1},
       {"<size=87.5%>s</size>t", "st", 2},
       {"</color>a<", "a<", 1},
@@ -207,26 +218,38 @@ TEST_F(CanvasTest, RichTextKeepsUnknownTags) {
   }
 }
 
-TEST_F(CanvasTest, FieldsTakeWhatFits) {
-  auto* o = box({0, 0}, {400, 50});
-  auto* text = object("text", o);
-  text->add<Rect>();
-  auto* label = text->add<Text>();
-  o->setActive(false);
-  auto* field = o->add<InputField>();
-  field->label = label;
-  o->setActive(true);
+struct FieldTest : CanvasFixture {
+  FieldTest() {
+    the<Glyphs>().wait = true;
+    auto* o = box({0, 0}, {400, 50});
+    o->setActive(false);
+    field = o->add<InputField>();
+    auto part = [&](const char* name) {
+      auto* r = object(name, o)->add<Rect>();
+      r->setAnchor({{0, 0}, {1, 1}});
+      return r->object;
+    };
+    field->label = label = part("label")->add<Text>();
+    label->overflow = Text::Overflow::Free;
+    field->caret = box({0, 0}, {4, 40}, o);
+    o->setActive(true);
+    field->onValueChanged.on(field, [this](std::string s) { heard += s + "|"; });
+  }
+  void keys(sv typed, Key k = Key::None) {
+    the<Input>().type(typed);
+    press(k);
+  }
+  f32 caret() { return Rect::of(field->caret.get())->at.x; }
+  InputField* field;
+  Text* label;
+  std::string heard;
+};
+
+TEST_F(FieldTest, TakesWhatFits) {
   field->limit = 5;
   std::string ended;
   field->onEndEdit.on(field, [&](std::string s) { ended = s; });
   field->focus();
-  auto keys = [&](sv typed, Key k = Key::None) {
-    the<Input>().type(typed);
-    the<Input>().setKey(k, true);
-    frames(1);
-    the<Input>().setKey(k, false);
-    the<Input>().endFrame();
-  };
   keys("h\xC3\xA9llo!");
   EXPECT_EQ(field->text, "h\xC3\xA9llo");
   keys("", Key::Backspace);
@@ -241,5 +264,47 @@ TEST_F(CanvasTest, FieldsTakeWhatFits) {
   EXPECT_EQ(ended, "\xC3\xA9ll");
   keys("x");
   EXPECT_EQ(field->text, "\xC3\xA9ll");
+}
+
+TEST_F(FieldTest, CodeIsCutAndHeardToo) {
+  field->limit = 3;
+  field->set("abcdef");
+  field->set("abcd");  // the same three letters
+  field->set("\xF0\x9F\x99\x82\xF0\x9F\x99\x82");
+  EXPECT_EQ(heard, "abc|\xF0\x9F\x99\x82|");
+}
+
+TEST_F(FieldTest, TheCaretIsSeenWhereTheNextLetterComes) {
+  field->focus();
+  keys("ab");
+  f32 before = caret();
+  keys("  ");
+  EXPECT_GT(caret(), before + 5);  // spaces have no ink, but room
+  keys("a long text that does not fit into the field at all");
+  EXPECT_LE(caret(), 400);
+  keys("", Key::Home);
+  EXPECT_NEAR(caret(), 0, 1);
+  pointer({before, 1415}, true);  // into the text
+  pointer({before, 1415}, false);
+  keys("X");
+  EXPECT_EQ(field->text.substr(0, 4), "abX ");
+  drag({before, 1415}, {0, 1415});  // selects "ab"
+  EXPECT_NEAR(Rect::of(field->caret.get())->extent().x, before, 1);
+  keys("ab");
+  EXPECT_EQ(field->text.substr(0, 4), "abX ");
+  the<Input>().compose("\u306B");
+  keys("", Key::Backspace);  // the input method's
+  EXPECT_EQ(label->text.substr(0, 6), "ab\u306BX");
+  EXPECT_EQ(field->text.substr(0, 4), "abX ");
+}
+
+TEST_F(FieldTest, LinesAreReachedWithTheArrows) {
+  field->multiline = true;
+  field->focus();
+  for (sv line : {"first", "second"}) keys(line, Key::Return);
+  keys("", Key::Up);
+  keys("", Key::Up);
+  keys("1");
+  EXPECT_EQ(field->text, "1first\nsecond\n");
 }
 }  // namespace

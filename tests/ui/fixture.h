@@ -21,12 +21,25 @@ struct CanvasFixture : ClientTest {
     o->add<Image>();
     return o;
   }
+  // The components of one object, wired before any hook runs.
+  template <class T>
+  T* make(const std::function<void(T&)>& wire, Vec2 size = {200, 100}, Vec2 at = {0, 0}) {
+    auto* o = box(at, size);
+    o->setActive(false);
+    T* t = o->add<T>();
+    wire(*t);
+    o->setActive(true);
+    return t;
+  }
+  Text* text() { return box({0, -600}, {200, 40})->add<Text>(); }
+  Button* button() { return box({0, -600}, {40, 40})->add<Button>(); }
   void pointer(Vec2 units, bool down) {
     the<Input>().movePointer(the<Canvases>().toPixels(units));
     the<Input>().setButton(0, down);
     frames(1);
     the<Input>().endFrame();
   }
+  void click(Vec2 at) { pointer(at, true), pointer(at, false); }
   void drag(Vec2 from, Vec2 to) {
     pointer(from, true);
     pointer(to, true);

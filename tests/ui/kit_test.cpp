@@ -6,26 +6,12 @@
 #include "ui/hit_filters.h"
 #include "ui/kit_controls.h"
 #include "ui/kit_displays.h"
-#include "ui/number_input.h"
 #include "ui/numeric_pad.h"
 #include "ui/schemes.h"
 #include "ui/transitions.h"
 
 namespace {
-struct KitTest : CanvasFixture {
-  // The components of one object, wired before any hook runs.
-  template <class T>
-  T* make(const std::function<void(T&)>& wire, Vec2 size = {200, 100}, Vec2 at = {0, 0}) {
-    auto* o = box(at, size);
-    o->setActive(false);
-    T* t = o->add<T>();
-    wire(*t);
-    o->setActive(true);
-    return t;
-  }
-  Text* text() { return box({0, -600}, {200, 40})->add<Text>(); }
-  Button* button() { return box({0, -600}, {40, 40})->add<Button>(); }
-};
+struct KitTest : CanvasFixture {};
 
 TEST_F(KitTest, ProgressBarsSnapToSteps) {
   auto* image = box({}, {100, 10})->get<Image>();
@@ -140,7 +126,8 @@ TEST_F(KitTest, TransitionsFollowTheStrongestState) {
   auto* toggle = box({0, -600}, {40, 40})->add<Toggle>();
   auto* t = make<UIHighlightTransition>([&](auto& t) {
     t.m_TargetGraphic = image, t.m_Duration = 0, t.m_UseToggle = true, t.m_TargetToggle = toggle;
-    t.m_HighlightedColor = {0.1f, 0, 0, 1}, t.m_SelectedColor = {0.2f, 0, 0, 1}, t.m_PressedColor = {0.3f, 0, 0, 1}, t.m_ActiveColor = {0.4f, 0, 0, 1};
+    t.m_HighlightedColor = {0.1f, 0, 0, 1}, t.m_SelectedColor = {0.2f, 0, 0, 1}, t.m_PressedColor = {0.3f, 0, 0, 1},
+    t.m_ActiveColor = {0.4f, 0, 0, 1};
   });
   PointerEvent e;
   auto red = [&] { return image->tint().r; };
@@ -159,27 +146,6 @@ TEST_F(KitTest, TransitionsFollowTheStrongestState) {
   toggle->set(false);
   t->onDeselect();
   EXPECT_FLOAT_EQ(red(), 0.1f);
-}
-
-TEST_F(KitTest, NumbersWithinBounds) {
-  auto* field = make<InputField>([&](auto& f) { f.label = text(); });
-  auto* n = make<UINumberInput>([&](auto& n) { n._numberInput = field, n._minValue = 1, n._maxValue = 10; });
-  std::vector<i64> ended;
-  n->onEndEdit.on(n, [&](i64 v) { ended.push_back(v); });
-  n->SetValue(5, false, false);
-  field->set("0");
-  EXPECT_FALSE(n->IsValid());
-  EXPECT_EQ(n->Value(), 5);
-  field->onEndEdit.raise("0");
-  EXPECT_EQ(n->Value(), 1);
-  EXPECT_EQ(field->text, "1");
-  n->SetValue(10, false, false);
-  n->OnClickPlus();
-  EXPECT_EQ(ended, (std::vector<i64>{1, 10}));
-  n->SetRange(-1, -1);
-  n->SetValue(INT64_MAX, false, false);
-  n->OnClickPlus();
-  EXPECT_EQ(n->Value(), INT64_MAX);
 }
 
 TEST_F(KitTest, NumericPad) {
@@ -211,13 +177,38 @@ TEST_F(KitTest, GroupsGrowWithTheirChildren) {
   } cases[] = {{Fit::Dynamic, 80}, {Fit::MinSize, 100}, {Fit::None, 100}};
   for (auto& c : cases) {
     auto* group = make<UILayoutGroup>(
-        [&](auto& g) { g.Layout = UILayoutGroup::LayoutType::Vertical, g.Padding = {0, 0, 4, 6}, g.Spacing = 5, g.VerticalFit = c.fit; }, {100, 100});
+        [&](auto& g) {
+          g.Layout = UILayoutGroup::LayoutType::Vertical, g.Padding = {0, 0, 4, 6}, g.Spacing = 5, g.VerticalFit = c.fit;
+        },
+        {100, 100});
     for (int i = 0; i < 4; ++i) box({}, {50, 20}, group->object)->add<UILayoutElement>();
     frames(2);
     group->object->children()[1]->setActive(false);  // takes no place
     EXPECT_FLOAT_EQ(Rect::of(group->object)->extent().y, c.height);
     EXPECT_FLOAT_EQ(Rect::of(group->object->children()[3])->at.y, -54);
   }
+}
+
+TEST_F(KitTest, CrowdedRowsAskThoseThatMayShrink) {
+  auto* row = box({}, {300, 50});
+  row->add<Row>();
+  SceneObject* items[] = {box({}, {100, 50}, row), box({}, {200, 50}, row), box({}, {100, 50}, row)};
+  auto ask = [&](int i, f32 least, f32 preferred) {
+    auto* e = items[i]->add<LayoutElement>();
+    e->least.x = least, e->preferred.x = preferred;
+  };
+  ask(1, 50, 200);
+  ask(2, 75, 100);
+  auto widths = [&](f32 room) {
+    Rect::of(row)->setWidth(room);
+    frames(1);
+    std::vector<f32> all;
+    for (auto* i : items) all.push_back(std::round(Rect::of(i)->extent().x));
+    return all;
+  };
+  EXPECT_EQ(widths(500), (std::vector<f32>{100, 200, 100}));
+  EXPECT_EQ(widths(330), (std::vector<f32>{100, 140, 90}));
+  EXPECT_EQ(widths(100), (std::vector<f32>{100, 50, 75}));
 }
 
 TEST_F(KitTest, ShapesThatTakePointers) {

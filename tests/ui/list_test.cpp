@@ -98,6 +98,85 @@ TEST_F(ListTest, RowsTakeTheHeightOfTheirContent) {
   }
 }
 
+TEST_F(ListTest, WhatCameBeforeTheStartStandsFirst) {
+  auto* list = make<UIScrollRect>();
+  auto all = lines(3);
+  list->AddItem(all[1]);
+  list->AddItem(all[0], false);
+  list->StartEvent.on(list, [&] {
+    EXPECT_EQ(list->Count(), 0u);
+    list->AddItem(all[2]);
+  });
+  list->Stop();  // not before it has started
+  frames(1);
+  EXPECT_EQ(list->Data(), all);
+  EXPECT_EQ(shown(list), (std::vector<int>{0, 1, 2}));
+  list->Stop();
+  list->RemoveItems();
+  frames(1);
+  EXPECT_EQ(shown(list).size(), 3u);
+  list->Resume();
+  frames(1);
+  EXPECT_TRUE(shown(list).empty());
+}
+
+// A chat: lines of all heights, the end in view, then back up through lines that nobody has measured yet.
+TEST_F(ListTest, TheEndIsTheEndAndNothingJumps) {
+  auto* list = make<UIScrollRect>(true);
+  list->SetItems(lines(500));
+  frames(1);
+  auto bottomOf = [&](size_t i) {
+    auto* row = list->GetHolder(list->Data()[i].get());
+    if (!row) return -1.f;
+    Vec2 c[4];
+    Rect::of(row->object)->corners(c);
+    return c[0].y - (1440 - 400);  // above the lower edge of the view
+  };
+  for (bool smooth : {false, true}) {
+    list->AddItem(lines(7).back());  // 80 high
+    list->ScrollToEnd(smooth);
+    frames(smooth ? 40 : 1);
+    EXPECT_NEAR(bottomOf(list->Count() - 1), 0, 0.1) << smooth;
+  }
+  auto* view = list->_view.get();
+  for (int i = 0; i < 200; ++i) {
+    size_t seen = list->Count() - 1;
+    while (bottomOf(seen) < 200) --seen;  // a row in the middle
+    f32 before = bottomOf(seen);
+    view->setOffset(view->offset() - Vec2{0, 25});
+    frames(1);
+    ASSERT_NEAR(bottomOf(seen), before - 25, 0.1) << i;
+  }
+  list->ScrollToTop(true);
+  frames(60);
+  EXPECT_EQ(view->offset().y, 0);
+  EXPECT_EQ(shown(list)[0], 0);
+}
+
+TEST_F(ListTest, RowsAreMeasuredAnewWhenTheyMayHaveChanged) {
+  auto* list = make<UIScrollRect>(true);
+  auto all = lines(4);  // 20, 30, 40, 50
+  list->SetItems(all);
+  frames(1);
+  auto top = [&](size_t i) { return -Rect::of(list->GetHolder(all[i].get())->object)->at.y; };
+  auto& first = static_cast<Line&>(*all[0]);
+  first.height = 100;
+  list->UpdateHolder(&first);  // nobody said that its size is another one
+  frames(1);
+  EXPECT_EQ(top(3), 90);
+  first.HasPendingSizeChange = true;
+  list->UpdateHolder(&first);
+  frames(1);
+  EXPECT_EQ(top(3), 170);
+  static_cast<Line&>(*all[1]).height = 60;
+  Rect::of(list->object)->setSize({500, 400});
+  frames(1);
+  EXPECT_EQ(top(3), 200);
+  list->object->setActive(false);
+  list->ScrollToEnd(true);  // nothing while it is hidden
+  EXPECT_FALSE(list->_view->isScrolling());
+}
+
 TEST_F(ListTest, GridsShowWhatWasPushed) {
   auto* grid = make<UIScrollRectGrid>();
   grid->_cellsPerLine = 3;
@@ -112,19 +191,40 @@ TEST_F(ListTest, GridsShowWhatWasPushed) {
   EXPECT_EQ(Rect::of(fifth->object)->at, (Vec2{300, -50}));
 }
 
+// Clicks on first, previous, next and last: which buttons answer, and the page that is told.
 TEST_F(ListTest, PagesStayWithinTheirLimits) {
-  auto* page = box({}, {10, 10})->add<UIPage>();
+  auto* page = box({0, -600}, {10, 10})->add<UIPage>();
+  page->_pageText = box({}, {10, 10})->add<Text>();
+  void (UIPage::*calls[])() = {&UIPage::OnClickFirst, &UIPage::OnClickPrevious, &UIPage::OnClickNext, &UIPage::OnClickLast};
+  Ref<CanvasGroup>* groups[] = {&page->_firstButton, &page->_previousButton, &page->_nextButton, &page->_lastButton};
+  for (int i = 0; i < 4; ++i) {
+    auto* o = box({f32(i) * 100, -100}, {90, 90});
+    *groups[i] = o->add<CanvasGroup>();
+    o->add<Button>()->onClick.on(page, [page, call = calls[i]] { (page->*call)(); });
+  }
   std::string went;
   page->_onPageChanged.on(page, [&](i32 p) { went += std::to_string(p); });
+  struct {
+    i32 current, most;
+    bool state;
+    const char *went, *text;  // one digit for each button that answers
+  } cases[] = {{1, 0, true, "", "-"},         {1, 1, true, "", "1 - 1"},   {1, 3, true, "23", "1 - 3"},
+               {2, 3, true, "1133", "2 - 3"}, {3, 3, true, "12", "3 - 3"}, {2, 3, false, "", "2 - 3"},
+               {5, 3, true, "14", "5 - 3"}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(str(c.current, " of ", c.most));
+    went.clear();
+    for (int i = 0; i < 4; ++i) {
+      page->SetPages(c.current, c.most);
+      page->SetStatesButtons(c.state);
+      EXPECT_EQ(page->_pageText->text, c.text);
+      click({f32(i) * 100 + 45, 1300});
+    }
+    EXPECT_EQ(went, c.went);
+  }
   page->SetPageData(21, 10);
-  page->OnClickPrevious();
-  page->OnClickNext();
-  page->OnClickLast();
-  page->OnClickNext();
-  page->OnClickFirst();
-  EXPECT_EQ(went, "231");
+  EXPECT_EQ(page->_pageText->text, "1 - 3");
   page->SetPageData(0, 10);
-  page->OnClickNext();
-  EXPECT_EQ(went, "231");
+  EXPECT_EQ(page->_pageText->text, "-");
 }
 }  // namespace

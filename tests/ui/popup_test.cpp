@@ -1,5 +1,6 @@
 #include "ui/popup.h"
 
+#include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
 
 namespace {
@@ -17,9 +18,11 @@ struct PopUpTest : CanvasFixture {
       std::string text;
       if (name == "dialog") text = dialog("");
       else if (name == "check") text = dialog(R"xml(<o id="checkbox" at="0 -100" size="100 50"><Image/><Toggle/></o>)xml");
-      else if (name == "line") text = R"xml(<o><CanvasGroup/><UIPopUpNotification _canvasGroup="." _pool="line"/><o id="text"><Text/></o></o>)xml";
+      else if (name == "line")
+        text = R"xml(<o><CanvasGroup/><UIPopUpNotification _canvasGroup="." _pool="line"/><o id="text"><Text/></o></o>)xml";
       else if (name == "manager")
-        text = R"xml(<o><UIPopUpManager _popupEvent="PopUp/PopUpEvent" _onDisableEvent="PopUp/PopUpDisableEvent" _popupPool="dialog"
+        text =
+            R"xml(<o><UIPopUpManager _popupEvent="PopUp/PopUpEvent" _onDisableEvent="PopUp/PopUpDisableEvent" _popupPool="dialog"
           _popupNotificationPool="line" _popupCheckboxPool="check"/></o>)xml";
       else return {};
       return File{std::string(name), text};
@@ -36,8 +39,12 @@ struct PopUpTest : CanvasFixture {
     return all;
   }
   PopUpData ask(std::string answer, i32 id = 0) {
-    return {.TypePopUp = PopUpData::FULL, .Title = "T", .Content = answer, .OnAccept = [=, this] { heard += answer + "+"; },
-            .OnCancel = [=, this] { heard += answer + "-"; }, .InstanceId = id};
+    return {.TypePopUp = PopUpData::FULL,
+            .Title = "T",
+            .Content = answer,
+            .OnAccept = [=, this] { heard += answer + "+"; },
+            .OnCancel = [=, this] { heard += answer + "-"; },
+            .InstanceId = id};
   }
   SceneObject* manager;
   std::string heard;
@@ -58,6 +65,75 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   EXPECT_TRUE(UIPopUpManager::KeysAreFree());
   UIPopUpManager::Show(ask("c", 5));
   EXPECT_EQ(open().size(), 1u);
+}
+
+// What the player does (E: Enter, C: Escape, a, c, t: a click on accept, on cancel, on the checkbox), and what the caller hears.
+TEST_F(PopUpTest, KindsAndAnswers) {
+  struct {
+    PopUpData::PopUpType kind;
+    const char *acts, *heard;
+  } cases[] = {{PopUpData::CLEAN, "acE", "x+"},     {PopUpData::CLEAN, "C", "x-"},     {PopUpData::SIMPLE, "ca", "x+"},
+               {PopUpData::SIMPLE, "C", "x-"},      {PopUpData::FULL, "a", "x+"},      {PopUpData::FULL, "c", "x-"},
+               {PopUpData::CHECKBOX, "Eac", "x-"},  {PopUpData::CHECKBOX, "tE", "x+"}, {PopUpData::CHECKBOX, "ttEC", "x-"},
+               {PopUpData::PopUpType(9), "E", "x+"}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(str(int(c.kind), " ", c.acts));
+    heard.clear();
+    PopUpData d = ask("x", 3);
+    d.TypePopUp = c.kind;
+    UIPopUpManager::Show(d);
+    frames(1);
+    for (char act : sv(c.acts)) {
+      if (act == 'E' || act == 'C') press(act == 'E' ? Key::Return : Key::Escape);
+      else click(act == 'a' ? Vec2{50, 1415} : act == 'c' ? Vec2{250, 1415} : Vec2{50, 1315});
+    }
+    EXPECT_EQ(heard, c.heard);
+    EXPECT_TRUE(open().empty());
+  }
+}
+
+TEST_F(PopUpTest, OneKeyAnswersOneQuestion) {
+  auto* chat = box({0, -900}, {300, 50});
+  chat->setActive(false);
+  chat->add<InputField>()->label = box({}, {300, 50}, chat)->add<Text>();
+  chat->setActive(true);
+  PopUpData first = ask("a");
+  first.OnAccept = [this] {
+    heard += "a+";
+    UIPopUpManager::Show(ask("b"));
+  };
+  UIPopUpManager::Show(first);
+  chat->get<InputField>()->focus();
+  press(Key::Return);  // ends a line of the chat
+  EXPECT_EQ(heard, "");
+  the<Pointers>().select(nullptr);
+  press(Key::Return);
+  EXPECT_EQ(heard, "a+");  // the question that follows waits for its own answer
+  auto* box = object("box", root);
+  box->add<Rect>();
+  box->add<UIModalBox>()->onConfirm.on(box->get<UIModalBox>(), [this] { heard += "box+"; });
+  press(Key::Return);
+  press(Key::Return);
+  EXPECT_EQ(heard, "a+box+b+");
+}
+
+TEST_F(PopUpTest, TheServerAsks) {
+  auto receive = [](const OutPacket& p) {
+    InPacket in(p.Code(), p.Payload());
+    PacketReceiver::ReceivePacket(in);
+  };
+  OutPacket ask(PacketCode::SHOW_GENERIC_POPUP);
+  ask.AddUInt16(0).AddUInt8(PopUpData::FULL);
+  for (i32 id : {-1, -1, -1, -1, -1}) ask.AddInt32(id);
+  receive(ask);
+  receive(ask);
+  EXPECT_EQ(open().size(), 2u);  // no id of its own: each is shown
+  press(Key::Return);
+  press(Key::Escape);
+  EXPECT_TRUE(open().empty());
+  receive(OutPacket(PacketCode::SHOW_GENERIC_POPUP).AddUInt16(0).AddUInt8(PopUpData::NOTIFICATION));  // ends too early
+  EXPECT_TRUE(open().empty());
+  EXPECT_EQ(manager->inside<UIPopUpNotification>()->_text->text, "");
 }
 
 TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
@@ -81,21 +157,10 @@ TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
   EXPECT_EQ(heard, "s-s-");
 }
 
-TEST_F(PopUpTest, ACheckboxHasToBeTicked) {
-  PopUpData d = ask("x");
-  d.TypePopUp = PopUpData::CHECKBOX;
-  UIPopUpManager::Show(d);
-  press(Key::Return);
-  EXPECT_EQ(heard, "");
-  open()[0]->_checkbox->set(true);
-  press(Key::Return);
-  EXPECT_EQ(heard, "x+");
-  UIPopUpManager::Show(d);
-  EXPECT_FALSE(open()[0]->_checkbox->isOn);  // a reused dialog starts anew
-}
-
 TEST_F(PopUpTest, NoticesFadeAndComeBackOpaque) {
-  UIPopUpManager::ShowNotification("hello");
+  UIPopUpManager::ShowNotification("before");
+  UIPopUpManager::ShowNotification("hello");  // takes its place
+  ASSERT_EQ(manager->children().size(), 1u);
   auto* line = manager->inside<UIPopUpNotification>();
   frames(1, 2.1);
   frames(1, 1);

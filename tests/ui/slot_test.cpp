@@ -11,12 +11,13 @@ struct SlotTest : CanvasFixture {
     s.name = name;
     return &s;
   }
+  template <class T = UISlotBase>
   UISlotBase* slot(f32 x, sv icon) {
     auto* o = box({x, 0}, {100, 100});
     auto* picture = box({0, 0}, {80, 80}, o);
     picture->get<Image>()->hits = false;
     o->setActive(false);
-    auto* s = o->add<UISlotBase>();
+    auto* s = o->add<T>();
     s->iconGraphic = picture->get<Image>();
     if (!icon.empty()) s->Assign(sprite(icon));
     o->setActive(true);
@@ -27,34 +28,98 @@ struct SlotTest : CanvasFixture {
   static constexpr Vec2 kA{50, 1400}, kB{250, 1400}, kNowhere{1000, 700};
 };
 
+enum Trait { Static = 1, NoDrags = 2, Busy = 4, Kept = 8, Picky = 16, Nowhere = 32 };  // Kept: may not be thrown away
+struct PickySlot : UISlotBase {
+  bool picky = false;
+  std::string heard;
+  bool CanSwapWith(UISlotBase&) override { return !picky; }
+  void OnThrowAwayDenied() override { heard += "denied "; }
+};
+COMPONENT(PickySlot, UISlotBase)
+
+// A is dragged onto B, or to nowhere: what both hold before and after.
 TEST_F(SlotTest, DropsMoveSwapCopyAndThrowAway) {
-  auto *a = slot(0, "sword"), *b = slot(200, "");
-  drag(kA, kB);
-  EXPECT_EQ(icon(a) + "," + icon(b), ",sword");
-  a->Assign(sprite("bow"));
-  drag(kA, kB);
-  EXPECT_EQ(icon(a) + "," + icon(b), "sword,bow");
-  a->m_IsStatic = true;
-  drag(kA, kB);
-  EXPECT_EQ(icon(a) + "," + icon(b), "sword,sword");
-  drag(kB, kNowhere);
-  EXPECT_EQ(icon(b), "");
-  a->m_AllowThrowAway = false;
-  drag(kA, kNowhere);
-  EXPECT_EQ(icon(a), "sword");
-  EXPECT_FALSE(UISlotBase::IsDraggingSlot());
+  struct {
+    const char* before;
+    int a, b;
+    const char* after;
+  } cases[] = {
+      {"sword,", 0, 0, ",sword"},
+      {"sword,bow", 0, 0, "bow,sword"},
+      {"sword,", Static, 0, "sword,sword"},
+      {"sword,bow", Static, 0, "sword,sword"},
+      {"sword,bow", 0, Static, "sword,bow"},
+      {"sword,", 0, Static, ",sword"},
+      {"sword,bow", 0, Busy, "sword,bow"},
+      {"sword,", 0, Busy, "sword,"},
+      {"sword,bow", Busy, 0, "bow,sword"},
+      {"sword,", 0, NoDrags, "sword,"},
+      {"sword,bow", NoDrags, 0, "sword,bow"},
+      {"sword,bow", 0, Picky, "sword,bow"},
+      {"sword,bow", Picky, 0, "sword,bow"},
+      {",bow", 0, 0, ",bow"},
+      {"sword,bow", Nowhere, 0, ",bow"},
+      {"sword,bow", Nowhere | Kept, 0, "sword,bow"},
+      {"sword,bow", Nowhere | NoDrags, 0, "sword,bow"},
+  };
+  for (auto& c : cases) {
+    SCOPED_TRACE(str(c.before, " -> ", c.after, " with ", c.a, " and ", c.b));
+    sv before = c.before;
+    size_t comma = before.find(',');
+    PickySlot* s[2];
+    for (int i = 0; i < 2; ++i) {
+      int traits = i ? c.b : c.a;
+      s[i] = static_cast<PickySlot*>(slot<PickySlot>(f32(i) * 200, i ? before.substr(comma + 1) : before.substr(0, comma)));
+      s[i]->m_IsStatic = traits & Static;
+      s[i]->m_DragAndDropEnabled = !(traits & NoDrags);
+      s[i]->m_AllowThrowAway = !(traits & Kept);
+      s[i]->picky = traits & Picky;
+      s[i]->SetBusy(traits & Busy);
+    }
+    drag(kA, c.a & Nowhere ? kNowhere : kB);
+    EXPECT_EQ(icon(s[0]) + "," + icon(s[1]), c.after);
+    EXPECT_EQ(s[0]->heard, c.a & Kept ? "denied " : "");
+    EXPECT_FALSE(UISlotBase::IsDraggingSlot());
+    for (auto* one : s) destroy(one->object);
+    frames(1);
+  }
 }
 
-TEST_F(SlotTest, BusySlotsRefuseDropsAndRecover) {
-  auto *a = slot(0, "sword"), *b = slot(200, "bow");
-  Color before = b->iconGraphic->color;
-  b->SetBusy(true, true);
-  b->SetBusy(true, true);
-  drag(kA, kB);
-  EXPECT_EQ(icon(a) + "," + icon(b), "sword,bow");
-  frames(1, 1.1);
-  EXPECT_FALSE(b->IsBusy());
-  EXPECT_EQ(b->iconGraphic->color, before);
+TEST_F(SlotTest, BusyEndsAfterASecondHiddenOrNot) {
+  for (bool hidden : {false, true}) {
+    auto* s = slot(0, "sword");
+    Color before = s->iconGraphic->color;
+    s->SetBusy(true, true);
+    s->SetBusy(true, true);  // the grey is not taken for its own colour
+    EXPECT_NE(s->iconGraphic->color, before);
+    s->object->setActive(!hidden);
+    frames(1, 1.1);
+    s->object->setActive(true);
+    EXPECT_FALSE(s->IsBusy());
+    EXPECT_EQ(s->iconGraphic->color, before);
+    destroy(s->object);
+  }
+}
+
+TEST_F(SlotTest, LooksFollowThePointer) {
+  auto* s = slot(0, "sword");
+  auto* face = s->object->get<Image>();
+  s->hoverTargetGraphic = face;
+  s->hoverHighlightColor = {1, 0, 0, 1};
+  s->hoverTransitionDuration = 0;
+  s->pressTargetGraphic = s->iconGraphic;
+  s->pressTransition = UISlotBase::Transition::SpriteSwap;
+  s->pressOverrideSprite = sprite("pressed");
+  auto* icon = dynamic_cast<Image*>(s->iconGraphic.get());
+  pointer(kA, false);
+  EXPECT_EQ(face->tint(), (Color{1, 0, 0, 1}));
+  pointer(kA, true);
+  EXPECT_EQ(icon->shown()->name, "pressed");
+  EXPECT_EQ(face->tint(), Color());  // pressed ones are not lit
+  pointer(kA, false);
+  EXPECT_EQ(icon->shown()->name, "sword");
+  pointer(kNowhere, false);
+  EXPECT_EQ(face->tint(), Color());
 }
 
 TEST_F(SlotTest, AHiddenSlotEndsItsDrag) {

@@ -1,9 +1,13 @@
-#include "ui/window.h"
+#include "ui/manager.h"
+#include "ui/slot_base.h"
 
+#include "engine/render/sprite.h"
 #include "tests/ui/fixture.h"
 
 namespace {
 const ChannelName<BoolEventChannelSO> kTestToggle{"Test/Toggle"};
+const ChannelName<VoidEventChannelSO> kDisplay{"Test/Display"}, kDisconnect{"Test/Disconnect"};
+const ChannelName<StringEventChannelSO> kClip{"Test/Clip"};
 
 struct WindowTest : CanvasFixture {
   UIWindow* window(WindowId id, bool shown = false) {
@@ -15,32 +19,84 @@ struct WindowTest : CanvasFixture {
     w->_windowId = id;
     w->m_StartingState = shown ? VisualState::Shown : VisualState::Hidden;
     w->m_ToggleEvent = kTestToggle.get();
+    w->m_DisplayEvent = kDisplay.get();
+    w->_disconnectEvent = kDisconnect.get();
     w->_playClipEvent = kClip.get();
+    w->m_CloseClip = UIClip::iButtonMove;
     w->m_OpenClip = UIClip::iCreateWindow;
     o->setActive(true);
     w->OnStateChangeEvent.on(w, [this](bool on) { heard += on ? '+' : '-'; });
     frames(1);
     return w;
   }
-  static inline const ChannelName<StringEventChannelSO> kClip{"Test/Clip"};
   std::string heard;
 };
 
-TEST_F(WindowTest, ChannelsShowAndHideHiddenObjectsToo) {
-  auto* w = window(WindowId::Vendor);
-  std::string clips;
-  kClip->OnEventRaised.on(w, [&](std::string s) { clips += s; });
-  EXPECT_FALSE(w->object->active());
-  kTestToggle->RaiseEvent(false);
-  kTestToggle->RaiseEvent(true);
-  kTestToggle->RaiseEvent(true);
-  EXPECT_TRUE(w->IsOpen() && w->object->active() && w->object->get<Canvas>()->isEnabled());
-  EXPECT_TRUE(UIWindow::IsWindowOpen() && UIWindow::IsWindowOpen(WindowId::Vendor));
-  kTestToggle->RaiseEvent(false);
-  w->Hide();
-  EXPECT_EQ(heard, "+-");
-  EXPECT_EQ(clips, "iCreateWindow");
-  EXPECT_FALSE(UIWindow::IsWindowOpen());
+// What each call and each channel does to a shown and to a hidden window: states and sounds that were told.
+TEST_F(WindowTest, OnlyChangesAreTold) {
+  struct {
+    const char* name;
+    void (*act)(UIWindow&);
+    const char *whenShown, *whenHidden;
+    bool shownAfter[2];
+  } cases[] = {
+      {"Show", [](UIWindow& w) { w.Show(); }, "", "iCreateWindow+", {true, true}},
+      {"Hide", [](UIWindow& w) { w.Hide(); }, "iButtonMove-", "", {false, false}},
+      {"Toggle", [](UIWindow& w) { w.Toggle(); }, "iButtonMove-", "iCreateWindow+", {false, true}},
+      {"toggle channel, true", [](UIWindow&) { kTestToggle->RaiseEvent(true); }, "", "iCreateWindow+", {true, true}},
+      {"toggle channel, false", [](UIWindow&) { kTestToggle->RaiseEvent(false); }, "iButtonMove-", "", {false, false}},
+      {"display channel", [](UIWindow&) { kDisplay->RaiseEvent(); }, "", "iCreateWindow+", {true, true}},
+      {"disconnect channel", [](UIWindow&) { kDisconnect->RaiseEvent(); }, "iButtonMove-", "", {false, false}},
+      {"Open by id", [](UIWindow&) { UIWindow::Open(WindowId::Vendor); }, "", "iCreateWindow+", {true, true}},
+      {"Open another id", [](UIWindow&) { UIWindow::Open(WindowId::Mix); }, "", "", {true, false}},
+  };
+  for (auto& c : cases)
+    for (bool shown : {true, false}) {
+      SCOPED_TRACE(str(c.name, shown ? ", shown" : ", hidden"));
+      auto* w = window(WindowId::Vendor, shown);
+      kClip->OnEventRaised.on(w, [&](std::string s) { heard += s; });
+      EXPECT_EQ(w->object->active(), shown);
+      heard.clear();
+      c.act(*w);
+      EXPECT_EQ(heard, shown ? c.whenShown : c.whenHidden);
+      bool open = c.shownAfter[shown ? 0 : 1];
+      EXPECT_EQ(w->IsOpen(), open);
+      EXPECT_EQ(w->object->activeInHierarchy() && w->object->get<Canvas>()->isEnabled(), open);
+      EXPECT_EQ(UIWindow::IsWindowOpen() && UIWindow::IsWindowOpen(WindowId::Vendor), open);
+      destroy(w->object);
+      frames(1);
+    }
+}
+
+// May a touch on the ground move the character?
+TEST_F(WindowTest, TouchesOnTheGround) {
+  struct {
+    bool tap, overInterface, namelessWindow, registeredWindow, dragging, allowed;
+  } cases[] = {
+      {true, false, false, false, false, true},  {false, false, false, false, false, true},
+      {true, true, false, false, false, true},   {false, true, false, false, false, false},
+      {true, false, true, false, false, true},   {true, false, false, true, false, false},
+      {false, false, false, true, false, false}, {true, false, false, false, true, false},
+  };
+  Sprite sword;
+  for (auto& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    auto* nameless = window(WindowId::None, c.namelessWindow);
+    auto* known = window(WindowId::Vendor, c.registeredWindow);
+    auto* slot = box({0, -500}, {100, 100});
+    slot->setActive(false);
+    slot->add<UISlotBase>()->iconGraphic = slot->get<Image>();
+    slot->get<UISlotBase>()->Assign(&sword);
+    slot->setActive(true);
+    frames(1);
+    if (c.dragging) pointer({50, 900}, true);
+    pointer(c.overInterface ? Vec2{50, 900} : Vec2{2000, 100}, c.dragging);
+    EXPECT_EQ(UIManager::IsTerrainClickAllowed(c.tap), c.allowed);
+    EXPECT_EQ(UIManager::IsAllowedToClickObject(), !c.overInterface);
+    pointer({2000, 100}, false);
+    for (auto* o : {nameless->object, known->object, slot}) destroy(o);
+    frames(1);
+  }
 }
 
 TEST_F(WindowTest, ShowingAgainBringsToTheFrontAndNothingElse) {
@@ -65,6 +121,42 @@ TEST_F(WindowTest, ADuplicateNeverTakesTheOthersPlace) {
   EXPECT_EQ(UIWindow::GetWindow(WindowId::Trade), first);
   destroy(first->object);
   EXPECT_EQ(UIWindow::GetWindow(WindowId::Trade), nullptr);
+}
+
+TEST_F(WindowTest, ATabShowsItsPageAndItsState) {
+  auto* page = box({500, 0}, {10, 10});
+  auto* o = box({0, 0}, {100, 100});
+  o->setActive(false);
+  auto* tab = o->add<UITab>();
+  tab->m_TargetContent = page;
+  tab->m_RichTextTarget = box({}, {10, 10}, o)->add<Text>();
+  ASSERT_TRUE(parse("#000001 #000002 #000003 #000004 #000005 #000006 #000007", tab->m_TextColors));
+  auto* group = root->add<ToggleGroup>();
+  o->setActive(true);
+  EXPECT_EQ(tab->group.get(), group);
+  auto look = [&] { return str(page->active() ? "page " : "", tab->m_RichTextTarget->color.rgba() >> 8); };
+  auto settled = [&] { return frames(1, 0.2), look(); };
+  EXPECT_EQ(look(), "1");  // at once
+  pointer({50, 1400}, false);
+  EXPECT_EQ(settled(), "2");
+  pointer({50, 1400}, true);
+  EXPECT_EQ(settled(), "3");
+  pointer({50, 1400}, false);
+  EXPECT_EQ(settled(), "page 5");
+  pointer({900, 700}, false);
+  EXPECT_EQ(settled(), "page 4");  // chosen, though it has the focus
+  page->setActive(false);
+  o->setActive(false);
+  o->setActive(true);
+  EXPECT_EQ(look(), "page 4");
+  bool told = false;
+  tab->onValueChanged.on(tab, [&](bool) { told = true; });
+  group->allowNone = true;
+  tab->ForceStatus(false);
+  EXPECT_EQ(settled(), "1");
+  EXPECT_FALSE(told);
+  tab->setInteractable(false);
+  EXPECT_EQ(settled(), "7");
 }
 
 struct OnlyOne : SingletonWindow<OnlyOne> {

@@ -108,15 +108,25 @@ void makeCreatures(Output& out) {
 void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
+  writeText(out, "scenery", EntryType::Material, "health-bar", "FillBar\n_FillRate 0.62\n");
+  writeText(out, "scenery", EntryType::Material, "fx-lines", "Effect\n_MainTex fx-line\n");
+  writeText(out, "scenery", EntryType::Material, "fx-sweeps", "Effect\n_MainTex fx-sweep\n");
   const std::pair<sv, Picture (*)()> textures[] = {
-      {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}, {"effects", effectSprites}};
+      {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, writePng(paint()));
+  for (auto& [name, picture] : effectSprites()) {
+    out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name, writePng(picture));
+  }
 
   struct Growing {
     const char* name;
     std::function<Kit(i32)> make;
   };
-  auto tree = [](Tree t) { return [t](i32 variant) { return treeKit(t, variant + 3, 0.6f); }; };
+  // The last variant has fuller trees, for scenes that are seen from near.
+  constexpr i32 kVariants = 3, kTufts = 3;
+  auto tree = [](Tree t) {
+    return [t](i32 variant) { return treeKit(t, variant + 3, variant == kVariants - 1 ? 3.2f : 0.79f); };
+  };
   const Growing kinds[] = {{"Pine", tree(Tree::Pine)},
                            {"GreenTree", tree(Tree::Green)},
                            {"RustTree", tree(Tree::Rust)},
@@ -127,13 +137,13 @@ void makeScenery(Output& out) {
                            {"Bush", [](i32 v) {
                               return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)});
                             }}};
-  constexpr i32 kVariants = 2, kTufts = 3;
   parallel(std::size(kinds) * kVariants, [&](size_t i) {
     Model m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
     bakeShade(m, Rays({&m}), 1.2f, 0.85f, 40);
     out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants),
             write(engineMesh(m, Turned::Figure, "Scenery")));
   });
+  out.add("scenery", EntryType::Mesh, "IceBurst", write(engineMesh(iceKit().finish(), Turned::Figure, "Scenery")));
   for (i32 kind = 0; kind <= i32(Tuft::Snow); ++kind)
     for (i32 variant = 0; variant < kTufts; ++variant)
       out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant),

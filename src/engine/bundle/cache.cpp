@@ -8,7 +8,7 @@
 #include "engine/core/worker.h"
 
 namespace fs = std::filesystem;
-static constexpr u64 kMostBytes = u64(4) << 30;
+static constexpr u64 kMostBytes = u64(4) << 30, kMostInMemory = u64(1) << 29;
 
 struct Opened {  // by the worker
   std::shared_ptr<Bundle> bundle;
@@ -50,7 +50,7 @@ bool BundleCache::has(sv name, sv version) const {
   return !folder_.empty() && fs::exists(place(name, version), ignored);
 }
 
-static void removeVersions(const fs::path& like, const fs::path& except) {  // of the same name
+static bool removeVersions(const fs::path& like, const fs::path& except) {  // of the same name; false: there were none
   std::string start = like.filename();
   start.resize(start.find('-') + 1);
   std::vector<fs::path> found;
@@ -59,6 +59,7 @@ static void removeVersions(const fs::path& like, const fs::path& except) {  // o
     if (e.path().filename().native().starts_with(start) && e.path() != except && e.path().extension() != ".part")
       found.push_back(e.path());
   for (auto& f : found) fs::remove(f, ignored);
+  return !found.empty();
 }
 void BundleCache::clear(sv name) {
   if (!folder_.empty()) removeVersions(place(name, ""), {});
@@ -86,13 +87,17 @@ void BundleCache::fetch(const std::shared_ptr<BundleRequest>& r, std::string add
   fs::path part;
   if (!file.empty()) part = str(file.string(), "-", getpid(), "-", ++parts_, ".part");
   r->download = the<Http>().get(
-      {.address = std::move(address), .file = part, .mostBytes = kMostBytes}, nullptr,
+      {.address = address, .file = part, .mostBytes = part.empty() ? kMostInMemory : kMostBytes}, nullptr,
       [=, this, waiting = Waiting(r)](HttpAnswer& a) {
         auto r = waiting.lock();
         if (r && a.error.empty()) return check(waiting, part, file);
         std::error_code ignored;
         if (!part.empty()) fs::remove(part, ignored);
         if (!r) return;
+        if (a.diskFull) {
+          log(Log::Warning, a.error);
+          return fetch(r, address, removeVersions(file, {}) ? file : fs::path());
+        }
         using End = BundleRequest::End;
         finish(*r, a.refused ? End::Unusable : a.status >= 400 ? End::ProtocolError : End::ConnectionError, a.error);
       });

@@ -1,6 +1,7 @@
 // Downloaded bundles on disk, by name and version. A bundle is stored only after it could be opened, and opened from there
 // until it cannot be any more: then it is fetched again. An older version goes when the new one is there. Names come from a
-// server, so files are called by their hashes.
+// server, so files are called by their hashes. When the disk has no room even without the older versions, a bundle is used
+// from memory and fetched again by the next start.
 #pragma once
 #include "engine/bundle/bundle.h"
 #include "engine/platform/http.h"

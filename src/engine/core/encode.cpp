@@ -31,11 +31,14 @@ std::string fromBase64(sv s) {
   return out;
 }
 
-std::string md5(sv s) {
+std::string md5Bytes(sv s) {
   u8 digest[EVP_MAX_MD_SIZE];
   unsigned size = 0;
   if (!EVP_Digest(s.data(), s.size(), digest, &size, EVP_md5(), nullptr)) throw std::runtime_error("MD5 is not available");
+  return {digest, digest + size};
+}
+std::string md5(sv s) {
   std::string out;
-  for (unsigned i = 0; i < size; ++i) out += {"0123456789abcdef"[digest[i] >> 4], "0123456789abcdef"[digest[i] & 15]};
+  for (char c : md5Bytes(s)) out += {"0123456789abcdef"[u8(c) >> 4], "0123456789abcdef"[c & 15]};
   return out;
 }

@@ -14,6 +14,7 @@ bool parse(sv, Vec2i&);
 bool parse(sv, Vec3&);
 bool parse(sv, Vec4&);
 bool parse(sv, Color&);  // "#RRGGBB", "#RRGGBBAA", or a name that setColorNames knows
+bool parseHtmlColor(sv, Color&);  // of servers: also "#RGB", "#RGBA" and names as "red"
 void setColorNames(bool (*)(sv, Color&));
 bool parse(sv, Quat&);   // "yaw pitch roll" in degrees
 
@@ -56,6 +57,7 @@ sv nameOf(T v) {
   return enumName(enumNames(v), i64(v));
 }
 
+bool parse(sv, std::vector<std::string>&);  // "one two", or "the first; the second"
 // "1 2 3"
 template <class T>
   requires(!std::is_same_v<T, bool>)

@@ -12,7 +12,7 @@ struct Transfer {
   std::shared_ptr<HttpAnswer> answer;
   RawRef owner;
   std::function<void(HttpAnswer&)> then;
-  bool hasOwner = false, refused = false;
+  bool hasOwner = false, refused = false, diskFull = false;
   CURL* easy = nullptr;
   FILE* file = nullptr;
   Bytes body;
@@ -23,11 +23,15 @@ struct Transfer {
     if (file) fclose(file);
     if (easy) curl_easy_cleanup(easy);
   }
+  void noRoom() {
+    trouble = str(request.file.string(), ": ", std::strerror(errno));
+    diskFull = true;
+  }
   static size_t take(char* data, size_t one, size_t count, void* self) {
     auto& t = *static_cast<Transfer*>(self);
     size_t size = one * count;
     if (t.answer->received + size > t.request.mostBytes) return t.trouble = "too large", 0;
-    if (t.file ? fwrite(data, 1, size, t.file) != size : false) return t.trouble = "the disk is full", 0;
+    if (t.file && fwrite(data, 1, size, t.file) != size) return t.noRoom(), 0;
     if (!t.file) t.body.insert(t.body.end(), data, data + size);
     t.answer->received += size;
     return size;
@@ -38,8 +42,7 @@ struct Transfer {
     return t.answer->cancelled;
   }
   bool begin() {
-    if (!request.file.empty() && !(file = fopen(request.file.c_str(), "wb")))
-      return trouble = str("cannot write ", request.file.string()), false;
+    if (!request.file.empty() && !(file = fopen(request.file.c_str(), "wb"))) return noRoom(), false;
     easy = curl_easy_init();
     auto set = [&](CURLoption o, auto v) { curl_easy_setopt(easy, o, v); };
     set(CURLOPT_URL, request.address.c_str());
@@ -69,6 +72,7 @@ void deliver(Transfer& t) {  // on the main thread
   t.answer->body = std::move(t.body);
   t.answer->error = t.trouble;
   t.answer->refused = t.refused;
+  t.answer->diskFull = t.diskFull;
   t.answer->done = true;
   if (t.then && (!t.hasOwner || t.owner.thing())) t.then(*t.answer);
 }
@@ -84,7 +88,7 @@ struct Http::Body {
   std::vector<Owned> running;  // of the thread
 
   void finish(Owned t, sv trouble) {
-    if (t->file && fclose(std::exchange(t->file, nullptr)) != 0 && t->trouble.empty()) t->trouble = "the disk is full";
+    if (t->file && fclose(std::exchange(t->file, nullptr)) != 0 && t->trouble.empty()) t->noRoom();
     t->refused = !t->trouble.empty();
     if (t->trouble.empty()) t->trouble = trouble;
     post([t] { deliver(*t); });

@@ -15,7 +15,8 @@ struct HttpRequest {
 struct HttpAnswer : Operation {
   i32 status = 0;        // 0: nothing arrived
   std::string error;     // empty when all went well
-  bool refused = false;  // this side ended it: address, size or disk
+  bool refused = false;   // this side ended it: address, size or disk
+  bool diskFull = false;  // the file could not be written
   Bytes body;
   std::atomic<u64> received = 0, expected = 0;  // while it runs; 0 expected: not told
   std::atomic<bool> cancelled = false;          // may be set at any time

@@ -3,7 +3,7 @@
 #include "engine/core/client.h"
 
 CONTENT_COMPONENT(MapLight, Component, toSun, sun, sky, bounce, rim, fill, fog, sunPower, skyPower, bouncePower, rimPower,
-                  fillPower, fogPower, fogNear, fogFar, mistFull, mistGone, glow, vignette)
+                  fillPower, fogPower, fogNear, fogFar, mistFull, mistGone, clouds, glow, vignette)
 CONTENT_COMPONENT(Lamp, Component, color, power, reach)
 
 void MapLight::onEnable() { the<Lights>().maps_.push_back(this); }

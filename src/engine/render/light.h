@@ -11,6 +11,7 @@ struct MapLight : Component {  // the one enabled last counts; without any it is
   f32 sunPower = 1.9f, skyPower = 0.62f, bouncePower = 0.42f, rimPower = 0.55f, fillPower = 0, fogPower = 1;
   f32 fogNear = 21, fogFar = 60;     // by distance from the eye
   f32 mistFull = -3, mistGone = -1;  // by height
+  f32 clouds = 0;                    // how dark their shadows are that wander over the ground
   f32 glow = 0.9f, vignette = 0.28f;
 
   void onEnable() override;

@@ -54,8 +54,17 @@ void TrailRenderer::onLateFrame() {
     born_[0] = now;
     return;
   }
-  points.insert(points.begin(), here);
-  born_.insert(born_.begin(), now);
+  // Fast ones go a long way in a frame: a bow that begins as the last one ended, not a corner at each place.
+  constexpr int kMost = 8;
+  f32 gone = points.size() > 2 ? distance(points[0], here) : 0;
+  int pieces = std::clamp(int(gone / std::max(2.5f * step, 1e-3f)), 1, kMost);
+  Vec3 from = pieces > 1 ? points[0] : here, way = pieces > 1 ? normalized(from - points[1]) * gone : Vec3();
+  f64 before = pieces > 1 ? born_[0] : now;
+  for (int i = 1; i <= pieces; ++i) {
+    f32 t = f32(i) / f32(pieces);
+    points.insert(points.begin(), from + way * (t - t * t) + (here - from) * (t * t));
+    born_.insert(born_.begin(), before + (now - before) * t);
+  }
 }
 void TrailRenderer::clearTrail() {
   points.clear();

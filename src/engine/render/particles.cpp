@@ -197,7 +197,7 @@ void ParticleSystem::draw(DrawList& list) {
     u32 color = packed(colors.empty() ? c : c * along(colors, life));
     f32 size = b.size * 0.5f * scale * along(sizes, life), turn = b.turn + spin * kDegrees * age;
     Vec3 right = v.right, up = v.up;
-    if (facing == Facing::Sky) right = {1, 0, 0}, up = {0, 0, 1};
+    if (facing == Facing::Sky) right = normalized(at.direction({1, 0, 0})), up = normalized(at.direction({0, 0, 1}));
     if (facing == Facing::Way) {
       Born before = b;
       before.age = std::max(age - 0.03f, 0.f);

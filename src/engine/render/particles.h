@@ -27,7 +27,7 @@ struct HomingParticles : Component {
 
 struct ParticleSystem : Renderer {
   ENUM_IN_CLASS(Shape, Point, Sphere, Hemisphere, Cone, Circle, Box)
-  ENUM_IN_CLASS(Facing, Camera, Sky, Way)  // Way: upright along the flight
+  ENUM_IN_CLASS(Facing, Camera, Sky, Way)  // Sky: lies as its object lies. Way: upright along the flight
   // When
   f32 duration = 5;
   bool looping = true, prewarm = false;  // prewarm: as if it had run for one duration

@@ -97,7 +97,10 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   std::stable_sort(list_.blended_.begin(), list_.blended_.end(), first);
   upload();
   gpu_.setGlows(glows);
-  setFrame(list_.view, glows);
+  // Small pictures beside the world leave the shadows where they lie around its own camera, and no cloud darkens them.
+  bool aside = c.target && the<Cameras>().main();
+  if (!aside || shadowChanges_ == ~0u) updateShadow(list_.view);
+  setFrame(list_.view, glows, aside ? 0 : the<Lights>().map().clouds);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   drawItems(list_.solid_);
@@ -203,9 +206,8 @@ void WorldDrawing::drawMeshes(const DrawList::Item& one, size_t first, size_t co
 }
 
 // ---- light and shadow ---------------------------------------------------------------------------------------------
-void WorldDrawing::setFrame(const View& v, bool glows) {
+void WorldDrawing::setFrame(const View& v, bool glows, f32 clouds) {
   const MapLight& l = the<Lights>().map();
-  updateShadow(v);
   auto vector = [](Vec3 c, f32 w = 0) { return Vec4{c.x, c.y, c.z, w}; };
   constexpr f32 kMostFog = 0.85f;
   f32 gamma = the<Cameras>().effects.liftGammaGain.active ? -the<Cameras>().effects.liftGammaGain.gamma.x : 0;
@@ -223,7 +225,7 @@ void WorldDrawing::setFrame(const View& v, bool glows) {
   f.fogRange = {l.fogNear, std::max(l.fogFar, l.fogNear + 0.01f), l.mistFull, std::max(l.mistGone, l.mistFull + 0.01f)};
   Vec3 seen = the<GroundHeight>().under(v.eye, v.forward);
   f32 far = v.orthographic ? 1 : std::max(distance(seen, v.eye), 0.1f);
-  f.view = {gamma, glows ? 1.f : 0.f, std::log2(std::max(v.unitsPerPixel * far, 1e-6f)), 0};
+  f.view = {gamma, glows ? 1.f : 0.f, std::log2(std::max(v.unitsPerPixel * far, 1e-6f)), clouds};
   gpu_.setFrame(f);
   gpu_.bind(Gpu::kShadow, shadow_);
 }

@@ -7,7 +7,14 @@
 #include "engine/template/suggest.h"
 
 static const char* placementClass = "";
-void registerPlacementClass(const char* name) { placementClass = name; }
+static std::vector<const char*> placementUsers;
+void registerPlacementClass(const char* name, std::vector<const char*> users) {
+  placementClass = name;
+  placementUsers = std::move(users);
+}
+static bool needsPlace(const ClassInfo& c) {
+  return std::any_of(placementUsers.begin(), placementUsers.end(), [&](auto* u) { return c.derivesFrom(*classNamed(u)); });
+}
 
 static bool isComponent(const pugi::xml_node& n) { return n.type() == pugi::node_element && std::isupper(u8(n.name()[0])); }
 static bool isObject(const pugi::xml_node& n) { return n.type() == pugi::node_element && !std::isupper(u8(n.name()[0])); }
@@ -83,7 +90,7 @@ SceneObject* TemplateReader::element(const pugi::xml_node& n, SceneObject* paren
     if (!t->root) return nullptr;  // its own file says why
     if ((made_ += t->objects) > kMostObjects) return tooMany();
     o = t->make(parent);
-    if (parent == all_.stash_.get()) self_.exposed = t->exposed, self_.slot = t->slot;  // a variation keeps them
+    if (parent == all_.stash_.get()) self_.base = t, self_.exposed = t->exposed, self_.slot = t->slot;  // a variation keeps them
   }
   auto id = n.attribute("id"), name = n.attribute("name");
   o->name = id ? id.value() : name ? name.value() : std::string(parent == all_.stash_.get() ? sv(self_.name) : tag);
@@ -219,6 +226,7 @@ void TemplateReader::component(const pugi::xml_node& n, SceneObject& o) {
         break;
       }
   if (!c) c = o.add(*info);
+  if (!o.placed_ && needsPlace(*info)) o.add(*classNamed(placementClass));
   written_.insert(c);
   lineOf_[c] = line;
   for (auto a : n.attributes()) {

@@ -46,7 +46,7 @@ struct TemplateReader {
   void bindOne(const Later&, EventBody&, sv call, const std::string& what);
   void wireByName(SceneObject&, const std::multimap<std::string, SceneObject*>& byName);
   void reportMissing(SceneObject&, int line);
-  bool exposes(const SceneObject&, const Field&) const;
+  bool exposes(const Component&, const Field&) const;
 
   Templates& all_;
   TemplateSource& source_;

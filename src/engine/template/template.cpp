@@ -86,16 +86,20 @@ Template* Templates::load(sv name, TemplateSource& source) {
   TemplateReader(*this, source, *t, std::move(*file)).load();
   reading_ = outer;
   t->loading = false;
-  for (size_t i = before; i < problems_.size(); ++i)
-    log(Log::Warning, problems_[i].file, ":", problems_[i].line, ": ", problems_[i].text);
+  report(before);
   return t;
 }
 
+void Templates::report(size_t from) const {
+  for (size_t i = from; i < problems_.size(); ++i)
+    log(Log::Warning, problems_[i].file, ":", problems_[i].line, ": ", problems_[i].text);
+}
+
 std::vector<std::string> Templates::names() const {
-  std::vector<std::string> all;
+  std::set<std::string> all;
   for (auto& s : sources_)
-    for (auto& n : s->names()) all.push_back(n);
-  return all;
+    for (auto& n : s->names()) all.insert(n);
+  return {all.begin(), all.end()};
 }
 
 void Templates::checkAll() {
@@ -105,6 +109,7 @@ void Templates::checkAll() {
   for (auto& [n, l] : loaded_)
     for (auto& p : l.value->unused)
       if (!reached_.contains(p.text.substr(4, p.text.rfind('"') - 4))) problems_.push_back(p);
+  report(0);
 }
 
 void Templates::forget() {

@@ -1,5 +1,5 @@
 // Templates: windows, rows, effects, units, maps and scenes, written in XML and loaded into a tree of real objects
-// that never runs a hook. Using one copies it. The file name is the name; docs/architecture.md shows the format.
+// that never runs a hook. Using one copies it. The file name is the name; docs/windows.md shows the format.
 #pragma once
 #include "engine/core/object.h"
 
@@ -29,6 +29,7 @@ struct Template : Asset {
   Ref<SceneObject> root;  // none when the file could not be read
   size_t objects = 0;     // in it, nested ones included
   bool loading = false;
+  const Template* base = nullptr;  // whose variation it is: the one its root element names
   std::vector<std::pair<std::string, std::string>> exposed;  // attribute -> "object.field"
   std::string slot;                                          // where the user's children go
   std::vector<Problem> unused;                               // ids that its own file does not use
@@ -57,6 +58,7 @@ class Templates {
     std::unique_ptr<Template> value;
   };
   Template* load(sv name, TemplateSource&);
+  void report(size_t from) const;
   std::vector<std::unique_ptr<TemplateSource>> sources_;
   std::multimap<std::string, Loaded, std::less<>> loaded_;
   const TemplateSource* reading_ = nullptr;
@@ -66,4 +68,5 @@ class Templates {
   std::set<std::string, std::less<>> reached_;  // ids that other files reach by a path
 };
 
-void registerPlacementClass(const char* name);  // its fields are attributes of every object: at, size, anchor, pivot …
+// Its fields are attributes of every object: at, size, anchor, pivot … Objects with one of the users have it in any case.
+void registerPlacementClass(const char* name, std::vector<const char*> users = {});

@@ -143,9 +143,10 @@ void TemplateReader::wireByName(SceneObject& o, const std::multimap<std::string,
   for (auto* child : o.children()) wireByName(*child, byName);
 }
 
-bool TemplateReader::exposes(const SceneObject& o, const Field& f) const {
+bool TemplateReader::exposes(const Component& c, const Field& f) const {
+  bool root = c.object == self_.root.get();
   for (auto& [name, to] : self_.exposed)
-    if (to == f.name ? &o == self_.root.get() : to == str(o.name, ".", f.name)) return true;
+    if ((root && (to == f.name || to == str(c.info->name, ".", f.name))) || to == str(c.object->name, ".", f.name)) return true;
   return false;
 }
 
@@ -154,7 +155,7 @@ void TemplateReader::reportMissing(SceneObject& o, int line) {
   if (auto i = lineOf_.find(&o); i != lineOf_.end()) line = i->second;
   for (auto* c : o.components())
     for (auto& f : c->info->fields) {
-      if (!f.kind->needed || static_cast<RawRef*>(f.in(c))->thing() || exposes(o, f)) continue;
+      if (!f.kind->needed || static_cast<RawRef*>(f.in(c))->thing() || exposes(*c, f)) continue;
       std::string what = str(c->info->name, ".", f.name);
       bool here = written_.contains(c);
       if (here) all_.reported_.insert(what);

@@ -41,8 +41,15 @@ void GlyphAtlas::work() {
     asked_.pop_front();
     hold.unlock();
     // First a plain picture, then the field from its pixels: much faster than from the outline.
-    FT_Face face = fonts.font(u16(m.key >> 32)).face;
-    if (face && !FT_Load_Glyph(face, u32(m.key), FT_LOAD_NO_HINTING) && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) &&
+    u16 font = u16(m.key >> 32);
+    FT_Face face = fonts.font(font).face;
+    bool there = face && !FT_Load_Glyph(face, u32(m.key), FT_LOAD_NO_HINTING);
+    if (there && font % 3 == u16(Face::Display)) {  // its hairlines would fall between the pixels of the field
+      constexpr FT_Pos kStronger = 26;  // 64ths of a pixel
+      FT_Outline_Embolden(&face->glyph->outline, kStronger);
+      FT_Outline_Translate(&face->glyph->outline, -kStronger / 2, -kStronger / 2);
+    }
+    if (there && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) &&
         face->glyph->bitmap.width > 0 && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF)) {
       FT_GlyphSlot g = face->glyph;
       m.width = int(g->bitmap.width);

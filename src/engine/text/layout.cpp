@@ -17,7 +17,7 @@ struct Glyphs::Body : Thing {
     f32 width;  // without spaces at its end
   };
   Line nextLine(size_t from, f32 room) const;
-  void place(const TextRequest&, const Line&, bool first, TextLayout&);
+  void place(const TextRequest&, const Line&, TextLayout&);
 };
 
 Glyphs::Glyphs() : body_(std::make_unique<Body>()) {
@@ -43,9 +43,10 @@ void Glyphs::layout(const TextRequest& r, TextLayout& out) {
       b.shaper.shape(r.text, from, to, r.runs, r.letterSpacing, b.shaped);
       bool first = true;
       for (size_t at = 0; at < b.shaped.size() || first; first = false) {
-        Body::Line line = b.nextLine(at, r.width);
+        f32 indent = at < b.shaped.size() ? r.runs[b.shaped[at].run].indent : 0;
+        Body::Line line = b.nextLine(at, r.width > 0 ? std::max(r.width - indent, 1.f) : 0);
         size_t index = out.lines.size();
-        b.place(r, line, first, out);
+        b.place(r, line, out);
         out.lines[index].from = line.from < b.shaped.size() ? b.shaped[line.from].byte : from;
         out.lines[index].to = line.to < b.shaped.size() ? b.shaped[line.to].byte : to;
         at = line.to;
@@ -77,7 +78,7 @@ Glyphs::Body::Line Glyphs::Body::nextLine(size_t from, f32 room) const {
   return {from, shaped.size(), inked};
 }
 
-void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, TextLayout& out) {
+void Glyphs::Body::place(const TextRequest& r, const Line& line, TextLayout& out) {
   f32 ascent = 0, descent = 0, largest = 0;
   auto measure = [&](const TextRun& run) {
     auto& f = fonts.font(u16(run.face));
@@ -85,8 +86,11 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
     descent = std::min(descent, f.descent * run.size);
     largest = std::max(largest, run.size);
   };
-  for (size_t i = line.from; i < line.to; ++i)
+  u8 levels = 0;
+  for (size_t i = line.from; i < line.to; ++i) {
+    levels |= shaped[i].level;
     if (i == line.from || shaped[i].run != shaped[i - 1].run) measure(r.runs[shaped[i].run]);
+  }
   const TextRun& lead = r.runs[line.from < line.to ? shaped[line.from].run : 0];
   if (largest == 0) measure(lead);
   f32 height = r.lineHeight > 0 ? r.lineHeight * largest / std::max(r.runs[0].size, 1.f) : ascent - descent;
@@ -94,12 +98,12 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
   f32 baseline = top - (height - (ascent - descent)) / 2 - ascent;
 
   order.clear();
-  u8 highest = 0, lowestOdd = 255;
-  for (size_t i = line.from; i < line.to; ++i) {
-    highest = std::max(highest, shaped[i].level);
-    if (shaped[i].level & 1) lowestOdd = std::min(lowestOdd, shaped[i].level);
-  }
-  if (highest > 0) {  // runs of one direction are turned around, from the highest level down
+  if (levels > 0) {  // runs of one direction are turned around, from the highest level down
+    u8 highest = 0, lowestOdd = 255;
+    for (size_t i = line.from; i < line.to; ++i) {
+      highest = std::max(highest, shaped[i].level);
+      if (shaped[i].level & 1) lowestOdd = std::min(lowestOdd, shaped[i].level);
+    }
     for (size_t i = line.from; i < line.to; ++i) order.push_back(u32(i));
     for (int level = highest; level >= lowestOdd; --level)
       for (size_t i = 0; i < order.size();) {
@@ -110,15 +114,20 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
       }
   }
 
-  f32 indent = first ? 0 : lead.indent;
+  f32 indent = lead.indent;
   bool backwards = line.from < line.to && (shaped[line.from].level & 1);
   Align align = backwards && r.align == Align::Left ? Align::Right : r.align;
-  f32 left = r.width <= 0 ? 0 : align == Align::Left ? 0 : (r.width - line.width) * (align == Align::Center ? 0.5f : 1.f);
-  f32 x = left + (backwards ? -indent : indent);
+  f32 left = r.width <= 0           ? 0
+             : align == Align::Left ? 0
+                                    : (r.width - indent - line.width) * (align == Align::Center ? 0.5f : 1.f);
+  f32 x = left + (backwards ? 0 : indent), right = x + line.width;
   if (backwards)  // spaces at the end of the line stand at its left
     for (size_t i = line.to; i > line.from && shaped[i - 1].space; --i) x -= shaped[i - 1].advance;
-  f32 right = left + indent + line.width;
+  f32 start = x;
   u32 color = 0, colorOf = ~0u;  // of which run
+  size_t known = out.glyphs.size();
+  out.glyphs.resize(known + line.to - line.from);
+  GlyphQuad* to = out.glyphs.data() + known;
   for (size_t n = 0; n < line.to - line.from; ++n) {
     const ShapedGlyph& g = shaped[order.empty() ? line.from + n : order[n]];
     const TextRun& run = r.runs[g.run];
@@ -128,11 +137,12 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, bool first, Tex
       if (a.state == AtlasGlyph::Asked) out.complete = false;
       if (a.state == AtlasGlyph::Ready) {
         Vec2 pen{x + g.offset.x, baseline + g.offset.y};
-        out.glyphs.push_back({{pen + a.place.min * run.size, pen + a.place.max * run.size}, a.uv, color, g.byte, x, x + g.advance});
+        *to++ = {{pen + a.place.min * run.size, pen + a.place.max * run.size}, a.uv, color, g.byte, x, x + g.advance};
       }
     }
     x += g.advance;
   }
-  out.lines.push_back({0, 0, top, top - height, left, right});
+  out.glyphs.resize(size_t(to - out.glyphs.data()));
+  out.lines.push_back({0, 0, top, top - height, left, right, backwards ? start : x});
   out.size = {std::max(out.size.x, right - (r.align == Align::Left ? 0 : left)), -(top - height)};
 }

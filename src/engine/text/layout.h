@@ -9,29 +9,29 @@ struct Texture;
 enum class Face : u8 { Sans, SansBold, Display };
 enum class Align : u8 { Left, Center, Right };
 
-struct TextRun {  // a piece of one style
+struct TextRun {         // a piece of one style
   u32 from = 0, to = 0;  // bytes of the text
   Color color;
-  f32 size = 32;    // in canvas units
-  f32 indent = 0;   // units, from the next line on
+  f32 size = 32;   // in canvas units
+  f32 indent = 0;  // units, of the lines that begin with it
   Face face = Face::Sans;
 };
 
 struct TextRequest {
-  sv text;                       // UTF-8; "\n" ends a line
+  sv text;                        // UTF-8; "\n" ends a line
   std::span<const TextRun> runs;  // in order, covering the text
-  f32 width = 0;                 // wraps there; 0: never
-  f32 lineHeight = 0;            // units; 0: the face's own
+  f32 width = 0;                  // wraps there; 0: never
+  f32 lineHeight = 0;             // units; 0: the face's own
   f32 letterSpacing = 0;
   Align align = Align::Left;
-  f32 pixelsPerUnit = 1;         // small text is hinted for it
+  f32 pixelsPerUnit = 1;  // small text is hinted for it
 };
 
 struct GlyphQuad {
-  Box2 place;   // units, from the upper left corner of the text, y up (so y is negative)
-  Box2 uv;      // y down
-  u32 color;    // bytes r, g, b, a in memory order
-  u32 byte;        // of the text it came from
+  Box2 place;       // units, from the upper left corner of the text, y up (so y is negative)
+  Box2 uv;          // y down
+  u32 color;        // bytes r, g, b, a in memory order
+  u32 byte;         // of the text it came from
   f32 left, right;  // of the pen, for carets
 };
 
@@ -40,6 +40,7 @@ struct TextLayout {
   struct Line {
     u32 from, to;  // bytes
     f32 top, bottom, left, right;
+    f32 end;  // where the next letter would come, behind the spaces at its end
   };
   std::vector<Line> lines;
   Vec2 size;
@@ -52,10 +53,10 @@ class Glyphs {  // the<Glyphs>()
   ~Glyphs();
   void layout(const TextRequest&, TextLayout& out);  // reuses out's memory
   Ref<Texture> atlas();                              // distance field, one page
-  u32 generation() const;  // grows whenever glyphs were added: incomplete layouts ask again
-  u32 epoch() const;       // grows when the atlas began anew: all layouts ask again
-  f32 spread() const;      // how far the distance field reaches, in units at size 1
-  bool wait = false;       // layouts are complete at once: for pictures and tests
+  u32 generation() const;                            // grows whenever glyphs were added: incomplete layouts ask again
+  u32 epoch() const;                                 // grows when the atlas began anew: all layouts ask again
+  f32 spread() const;                                // how far the distance field reaches, in units at size 1
+  bool wait = false;                                 // layouts are complete at once: for pictures and tests
 
  private:
   struct Body;

@@ -14,35 +14,41 @@ u32 nextCharacter(sv s, u32& i) {
   return more && c < 0xF5 && code >= least && code <= 0x10FFFF && (code & ~0x7FFu) != 0xD800 ? code : 0xFFFD;
 }
 
-static bool ideograph(u32 c) { return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7A4) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000; }
-static bool breaks(u32 c) { return c == ' ' || c == '\t' || c == '-' || c == 0x200B || ideograph(c) || (c >= 0x0E00 && c < 0x0E80); }
+static bool ideograph(u32 c) {
+  return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7A4) || (c >= 0xF900 && c < 0xFB00) ||
+         (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
+}
+static bool breaks(u32 c) {
+  return c == ' ' || c == '\t' || c == '-' || c == 0x200B || ideograph(c) || (c >= 0x0E00 && c < 0x0E80);
+}
 static bool isSpace(u32 c) { return c == ' ' || c == '\t' || c == 0x3000 || c == 0x200B; }
 
 Shaper::Shaper(Fonts& f) : fonts_(f), buffer_(hb_buffer_create()) {
   for (auto& s : simple_) s.resize(kSimple);
-  for (auto& k : kerning_) k.assign(256 * 256, 0x7FFF);
+  for (auto& k : kerning_) k.assign(256 * 256, kUnknown);
 }
 Shaper::~Shaper() { hb_buffer_destroy(buffer_); }
 
 // ---- the short way ------------------------------------------------------------------------------------------------
-const Shaper::Simple& Shaper::simple(Face face, u32 c) {
+const Shaper::Simple& Shaper::lookUp(Face face, u32 c) {
   Simple& s = simple_[size_t(face)][c];
-  if (s.advance >= 0) return s;
   s.font = fonts_.fontFor(face, c);
   auto& font = fonts_.font(s.font);
   s.advance = 0;
   s.space = isSpace(c);
   s.breakAfter = breaks(c);
-  if (!font.face) return s;
-  s.glyph = FT_Get_Char_Index(font.face, c);
+  bool control = (c < ' ' && c != '\t') || c == 0x7F;  // takes no room
+  if (control) s.space = true;
+  if (!font.face || control) return s;
+  s.glyph = FT_Get_Char_Index(font.face, c == '\t' ? ' ' : c);
   s.advance = f32(hb_font_get_glyph_h_advance(font.shaping, s.glyph)) / 64 / Fonts::kPixels;
   return s;
 }
-f32 Shaper::kerning(Face face, u32 a, u32 b) {
+i16 Shaper::measureKerning(Face face, u32 a, u32 b) {
   i16* known;
   if (a < 256 && b < 256) known = &kerning_[size_t(face)][a * 256 + b];
-  else known = &moreKerning_.try_emplace(u64(face) << 60 | u64(a) << 30 | b, i16(0x7FFF)).first->second;
-  if (*known == 0x7FFF) {
+  else known = &moreKerning_.try_emplace(u64(face) << 60 | u64(a) << 30 | b, kUnknown).first->second;
+  if (*known == kUnknown) {
     *known = 0;
     const Simple &l = simple(face, a), &r = simple(face, b);
     if (l.font == r.font && fonts_.font(l.font).shaping) {
@@ -57,10 +63,12 @@ f32 Shaper::kerning(Face face, u32 a, u32 b) {
       if (count == 2) *known = i16(place[0].x_advance - hb_font_get_glyph_h_advance(fonts_.font(l.font).shaping, l.glyph));
     }
   }
-  return f32(*known) / 64 / Fonts::kPixels;
+  return *known;
 }
 bool Shaper::shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun> runs, f32 spacing, std::vector<ShapedGlyph>& out) {
   size_t start = out.size();
+  out.resize(start + to - from);
+  ShapedGlyph *first = out.data() + start, *end = first;
   u32 before = 0;
   u16 run = 0;
   for (u32 i = from; i < to;) {
@@ -72,10 +80,11 @@ bool Shaper::shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun> run
     while (run + 1u < runs.size() && at >= runs[run].to) ++run, before = 0;
     const TextRun& r = runs[run];
     const Simple& s = simple(r.face, c);
-    if (before) out.back().advance += kerning(r.face, before, c) * r.size;
-    out.push_back({at, s.glyph, s.font, 0, s.space, s.breakAfter, s.advance * r.size + spacing, {}, run});
+    if (before && end > first) end[-1].advance += kerning(r.face, before, c) * r.size;
+    *end++ = {at, s.glyph, s.font, 0, s.space, s.breakAfter, s.advance * r.size + spacing, {}, run};
     before = c;
   }
+  out.resize(start + size_t(end - first));
   return true;
 }
 
@@ -95,7 +104,8 @@ void Shaper::shape(sv text, u32 from, u32 to, std::span<const TextRun> runs, f32
     c.script = hb_unicode_script(unicode, c.code);
     bool joins = c.script == HB_SCRIPT_INHERITED || c.code == 0x200D || c.code == 0x200C;  // stays with the letter before
     c.font = joins && !characters_.empty() ? characters_.back().font : fonts_.fontFor(runs[run].face, c.code);
-    if ((c.script == HB_SCRIPT_COMMON || c.script == HB_SCRIPT_INHERITED) && !characters_.empty()) c.script = characters_.back().script;
+    if ((c.script == HB_SCRIPT_COMMON || c.script == HB_SCRIPT_INHERITED) && !characters_.empty())
+      c.script = characters_.back().script;
     codes.push_back(c.code);
     characters_.push_back(c);
   }
@@ -137,7 +147,14 @@ void Shaper::shapeRun(size_t from, size_t to, std::span<const TextRun> runs, f32
     u32 i = back ? count - 1 - k : k;  // in reading order
     const Character& c = characters_[info[i].cluster];
     f32 advance = f32(place[i].x_advance) * unit;
-    out.push_back({c.byte, info[i].codepoint, first.font, first.level, isSpace(c.code), breaks(c.code),
-                   advance > 0 ? advance + spacing : advance, {f32(place[i].x_offset) * unit, f32(place[i].y_offset) * unit}, first.run});
+    out.push_back({c.byte,
+                   info[i].codepoint,
+                   first.font,
+                   first.level,
+                   isSpace(c.code),
+                   breaks(c.code),
+                   advance > 0 ? advance + spacing : advance,
+                   {f32(place[i].x_offset) * unit, f32(place[i].y_offset) * unit},
+                   first.run});
   }
 }

@@ -6,14 +6,14 @@
 struct hb_buffer_t;
 
 struct ShapedGlyph {
-  u32 byte;     // where its cluster begins
+  u32 byte;  // where its cluster begins
   u32 glyph;
   u16 font;
-  u8 level;     // odd: right to left
+  u8 level;  // odd: right to left
   bool space, breakAfter;
   f32 advance;  // units
   Vec2 offset;
-  u16 run;      // of the request
+  u16 run;  // of the request
 };
 
 class Shaper {
@@ -35,10 +35,19 @@ class Shaper {
     u8 level;
     u32 script;
   };
+  static constexpr i16 kUnknown = 0x7FFF;
   static constexpr u32 kSimple = 0x530;  // characters below it, but for the combining ones
   bool shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun>, f32 spacing, std::vector<ShapedGlyph>&);
-  const Simple& simple(Face, u32 character);
-  f32 kerning(Face, u32 left, u32 right);
+  const Simple& simple(Face f, u32 character) {
+    const Simple& s = simple_[size_t(f)][character];
+    return s.advance >= 0 ? s : lookUp(f, character);
+  }
+  const Simple& lookUp(Face, u32 character);
+  f32 kerning(Face f, u32 a, u32 b) {
+    i16 known = a < 256 && b < 256 ? kerning_[size_t(f)][a * 256 + b] : kUnknown;
+    return f32(known != kUnknown ? known : measureKerning(f, a, b)) / 64 / Fonts::kPixels;
+  }
+  i16 measureKerning(Face, u32 a, u32 b);
   void shapeRun(size_t from, size_t to, std::span<const TextRun>, f32 spacing, std::vector<ShapedGlyph>&);
 
   Fonts& fonts_;

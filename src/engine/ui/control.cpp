@@ -68,12 +68,21 @@ void Toggle::set(bool on, bool tell) {
   ToggleGroup* g = group.get();
   if (g && !on && g->on == this && !g->allowNone) return;
   isOn = on;
-  if (g) {
-    Ref<Toggle> before = std::exchange(g->on, on ? Ref<Toggle>(this) : g->on == this ? Ref<Toggle>() : g->on);
-    if (on && before && before.get() != this) before->set(false, tell);
-  }
+  if (on) takeGroup(tell);
+  else if (g && g->on == this) g->on = {};
   show();
   if (tell) onValueChanged.raise(on);
+}
+void Toggle::takeGroup(bool tell) {
+  if (!group) return;
+  Ref<Toggle> before = std::exchange(group->on, Ref<Toggle>(this));
+  if (before && before.get() != this) before->set(false, tell);
+}
+void Toggle::join(ToggleGroup* g) {
+  if (group.get() == g) return;
+  if (group && group->on == this) group->on = {};
+  group = g;
+  if (isOn) takeGroup(true);
 }
 void Toggle::onPointerClick(PointerEvent& e) {
   if (e.button == PointerButton::Left) onSubmit();
@@ -86,8 +95,8 @@ void Toggle::onEnable() {
   else if (group && isOn && group->on != this) isOn = false;
   Control::onEnable();
 }
-void Toggle::onDisable() {
-  if (group && group->on == this) group->on = {};
+void Toggle::onDisable() {  // alone: the others may be without it; with its window: it is still the one
+  if (group && group->on == this && group->object->activeInHierarchy()) group->on = {};
   Control::onDisable();
 }
 void Toggle::show() {

@@ -44,11 +44,12 @@ struct ToggleGroup;
 struct Toggle : Control {
   bool isOn = false;
   Ref<ToggleGroup> group;
-  Ref<Graphic> mark;        // shown while it is on
-  Ref<Sprite> onSprite;     // of the target while it is on
+  Ref<Graphic> mark;     // shown while it is on
+  Ref<Sprite> onSprite;  // of the target while it is on
   Event<bool> onValueChanged;
 
   void set(bool on, bool tell = true);
+  void join(ToggleGroup*);  // leaves the one before; a toggle that is on switches the others of its new group off
   u32 handles() const override { return Control::handles() | Click | Submit; }
   void onPointerClick(PointerEvent&) override;
   void onSubmit() override;
@@ -57,6 +58,9 @@ struct Toggle : Control {
 
  protected:
   void show() override;
+
+ private:
+  void takeGroup(bool tell);
 };
 struct ToggleGroup : Component {  // at most one toggle is on
   bool allowNone = false;
@@ -65,9 +69,9 @@ struct ToggleGroup : Component {  // at most one toggle is on
 
 struct Slider : Control {
   f32 value = 0, least = 0, most = 1;
-  bool whole = false;     // whole numbers only
+  bool whole = false;  // whole numbers only
   bool vertical = false;
-  Ref<SceneObject> fill;    // stretches from the start to the value
+  Ref<SceneObject> fill;  // stretches from the start to the value
   Ref<SceneObject> handle;
   Event<f32> onValueChanged;
 
@@ -84,7 +88,7 @@ struct Slider : Control {
   void place();
 };
 
-struct ScrollBar : Control {  // value 1 at the top or the left end
+struct ScrollBar : Control {   // value 1 at the top or the left end
   f32 value = 1, span = 0.1f;  // span: visible share of the whole
   bool vertical = true;
   Ref<SceneObject> handle;
@@ -108,12 +112,15 @@ struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by
   f32 wheelStep = 96;
   Event<Vec2> onValueChanged;
 
-  Vec2 position() const;             // (0, 1) shows the upper left corner of the content, (1, 0) the lower right one
+  Vec2 position() const;  // (0, 1) shows the upper left corner of the content, (1, 0) the lower right one
   void setPosition(Vec2);
   void scrollTo(Vec2 offset, f32 seconds);  // units from the upper left corner
   Vec2 offset() const;
   void setOffset(Vec2);
-  Vec2 velocity;                     // units a second
+  void shift(Vec2 by);      // the content has grown above what is seen: the same stays in view, dragged or gliding
+  void aimAt(Vec2 offset);  // of a running scrollTo, when the content has grown; at once when there is none
+  bool isScrolling() const { return left_ > 0; }
+  Vec2 velocity;  // units a second
 
   u32 handles() const override { return Drag | Scroll | Press; }
   void onPointerDown(PointerEvent&) override;
@@ -136,7 +143,7 @@ struct InputField : Control {
   ENUM_IN_CLASS(Content, Any, Integer, Name, Mail, Password)
   std::string text;
   Content content = Content::Any;
-  i32 limit = 0;          // UTF-16 units; 0: none
+  i32 limit = 0;  // UTF-16 units; 0: none
   bool multiline = false, readOnly = false;
   Need<Text> label;
   Ref<Text> placeholder;
@@ -165,12 +172,18 @@ struct InputField : Control {
   void move(int direction, bool select);
   void toNeighbour(bool back);
   void refresh();
+  void placeCaret();
   size_t at(const PointerEvent&) const;
+  size_t byteAt(Vec2 inLabel) const;
+  Vec2 placeOf(size_t byte) const;  // in the label: where a caret before it stands
   std::pair<size_t, size_t> selection() const { return std::minmax(caret_, anchor_); }
   bool isMasked() const { return content == Content::Password && !revealed_; }
   std::string masked() const;
   bool focused_ = false, revealed_ = false;
   size_t caret_ = 0, anchor_ = 0;  // bytes
+  std::string composed_;           // by the input method, not yet part of the text
+  f32 caretWidth_ = 0;
+  f32 scrolled_ = 0;               // units the text stands to the left, so that the caret is seen
   f64 blinkFrom_ = 0;
   u64 focusedIn_ = 0;  // frame
 };

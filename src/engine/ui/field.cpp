@@ -5,7 +5,8 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
-COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted, onEndEdit, onFocusChanged, reveal)
+COMPONENT(InputField, Control, text, content, limit, multiline, readOnly, label, placeholder, caret, onValueChanged, onSubmitted,
+          onEndEdit, onFocusChanged, reveal)
 
 // ---- UTF-8 --------------------------------------------------------------------------------------------------------
 static bool inside(char c) { return (u8(c) & 0xC0) == 0x80; }
@@ -25,11 +26,23 @@ static i32 units(sv s) {  // UTF-16: characters beyond the basic plane count twi
   return n;
 }
 
+static void cut(std::string& s, i32 limit) {
+  if (limit <= 0) return;
+  size_t end = 0;
+  for (i32 left = limit; end < s.size(); end = next(s, end)) {
+    left -= u8(s[end]) >= 0xF0 ? 2 : 1;
+    if (left < 0) break;
+  }
+  s.resize(end);
+}
+
 // ---- editing ------------------------------------------------------------------------------------------------------
 void InputField::set(std::string s, bool tell) {
+  cut(s, limit);
   if (s == text) return;
+  bool atEnd = caret_ == text.size();
   text = std::move(s);
-  caret_ = anchor_ = std::min(caret_, text.size());
+  caret_ = anchor_ = atEnd ? text.size() : std::min(caret_, text.size());
   while (caret_ > 0 && caret_ < text.size() && inside(text[caret_])) anchor_ = --caret_;
   refresh();
   if (tell) onValueChanged.raise(text);
@@ -89,6 +102,7 @@ void InputField::onSelect() {
 }
 void InputField::onDeselect() {
   if (!std::exchange(focused_, false)) return;
+  composed_.clear();
   the<Input>().wantsText = false;
   refresh();
   onFocusChanged.raise(false);
@@ -101,11 +115,24 @@ void InputField::onEnable() {
 
 size_t InputField::at(const PointerEvent& e) const {
   Rect* r = Rect::of(label->object);
-  if (!r) return text.size();
-  f32 x = r->toLocal(e.position).x - r->box().min.x;
-  for (auto& g : label->layout().glyphs)
-    if (x < (g.left + g.right) / 2) return isMasked() ? text.size() : std::min<size_t>(g.byte, text.size());
-  return text.size();
+  return isMasked() || !r ? text.size() : byteAt(r->toLocal(e.position));
+}
+size_t InputField::byteAt(Vec2 place) const {
+  const TextLayout& l = label->layout();
+  Vec2 p = place - label->origin();
+  size_t line = 0;
+  while (line + 1 < l.lines.size() && p.y < l.lines[line].bottom) ++line;
+  if (l.lines.empty()) return 0;
+  const GlyphQuad* before = nullptr;
+  auto nearer = [&](f32 x, size_t byte) {  // spaces have no glyph: the letter before them may be closer
+    return before && p.x - before->right < x - p.x ? next(text, before->byte) : std::min(byte, text.size());
+  };
+  for (auto& g : l.glyphs) {
+    if (g.byte < l.lines[line].from || g.byte >= l.lines[line].to) continue;
+    if (p.x < (g.left + g.right) / 2) return nearer(g.left, g.byte);
+    before = &g;
+  }
+  return nearer(l.lines[line].end, l.lines[line].to);
 }
 void InputField::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
@@ -133,6 +160,11 @@ void InputField::onFrame() {
   if (in.pressed(Key::Tab) && focusedIn_ != Time::frame()) return toNeighbour(shift);
   bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
   if (!in.typed().empty()) type(in.typed());
+  if (composed_ != in.composition()) {
+    composed_ = in.composition();
+    refresh();
+  }
+  if (!composed_.empty()) return;  // the keys belong to the input method
   if (in.pressed(Key::Backspace)) erase(-1);
   if (in.pressed(Key::Delete)) erase(1);
   if (in.pressed(Key::Left)) move(-1, shift);
@@ -142,6 +174,12 @@ void InputField::onFrame() {
     if (!shift) anchor_ = caret_;
     refresh();
   };
+  auto toLine = [&](int down) {
+    auto& lines = label->layout().lines;
+    if (multiline && !lines.empty()) jump(byteAt(placeOf(caret_) - Vec2{0, f32(down) * (lines[0].top - lines[0].bottom)}));
+  };
+  if (in.pressed(Key::Up)) toLine(-1);
+  if (in.pressed(Key::Down)) toLine(1);
   if (in.pressed(Key::Home)) jump(0);
   if (in.pressed(Key::End)) jump(text.size());
   if (control) {
@@ -161,7 +199,8 @@ void InputField::onFrame() {
       onSubmitted.raise(done);
     }
   }
-  if (caret) caret->setActive(std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
+  if (caret) caret->setActive(caret_ != anchor_ || std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
+  placeCaret();  // new letters may have been without glyphs until now
 }
 
 void InputField::reveal(bool on) {
@@ -178,19 +217,51 @@ std::string InputField::masked() const {
 void InputField::refresh() {
   blinkFrom_ = Time::unscaledNow();
   label->plain = true;
-  label->set(masked());
+  std::string shown = masked();
+  if (!isMasked()) shown.insert(caret_, composed_);
+  label->set(std::move(shown));
   if (placeholder) placeholder->object->setActive(text.empty() && !focused_);
-  if (!caret) return;
-  caret->setActive(focused_);
-  Rect *r = Rect::of(label->object), *c = Rect::of(caret.get());
-  if (!focused_ || !r || !c) return;
-  f32 x = 0, whole = r->extent().x;
-  size_t shownAt = caret_;
-  if (isMasked()) shownAt = 3 * size_t(std::count_if(text.begin(), text.begin() + i64(caret_), [](char k) { return !inside(k); }));
-  for (auto& g : label->layout().glyphs) {
-    if (g.byte >= shownAt) break;
-    x = g.right;
+  if (caret) caret->setActive(focused_);
+  placeCaret();
+}
+void InputField::placeCaret() {
+  Rect *r = Rect::of(label->object), *c = Rect::of(caret.get()), *frame = c ? c->parent() : nullptr;
+  if (!r || !frame) return;
+  auto shown = [this](size_t byte) {  // in the label
+    if (!isMasked()) return byte >= caret_ ? byte + composed_.size() : byte;
+    return 3 * size_t(std::count_if(text.begin(), text.begin() + i64(byte), [](char k) { return !inside(k); }));
+  };
+  if (caretWidth_ == 0) caretWidth_ = c->extent().x;
+  Vec2 at = placeOf(shown(caret_)), other = placeOf(shown(anchor_));
+  f32 chosen = other.y == at.y ? std::abs(other.x - at.x) : 0;  // the caret grows over what is selected in its line
+  c->setWidth(std::max(chosen, caretWidth_));
+  if (auto* g = caret->get<Image>()) g->setAlpha(chosen > 0 ? 0.35f : 1);
+  f32 x = std::max(at.x - r->box().min.x, 0.f), room = std::max(r->extent().x - caretWidth_, 0.f);
+  f32 most = std::max(label->measured().x - room, std::max(x - room, 0.f));
+  scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, std::max(x - room, 0.f), std::max(std::min(x, most), x - room));
+  if (Vec3 p = label->object->localPosition(); p.x != -scrolled_) {  // beside the layout
+    label->object->setLocalPosition({-scrolled_, p.y, p.z});
+    r->redraw();
   }
+  if (chosen > 0) at.x = std::min(at.x, other.x);
+  Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
-  c->setAt({r->at.x + std::min(x, whole) + 2, c->at.y});
+  c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
+}
+Vec2 InputField::placeOf(size_t byte) const {
+  const TextLayout& l = label->layout();
+  Vec2 origin = label->origin();
+  if (l.lines.empty()) return origin;
+  size_t n = 0;
+  while (n + 1 < l.lines.size() && byte >= l.lines[n + 1].from) ++n;
+  const TextLayout::Line& line = l.lines[n];
+  const GlyphQuad *before = nullptr, *behind = nullptr;  // as they are read, not as they stand
+  for (auto& g : l.glyphs) {
+    if (g.byte < line.from || g.byte >= std::max(line.to, line.from + 1)) continue;
+    if (g.byte < byte && (!before || g.byte > before->byte)) before = &g;
+    if (g.byte >= byte && (!behind || g.byte < behind->byte)) behind = &g;
+  }
+  bool backwards = before && behind ? before->left > behind->left : line.end < line.right;
+  f32 x = behind ? (backwards ? behind->right : behind->left) : line.end;
+  return origin + Vec2{x, (line.top + line.bottom) / 2};
 }

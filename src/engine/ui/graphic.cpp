@@ -85,6 +85,7 @@ void Graphic::setMaterial(Ref<Material> m) {
 void Graphic::fade(Color to, f32 seconds, bool alphaToo, bool colorToo) {
   if (!alphaToo) to.a = tint_.a;
   if (!colorToo) to = tint_.withAlpha(to.a);
+  if (to == tint_ && !fading_.running()) return;
   fading_.stop();
   if (seconds > 0 && object->activeInHierarchy()) {
     fading_ = start(fadeC(to, seconds));

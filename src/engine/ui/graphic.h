@@ -93,6 +93,7 @@ struct Image : Graphic {
 struct RawImage : Graphic {  // a texture made from pixels, from a download, or drawn by a camera
   Ref<Texture> texture;
   Box2 uv{{0, 0}, {1, 1}};
+  bool keepAspect = false;
   void setTexture(Ref<Texture>);
   void paint(Painter&, const Rect&) override;
 };

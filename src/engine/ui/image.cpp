@@ -2,7 +2,7 @@
 #include "engine/ui/graphic.h"
 
 COMPONENT(Image, Graphic, sprite, filled, fillAmount, keepAspect, grey, tile)
-COMPONENT(RawImage, Graphic, texture)
+COMPONENT(RawImage, Graphic, texture, keepAspect)
 COMPONENT(MeshImage, Graphic)
 
 void Image::setSprite(Ref<Sprite> s) {
@@ -32,13 +32,16 @@ void Image::setNativeSize() {
 f32 Image::preferredWidth(const Rect&) { return shown() ? shown()->size.x : 0; }
 f32 Image::preferredHeight(const Rect&, f32) { return shown() ? shown()->size.y : 0; }
 
+static Box2 fitted(Box2 room, Vec2 size) {  // in its middle
+  if (size.x <= 0 || size.y <= 0) return room;
+  Vec2 half = size * (0.5f * std::min(room.size().x / size.x, room.size().y / size.y));
+  return {room.center() - half, room.center() + half};
+}
+
 void Image::paint(Painter& p, const Rect& r) {
   Box2 b = r.box();
   Sprite* s = shown();
-  if (s && keepAspect && s->size.x > 0 && s->size.y > 0) {
-    Vec2 room = b.size(), size = s->size * std::min(room.x / s->size.x, room.y / s->size.y);
-    b = {b.center() - size * 0.5f, b.center() + size * 0.5f};
-  }
+  if (s && keepAspect) b = fitted(b, s->size);
   if (s && tile > 0) return paintTiles(p, b, *s);
   if (filled >= Fill::Clockwise && fillAmount < 1) return paintRadial(p, b, s);
   Box2 uv = s ? s->place : Box2();
@@ -119,7 +122,10 @@ void RawImage::setTexture(Ref<Texture> t) {
   texture = t;
   if (rect()) rect()->redraw();
 }
-void RawImage::paint(Painter& p, const Rect& r) { p.quad(r.box(), uv, color, texture.get()); }
+void RawImage::paint(Painter& p, const Rect& r) {
+  bool fits = keepAspect && texture;
+  p.quad(fits ? fitted(r.box(), {f32(texture->width), f32(texture->height)}) : r.box(), uv, color, texture.get());
+}
 
 void MeshImage::changed() {
   if (rect()) rect()->redraw();

@@ -91,11 +91,19 @@ struct Line {  // one axis of a row or column, measured from its start
       auto* e = r.object->get<LayoutElement>();
       return e ? (horizontal ? e->flexible.x : e->flexible.y) : 0;
     };
-    for (auto* r : items) shares += share(*r);
+    auto gives = [&](const Rect& r) {  // when there is too little room, those that say how small they can be give way
+      auto* e = r.object->get<LayoutElement>();
+      f32 least = !e ? -1 : horizontal ? e->least.x : e->least.y;
+      return least < 0 ? 0 : std::max(wanted(r) - least, 0.f);
+    };
+    f32 slack = 0;
+    for (auto* r : items) shares += share(*r), slack += left < 0 ? gives(*r) : 0;
     bool grow = left > 0 && (shares > 0 || fill);
-    f32 from = start + (grow ? 0 : left * align);
+    f32 tight = slack > 0 ? std::min(-left / slack, 1.f) : 0;
+    f32 from = start + (grow ? 0 : (left + slack * tight) * align);
     for (auto* r : items) {
       f32 size = wanted(*r) + (!grow ? 0 : shares > 0 ? left * share(*r) / shares : left / f32(items.size()));
+      if (tight > 0) size -= tight * gives(*r);
       place(*r, from, size, horizontal);
       from += size + gap;
     }

@@ -11,7 +11,7 @@
 COMPONENT(PointerTarget, Component)
 
 namespace {
-constexpr f32 kDragStart = 12;         // units a press may wander and still be a click
+constexpr f32 kDragStart = 12, kFingerDragStart = 18;  // units a press may wander and still be a click
 constexpr f64 kDoubleClick = 0.3;      // seconds between two releases
 constexpr f32 kDoubleClickRadius = 40;
 
@@ -125,6 +125,8 @@ void Pointers::advance(const Sample& s) {
   e.delta = s.position - e.position;
   e.position = s.position;
   e.scroll = s.scroll;
+  if ((s.down && !state.down) || (s.id == kMouse && e.delta != Vec2())) latest_ = s.id;
+  if (s.id == latest_) place_ = s.position;
   enter(e, hit(s.position));
   if (s.down && !state.down) press(state);
   else if (s.down && e.delta != Vec2()) drag(e);
@@ -164,7 +166,7 @@ void Pointers::press(State& s) {
 void Pointers::drag(PointerEvent& e) {
   if (!e.dragged) return;
   if (!e.dragging) {
-    if (distance(e.position, e.pressPosition) < kDragStart) return;
+    if (distance(e.position, e.pressPosition) < (e.pointer < kFingers ? kDragStart : kFingerDragStart)) return;
     e.dragging = true;
     if (e.pressed && e.pressed != e.dragged) {  // the press is over: a list that scrolls does not click its rows
       tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
@@ -187,6 +189,7 @@ void Pointers::release(State& s, bool cancelled) {
     s.clickPlace = e.position;
     e.clicks = s.clicks;
     tell(clicked, Handles::Click, "onPointerClick", [&](auto& t) { t.onPointerClick(e); });
+    s.clicks = e.clicks;
   }
   if (e.dragging) {
     tell(handler(over, Handles::Drop), Handles::Drop, "onDrop", [&](auto& t) { t.onDrop(e); });

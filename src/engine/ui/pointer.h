@@ -10,7 +10,7 @@ struct PointerEvent {
   PointerButton button = PointerButton::Left;
   Vec2 position, delta, pressPosition;  // units of the root canvas
   Vec2 scroll;
-  int clicks = 0;               // in a click: 1, or more when they follow fast
+  int clicks = 0;               // in a click: 1, or more when they follow fast; a handler that writes 0 begins anew
   Ref<SceneObject> over;        // topmost element under the pointer
   Ref<SceneObject> pressed;     // who took the press
   Ref<SceneObject> dragged;
@@ -50,7 +50,9 @@ class Pointers : public Thing {  // the<Pointers>()
   void select(SceneObject*);  // none: nothing has the focus
 
   SceneObject* hit(Vec2 units) const;           // topmost element there that takes pointers, or none
-  bool overInterface(i64 pointer = kMouse) const;
+  Vec2 place() const { return place_; }         // of the mouse, or of the finger that came last, in units
+  bool overInterface() const { return hit(place_); }
+  bool overInterface(i64 pointer) const;
   void endDrag(const SceneObject*);             // as if released outside everything
 
  private:
@@ -77,4 +79,6 @@ class Pointers : public Thing {  // the<Pointers>()
   void release(State&, bool cancelled);
   std::deque<State> states_;
   Ref<SceneObject> selected_;
+  i64 latest_ = kMouse;
+  Vec2 place_;
 };

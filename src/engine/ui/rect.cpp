@@ -9,7 +9,7 @@
 #include "engine/ui/pointer.h"
 
 COMPONENT(Rect, Component, at, size, anchor, pivot, place)
-[[maybe_unused]] static const bool registered = (registerPlacementClass("Rect"), true);
+[[maybe_unused]] static const bool registered = (registerPlacementClass("Rect", {"Graphic", "Layout"}), true);
 
 // Places are computed when asked and stay valid until any element anywhere changes its place: one counter for all.
 static u64 changes = 1;

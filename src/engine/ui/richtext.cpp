@@ -59,9 +59,13 @@ void parseRichText(sv s, const TextRun& base, f32 width, RichText& out) {
   out.runs[0].from = 0;
   Reader r{out, width, {base.color}, {base.size}, {base.indent}, base.size};
   while (!s.empty()) {
-    size_t open = std::min(s.find('<'), s.size());
+    size_t open = std::min(s.find_first_of("<\r"), s.size());
     out.plain += s.substr(0, open);
     s.remove_prefix(open);
+    if (s.starts_with('\r')) {
+      s.remove_prefix(1);
+      continue;
+    }
     if (s.empty()) break;
     size_t close = s.substr(0, kLongestTag).find('>');
     if (close != s.npos && r.tag(s.substr(1, close - 1))) {
@@ -71,6 +75,5 @@ void parseRichText(sv s, const TextRun& base, f32 width, RichText& out) {
       s.remove_prefix(1);
     }
   }
-  std::erase(out.plain, '\r');
   out.runs.back().to = u32(out.plain.size());
 }

@@ -31,11 +31,20 @@ void ScrollView::setPosition(Vec2 p) {
   setOffset({p.x * r.x, (1 - p.y) * r.y});
 }
 void ScrollView::scrollTo(Vec2 to, f32 seconds) {
-  Vec2 r = range();
-  target_ = {std::clamp(to.x, 0.f, r.x), std::clamp(to.y, 0.f, r.y)};
   velocity = {};
   left_ = seconds;
-  if (!(seconds > 0)) setOffset(target_);
+  aimAt(to);
+}
+
+void ScrollView::shift(Vec2 by) {
+  setOffset(offset() + by);
+  if (target_.x > 0) target_.x += by.x;  // the very start stays the start
+  if (target_.y > 0) target_.y += by.y;
+}
+void ScrollView::aimAt(Vec2 to) {
+  Vec2 r = range();
+  target_ = {std::clamp(to.x, 0.f, r.x), std::clamp(to.y, 0.f, r.y)};
+  if (!isScrolling()) setOffset(target_);
 }
 
 void ScrollView::onCreate() {
@@ -90,8 +99,9 @@ void ScrollView::onLateFrame() {
 void ScrollView::moved() {
   Vec2 now = position();
   if (Rect *view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
-    f32 whole = inner->extent().y;
-    bar->set(now.y, whole > 0 ? view->extent().y / whole : 1, false);
+    f32 whole = inner->extent().y, room = view->extent().y;
+    bar->object->setActive(whole > room + 1);
+    bar->set(now.y, whole > 0 ? room / whole : 1, false);
   }
   if (now == shown_) return;
   shown_ = now;

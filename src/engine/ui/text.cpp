@@ -16,7 +16,8 @@ void Tokens::read(sv text, sv file) {
     if (words.empty() || words[0].starts_with("//")) continue;
     TextStyle style;
     Color color;
-    if (words.size() == 5 && words[0] == "style" && parse(words[2], style.face) && parse(words[3], style.size) && parse(words[4], style.lineHeight))
+    if (words.size() == 5 && words[0] == "style" && parse(words[2], style.face) && parse(words[3], style.size) &&
+        parse(words[4], style.lineHeight))
       styles[std::string(words[1])] = style;
     else if (words.size() == 3 && words[0] == "color" && parse(words[2], color)) colors[std::string(words[1])] = color;
     else log(Log::Error, file, ":", line, ": neither a style nor a colour");
@@ -44,6 +45,12 @@ void Text::setId(i32 id) {
   textId = id;
   sourceSeen_ = ~0u;
   key_ = {};
+  natural_ = {-1, -1};
+  if (rect()) rect()->relayout();
+}
+void Text::setFontSize(f32 size) {
+  if (size == fontSize) return;
+  fontSize = size;
   natural_ = {-1, -1};
   if (rect()) rect()->relayout();
 }
@@ -83,7 +90,8 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   } else {
     parseRichText(all, base, width, rich);
   }
-  TextRequest request{rich.plain, rich.runs, overflow == Overflow::Free ? 0 : std::max(width, 1.f), 0, spacing, align, wanted.scale};
+  TextRequest request{rich.plain, rich.runs,   overflow == Overflow::Free ? 0 : std::max(width, 1.f), 0, spacing,
+                      align,      wanted.scale};
   if (s.lineHeight > 0) request.lineHeight = s.lineHeight * wanted.size / s.size;
   the<Glyphs>().layout(request, out);
   key = wanted;
@@ -93,7 +101,9 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
 const TextLayout& Text::layout() const {
   Rect* r = rect();
   Vec2 room = r ? r->extent() : Vec2();
-  if (overflow == Overflow::Shrink && !(key_.width == room.x && key_ != Key())) {
+  bool fitted = key_ != Key() && key_.width == room.x && key_.source == the<TextSource>().version && shrunkIn_ == room.y;
+  if (overflow == Overflow::Shrink && !fitted) {
+    shrunkIn_ = room.y;
     for (shrunk_ = 1; shrunk_ > 0.5f; shrunk_ *= 0.92f) {
       arrange(room.x, layout_, key_);
       if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f) break;
@@ -117,15 +127,18 @@ f32 Text::preferredWidth(const Rect&) {
 }
 f32 Text::preferredHeight(const Rect&, f32) { return std::ceil(measured().y); }
 
+// The layout's own width is that of the element unless it runs free.
+Vec2 Text::originIn(const Rect& r, const TextLayout& l) const {
+  Box2 b = r.box();
+  Vec2 left = b.size() - l.size;
+  f32 x = overflow != Overflow::Free || align == Align::Left ? 0 : align == Align::Center ? left.x / 2 : left.x;
+  return {b.min.x + x, b.max.y - left.y * middle};
+}
+Vec2 Text::origin() const { return rect() ? originIn(*rect(), layout()) : Vec2(); }
+
 void Text::paint(Painter& p, const Rect& r) {
   const TextLayout& l = layout();
   if (!l.complete) p.incomplete = true;
-  Box2 b = r.box();
-  Vec2 size = b.size();
-  f32 top = b.max.y - (size.y - l.size.y) * middle;
-  // The layout's own width is that of the element unless it runs free.
-  f32 left = b.min.x;
-  if (overflow == Overflow::Free) left += (size.x - l.size.x) * (align == Align::Center ? 0.5f : align == Align::Right ? 1.f : 0.f);
   Color all = color * p.tint;
   auto packed = [](Color c) {
     u32 v = c.rgba();
@@ -134,13 +147,17 @@ void Text::paint(Painter& p, const Rect& r) {
   u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
   f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
   u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
-  Vec2 across = p.toCanvas * Vec2{1, 0} - p.toCanvas * Vec2{}, up = p.toCanvas * Vec2{0, 1} - p.toCanvas * Vec2{}, origin = p.toCanvas * Vec2{left, top};
+  Vec2 across = p.toCanvas * Vec2{1, 0} - p.toCanvas * Vec2{}, up = p.toCanvas * Vec2{0, 1} - p.toCanvas * Vec2{},
+       origin = p.toCanvas * originIn(r, l);
   auto draw = [&](bool rim) {
-    QuadVertex* v = p.glyphs(l.glyphs.size(), {{}, {}, rim ? 0 : own, rim ? edge : 0, QuadVertex::Glyph, rim ? edgeWidth : u8(0), 0, 0}).data();
+    QuadVertex* v =
+        p.glyphs(l.glyphs.size(), {{}, {}, rim ? 0 : own, rim ? edge : 0, QuadVertex::Glyph, rim ? edgeWidth : u8(0), 0, 0})
+            .data();
     for (auto& g : l.glyphs) {
       if (!rim && g.color != ~0u)
         for (int i = 0; i < 4; ++i) v[i].color = packed(all * colorOf(__builtin_bswap32(g.color)));
-      Vec2 low = origin + up * g.place.min.y, high = origin + up * g.place.max.y, x0 = across * g.place.min.x, x1 = across * g.place.max.x;
+      Vec2 low = origin + up * g.place.min.y, high = origin + up * g.place.max.y, x0 = across * g.place.min.x,
+           x1 = across * g.place.max.x;
       auto put = [&](Vec2 at, f32 u, f32 w) {
         v->position = at;
         v++->uv = {u, w};

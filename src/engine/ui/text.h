@@ -29,22 +29,25 @@ void parseRichText(sv, const TextRun& base, f32 width, RichText& out);
 struct Text : Graphic {
   ENUM_IN_CLASS(Overflow, Wrap, Shrink, Ellipsis, Free)  // Wrap: as many lines as needed; Shrink: smaller until it fits
   std::string text;
-  i32 textId = 0;          // in place of the text
+  i32 textId = 0;  // in place of the text
   std::string style = "body";
-  f32 fontSize = 0;        // 0: of the style
-  bool plain = false;      // no tags
+  f32 fontSize = 0;    // 0: of the style
+  bool plain = false;  // no tags
   Align align = Align::Left;
-  f32 middle = 0.5f;       // 0 at the top, 1 at the bottom
+  f32 middle = 0.5f;  // 0 at the top, 1 at the bottom
   Overflow overflow = Overflow::Wrap;
-  f32 spacing = 0;         // between letters
-  f32 outline = 0;         // units
+  f32 spacing = 0;  // between letters
+  f32 outline = 0;  // units
   Color outlineColor{0.043f, 0.067f, 0.075f, 1};
 
   void set(std::string);  // nothing happens when it is the same
   void setId(i32);
+  void setFontSize(f32);  // 0: that of the style
+  f32 shownSize() const;
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
   const TextLayout& layout() const;
+  Vec2 origin() const;  // upper left corner of the layout in the element
 
   void paint(Painter&, const Rect&) override;
   f32 preferredWidth(const Rect&) override;
@@ -57,14 +60,14 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
-  f32 shownSize() const;
+  Vec2 originIn(const Rect&, const TextLayout&) const;
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
   mutable std::string fromSource_;
   mutable u32 sourceSeen_ = ~0u;
   mutable TextLayout layout_;
   mutable Key key_;
-  mutable f32 shrunk_ = 1;
+  mutable f32 shrunk_ = 1, shrunkIn_ = -1;  // to fit into this height
   mutable Vec2 natural_{-1, -1};  // without a limit to the width
 };
 inline sv enumNames(Align) { return "Left, Center, Right"; }

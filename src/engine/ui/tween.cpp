@@ -42,6 +42,10 @@ f32 ease(TweenEasing e, f32 t) {
   }
 }
 
+Tween Tween::color(Color from, Color to, f32 seconds, std::function<void(Color)> changed) {
+  return {.seconds = seconds, .unscaled = true, .changed = [=, call = std::move(changed)](f32 t) { call(mix(from, to, t)); }};
+}
+
 void TweenRunner::start(Component& host, Tween t) {
   stop();
   if (!t.changed) return;

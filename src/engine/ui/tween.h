@@ -14,6 +14,8 @@ struct Tween {
   bool unscaled = false;
   std::function<void(f32)> changed;  // without it nothing runs
   std::function<void()> finished;
+
+  static Tween color(Color from, Color to, f32 seconds, std::function<void(Color)> changed);  // unscaled
 };
 
 class TweenRunner {  // one value of one component: a new tween ends the one before
@@ -21,6 +23,7 @@ class TweenRunner {  // one value of one component: a new tween ends the one bef
   void start(Component& host, Tween);  // on an inactive object it is at its end at once
   void stop() { routine_.stop(); }
   bool running() const { return routine_.running(); }
+  RoutineHandle end() const { return routine_; }  // co_await runner.end();
 
  private:
   static Routine run(Tween);

@@ -166,9 +166,7 @@ struct UiAccountButton : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::ACCOUNT_MANAGER_STATE, this, [this](InPacket& p) {
       kAccountTabs->RaiseEvent(!p.GetBool());
-      _canvasGroup->setInteractable(true);
-      _canvasGroup->setBlocksHits(true);
-      _canvasGroup->setAlpha(1);
+      MyUtil::SetCanvasGroup(_canvasGroup.get(), true, false);
     });
     kAccountButton->OnEventRaised.on(this, [this](bool on) { object->setActive(on); });
     if (_initDisable) object->setActive(false);
@@ -180,10 +178,8 @@ struct UiAccountButtonSocialDelete : Component {
   Need<CanvasGroup> _canvasGroup;
 
   void onFixedStep() override {
-    bool on = the<LoginData>().AccountID != 0 && the<LoginData>().IsAppleTest;
-    _canvasGroup->setAlpha(on ? 1 : 0);
-    _canvasGroup->setInteractable(on);
-    _canvasGroup->setBlocksHits(on);
+    bool shown = the<LoginData>().AccountID != 0 && the<LoginData>().IsAppleTest;
+    MyUtil::SetCanvasGroup(_canvasGroup.get(), shown, false);
   }
   void OnClickEvent() {
     PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1457};

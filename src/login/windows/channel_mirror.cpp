@@ -1,10 +1,10 @@
 // Some servers can be reached on several ways, their mirrors: the player picks one, with its delay before the eyes.
-#include "data/database.h"
 #include "data/my_util.h"
 #include "engine/ui/control.h"
 #include "login/channels.h"
 #include "net/echo.h"
 #include "net/server_data.h"
+#include "ui/extensions.h"
 #include "ui/pool.h"
 #include "ui/window.h"
 
@@ -14,7 +14,7 @@ struct UIChannelMirrorItem : Component {
   Need<Toggle> _toggle;
 
   void onCreate() override {
-    _pingText->setColor(DatabaseManager::GetColor(10));
+    EngineExtensions::SetColorId(*_pingText, 10);
     _toggle->onValueChanged.on(this, [this](bool on) {
       if (on) kMirrorPreview->RaiseEvent(_data.Id);
     });

@@ -4,7 +4,6 @@
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
-#include "data/database.h"
 #include "data/defines.h"
 #include "data/my_util.h"
 #include "login/channels.h"
@@ -12,6 +11,7 @@
 #include "net/packet_receiver.h"
 #include "net/reconnect.h"
 #include "net/sender.h"
+#include "ui/extensions.h"
 #include "ui/popup.h"
 #include "world/world_player.h"
 
@@ -54,7 +54,7 @@ void VYR_CharacterSelect::onCreate() {
     Ask({2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); });
   });
   _spinner->setActive(true);
-  _stateText->setColor(DatabaseManager::GetColor(3));
+  EngineExtensions::SetColorId(*_stateText, 3);
   Sender::SendCharacterList();
 }
 

@@ -1,10 +1,10 @@
 #include "login/windows/server_list.h"
 
-#include "data/database.h"
 #include "data/language.h"
 #include "engine/platform/input.h"
 #include "login/channels.h"
 #include "net/channels.h"
+#include "ui/extensions.h"
 #include "ui/popup.h"
 
 COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
@@ -49,7 +49,7 @@ void UIServer::SetData(const Server& server) {
   Name->set(server.Name);
   bool known = server.Type < std::size(types);
   Type->set(known ? TextManager::GetText(types[server.Type].textId) : "");
-  if (known) Type->setColor(DatabaseManager::GetColor(types[server.Type].color));
+  if (known) EngineExtensions::SetColorId(*Type, types[server.Type].color);
   _toggle->setInteractable(server.IsEnabled);
 }
 void UIServer::SetOn(bool on) {

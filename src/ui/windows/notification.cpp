@@ -3,6 +3,7 @@
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/core/parse.h"
 #include "net/packet_receiver.h"
 #include "ui/above.h"
 #include "ui/list.h"
@@ -39,7 +40,7 @@ struct UINotificationItem : Component {
     Text->set(words(d.TextKeyID, d.Text));
     Time->set(d.GetTime() >= 60 ? MyUtil::SecToStringSimple(d.GetTime()) : TextManager::GetText(1446));
     Color c;
-    bool framed = parse(d.Color, c);
+    bool framed = parseHtmlColor(d.Color, c);
     if (framed) _frame->setColor(c);
     _frame->object->setActive(framed);
     if (!d.IsRead) _viewNotificationEvent->RaiseEvent(_id);
@@ -48,8 +49,8 @@ struct UINotificationItem : Component {
  private:
   u32 _id = 0;
 };
-COMPONENT(UINotificationItem, Component, _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent, Title, Text, Time, _frame,
-          OnClick, OnRemove)
+COMPONENT(UINotificationItem, Component, _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent, Title, Text,
+          Time, _frame, OnClick, OnRemove)
 
 struct UINotification : Component {
   Need<UIWindow> _window;

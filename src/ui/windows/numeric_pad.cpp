@@ -4,6 +4,7 @@
 #include "engine/core/unicode.h"
 #include "engine/platform/input.h"
 #include "net/network_manager.h"
+#include "ui/popup.h"
 
 COMPONENT(UINumericPad, UIWindow, NumberText, OnClickNumber, OnClickOK, OnClickCancel)
 
@@ -43,7 +44,7 @@ void UINumericPad::OnClickCancel() {
   onActionCancel.raise();
 }
 void UINumericPad::onFrame() {
-  if (!IsOpen()) return;
+  if (!IsOpen() || !UIPopUpManager::KeysAreFree()) return;
   auto& input = the<Input>();
   if (input.pressed("Submit")) return OnClickOK();
   if (input.pressed("Cancel")) return OnClickCancel();

@@ -102,7 +102,7 @@ struct UIBottomTimer : Component {
     else Refresh();
   }
   bool Refresh() {
-    i32 left = saturate<i32>(_end - Time::now());
+    i32 left = saturate<i32>(_end - Time::now() + 1e-3);  // a whole second is one
     if (left <= 0) return false;
     TimeText->set(format(TextManager::GetText(_textId), MyUtil::SecToString(left, true)));
     return true;

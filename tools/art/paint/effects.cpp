@@ -1,9 +1,9 @@
 // White shapes for particles, ribbons and ground marks; colour comes from the vertices.
+#include "engine/core/log.h"
 #include "kit/parallel.h"
 #include "paint/painting.h"
 
 namespace {
-constexpr i32 kCell = 128;
 using Shape = f32 (*)(vec2 p, f32 far, f32 angle, f32 rough);  // p from −1 to 1, y up; far from the middle
 
 f32 rising(f32 from, f32 to, f32 v) { return smoothstep(from, to, v); }
@@ -48,16 +48,18 @@ f32 star(vec2 p, f32 far, f32, f32) {
          std::pow(std::max(0.f, 1 - far), 3.f) * 0.6f;
 }
 f32 bolt(vec2 p, f32, f32, f32) { return bell(p.x, 0.1f) + 0.35f * bell(p.x, 0.42f); }
+f32 line(vec2 p, f32 far, f32 angle, f32 rough) { return bolt({p.y, p.x}, far, angle, rough); }
+f32 sweep(vec2 p, f32, f32, f32) { return 0.9f * bell(p.y, 0.55f); }
 f32 leaf(vec2, f32 far, f32 angle, f32) {
   return within(0.85f, 0.6f, far / (0.25f + 0.7f * std::pow(std::cos(folded(angle, kPi / 2) * 2), 2.f) + 0.001f));
 }
 f32 arc(vec2, f32 far, f32 angle, f32) {
-  f32 t = std::clamp((angle + 2.6f) / 5.2f, 0.f, 1.f), wide = 0.3f * std::sin(kPi * std::pow(t, 1.6f)),
+  f32 t = std::clamp((angle + 1.8f) / 3.6f, 0.f, 1.f), wide = 0.3f * std::sin(kPi * std::pow(t, 1.6f)),
       v = (0.9f - far) / (wide + 0.001f);
   f32 a = v > 0 && v < 1
               ? std::pow(1 - v, 1.5f) * (0.6f + 0.7f * clouds(vec2(angle * 3, far * 14) + 20.f, 3)) * rising(0, 0.25f, t)
               : 0;
-  return a + (wide > 0.05f ? bell(far - 0.9f, 0.02f) * t * 0.8f : 0);
+  return a + (wide > 0.02f ? bell(far - 0.9f, 0.02f) * t * 0.8f : 0);
 }
 f32 chevrons(vec2, f32 far, f32 angle, f32) {  // where one walks to
   vec2 q = onCircle(folded(angle, kPi / 2)) * far;
@@ -81,22 +83,26 @@ f32 drop(vec2 p, f32, f32, f32) {  // rain and splashes
   f32 wide = 0.3f * std::sqrt(std::max(0.f, 0.8f * 0.8f - p.y * p.y)) * (p.y < 0 ? 1.f : 1 - p.y);
   return within(1, 0.5f, std::abs(p.x) / (wide + 0.001f));
 }
-constexpr Shape kShapes[] = {softDot, flame, spark, ring, shard,    skillCircle, smoke,  streak,
-                             star,    bolt,  leaf,  arc,  chevrons, fan,         target, drop};
+constexpr std::pair<const char*, Shape> kShapes[] = {
+    {"dot", softDot},   {"flame", flame},   {"spark", spark},   {"ring", ring}, {"shard", shard}, {"skill-circle", skillCircle},
+    {"smoke", smoke},   {"streak", streak}, {"star", star},     {"bolt", bolt}, {"leaf", leaf},   {"arc", arc},
+    {"walk", chevrons}, {"fan", fan},       {"target", target}, {"drop", drop}, {"line", line},   {"sweep", sweep}};
 }  // namespace
 
-Picture effectSprites() {
-  constexpr i32 kSize = kCell * 4;
-  Picture out{kSize, kSize, Bytes(kSize * kSize * 4, 255)};
-  parallel(std::size(kShapes), [&](size_t cell) {
-    ivec2 corner = ivec2(i32(cell) % 4, i32(cell) / 4) * kCell;
-    for (i32 y = 0; y < kCell; ++y)
-      for (i32 x = 0; x < kCell; ++x) {
-        vec2 p = (vec2(x, kCell - 1 - y) + 0.5f) / f32(kCell / 2) - 1.f;
-        f32 a = kShapes[cell](p, length(p), std::atan2(p.y, p.x), clouds(vec2(x, y) / 14.f + 31.f * f32(cell), 3));
-        f32 rim = std::min(1.f, (1 - std::max(std::abs(p.x), std::abs(p.y))) * 20);  // nothing reaches into the next one
-        out.pixels[size_t(((corner.y + y) * kSize + corner.x + x) * 4 + 3)] = u8(std::clamp(a * rim, 0.f, 1.f) * 255);
+std::vector<std::pair<std::string, Picture>> effectSprites() {
+  constexpr i32 kSize = 128;
+  std::vector<std::pair<std::string, Picture>> all(std::size(kShapes));
+  parallel(all.size(), [&](size_t i) {
+    auto [name, shape] = kShapes[i];
+    all[i] = {str("fx-", name), {kSize, kSize, Bytes(kSize * kSize * 4, 255)}};
+    for (i32 y = 0; y < kSize; ++y)
+      for (i32 x = 0; x < kSize; ++x) {
+        vec2 p = (vec2(x, kSize - 1 - y) + 0.5f) / f32(kSize / 2) - 1.f;
+        f32 a = shape(p, length(p), std::atan2(p.y, p.x), clouds(vec2(x, y) / 14.f + 31.f * f32(i), 3));
+        f32 rim = std::min(1.f, (1 - std::max(std::abs(p.x), std::abs(p.y))) * 20);  // nothing reaches beyond its picture
+        if (shape == line || shape == sweep) rim = 1;                                // as long as one likes
+        all[i].second.pixels[size_t((y * kSize + x) * 4 + 3)] = u8(std::clamp(a * rim, 0.f, 1.f) * 255);
       }
   });
-  return out;
+  return all;
 }

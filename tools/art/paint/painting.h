@@ -28,8 +28,7 @@ struct Masonry {
 };
 void paintStones(Painting&, const Masonry&);  // cells by nearest point, bevelled
 
-Picture groundLayers();   // grass, earth, rock, paving
-Picture snowLayers();     // snow, trodden snow, rock, paving
-Picture detailLayers();   // wood, plaster, masonry, rock: brightness only
-Picture effectSprites();  // white shapes, 4 × 4 of them: soft dot, flame, spark, ring; shard, skill circle,
-                          // smoke, streak; star, bolt, leaf, arc; chevrons, fan, target, drop
+Picture groundLayers();                                        // grass, earth, rock, paving
+Picture snowLayers();                                          // snow, trodden snow, rock, paving
+Picture detailLayers();                                        // wood, plaster, masonry, rock: brightness only
+std::vector<std::pair<std::string, Picture>> effectSprites();  // white shapes by name, "fx-flame"

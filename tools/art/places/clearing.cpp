@@ -49,7 +49,7 @@ std::string plants(const Place& place) {
       if (kind.empty()) continue;
       lines +=
           str("  <o position=\"", p.x, " ", place.height(local(p)), " ", p.y, "\" rotation=\"", yaw, " 0 0\" scale=\"", large,
-              " ", large, " ", large, "\"><MeshRenderer mesh=\"", kind, r.unit() < 0.5f ? 0 : 1, "\" still=\"true\"/></o>\n");
+              " ", large, " ", large, "\"><MeshRenderer mesh=\"", kind, kind == "Rock" || kind == "Bush" ? i32(r.unit() * 2) : 2, "\" still=\"true\"/></o>\n");
     }
   return lines;
 }
@@ -105,6 +105,10 @@ void makeClearing(Output& out) {
   };
   add("Clearing", place.solid, "Scenery", true);
   add("ClearingFloor", floor, "ClearingFloor", true);
+  for (auto& e : place.effects) {
+    Vec3 at = engineVector(e.at, Turned::Place);
+    lines += str("  <", e.name, " position=\"", at.x, " ", at.y, " ", at.z, "\"/>\n");
+  }
   auto strips = grass(place);
   for (size_t i = 0; i < strips.size(); ++i) add(str("ClearingGrass", i), strips[i], "Grass", false);
 

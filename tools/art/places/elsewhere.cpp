@@ -132,7 +132,7 @@ Map makeSnowVillage() {
   m.place.ground = snowGround;
   m.light =
       "sun=\"#FFDCC0\" sunPower=\"1.45\" sky=\"#9CB4E0\" skyPower=\"0.66\" bounce=\"#7A86A8\" bouncePower=\"0.5\" "
-      "fog=\"#AFC0D0\"";
+      "fog=\"#AFC0D0\" clouds=\"0.2\"";
   m.wild = [](vec2 p, Random& r) -> std::optional<WildThing> {
     if (outside(p) || length(p) < 24 || snowRoad(p) < 3) return {};
     f32 woods = smoothstep(0.42f, 0.6f, clouds(p / 24.f + 12.f, 3));
@@ -273,6 +273,7 @@ Map makeCastle() {
   m.place.height = castleHeight;
   m.place.ground = castleGround;
   m.water = -0.7f;
+  m.light = "clouds=\"0.22\"";
   m.wild = [](vec2 p, Random& r) -> std::optional<WildThing> {
     vec2 c = abs(p - kSeal);
     if (outside(p) || std::max(c.x, c.y) < 33 || toSegment(p, {-40, -46}, {0, 0}) < 4 || toSegment(p, {0, 0}, {60, 70}) < 4 ||
@@ -318,7 +319,7 @@ Map makeHillFort() {
   m.world = 31;
   m.place.height = fortHeight;
   m.place.ground = fortGround;
-  m.light = "fog=\"#98A4AC\" sunPower=\"1.7\"";
+  m.light = "fog=\"#98A4AC\" sunPower=\"1.7\" clouds=\"0.3\"";
   m.wild = [](vec2 p, Random& r) -> std::optional<WildThing> {
     if (outside(p) || length(p) < 40 || (p.y < 0 && std::abs(p.x) < 5)) return {};
     f32 woods = smoothstep(0.44f, 0.6f, clouds(p / 22.f + 50.f, 3));

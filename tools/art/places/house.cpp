@@ -74,7 +74,7 @@ struct House {
       beam(k, {x, high, 0}, {x, high + rise * 0.86f, 0}, 0.07f, timber);
     }
   }
-  void cover() {
+  void cover(bool lit) {
     shingles(k, r, {i32(7 + size.z * 1.3f), i32(size.x * 3.4f)}, ridge, roof, [&](f32 t, f32 x) { return roofAt(t, x); });
     for (f32 s : {1.f, -1.f})  // closed from below, or light would fall through
       k.sheet(6, 8, Kit::Front, [&](f32 u, f32 v, ivec2) {
@@ -110,6 +110,7 @@ struct House {
     k.detail = Detail::None;
     k.paint = stone * 0.7f;
     k.box({halfWide * 0.5f, top + 1, -halfDeep * 0.42f}, {0.3f, 0.07f, 0.3f});
+    if (lit) place.effect("chimney-smoke", pointOf(at, {halfWide * 0.5f, top + 1.1f, -halfDeep * 0.42f}));
   }
   void window(const mat4& place) {  // lit from within, with shutters and a box of flowers
     constexpr f32 w = 0.3f, h = 0.36f;
@@ -173,7 +174,7 @@ void addHouse(Place& place, const mat4& at, vec3 size, vec3 roof, i32 seed, bool
   House h{place, at, size, roof, Random(seed)};
   h.walls();
   h.frame();
-  h.cover();
+  h.cover(lit);
   h.openings(lit);
   place.add(h.k, at);
 }

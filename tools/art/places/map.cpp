@@ -28,6 +28,25 @@ MeshData square(Model mesh, ivec2 corner, sv material) {
   return m;
 }
 
+// Cut into squares, so that a camera draws only those it sees.
+std::map<std::pair<i32, i32>, Model> cells(const Model& all, i32 tiles) {
+  std::map<std::pair<i32, i32>, Model> out;
+  std::map<std::pair<i32, i32>, std::unordered_map<u32, u32>> known;
+  for (size_t i = 0; i < all.corners.size(); i += 3) {
+    vec3 middle(0);
+    for (size_t k = 0; k < 3; ++k) middle += all.points[all.corners[i + k]].at / 3.f;
+    Vec3 at = onMap(middle);
+    std::pair cell(i32(at.x) / tiles, i32(at.z) / tiles);
+    Model& mesh = out[cell];
+    for (size_t k = 0; k < 3; ++k) {
+      auto [place, fresh] = known[cell].try_emplace(all.corners[i + k], u32(mesh.points.size()));
+      if (fresh) mesh.points.push_back(all.points[place->first]);
+      mesh.corners.push_back(place->second);
+    }
+  }
+  return out;
+}
+
 struct Writer {
   Output& out;
   Map& map;
@@ -52,26 +71,16 @@ struct Writer {
   }
 
   void built() {
-    std::map<std::pair<i32, i32>, std::pair<Model, std::unordered_map<u32, u32>>> cells;
-    const Model& all = map.place.solid;
-    for (size_t i = 0; i < all.corners.size(); i += 3) {
-      vec3 middle(0);
-      for (size_t k = 0; k < 3; ++k) middle += all.points[all.corners[i + k]].at / 3.f;
-      Vec3 at = onMap(middle);
-      auto& [mesh, known] = cells[{i32(at.x) / kCell, i32(at.z) / kCell}];
-      for (size_t k = 0; k < 3; ++k) {
-        auto [place, fresh] = known.try_emplace(all.corners[i + k], u32(mesh.points.size()));
-        if (fresh) mesh.points.push_back(all.points[place->first]);
-        mesh.corners.push_back(place->second);
-      }
-    }
-    for (auto& [cell, made] : cells) {
+    for (auto& [cell, mesh] : cells(map.place.solid, kCell)) {
       ivec2 corner = ivec2(cell.first, cell.second) * kCell;
       std::string name = str("built-", cell.first, "-", cell.second);
-      out.add(bundle, EntryType::Mesh, name, write(square(made.first, corner, "Scenery")));
+      out.add(bundle, EntryType::Mesh, name, write(square(mesh, corner, "Scenery")));
       vec2 local = fromMap(f32(corner.x), f32(corner.y));
       prop("Object", name, {local.x, 0, local.y}, 0, 1);
     }
+  }
+  void effects() {
+    for (auto& e : map.place.effects) prop("Effect", e.name, e.at, 0, e.size);
   }
   void wild() {
     if (!map.wild) return;
@@ -86,7 +95,6 @@ struct Writer {
         shades.push_back({at.x, at.y, thing->shade * thing->size});
         if (thing->radius > 0) blocked.push_back({at, thing->radius * thing->size});
       }
-    for (vec4 f : map.place.flames) prop("Effect", "Flame", vec3(f), 0, f.w);
   }
   void grass() {
     if (!map.grass) return;
@@ -95,7 +103,7 @@ struct Writer {
     for (i32 z = 0; z < kMapSize; ++z)
       for (i32 x = 0; x < kMapSize; ++x) {
         i32 count = 0, kind = 0;
-        for (i32 i = 0; i < 3; ++i)
+        for (i32 i = 0; i < 4; ++i)
           if (auto tuft = map.grass(fromMap(f32(x) + r.unit(), f32(z) + r.unit()), r)) ++count, kind = i32(*tuft);
         if (count) tiles[size_t(z * kMapSize + x)] = u8(count | kind << 3);
       }
@@ -153,9 +161,12 @@ struct Writer {
       xml += str("  <o position=\"", p.x, " ", p.y, " ", p.z, "\"><Lamp color=\"#", Color{c.x, c.y, c.z, 1}.hex(false),
                  "\" power=\"", power, "\" reach=\"", l.reach, "\"/></o>\n");
     }
-    if (!map.place.water.corners.empty()) {
-      out.add(bundle, EntryType::Mesh, "water", write(square(map.place.water, {0, 0}, "Water")));
-      xml += "  <o><MeshRenderer mesh=\"water\"/></o>\n";
+    constexpr i32 kWater = 16;  // tiles
+    for (auto& [cell, mesh] : cells(map.place.water, kWater)) {
+      ivec2 corner = ivec2(cell.first, cell.second) * kWater;
+      std::string name = str("water-", cell.first, "-", cell.second);
+      out.add(bundle, EntryType::Mesh, name, write(square(mesh, corner, "Water")));
+      xml += str("  <o position=\"", corner.x, " 0 ", corner.y, "\"><MeshRenderer mesh=\"", name, "\"/></o>\n");
     }
     xml += "</o>\n";
     auto text = [&](EntryType type, sv name, const std::string& t) {
@@ -164,7 +175,7 @@ struct Writer {
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
     text(EntryType::Material, "ground",
-         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\n"));
+         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\nqueue 1\n"));  // behind all that hides it
   }
 };
 }  // namespace
@@ -279,6 +290,7 @@ void writeMap(Output& out, Map& m) {
   w.ground();
   w.built();
   w.wild();
+  w.effects();
   w.grass();
   w.tiles();
   GroundLight g = groundLight(m, w.builtUp, w.shades);

@@ -21,12 +21,18 @@ struct Place {
     f32 radius;
   };
   std::vector<Blocked> blocked;  // besides what the meshes close off at the height of a body
-  std::vector<vec4> flames;      // place and size of fires
+  struct Effect {
+    const char* name;  // of a template in content/effects
+    vec3 at;
+    f32 size = 1;
+  };
+  std::vector<Effect> effects;
 
   mat4 at(f32 x, f32 z, f32 yaw = 0, f32 large = 1, f32 up = 0) const {
     return move({x, height({x, z}) + up, z}) * turnY(yaw) * size(large);
   }
   void add(const Kit& k, const mat4& place) { solid.add(k.finish(), place); }
+  void effect(const char* name, vec3 at, f32 large = 1) { effects.push_back({name, at, large}); }
   void lamp(vec3 at, f32 reach, vec3 light) { lamps.push_back({at, reach, light}); }
 };
 
@@ -60,6 +66,7 @@ void addStall(Place&, const mat4&, vec3 cloth);
 void addBarrel(Place&, const mat4&);
 void addCrate(Place&, const mat4&);
 void addFence(Place&, vec2 from, vec2 to, i32 seed);
+void addBunting(Place&, vec3 from, vec3 to, f32 sag, i32 seed);  // pennants on a line
 void addFordPole(Place&, vec2 at, i32 seed);  // marked with linen
 void addBridge(Place&, vec2 from, vec2 to, f32 high);
 void addTent(Place&, const mat4&, vec3 cloth);
@@ -77,6 +84,7 @@ enum class Tree { Green, Rust, Pine, Blossom, SnowPine, Weed };
 Kit treeKit(Tree, i32 seed, f32 leaves = 1);  // leaves: part of the full number
 Kit rockKit(i32 seed, Dye rock);
 Kit bushKit(i32 seed, Dye leaves);
+Kit iceKit();  // a burst of shards, standing and leaning out
 Kit tuftKit(Tuft, i32 seed);
 void addTree(Place&, const mat4&, Tree, i32 seed);
 inline const Dye kGreyRock{rgb(0x55525F), rgb(0xA39A92)};

@@ -81,8 +81,10 @@ Kit treeKit(Tree kind, i32 seed, f32 leaves) {
   return k;
 }
 void addTree(Place& place, const mat4& at, Tree kind, i32 seed) {
-  place.add(treeKit(kind, seed), at);
+  constexpr f32 leaves = 1.8f;  // players stand below these
+  place.add(treeKit(kind, seed, leaves), at);
   place.blocked.push_back({{at[3].x, at[3].z}, 0.35f});
+  if (kind == Tree::Rust) place.effect("falling-leaves", pointOf(at, {0, 2.4f, 0}));
 }
 
 Kit bushKit(i32 seed, Dye leaves) {
@@ -91,7 +93,25 @@ Kit bushKit(i32 seed, Dye leaves) {
   for (i32 i = 0; i < 3; ++i) {
     vec2 c = onCircle(f32(i) * 2.1f + f32(seed)) * 0.26f;
     f32 wide = r.between(0.32f, 0.46f);
-    tier(k, r, {c.x, 0.2f, c.y}, {wide, wide * 0.7f, wide}, {leaves.main, leaves.dip}, seed + i, 0.9f);
+    tier(k, r, {c.x, 0.2f, c.y}, {wide, wide * 0.7f, wide}, {leaves.main, leaves.dip}, seed + i, 2);
+  }
+  return k;
+}
+Kit iceKit() {
+  Kit k;
+  Random r(21);
+  k.crease = 15;
+  constexpr i32 standing = 6, leaning = 13;
+  for (i32 i = 0; i < standing + leaning; ++i) {
+    bool stands = i < standing;
+    f32 far = stands ? r.between(0.15f, 0.6f) : r.between(1.15f, 1.45f), lean = stands ? 0.25f : r.between(0.9f, 1.5f),
+        high = stands ? r.between(1.1f, 1.9f) : r.between(0.6f, 1.05f), wide = high * r.between(0.11f, 0.15f);
+    vec2 c = onCircle(f32(i) * (stands ? 1.047f : 0.483f) + r.between(-0.12f, 0.12f));
+    vec3 foot(c.x * far, -0.1f, c.y * far), way = normalize(vec3(c.x * lean, 1, c.y * lean));
+    k.loft({{foot, vec2(wide * 0.7f), {rgb(0x5C86C0), 0.5f, 0.15f}},
+            {foot + way * (high * 0.62f), vec2(wide), {rgb(0x9CCBEE), 0.7f, 0.3f}},
+            {foot + way * high, vec2(0.008f), {rgb(0xEAF7FF), 0.7f, 0.6f}}},
+           {.sides = 5});
   }
   return k;
 }
@@ -111,27 +131,42 @@ Kit tuftKit(Tuft kind, i32 seed) {  // blades with upright normals: they melt in
     vec3 root, tip;
     f32 size;
   };
-  static const Look kLooks[] = {{rgb(0x4F6339), rgb(0x7F9748), 0.2f},  {rgb(0x58693A), rgb(0x95A150), 0.23f},
-                                {rgb(0x66763C), rgb(0xB5AE60), 0.26f}, {rgb(0x58693A), rgb(0x95A150), 0.22f},
-                                {rgb(0x4E6B4A), rgb(0xA3AC62), 0.75f}, {rgb(0x8FA0AC), rgb(0xD9E2E4), 0.2f}};
+  static const Look kLooks[] = {{rgb(0x4F6339), rgb(0x86A04A), 0.27f}, {rgb(0x58693A), rgb(0xA2B058), 0.3f},
+                                {rgb(0x66763C), rgb(0xC8C070), 0.33f}, {rgb(0x58693A), rgb(0x9CAA54), 0.26f},
+                                {rgb(0x4E6B4A), rgb(0xA3AC62), 0.8f},  {rgb(0x8FA0AC), rgb(0xD9E2E4), 0.2f}};
   const Look& look = kLooks[size_t(kind)];
   Kit k;
   Random r(seed * 31 + u32(kind));
-  i32 blades = 4 + i32(r.unit() * 3);
+  i32 blades = 6 + i32(r.unit() * 3);
   for (i32 i = 0; i < blades; ++i) {
-    vec2 c = onCircle(r.unit() * 2 * kPi);
-    vec3 out(c.x, 0, c.y), wide = vec3(-out.z, 0, out.x) * (0.02f + 0.05f * look.size),
-                           root = out * (r.between(0, 0.4f) * look.size);
-    f32 high = look.size * r.between(0.7f, 1.3f);
-    Point a = k.point(root - wide), b = k.point(root + wide), tip = k.point(root + out * (high * 0.55f) + vec3(0, high, 0));
+    vec2 c = onCircle((f32(i) + r.unit()) * 2.4f);
+    f32 high = look.size * r.between(0.6f, 1.3f);
+    vec3 out(c.x, 0, c.y), wide = vec3(-out.z, 0, out.x) * (0.016f + 0.055f * look.size),
+                           root = out * (r.between(0, 0.45f) * look.size);
+    Point a = k.point(root - wide), b = k.point(root + wide),
+          tip = k.point(root + out * (high * r.between(0.3f, 0.6f)) + vec3(0, high, 0));
     a.paint.color = b.paint.color = look.root;
-    tip.paint.color = mix(look.root, look.tip, r.between(0.5f, 1));
-    tip.sway = 1;
+    tip.paint.color = mix(look.root, look.tip, r.between(0.55f, 1));
+    tip.sway = high * 2.6f;
     k.leaf(a, b, tip);
   }
-  if (kind == Tuft::Flowers) {
-    vec3 c = r.pick({rgb(0xF0EADC), rgb(0xE8B080), rgb(0xD0B4D8)});
-    k.ball({0, r.between(0.18f, 0.3f), 0}, {0.05f, 0.03f, 0.05f}, 4, 2, c * 0.7f, c);
+  if (kind != Tuft::Flowers) return k;
+  vec3 petals = r.pick({rgb(0xF4EEDF), rgb(0xE9A86C), rgb(0xC9A6DC), rgb(0xD9604A)});
+  for (i32 i = 0; i < 3; ++i) {
+    vec2 c = onCircle(f32(i) * 2.1f + r.unit()) * r.between(0.05f, 0.16f);
+    vec3 at(c.x, r.between(0.2f, 0.36f), c.y);
+    auto corner = [&](vec2 out, f32 up, vec3 color) {
+      Point p = k.point(at + vec3(out.x, up, out.y));
+      p.paint.color = color;
+      p.sway = at.y * 2;
+      return p;
+    };
+    constexpr i32 count = 5;
+    for (i32 petal = 0; petal < count; ++petal) {
+      f32 turn = f32(petal) * 2 * kPi / count;
+      k.leaf(corner({}, 0, mix(petals, rgb(0xE0B040), 0.3f)), corner(onCircle(turn + 0.5f) * 0.07f, 0.02f, petals),
+             corner(onCircle(turn - 0.5f) * 0.07f, 0.03f, petals * 0.85f));
+    }
   }
   return k;
 }

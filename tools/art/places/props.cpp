@@ -31,9 +31,17 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   k.loft(broken, {.sides = 6, .start = true, .end = true, .axis = {0, 0, 1}});
   k.detail = Detail::None;
   k.crease = 10;
-  k.ball({0, 1.95f, 0}, {0.24f, 0.38f, 0.24f}, 6, 4, {rgb(0xE8501E), 0.2f, 0.9f}, {rgb(0xFFB25A), 0.2f, 0.9f});
-  k.loft({level(0.5f, 1.19f, {rgb(0x3F7F88), 0.9f, 0.04f}), level(0.52f, 0.3f, {rgb(0x6FB0AE), 0.9f, 0.04f})}, {.sides = 14});
+  k.ball({0, 1.86f, 0}, {0.17f, 0.22f, 0.17f}, 6, 4, {rgb(0xD9481F), 0, 1}, {rgb(0xFFC46B), 0, 1}, 0.3f);
   place.add(k, at);
+  place.effect("well-flame", pointOf(at, {0, 1.8f, 0}));
+  place.effect("well-spray", pointOf(at, {0, 0.55f, 0}));
+  Kit water;
+  constexpr f32 depth = 0.42f;
+  water.loft({level(0.5f, 1.19f, rgb(0x4C9C98)), level(0.505f, 0.75f, rgb(0x4C9C98)), level(0.5f, 0.3f, rgb(0x4C9C98))},
+             {.sides = 14});
+  Model surface = water.finish();
+  for (Point& p : surface.points) p.shade = depth;
+  place.water.add(surface, at);
   place.lamp(pointOf(at, {0, 1.9f, 0}), 6.5f, kLampLight);
 }
 
@@ -53,6 +61,7 @@ void addLampPost(Place& place, const mat4& at) {
   k.cone({0, -0.2f, 0}, {0, 0.22f, 0}, 0.2f, 0.13f, 7, rgb(0x6F6A70), rgb(0x9A9390));
   beam(k, {0.75f, 2.15f, 0}, {0.75f, 1.95f, 0}, 0.012f, wood);
   lantern(k, {0.75f, 1.72f, 0}, 1.25f);
+  place.effect("lamp-glow", pointOf(at, {0.75f, 1.72f, 0}));
   place.add(k, at);
   place.lamp(pointOf(at, {0.75f, 1.72f, 0}), 5.2f, kLampLight);
   place.blocked.push_back({{at[3].x, at[3].z}, 0.2f});
@@ -154,6 +163,35 @@ void addBridge(Place& place, vec2 from, vec2 to, f32 high) {  // bowed planks wi
       beam(k, a + vec3(0, 0.85f, 0), b + vec3(0, 0.85f, 0), 0.045f, wood * 1.15f);
       for (f32 step = 0; step < 1; step += 0.34f) place.blocked.push_back({vec2(mix(a.x, b.x, step), mix(a.z, b.z, step)), 0.2f});
     }
+  place.add(k, mat4(1));
+}
+
+void addBunting(Place& place, vec3 from, vec3 to, f32 sag, i32 seed) {
+  Kit k;
+  Random r(seed);
+  const vec3 cloth[] = {rgb(0x96403C), rgb(0xD9B060), rgb(0x3F7580), rgb(0xE3D3B4)};
+  i32 count = std::max(4, i32(distance(from, to) / 0.42f));
+  vec3 way = normalize(vec3(to.x - from.x, 0, to.z - from.z));
+  auto line = [&](f32 t) { return mix(from, to, t) - vec3(0, sag * 4 * t * (1 - t), 0); };
+  auto corner = [&](vec3 at, vec3 color, f32 sway) {
+    Point p = k.point(at);
+    p.normal = vec3(way.z, 0.35f, -way.x) / 1.06f;
+    p.paint.color = color;
+    p.sway = sway;
+    return p;
+  };
+  for (i32 i = 0; i < count; ++i) {
+    f32 hangs = std::sin(kPi * (f32(i) + 0.5f) / f32(count)) * 0.6f;  // the middle of the line moves most
+    vec3 a = line(f32(i) / f32(count)), b = line(f32(i + 1) / f32(count)), middle = (a + b) / 2.f,
+         color = uneven(r, cloth[i % 4], 0.1f);
+    vec3 half = way * 0.13f, low = middle - vec3(0, 0.34f, 0) + vec3(way.z, 0, -way.x) * r.between(-0.08f, 0.08f);
+    Point left = corner(middle - half, color * 0.85f, hangs), right = corner(middle + half, color * 0.85f, hangs),
+          tip = corner(low, color * 1.1f, hangs + 0.5f);
+    k.leaf(left, right, tip), k.leaf(left, tip, right);
+    vec3 up(0, 0.012f, 0), rope = rgb(0x5E4A3A);
+    k.leaf(corner(a - up, rope, hangs), corner(b - up, rope, hangs), corner(b + up, rope, hangs));
+    k.leaf(corner(a - up, rope, hangs), corner(b + up, rope, hangs), corner(b - up, rope, hangs));
+  }
   place.add(k, mat4(1));
 }
 

@@ -38,6 +38,7 @@ void addCrystals(Place& place, const mat4& at, vec3 color, i32 seed) {
   }
   place.add(k, at);
   place.lamp(vec3(at[3]) + vec3(0, 1.1f, 0), 5.4f, color * 1.7f);
+  place.effect("crystal-dust", vec3(at[3]) + vec3(0, 0.5f, 0));
 }
 
 void addMushrooms(Place& place, const mat4& at, vec3 color, i32 seed) {
@@ -122,5 +123,5 @@ void addBrazier(Place& place, const mat4& at) {
   place.add(k, at);
   vec3 fire = vec3(at[3]) + vec3(0, 0.95f, 0);
   place.lamp(fire + vec3(0, 0.55f, 0), 6.5f, ember * 2.7f);
-  place.flames.push_back(vec4(fire, 1));
+  place.effect("flame", fire);
 }

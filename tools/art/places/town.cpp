@@ -77,9 +77,9 @@ std::optional<Tuft> grass(vec2 p, Random& r) {
   if ((pond > 3 && pond < 4.6f && h > -0.75f && h < -0.1f) || (river(p) < 6.5f && h > -0.8f && h < 0 && distance(p, kFord) > 5))
     return r.unit() < 0.35f ? std::optional(Tuft::Reed) : std::nullopt;
   if (h < -0.32f || road(p) < 1.35f || length(p) < 4.6f || clouds(p / 3.f + 9.f, 2) < 0.42f) return {};
-  if (r.unit() < (length(p) < 30 ? 0.05f : 0.35f)) return {};
-  f32 dry = clouds(p / 6.f + 70.f, 2);
-  if (r.unit() < 0.05f) return Tuft::Flowers;
+  if (r.unit() < (length(p) < 30 ? 0.05f : 0.35f) + 0.9f * ground(p).y) return {};
+  f32 dry = clouds(p / 6.f + 70.f, 2), flowers = smoothstep(0.56f, 0.7f, clouds(p / 5.f + 33.f, 2));
+  if (r.unit() < 0.04f + 0.5f * flowers) return Tuft::Flowers;
   return dry < 0.45f ? Tuft::Dark : dry < 0.58f ? Tuft::Green : Tuft::Pale;
 }
 
@@ -144,6 +144,9 @@ void build(Place& p) {
                          {{-5.2f, -11.8f}, {-8.4f, -12.6f}},
                          {{-16.5f, 12.2f}, {-9.5f, 13.8f}},
                          {{13, -9.6f}, {20.5f, -10.4f}}};
+  // Lines of pennants from roof to roof, where they hang over nobody's head for long.
+  const vec3 lines[][2] = {{{-4.9f, 3.1f, 2.2f}, {-2.4f, 3.1f, 5.7f}}, {{-5, 3.2f, 1}, {-5.2f, 3.2f, -2.6f}}, {{0.6f, 3, 5.8f}, {3, 2.5f, 4.6f}}};
+  for (i32 i = 0; i < 3; ++i) addBunting(p, lines[i][0], lines[i][1], 0.45f, i);
   i32 seed = 1;
   for (auto& f : fences) addFence(p, f.from, f.to, seed++);
   struct {
@@ -163,6 +166,7 @@ void build(Place& p) {
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
   countryside(p);
+  p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)
     addTree(p, p.at(t.x, t.z, r.unit() * 360, r.between(0.85f, 1.15f)), t.kind, i32(t.x * 13 + t.z * 7 + 900));
@@ -179,7 +183,9 @@ Map makeTown() {
   m.world = 0;
   m.place.height = height;
   m.place.ground = ground;
-  m.light = "toSun=\"-0.30 1.12 -0.86\"";  // the others as they are for a clear afternoon
+  m.light =
+      "toSun=\"-0.42 1.0 -0.86\" sun=\"#FFD796\" sunPower=\"2.1\" sky=\"#8C9CE4\" skyPower=\"0.64\" bounce=\"#7E4A60\" "
+      "bouncePower=\"0.5\" rim=\"#CFE0FF\" rimPower=\"0.75\" clouds=\"0.22\" glow=\"1\" vignette=\"0.32\"";
   m.water = -0.42f;
   m.wild = wild;
   m.grass = grass;

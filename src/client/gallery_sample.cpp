@@ -1,0 +1,108 @@
+#include "client/gallery_sample.h"
+
+#include <fstream>
+
+#include "assets/channel.h"
+#include "client/drive.h"
+#include "data/defines.h"
+#include "data/language.h"
+#include "engine/core/client.h"
+#include "engine/core/frame.h"
+#include "engine/platform/input.h"
+#include "engine/render/graphics.h"
+#include "engine/ui/graphic.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/text.h"
+#include "net/channel_change.h"
+#include "net/login_data.h"
+#include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
+#include "net/packet_text.h"
+#include "net/server_data.h"
+#include "ui/window.h"
+
+std::filesystem::path sampleOf(sv name) {
+  std::error_code ignored;
+  for (auto& e : std::filesystem::recursive_directory_iterator(Client::current().environment.contentFolder, ignored))
+    if (e.path().filename() == str(name, ".sample")) return e.path();
+  return {};
+}
+
+namespace {
+struct Pictures {  // the<Pictures>()
+  std::vector<std::unique_ptr<Texture>> loaded;
+};
+
+Texture* pictureFrom(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  Bytes bytes{std::istreambuf_iterator<char>(in), {}};
+  Picture p = readPicture(bytes, 16 << 20);
+  if (p.empty()) throw std::runtime_error(str("no picture: ", file.string()));
+  auto& t = the<Pictures>().loaded.emplace_back(std::make_unique<Texture>());
+  t->width = p.width, t->height = p.height;
+  t->load = [p] { return p; };
+  return t.get();
+}
+
+void play(sv line, SceneObject& canvas) {
+  sv rest = line, word = takeWord(rest);
+  if (word == "game" || word == "connect") {
+    OutPacket p = parsePacket(rest, word == "game");
+    InPacket arrived(p.Code(), p.Payload());
+    if (word == "game") PacketReceiver::ReceivePacket(arrived);
+    else NetworkManagerCSS::ReceivePacket(arrived);
+  } else if (word == "raise") {
+    auto* channel = VoidEventChannelSO::find(trimmed(rest));
+    if (!channel) throw std::runtime_error(str("no channel \"", rest, "\""));
+    channel->RaiseEvent();
+  } else if (word == "close") {
+    if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
+  } else if (word == "click" || word == "type") {
+    the<Pointers>();      // listens to the frame from now on
+    the<Frame>().run(0);  // everything is in its place
+    std::optional<std::string> answer;
+    for (int frame = 0; frame < 60 && !answer; ++frame) {
+      answer = the<Drive>().run(line);
+      the<Frame>().run(1 / 60.0);
+      the<Input>().endFrame();
+    }
+    if (!answer || !answer->empty()) throw std::runtime_error(answer.value_or("not there"));
+  } else {
+    sv name = takeWord(rest);
+    SceneObject* o = canvas.find(name);
+    if (!o) throw std::runtime_error(str("no object \"", name, "\""));
+    if (word == "show" || word == "hide") return o->setActive(word == "show");
+    if (auto* label = o->get<Text>(); label && word == "text") return label->set(std::string(trimmed(rest)));
+    auto* image = o->get<RawImage>();
+    if (word != "picture" || !image) throw std::runtime_error(str("what is \"", word, "\" for ", name, "?"));
+    image->setTexture(pictureFrom(Client::current().environment.contentFolder.parent_path() / trimmed(rest)));
+    image->setAlpha(1);
+  }
+}
+}  // namespace
+
+void signIn() {
+  the<LoginData>().AccountID = 1204;
+  the<GameDefines>().NameLenghtMin = 4, the<GameDefines>().NameLenghtMax = 10;
+  the<ChannelChange>();
+  for (auto* language : {"english", "spanish"}) LanguageManager::AddLanguage(language);
+  auto channel = [](u32 group, u32 id, const char* name, u8 type) {
+    return Server{1, group, id, name, type, "", u16(44400 + id), true};
+  };
+  ServerData::ParseServerData(std::vector<ServerGroupList>{
+      {{1, "Thornwater", false, 0, ""},
+       {channel(1, 1, "1 Thornwater", 0), channel(1, 2, "2 Old Ford", 1), channel(1, 3, "3 Saltmarsh", 2)}},
+      {{2, "Harvest Moon", true, 12, "EBC25A"}, {channel(2, 4, "4 Harvest Moon", 1)}}});
+  ServerData::Get().Mirrors[1] = {{1, 1, "North road", "127.0.0.1", 1, false}, {1, 2, "Sea route", "127.0.0.1", 2, false}};
+  ServerData::SelectServer(1);
+}
+
+void playSample(sv name, SceneObject& canvas) {
+  auto file = sampleOf(name);
+  std::ifstream in(file);
+  int number = 0;
+  for (std::string line; std::getline(in, line);) try {
+      ++number;
+      if (sv step = trimmed(line); !step.empty() && step[0] != '#') play(step, canvas);
+    } catch (const std::exception& e) { log(Log::Error, file.string(), ":", number, ": ", e.what()); }
+}

@@ -1,0 +1,13 @@
+// What a window shows in the gallery stands beside its template, in NAME.sample, one step a line:
+//   game NOTIFICATION_LIST i32 1 3 …      a packet as the game server would send it
+//   connect ANNOUNCEMENT_DATA …           one of the connect server
+//   close                                 for windows that open by themselves when their packet comes
+//   raise CHANNEL                         an event without a value
+//   picture OBJECT FILE                   in place of a download; FILE: from content/
+//   text OBJECT WORDS | show OBJECT | hide OBJECT | click NAME | type FIELD TEXT
+#pragma once
+#include "engine/core/object.h"
+
+std::filesystem::path sampleOf(sv name);  // empty: it has none
+void signIn();                            // what windows find when the player has come through the sign-in screen
+void playSample(sv name, SceneObject& canvas);

@@ -1,0 +1,180 @@
+// What the scene "showcase" needs besides the game's own parts: a map without a server, extras who act by themselves, and a
+// camera that goes round. Who stands where, and does what, is written in content/showcase.
+#include "assets/asset_manager.h"
+#include "client/start.h"
+#include "engine/animation/bone_anchor.h"
+#include "engine/core/clock.h"
+#include "engine/core/parse.h"
+#include "engine/core/scene.h"
+#include "engine/render/camera.h"
+#include "engine/render/ground_height.h"
+#include "engine/render/particles.h"
+#include "engine/ui/graphic.h"
+#include "map/map_pieces.h"
+
+namespace {
+f32 chance(Vec3 at) {  // 0 to 1, always the same for one place
+  f32 n = std::sin(at.x * 12.9898f + at.z * 78.233f) * 43758.5453f;
+  return n - std::floor(n);
+}
+Vec3 onGround(Vec2 at, f32 above = 0) { return {at.x, the<GroundHeight>().at(at.x, at.y) + above, at.y}; }
+
+struct LocalMap : MapView {  // its bundle lies beside the program
+  void onCreate() override {
+    if (!AssetManager::GetAssetBundle(map)) AssetManager::AddAssetBundle(map, Bundle::open(bundleFolder() / "content" / map));
+    MapView::onCreate();
+  }
+};
+COMPONENT(LocalMap, MapView)
+
+struct PathPoint {
+  Vec2 at;
+};
+RECORD(PathPoint, at)
+
+// Plays states in turn, and walks round a path when it has one. The animator is its own, or that of a figure below it.
+struct Extra : Component {
+  std::string states;           // "47 65": by name; numbers are those of people
+  f32 speed = 1;                // of the clips
+  f32 pace = 1.3f;              // units a second, on the path
+  f32 above = 0;                // the ground
+  i32 level = 0;                // of what it holds
+  std::vector<PathPoint> path;  // closed
+
+  void onFirstFrame() override {
+    animator_ = object->inside<Animator>();
+    for (sv word : split(states, ' ')) {
+      i32 number = 0;
+      hashes_.push_back(stateHash(parse(word, number) ? str("Unk", number) : std::string(word)));
+    }
+    f32 own = chance(object->position());
+    if (animator_ && !hashes_.empty()) play(0, own);
+    far_ = own * 7;
+    place();
+    if (!animator_) return;
+    for (auto* child : std::vector(object->children()))  // what hangs on bones belongs below the figure
+      if (child->get<BoneAnchor>()) child->setParent(animator_->object);
+    std::vector<BoneAnchor*> held;
+    animator_->object->all(held);
+    static const u32 kLevel = Material::id("_Level");
+    for (auto* anchor : held)
+      if (auto* r = anchor->object->get<MeshRenderer>(); r && level > 0)
+        for (size_t i = 0; i < r->materialCount(); ++i)
+          if (Material* m = r->material(i); m && m->has(kLevel)) r->own(i)->set(kLevel, level);
+  }
+  void onFrame() override {
+    if (path.size() > 1) far_ += pace * f32(Time::delta()), place();
+    if (animator_ && hashes_.size() > 1 && animator_->finished()) play((now_ + 1) % hashes_.size(), 0);
+  }
+
+ private:
+  void play(size_t which, f32 progress) {
+    now_ = which;
+    if (which == 0) strike();
+    auto* state = animator_->controller ? animator_->controller->state(hashes_[which]) : nullptr;
+    animator_->speed = speed / (state ? std::max(state->speed, 0.01f) : 1);  // as the clip was made
+    animator_->restart(hashes_[which], progress);
+  }
+  void strike() {  // effects that do not repeat by themselves begin with the first state
+    std::vector<ParticleSystem*> effects;
+    object->all(effects);
+    for (auto* e : effects)
+      if (!e->looping) e->play();
+  }
+  void place() {
+    Vec3 p = object->position();
+    Vec2 at{p.x, p.z};
+    if (path.size() > 1) {
+      f32 round = 0;
+      for (size_t i = 0; i < path.size(); ++i) round += length(path[(i + 1) % path.size()].at - path[i].at);
+      at = along(std::fmod(far_, round));
+      Vec2 ahead = along(std::fmod(far_ + 0.5f, round)), way = ahead - along(std::fmod(far_ + round - 0.3f, round));
+      object->setRotation(lookRotation({way.x, 0, way.y}));
+    }
+    object->setPosition(onGround(at, above));
+  }
+  Vec2 along(f32 far) const {
+    for (size_t i = 0;; i = (i + 1) % path.size()) {
+      Vec2 a = path[i].at, b = path[(i + 1) % path.size()].at;
+      f32 part = length(b - a);
+      if (far <= part) return mix(a, b, far / std::max(part, 1e-3f));
+      far -= part;
+    }
+  }
+  Ref<Animator> animator_;
+  std::vector<i32> hashes_;
+  size_t now_ = 0;
+  f32 far_ = 0;
+};
+COMPONENT(Extra, Component, states, speed, pace, above, level, path)
+
+struct OnGround : Component {  // where a template places it, at the height of the ground there
+  void onCreate() override {
+    Vec3 p = object->position();
+    object->setPosition(onGround({p.x, p.z}, object->localPosition().y));
+  }
+};
+COMPONENT(OnGround, Component)
+
+struct FacesCamera : Component {  // names over heads
+  void onLateFrame() override {
+    if (auto* c = the<Cameras>().main()) object->setRotation(c->object->rotation());
+  }
+};
+COMPONENT(FacesCamera, Component)
+
+struct TourStop {
+  Vec2 at;
+  f32 seconds = 5;
+  f32 away = 1;  // 1: as far as the game's camera
+};
+RECORD(TourStop, at, seconds, away)
+
+struct Tour : Component {  // the game's camera, going round
+  std::vector<TourStop> stops;
+  f32 glide = 1.6f;  // seconds from one stop to the next
+
+  void onLateFrame() override {
+    if (stops.empty()) return;
+    f32 round = 0;
+    for (auto& s : stops) round += s.seconds;
+    f32 t = f32(std::fmod(Time::now(), std::max(round, 0.1f)));
+    size_t i = 0;
+    while (i + 1 < stops.size() && t >= stops[i].seconds) t -= stops[i++].seconds;
+    const TourStop &here = stops[i], &next = stops[(i + 1) % stops.size()];
+    f32 gone = stops.size() > 1 ? clamp01((t - here.seconds + glide) / std::max(glide, 0.01f)) : 0;
+    gone *= gone * (3 - 2 * gone);
+    Vec3 seen = onGround(mix(here.at, next.at, gone), 0.9f);
+    object->setPosition(seen + Vec3{10, 14, -10} * mix(here.away, next.away, gone));
+    object->lookAt(seen);
+  }
+};
+COMPONENT(Tour, Component, stops, glide)
+
+struct LivePicture : Component {  // what a camera sees, as a part of a window
+  Need<Camera> camera;
+  Need<RawImage> image;
+  Vec2 pixels{300, 420};
+
+  void onCreate() override {
+    target_ = std::make_unique<RenderTarget>(int(pixels.x), int(pixels.y), true, 4);
+    camera->target = target_.get();
+    image->uv = {{0, 1}, {1, 0}};  // drawn pictures stand on their heads
+    image->setTexture(&target_->texture);
+  }
+
+ private:
+  std::unique_ptr<RenderTarget> target_;
+};
+COMPONENT(LivePicture, Component, camera, image, pixels)
+
+struct FullEffects : Component {  // whatever the player has switched off
+  f32 bloom = 1, vignette = 0;
+  void onEnable() override {
+    auto& e = the<Cameras>().effects;
+    e.bloom.active = bloom > 0, e.bloom.intensity = bloom;
+    e.vignette.active = vignette > 0, e.vignette.intensity = vignette;
+  }
+};
+COMPONENT(FullEffects, Component, bloom, vignette)
+}  // namespace

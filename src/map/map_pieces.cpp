@@ -1,0 +1,92 @@
+#include "map/map_pieces.h"
+
+#include "assets/asset_manager.h"
+#include "engine/render/ground_height.h"
+#include "engine/render/renderer.h"
+#include "engine/template/template.h"
+
+COMPONENT(MapView, Component, map, middle, reach)
+
+static std::span<const u8> bytesOf(const Contents& map, sv name, EntryType type) {
+  auto* e = map.bundle().find(name, type);
+  return e ? e->bytes : std::span<const u8>{};
+}
+
+MapPieces::MapPieces(Contents& map)
+    : map_(map),
+      terrain_(bytesOf(map, "heights", EntryType::Data), bytesOf(map, "tints", EntryType::Data),
+               bytesOf(map, "grass", EntryType::Data)) {
+  auto text = bytesOf(map, "props", EntryType::Text);
+  props_ = readProps({reinterpret_cast<const char*>(text.data()), text.size()});
+  auto tuft = [](size_t kind, size_t shape) { return Mesh::find(str("Tuft", kind, "-", shape)); };
+  for (size_t kind = 0; tuft(kind, 0); ++kind) {
+    auto& shapes = tufts_.emplace_back();
+    while (Mesh* m = tuft(kind, shapes.size())) shapes.push_back(m->data);
+  }
+}
+
+SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, bool castsShadow) {
+  auto* o = new SceneObject;
+  o->setParent(parent);
+  o->setLocalPosition({f32(corner.x), 0, f32(corner.y)});
+  auto* r = o->add<MeshRenderer>();
+  for (size_t i = 0; i < data.parts.size(); ++i)  // the map's own materials come before those that everybody sees
+    if (Asset* own = map_.find(data.parts[i].material, EntryType::Material)) {
+      r->setMaterial(static_cast<Material*>(own), i);
+      data.parts[i].material.clear();
+    }
+  r->mesh = meshes_.emplace_back(Mesh::of(std::move(data))).get();
+  r->castsShadow = castsShadow;
+  r->setStill(castsShadow);
+  return o;
+}
+SceneObject* MapPieces::makeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
+  return show(terrain_.ground(corner, tiles, "ground"), corner, parent, true);
+}
+SceneObject* MapPieces::makeGrass(Vec2i corner, i32 tiles, SceneObject* parent) {
+  std::vector<std::span<const MeshData>> kinds(tufts_.begin(), tufts_.end());
+  MeshData grass = terrain_.grass(corner, tiles, kinds);
+  return grass.indices.empty() ? nullptr : show(std::move(grass), corner, parent, false);
+}
+
+SceneObject* MapPieces::makeProp(const PropList::Placed& p, SceneObject* parent) {
+  const std::string& name = props_.kinds[p.kind].name;
+  SceneObject* o = nullptr;
+  Template* t = map_.findTemplate(name);
+  if (!t) t = Template::find(name);
+  if (t && t->root) {
+    o = t->make(parent);
+  } else {
+    Asset* own = map_.find(name, EntryType::Mesh);
+    Mesh* mesh = own ? static_cast<Mesh*>(own) : Mesh::find(name);
+    if (!mesh) return nullptr;
+    o = new SceneObject(name);
+    o->setParent(parent);
+    auto* r = o->add<MeshRenderer>();
+    r->mesh = mesh;
+    r->setStill(true);
+  }
+  o->setLocalPosition(p.at);
+  o->setLocalRotation(euler(p.yaw, 0, 0));
+  o->setLocalScale(o->localScale() * p.size);
+  return o;
+}
+
+void MapView::onCreate() {
+  Contents* opened = AssetManager::GetAssetBundle(map);
+  if (!opened) throw std::runtime_error(str("the bundle of ", map, " is not open"));
+  pieces_ = std::make_shared<MapPieces>(*opened);
+  the<GroundHeight>().at = [p = pieces_](f32 x, f32 z) { return p->terrain().height(x, z); };
+  if (Template* light = opened->findTemplate(map)) light->make(object);
+
+  constexpr i32 kGround = 16, kGrass = 8;  // tiles a piece
+  auto each = [&](i32 tiles, auto make) {
+    for (i32 z = i32(middle.y - reach) / tiles; z <= i32(middle.y + reach) / tiles; ++z)
+      for (i32 x = i32(middle.x - reach) / tiles; x <= i32(middle.x + reach) / tiles; ++x) make(Vec2i{x * tiles, z * tiles});
+  };
+  each(kGround, [&](Vec2i corner) { pieces_->makeGround(corner, kGround, object); });
+  each(kGrass, [&](Vec2i corner) { pieces_->makeGrass(corner, kGrass, object); });
+  for (auto& p : pieces_->props().placed)
+    if (std::abs(p.at.x - middle.x) < reach && std::abs(p.at.z - middle.y) < reach) pieces_->makeProp(p, object);
+}
+void MapView::onDestroy() { the<GroundHeight>() = {}; }

@@ -1,0 +1,40 @@
+// The picture of a map, piece by piece: its ground, the grass on it and what stands there, made from the opened bundle.
+#pragma once
+#include "engine/bundle/contents.h"
+#include "engine/core/object.h"
+#include "engine/model/props.h"
+#include "engine/model/terrain.h"
+#include "engine/render/mesh.h"
+
+class MapPieces {
+ public:
+  explicit MapPieces(Contents&);  // throws when the bundle has no ground; must end before it is closed
+
+  const Terrain& terrain() const { return terrain_; }
+  const PropList& props() const { return props_; }
+
+  // Squares of the map as objects of their own, at their corner. Grass: none where nothing grows.
+  SceneObject* makeGround(Vec2i corner, i32 tiles, SceneObject* parent);
+  SceneObject* makeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
+  SceneObject* makeProp(const PropList::Placed&, SceneObject* parent);  // none: nothing has that name
+
+ private:
+  SceneObject* show(MeshData, Vec2i corner, SceneObject* parent, bool castsShadow);
+  Contents& map_;
+  Terrain terrain_;
+  PropList props_;
+  std::vector<std::vector<MeshData>> tufts_;  // by kind, each in several shapes
+  std::vector<std::unique_ptr<Mesh>> meshes_;
+};
+
+struct MapView : Component {  // all that lies near one place, for scenes without a player
+  std::string map;            // id of an opened bundle
+  Vec2 middle{128, 128};
+  f32 reach = 30;  // tiles
+
+  void onCreate() override;
+  void onDestroy() override;
+
+ private:
+  std::shared_ptr<MapPieces> pieces_;
+};

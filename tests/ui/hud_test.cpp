@@ -1,0 +1,41 @@
+// The HUD table: whatever the shape of the display, no piece covers another.
+#include "client/start.h"
+#include "engine/template/template.h"
+#include "engine/ui/canvas.h"
+#include "tests/fixture.h"
+
+namespace {
+bool isRound(const Rect& r) { return r.pivot == Vec2{0.5f, 0.5f}; }  // the fighting buttons
+bool overlap(const Rect& a, const Rect& b) {
+  auto on = [](const Rect& r) {
+    Vec2 c[4];
+    r.corners(c);
+    return Box2{c[0], c[2]};
+  };
+  Box2 x = on(a), y = on(b);
+  if (isRound(a) && isRound(b)) return distance(x.center(), y.center()) < (x.size().x + y.size().x) / 2;
+  return x.min.x < y.max.x && y.min.x < x.max.x && x.min.y < y.max.y && y.min.y < x.max.y;
+}
+
+TEST_F(ClientTest, HudPiecesKeepApart) {
+  setenv("BUNDLES", PACKED, 1);
+  openBuiltIn();
+  for (bool phone : {true, false})
+    for (Vec2 size : {Vec2{1920, 1080}, {2400, 1080}, {1920, 1200}, {1440, 1080}}) {
+      the<Canvases>().setDisplay(size, {{0, 0}, size}, phone);
+      auto* canvas = object("canvas");
+      canvas->add<Rect>();
+      canvas->add<Canvas>();
+      Template::find("hud-map")->make(canvas);
+      frames(1);
+      std::vector<Rect*> all;
+      for (auto* o : canvas->children()[0]->children()) all.push_back(Rect::of(o));
+      EXPECT_GT(all.size(), 20u);
+      for (auto* a : all)
+        for (auto* b : all)
+          if (a < b && overlap(*a, *b))
+            ADD_FAILURE() << a->place << " and " << b->place << " at " << size.x << " x " << size.y << (phone ? ", phone" : "");
+      destroy(canvas);
+    }
+}
+}  // namespace

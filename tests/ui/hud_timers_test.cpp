@@ -1,0 +1,117 @@
+// The clocks of the gameplay screen and the tooltip, in their shipped templates.
+#include "assets/scene_loader.h"
+#include "client/start.h"
+#include "data/composite_format.h"
+#include "data/language.h"
+#include "net/packet_receiver.h"
+#include "tests/ui/fixture.h"
+#include "ui/above.h"
+#include "ui/timers.h"
+#include "ui/tooltip.h"
+
+namespace {
+struct HudTest : CanvasFixture {
+  HudTest() {
+    setenv("BUNDLES", PACKED, 1);
+    openBuiltIn();
+    loadData();
+  }
+  SceneObject* make(sv name) {
+    auto* o = Template::find(name)->make(root);
+    frames(1);
+    return o;
+  }
+  static void receive(const OutPacket& p) {
+    InPacket in(p.Code(), p.Payload());
+    PacketReceiver::ReceivePacket(in);
+  }
+  static void clock(u8 kind, u32 seconds) { receive(OutPacket(PacketCode::TIMER).AddUInt8(kind).AddUInt32(seconds)); }
+};
+
+TEST_F(HudTest, TheUpperClock) {
+  make("upper-timer");
+  auto* t = UIUpperTimer::Instance();
+  auto shows = [&] { return t->IsOpen() ? t->TimeText->text : "hidden"; };
+  struct {
+    u8 kind;
+    u32 seconds;
+    f64 passed;
+    const char* shown;
+  } steps[] = {
+      {1, 247, 0.02, "04:07"}, {1, 4500, 10, "74:50"},  {2, 5, 0.02, "00:00"}, {9, 5, 65, "01:05"},  // up, and on
+      {0, 90, 0, "hidden"},    {1, 0, 0, "hidden"},     {1, 2, 1, "00:01"},    {1, 2, 2.6, "hidden"},
+  };
+  for (auto& s : steps) {
+    SCOPED_TRACE(str(int(s.kind), " for ", s.seconds, ", after ", s.passed));
+    clock(s.kind, s.seconds);
+    for (f64 left = s.passed; left > 0; left -= 0.5) frames(1, std::min(left, 0.5));
+    EXPECT_EQ(shows(), s.shown);
+  }
+  receive(OutPacket(PacketCode::LAST_MAN_STANDING_REMAINING_PLAYERS).AddInt32(17));
+  EXPECT_FALSE(t->IsOpen());  // a description shows nothing by itself
+  EXPECT_NE(t->DescriptionText->text.find("17"), std::string::npos);
+  clock(1, 60);
+  EXPECT_EQ(t->DescriptionText->text, "");
+  EXPECT_FALSE(t->_descriptionContent->active());
+  receive(OutPacket(PacketCode::PVP_SCORE).AddInt32(3).AddInt32(1).AddString("Ana").AddString("Bo").AddUInt8(1).AddUInt8(2));
+  EXPECT_NE(t->DescriptionText->text.find("Ana: 3</color><br><color"), std::string::npos) << t->DescriptionText->text;
+  the<WorldEvents>().OnChangeMap.raise(3);
+  EXPECT_EQ(shows(), "hidden");
+}
+
+TEST_F(HudTest, TheLowerClockAndTheLogout) {
+  auto* lower = make("bottom-timer");
+  auto event = [](i32 text, u32 seconds) { receive(OutPacket(PacketCode::EVENT_TIMER).AddInt32(text).AddUInt32(seconds)); };
+  auto* window = lower->get<UIWindow>();
+  event(1, 1);
+  frames(1);
+  EXPECT_TRUE(window->IsOpen());
+  frames(2, 0.6);
+  EXPECT_FALSE(window->IsOpen());
+  event(1, 100);
+  event(1, 0);
+  EXPECT_FALSE(window->IsOpen());
+
+  Ref<SceneObject> box = make("quit-timer");
+  auto* text = box->inside<Text>();
+  for (int left = 5; left > 0; --left) {
+    EXPECT_EQ(text->text, format(TextManager::GetText(475), left));
+    frames(1, 1.01);
+  }
+  EXPECT_EQ(text->text, TextManager::GetText(474));
+  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
+  EXPECT_TRUE(box);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kLogin);
+  frames(1);
+  EXPECT_FALSE(box);
+}
+
+TEST_F(HudTest, OneTooltipForWhoeverIsPressed) {
+  make("tooltip");
+  auto* tips = UIToolTipManager::Instance();
+  auto pressed = [&](f32 x, i32 textId) {
+    auto* t = box({x, 0}, {100, 100})->add<ToolTipAttachment>();
+    t->TextID = textId;
+    return t->object;
+  };
+  auto *a = pressed(0, 475), *none = pressed(200, -1);
+  auto text = [&] { return tips->ToolTipObject->active() ? tips->Text->text : "hidden"; };
+  pointer({50, 1400}, true);
+  EXPECT_EQ(text(), TextManager::GetText(475));
+  tips->DestroyToolTip(none);  // not its own
+  EXPECT_EQ(tips->CurrentParent(), a);
+  pointer({50, 1400}, false);
+  EXPECT_EQ(text(), "hidden");
+  click({250, 1400});
+  EXPECT_EQ(text(), "hidden");
+  tips->CreateToolTip(a, false);
+  tips->SetText("one");
+  tips->SetText(" two");
+  tips->AddLine();
+  tips->AddText("three", colorOf(0xFF0000FF));
+  EXPECT_EQ(text(), "one two\n<color=#FF0000>three</color>\n");
+  a->setActive(false);
+  frames(1);
+  EXPECT_EQ(text(), "hidden");
+}
+}  // namespace
