@@ -102,7 +102,11 @@ void WorldPlayer::Wear(u8 slot, sv name, bool skinned) {
     constexpr f32 arms = 38;  // degrees that they hang off the body in the bind pose
     Quat held = item && item->Kind2 == kShield ? lookRotation({-1, 0, 0}, {0, 0.34f, 0.94f}) : euler(0, 90, 0);
     anchor->turn = aroundAxis({0, 0, 1}, right ? arms : -arms) * held;
-    if (mesh->data.skinned) o->add<Animator>();  // bows have bones of their own
+    if (mesh->data.skinned) {  // bows have bones of their own
+      auto* string = o->add<Animator>();
+      string->setController(AnimationController::find("bow"));
+      string->switchTo(stateHash("Idle"));
+    }
   }
   o->add<SkinnedRenderer>()->mesh = mesh;
 }

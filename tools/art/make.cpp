@@ -70,6 +70,7 @@ void makeGear(Output& out) {
               write(engineMesh(makeGear(kind.all[i]), Turned::Figure, "UnitLevel", kind.skinned)));
     });
   out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
+  writeText(out, "gear", EntryType::Text, "bow.states", bowStates());
   out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
   for (auto& m : figureMotions())
     if (m.name.starts_with("shoot") || m.name == "ride-shoot")

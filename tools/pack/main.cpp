@@ -60,6 +60,16 @@ struct Packed {  // one bundle
   void files(EntryType type, const fs::path& folder, std::initializer_list<sv> endings, const std::string& prefix = "") {
     for (auto& f : filesBelow(folder, endings)) writer.add(prefix + f.stem().string(), type, bytesOf(f));
   }
+  void model(const std::string& name, const std::string& of, std::span<const sv> values) {
+    std::string xml = "<" + of;
+    for (sv v : values) {
+      size_t is = v.find('=');
+      if (is == sv::npos) throw std::runtime_error(str("\"", v, "\" is not NAME=VALUE"));
+      xml += str(" ", v.substr(0, is), "=\"", v.substr(is + 1), "\"");
+    }
+    xml += "/>";
+    writer.add(name, EntryType::Template, {reinterpret_cast<const u8*>(xml.data()), xml.size()});
+  }
   void texts(const fs::path& folder) {
     for (auto& f : filesBelow(folder, {".tsv"})) {
       auto list = bytesOf(f);
@@ -76,6 +86,7 @@ struct Packed {  // one bundle
     if (is("atlas", 2)) atlasName = second;
     else if (is("sprites", 4) && parse(w[3], scale) && scale > 0) sprites(folder / second, third, scale);
     else if (is("templates", 2)) files(EntryType::Template, folder / second, {".xml"});
+    else if (w[0] == "model" && w.size() >= 3) model(second, third, std::span(w).subspan(3));
     else if (is("maps", 2)) files(EntryType::Map, folder / second, {".xml"});
     else if (is("tables", 2)) files(EntryType::Text, folder / second, {".tsv"});
     else if (is("texts", 2)) texts(folder / second);
