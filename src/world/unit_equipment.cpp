@@ -143,7 +143,7 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
   o->setParent(Body());
   o->setLocalPosition({});
   o->setLocalRotation({});
-  if (!_usingPlayerSkeleton) o->setLocalScale(o->localScale() * _itemScale);
+  if (ToCreature() && !item->IsWorn()) o->setLocalScale(o->localScale() * _itemScale);
   AddAttachment(EquipmentModel, slot, {{id, -1, o}, item});
   o->setActive(true);
   item->SetFollowUnit(this);

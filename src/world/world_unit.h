@@ -137,7 +137,7 @@ struct WorldUnit : ObjectBase {
   virtual void OnModelLoaded() {}
   virtual bool IsShadow() const { return true; }
   void CreateShadow();
-  SceneObject* GetBone(sv name);  // keeps to that bone; none when the figure has no such bone
+  SceneObject* GetBone(sv name);   // keeps to that bone; none when the figure has no such bone
   SceneObject* GetBone(i32 slot);  // where an item of that slot is held
   SceneObject* GetChestBone() { return GetBone("Chest"); }
   SceneObject* Body() const { return BodyContainer ? BodyContainer.get() : object; }
@@ -213,11 +213,11 @@ struct WorldUnit : ObjectBase {
   void ShowElement();
   void ShowAura(const std::string& asset, std::function<bool()> wanted);
   void UpdateEffects();
-  std::shared_ptr<AsyncData> ForMe();  // for a load that this unit asks for
-  Ref<Animator> _skeleton;             // that of people
+  std::shared_ptr<AsyncData> ForMe();                                    // for a load that this unit asks for
+  Ref<Animator> _skeleton;                                               // that of people
   std::map<i32, EquipmentData> _equipmentData;                           // by slot
   std::map<AttachmentType, std::map<i32, AttachmentData>> _attachments;  // by slot
   std::optional<ModelData> _bodyModel;
   std::map<i32, std::map<i32, Ref<SceneObject>>> _equipmentLevelEffect;  // by slot and limb
-  std::map<std::string, Ref<SceneObject>> _auras;  // by asset: of sets, of its element
+  std::map<std::string, Ref<SceneObject>> _auras;                        // by asset: of sets, of its element
 };

@@ -58,6 +58,14 @@ TEST_F(CreatureTest, PeopleStandInTheWayUntilTheyLeave) {
   EXPECT_TRUE(free(130.5f, 128.5f));
 }
 
+TEST_F(CreatureTest, ItsNameSaysWhoseItIsAndThatItIsElite) {
+  load("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 5 u8 2 1 u32 9 str Wren u8 1");
+  EXPECT_EQ(creature.Name, "(Elite) Bristleback of Wren");
+  creature.HandleChangeLanguage();
+  EXPECT_EQ(creature.Name, "(Elite) Bristleback of Wren");
+  EXPECT_EQ(creature._masterIndex, 9u);
+}
+
 TEST_F(CreatureTest, SomeMoveLikePeopleAndSomeAreDressedLikeThem) {
   struct Case {
     u16 id;
