@@ -130,7 +130,7 @@ f32 WorldUnit::GetAnimationSpeed() {
 // ---- every frame, for people
 void WorldUnit::UpdateAnimationState() {
   if (!IsLive) return;
-  if (!IsStun()) {
+  if (!IsStun() && _animator) {  // without a model there is nothing to begin anew
     auto plays = [&](i32 animation) { return IsStateHash(UnitAnimation::GetAnimationHash(animation, _usingPlayerSkeleton)); };
     if (IsMove) {
       if (i32 walk = GetWalkAnimation(); !plays(walk)) PlayAnimation(walk, true);
