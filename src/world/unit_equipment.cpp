@@ -23,7 +23,7 @@ using K = ItemKind2;
 constexpr u16 kRaven = Item::Get(13, 5), kPickaxe = Item::Get(0, 41);
 constexpr u16 kEmberGate = 11, kSinkingRing = 18;  // arenas: weapons stay drawn
 constexpr u16 kIllusion = 405;                     // buff
-constexpr i32 kTestedSlots = PET + 1;
+constexpr i32 kShownSlots = PET + 1;
 
 const Database::ItemInfo* infoOf(const EquipmentData* e) { return e ? DatabaseManager::GetItemInfo(e->ID) : nullptr; }
 bool isArmor(i32 slot) { return slot >= HELM && slot <= BOOTS; }
@@ -74,7 +74,7 @@ void WorldUnit::CreateEquipment(const EquipmentData& data, bool all) {
   if (!all) UpdateEquipmentSetLevelEffect();
 }
 void WorldUnit::RemoveEquipment() {
-  for (u8 slot = 0; slot < kTestedSlots; ++slot) RemoveEquipment(slot);
+  for (u8 slot = 0; slot < kShownSlots; ++slot) RemoveEquipment(slot);
 }
 void WorldUnit::RemoveEquipment(u8 slot) {
   _equipmentData.erase(slot);
@@ -94,7 +94,7 @@ bool WorldUnit::CanLoadEquipment(i32 slot) {
   return !isArmor(slot) || (_usingPlayerSkeleton && _bodyModelId == kNone);
 }
 void WorldUnit::BuildEquipment() {
-  for (i32 slot = 0; slot < kTestedSlots; ++slot) BuildEquipment(slot);
+  for (i32 slot = 0; slot < kShownSlots; ++slot) BuildEquipment(slot);
 }
 void WorldUnit::BuildEquipment(i32 slot) {
   auto* data = GetEquipmentData(slot);
@@ -200,7 +200,7 @@ void WorldUnit::SetWeaponsOut(bool out, i32 slot, bool instant) {
   if (auto* player = ToPlayer(); player && out) player->UpdateVisualEffect();
 }
 void WorldUnit::PlayEquipmentAnimation(i32 state, f32 speed) {
-  for (i32 slot = 0; slot < kTestedSlots; ++slot)
+  for (i32 slot = 0; slot < kShownSlots; ++slot)
     if (auto* item = GetEquipment(slot)) item->PlayAnimation(EquipmentAnimationState(state), IsSafe(), speed);
 }
 

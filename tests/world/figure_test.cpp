@@ -78,8 +78,7 @@ TEST_F(FigureTest, WhatComesTooLateIsNotShown) {
   p.SetClass(kStevedore << 4);
   p.LoadModel();
   frames(3);
-  EXPECT_EQ(meshes(p),
-            (Names{"Base_Helm_Male_6", "Armor_Male_2", "Base_Pant_Male_6", "Base_Glove_Male_6", "Base_Boot_Male_6"}));
+  EXPECT_EQ(meshes(p), (Names{"Base_Helm_Male_6", "Armor_Male_2", "Base_Pant_Male_6", "Base_Glove_Male_6", "Base_Boot_Male_6"}));
   p.SetClass(kReeve << 4);
   p.LoadModel();
   p.IsVisible = false;
