@@ -15,6 +15,9 @@
 #include "engine/platform/window.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/control.h"
+#include "map/world_data.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 namespace {
 constexpr f64 kPatience = 30;  // seconds until something has to be there
@@ -104,6 +107,23 @@ std::optional<std::string> Drive::run(sv line) {
     parseNumber(rest, s);
     return Time::unscaledNow() - since_ >= s ? std::optional(done) : std::nullopt;
   }
+  if (word == "pace") {
+    f64 now = Clock::real(), s = 0;
+    parseNumber(rest, s);
+    if (pace_.frames++ == 0) pace_.from = pace_.last = now;
+    pace_.longest = std::max(pace_.longest, now - pace_.last);
+    pace_.last = now;
+    if (now - pace_.from < s) return std::nullopt;
+    Pace p = std::exchange(pace_, {});
+    return str(std::lround((p.frames - 1) / (p.last - p.from)), " frames a second, the longest took ", std::lround(p.longest * 1000),
+               " ms");
+  }
+  if (word == "reach") {
+    Vec2 at;
+    if (!parse(rest, at)) return str("no place: ", rest);
+    auto* me = ViewportManager::GetPlayerMine();
+    return me && distance(WorldData::Vector3toVector2(me->Position()), at) < 1 ? std::optional(done) : std::nullopt;
+  }
   if (word == "picture") return picture(std::string(rest));
   Input& in = the<Input>();
   if (word == "key") {
@@ -112,6 +132,24 @@ std::optional<std::string> Drive::run(sv line) {
     in.setKey(k, true);
     in.setKey(k, false);
     return done;
+  }
+  if (word == "hold" || word == "press") {
+    bool isKey = word == "hold";
+    size_t split = rest.rfind(' ');
+    sv what = trimmed(rest.substr(0, split));
+    f64 s = 0;
+    Vec2 at;
+    Key k = isKey ? keyNamed(what) : Key::None;
+    if (split == rest.npos || !parse(rest.substr(split + 1), s) || (isKey ? k == Key::None : !parse(what, at)))
+      return str("what is \"", rest, "\"?");
+    bool down = Time::unscaledNow() - since_ < s;
+    if (isKey) {
+      if (in.held(k) != down) in.setKey(k, down);
+    } else {
+      in.movePointer({at.x, f32(the<Window>().height()) - at.y});
+      in.setButton(0, down);
+    }
+    return down ? std::nullopt : std::optional(done);
   }
   if (word == "click" || word == "type") {
     // A name may hold blanks when it is a text; what is typed follows the first word that names a field.
