@@ -5,6 +5,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
+#include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
 #include "world/above.h"
@@ -49,8 +50,15 @@ bool StickController::IsMoving() {
   auto* c = the<Stick>().controller.get();
   return c && c->_isMoving;
 }
+bool StickController::IsOnScreen() {
+  auto* c = the<Stick>().controller.get();
+  return c && c->_joystick;
+}
 void StickController::SetState(bool shown) {
-  if (auto* c = the<Stick>().controller.get()) c->object->setActive(shown);
+  auto* c = the<Stick>().controller.get();
+  if (!c) return;
+  c->object->setActive(shown);
+  if (c->_joystick) c->_joystick->object->setActive(shown);
 }
 void StickController::onFrame() {
   constexpr f32 kRest = 0.01f;
@@ -73,7 +81,8 @@ void StickController::End() {
 void MoveController::onFixedStep() {
   auto* me = ViewportManager::GetPlayerMine();
   auto& in = the<Input>();
-  if (the<UserManager>().IsLogout() || the<CharacterManager>().MovementType != 1 || !me) return;
+  bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
+  if (the<UserManager>().IsLogout() || !taps || !me) return;
   if (in.button(0) || !in.touches().empty()) {
     f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
     if (_clickTime.Elapsed(pause)) ClickTerrain(false);
@@ -82,13 +91,12 @@ void MoveController::onFixedStep() {
   }
 }
 void MoveController::ClickTerrain(bool right) {
-  constexpr u32 kTerrainLayer = 256;
   Camera* camera = the<Cameras>().main();
   if (!camera || !UIManager::IsTerrainClickAllowed(false)) return;
   auto& touches = the<Input>().touches();
   Vec2 at = touches.empty() ? the<Input>().pointer() : touches.front().position, size = camera->pixels();
   if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
-  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, kTerrainLayer);
+  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
   if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);
   else kTerrainClick->RaiseEvent(hit->point);

@@ -21,9 +21,10 @@ struct Joystick : PointerTarget {  // a thumb rests anywhere on it; the knob fol
 };
 
 struct StickController : Component {
-  Ref<Joystick> _joystick;  // besides it the arrow keys steer
+  Ref<Joystick> _joystick;  // none on a desktop; the arrow keys steer as well
 
   static bool IsMoving();
+  static bool IsOnScreen();  // else taps lead the character, whatever the player has chosen
   static void SetState(bool shown);
   void onCreate() override;
   void onFrame() override;

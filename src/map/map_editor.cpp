@@ -3,6 +3,7 @@
 #include "app/gameplay_settings.h"
 #include "assets/asset_manager.h"
 #include "data/settings.h"
+#include "engine/physics/collider.h"
 #include "engine/render/ground_height.h"
 #include "engine/render/light.h"
 #include "map/world_manager.h"
@@ -33,6 +34,10 @@ void MapEditor::onCreate() {
   _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
                   SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
   _backgroundColor = the<Lights>().map().fog;
+  auto* ground = new SceneObject("ground");
+  ground->setParent(object);
+  ground->layer = kTerrainLayer;
+  ground->add<TerrainCollider>();
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();

@@ -10,6 +10,7 @@ ENUM(MapPropType, Object, Effect, Grass)
 
 struct MapEditor : Component {
   static constexpr i32 TERRAIN_CHUNK_TILES = 16, kChunks = TileGrid::MAP_SIZE / TERRAIN_CHUNK_TILES;
+  static constexpr u8 kTerrainLayer = 8;
   static constexpr f32 kEnd = 253;  // of the ground: beyond it there are only holes
 
   std::string bundle;  // that holds the map

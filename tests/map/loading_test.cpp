@@ -129,7 +129,7 @@ TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
   auto shown = [](sv name) {
     std::vector<SceneObject*> all;
     for (auto* r : the<Scenes>().all<MeshRenderer>(false))
-      if (r->object->name() == name && r->object->activeInHierarchy()) all.push_back(r->object);
+      if (r->object->name == name && r->object->activeInHierarchy()) all.push_back(r->object);
     return all;
   };
   ASSERT_EQ(shown("floor").size(), 1u);

@@ -8,6 +8,7 @@
 #include "map/map_editor.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
+#include "net/reconnect.h"
 #include "tests/bundles.h"
 #include "tests/instead.h"
 #include "tests/world/fixture.h"
