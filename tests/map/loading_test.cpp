@@ -63,7 +63,7 @@ TEST_F(InWorldTest, ALoadThatIsBrokenOffLeavesNobodyInTheVoid) {
     game(warp);
     arrive();
     frames(5);
-    EXPECT_EQ(loaded, 1);
+    EXPECT_EQ(newMaps, 1);
     EXPECT_EQ(WorldManager::World(), world);
     ASSERT_TRUE(WorldManager::GetMapScene()) << after;
     EXPECT_EQ(the<Scenes>().all<MapEditor>(true).size(), 1u);

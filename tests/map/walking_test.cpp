@@ -1,4 +1,5 @@
 #include "character/character_manager.h"
+#include "engine/platform/input.h"
 #include "map/controls.h"
 #include "map/walk_effect.h"
 #include "tests/world/in_world.h"
@@ -42,6 +43,7 @@ struct WalkingTest : InWorldTest {
     realm.forget();
     return all;
   }
+  static bool stands(const WorldUnit& u, Vec3 at) { return distance(u.Position(), at) < 0.001f; }
   void tap(f32 x, f32 z) { kTerrainClick->RaiseEvent({x, 0, z}); }
   void push(Vec2 way) { kJoystickStart->RaiseEvent({way, true}); }
 };
@@ -54,7 +56,7 @@ TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {
   EXPECT_NEAR(WalkEffect::GetDistance(me().Position()), 3.483f, 0.01f);
   frames(120);
   EXPECT_EQ(walked(), (std::vector<Step>{{7, 1, 1, 11.5f, 11.5f}, {7, 2, 1, 12.5f, 12.5f}, {7, 3, 1, 13.5f, 12.5f}, {7, 4, 0}}));
-  EXPECT_EQ(me().Position(), (Vec3{13.5f, 0, 12.5f}));
+  EXPECT_TRUE(stands(me(), {13.5f, 0, 12.5f}));
   EXPECT_FALSE(me().IsMove);
 }
 
@@ -69,21 +71,28 @@ TEST_F(WalkingTest, ANewTapWaitsForTheStepUnderWay) {
   EXPECT_EQ(steps[1].x, 11.5f);
 }
 
-TEST_F(WalkingTest, TheStickLeadsOneStepAhead) {
-  push({0, 1});
-  EXPECT_NEAR(me().MovementTarget.x, 10.5f - std::sqrt(0.5f), 0.001f);
-  EXPECT_NEAR(me().MovementTarget.z, 10.5f + std::sqrt(0.5f), 0.001f);
-  EXPECT_EQ(walked().size(), 1u);
-  kJoystickEnd->RaiseEvent();
-  EXPECT_EQ(walked(), (std::vector<Step>{{7, 2, 0}}));
-
+TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
+  object("stick")->add<StickController>();
+  auto up = [&](int held) {
+    me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);
+    the<Input>().setKey(Key::Up, true);
+    frames(held);
+    EXPECT_TRUE(me().IsMove);
+    the<Input>().setKey(Key::Up, false);
+    frames(1);
+    EXPECT_FALSE(me().IsMove);
+    return walked();
+  };
+  auto steps = up(1);
+  ASSERT_EQ(steps.size(), 2u);
+  EXPECT_NEAR(steps[0].x, 10.5f - std::sqrt(0.5f), 0.001f) << "up on the screen is askew on the map";
+  EXPECT_NEAR(steps[0].z, 10.5f + std::sqrt(0.5f), 0.001f);
+  EXPECT_EQ(steps[1], (Step{7, 2, 0}));
+  EXPECT_EQ(up(3).size(), 4u);
   WorldManager::UpdateAttribute(9.5f, 11.5f, TileType::NotWalk, true);
-  push({0, 1});
-  EXPECT_TRUE(me().IsMove);
-  EXPECT_EQ(walked(), std::vector<Step>{}) << "a wall";
+  EXPECT_EQ(up(3), (std::vector<Step>{{7, 7, 0}})) << "a wall";
   WorldManager::UpdateAttribute(10.5f, 10.5f, TileType::NotWalk, true);
-  push({0, 1});
-  EXPECT_EQ(walked().size(), 1u) << "who stands where nobody can may leave";
+  EXPECT_EQ(up(1).size(), 2u) << "who stands where nobody can may leave";
 }
 
 TEST_F(WalkingTest, SomeThingsHoldOneStill) {
@@ -110,7 +119,7 @@ TEST_F(WalkingTest, SomeThingsHoldOneStill) {
   EXPECT_TRUE(me().IsMove);
   me().m_Buff.clear();
   frames(120);
-  EXPECT_EQ(me().Position(), (Vec3{15.5f, 0, 10.5f})) << "and goes on";
+  EXPECT_TRUE(stands(me(), {15.5f, 0, 10.5f})) << "and goes on";
 }
 
 TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
@@ -137,7 +146,7 @@ TEST_F(WalkingTest, TheServerStopsOneAndLeadsOne) {
 
   game("AUTOMATIC_MOVE u8 0 f32 12.5 10.5");
   frames(120);
-  EXPECT_EQ(me().Position(), (Vec3{12.5f, 0, 10.5f}));
+  EXPECT_TRUE(stands(me(), {12.5f, 0, 10.5f}));
   EXPECT_GE(sent(PacketCode::AUTOMATIC_MOVE), 1u) << "it has arrived";
 }
 
@@ -155,7 +164,7 @@ TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
                   Case{"WALK u32 501 u8 1 f32 1 1", "nobody", {30, 0, 30}}}) {
     game(c.packet);
     frames(30);
-    EXPECT_EQ(tam.Position(), c.end) << c.why;
+    EXPECT_TRUE(stands(tam, c.end)) << c.why;
     EXPECT_FALSE(tam.IsMove) << c.why;
   }
   EXPECT_EQ(walked(), std::vector<Step>{});

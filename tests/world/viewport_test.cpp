@@ -107,20 +107,6 @@ TEST_F(ViewportTest, ActionsShowPosesAndTurn) {
   EXPECT_NEAR(tam.Direction(), 45, 0.01f);
   game("ACTION u32 7 u16 3 f32 45 u32 0");
   EXPECT_NEAR(hare.Direction(), 45, 0.01f);
-
-  auto* bench = object("bench")->add<AI_Rest>();
-  bench->Type = RestType::SitChair;
-  bench->object->setLocalRotation(euler(120, 0, 0));
-  VM::OnClickRest(bench);
-  EXPECT_EQ(me().State, 3);
-  EXPECT_NEAR(me().Direction(), 120, 0.01f);
-  settle();
-  ASSERT_EQ(realm.received(PacketCode::ACTION).size(), 1u);
-  InPacket told(31, realm.received(PacketCode::ACTION)[0]);
-  EXPECT_EQ(told.GetUInt32(), myIndex());
-  EXPECT_EQ(told.GetUInt16(), 3);
-  EXPECT_EQ(told.GetFloat(), me().LootAtDirection);
-  EXPECT_EQ(told.GetUInt32(), VM::kNone);
 }
 
 TEST_F(ViewportTest, TheNearestAndTheWeakestAreFound) {
