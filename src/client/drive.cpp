@@ -80,6 +80,9 @@ Drive::~Drive() {
 }
 
 void Drive::step() {
+  f64 now = Clock::real();
+  if (lastFrame_ > 0) frameTimes_.push_back(now - lastFrame_);
+  lastFrame_ = now;
   if (current_.empty()) {
     std::lock_guard hold(lock_);
     if (lines_.empty()) return;
@@ -108,15 +111,12 @@ std::optional<std::string> Drive::run(sv line) {
     return Time::unscaledNow() - since_ >= s ? std::optional(done) : std::nullopt;
   }
   if (word == "pace") {
-    f64 now = Clock::real(), s = 0;
-    parseNumber(rest, s);
-    if (pace_.frames++ == 0) pace_.from = pace_.last = now;
-    pace_.longest = std::max(pace_.longest, now - pace_.last);
-    pace_.last = now;
-    if (now - pace_.from < s) return std::nullopt;
-    Pace p = std::exchange(pace_, {});
-    return str(std::lround((p.frames - 1) / (p.last - p.from)), " frames a second, the longest took ", std::lround(p.longest * 1000),
-               " ms");
+    auto times = std::exchange(frameTimes_, {});
+    if (times.empty()) return done;
+    std::ranges::sort(times, std::greater());
+    auto ms = [&](size_t i) { return std::lround(times[std::min(i, times.size() - 1)] * 1000); };
+    return str(times.size(), " frames, half of them within ", ms(times.size() / 2), " ms; the slowest took ", ms(0), ", ", ms(1), ", ",
+               ms(2), ", ", ms(3), " ms");
   }
   if (word == "reach") {
     Vec2 at;
@@ -133,23 +133,21 @@ std::optional<std::string> Drive::run(sv line) {
     in.setKey(k, false);
     return done;
   }
-  if (word == "hold" || word == "press") {
-    bool isKey = word == "hold";
-    size_t split = rest.rfind(' ');
-    sv what = trimmed(rest.substr(0, split));
+  if (word == "hold") {
+    size_t split = std::min(rest.find(' '), rest.size());
+    Key k = keyNamed(rest.substr(0, split));
     f64 s = 0;
-    Vec2 at;
-    Key k = isKey ? keyNamed(what) : Key::None;
-    if (split == rest.npos || !parse(rest.substr(split + 1), s) || (isKey ? k == Key::None : !parse(what, at)))
-      return str("what is \"", rest, "\"?");
+    if (k == Key::None || !parse(trimmed(rest.substr(split)), s)) return str("how long is which key held: ", rest);
     bool down = Time::unscaledNow() - since_ < s;
-    if (isKey) {
-      if (in.held(k) != down) in.setKey(k, down);
-    } else {
-      in.movePointer({at.x, f32(the<Window>().height()) - at.y});
-      in.setButton(0, down);
-    }
+    if (in.held(k) != down) in.setKey(k, down);
     return down ? std::nullopt : std::optional(done);
+  }
+  if (word == "down" || word == "up") {
+    Vec2 at;
+    if (parse(rest, at)) in.movePointer({at.x, f32(the<Window>().height()) - at.y});
+    else if (word == "down") return str("no place: ", rest);
+    in.setButton(0, word == "down");
+    return done;
   }
   if (word == "click" || word == "type") {
     // A name may hold blanks when it is a text; what is typed follows the first word that names a field.

@@ -13,14 +13,16 @@
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
-COMPONENT(Joystick, PointerTarget, knob, reach)
+COMPONENT(Joystick, PointerTarget, base, knob, reach)
 COMPONENT(StickController, Component, _joystick)
 COMPONENT(MoveController, Component)
 
-void Joystick::Pull(const PointerEvent& e) {
+Vec2 Joystick::PlaceOf(const PointerEvent& e) const {
   Rect* own = Rect::of(object);
-  if (!own) return;
-  Vec2 way = own->toLocal(e.position) - own->box().center();
+  return own ? own->toLocal(e.position) - own->box().center() : Vec2{};
+}
+void Joystick::Pull(const PointerEvent& e) {
+  Vec2 way = PlaceOf(e) - base->at;
   f32 far = length(way);
   if (far > reach) way = way * (reach / far);
   _direction = way / std::max(reach, 1.f);
@@ -29,6 +31,7 @@ void Joystick::Pull(const PointerEvent& e) {
 void Joystick::Release() {
   _direction = {};
   if (knob) knob->setAt({});
+  if (base) base->setAt({});
 }
 
 namespace {
