@@ -119,10 +119,11 @@ std::optional<std::string> Drive::run(sv line) {
                ms(2), ", ", ms(3), " ms");
   }
   if (word == "reach") {
-    Vec2 at;
-    if (!parse(rest, at)) return str("no place: ", rest);
     auto* me = ViewportManager::GetPlayerMine();
-    return me && distance(WorldData::Vector3toVector2(me->Position()), at) < 1 ? std::optional(done) : std::nullopt;
+    if (!me) return std::nullopt;
+    Vec2 at, now = WorldData::Vector3toVector2(me->Position());
+    if (!parse(rest, at)) return str(now.x, " ", now.y);
+    return distance(now, at) < 1 ? std::optional(done) : std::nullopt;
   }
   if (word == "picture") return picture(std::string(rest));
   Input& in = the<Input>();
