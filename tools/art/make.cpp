@@ -108,6 +108,7 @@ void makeGear(Output& out) {
   });
   writeText(out, "gear", EntryType::Text, "bow.states", "Idle bow-rest 1\nAttack bow-shoot 2.5 Idle\n");
   out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
+  writeText(out, "gear", EntryType::Text, "bow.states", bowStates());
   out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
   for (auto& m : figureMotions())
     if (m.name.starts_with("shoot") || m.name == "ride-shoot")
