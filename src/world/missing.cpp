@@ -24,4 +24,3 @@ void WorldPlayer::DestroyFyrl() {}
 void ViewportManager::HandleViewportBuffList(InPacket&) {}
 void ViewportManager::HandleViewportBuffUpdate(InPacket&) {}
 void ViewportManager::HandleEffect(InPacket&) {}
-void ViewportManager::OnClickRest(AI_Rest*) {}

@@ -5,6 +5,7 @@
 #include "character/character_manager.h"
 #include "data/item_color.h"
 #include "engine/core/chance.h"
+#include "engine/render/marks.h"
 #include "items/item_kind.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
@@ -23,6 +24,9 @@ void WorldPlayer::Init() {
   Type = WorldObjectType::Player;
   _usingPlayerSkeleton = true;
   if (!IsMe()) return;
+  auto* behind = new SceneObject("behind");
+  behind->setParent(object);
+  behind->add<UnitBehind>();
   kCreateMe->RaiseEvent(object);
   ListenToInput();
 }
