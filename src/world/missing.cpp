@@ -6,7 +6,7 @@
 WorldUnit* ObjectBase::ToUnit() { return {}; }
 WorldPlayer* ObjectBase::ToPlayer() { return dynamic_cast<WorldPlayer*>(this); }
 WorldCreature* ObjectBase::ToCreature() { return {}; }
-bool ObjectBase::IsMe() const { return {}; }
+bool ObjectBase::IsMe() const { return this == ViewportManager::GetPlayerMine(); }
 f32 ObjectBase::Direction() const { return {}; }
 void ObjectBase::Create(u32) {}
 void ObjectBase::OnDestroyObject() {}
@@ -52,20 +52,6 @@ void WorldUnit::EndTeleport() {}
 bool WorldUnit::IsSlowDownMotion() const { return {}; }
 bool WorldUnit::IsFlying() const { return {}; }
 bool WorldUnit::IsSwiming() const { return {}; }
-void WorldUnit::SetMountId(u16) {}
-u16 WorldUnit::GetMountId() const { return {}; }
-i32 WorldUnit::GetMountType() const { return {}; }
-bool WorldUnit::IsMount() const { return {}; }
-void WorldUnit::LoadMount() {}
-void WorldUnit::UnloadMount() {}
-void WorldUnit::DisplayMount(bool) {}
-void WorldUnit::PlayMount(i32) {}
-void WorldUnit::UpdatePositionByMount() {}
-void WorldUnit::AddBuff(u16, bool) {}
-void WorldUnit::RemoveBuff(u16) {}
-void WorldUnit::InitBuff() {}
-void WorldUnit::PlayEffect(u16) {}
-void WorldUnit::SkillEffect(u32, u16, bool) {}
 void WorldPlayer::Init() {}
 void WorldPlayer::OnDestroyObject() {}
 void WorldPlayer::Load(InPacket&) {}
@@ -84,10 +70,6 @@ void WorldPlayer::PlayDieSound() {}
 void WorldPlayer::PlayInterruptSound() {}
 void WorldPlayer::Attack(u32, u8, u16, f32, f32, f32, i32) {}
 void WorldPlayer::StartAttack(u16) {}
-void WorldPlayer::UpdateVisualEffect() {}
-void WorldPlayer::RemoveVisualEffect() {}
-void WorldPlayer::SetFyrl(u16, u8) {}
-void WorldPlayer::DestroyFyrl() {}
 WorldUnit* ViewportManager::FindUnit(u32) { return {}; }
 WorldPlayer* ViewportManager::FindPlayer(u32) { return {}; }
 WorldCreature* ViewportManager::FindCreature(u32) { return {}; }
@@ -112,9 +94,6 @@ void ViewportManager::HandleSkin(InPacket&) {}
 void ViewportManager::HandleElementalAttribute(InPacket&) {}
 void ViewportManager::HandleMovementSpeedViewport(InPacket&) {}
 void ViewportManager::HandleTournamentTeamViewport(InPacket&) {}
-void ViewportManager::HandleViewportBuffList(InPacket&) {}
-void ViewportManager::HandleViewportBuffUpdate(InPacket&) {}
-void ViewportManager::HandleEffect(InPacket&) {}
 void ViewportManager::HandleLoadChunk(i32, i32, i32, i32) {}
 void ViewportManager::SendAction(u16, f32, u32) {}
 void ViewportManager::SetGuildInfo(const GuildInfo&) {}
@@ -144,7 +123,7 @@ i32 ViewportManager::GetPercentOfActiveMonsters() { return {}; }
 void ViewportManager::UpdateVisiblePlayers() {}
 void ViewportManager::UpdateVisibleMonsters() {}
 ViewportManager::ViewportManager() {}
-WorldPlayer* ViewportManager::GetPlayerMine() { return {}; }
-void ViewportManager::SetMe(WorldPlayer*) {}
+WorldPlayer* ViewportManager::GetPlayerMine() { return self()._me.get(); }
+void ViewportManager::SetMe(WorldPlayer* me) { self()._me = me; }
 SceneObject* ViewportManager::PetRoot() { return {}; }
 COMPONENT(WorldPlayer, WorldUnit)

@@ -14,9 +14,12 @@ struct MountItem;
 struct SkillReaper;
 struct UShortEventChannelSO;
 
+struct BuffID {  // of those that the client itself acts upon
+  static constexpr u16 Rooted = 57, Stun = 61, Restriction = 65, Sleep = 72, Blind = 73, Binding = 241, Gravekeeper = 306;
+};
 struct UnitBuff {
   u16 ID = 0;
-  Ref<SceneObject> Effect;  // none until it has been loaded
+  Spawned Effect;  // none until it has been loaded
 };
 
 struct WorldUnit : ObjectBase {
@@ -44,7 +47,7 @@ struct WorldUnit : ObjectBase {
   void EndTeleport();
   void CreateTargetMark() { LoadProjector(EntityProjectorId::Target); }
   void DestroyTargetMark() { UnloadProjector(EntityProjectorId::Target); }
-  bool IsStun() const { return HasBuff(61) || HasBuff(72); }
+  bool IsStun() const { return HasBuff(BuffID::Stun) || HasBuff(BuffID::Sleep); }
   bool IsSlowDownMotion() const;
   bool IsFlying() const;
   bool IsSwiming() const;
@@ -137,7 +140,7 @@ struct WorldUnit : ObjectBase {
   virtual void OnModelLoaded() {}
   virtual bool IsShadow() const { return true; }
   void CreateShadow();
-  SceneObject* GetBone(sv name);  // keeps to that bone; none when the figure has no such bone
+  SceneObject* GetBone(sv name);   // keeps to that bone; none when the figure has no such bone
   SceneObject* GetBone(i32 slot);  // where an item of that slot is held
   SceneObject* GetChestBone() { return GetBone("Chest"); }
   SceneObject* Body() const { return BodyContainer ? BodyContainer.get() : object; }
@@ -200,9 +203,12 @@ struct WorldUnit : ObjectBase {
   void InitBuff();
   void PlayEffect(u16 effect);
   void SkillEffect(u32 index, u16 skill, bool follow);
-  void OnLoadReaper(SceneObject*);
 
  protected:
+  void ApplyBuffEffect(u16 id, bool viewport);
+  void RemoveBuffEffect(u16 id);
+  void LoadReaper();
+  void OnLoadMount(SceneObject*, u16 id);
   void LoadSkeleton();
   void LoadBodyModel();
   void LoadLamp();
@@ -213,11 +219,11 @@ struct WorldUnit : ObjectBase {
   void ShowElement();
   void ShowAura(const std::string& asset, std::function<bool()> wanted);
   void UpdateEffects();
-  std::shared_ptr<AsyncData> ForMe();  // for a load that this unit asks for
-  Ref<Animator> _skeleton;             // that of people
+  std::shared_ptr<AsyncData> ForMe();                                    // for a load that this unit asks for
+  Ref<Animator> _skeleton;                                               // that of people
   std::map<i32, EquipmentData> _equipmentData;                           // by slot
   std::map<AttachmentType, std::map<i32, AttachmentData>> _attachments;  // by slot
   std::optional<ModelData> _bodyModel;
   std::map<i32, std::map<i32, Ref<SceneObject>>> _equipmentLevelEffect;  // by slot and limb
-  std::map<std::string, Ref<SceneObject>> _auras;  // by asset: of sets, of its element
+  std::map<std::string, Ref<SceneObject>> _auras;                        // by asset: of sets, of its element
 };

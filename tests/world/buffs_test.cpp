@@ -1,0 +1,87 @@
+// Buffs: the effects that show them, and what some do to whoever has them.
+#include "app/channels.h"
+#include "tests/world/extras.h"
+#include "world/above.h"
+
+struct BuffTest : ExtrasTest {};
+
+TEST_F(BuffTest, ABuffIsShownAsLongAsItLasts) {
+  auto& p = somebody();
+  p.object->setPosition({3, 0, 4});
+  p.AddBuff(2, true);
+  p.AddBuff(2, true);
+  p.AddBuff(1, true);  // with sparks at both hands
+  p.AddBuff(9999, true);
+  frames(3);
+  ASSERT_EQ(shown("EffectBuff/Buff_2").size(), 1u);
+  EXPECT_EQ(shown("EffectBuff/WhettedHand").size(), 2u);
+  Vec3 hand = shown("EffectBuff/WhettedHand")[0]->position();
+  EXPECT_GT(hand.y, 0.3f);
+  p.object->setPosition({5, 1, 6});
+  frames(2);
+  EXPECT_EQ(shown("EffectBuff/Buff_2")[0]->position(), (Vec3{5, 1, 6}));
+  EXPECT_NE(shown("EffectBuff/WhettedHand")[0]->position(), hand);
+  p.InitBuff();
+  EXPECT_FALSE(p.HasBuff(9999));
+  EXPECT_EQ(shown("EffectBuff/Buff_2").size() + shown("EffectBuff/Buff_1").size() + shown("EffectBuff/WhettedHand").size(), 0u);
+}
+
+TEST_F(BuffTest, WhatComesTooLateIsNotShown) {
+  auto& p = somebody();
+  p.AddBuff(1, true);
+  p.RemoveBuff(1);
+  frames(3);
+  EXPECT_EQ(shown("EffectBuff/Buff_1").size(), 0u);
+  p.AddBuff(1, true);  // out of the pool at once; its copies are still on their way
+  p.RemoveBuff(1);
+  frames(3);
+  EXPECT_EQ(shown("EffectBuff/WhettedHand").size(), 0u);
+  p.AddBuff(2, true);
+  frames(3);
+  destroy(p.object);
+  frames(2);
+  EXPECT_EQ(shown("EffectBuff/Buff_2").size(), 0u);
+}
+
+TEST_F(BuffTest, SomeStopWhoeverHasThem) {
+  for (u16 buff : {57, 61, 65, 72, 241}) {
+    auto& p = somebody();
+    p.SetMoving(true);
+    ASSERT_TRUE(p.IsMove);
+    bool sleeps = buff == 61 || buff == 72;
+    p.AddBuff(buff, false);
+    EXPECT_FALSE(p.IsMove) << buff;
+    EXPECT_EQ(p._animator->speed == 0, sleeps) << buff;
+    p.RemoveBuff(buff);
+    EXPECT_GT(p._animator->speed, 0) << buff;
+  }
+}
+
+TEST_F(BuffTest, OnlyTheOwnOnesChangeThePicture) {
+  struct Case {
+    u16 buff;
+    ChannelName<BoolEventChannelSO> channel;
+  };
+  for (auto& [buff, channel] : {Case{61, SettingChannel::ChromaticAberration}, Case{72, SettingChannel::ChromaticAberration},
+                                Case{73, SettingChannel::VignetteBlind}}) {
+    std::vector<bool> raised;
+    Thing listener;
+    channel->OnEventRaised.on(&listener, [&](bool on) { raised.push_back(on); });
+    auto &other = somebody(), &me = somebody(true);
+    other.AddBuff(buff, false);
+    other.RemoveBuff(buff);
+    EXPECT_TRUE(raised.empty()) << buff;
+    me.AddBuff(buff, false);
+    me.RemoveBuff(buff);
+    me.RemoveBuff(buff);  // also one that it does not have
+    EXPECT_EQ(raised, (std::vector{true, false, false})) << buff;
+  }
+}
+
+TEST_F(BuffTest, TheOtherEditionHasItsOwnWayHome) {
+  client.environment.productName = "Brightvale";
+  somebody().AddBuff(28, true);
+  frames(3);
+  EXPECT_EQ(shown("EffectBuff/Buff_28_China").size(), 1u);
+  EXPECT_EQ(shown("EffectBuff/Buff_28").size(), 0u);
+}
