@@ -1,8 +1,10 @@
 // What units call of folders that do not exist yet, see assets/open_ends.h.
 #pragma once
 #include "assets/open_ends.h"
+#include "engine/core/math.h"
 
 class SceneObject;
+struct GuildInfo;
 struct Item;
 struct SkillReaper;
 struct WorldCreature;
@@ -31,4 +33,16 @@ inline OpenEnd<i32(u16)> GetMajesticAttackSpeed{"SkillTreeMajesticManager.GetAtt
 inline OpenEnd<i32(u16)> GetSkillTreeLevel{"SkillTreeManager.GetLevel", "combat"};
 inline OpenEnd<void()> CheckSkillBinds{"SkillBindManager.UpdateState", "combat"};  // another weapon, other skills
 inline OpenEnd<void(SceneObject*, u8)> SetModelElement{"ElementalMaterial.SetElementalAttribute", "combat"};
+
+inline OpenEnd<bool(u32 unit)> IsPartyMember{"PartyManager.IsPartyMember", "social"};
+inline OpenEnd<const GuildInfo*(u32 guild)> GetGuildInfo{"GuildManager.GetGuildInfo", "social"};
+inline OpenEnd<void()> NotifyPlayerGuildIDChanged{"GuildManager.NotifyPlayerGuildIDChanged", "social"};
+inline OpenEnd<void(u32 unit)> SetTargetFrame{"UITargetFrame.SetTarget", "character"};  // 0xFFFFFFFF hides it
+inline OpenEnd<void(u32 unit, SceneObject*, i32 reach)> FollowNPC{"AutoAttackProc.BeingFollowNPC", "combat"};
+inline OpenEnd<bool()> IsAutoAttack{"AutoAttack.IsAutoAttack", "combat"};
+inline OpenEnd<bool(WorldUnit*)> IsAttackable{"AttackManager.IsAttackable", "combat"};
+inline OpenEnd<i32()> GetAttackRange{"AttackManager.GetAttackRange", "combat"};
+inline OpenEnd<bool()> IsCastleSiegeStarted{"CastleSiege.IsStarted", "events"};
+inline OpenEnd<void(WorldPlayer*)> SetRedspireWeapon{"Redspire.SetWeapon", "events"};
+inline OpenEnd<void(WorldUnit*)> ExplodeInWildspire{"Wildspire.Explode", "events"};
 }  // namespace Above

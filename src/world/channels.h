@@ -17,3 +17,4 @@ inline const ChannelName<UintEventChannelSO> kLootClick{"Loot/LootClickEvent"}; 
 inline const ChannelName<BoolEventChannelSO> kLootButton{"Loot/LootButtonDisplayEvent"};  // there is something to take
 
 inline const ChannelName<UshortEventChannelSO> kSkinId{"Player/SkinIdEvent"};  // the local player's body model
+inline const ChannelName<ByteEventChannelSO> kPKLevel{"Player/PKLevelEvent"};  // of the local player

@@ -23,6 +23,7 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   // ---- world_player.cpp
   void Init() override;
   void OnDestroyObject() override;
+  void onFirstFrame() override;
   void Load(InPacket&);
   void SetPKLevel(u8);
   std::pair<Color, Color> GetNameColor() const override;
