@@ -8,6 +8,8 @@
 
 CONTENT_COMPONENT(BuffTemplate, Component, Type, _clipAsset, Particles, BoundScale, ArmParticle, HandParticle, ShoulderParticle)
 
+static constexpr f32 kHeightOfPeople = 1.9f;  // also in the saddle
+
 void BuffTemplate::Set(u16 id, WorldUnit* unit, bool viewport) {
   Unit = unit;
   Viewport = viewport;
@@ -43,7 +45,7 @@ Vec3 BuffTemplate::Place() const {
   Vec3 at = Unit->Position();
   using enum BuffType;
   switch (Type) {
-    case Head: return {at.x, Unit->GetHeight(), at.z};
+    case Head: return {at.x, Unit->ToPlayer() ? Unit->Body()->position().y + kHeightOfPeople : Unit->GetHeight(), at.z};
     case Chest:
       if (auto* chest = Unit->GetChestBone()) return chest->position();
       [[fallthrough]];

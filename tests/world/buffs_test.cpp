@@ -8,10 +8,11 @@ struct BuffTest : ExtrasTest {};
 TEST_F(BuffTest, ABuffIsShownAsLongAsItLasts) {
   auto& p = somebody();
   p.object->setPosition({3, 0, 4});
-  p.AddBuff(2, true);
-  p.AddBuff(2, true);
-  p.AddBuff(1, true);  // with sparks at both hands
-  p.AddBuff(9999, true);
+  p.AddBuff(3, true);
+  std::string index = std::to_string(p.ID);
+  game("VIEWPORT_BUFF_LIST u32 " + index + " u8 3 u16 2 u16 2 u16 9999");
+  game("VIEWPORT_BUFF_UPDATE u32 " + index + " u16 1 u8 0");  // with sparks at both hands
+  EXPECT_FALSE(p.HasBuff(3));
   frames(3);
   ASSERT_EQ(shown("EffectBuff/Buff_2").size(), 1u);
   EXPECT_EQ(shown("EffectBuff/WhettedHand").size(), 2u);
@@ -21,8 +22,9 @@ TEST_F(BuffTest, ABuffIsShownAsLongAsItLasts) {
   frames(2);
   EXPECT_EQ(shown("EffectBuff/Buff_2")[0]->position(), (Vec3{5, 1, 6}));
   EXPECT_NE(shown("EffectBuff/WhettedHand")[0]->position(), hand);
-  p.InitBuff();
-  EXPECT_FALSE(p.HasBuff(9999));
+  game("VIEWPORT_BUFF_UPDATE u32 " + index + " u16 1 u8 1");
+  game("VIEWPORT_BUFF_LIST u32 " + index + " u8 0");
+  EXPECT_TRUE(p.m_Buff.empty());
   EXPECT_EQ(shown("EffectBuff/Buff_2").size() + shown("EffectBuff/Buff_1").size() + shown("EffectBuff/WhettedHand").size(), 0u);
 }
 
