@@ -31,8 +31,9 @@ WorldPlayer::EffectPlace WorldPlayer::FindEffectPlace(u8 slot) {
   Equipment* item = GetEquipment(slot);
   return item && item->ID == kRaven ? EffectPlace{item} : placeOf(item);
 }
-bool WorldPlayer::HasInList(PlayerVisualEffect e) const {
-  return std::find(VisualEffectList.begin(), VisualEffectList.end(), e) != VisualEffectList.end();
+const PlayerVisualEffect* WorldPlayer::GetVisualEffect(PlayerVisualEffect e) const {
+  auto at = std::ranges::find(VisualEffectList, e);
+  return at == VisualEffectList.end() ? nullptr : &*at;
 }
 
 void WorldPlayer::UpdateVisualEffect() {
@@ -40,7 +41,7 @@ void WorldPlayer::UpdateVisualEffect() {
   for (auto& [slot, type] : kPlaces) {
     auto [carrier, anchor] = FindEffectPlace(slot);
     if (!carrier) continue;
-    if (!shown || !anchor || !HasInList(carrier->VisualEffect)) carrier->RemoveVisualEffect();
+    if (!shown || !anchor || !GetVisualEffect(carrier->VisualEffect)) carrier->RemoveVisualEffect();
     if (!shown || !anchor) continue;
     auto wanted = std::find_if(VisualEffectList.rbegin(), VisualEffectList.rend(), [&](auto& e) { return e.Type == type; });
     if (wanted == VisualEffectList.rend() || carrier->HasVisualEffect(type, wanted->ID)) continue;  // one each: the last
@@ -55,7 +56,7 @@ void WorldPlayer::OnLoadVisualEffect(SceneObject* o, PlayerVisualEffect e, u8 sl
   if (!o) return;
   auto [carrier, anchor] = FindEffectPlace(slot);
   bool shown = ViewportManager::IsShownOf(the<VisualEffectManager>().Status, IsMe());
-  if (!shown || !anchor || !HasInList(e) || carrier->HasVisualEffect(e.Type, e.ID)) return PoolManager::Despawn(o);
+  if (!shown || !anchor || !GetVisualEffect(e) || carrier->HasVisualEffect(e.Type, e.ID)) return PoolManager::Despawn(o);
   carrier->SetVisualEffect(e.Type, e.ID, o);
   std::vector<MeshShell*> shells;
   o->all(shells, true);

@@ -50,10 +50,10 @@ void ViewportManager::HandleViewportBuffUpdate(InPacket& p) {
 // ---- what they do
 void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
   AssetCallback arrive(this, [this, id, viewport](SceneObject* o, AsyncData*) {
-    auto buff = m_Buff.find(id);
+    UnitBuff* buff = GetBuff(id);
     auto* shown = o ? o->get<BuffTemplate>() : nullptr;
-    if (!shown || buff == m_Buff.end() || buff->second.Effect) return PoolManager::Despawn(o);
-    buff->second.Effect = o;
+    if (!shown || !buff || buff->Effect) return PoolManager::Despawn(o);
+    buff->Effect = o;
     shown->Set(id, this, viewport);
   });
   RCManagerAsync::LoadObjectAsset(AssetBundleID::BUFF, "EffectBuff/",

@@ -59,7 +59,7 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   // ---- player_effects.cpp
   std::vector<PlayerVisualEffect> VisualEffectList;
   void UpdateVisualEffect();
-  bool HasInList(PlayerVisualEffect) const;
+  const PlayerVisualEffect* GetVisualEffect(PlayerVisualEffect) const;  // in the list
 
   // ---- player_companion.cpp
   Ref<FyrlItem> Fyrl;

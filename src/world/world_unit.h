@@ -198,6 +198,10 @@ struct WorldUnit : ObjectBase {
   std::map<u16, UnitBuff> m_Buff;
   Ref<SkillReaper> Reaper;
   bool HasBuff(u16 id) const { return m_Buff.contains(id); }
+  UnitBuff* GetBuff(u16 id) {
+    auto buff = m_Buff.find(id);
+    return buff == m_Buff.end() ? nullptr : &buff->second;
+  }
   void AddBuff(u16 id, bool viewport);
   void RemoveBuff(u16 id);
   void InitBuff();

@@ -95,8 +95,7 @@ TEST_F(MountTest, SettingsAndTeleportsHideIt) {
   frames(3);
   EXPECT_FALSE(other.IsMount());
   EXPECT_TRUE(me.IsMount());
-  setting = 0;
-  other.LoadMount();
+  the<ViewportManager>().HandleMountDisplay(0);
   frames(3);
   EXPECT_TRUE(other.IsMount());
 
@@ -109,8 +108,7 @@ TEST_F(MountTest, SettingsAndTeleportsHideIt) {
   other.IsPreview = true;
   other.DisplayMount(false);
   EXPECT_TRUE(other.IsMount());
-  setting = 2;
-  other.DisplayMount(true);
+  the<ViewportManager>().HandleMountDisplay(2);
   EXPECT_FALSE(other.IsMount());
 }
 
@@ -160,13 +158,14 @@ TEST_F(CompanionTest, TheSettingHidesThoseOfOthers) {
   p.SetFyrl(kFox, 3);
   frames(3);
   EXPECT_FALSE(p.Fyrl);
-  EXPECT_EQ(p.LoadingFyrlID, kFox);  // remembered
-  setting = 0;
-  p.SetFyrl(WorldUnit::kNone, 0);
-  p.SetFyrl(kFox, 3);
+  the<ViewportManager>().HandleFyrlDisplay(0);
+  frames(3);
+  ASSERT_TRUE(p.Fyrl);
+  EXPECT_EQ(p.FyrlSlot, 3);
+  p.SetFyrl(kHeron, 3);
   setting = 2;  // while it is on its way
   frames(3);
-  EXPECT_EQ(shown("Pet/MarshFox").size(), 0u);
+  EXPECT_EQ(shown("Pet/MarshFox").size() + shown("Pet/NightHeron").size(), 0u);
   EXPECT_EQ(p.LoadingFyrlID, WorldUnit::kNone);
 }
 
