@@ -87,3 +87,17 @@ TEST_F(BuffTest, TheOtherEditionHasItsOwnWayHome) {
   EXPECT_EQ(shown("EffectBuff/Buff_28_China").size(), 1u);
   EXPECT_EQ(shown("EffectBuff/Buff_28").size(), 0u);
 }
+
+TEST_F(BuffTest, EffectsOfBlowsEndByThemselves) {
+  auto& p = somebody();
+  p.object->setPosition({3, 0, 4});
+  game("EFFECT u32 " + std::to_string(p.ID) + " u16 20");
+  p.SkillEffect(0, 19, true);
+  frames(2);
+  for (const char* asset : {"Effect/Effect_20", "Skills/Skill FBX/SkillEffect_19_Hit"}) {
+    ASSERT_EQ(shown(asset).size(), 1u) << asset;
+    EXPECT_EQ(shown(asset)[0]->position(), (Vec3{3, 0, 4})) << asset;
+  }
+  frames(3, 1);
+  EXPECT_EQ(shown("Effect/Effect_20").size() + shown("Skills/Skill FBX/SkillEffect_19_Hit").size(), 0u);
+}
