@@ -128,10 +128,10 @@ static void writeMount(Output& out, const Beast& b) {
   if (b.name == "HearthWolf")  // the other wolves have its model
     for (sv other : {"AshWolf", "FrostWolf"}) writeText(out, "creatures", EntryType::Template, str("Mounts/", other), object);
 }
-static void writeCompanion(Output& out, const std::string& name, f32 above) {
+static void writeCompanion(Output& out, const std::string& name, f32 above) {  // stands beside its place: that of the player
   writeText(out, "creatures", EntryType::Template, "Pet/" + name,
-            str("<o><FyrlItem _animator=\"figure\"/><o id=\"figure\" position=\"0 ", above, " 0\"><Animator controller=\"", name,
-                "\"/>", skinned(name), "</o><o position=\"0 0.01 0\"><UnitShadow/></o></o>\n"));
+            str("<o><FyrlItem _animator=\"figure\"/><o id=\"figure\" position=\"0.9 ", above, " 0\"><Animator controller=\"",
+                name, "\"/>", skinned(name), "</o><o position=\"0 0.01 0\"><UnitShadow/></o></o>\n"));
 }
 static void writeGuardian(Output& out, const std::string& name) {
   writeObject(
