@@ -16,7 +16,9 @@ void BuffTemplate::Set(u16 id, WorldUnit* unit, bool viewport) {
   if (Type == BuffType::ColliderBounds)
     for (auto& p : Particles)
       if (p) p->shapeScale = unit->GetColliderBounds() * BoundScale;
+  bool hasCopies = !ArmParticle.empty() || !HandParticle.empty() || !ShoulderParticle.empty();
   for (sv side : {"Right", "Left"}) {
+    if (!hasCopies) break;
     std::vector<SceneObject*> arm;
     for (sv part : {"Hand", "Arm", "Forearm"})
       if (auto* bone = unit->GetBone(str(part, side))) arm.push_back(bone);
