@@ -115,6 +115,7 @@ void worldLoaded(Peer& p, InPacket&) {
     }
   if (p.character->world != 0) return;
   for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, kFirstIndex + i, kThornwater[i]);
+  showGround(p);
   p.after(2, stroll);
 }
 void walked(Peer& p, InPacket& in) {
