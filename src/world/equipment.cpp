@@ -131,18 +131,6 @@ void Equipment::RemoveEffects() {
   for (auto& e : std::exchange(_effects, {})) PoolManager::Despawn(e.get());
 }
 
-void Equipment::SetVisualEffect(u8 type, u16 id, SceneObject* effect) {
-  RemoveVisualEffect();
-  VisualEffect = {type, id, effect};
-}
-void Equipment::RemoveVisualEffect() {
-  if (VisualEffect) PoolManager::Despawn(VisualEffect->Effect.get());
-  VisualEffect.reset();
-}
-bool Equipment::HasVisualEffect(u8 type, u16 id) const {
-  return VisualEffect && VisualEffect->Type == type && VisualEffect->ID == id && VisualEffect->Effect;
-}
-
 // ---- its own states
 u8 Equipment::GetKind() const {
   auto* info = DatabaseManager::GetItemInfo(ID);

@@ -13,6 +13,7 @@
 #include "map/world_manager.h"
 #include "world/above.h"
 #include "world/animation_tables.h"
+#include "world/companions.h"
 #include "world/equipment.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
@@ -135,7 +136,7 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
   item->SetFollowUnit(this);
   item->Build(id, data->Attributes, data->Additive, data->IsIllusion);
 
-  if (slot == PET || id == kRaven) Above::SetCompanionUnit(o, this);
+  if (auto* guardian = slot == PET || id == kRaven ? o->get<GuardianItem>() : nullptr) guardian->SetUnit(this);
   if (slot <= WEAPON_02) {
     std::vector<EquipmentController*> controllers;
     o->all(controllers);
