@@ -25,6 +25,7 @@ void ViewportManager::HandleObjectWalk(InPacket& p) {
       f32 x = in.GetFloat(), z = in.GetFloat();
       return WorldManager::GetHeight(x, z);
     });
+    std::erase_if(way, [](Vec3 at) { return !std::isfinite(at.x) || !std::isfinite(at.z); });
     if (way.empty()) return unit->SetMoving(false);
     unit->ClearPath();
     unit->MovementTarget = unit->Position();
