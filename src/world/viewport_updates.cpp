@@ -14,7 +14,7 @@ void ViewportManager::HandleObjectWalk(InPacket& p) {
   if (!unit) return;
   u8 kind = p.GetUInt8();
   if (kind == kStop) return unit->SetMoving(false);
-  if (unit->IsMe()) return;  // walks by itself
+  if (unit->IsMe() || !unit->IsLive) return;  // walks by itself, or never again
   unit->IsUsingPath = false;
   if (kind == kPoint) {
     f32 x = p.GetFloat(), z = p.GetFloat();
