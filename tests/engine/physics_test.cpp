@@ -106,7 +106,7 @@ TEST_F(PhysicsTest, ClicksReachWhatTheMainCameraSees) {
   EXPECT_EQ(clicks, 2);
 
   the<Input>().setButton(0, true);
-  frames(1);
+  frames(1), the<Input>().endFrame();
   eye->setPosition({-6, 10, -10});  // the camera follows whoever begins to walk
   the<Input>().setButton(0, false);
   frames(1);
