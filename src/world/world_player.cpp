@@ -19,11 +19,6 @@
 
 COMPONENT(WorldPlayer, WorldUnit)
 
-static bool isWoman(u8 baseClass) {
-  constexpr u8 women[] = {2, 5, 7, 8, 9, 12};
-  return std::ranges::find(women, baseClass) != std::end(women);
-}
-
 void WorldPlayer::Init() {
   WorldUnit::Init();
   Type = WorldObjectType::Player;
@@ -156,12 +151,12 @@ void WorldPlayer::PlayDieSound() {
   auto* audio = AudioManager::Instance();
   if (!audio) return;
   if (WorldManager::World() == kSinkingRing) return audio->Play("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
-  audio->Play(isWoman(_baseClass) ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
+  audio->Play(!IsMaleOrFemale() ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
 }
 void WorldPlayer::PlayInterruptSound() {
   auto* audio = AudioManager::Instance();
   if (!audio) return;
-  audio->Play(isWoman(_baseClass) ? "Interrupt04"
-              : _baseClass == 4   ? "Interrupt05"
-                                  : str("Interrupt0", 1 + the<Chance>().below(3)));
+  audio->Play(!IsMaleOrFemale() ? "Interrupt04"
+              : _baseClass == 4 ? "Interrupt05"
+                                : str("Interrupt0", 1 + the<Chance>().below(3)));
 }
