@@ -1,5 +1,5 @@
-#include "engine/platform/input.h"
 #include "map/camera.h"
+#include "engine/platform/input.h"
 #include "tests/world/in_world.h"
 
 namespace {

@@ -215,11 +215,12 @@ TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
     const char *packet, *why;
     Vec3 end;
   };
-  for (auto& c : {Case{"WALK u32 500 u8 1 f32 33 30", "a point", {33, 0, 30}},
-                  Case{"WALK u32 500 u8 2 i32 2 f32 33 33 36 33", "a way", {36, 0, 33}},
-                  Case{"WALK u32 500 u8 2 i32 1000000 f32 30 30", "a way shorter than it says", {30, 0, 30}},
-                  Case{"WALK u32 500 u8 2 i32 0", "no way", {30, 0, 30}}, Case{"WALK u32 500 u8 77 f32 1 1", "nonsense", {30, 0, 30}},
-                  Case{"WALK u32 501 u8 1 f32 1 1", "nobody", {30, 0, 30}}}) {
+  for (auto& c :
+       {Case{"WALK u32 500 u8 1 f32 33 30", "a point", {33, 0, 30}},
+        Case{"WALK u32 500 u8 2 i32 2 f32 33 33 36 33", "a way", {36, 0, 33}},
+        Case{"WALK u32 500 u8 2 i32 1000000 f32 30 30", "a way shorter than it says", {30, 0, 30}},
+        Case{"WALK u32 500 u8 2 i32 0", "no way", {30, 0, 30}}, Case{"WALK u32 500 u8 77 f32 1 1", "nonsense", {30, 0, 30}},
+        Case{"WALK u32 501 u8 1 f32 1 1", "nobody", {30, 0, 30}}}) {
     game(c.packet);
     frames(30);
     EXPECT_TRUE(stands(tam, c.end)) << c.why;
