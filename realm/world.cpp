@@ -26,7 +26,7 @@ struct Gate {  // there and back again
   u16 leadsTo;
   f32 toX, toZ;
 };
-constexpr Gate kGates[] = {{0, 138, 131, 250, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
+constexpr Gate kGates[] = {{0, 144.5f, 129, 290, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
 constexpr u32 kFirstIndex = 100000;
 constexpr f32 kRunning = 6;  // tiles a second
 
@@ -86,12 +86,12 @@ void stroll(Peer& p) {  // somebody goes a few steps from home
 }
 
 void sendGates(Peer& p) {
-  constexpr u8 kWholeMap = 255, kRing = 1, kReach = 4;
+  constexpr u8 kZone = 0, kRing = 1, kReach = 4;
   OutPacket list(GATE_LIST);
   for (u16 id = 0; auto& g : kGates) {
     ++id;
     if (g.world != p.character->world) continue;
-    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kWholeMap).AddUInt8(kRing).AddUInt8(0);
+    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(kRing).AddUInt8(0);
     list.AddFloat(g.x).AddFloat(g.z).AddFloat(g.direction).AddUInt8(kReach);
   }
   p.send(list);
