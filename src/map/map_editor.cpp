@@ -5,6 +5,7 @@
 #include "data/settings.h"
 #include "engine/render/ground_height.h"
 #include "engine/render/light.h"
+#include "map/channels.h"
 #include "map/world_manager.h"
 #include "world/viewport_manager.h"
 
@@ -26,6 +27,8 @@ void MapEditor::onCreate() {
   _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
                   SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
   _backgroundColor = the<Lights>().map().fog;
+  channelOr(_updatePositionEvent, kMapPosition);
+  channelOr(_updateSafeZoneEvent, kMapSafeZone);
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();
@@ -45,9 +48,9 @@ bool MapEditor::IsGrass(f32 x, f32 z) const { return _pieces->terrain().hasGrass
 
 // ---- chunks
 void MapEditor::HandleUpdateCoordinate(f32 x, f32 z) {
-  if (_updatePositionEvent) _updatePositionEvent->RaiseEvent({x, z});
+  _updatePositionEvent->RaiseEvent({x, z});
   UpdateChunkVisibility(x, z);
-  if (_updateSafeZoneEvent) _updateSafeZoneEvent->RaiseEvent(_attributes.Get(x, z) & TileType::Safe);
+  _updateSafeZoneEvent->RaiseEvent(_attributes.Get(x, z) & TileType::Safe);
 }
 
 void MapEditor::UpdateChunkVisibility(f32 x, f32 z) {
