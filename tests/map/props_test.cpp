@@ -27,6 +27,11 @@ struct PropTest : ClientTest {
   }
   void stand(f32 x, f32 z) { the<WorldManager>().OnUpdateCoordinate.raise(x, z); }
   void standOnMap(f32 x, f32 z) { kMapPosition->RaiseEvent({x, z}); }
+  static std::unique_ptr<Mesh> triangle(Vec3 a, Vec3 b) {  // whose box they are the corners of
+    MeshData m{.vertices = {{.position = a}, {.position = b}, {.position = {b.x, a.y, a.z}}}, .indices = {0, 1, 2}};
+    m.measure();
+    return Mesh::of(std::move(m));
+  }
   f32 yaw(const Component& c) { return eulerOf(c.object->localRotation()).y; }
 };
 
@@ -55,7 +60,7 @@ TEST_F(PropTest, ADoorSwingsOpenAndShutAsItStands) {
 }
 
 TEST_F(PropTest, ASlidingDoorOpensNearItsCorners) {
-  auto mesh = Mesh::of({.vertices = {{.position = {-6, 0, 0}}, {.position = {6, 2, 0}}, {.position = {6, 0, 0}}}, .indices = {0, 1, 2}});
+  auto mesh = triangle({-6, 0, 0}, {6, 2, 0});
   auto& door = make<AI_GateDoor>([&](AI_GateDoor& d) {
     auto* leaf = object("leaf", d.object);
     leaf->add<MeshRenderer>()->mesh = mesh.get();
@@ -78,7 +83,7 @@ TEST_F(PropTest, ASlidingDoorOpensNearItsCorners) {
 }
 
 TEST_F(PropTest, RoofsHideWhileOneStandsBelowAnyOfThem) {
-  auto mesh = Mesh::of({.vertices = {{.position = {0, 3, 0}}, {.position = {4, 3, 4}}, {.position = {4, 3, 0}}}, .indices = {0, 1, 2}});
+  auto mesh = triangle({0, 3, 0}, {4, 3, 4});
   std::vector<bool> inside;
   kMapInsideRoof->OnEventRaised.on(&owner, [&](bool in) { inside.push_back(in); });
   make<MapRoofManager>();
@@ -117,11 +122,11 @@ struct MoodTest : PropTest {
   }
   using Wave = std::vector<f32>;
   SceneObject* map = object("map");
-  MapSoundManager& sound = *map->inside<MapSoundManager>();
+  MapSoundManager& sound() { return *map->inside<MapSoundManager>(); }
   std::string heard() {
     auto name = [](const Ref<AudioSource>& s) { return s->isPlaying() ? s->clip->name : "-"; };
-    return str(name(sound._backgroundAudioSource), " ", name(sound._ambience[0].Source), " ", name(sound._ambience[1].Source), " ",
-               name(sound._areaAudioSource));
+    return str(name(sound()._backgroundAudioSource), " ", name(sound()._ambience[0].Source), " ", name(sound()._ambience[1].Source), " ",
+               name(sound()._areaAudioSource));
   }
 };
 
@@ -133,15 +138,15 @@ TEST_F(MoodTest, SoundsFollowThePlayer) {
   EXPECT_EQ(heard(), "Music/Field wind wild stream") << "the first area counts";
   standOnMap(21, 20);
   EXPECT_EQ(heard(), "Music/Field wind wild fire");
-  sound.PlayBackground(1, true);
+  sound().PlayBackground(1, true);
   kMapInsideRoof->RaiseEvent(true);
   EXPECT_EQ(heard(), "Music/Lamplight - - fire");
-  sound.PlayBackground(0, true);
+  sound().PlayBackground(0, true);
   EXPECT_EQ(heard(), "Music/Lamplight - - fire") << "the usual music waits outside";
   kMapSafeZone->RaiseEvent(true);
   kMapInsideRoof->RaiseEvent(false);
   EXPECT_EQ(heard(), "Music/Field wind - fire");
-  sound.PlayBackground(77, true);
+  sound().PlayBackground(77, true);
   EXPECT_EQ(heard(), "- wind - fire");
 }
 
@@ -149,6 +154,7 @@ TEST_F(MoodTest, TheAirFollowsThePlayerAndStaysOutside) {
   SceneObject* snow = map->find("snow");
   ASSERT_TRUE(snow);
   frames(1);
+  standOnMap(1, 1);
   EXPECT_TRUE(snow->active());
   kMapInsideRoof->RaiseEvent(true);
   standOnMap(50, 60);

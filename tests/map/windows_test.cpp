@@ -27,9 +27,11 @@ TEST_F(MiniMap, EverybodyInViewHasOneMarkUntilTheyLeave) {
   EXPECT_EQ(marks()[0]->localPosition(), (Vec3{10, 20, 0}));
   EXPECT_EQ(marks()[1]->localPosition(), (Vec3{30, 40, 0}));
   EXPECT_EQ(marks()[1]->inside<Text>()->text, "Hoarcote");
+  Quat upright = marks()[1]->localRotation();
   game("GATE_LIST u16 4 u16 2 u8 0 u8 1 u8 0 f32 31 f32 40 f32 0 u8 2");
   ASSERT_EQ(marks().size(), 2u);
   EXPECT_EQ(marks()[1]->localPosition(), (Vec3{31, 40, 0}));
+  EXPECT_EQ(marks()[1]->localRotation(), upright) << "as when it was new";
   MiniMapManager::RemoveUnit(7);
   EXPECT_EQ(marks().size(), 1u);
 }
@@ -51,7 +53,7 @@ TEST_F(MiniMap, SaysWhereOneIs) {
 
 TEST_F(MiniMap, IsHiddenWhereThereIsNoPicture) {
   SceneObject& frame = *panel.find("frame");
-  Button* toggle = panel.children().back()->get<Button>();
+  Button* toggle = panel.find("show")->get<Button>();
   EXPECT_TRUE(frame.active());
   enter(7);
   EXPECT_FALSE(frame.active());
@@ -183,6 +185,7 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
   Instead level(Above::GetLevel, [] { return 60; });
   Instead gold(Above::GetCurrencyValueById, [](i32 item) -> i64 { return item == 7183 ? 5000 : 0; });
   the<CharacterManager>().ChangeUp = 2;
+  window.Show();
   struct Case {
     i64 price;
     i32 level, quest;

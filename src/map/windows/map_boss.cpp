@@ -27,7 +27,7 @@ struct UIMapBoss : Component {
     if (over || _remaining_time == 0) return Hide();
     _enabled = true;
     _canvas->SetEnabled(true);
-    _time = 0;
+    _time = Time::now() - 1;
   }
   void onFrame() override {
     if (!_enabled || Time::now() - _time < 1) return;

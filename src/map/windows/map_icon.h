@@ -6,7 +6,9 @@
 inline SceneObject* takeMapIcon(sv pool, const Template& t, SceneObject* parent) {
   PoolManager::CreatePool("MiniMap", pool, t.root.get());  // a change of maps has emptied all pools
   SceneObject* icon = PoolManager::Create(pool, t.root.get());
-  if (icon) icon->setParent(parent);
+  if (!icon) return nullptr;
+  icon->setParent(parent);
+  icon->setLocalRotation(t.root->localRotation());  // pools keep only its scale
   return icon;
 }
 

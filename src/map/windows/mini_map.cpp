@@ -73,6 +73,7 @@ struct UIMiniMap : Component {
   void HandleUpdatePosition(f32 x, f32 z) {
     _posInMap = {x, z};
     _mapNameText->set(str(saturate<i32>(std::floor(x)), ", ", saturate<i32>(std::floor(z))));
+    UpdateCoordinate({x, 0, z});
   }
   void HandleMapTier(InPacket& p) {
     _tier = p.GetUInt8();
@@ -100,13 +101,14 @@ struct UIMiniMap : Component {
   void UpdateScale(f32 value) { MapTransform->setLocalScale({value, value, 1}); }
 
   void onFrame() override {
-    WorldPlayer* me = ViewportManager::GetPlayerMine();
-    if (!me || !Frame->activeInHierarchy()) return;
-    Vec3 at = me->Position();
-    placeAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0});
-    if (Quat turn = euler(0, 0, 360 - me->Direction() - 45); turn != PlayerNode->localRotation()) PlayerNode->setLocalRotation(turn);
+    if (!Frame->activeInHierarchy()) return;
     UpdateTargetCoordinate();
+    WorldPlayer* me = ViewportManager::GetPlayerMine();
+    if (!me) return;
+    UpdateCoordinate(me->Position());
+    if (Quat turn = euler(0, 0, 360 - me->Direction() - 45); turn != PlayerNode->localRotation()) PlayerNode->setLocalRotation(turn);
   }
+  void UpdateCoordinate(Vec3 at) { placeAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0}); }
   void UpdateTargetCoordinate() {
     for (auto& o : m_ObjectList) {
       if (!o.Object) continue;

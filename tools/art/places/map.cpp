@@ -56,6 +56,7 @@ struct Writer {
   std::map<std::string, i32> kinds{};
   std::vector<Grown> grown{};
   std::vector<f32> heights{};  // at the corners of tiles
+  Bytes allTiles{};
   std::vector<Place::Blocked> blocked = map.place.blocked;
   std::vector<bool> builtUp = ::builtUp(map);
 
@@ -153,6 +154,7 @@ struct Writer {
       if (b.radius >= 0.2f) all[3 + size_t(std::clamp(i32(at.z), 0, 255) * kMapSize + std::clamp(i32(at.x), 0, 255))] |= kBlocked;
     }
     out.add(bundle, EntryType::Data, "tiles", all);
+    allTiles.assign(all.begin() + 3, all.end());
   }
   void scene() {
     std::string xml = str("<o>\n  <MapLight ", map.light, "/>\n");
@@ -298,6 +300,6 @@ void writeMap(Output& out, Map& m) {
   GroundLight g = groundLight(m, w.builtUp, w.grown);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
   parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, writePng(*pictures[i].second)); });
-  out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1), writePng(drawMap(m, w.heights, g.weights, w.grown)));
+  out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1), writePng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
   w.scene();
 }

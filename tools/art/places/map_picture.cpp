@@ -16,7 +16,7 @@ const Layers kMeadow{{screen(0x64834A), screen(0xBE9B68), screen(0x7C7880), scre
     kSnow{{screen(0xC3D0DA), screen(0xA3A39C), screen(0x7E7F8E), screen(0xA2A4A8)},
           {screen(0xE6ECEF), screen(0xB9B7AC), screen(0x9FA1AC), screen(0xB6B6B6)}};
 const vec3 kShallow = screen(0x6FA8AC), kWater = screen(0x417F96), kDeep = screen(0x2F6382), kShore = screen(0x2C4A58),
-           kInk = screen(0x2B2A33);
+           kInk = screen(0x2B2A33), kBeyond = screen(0x343F54);
 
 struct Crown {  // how a kind looks from above
   const char* kind;
@@ -28,10 +28,38 @@ const Crown kCrowns[] = {{"Pine", screen(0x3F6650), true},      {"GreenTree", sc
                          {"SnowPine", screen(0x6E8C92), true},  {"WeedTree", screen(0x2F6F62), false},
                          {"Rock", screen(0x8F8A90), false},     {"Bush", screen(0x5E7A42), false}};
 
-struct Drawing {
-  const Map& map;
-  std::span<const f32> heights;
-  const Picture& weights;
+// How far each tile is from where one can go, over land or water.
+std::vector<f32> beyondReach(std::span<const u8> tiles) {
+  constexpr u8 kWall = 4;
+  constexpr f32 kFar = 8;
+  std::vector<f32> far(tiles.size(), kFar);
+  std::vector<i32> next;
+  auto middle = [&](i32 i) { return length(vec2(i % kMapSize, i / kMapSize) - f32(kMapSize / 2)); };
+  i32 start = 0;
+  for (i32 i = 0; i < i32(tiles.size()); ++i)
+    if (!(tiles[size_t(i)] & kWall) && middle(i) < middle(start)) start = i;
+  far[size_t(start)] = 0;
+  next.push_back(start);
+  for (f32 step = 0; step < kFar; ++step) {  // first the ground itself, then tile by tile away from it
+    for (size_t k = 0; k < next.size(); ++k)
+      for (ivec2 d : {ivec2(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+        ivec2 to = ivec2(next[k] % kMapSize, next[k] / kMapSize) + d;
+        if (to.x < 0 || to.y < 0 || to.x >= kMapSize || to.y >= kMapSize) continue;
+        i32 i = to.y * kMapSize + to.x;
+        f32 reach = step > 0 || tiles[size_t(i)] & kWall ? step + 1 : 0;
+        if (far[size_t(i)] <= reach) continue;
+        far[size_t(i)] = reach;
+        if (reach == 0) next.push_back(i);
+      }
+    next.clear();
+    for (i32 i = 0; i < i32(far.size()); ++i)
+      if (far[size_t(i)] == step + 1) next.push_back(i);
+  }
+  return far;
+}
+
+struct Drawing : MapSurvey {
+  std::vector<f32> far = beyondReach(tiles);
   std::vector<vec3> canvas = std::vector<vec3>(size_t(kSize * kSize));  // rows from south to north
 
   vec3& at(i32 x, i32 z) { return canvas[size_t(z * kSize + x)]; }
@@ -54,22 +82,27 @@ struct Drawing {
       color += share * mix(layers.low[i], layers.high[i], patch), sum += share;
     }
     color /= std::max(sum, 0.01f);
-    if (map.groundTint) color *= mix(vec3(1), min(map.groundTint(fromMap(x, z), h) * 1.15f, 1.2f), 0.8f);
+    if (map.groundTint) {
+      vec3 tint = toScreen(map.groundTint(fromMap(x, z), h));
+      color = mix(color, vec3(dot(color, vec3(0.3f, 0.6f, 0.1f))), 0.6f) * tint;
+    }
     f32 slope = height(x + 0.5f, z) - height(x - 0.5f, z) + 0.4f * (height(x, z + 0.5f) - height(x, z - 0.5f));
     color *= 1 + std::clamp(slope * 0.28f, -0.3f, 0.22f);  // the light comes from the upper left of the turned map
     if (f32 depth = map.water - h; depth > 0 && map.hasWater(fromMap(x, z))) {
       color = depth < 0.12f ? kShore : depth < 0.45f ? kShallow : mix(kWater, kDeep, smoothstep(0.7f, 1.2f, depth));
       if (map.waterPaint.glow > 0) color = mix(color, toScreen(map.waterPaint.color), 0.7f);
-    } else if (h < kVoid) {
-      color = mix(screen(0x55657C), screen(0x333E55), smoothstep(kVoid, kVoid - 5, h)) * (0.9f + 0.2f * patch);
     }
-    return color;
+    f32 away = smoothstep(2.f, 6.f, far[size_t(pz / kPixels * kMapSize + px / kPixels)]);
+    if (h < kVoid) away = 1;
+    return mix(color, kBeyond * (0.94f + 0.12f * patch), away);
   }
 
   void crown(const Grown& g) {
     auto* c = std::find_if(std::begin(kCrowns), std::end(kCrowns), [&](auto& k) { return g.mesh.starts_with(k.kind); });
     if (c == std::end(kCrowns)) return;
     Vec3 middle = onMap({g.at.x, 0, g.at.y});
+    constexpr f32 kOutOfSight = 4;
+    if (far[size_t(middle.z) * kMapSize + size_t(middle.x)] > kOutOfSight) return;
     f32 r = std::max(g.radius * kPixels, 2.2f);
     vec2 m(middle.x * kPixels, middle.z * kPixels);
     auto disc = [&](vec2 to, f32 radius, auto paint) {
@@ -142,19 +175,20 @@ struct Drawing {
 };
 }  // namespace
 
-Picture drawMap(const Map& map, std::span<const f32> heights, const Picture& weights, std::span<const Grown> grown) {
-  Drawing d{map, heights, weights};
+Picture drawMap(const MapSurvey& survey) {
+  Drawing d{survey};
   parallel(kSize, [&](size_t z) {
     for (i32 x = 0; x < kSize; ++x) d.at(x, i32(z)) = d.groundAt(x, i32(z));
   });
-  for (auto& g : grown) d.crown(g);
+  for (auto& g : survey.grown) d.crown(g);
   d.built();
   Picture p{kSize, kSize, Bytes(size_t(kSize * kSize) * 4)};
   for (i32 y = 0; y < kSize; ++y)
     for (i32 x = 0; x < kSize; ++x) {
       u8* to = &p.pixels[size_t(y * kSize + x) * 4];
       vec3 c = clamp(d.at(x, kSize - 1 - y), 0.f, 1.f);
-      for (i32 k = 0; k < 3; ++k) to[k] = u8(std::lround(c[k] * 255));
+      constexpr f32 kSteps = 40;  // of a colour: nobody sees them, and the file is half as large
+      for (i32 k = 0; k < 3; ++k) to[k] = u8(std::lround(std::round(c[k] * kSteps) * (255 / kSteps)));
       to[3] = 255;
     }
   return p;

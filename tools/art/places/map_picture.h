@@ -2,5 +2,11 @@
 #pragma once
 #include "places/map.h"
 
-// Four pixels a tile, north (z) on top. heights: at the corners of all tiles; weights: of the ground's layers, four a tile.
-Picture drawMap(const Map&, std::span<const f32> heights, const Picture& weights, std::span<const Grown>);
+struct MapSurvey {  // what is known of it by then
+  const Map& map;
+  std::span<const f32> heights;  // at the corners of all tiles
+  std::span<const u8> tiles;     // what TileType says, in rows along x
+  const Picture& weights;        // of the ground's layers, four a tile
+  std::span<const Grown> grown;
+};
+Picture drawMap(const MapSurvey&);  // four pixels a tile, north (z) on top
