@@ -1,4 +1,4 @@
-// One figure a line: name, measured, goal, ratio to a peer. A figure is the median of 9 rounds, ours and the peer's in turn.
+// One figure a line: name, measured, goal, ratio to a peer. A figure is the median of its rounds, ours and the peer's in turn.
 //   FIGURE("core", "10,000 objects with 1 % hooks, a frame", "ms", 0.02) { prepare…; return [=] { what is measured }; }
 #pragma once
 #include "engine/core/types.h"
@@ -14,9 +14,11 @@ struct Figure {
   f64 peerGoal = 0;  // ours ÷ peer's at most this; 0: no such goal
   int repeat = 1;    // how often the work runs within one round; the figure is for one
   f64 slowest = 0;   // at most this for 99 of 100 runs; 0: only the median counts
+  int rounds = 9;
 };
 int add(Figure);
 void missed(std::string why);  // from within a figure that cannot be measured
+void took(f64 seconds);        // from within the work, in place of the stopwatch
 
 }  // namespace bench
 

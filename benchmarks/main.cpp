@@ -6,10 +6,12 @@ std::vector<bench::Figure>& figures() {
   static auto* all = new std::vector<bench::Figure>;
   return *all;
 }
+std::optional<f64> told;
 f64 secondsOf(const bench::Work& work, int repeat) {
+  told.reset();
   auto start = std::chrono::steady_clock::now();
   for (int i = 0; i < repeat; ++i) work();
-  return std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count() / repeat;
+  return told.value_or(std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count()) / repeat;
 }
 f64 share(std::vector<f64> v, f64 part) {  // what that part of the values does not exceed
   auto at = v.begin() + std::min(i64(f64(v.size()) * part), i64(v.size()) - 1);
@@ -27,7 +29,7 @@ bool run(const bench::Figure& f) {  // false when its goal is missed
     std::vector<f64> a, b;
     ours();  // warm
     if (peer) peer();
-    for (int round = 0; round < (f.slowest > 0 ? 200 : 9); ++round) {
+    for (int round = 0; round < (f.slowest > 0 ? 200 : f.rounds); ++round) {
       a.push_back(secondsOf(ours, f.repeat));
       if (peer) b.push_back(secondsOf(peer, f.repeat));
     }
@@ -53,6 +55,7 @@ int bench::add(Figure f) {
   figures().push_back(f);
   return 0;
 }
+void bench::took(f64 seconds) { told = seconds; }
 void bench::missed(std::string why) { throw std::runtime_error(why); }
 
 int main(int argc, char** argv) {

@@ -77,6 +77,12 @@ void renameCharacter(Peer& p, InPacket& in) {
   p.send(OutPacket(CHANGE_NAME).AddUInt8(0).AddString(name).AddUInt8(0).AddString("").AddString(""));
 }
 
+void sendTime(Peer& p) {
+  std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
+}
 void selectCharacter(Peer& p, InPacket& in) {
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
@@ -89,6 +95,7 @@ void selectCharacter(Peer& p, InPacket& in) {
              .AddFloat(180)
              .AddInt64(1)
              .AddUInt16(c.world));
+  p.after(3, sendTime);  // the world's scene is there by then
 }
 
 void sendChannels(Peer& p, InPacket&) {

@@ -16,6 +16,11 @@ struct AudioEventData {
   bool Loop = false;
 };
 CHANNEL_KIND(PlayClipEventChannelSO, AudioEventData);
+struct AudioClipEventChannelSO : Asset {
+  Signal<Ref<AudioClip>, bool> OnEventRaised;  // the clip, and whether it loops
+  void RaiseEvent(Ref<AudioClip> clip, bool loop = false) { OnEventRaised.raise(clip, loop); }
+  static AudioClipEventChannelSO* find(sv name) { return dynamic_cast<AudioClipEventChannelSO*>(the<ChannelNames>().find(name)); }
+};
 inline const ChannelName<PlayClipEventChannelSO> kPlayClipRequest{"Audio/PlayClipEvent"};
 
 ENUM(MovementSound, None, pSwim, pWalkGrass, pWalkSnow, pWalkSoil, pHorseStep1, pHorseStep2, pHorseStep3, pWRun01, pWRun02,

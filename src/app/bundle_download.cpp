@@ -30,7 +30,6 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     _totalDownloadSize = entry->Size;
   }
   AssetManager::UnloadAssetBundle(name, true);
-  if (entry->IsUpdateRequired) the<BundleCache>().clear(name);
 
   for (int failures = 0;;) {
     if (entry->IsUpdateRequired) InitDownloadProgress();

@@ -127,9 +127,14 @@ Routine UICheckUpdate::BeginDownloadC() {
   std::vector<std::string> names;
   for (auto& [name, e] : AssetBundleManager::GetAssetBundleList()) names.push_back(name);
   std::shuffle(names.begin(), names.end(), std::mt19937(std::random_device()()));
-  for (auto& name : names)
-    if (Settings::IsUpdate || (name.find("world") != name.npos && name != AssetBundleID::WORLD))
-      co_await LoadAssetBundle(name, false);
+  std::vector<RoutineHandle> cached;  // all at once; what has to be downloaded comes one by one
+  for (auto& name : names) {
+    if (!Settings::IsUpdate && (name.find("world") == name.npos || name == AssetBundleID::WORLD)) continue;
+    auto* entry = AssetBundleManager::GetAssetBundleData(name);
+    if (entry && !entry->IsUpdateRequired) cached.push_back(start(LoadAssetBundle(name, false)));
+    else co_await LoadAssetBundle(name, false);
+  }
+  for (auto& opening : cached) co_await opening;
   if (DownloadCanvasGroup) DownloadCanvasGroup->setActive(false);
   if (CheckingCanvasGroup) CheckingCanvasGroup->SetEnabled(true);
   LoadDatabase();

@@ -49,6 +49,9 @@ struct SliderSetting : SettingWidget {  // 0 to 100
       _sliderButtons->AddListenersToButtons([this] { _sliderButtons->OnClickZoomMinus(); },
                                             [this] { _sliderButtons->OnClickZoomPlus(); });
   }
+  void onEnable() override {  // volumes have other switches, too
+    if (_settingId != SettingId::None) _slider->set(f32(Stored()) / 100);
+  }
   void onFirstFrame() override {
     _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
   }

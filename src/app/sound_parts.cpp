@@ -34,12 +34,10 @@ struct UIAudioMenu : Component {
   Need<Image> _musicImage, _sfxImage;
   bool _visible = true;
 
-  void onFirstFrame() override {
-    Refresh();
-    ToggleMenu();
-  }
+  void onFirstFrame() override { ToggleMenu(); }
   void ToggleMenu() {
     _visible = !_visible;
+    Refresh();
     for (Image* i : {_musicImage.get(), _sfxImage.get()}) {
       auto* button = i->object->above<Button>();
       (button ? button->object : i->object)->setActive(_visible);

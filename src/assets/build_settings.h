@@ -9,4 +9,9 @@ struct Settings {
   static bool LogEnabled() { return Client::current().environment.productName == "Hollow Reach: Test"; }
 };
 
+struct CurrentBundleVersion {  // of the application's package, told to the connect server
+  static constexpr sv Version = "1";
+  static constexpr i32 BundleVersionCode = 14;
+};
+
 inline bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }  // the other edition

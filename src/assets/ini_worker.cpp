@@ -10,9 +10,12 @@ IniWorker::IniWorker() {
   std::string text = readWhole(path).value_or(""), section;
   for (sv line : split(text, '\n')) {
     size_t equals = line.find('=');
-    if (line.front() == '[' && line.back() == ']') section = line.substr(1, line.size() - 2);
-    else if (equals != line.npos && !section.empty())
-      *find(section, trimmed(line.substr(0, equals)), true) = trimmed(line.substr(equals + 1));
+    if (line.front() == '[' && line.back() == ']') {
+      section = line.substr(1, line.size() - 2);
+    } else if (equals != line.npos && !section.empty()) {
+      sv key = trimmed(line.substr(0, equals)), value = trimmed(line.substr(equals + 1));
+      if (!key.empty() && !value.empty()) *find(section, key, true) = value;
+    }
   }
 }
 

@@ -24,14 +24,17 @@ void PoolReference::Despawn(f32 delay) {
 void PoolReference::DoDespawn() {
   cancel(&PoolReference::DoDespawn);
   if (!Parent) return destroy(object);
+  SendGuestsHome();
+  ++Generation;
+  object->setActive(false);
+  object->setParent(Parent.get(), true);
+}
+void PoolReference::SendGuestsHome() {
   std::vector<PoolReference*> below;
   for (auto* c : object->children()) c->all(below, true);
   std::vector<Ref<PoolReference>> guests(below.begin(), below.end());
   for (auto& g : guests)
     if (g) g->Despawn(0);
-  ++Generation;
-  object->setActive(false);
-  object->setParent(Parent.get(), true);
 }
 
 void ObjectDestroy::onEnable() { PoolManager::Despawn(object, DestroyTime); }
@@ -84,6 +87,7 @@ SceneObject* PoolObject::Spawn() {
   }
   auto* r = o->get<PoolReference>();
   r->cancel(&PoolReference::DoDespawn);
+  r->SendGuestsHome();
   ++r->Generation;
   o->setActive(false);
   o->setPosition({});

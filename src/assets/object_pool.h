@@ -11,7 +11,8 @@ struct PoolReference : Component {  // on every pooled object, from before its f
   u32 Generation = 0;               // another one in each life: see SpawnMark
 
   void Despawn(f32 delay);  // until then it stays visible and busy
-  void DoDespawn();         // what belongs to other pools below it goes home first
+  void DoDespawn();
+  void SendGuestsHome();  // what belongs to other pools below it: before it is parked, or taken from its user
 };
 
 struct ObjectDestroy : Component {  // on objects with a fixed life, counted from each activation

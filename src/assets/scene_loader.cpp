@@ -41,7 +41,9 @@ Routine SceneLoader::LoadC(i32 id) {
     UpdateProgress(load->progress + 0.1f);
     co_await nextFrame();
   }
-  if (_loadingSceneId == id) _loadingSceneId = -1;  // this scene is still there: the other could not be loaded
+  if (_loadingSceneId != id) co_return;
+  _loadingSceneId = -1;  // this scene is still there: the other could not be loaded
+  UpdateLoadingOverlay(false);
 }
 
 void SceneLoader::UpdateProgress(f32 p) {

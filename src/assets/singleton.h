@@ -45,6 +45,11 @@ struct SingletonScriptable : Asset {
     if (!s.owned) {
       s.owned = std::make_unique<T>();
       s.owned->name = std::string(typeName<T>()) + " (Scriptable)";
+      the<Scenes>();  // end before it
+      Client::current().ending.on(s.owned.get(), [&s] {
+        s.shuttingDown = true;
+        s.owned->DestroySingleton();
+      });
     }
     return s.owned.get();
   }

@@ -99,7 +99,7 @@ COMPONENT(WorldLoader, Component)
 void WorldManager::Init() {
   _world = WorldData::kNoWorld;
   SceneLoader::OnLoadScene().on(this, &WorldManager::HandleLoadScene);
-  auto* o = the<Scenes>().addEmpty("world loader");
+  auto* o = new SceneObject("world loader");
   the<Scenes>().keep(o);
   _loader = o->add<WorldLoader>();
 }

@@ -120,6 +120,6 @@ void NetworkManagerCSS::sendSuccessConnectService() {
   answer.AddString(the<LanguageManager>().CurrentSystemLanguage);
   answer.AddString("").AddString("").AddBool(false).AddBool(false);  // device check: there is none
   answer.AddString(device.region).AddString(_userDataConnectJson).AddString(Client::current().environment.applicationId);
-  answer.AddString("1").AddInt32(14);  // content version
+  answer.AddString(CurrentBundleVersion::Version).AddInt32(CurrentBundleVersion::BundleVersionCode);
   transmit(answer);
 }

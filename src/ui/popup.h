@@ -121,6 +121,11 @@ struct UIModalBox : Component {
  private:
   Ref<BoolEventChannelSO> _resultEvent;
 };
+struct UIEffectEventData {
+  i32 Id = 0;  // of the box manager's effects
+  Ref<SceneObject> Parent;
+};
+CHANNEL_KIND(UIEffectEventChannelSO, UIEffectEventData);
 struct UIModalBoxManager : SingletonSimple<UIModalBoxManager> {
   Need<SceneObject> Canvas;
   std::vector<std::string> MessageBoxTemplate, EffectTemplate;  // names

@@ -85,6 +85,13 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
     EXPECT_EQ(SettingsManager::GetInt(SettingId::MusicVolume, -1), 50);
   };
   felt();
+  find("music")->get<Button>()->onClick.raise();  // in the sound menu
+  control<Toggle>(200051)->set(true);
+  frames(1);
+  control<Toggle>(200052)->set(true);
+  frames(1);
+  EXPECT_EQ(control<Slider>(200039)->value, 0);
+  find("music")->get<Button>()->onClick.raise();
   show("scene-gameplay");
   felt();
   EXPECT_TRUE(control<Toggle>(200015)->isOn);

@@ -1,7 +1,9 @@
 // The road from the logo to the login scene, against the realm, with the content as it is shipped.
 #include "client/start.h"
 #include "app/above.h"
-#include "app/check_update.h"
+#include "app/store.h"
+#include "app/world_loading.h"
+#include "assets/above.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
@@ -11,10 +13,18 @@
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
 #include "realm/realm.h"
+#include "tests/bundles.h"
 #include "tests/fixture.h"
 #include "tests/instead.h"
 #include "ui/popup.h"
 
+#include <gmock/gmock.h>
+
+#include <arpa/inet.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+#include <csignal>
 #include <fstream>
 
 namespace {
@@ -99,7 +109,6 @@ TEST_F(StartTest, DamagedDownloadsAreFetchedAgain) {
     std::swap(own.all.path, folders.all.path);
     std::swap(own.offered, folders.offered);
     Start run(folders);
-    setLogLevel(Log(int(Log::Error) + 1));
     int bad = 2;
     count(run.realm, [&](WebAnswer& a) {
       if (bad-- <= 0) return;
@@ -110,7 +119,6 @@ TEST_F(StartTest, DamagedDownloadsAreFetchedAgain) {
     ASSERT_TRUE(run.until([&] { return run.question(); }));
     run.question()->Accept();
     ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
-    setLogLevel(Log::Warning);
     EXPECT_EQ(fetched, 4);
     EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
     std::swap(own.all.path, folders.all.path);
@@ -118,20 +126,115 @@ TEST_F(StartTest, DamagedDownloadsAreFetchedAgain) {
   }
 }
 
-TEST_F(StartTest, AKilledDownloadIsRepairedByTheNextStart) {
-  {
+TEST_F(StartTest, AKilledStartIsRepairedByTheNextOne) {
+  const char* steps[] = {"at the question", "in the first download", "in the second", "when everything is there"};
+  for (int step = 0; step < 4; ++step) {
+    SCOPED_TRACE(steps[step]);
+    fs::remove_all(folders.all.path / "cache");
+    pid_t killed = fork();
+    if (killed == 0) {
+      Start run(folders);
+      count(run.realm);
+      run.until([&] { return run.question(); });
+      if (step > 0) run.question()->Accept();
+      run.until([&] { return step == 3 ? run.atLogin() : fetched == step; });
+      kill(getpid(), SIGKILL);
+    }
+    int status = 0;
+    waitpid(killed, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status));
     Start run(folders);
+    ASSERT_TRUE(run.until([&] { return run.atLogin() || run.question(); }));
+    if (run.question()) run.question()->Accept();
+    ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+    EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+  }
+}
+
+TEST_F(StartTest, AFullDiskDoesNotKeepPlayersOut) {
+  struct FullDisk {  // as good as: no file may grow further
+    rlimit before;
+    FullDisk() {
+      signal(SIGXFSZ, SIG_IGN);
+      getrlimit(RLIMIT_FSIZE, &before);
+      rlimit small{20000, before.rlim_max};
+      setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+  };
+  // The large one comes again into memory, and once more by the next start.
+  for (auto [full, fetches] : {std::pair(true, 3), {false, 1}, {false, 0}}) {
+    std::optional<FullDisk> disk;
+    if (full) disk.emplace();
+    Start run(folders);
+    fetched = 0;
     count(run.realm);
-    ASSERT_TRUE(run.until([&] { return run.question(); }));
+    ASSERT_TRUE(run.until([&] { return run.question() || run.atLogin(); }));
+    if (run.question()) run.question()->Accept();
+    ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+    EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+    EXPECT_EQ(fetched, fetches);
+  }
+}
+
+TEST_F(StartTest, ABadRowIsReportedOnceAndTheRestIsThere) {
+  auto file = folders.offered / "database";
+  BundleWriter changed;
+  auto whole = Bundle::open(file);
+  for (auto& e : whole->entries())
+    if (e.name == "ColorPallete") changed.add(e.name, e.type, bytesOf("1\tred"));
+    else changed.add(e.name, e.type, e.bytes);
+  Bytes bytes = changed.finish();
+  std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(bytes.data()), i64(bytes.size()));
+  for (int start = 0; start < 2; ++start) {
+    Start run(folders);
+    ASSERT_TRUE(run.until([&] { return run.question(); })) << "fetched again by the next start";
     run.question()->Accept();
-    ASSERT_TRUE(run.until([&] { return fetched == 1; }));
-  }  // ends in the middle
+    ASSERT_TRUE(run.until([&] { return run.atLogin() && !run.realm.exceptions.empty(); }));
+    EXPECT_EQ(run.realm.exceptions.size(), 1u);
+    EXPECT_THAT(takeFaults(), testing::ElementsAre(testing::HasSubstr("ColorPallete:1: cell 2")));
+    EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+    EXPECT_NE(TextManager::GetText(424), "");
+  }
+}
+
+TEST_F(StartTest, OfThreeHostsOneIsDeadAndOneSilent) {
   Start run(folders);
-  count(run.realm);
-  ASSERT_TRUE(run.until([&] { return run.atLogin() || run.question(); }));
-  if (run.question()) run.question()->Accept();
-  ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
-  EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+  int silent = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in place{
+      .sin_family = AF_INET, .sin_port = htons(run.realm.connectPort), .sin_addr = {inet_addr("127.0.0.3")}, .sin_zero = {}};
+  ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+  listen(silent, 4);  // takes every call and says nothing
+  run.realm.onHttp("/api/cs", [&](const WebRequest&) {
+    return WebAnswer{
+        200, str(R"({"connect_ip":"127.0.0.2","servers":["127.0.0.3","127.0.0.1"],"connect_port":)", run.realm.connectPort, "}")};
+  });
+  EXPECT_TRUE(run.until([&] { return run.question(); }));
+  close(silent);
+}
+
+TEST_F(StartTest, TheStoresOwnUpdateGoesFirst) {
+  struct Case {
+    UpdateStore::Availability found;
+    const char* error;
+    bool runs;
+  };
+  for (auto& c : {Case{UpdateStore::Availability::Available, "", true}, Case{UpdateStore::Availability::None, "", false},
+                  Case{UpdateStore::Availability::Available, "offline", false}}) {
+    Start run(folders);
+    auto info = std::make_shared<UpdateStore::Info>();
+    info->availability = c.found, info->error = c.error, info->done = true;
+    auto screens = std::make_shared<StoreAnswer>();
+    bool shown = false;
+    the<UpdateStore>() = {[&] { return info; }, [&] { return shown = true, screens; }};
+    ASSERT_TRUE(run.until([&] { return shown || run.question(); }));
+    EXPECT_EQ(shown, c.runs);
+    if (!shown) continue;
+    for (int i = 0; i < 20; ++i) run.realm.run(0.05), the<Frame>().run(0.05);
+    EXPECT_EQ(run.catalogues(), 0u);
+    screens->done = true;  // the player has left them
+    EXPECT_TRUE(run.until([&] { return run.question(); }));
+  }
 }
 
 TEST_F(StartTest, ALinkThatDropsTwiceChangesNothing) {
@@ -141,7 +244,6 @@ TEST_F(StartTest, ALinkThatDropsTwiceChangesNothing) {
   Instead once(Above::InitUserManager, [&] { ++loads; });
   Thing listener;
   SceneLoader::OnLoadScene().on(&listener, [&](i32 id) { logins += id == 1; });
-  setLogLevel(Log(int(Log::Error) + 1));
   auto cut = [&] {
     for (auto& p : std::vector(run.realm.peers))
       if (!p->game) p->close();
@@ -160,8 +262,39 @@ TEST_F(StartTest, ALinkThatDropsTwiceChangesNothing) {
   ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
   run.until([&] { return run.catalogues() >= 3; });
   for (int i = 0; i < 50; ++i) run.realm.run(0.05), the<Frame>().run(0.05);
-  setLogLevel(Log::Warning);
   EXPECT_EQ(std::tuple(fetched, loads, logins), std::tuple(2, 1, 1));
+}
+
+TEST_F(StartTest, OnlyTheWorldThatIsEnteredIsOpened) {
+  fs::copy(fs::path(PACKED) / "content/world19", folders.offered / "world19");
+  Start run(folders);
+  count(run.realm);
+  Instead here(Above::GetDisplayWorld, [] { return 1; });
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  run.question()->Accept();
+  ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+  EXPECT_FALSE(AssetManager::HasAssetBundle("world19"));
+
+  Instead there(Above::GetDisplayWorld, [] { return 19; });
+  the<Scenes>().load("scene-gameplay");
+  ASSERT_TRUE(run.until([] { return SceneLoader::IsGameplay(); }));
+  auto& world = the<WorldLoadingEvents>();
+  world.OnDisplayLoading.raise(true);
+  world.OnBeginDownload.raise();
+  EXPECT_TRUE(world.IsDownloading);
+  ASSERT_TRUE(run.until([&] { return !world.IsDownloading; }));
+  EXPECT_TRUE(AssetManager::HasAssetBundle("world19"));
+  EXPECT_EQ(fetched, 3) << "it was in the cache";
+}
+
+TEST_F(StartTest, AnOldProgramIsSentToTheStore) {
+  Start run(folders);
+  run.realm.on(PacketCodeCSS::UPDATE_BUNDLES,
+               [](Peer& p, InPacket&) { p.send(OutPacket(PacketCodeCSS::UPDATE_BUNDLES).AddUInt8(1).AddUInt32(57)); });
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  EXPECT_THAT(run.question()->_contentText->shown(), testing::HasSubstr("57"));
+  run.question()->Accept();
+  EXPECT_TRUE(run.until([] { return the<Frame>().quitting(); }));
 }
 
 TEST_F(StartTest, NoMeansTheEnd) {

@@ -89,7 +89,11 @@ TEST_F(PoolTest, ABoundedPoolTakesTheOldestBack) {
   EXPECT_EQ(PoolManager::Exist("spark")->Count(), 3u);
   frames(1, 1);
   EXPECT_EQ(take(), all[0]);
-  EXPECT_EQ(take(), all[1]);
+  PoolManager::CreatePool("marks", "mark", source);
+  auto* guest = take("mark");
+  guest->setParent(all[1]);
+  EXPECT_EQ(take(), all[1]);  // what its last user hung on it has gone home
+  EXPECT_FALSE(guest->active());
   PoolManager::Despawn(all[2]);
   PoolManager::Exist("spark")->SetMaxCount(5);
   EXPECT_EQ(PoolManager::Exist("spark")->Count(), 7u);

@@ -1,6 +1,7 @@
 #include "assets/scene_loader.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/canvas.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
 
@@ -15,11 +16,13 @@ COMPONENT(Early, Component)
 
 struct SceneLoaderTest : ClientTest {
   SceneLoaderTest() {
-    openContents(makeBundle({{"scene-login", EntryType::Template,
-                              R"(<o><listeners><o><Early/></o></listeners><o><SceneLoader _sceneId="1"/></o></o>)"},
-                             {"scene-gameplay", EntryType::Template,
-                              R"(<o><o><SceneLoader _sceneId="4"/></o><windows><o id="late"><Early/></o></windows></o>)"}}),
-                 true);
+    openContents(
+        makeBundle(
+            {{"scene-login", EntryType::Template,
+              R"(<o><listeners><o><Early/></o></listeners><o><SceneLoader _sceneId="1" _loadingOverlay="overlay"/></o><o id="overlay" name="overlay"><Canvas enabled="false"/></o></o>)"},
+             {"scene-gameplay", EntryType::Template,
+              R"(<o><o><SceneLoader _sceneId="4"/></o><windows><o id="late"><Early/></o></windows></o>)"}}),
+        true);
     SceneLoader::OnLoadScene().on(&listener, [this](i32 id) { scenes.push_back(id); });
   }
   Thing listener;
@@ -36,8 +39,11 @@ TEST_F(SceneLoaderTest, ScenesFollowOneAnotherByNumber) {
   EXPECT_TRUE(SceneLoader::IsLogin());
   EXPECT_EQ(scene()->inside<Early>()->heard, 1);
   setLogLevel(Log(int(Log::Error) + 1));
-  SceneLoader::LoadScene(2);  // its template is missing: this one stays, and another may be asked for
+  auto* overlay = scene()->find("overlay")->get<Canvas>();
+  SceneLoader::LoadScene(0);  // its template is missing: this one stays, and another may be asked for
+  EXPECT_TRUE(overlay->isEnabled());
   frames(2);
+  EXPECT_FALSE(overlay->isEnabled());
   setLogLevel(Log::Warning);
   EXPECT_TRUE(SceneLoader::IsLogin());
   SceneLoader::LoadScene(1);

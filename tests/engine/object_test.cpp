@@ -18,6 +18,11 @@ struct Speaker : Component {
 };
 COMPONENT(Speaker, Component, word)
 
+struct Stepper : Speaker {
+  void onFixedStep() override { say("step"); }
+};
+COMPONENT(Stepper, Speaker)
+
 struct HidesItself : Component {
   void onCreate() override { object->setActive(false); }
 };
@@ -72,10 +77,19 @@ TEST_F(ObjectTest, HooksFollowActivityInCreateOrder) {
   b->setEnabled(true);
   top->setActive(true);
   EXPECT_EQ(take(), "a.disable a.enable b.enable ");
+  frames(1);
+  EXPECT_EQ(take(), "a.frame b.frame ");  // once, though off and on again within a frame
   destroy(top);
   EXPECT_EQ(take(), "a.disable a.destroy b.disable b.destroy ");
   frames(1);
   EXPECT_EQ(take(), "");
+}
+
+TEST_F(ObjectTest, TheFirstFixedStepFindsWhatTheFirstFramePrepared) {
+  object()->add<Stepper>();
+  take();
+  frames(1, 0.04);
+  EXPECT_EQ(take(), "a.first a.step a.step a.frame ");
 }
 
 TEST_F(ObjectTest, AnObjectMayHideItselfWhileItIsCreated) {

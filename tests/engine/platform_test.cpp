@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "engine/platform/input.h"
 #include "engine/platform/preferences.h"
 #include "tests/fixture.h"
 #include "tests/small_server.h"
@@ -31,6 +32,36 @@ TEST(Preferences, SurviveARestartAndKeepTheirKinds) {
   struct stat s;
   ASSERT_EQ(stat((folder.path / "preferences").c_str(), &s), 0);
   EXPECT_EQ(s.st_mode & 0777, 0600u);
+}
+
+struct KeyWatch : Component {
+  std::string seen;
+  void look(char where) {
+    if (the<Input>().pressed(Key::Space)) seen += where;
+    if (the<Input>().released("Jump")) seen += char(std::toupper(where));
+  }
+  void onFixedStep() override { look('s'); }
+  void onFrame() override { look('f'); }
+};
+COMPONENT(KeyWatch, Component)
+
+struct InputTest : ClientTest {};
+TEST_F(InputTest, AKeyCountsForOneFrameAndOneFixedStep) {
+  auto& input = the<Input>();
+  input.bind("Jump", {Key::Space});
+  auto* watch = object()->add<KeyWatch>();
+  auto frame = [&](f64 seconds) {
+    frames(1, seconds);
+    input.endFrame();
+    return std::exchange(watch->seen, {});
+  };
+  EXPECT_EQ(frame(0.021), "");
+  input.setKey(Key::Space, true);
+  EXPECT_EQ(frame(0.005), "f");  // no step in these frames
+  EXPECT_EQ(frame(0.005), "");
+  input.setKey(Key::Space, false);
+  EXPECT_EQ(frame(0.05), "sSF");  // three steps: the first one sees both
+  EXPECT_EQ(frame(0.05), "");
 }
 
 struct HttpTest : ClientTest {

@@ -1,6 +1,7 @@
 #include "engine/core/routine.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/tween.h"
 #include "tests/fixture.h"
 
 namespace {
@@ -103,6 +104,10 @@ TEST_F(RoutineTest, WaitsForOperationsAndMoments) {
     w->steps += 'f';
     co_await j;
     w->steps += 'j';
+    TweenRunner runner;
+    f32 value = 0;
+    co_await runner.start(*w, {.to = 4, .seconds = 1, .changed = [&](f32 v) { value = v; }});
+    w->steps += str(value);
   };
   walker->start(wait(walker, job));
   frames(1);
@@ -113,5 +118,9 @@ TEST_F(RoutineTest, WaitsForOperationsAndMoments) {
   job->done = true;
   frames(1);
   EXPECT_EQ(walker->steps, "efj");
+  frames(1, 0.5);
+  EXPECT_EQ(walker->steps, "efj");
+  frames(1, 0.5);
+  EXPECT_EQ(walker->steps, "efj4");
 }
 }  // namespace

@@ -32,11 +32,16 @@ struct Sign : Component {
   std::vector<Ref<Label>> rows;
   Mood mood = Mood::Calm;
   std::vector<Key> keys;
+  std::vector<f32> bursts;
   std::string heard;
   void Hear(std::string word, i32 n) { heard += str(word, n, " "); }
   void Count(i32 n) { heard += str(n, " "); }
 };
-COMPONENT(Sign, Component, _titleText, rows, mood, keys, Hear, Count)
+COMPONENT(Sign, Component, _titleText, rows, mood, keys, bursts, Hear, Count)
+struct Listener : Component {
+  void onCreate() override {}
+};
+COMPONENT(Listener, Component)
 struct BigSign : Sign {
   u8 height = 0;
 };
@@ -65,7 +70,7 @@ struct TemplateTest : ClientTest {
 
 TEST_F(TemplateTest, WiresByNameNestsAndBinds) {
   write("shop", R"xml(<sign title="Shop">
-    <BigSign height="9" mood="Angry"><keys at="0.5" near="door"/><keys at="1"/></BigSign>
+    <BigSign height="9" mood="Angry" bursts="0 0.5 1"><keys at="0.5" near="door"/><keys at="1"/></BigSign>
     <label id="rows" text="a"/> <label id="rows" text="b"/>
     <o id="door"><Press onPress="Count; Hear(n, 7); Hear(m)"/></o>
     <in id="titleText" at="9 -9"><Label fontSize="30"/></in>
@@ -79,6 +84,7 @@ TEST_F(TemplateTest, WiresByNameNestsAndBinds) {
   EXPECT_EQ(s->_titleText->text, "Shop");
   EXPECT_EQ(s->_titleText->fontSize, 30);
   EXPECT_EQ(s->_titleText->object->get<Place>()->at, (Vec2{9, -9}));
+  EXPECT_EQ(s->bursts, (std::vector<f32>{0, 0.5f, 1}));
   ASSERT_EQ(s->rows.size(), 2u);
   EXPECT_EQ(s->rows[1]->object->parent()->name, "body");
   ASSERT_EQ(s->keys.size(), 2u);
@@ -104,6 +110,8 @@ TEST_F(TemplateTest, SaysWhatIsWrongAndWhere) {
       {"<label fontSize=\"nan\"/>", "Label.fontSize: \"nan\" is no number"},
       {"<label text=\"a\" text=\"b\"/>", "\"text\" is written twice"},
       {"<label id=\"x\"/>", "id \"x\" is used by nothing"},
+      {"<o><o name=\"box\" active=\"false\"><o><Listener/></o></o></o>",
+       "\"box\" is inactive, so Listener is not created (active=\"later\" when that is meant)"},
       {"<wrong/>", "<wrong> uses itself"},
       {"<o><o>", "XML: Start-end tags mismatch"},
   };

@@ -1,10 +1,14 @@
 // The list of characters and the making of new ones.
+#include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "data/my_util.h"
+#include "login/channels.h"
+#include "login/character_world.h"
 #include "login/windows/character_select.h"
 #include "login/windows/delete_window.h"
+#include "login/windows/server_list.h"
 #include "tests/login/scene_fixture.h"
 #include "world/world_player.h"
 
@@ -13,6 +17,7 @@ using enum PacketCode;
 namespace {
 struct CharacterTest : SceneTest {
   void enter() {
+    the<CharacterManager>().allowedClassId.clear();
     connectGame();
     ASSERT_TRUE(until([&] { return !the<CharacterManager>().allowedClassId.empty(); }));
     load("scene-character-select");
@@ -127,17 +132,55 @@ TEST_F(CharacterTest, TheFirstCharacter) {
   auto* tile = named<SceneObject>("tiles").children().at(5);
   tile->get<Toggle>()->set(true);
   EXPECT_EQ(tile->localScale().x, 1.2f);
+  EXPECT_EQ(named<Image>("characterImage").sprite, AssetManager::LoadSpriteFromBundle("character_portrait", "", "Portrait_5"));
   pressLabelled(200145);
   ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect() && !account.characters.empty(); }));
   EXPECT_EQ(account.characters[0].classId, 5 << 4);
 }
 
-TEST_F(CharacterTest, ALostLinkLeadsToTheLogin) {
+TEST_F(CharacterTest, AnotherChannelAndAnotherAccount) {
+  std::vector<ServerGroupList> groups;
+  for (auto& g : realm.state.groups) {
+    auto& group = groups.emplace_back();
+    group.Group = {.ID = g.id, .Name = g.name, .Rush = g.daysLeft > 0};
+    for (auto& c : g.channels)
+      group.Servers.push_back({.Group = g.id, .ID = c.id, .Name = c.name, .IP = "127.0.0.1", .Port = c.port});
+  }
+  ServerData::ParseServerData(groups);
   enter();
-  setLogLevel(Log(int(Log::Error) + 1));
-  for (auto& p : std::vector(realm.peers))
-    if (p->game) p->close();
-  EXPECT_TRUE(until([&] { return SceneLoader::IsLogin(); }));
-  setLogLevel(Log::Warning);
+  press("playButton");
+  ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
+  kChannelWindow->RaiseEvent(true);
+  ASSERT_TRUE(until([&] { return the<Scenes>().all<UIServer>().size() == 3; }));
+  EXPECT_EQ(the<Scenes>().all<UIServerGroup>().size(), 1u);  // the other one is for a limited time
+  auto& move = named<Button>("channel-change/selectButton");
+  EXPECT_FALSE(move.interactable);  // the first channel is the one the player is on
+  for (auto* row : the<Scenes>().all<UIServer>())
+    if (row->ID() == 2) row->_toggle->set(true);
+  move.click();
+  EXPECT_EQ(dialog(), format(text(1801), "2 Thornwater"));
+  ASSERT_TRUE(until([&] { return realm.received(CHARACTER_SELECT).size() == 2; }));  // there, as the same character
+  EXPECT_EQ(realm.received(SERVER_MOVE_AUTH).size(), 1u);
+  EXPECT_EQ(ServerData::Get().CurrentChannel, 2u);
+
+  kGameMenu->RaiseEvent(true);
+  pressLabelled(200154);
+  ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect() && canPlay(); }));
+  pressLabelled(200142);
+  EXPECT_EQ(dialog(), text(1576));
+  ASSERT_TRUE(until([&] { return SceneLoader::IsLogin(); }));
+  EXPECT_FALSE(NetworkManager::Get().IsConnected());
+}
+
+TEST_F(CharacterTest, ALostLinkLeadsToTheLogin) {
+  for (auto scene : {"scene-character-select", "scene-character-create"}) {
+    enter();
+    load(scene);
+    setLogLevel(Log(int(Log::Error) + 1));
+    for (auto& p : std::vector(realm.peers))
+      if (p->game) p->close();
+    EXPECT_TRUE(until([&] { return SceneLoader::IsLogin(); })) << scene;
+    setLogLevel(Log::Warning);
+  }
 }
 }  // namespace

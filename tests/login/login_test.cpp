@@ -80,14 +80,35 @@ TEST_F(LoginTest, TheKeyboardIsEnough) {
 TEST_F(LoginTest, AServerWithTwoMirrors) {
   signIn("mallow", "secret");
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
-  chooseServer(3);
-  settle();
-  EXPECT_EQ(gameLogins(), 0u);
+  for (bool again : {false, true}) {
+    chooseServer(3);
+    settle();
+    EXPECT_EQ(gameLogins(), 0u);
+    if (!again) named<UIWindow>("channel-mirror").Hide();
+  }
+  ASSERT_TRUE(named<Button>("channel-mirror/selectButton").interactable);
   press("channel-mirror/selectButton");  // the first one
   ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
   EXPECT_EQ(the<ServerData>().StoredServer.mirror_id, 1u);
   ASSERT_EQ(realm.peers.size(), 2u);
   EXPECT_EQ(realm.peers.back()->port, realm.state.groups[0].channels[2].mirrorPorts[0]);
+}
+
+TEST_F(LoginTest, AnotherGroupBeginsWithoutAChoice) {
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  for (auto* row : the<Scenes>().all<UIServer>()) row->_toggle->set(true);
+  for (auto* group : the<Scenes>().all<UIServerGroup>())
+    if (group->ID() == 2) group->_toggle->set(true);
+  auto rows = the<Scenes>().all<UIServer>();
+  ASSERT_EQ(rows.size(), 2u);
+  for (auto* row : rows) EXPECT_FALSE(row->_toggle->isOn);
+  EXPECT_FALSE(named<Button>("serverList/selectButton").interactable);
+  cut(false);  // the account's link is not needed any more
+  settle();
+  chooseServer(12);
+  ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+  EXPECT_TRUE(the<LoginData>().isServerRush);
 }
 
 TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
@@ -155,6 +176,96 @@ TEST_F(LoginTest, ALostLinkLeavesAWayOn) {
   chooseServer(1);
   ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
   setLogLevel(Log::Warning);
+}
+
+TEST_F(LoginTest, AGameServerMayRefuse) {
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  u8 result = 1;
+  realm.on(PacketCode::LOGIN, [&](Peer& p, InPacket&) { p.send(OutPacket(PacketCode::LOGIN).AddUInt8(result)); });
+  for (i32 reason : {36, 37, 38, 38, 2816}) {
+    SCOPED_TRACE(result);
+    chooseServer(1);
+    EXPECT_EQ(dialog(), text(reason));
+    EXPECT_EQ(login().GetState(), LoginHandler::SELECT_SERVER);
+    ++result;
+  }
+  chooseServer(1);
+  EXPECT_EQ(login().GetState(), LoginHandler::CONNECT_TO_SERVER);
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));  // without a word
+  EXPECT_FALSE(UIPopUpManager::IsOpen());
+
+  result = 1;
+  named<UIServerList>("serverList").OnClickClose();
+  press("playButton");
+  EXPECT_EQ(dialog(), text(36));
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+}
+
+TEST_F(LoginTest, SomeLoginsComeWithAWarning) {
+  realm.on(NORMAL_LOGIN, [](Peer& p, InPacket&) {
+    OutPacket answer(NORMAL_LOGIN);
+    p.send(answer.AddUInt8(0).AddUInt32(1).AddString("data").AddBool(false).AddString("t").AddString("a").AddString("b"));
+  });
+  signIn("mallow", "secret");
+  EXPECT_EQ(dialog(false), text(1474));
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  EXPECT_TRUE(realm.received(SERVER_LIST).empty());
+  press("loginButton");
+  EXPECT_EQ(dialog(), text(1474));
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+}
+
+TEST_F(LoginTest, WithoutServersTheFormComesBack) {
+  realm.state.groups.clear();
+  signIn("mallow", "secret");
+  EXPECT_EQ(dialog(), text(46));
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+}
+
+TEST_F(LoginTest, ACancelledListStaysAway) {
+  DataStorage::Save(DataStorageKey::StoredServer, StoredServerId{2, 0}, true);
+  load("scene-login");
+  Peer* asked = nullptr;
+  realm.on(SERVER_LIST, [&](Peer& p, InPacket&) { asked = &p; });
+  signIn("mallow", "secret");
+  ASSERT_TRUE(until([&] { return asked; }));
+  press("wait/button");
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  addConnectServer(realm);
+  OutPacket(SERVER_LIST).SendCSS();
+  settle();
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);  // nobody is signed in any more
+}
+
+TEST_F(LoginTest, AForgottenPassword) {
+  press("loginWindow/forgotten");
+  auto send = [&](sv name, sv password, sv again) {
+    fill("recoverAccountInput", std::string(name));
+    fill("recoverPasswordInput", std::string(password));
+    fill("recoverValidPasswordInput", std::string(again));
+    press("passRecoveryConfirmButton");
+  };
+  send("mallow", " ", "new");
+  EXPECT_EQ(dialog(), text(1384));
+  send("mallow", "new", "old");
+  EXPECT_EQ(dialog(), text(1385));
+  EXPECT_TRUE(realm.received(PASSWORD_RECOVERY).empty());
+  send("nobody", "new", "new");
+  EXPECT_EQ(dialog(), text(200133));
+  EXPECT_EQ(login().GetState(), LoginHandler::RECOVER);
+
+  realm.on(PASSWORD_RECOVERY, [](Peer& p, InPacket&) { p.close(); });
+  setLogLevel(Log(int(Log::Error) + 1));
+  send("mallow", "new", "new");
+  EXPECT_FALSE(named<Button>("passRecoveryConfirmButton").interactable);
+  ASSERT_TRUE(until([&] { return named<Button>("passRecoveryConfirmButton").interactable; }));
+  setLogLevel(Log::Warning);
+  addAccounts(realm);
+  send("mallow", "new", "new");
+  EXPECT_EQ(dialog(), text(200130));
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  EXPECT_EQ(account.password, "new");
 }
 
 TEST_F(LoginTest, ALateReplyCountsAfterACancel) {

@@ -59,6 +59,26 @@ TEST_F(SocialTest, ANewPersonCompletesTheAccountAndSignsIn) {
   EXPECT_EQ(the<LoginData>().SocialProvider, 1);
 }
 
+TEST_F(SocialTest, AnOldAccountGetsANameOfItsOwn) {
+  auto& old = *realm.state.account("old", "");
+  old.mail = "old@example.org";
+  old.services.emplace_back(1, "maren-google");
+  part<LoginHandler>().OnClickLoginGoogle();
+  follow(linkFor("maren"));
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::REGISTERUPDATE; }));
+  EXPECT_EQ(named<InputField>("registerLegacy/emailInput").text, old.mail);
+  for (auto name : {"mallow", "maren"}) {  // the first one is taken
+    fill("registerLegacy/accountInput", name);
+    fill("registerLegacy/passwordInput", "p");
+    fill("registerLegacy/repasswordInput", "p");
+    press("registerLegacy/confirmButton");
+    if (name == sv("mallow")) EXPECT_EQ(dialog(), text(200132));
+  }
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::SELECT_SERVER; }));
+  EXPECT_EQ(old.name, "maren");
+  EXPECT_EQ(the<LoginData>().AccountID, old.id);
+}
+
 TEST_F(SocialTest, OnlyAnAnswerLinksAnAccount) {
   the<LoginData>().AccountID = 7;
   LoginSocialHandler::AppleLogin(true);

@@ -171,6 +171,11 @@ struct Lazy : Singleton<Lazy> {
 };
 COMPONENT(Lazy, Component)
 
+struct Data : SingletonScriptable<Data> {
+  int* ends = nullptr;
+  void DestroySingleton() override { *ends += Instance() ? 100 : 1; }  // none any more by then
+};
+
 TEST_F(WindowTest, SingletonsKeepTheirFirst) {
   EXPECT_EQ(OnlyOne::Instance(), nullptr);
   auto* first = box({}, {1, 1})->add<OnlyOne>();
@@ -190,5 +195,13 @@ TEST_F(WindowTest, SingletonsKeepTheirFirst) {
   EXPECT_EQ(lazy->inits, 1);
   destroy(lazy->object);
   EXPECT_EQ(Lazy::Instance(), nullptr);
+
+  int ends = 0;
+  {
+    Client inner;
+    Data::Instance()->ends = &ends;
+    EXPECT_EQ(Data::Instance()->ends, &ends);
+  }
+  EXPECT_EQ(ends, 1);
 }
 }  // namespace

@@ -27,13 +27,17 @@ void Frame::run(f64 seconds) {
   raise(Moment::Inbox);
   the<Scenes>().update();
 
+  hooks.firstFrames();  // a fixed step, too, finds what they prepared
   fixedDebt_ = std::min(fixedDebt_ + clock.delta, kMostDebt);
   while (fixedDebt_ >= Clock::kFixedStep - 1e-9) {
     fixedDebt_ -= Clock::kFixedStep;
     clock.fixedNow += Clock::kFixedStep;
+    ++clock.fixedSteps;
+    clock.inFixedStep = true;
     raise(Moment::FixedStep);
     hooks.run(kFixedStepHook, &Component::onFixedStep);
     routines.run(WaitFor::FixedStep);
+    clock.inFixedStep = false;
   }
 
   raise(Moment::Pointer);

@@ -7,7 +7,7 @@ void reportHookFault(Component& c, sv hook) { reportFault(str(c.object ? c.objec
 
 void Hooks::add(Component& c) {
   auto put = [&](List& l) {
-    l.sorted = l.sorted && (l.entries.empty() || l.entries.back().order <= c.order_);
+    l.sorted = l.sorted && (l.entries.empty() || l.entries.back().order < c.order_);  // equal: off and on again within a frame
     l.entries.push_back({c.order_, &c});
   };
   u8 hooks = c.info->hooks;

@@ -44,10 +44,9 @@ SceneObject* Scenes::addEmpty(std::string name) {
   others_.push_back(o);
   return o;
 }
-SceneObject* Scenes::addScene(sv name) {
-  Template* t = Template::find(name);
+SceneObject* Scenes::addScene(Template* t) {
   if (!t || !t->root) return nullptr;
-  SceneObject* o = addEmpty(std::string(name));
+  SceneObject* o = addEmpty(t->name);
   t->make(o);
   return o;
 }

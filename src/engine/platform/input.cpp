@@ -1,8 +1,8 @@
 #include "engine/platform/input.h"
 
-bool Input::any(sv named, const Keys& keys) const {
+bool Input::any(sv named, bool (Input::*is)(Key) const) const {
   auto i = named_.find(named);
-  return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), [&](Key k) { return keys[size_t(k)]; });
+  return i != named_.end() && std::any_of(i->second.begin(), i->second.end(), [&](Key k) { return (this->*is)(k); });
 }
 void Input::bind(std::string named, std::vector<Key> keys) { named_[std::move(named)] = std::move(keys); }
 
@@ -23,8 +23,8 @@ void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
 }
 void Input::setKey(Key k, bool down) {
   if (k == Key::None || k >= Key::Count) return;
-  if (down) pressed_[size_t(k)] = true;
-  else if (held_[size_t(k)]) released_[size_t(k)] = true;
+  if (down) pressed_.add(k);
+  else if (held_[size_t(k)]) released_.add(k);
   held_[size_t(k)] = down;
 }
 void Input::setFocus(bool on) {
@@ -38,7 +38,7 @@ void Input::setFocus(bool on) {
 }
 void Input::endFrame() {
   wheel_ = {};
-  pressed_ = released_ = {};
+  pressed_.inFrame = released_.inFrame = {};
   typed_.clear();
   for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i] = buttons_[i] && !liftedButtons_[i];
   freshButtons_ = liftedButtons_ = {};

@@ -1,6 +1,9 @@
 // What the player's hands did, as one plain struct: the window feeds it, tests feed it by hand. Pixels count from the
-// lower left. "In this frame" holds until the frame ends, for fixed steps until one has seen it.
+// lower left. "In this frame" holds until the frame ends. Fixed steps do not come in every frame: a key that went down or up
+// counts for the whole next one, and only for that.
 #pragma once
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
 #include "engine/core/math.h"
 
 enum class Key : u16 {  // letters and digits are their upper-case characters
@@ -29,11 +32,11 @@ class Input {  // the<Input>()
   Vec2 wheel() const { return wheel_; }                     // notches in this frame, y up
   const std::vector<Touch>& touches() const { return touches_; }
   bool held(Key k) const { return held_[size_t(k)]; }
-  bool pressed(Key k) const { return pressed_[size_t(k)]; }    // went down in this frame, or repeats
-  bool released(Key k) const { return released_[size_t(k)]; }
-  bool pressed(sv named) const { return any(named, pressed_); }  // "Submit", "Cancel", and what bind() added
-  bool held(sv named) const { return any(named, held_); }
-  bool released(sv named) const { return any(named, released_); }
+  bool pressed(Key k) const { return pressed_.has(k); }  // went down in this frame, or repeats
+  bool released(Key k) const { return released_.has(k); }
+  bool pressed(sv named) const { return any(named, &Input::pressed); }  // "Submit", "Cancel", and what bind() added
+  bool held(sv named) const { return any(named, &Input::held); }
+  bool released(sv named) const { return any(named, &Input::released); }
   void bind(std::string named, std::vector<Key>);
   const std::string& typed() const { return typed_; }       // committed in this frame
   const std::string& composition() const { return composition_; }  // being composed
@@ -57,12 +60,21 @@ class Input {  // the<Input>()
   void endFrame();         // forgets what held for one frame; the loop calls it after each frame
 
  private:
-  using Keys = std::array<bool, size_t(Key::Count)>;
-  bool any(sv named, const Keys&) const;
+  struct Changes {
+    std::array<bool, size_t(Key::Count)> inFrame{};
+    std::array<u64, size_t(Key::Count)> inStep{};  // number of the fixed step that sees it
+    bool has(Key k) const {
+      const Clock& c = the<Clock>();
+      return c.inFixedStep ? inStep[size_t(k)] == c.fixedSteps : inFrame[size_t(k)];
+    }
+    void add(Key k) { inFrame[size_t(k)] = true, inStep[size_t(k)] = the<Clock>().fixedSteps + 1; }
+  };
+  bool any(sv named, bool (Input::*)(Key) const) const;
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;
-  Keys held_{}, pressed_{}, released_{};
+  std::array<bool, size_t(Key::Count)> held_{};
+  Changes pressed_, released_;
   std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}}, {"Cancel", {Key::Escape}}};
   std::string typed_, composition_;
   bool focus_ = true;

@@ -248,4 +248,5 @@ void Graphics::endFrame() {
   });
   body_->gpu.sweep();
   ++body_->frame;
+  glFlush();  // without a display no picture is shown, and all of them would wait for each other
 }

@@ -15,6 +15,7 @@ void registerPlacementClass(const char* name, std::vector<const char*> users) {
 static bool needsPlace(const ClassInfo& c) {
   return std::any_of(placementUsers.begin(), placementUsers.end(), [&](auto* u) { return c.derivesFrom(*classNamed(u)); });
 }
+bool isPlacementClass(const ClassInfo& c) { return sv(c.name) == placementClass; }
 
 static bool isComponent(const pugi::xml_node& n) { return n.type() == pugi::node_element && std::isupper(u8(n.name()[0])); }
 static bool isObject(const pugi::xml_node& n) { return n.type() == pugi::node_element && !std::isupper(u8(n.name()[0])); }
@@ -160,7 +161,11 @@ bool TemplateReader::objectAttribute(SceneObject& o, sv name, sv value, int line
   };
   if (name == "id" || name == "name") return true;
   if (name == "active" && value == "later") return o.active_ = false, true;  // created when it is first shown, knowingly
-  if (name == "active") return read(bool(), [&](bool v) { o.active_ = v; });
+  if (name == "active")
+    return read(bool(), [&](bool v) {
+      o.active_ = v;
+      if (!v) asleep_.emplace_back(&o, line);
+    });
   if (name == "layer") return read(u8(), [&](u8 v) { o.layer = v; });
   if (name == "position") return read(Vec3(), [&](Vec3 v) { o.setLocalPosition(v); });
   if (name == "rotation") return read(Quat(), [&](Quat v) { o.setLocalRotation(v); });
@@ -177,8 +182,12 @@ void TemplateReader::attribute(SceneObject& o, const Template* t, sv name, sv va
       for (auto* c : o.components_)  // "Button.interactable": where several components have such a field
         if (dot != to.npos && sv(to).substr(0, dot) == c->info->name)
           if (auto* f = c->info->field(sv(to).substr(dot + 1))) return setField(c, c->info->name, *f, value, o, line);
-      if (auto* in = dot == to.npos ? &o : o.find(sv(to).substr(0, dot)))
-        return attribute(*in, nullptr, sv(to).substr(dot == to.npos ? 0 : dot + 1), value, line);
+      if (auto* in = dot == to.npos ? &o : o.find(sv(to).substr(0, dot))) {
+        size_t known = asleep_.size();
+        attribute(*in, nullptr, sv(to).substr(dot == to.npos ? 0 : dot + 1), value, line);
+        asleep_.resize(known);  // a part that its template lets others switch off
+        return;
+      }
     }
   Component* owner = nullptr;
   std::vector<std::string> known;

@@ -6,6 +6,8 @@ namespace pugi {
 class xml_node;
 }
 
+bool isPlacementClass(const ClassInfo&);
+
 struct TemplateReader {
   TemplateReader(Templates&, TemplateSource&, Template&, TemplateSource::File);
   void load();
@@ -46,6 +48,7 @@ struct TemplateReader {
   void bindOne(const Later&, EventBody&, sv call, const std::string& what);
   void wireByName(SceneObject&, const std::multimap<std::string, SceneObject*>& byName);
   void reportMissing(SceneObject&, int line);
+  void reportAsleep();
   bool exposes(const Component&, const Field&) const;
 
   Templates& all_;
@@ -59,6 +62,7 @@ struct TemplateReader {
   std::unordered_set<const Component*> written_;
   std::vector<Later> later_;
   std::set<std::pair<void*, const Field*>> set_;
+  std::vector<std::pair<SceneObject*, int>> asleep_;  // written as inactive, with the line
   int depth_ = 0;
   size_t made_ = 0;
   bool full_ = false;

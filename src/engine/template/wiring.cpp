@@ -29,6 +29,7 @@ void TemplateReader::wire() {
   for (auto& [id, o] : ids_) byName.emplace(plainName(id), o);
   wireByName(*self_.root, byName);
   reportMissing(*self_.root, 1);
+  if (source_.trusted()) reportAsleep();
 
   for (auto& [name, to] : self_.exposed) used_.emplace(to.substr(0, to.find('.')));
   used_.insert(self_.slot);
@@ -150,7 +151,22 @@ bool TemplateReader::exposes(const Component& c, const Field& f) const {
   return false;
 }
 
-// A required field is set here, or exposed to the file that uses this one. And nothing may wait for a create hook by mistake.
+// What is inactive is not created, so it subscribes to nothing: a window that starts like this never opens.
+static const Component* waitsForCreate(const SceneObject& o) {
+  for (auto* c : o.components())
+    if (c->info->hooks & kCreateHook && !isPlacementClass(*c->info)) return c;
+  for (auto* child : o.children())
+    if (auto* c = child->active() ? waitsForCreate(*child) : nullptr) return c;
+  return nullptr;
+}
+void TemplateReader::reportAsleep() {
+  for (auto& [o, line] : asleep_)
+    if (auto* c = o->active() ? nullptr : waitsForCreate(*o))
+      bad(line,
+          str("\"", o->name, "\" is inactive, so ", c->info->name, " is not created (active=\"later\" when that is meant)"));
+}
+
+// A required field is set here, or exposed to the file that uses this one.
 void TemplateReader::reportMissing(SceneObject& o, int line) {
   if (auto i = lineOf_.find(&o); i != lineOf_.end()) line = i->second;
   for (auto* c : o.components())

@@ -46,14 +46,12 @@ Tween Tween::color(Color from, Color to, f32 seconds, std::function<void(Color)>
   return {.seconds = seconds, .unscaled = true, .changed = [=, call = std::move(changed)](f32 t) { call(mix(from, to, t)); }};
 }
 
-void TweenRunner::start(Component& host, Tween t) {
+RoutineHandle TweenRunner::start(Component& host, Tween t) {
   stop();
-  if (!t.changed) return;
-  if (host.object->activeInHierarchy()) {
-    routine_ = host.start(run(std::move(t)));
-    return;
-  }
+  if (!t.changed) return {};
+  if (host.object->activeInHierarchy()) return routine_ = host.start(run(std::move(t)));
   t.changed(t.to);
+  return {};
 }
 Routine TweenRunner::run(Tween t) {
   for (f32 passed = 0; passed < t.seconds;) {

@@ -20,7 +20,7 @@ struct Tween {
 
 class TweenRunner {  // one value of one component: a new tween ends the one before
  public:
-  void start(Component& host, Tween);  // on an inactive object it is at its end at once
+  RoutineHandle start(Component& host, Tween);  // to wait for; on an inactive object it is at its end at once
   void stop() { routine_.stop(); }
   bool running() const { return routine_.running(); }
   RoutineHandle end() const { return routine_; }  // co_await runner.end();

@@ -174,6 +174,10 @@ struct UiAccountButton : Component {
 };
 COMPONENT(UiAccountButton, Component, _canvasGroup, _initDisable)
 
+constexpr sv kDeletionNotice =
+    "Your account will be deleted within 48 hours. if you think you made a mistake you can cancel your deletion within this time "
+    "period by contacting support at ";
+
 struct UiAccountButtonSocialDelete : Component {
   Need<CanvasGroup> _canvasGroup;
 
@@ -183,11 +187,7 @@ struct UiAccountButtonSocialDelete : Component {
   }
   void OnClickEvent() {
     PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1457};
-    d.Content =
-        "Your account will be deleted within 48 hours. if you think you made a mistake you can cancel your deletion within this "
-        "time "
-        "period by contacting support at " +
-        the<NetworkSettings>().supportPage;
+    d.Content = str(kDeletionNotice, the<NetworkSettings>().supportPage);
     d.OnAccept = [self = Ref<UiAccountButtonSocialDelete>(this)] { self->SendRequest(); };
     UIPopUpManager::Show(std::move(d));
   }

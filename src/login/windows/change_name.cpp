@@ -5,6 +5,7 @@
 #include "engine/core/unicode.h"
 #include "engine/ui/control.h"
 #include "login/name_generator.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "ui/above.h"
 #include "ui/buttons.h"
@@ -36,6 +37,7 @@ struct UIChangeName : Component {
       if (success) _window->Hide();
       ButtonExtension->EnableButton();
     });
+    NetworkManager::Get().OnDisconnect.on(this, [this] { ButtonExtension->EnableButton(); });  // no answer will come
   }
   void OnClickChange() {
     auto& defines = the<GameDefines>();
@@ -78,6 +80,9 @@ struct UICharacterTransfer : Component {
       u8 result = p.GetUInt8();
       _status = result == 0 ? Transferred : Idle;
       if (result == 3) UIPopUpManager::Show(0, 1584);
+    });
+    NetworkManager::Get().OnDisconnect.on(this, [this] {
+      if (_status == Confirmed) _status = Idle;
     });
   }
   void OnClickTransfer() {

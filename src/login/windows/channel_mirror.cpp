@@ -2,8 +2,8 @@
 #include "data/my_util.h"
 #include "engine/ui/control.h"
 #include "login/channels.h"
+#include "login/windows/server_list.h"
 #include "net/echo.h"
-#include "net/server_data.h"
 #include "ui/extensions.h"
 #include "ui/pool.h"
 #include "ui/window.h"
@@ -19,11 +19,11 @@ struct UIChannelMirrorItem : Component {
       if (on) kMirrorPreview->RaiseEvent(_data.Id);
     });
   }
-  void Fill(const ChannelMirrorData& mirror, ToggleGroup* group, bool on) {
+  void Fill(const ChannelMirrorData& mirror, bool on) {
     _data = mirror;
     _mirrorNameText->set(MyUtil::BuildString(2819, mirror.Name));
     ShowPing(0);
-    _toggle->group = group;
+    EnterList(*_toggle);
     _toggle->set(on);
     if (mirror.Ping) start(PingC());
   }
@@ -50,7 +50,6 @@ struct UIChannelMirror : Component {
   Need<Button> _selectButton;
   Need<ScrollView> _scrollRect;
   Need<UIPool> _pool;
-  Need<ToggleGroup> _toggleGroup;
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
@@ -72,8 +71,7 @@ struct UIChannelMirror : Component {
     Choose(0);
     _window->Show();
     for (auto& mirror : *mirrors)
-      if (auto* row = _pool->Get<UIChannelMirrorItem>(_scrollRect.get()))
-        row->Fill(mirror, _toggleGroup.get(), &mirror == &mirrors->front());
+      if (auto* row = _pool->Get<UIChannelMirrorItem>(_scrollRect.get())) row->Fill(mirror, &mirror == &mirrors->front());
   }
   void Choose(u32 id) {
     _selectedMirrorId = id;
@@ -81,5 +79,5 @@ struct UIChannelMirror : Component {
   }
   u32 _selectedMirrorId = 0;
 };
-COMPONENT(UIChannelMirror, Component, _window, _selectButton, _scrollRect, _pool, _toggleGroup)
+COMPONENT(UIChannelMirror, Component, _window, _selectButton, _scrollRect, _pool)
 }  // namespace

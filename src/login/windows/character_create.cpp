@@ -1,5 +1,6 @@
 // A new character: one of the classes that the server allows, and a name.
 #include "assets/asset_manager.h"
+#include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/radar_stats.h"
@@ -50,6 +51,7 @@ struct VYR_CharacterCreate : Component {
   std::vector<Ref<SceneObject>> _buttons;  // back to the list; another account, when there is no list
   Need<RadarStats> _radarStats;
   Need<Text> _descriptionText, _classText;
+  Need<Image> _characterImage;
   Need<Template> _itemTemplate;
   Need<ToggleGroup> _items;  // the tiles go below it
 
@@ -66,10 +68,13 @@ struct VYR_CharacterCreate : Component {
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
     _nameInput->limit = the<GameDefines>().NameLenghtMax;
+    sv portraits = isBrightvale() ? "character_portrait_c" : "character_portrait";
     bool selected = true;
-    for (i32 classId : the<CharacterManager>().allowedClassId)
+    for (i32 classId : the<CharacterManager>().allowedClassId) {
+      _classSprites[classId] = AssetManager::LoadSpriteFromBundle(portraits, "", str("Portrait_", classId));
       if (auto* made = _itemTemplate->make(_items->object))
         if (auto* item = made->get<UICharacterCreateItem>()) item->SetData(classId, std::exchange(selected, false), _items.get());
+    }
   }
   void onFirstFrame() override {
     _waitCanvas->SetEnabled(false);
@@ -108,16 +113,19 @@ struct VYR_CharacterCreate : Component {
     _radarStats->Initialize({strength, vitality, energy, agility, command}, 0, most, true);
     _descriptionText->set(TextManager::GetText(row->Description));
     _classText->set(TextManager::GetText(row->Name));
+    _characterImage->setSprite(_classSprites[classId]);
+    _characterImage->setAlpha(_classSprites[classId] ? 0.9f : 0);
     if (_figure) destroy(_figure->object);
     _figure = WorldPlayer::CreatePreview(u8(classId << 4), {});
     if (_figure) _figure->object->setActive(true);
   }
 
   i32 _selectedClass = 0;
+  std::map<i32, Sprite*> _classSprites;  // portraits
   Ref<WorldPlayer> _figure;
   Request _create;
 };
 COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
-          _classText, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm, OnClickCharacterList,
-          OnClickChangeAccount)
+          _classText, _characterImage, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm,
+          OnClickCharacterList, OnClickChangeAccount)
 }  // namespace

@@ -330,6 +330,7 @@ void LoginHandler::GetServerList() {
   SetState(LOAD_SERVERS);
 }
 void LoginHandler::HandleServers(InPacket& p) {
+  if (_state != LOAD_SERVERS) return;  // the wait was cancelled, and with it the login that the servers ask for
   auto groups = ServerData::ReadServerGroups(p);
   if (groups.empty()) {
     SetState(LOGIN);

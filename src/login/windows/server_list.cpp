@@ -12,16 +12,17 @@ COMPONENT(UIServer, Component, _toggle, Name, Type, _selectChannelEvent)
 COMPONENT(UIServerList, Component, _window, _serverGroupScrollRect, ServerScrollRect, _channelGroupPool, _channelPool, _gameLogo,
           _spinner, _selectButton, OnClose, OnClickClose, HandleClickSelect)
 
-static void JoinGroup(Toggle& toggle) {
-  if (toggle.group || !toggle.object->parent()) return;
-  if (auto* group = toggle.object->parent()->above<ToggleGroup>()) toggle.group = group;
+void EnterList(Toggle& toggle) {
+  toggle.join(nullptr);  // a group would keep the one that is on
+  toggle.set(false, false);
+  if (auto* parent = toggle.object->parent()) toggle.join(parent->above<ToggleGroup>());
 }
 
 // ---- rows
 
 void UIServerGroup::onCreate() { _toggle->onValueChanged.on(this, &UIServerGroup::OnValueChange); }
 void UIServerGroup::SetData(const ServerGroup& group) {
-  JoinGroup(*_toggle);
+  EnterList(*_toggle);
   _id = group.ID;
   _isServerRush = group.Rush;
   _name->set(group.Name);
@@ -44,7 +45,7 @@ void UIServer::SetData(const Server& server) {
   static constexpr struct {
     i32 textId, color;
   } types[] = {{2422, 2}, {2423, 4}};
-  JoinGroup(*_toggle);
+  EnterList(*_toggle);
   _id = server.ID;
   Name->set(server.Name);
   bool known = server.Type < std::size(types);
@@ -66,7 +67,10 @@ void UIServerList::onCreate() {
   auto& data = ServerData::Get();
   data.OnAddServerGroup.on(this, &UIServerList::HandleAddServerGroup);
   data.OnAddServer.on(this, &UIServerList::HandleAddServer);
-  data.OnRemoveServerGroup.on(this, [this] { _channelGroupPool->AddAll(_serverGroupScrollRect.get()); });
+  data.OnRemoveServerGroup.on(this, [this] {
+    _channelGroupPool->AddAll(_serverGroupScrollRect.get());
+    channelAndServerID = {-1, -1};  // the new list may not have them
+  });
   data.OnRemoveServers.on(this, [this] {
     _channelPool->AddAll(ServerScrollRect.get());
     _selectedChannel = ServerData::kNone;

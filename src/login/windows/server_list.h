@@ -6,6 +6,8 @@
 #include "ui/pool.h"
 #include "ui/window.h"
 
+void EnterList(Toggle&);  // a row that was just taken from its pool: off, whatever it was before
+
 struct UIServerGroup : Component {
   Need<Toggle> _toggle;
   Need<Text> _name, _days;

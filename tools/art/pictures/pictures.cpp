@@ -38,12 +38,13 @@ struct Painter {
     save(to / "trades.png", bodies);
     save(to / "faces.png", faces);
   }
-  void icons() {  // of the classes, for lists; they lie in content/classes, by number
+  // Of the classes: for lists, in content/classes by number; for who chooses one, in content/portraits.
+  void classPictures(sv name, i32 firstNumber, f32 height, f32 field, i32 size) {
     stage.background = Color{0, 0, 0, 0};
     for (i32 i = 0; i < i32(classLooks().size()); ++i) {
       stage.show(Actor{tradeParts(i), "people", "stand", 0.25f});
       stage.light({-0.86f, 1.12f, 0.9f});
-      save(to / str("Class_", i + 1, ".png"), stage.draw({-1.2f, 2, 4.2f}, {0, 1.77f, 0}, 12.2f, 192, 192));
+      save(to / str(name, firstNumber + i, ".png"), stage.draw({-1.2f, 2, 4.2f}, {0, height, 0}, field, size, size));
     }
     stage.background = Stage::kHaze;
   }
@@ -117,7 +118,8 @@ void drawPictures(const std::filesystem::path& made, const std::filesystem::path
   Painter p{Stage(made), to};
   drawPlaces(p.stage, to);
   p.trades();
-  p.icons();
+  p.classPictures("Class_", 1, 1.77f, 12.2f, 192);
+  p.classPictures("Portrait_", 0, 1.66f, 15, 320);
   p.clips("blade", 1, "FerrymansBlade", "RingShield",
           {"stand", "stand-easy", "guard", "stride-blade", "run-blade", "swing", "backhand", "flinch", "fall"});
   p.clips("great", 4, "MasterworkBlade", "", {"guard-great", "run-great", "chop", "sweep", "spin"});

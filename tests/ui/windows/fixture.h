@@ -1,0 +1,39 @@
+// Windows described by templates, with thin classes behind them: the kit that ships with the program, and the realm to talk to.
+#pragma once
+#include "client/start.h"
+#include "engine/template/template.h"
+#include "engine/ui/control.h"
+#include "net/packet_receiver.h"
+#include "tests/realm_fixture.h"
+#include "ui/window.h"
+
+struct TemplateWindowTest : RealmTest {
+  TemplateWindowTest() {
+    setenv("BUNDLES", PACKED, 1);
+    openBuiltIn();
+    loadData();
+    the<Templates>().add(templateFolder(SOURCE_ROOT "/tests/ui/windows"));
+    canvas = object("canvas");
+    canvas->add<Rect>();
+    canvas->add<Canvas>();
+    connectGame();
+    until([&] { return !realm.received(PacketCode::LOGIN).empty(); });
+  }
+  SceneObject* make(sv name) {
+    Template* t = Template::find(name);
+    if (!t || !t->root) throw std::runtime_error(str("no template ", name));
+    return t->make(canvas);
+  }
+  static void click(SceneObject* o) { o->get<Button>()->click(); }
+  static const std::string& textOf(SceneObject* o, sv id) { return o->find(id)->get<Text>()->shown(); }
+
+  // What the window asked of the server since the last call: the payload of the only packet of that code.
+  Bytes sent(PacketCode code) {
+    until([&] { return !realm.received(code).empty(); });
+    auto all = realm.received(code);
+    realm.forget();
+    EXPECT_EQ(all.size(), 1u);
+    return all.empty() ? Bytes() : all[0];
+  }
+  SceneObject* canvas;
+};
