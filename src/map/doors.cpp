@@ -50,7 +50,7 @@ void AI_SimpleDoor::HandleUpdatePosition(f32 x, f32 z) {
     Init();  // it may have been placed since
     _currentAction = Action::Opening;
     _rotation = euler(RotateY(), _closedEuler.x, _closedEuler.z);
-    _audioClipEvent->RaiseEvent({_openAudioClip});
+    _audioClipEvent->RaiseEvent(_openAudioClip);
   } else if (!near && _currentAction == Action::Opened) {
     _currentAction = Action::Closing;
     _rotation = _closed;
@@ -99,12 +99,12 @@ void AI_AnimatedGate::HandleUpdatePosition(f32 x, f32 z) { distanceOnGround(*thi
 void AI_AnimatedGate::Open() {
   if (!std::exchange(_closed, false)) return;
   _animator->restart(AIGateAnimation.Open);
-  _audioClipEvent->RaiseEvent({_openAudioClip});
+  _audioClipEvent->RaiseEvent(_openAudioClip);
 }
 void AI_AnimatedGate::Close() {
   if (std::exchange(_closed, true)) return;
   _animator->restart(AIGateAnimation.Close);
-  _audioClipEvent->RaiseEvent({_closeAudioClip});
+  _audioClipEvent->RaiseEvent(_closeAudioClip);
 }
 
 // ---- rest spots ---------------------------------------------------------------------------------------------------

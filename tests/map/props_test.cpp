@@ -1,6 +1,7 @@
 #include "app/gameplay_settings.h"
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
+#include "engine/core/parse.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "map/doors.h"
@@ -10,7 +11,7 @@
 #include "map/roofs.h"
 #include "map/world_manager.h"
 #include "tests/bundles.h"
-#include "tests/fixture.h"
+#include "tests/world/fixture.h"
 
 namespace {
 struct PropTest : ClientTest {
@@ -37,7 +38,7 @@ struct PropTest : ClientTest {
 
 TEST_F(PropTest, ADoorSwingsOpenAndShutAsItStands) {
   int sounds = 0;
-  kMapClip->OnEventRaised.on(&owner, [&](const MapClip&) { ++sounds; });
+  kMapClip->OnEventRaised.on(&owner, [&](Ref<AudioClip>, bool) { ++sounds; });
   for (auto [closed, open] : {std::pair(0.f, -90.f), {270.f, -90.f}, {45.f, 90.f}, {180.f, 90.f}}) {
     auto& door = make<AI_SimpleDoor>({}, {10, 5, 10});
     door.object->setLocalRotation(euler(closed, 0, 0));  // as props get their place
@@ -166,5 +167,27 @@ TEST_F(MoodTest, TheAirFollowsThePlayerAndStaysOutside) {
   EXPECT_FALSE(snow->active());
   setting.raise(true);
   EXPECT_TRUE(snow->active());
+}
+
+TEST_F(WorldTest, EveryMapHasItsMusicAndItsAir) {
+  auto content = std::filesystem::path(PACKED) / "content";
+  for (const char* name : {"sound", "world"}) AssetManager::AddAssetBundle(name, Bundle::open(content / name));
+  std::string wrong, table = AssetManager::LoadTextAsset("world", "", "maps");
+  setLogSink([&](Log level, sv text) {
+    if (level == Log::Error) wrong += text;
+  });
+  for (auto& file : std::filesystem::directory_iterator(content)) {
+    i32 number;
+    if (!file.path().filename().string().starts_with("world") || !parse(file.path().filename().string().substr(5), number)) continue;
+    auto* map = object();
+    addMapMood(*map, table, number);
+    auto* sound = map->inside<MapSoundManager>();
+    EXPECT_EQ(sound->_background.size(), 4u) << number;
+    EXPECT_FALSE(sound->_ambience.empty()) << number;
+    EXPECT_FALSE(map->inside<MapEnvironmentManager>()->_templates.empty()) << number;
+    destroy(map);
+  }
+  setLogSink({});
+  EXPECT_EQ(wrong, "");
 }
 }  // namespace
