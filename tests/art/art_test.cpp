@@ -96,7 +96,7 @@ TEST(Art, EveryPropOfEveryMapIsThere) {
     for (auto& kind : props.kinds) {
       EntryType type = kind.type == "Effect" ? EntryType::Template : EntryType::Mesh;
       effects += kind.type == "Effect";
-      EXPECT_TRUE(world->find(kind.name, type) || scenery->find(kind.name, type))
+      EXPECT_TRUE(world->find(kind.name, type) || scenery->find(kind.name, type) || scenery->find(kind.name, EntryType::Template))
           << name << ": " << kind.type << " " << kind.name;
     }
   }

@@ -84,6 +84,7 @@ struct Writer {
   }
   void effects() {
     for (auto& e : map.place.effects) prop("Effect", e.name, e.at, 0, e.size);
+    for (auto& p : map.place.props) prop("Object", p.name, {p.at.x, map.place.height(p.at), p.at.y}, p.yaw, 1);
   }
   void wild() {
     if (!map.wild) return;
