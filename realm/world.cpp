@@ -41,6 +41,10 @@ void showPlayer(Peer& to, const Peer& whom) {
               .AddUInt8(0)
               .AddString("")
               .AddString(""));
+  OutPacket worn(EQUIPMENT_ITEMS);
+  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
+  for (auto& w : c.worn) worn.AddUInt8(w.slot).AddUInt16(w.item).AddUInt8(0);
+  to.send(worn);
 }
 void showInhabitant(Peer& to, u32 index, const Inhabitant& i) {
   constexpr u8 kNoShape = 255, kNoGroup = 255;

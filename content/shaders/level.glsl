@@ -8,6 +8,7 @@
 #int _isNormal 1
 #int _isExcelent 0
 #int _isAncient 0
+#float _Spread 1
 #color _Color 1 1 0.2 1
 #color _BaseColor 1 1 1 1
 #color _ElementColor 1 1 1 0
@@ -34,6 +35,7 @@ void main() {
   float edge = 1.0 - abs(dot(n, normalize(frame.eye.xyz - at)));
   edge *= edge * edge;
   float seconds = frame.eye.w, power = _Level < 3 ? 0.0 : 0.2 + 0.085 * float(_Level - 3) * 15.0 / float(max(_MaxLevelSetUpgrade, 1));
+  power *= _Spread;  // large surfaces shine less
   if (_Level >= 11) power *= 1.0 + 0.22 * sin(seconds * 4.0);
   vec3 glow = hue(_Level) * (power * (0.25 + 2.5 * edge));
   float special = float(_isExcelent) + float(_isAncient), band = fract(seconds * 0.35 - position.y * 0.8);

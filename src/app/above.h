@@ -33,5 +33,5 @@ inline OpenEnd<void(i32)> UpdateNameDisplayStatus{"ViewportManager.UpdateNameDis
 inline OpenEnd<void(i32)> UpdateHPDisplayStatus{"ViewportManager.UpdateHPDisplayStatus", "world"};
 inline OpenEnd<void(bool)> SetMovementType{"CharacterManager.SetMovementType", "character"};
 inline OpenEnd<void(i32)> HandleMountDisplay{"ViewportManager.HandleMountDisplay", "world"};
-inline OpenEnd<void(bool)> UpdateItemVisualEffect{"EquipmentManager.UpdateVisualEffect", "items"};
+inline OpenEnd<void(bool)> UpdateItemVisualEffect{"EquipmentManager.UpdateVisualEffect", "world"};
 }  // namespace Above

@@ -1,9 +1,9 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
 //   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+#include "app/above.h"
 #include "app/audio_manager.h"
 #include "app/feature_manager.h"
-#include "app/above.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -23,11 +23,15 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/equipment.h"
 #include "world/loot_manager.h"
 #include "world/monster_manager.h"
 #include "world/npc_manager.h"
 #include "world/object_interactable.h"
 #include "world/pet_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+#include "world/worn_items.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -68,6 +72,18 @@
     {handlerOf(PacketCode::WORLD_SPOT), to<&CharacterManager::HandleWorldSpot>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
 };
+static PlayerSteps stepsOfMe() {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return {};
+  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
+}
+[[maybe_unused]] static const ConnectedEnds figures = {
+    {Above::GetPlayerSteps, stepsOfMe},
+    {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
+    {handlerOf(PacketCode::EQUIPMENT_ITEMS), WornItems::HandleAll},
+    {handlerOf(PacketCode::EQUIPMENT_ITEM_UPDATE), WornItems::HandleUpdate},
+    {handlerOf(PacketCode::EQUIPMENT_ITEM_REMOVE), WornItems::HandleRemove},
+};
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
     {Above::GetDisplayWorld, WorldManager::GetDisplayWorld},
@@ -82,6 +98,29 @@
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
 };
 [[maybe_unused]] static const ConnectedEnds world = {
+    {Above::UpdateIndex, ViewportManager::UpdateIndex},
+    {Above::RemoveAllUnits, ViewportManager::RemoveAllUnits},
+    {Above::UpdateDialogStatus, to<&ViewportManager::UpdateDialogStatus>},
+    {Above::HandleFyrlDisplay, to<&ViewportManager::HandleFyrlDisplay>},
+    {Above::HandleEquipmentDisplay, to<&ViewportManager::HandleEquipmentDisplay>},
+    {Above::HandleMountDisplay, to<&ViewportManager::HandleMountDisplay>},
+    {Above::UpdateShadowStatus, to<&ViewportManager::UpdateShadowStatus>},
+    {Above::UpdatePlayerSoulDisplay, to<&ViewportManager::UpdatePlayerSoulDisplay>},
+    {Above::UpdateMonsterSoulDisplay, to<&ViewportManager::UpdateMonsterSoulDisplay>},
+    {Above::UpdateNameDisplayStatus, to<&ViewportManager::UpdateNameDisplayStatus>},
+    {Above::UpdateHPDisplayStatus, to<&ViewportManager::UpdateHPDisplayStatus>},
+    {handlerOf(PacketCode::VIEWPORT_PLAYER), ViewportManager::HandleAddPlayer},
+    {handlerOf(PacketCode::VIEWPORT_CREATURE), ViewportManager::HandleAddCreature},
+    {handlerOf(PacketCode::VIEWPORT_REMOVE), ViewportManager::HandleRemoveObject},
+    {handlerOf(PacketCode::WALK), ViewportManager::HandleObjectWalk},
+    {handlerOf(PacketCode::POSITION), ViewportManager::HandleObjectPosition},
+    {handlerOf(PacketCode::ACTION), ViewportManager::HandleObjectAction},
+    {handlerOf(PacketCode::DIE), ViewportManager::HandleObjectDie},
+    {handlerOf(PacketCode::PK_STATUS), ViewportManager::HandlePK},
+    {handlerOf(PacketCode::SKIN), ViewportManager::HandleSkin},
+    {handlerOf(PacketCode::ELEMENTAL_ATTRIBUTE_VIEWPORT), ViewportManager::HandleElementalAttribute},
+    {handlerOf(PacketCode::VIEWPORT_MOVEMENT_SPEED), ViewportManager::HandleMovementSpeedViewport},
+    {handlerOf(PacketCode::TOURNAMENT_TEAM_VIEWPORT), ViewportManager::HandleTournamentTeamViewport},
     {Above::InitMonsterManager, to<&MonsterManager::Init>},
     {Above::InitLootManager, to<&LootManager::Init>},
     {Above::RemoveAllLoot, to<&LootManager::RemoveAllLoot>},

@@ -11,6 +11,7 @@
 #include "engine/render/particles.h"
 #include "engine/ui/graphic.h"
 #include "map/map_pieces.h"
+#include "world/world_player.h"
 
 namespace {
 f32 chance(Vec3 at) {  // 0 to 1, always the same for one place
@@ -38,11 +39,11 @@ struct Extra : Component {
   f32 speed = 1;                // of the clips
   f32 pace = 1.3f;              // units a second, on the path
   f32 above = 0;                // the ground
-  i32 level = 0;                // of what it holds
   std::vector<PathPoint> path;  // closed
 
   void onFirstFrame() override {
     animator_ = object->inside<Animator>();
+    if (auto* player = object->inside<WorldPlayer>()) player->IsLive = false;  // it does nothing by itself
     for (sv word : split(states, ' ')) {
       i32 number = 0;
       hashes_.push_back(stateHash(parse(word, number) ? str("Unk", number) : std::string(word)));
@@ -54,13 +55,6 @@ struct Extra : Component {
     if (!animator_) return;
     for (auto* child : std::vector(object->children()))  // what hangs on bones belongs below the figure
       if (child->get<BoneAnchor>()) child->setParent(animator_->object);
-    std::vector<BoneAnchor*> held;
-    animator_->object->all(held);
-    static const u32 kLevel = Material::id("_Level");
-    for (auto* anchor : held)
-      if (auto* r = anchor->object->get<MeshRenderer>(); r && level > 0)
-        for (size_t i = 0; i < r->materialCount(); ++i)
-          if (Material* m = r->material(i); m && m->has(kLevel)) r->own(i)->set(kLevel, level);
   }
   void onFrame() override {
     if (path.size() > 1) far_ += pace * f32(Time::delta()), place();
@@ -106,7 +100,7 @@ struct Extra : Component {
   size_t now_ = 0;
   f32 far_ = 0;
 };
-COMPONENT(Extra, Component, states, speed, pace, above, level, path)
+COMPONENT(Extra, Component, states, speed, pace, above, path)
 
 struct OnGround : Component {  // where a template places it, at the height of the ground there
   void onCreate() override {

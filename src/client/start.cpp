@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "assets/asset_bundle_id.h"
+#include "assets/asset_loader.h"
 #include "assets/asset_manager.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -58,7 +59,6 @@ Options readOptions(int argc, char** argv) {
     auto* row = std::find_if(std::begin(rows), std::end(rows), [&](auto& r) { return r.name == name; });
     bool known = row != std::end(rows), hasValue = known && (!row->value || i + 1 < argc);
     if (!hasValue || !row->take(row->value ? argv[++i] : "")) {
-      std::fprintf(stderr, "%s: %s\n", argv[i], known ? "needs a value" : "unknown option");
       usage(2);
     }
   }
@@ -120,6 +120,9 @@ void openBuiltIn() {
     if (e.path().extension() == ".bundle" && e.path().stem() != "interface") others.insert(e.path());
   for (auto& o : others) openContents(Bundle::open(o), true);
   connectTexts();
+  auto* loader = new SceneObject("loader");  // of objects that come later, in every scene
+  the<Scenes>().keep(loader);
+  loader->add<AssetLoader>();
 }
 
 void loadData() {

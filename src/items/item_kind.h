@@ -4,7 +4,16 @@
 
 struct ItemKind2 {
   enum : u8 {
-    BOOK = 14,
+    FIST = 3,
+    SPEAR = 7,
+    BOW,
+    CROSSBOW,
+    ARROW,
+    BOLT,
+    STAFF,
+    STICK,
+    BOOK,
+    SHIELD,
     SEED = 40,
     SPHERE = 41,
     SEED_SPHERE = 42,
@@ -15,7 +24,13 @@ struct ItemKind2 {
     REFINE_STONE = 59,
     FYRL = 63,
     FYRL_MOUNT = 64,
-    GUARDIAN_MOUNT = 79
+    QUIVER = 75,
+    RUNIC_MACE = 78,
+    GUARDIAN_MOUNT,
+    SHORT_SWORD = 81,
+    MAGIC_GUN = 84,
+    MAGIC_BOOK = 89,
+    ORB
   };
 };
 

@@ -15,3 +15,6 @@ inline const ChannelName<TransformEventChannelSO> kCreateMe{"World/CreateMeEvent
 
 inline const ChannelName<UintEventChannelSO> kLootClick{"Loot/LootClickEvent"};           // index on the ground
 inline const ChannelName<BoolEventChannelSO> kLootButton{"Loot/LootButtonDisplayEvent"};  // there is something to take
+
+inline const ChannelName<UshortEventChannelSO> kSkinId{"Player/SkinIdEvent"};  // the local player's body model
+inline const ChannelName<ByteEventChannelSO> kPKLevel{"Player/PKLevelEvent"};  // of the local player

@@ -3,6 +3,7 @@
 #include "engine/core/chance.h"
 #include "net/packet.h"
 #include "ui/window.h"
+#include "world/animation_tables.h"
 #include "world/world_creature.h"
 
 CONTENT_COMPONENT(NpcIdle, Component, _controller, IdleCount)
@@ -21,12 +22,10 @@ void NpcManager::CloseInterface() {
   the<NpcManager>()._windowId = 0;
 }
 
-static i32 idleState(i32 variation) { return stateHash(str("Idle0", variation)); }
-
 bool NpcIdle::IsPlayingAnimation() const {
-  return _controller->current() != idleState(0) || _controller->progress() < _controller->length();
+  return _controller->current() != NpcAnimation::GetIdle(0) || _controller->progress() < _controller->length();
 }
-void NpcIdle::PlayAnimation(i32 variation) { _controller->restart(idleState(variation)); }
+void NpcIdle::PlayAnimation(i32 variation) { _controller->restart(NpcAnimation::GetIdle(variation)); }
 Routine NpcIdle::UpdateC() {
   for (;; co_await nextFrame())
     if (!IsPlayingAnimation() && the<Chance>().below(100) <= 10) PlayAnimation(1 + the<Chance>().below(IdleCount));

@@ -1,5 +1,5 @@
-#include "map/mini_map_manager.h"
 #include "world/world_creature.h"
+#include "map/mini_map_manager.h"
 
 #include "assets/asset_loader.h"
 #include "data/item_color.h"
@@ -8,6 +8,7 @@
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "world/above.h"
+#include "world/animation_tables.h"
 #include "world/model_nodes.h"
 #include "world/monster_manager.h"
 #include "world/object_collider.h"
@@ -17,9 +18,6 @@
 COMPONENT(WorldCreature, WorldUnit)
 
 namespace {
-struct CreatureAction {
-  static constexpr i32 Attack01 = 4, Attack02 = 5, Interrupt = 6, SpecialAttack = 100;
-};
 constexpr i32 kPeopleInterrupt = 276;
 constexpr Color kNpcName{1, 0.8f, 0.102f, 1};
 

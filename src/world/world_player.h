@@ -27,6 +27,7 @@ struct WorldPlayer : WorldUnit {
   // ---- world_player.cpp
   void Init() override;
   void OnDestroyObject() override;
+  void onFirstFrame() override;
   void Load(InPacket&);
   void SetPKLevel(u8);
   std::pair<Color, Color> GetNameColor() const override;
@@ -78,5 +79,6 @@ struct WorldPlayer : WorldUnit {
 struct PlayerFigure : Component {  // a preview that a template places
   i32 classNumber = 0;
   std::vector<i32> items;  // slot and item id, in turns
+  i32 level = 0;           // of them all
   void onCreate() override;
 };

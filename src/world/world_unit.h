@@ -9,7 +9,6 @@
 class InPacket;
 struct AsyncData;
 struct BoolEventChannelSO;
-struct ElementalMaterial;
 struct Equipment;
 struct MountItem;
 struct SkillReaper;
@@ -109,20 +108,22 @@ struct WorldUnit : ObjectBase {
   struct AttachmentData : ModelData {
     Ref<Equipment> Item;
   };
-  Ref<Animator> _animator;
+  Ref<Animator> _animator;  // of the figure; none while there is no model
   u8 _class = 255, _baseClass = 0, _changeUp = 0;
   u16 _bodyModelId = kNone;
   f32 _itemScale = 1, _scale = 1;
   u8 Class() const { return _class; }
   u8 BaseClass() const { return _baseClass; }
   u8 ChangeUp() const { return _changeUp; }
-  bool IsMaleOrFemale() const;  // true: male
+  static sv PartName(i32 slot);  // "Helm" to "Boot"; empty for other slots
+  bool IsMaleOrFemale() const;   // true: male
   void SetClass(u8 classByte);
   void SetBodyModel(u16 creatureId);
   void LoadModel();  // whatever is missing or no longer right
   void LoadClassModel();
   void LoadClassModel(i32 slot);
   bool CanLoadClassModel(i32 slot);
+  bool IsPlayerSkeleton() const { return bool(_skeleton); }  // and it is there
   void UnloadSkeleton();
   void UnloadBodyModel();
   void UnloadAttachments();
@@ -136,6 +137,10 @@ struct WorldUnit : ObjectBase {
   virtual void OnModelLoaded() {}
   virtual bool IsShadow() const { return true; }
   void CreateShadow();
+  SceneObject* GetBone(sv name);   // keeps to that bone; none when the figure has no such bone
+  SceneObject* GetBone(i32 slot);  // where an item of that slot is held
+  SceneObject* GetChestBone() { return GetBone("Chest"); }
+  SceneObject* Body() const { return BodyContainer ? BodyContainer.get() : object; }
 
   // ---- unit_equipment.cpp; slots 0 to 8
   void CreateEquipment(const EquipmentData&, bool all = false);  // all: one of a whole list
@@ -144,6 +149,8 @@ struct WorldUnit : ObjectBase {
   void BuildEquipment();
   void BuildEquipment(i32 slot);
   void DestroyEquipment();
+  bool CanLoadEquipment(i32 slot);
+  bool IsEquipmentHidden() const;  // by the player's settings
   Equipment* GetEquipment(i32 slot);
   const EquipmentData* GetEquipmentData(i32 slot) const;
   u16 GetEquipmentID(i32 slot) const;
@@ -168,6 +175,8 @@ struct WorldUnit : ObjectBase {
   void SetFullAncientSet(bool);
   void UpdateElementalAttribute(u8 element);
   void UpdateBodyElementalMaterial();
+  i32 GetEquipmentSetMinLevel() const;
+  void UnloadEffects();
 
   // ---- unit_mount.cpp
   u16 _mountId = kNone;
@@ -191,13 +200,24 @@ struct WorldUnit : ObjectBase {
   void InitBuff();
   void PlayEffect(u16 effect);
   void SkillEffect(u32 index, u16 skill, bool follow);
+  void OnLoadReaper(SceneObject*);
 
  protected:
+  void LoadSkeleton();
+  void LoadBodyModel();
+  void LoadLamp();
+  void BuildEquipment(const EquipmentData&, bool all);
+  void OnLoadEquipment(SceneObject*, i32 slot, u16 id, bool all);
+  void SetWeaponsOut(bool out, i32 slot, bool instant);
+  bool HasLevelEffect(i32 slot);
+  void ShowElement();
+  void ShowAura(const std::string& asset, std::function<bool()> wanted);
+  void UpdateEffects();
+  std::shared_ptr<AsyncData> ForMe();                                    // for a load that this unit asks for
+  Ref<Animator> _skeleton;                                               // that of people
   std::map<i32, EquipmentData> _equipmentData;                           // by slot
   std::map<AttachmentType, std::map<i32, AttachmentData>> _attachments;  // by slot
   std::optional<ModelData> _bodyModel;
-  std::map<i32, std::map<i32, Ref<SceneObject>>> _equipmentLevelEffect;  // by slot and bone
-  std::map<i32, Ref<SceneObject>> _equipmentSetLevelEffect;              // by threshold
-  Ref<SceneObject> _fullAncientEffect, _elementalEffect;
-  Ref<ElementalMaterial> _bodyElementalMaterial;
+  std::map<i32, std::map<i32, Ref<SceneObject>>> _equipmentLevelEffect;  // by slot and limb
+  std::map<std::string, Ref<SceneObject>> _auras;                        // by asset: of sets, of its element
 };

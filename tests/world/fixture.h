@@ -1,6 +1,5 @@
 // In the world, with the content that ships and a link to the realm. What the server says is written as text.
 #pragma once
-#include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
 #include "client/start.h"
 #include "engine/template/template.h"
@@ -13,7 +12,6 @@ struct WorldTest : RealmTest {
     setenv("BUNDLES", PACKED, 1);
     openBuiltIn();
     loadData();
-    object("loader")->add<AssetLoader>();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     bool loggedIn = false;
     PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });

@@ -21,6 +21,13 @@ static void writeText(Output& out, sv bundle, EntryType type, sv name, const std
   out.add(bundle, type, name, {reinterpret_cast<const u8*>(text.data()), text.size()});
 }
 
+// What the client loads is an object that shows the mesh: a template under the path that it asks for.
+static void writeObject(Output& out, sv bundle, sv path, sv mesh, sv components, sv below = {}) {
+  writeText(out, bundle, EntryType::Template, str(path, mesh), str("<o>", components, below, "</o>\n"));
+}
+static std::string skinned(sv mesh) { return str("<SkinnedRenderer mesh=\"", mesh, "\"/>"); }
+constexpr sv kItem = "<Equipment _renderer=\".\"/>";
+
 // Parts are shaded as they hang on the whole figure, then written one by one.
 static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
   std::vector<Model> parts;
@@ -32,6 +39,7 @@ static void writeParts(Output& out, const Look& l, const std::function<std::stri
   for (size_t i = 0; i < parts.size(); ++i) {
     for (Point& p : parts[i].points) p = all.points[at++];
     out.add("figures", EntryType::Mesh, name(kBodyParts[i]), write(engineMesh(parts[i], Turned::Figure, "Unit", true)));
+    writeObject(out, "figures", "Player/SkinsNew/", name(kBodyParts[i]), skinned(name(kBodyParts[i])));
   }
 }
 
@@ -46,10 +54,13 @@ void makeFigures(Output& out) {
     liftOffGround(outfits[i].mesh);
     bakeFigureShade(outfits[i].mesh);
     out.add("gear", EntryType::Mesh, outfits[i].name, write(engineMesh(outfits[i].mesh, Turned::Figure, "UnitLevel", true)));
+    writeObject(out, "gear", outfits[i].name.find("ale_") == std::string::npos ? "Items/" : "ItemsNew/", outfits[i].name,
+                str(kItem, skinned(outfits[i].name)));
   });
   Kit lamp = figureKit();
   addBeltLamp(lamp);
   out.add("figures", EntryType::Mesh, "BeltLamp", write(engineMesh(lamp.finish(), Turned::Figure, "Unit", true)));
+  writeObject(out, "figures", "Player/", "BeltLamp", "<SkinnedRenderer mesh=\"BeltLamp\" castsShadow=\"false\"/>");
 }
 
 void makeClips(Output& out) {
@@ -60,15 +71,26 @@ void makeClips(Output& out) {
 }
 
 void makeGear(Output& out) {
-  struct {
-    const std::vector<Gear>& all;
-    bool skinned;
-  } kinds[] = {{kWeapons, false}, {kBackGear, true}, {kBows, true}};
-  for (auto& kind : kinds)
-    parallel(kind.all.size(), [&](size_t i) {
-      out.add("gear", EntryType::Mesh, kind.all[i].name,
-              write(engineMesh(makeGear(kind.all[i]), Turned::Figure, "UnitLevel", kind.skinned)));
-    });
+  auto add = [&](const Gear& g, const Model& m, bool isSkinned, sv components, sv below = {}) {
+    out.add("gear", EntryType::Mesh, g.name, write(engineMesh(m, Turned::Figure, "UnitLevel", isSkinned)));
+    writeObject(out, "gear", "Items/", g.name, components, below);
+  };
+  parallel(kWeapons.size(), [&](size_t i) {
+    const Gear& g = kWeapons[i];
+    Model m = makeGear(g);
+    f32 top = 0;  // of what stands along +y
+    for (auto& p : m.points) top = std::max(top, p.at.y);
+    add(g, m, false, str(kItem, "<MeshRenderer mesh=\"", g.name, "\"/>"),
+        str("<o name=\"Blade\" position=\"0 ", top / 2, " 0\"/><o name=\"Tip\" position=\"0 ", top, " 0\"/>"));
+  });
+  parallel(kBackGear.size(),
+           [&](size_t i) { add(kBackGear[i], makeGear(kBackGear[i]), true, str(kItem, skinned(kBackGear[i].name))); });
+  parallel(kBows.size(), [&](size_t i) {
+    const Gear& g = kBows[i];
+    add(g, makeGear(g), true,
+        str("<Equipment _renderer=\".\" _animator=\".\"/><Animator controller=\"bow\" state=\"Idle\"/>", skinned(g.name)));
+  });
+  writeText(out, "gear", EntryType::Text, "bow.states", "Idle bow-rest 1\nAttack bow-shoot 2.5 Idle\n");
   out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
   out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
   for (auto& m : figureMotions())
@@ -76,7 +98,28 @@ void makeGear(Output& out) {
       out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
 }
 
+// The models that the server's creatures have, by their numbers; the others are dressed like players.
+struct CreatureModel {
+  i32 number;
+  sv mesh;
+};
+constexpr CreatureModel kCreatureModels[] = {
+    {1, "Duckweed"},    {2, "SedgeHare"},  {3, "DitchFox"},     {4, "ThistleRam"},    {5, "Bristleback"},   {7, "RimeStag"},
+    {9, "HoarOx"},      {11, "SiltNewt"},  {13, "DrownedMare"}, {14, "Kilnling"},     {15, "Snowcairn"},    {16, "LooseStone"},
+    {55, "Ringstone"},  {56, "Wallward"},  {131, "EmberGate"},  {132, "WeaponStand"}, {133, "WeaponStand"}, {134, "WeaponStand"},
+    {216, "WeirCrown"}, {277, "WeirGate"}, {278, "SiegeTower"}};
+
+constexpr sv kStandsThere = "<o name=\"GripRight\" position=\"0 1.1 -0.1\"/>";
+
 void makeCreatures(Output& out) {
+  for (auto& [number, mesh] : kCreatureModels) {
+    auto is = [name = mesh](auto& made) { return made.name == name; };
+    bool thing = std::any_of(kThings.begin(), kThings.end(), is), stone = std::any_of(kStoneFolk.begin(), kStoneFolk.end(), is);
+    writeText(out, "creatures", EntryType::Template, str("Monster/Monster", number),
+              thing   ? str("<o><MeshRenderer mesh=\"", mesh, "\"/>", mesh == "WeaponStand" ? kStandsThere : "", "</o>\n")
+              : stone ? str("<o>", skinned(mesh), "</o>\n")
+                      : str("<o><Animator controller=\"", mesh, "\"/>", skinned(mesh), "</o>\n"));
+  }
   auto model = [&](const std::string& name, const Model& mesh, const Skeleton* own) {
     out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
     if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));

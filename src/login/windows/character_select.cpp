@@ -14,6 +14,7 @@
 #include "ui/extensions.h"
 #include "ui/popup.h"
 #include "world/world_player.h"
+#include "world/worn_items.h"
 
 using enum PacketCode;
 
@@ -71,15 +72,6 @@ static CharacterListData ReadCharacter(InPacket& p) {
   for (i32* stat : {&c.StrValue, &c.AgiValue, &c.VitValue, &c.EneValue, &c.CmdValue}) *stat = p.GetInt32();
   return c;
 }
-static std::vector<EquipmentData> ReadPreviews(InPacket& p) {
-  return p.GetList(p.GetUInt8(), [](InPacket& e) {
-    EquipmentData item;
-    item.Slot = e.GetUInt8();
-    item.ID = e.GetUInt16();
-    item.Attributes = e.GetUInt8();
-    return item;
-  });
-}
 
 void VYR_CharacterSelect::HandleCharacterList(InPacket& p) {
   auto& defines = the<GameDefines>();
@@ -92,7 +84,7 @@ void VYR_CharacterSelect::HandleCharacterList(InPacket& p) {
   if (count == 0) return SceneLoader::LoadScene(SceneLoader::kCharacterCreate);
   p.GetList(count, [this](InPacket& e) {
     CharacterListData c = ReadCharacter(e);
-    auto previews = ReadPreviews(e);
+    auto previews = e.GetList(e.GetUInt8(), WornItems::Read);
     if (GetCharacter(c.ID)) return 0;
     if (SceneObject* row = _rowTemplate->make(_content.get()))
       if (auto* item = row->get<UICharacterListItem>()) item->SetData(c);

@@ -9,9 +9,9 @@ Model makePants(const Look& l) {
   if (l.cut == Cut::Robe) {
     addSkirt(k,
              {0.99f, 0.1f, vec2(0.152f * hips, 0.116f), {0.32f, 0.31f}, l.cloth(), l.dye.dip, 10, 3, 0, l.trim, {}, Kit::Front});
-    addTab(k, 0, {0.1f, 0.16f}, {1, 0.2f}, {0.134f, 0.318f}, 0.85f, Paint(l.second), Paint(l.second * 0.8f));
+    addTab(k, 0, {0.1f, 0.16f}, {1, 0.2f}, {0.15f, 0.318f}, 0.85f, Paint(l.second), Paint(l.second * 0.8f));
     k.mirrored([&] {
-      k.loft({{{0.1f, 0.55f, 0.01f}, vec2(0.06f), c * 0.7f, {bone::ThighLeft, bone::ShinLeft, 0.6f}},
+      k.loft({{{0.104f, 0.33f, -0.012f}, vec2(0.05f), c * 0.7f, {bone::ShinLeft, bone::ShinLeft, 1}},
               {{0.106f, 0.28f, -0.014f}, vec2(0.055f), c * 0.7f, {bone::ShinLeft, bone::ShinLeft, 1}}},
              {.sides = 5, .axis = {1, 0, 0}});
     });
@@ -75,7 +75,7 @@ Model makeBoots(const Look& l) {
   bool metal = l.armoured();
   Paint c = metal ? l.metal * 0.95f : l.cut == Cut::Wraps ? Paint(l.second * 0.85f) : l.leather;
   Paint cuff = metal || l.cut == Cut::Coat ? l.trim : c * 1.1f;
-  f32 slim = l.woman ? 0.9f : 1, top = metal ? 0.42f : l.cut == Cut::Coat ? 0.4f : l.cut == Cut::Linen ? 0.2f : 0.3f;
+  f32 slim = l.woman ? 0.9f : 1, top = metal ? 0.42f : l.cut == Cut::Coat ? 0.4f : l.cut == Cut::Linen || l.cut == Cut::Robe ? 0.2f : 0.3f;
   constexpr f32 x = 0.106f;
   k.mirrored([&] {
     k.crease = metal ? 40 : 60;

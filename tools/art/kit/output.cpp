@@ -25,7 +25,7 @@ std::optional<EntryType> entryTypeNamed(sv word) {
 void Output::add(sv bundle, EntryType type, sv name, std::span<const u8> bytes) {
   auto [word, ending] = kKinds[size_t(type)];
   fs::path file = fs::path(bundle) / str(name, ending);
-  fs::create_directories(folder_ / bundle);
+  fs::create_directories((folder_ / file).parent_path());
   write(folder_ / file, bytes);
   std::lock_guard hold(lock_);
   lines_[std::string(bundle)].insert(str(word, " ", name, " ", file.string()));

@@ -1,0 +1,104 @@
+// Whom the local player has chosen, and whom it might.
+#include "character/character_manager.h"
+#include "map/camera.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "world/above.h"
+#include "world/npc_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_creature.h"
+#include "world/world_player.h"
+
+void ViewportManager::SetTarget(u32 index) {
+  u32 old = std::exchange(self()._target, index);
+  Above::SetTargetFrame(index);
+  if (old != index) {
+    if (auto* unit = FindUnit(old)) unit->DestroyTargetMark();
+    if (auto* unit = FindUnit(index)) unit->CreateTargetMark();
+  }
+  if (index == kNone) self()._isManualTarget = false;
+}
+void ViewportManager::RemoveTarget(u32 index) {
+  if (index != kNone && Target() == index) SetTarget(kNone);
+}
+
+// ---- people to talk to
+static void talkTo(WorldPlayer& me, WorldCreature& npc) {
+  me.SetMoving(false);
+  me.SetDirection(npc.Position(), false);
+  NpcManager::NpcTalk(&npc);
+}
+void ViewportManager::ClickOnTarget(ObjectBase* clicked) {
+  constexpr i32 kTalk = 2;  // tiles
+  auto* me = GetPlayerMine();
+  auto* npc = clicked && clicked->Type == WorldObjectType::NPC ? clicked->ToCreature() : nullptr;
+  if (!me || !me->IsLive || !npc) return;
+  i32 far = WorldData::DistanceToInt(me->Position(), npc->Position());
+  bool wall = WorldManager::IsWall(me, npc);
+  if (far >= kTalk && !wall) return Above::FollowNPC(npc->ID, npc->object, 1);
+  if (far <= kTalk) talkTo(*me, *npc);
+}
+void ViewportManager::NpcTalk(u32 index) {
+  auto* me = GetPlayerMine();
+  auto* npc = FindCreature(index);
+  if (me && me->IsLive && npc && npc->Type == WorldObjectType::NPC) talkTo(*me, *npc);
+}
+
+// ---- whom to attack
+static bool isMarkedFor(u16 skill, const WorldUnit& unit) {
+  constexpr u16 kFirstSkill = 1125, kFirstBuff = 277;
+  return skill < kFirstSkill || skill > kFirstSkill + 2 || unit.HasBuff(u16(skill - kFirstSkill + kFirstBuff));
+}
+static bool isMonster(WorldUnit& unit) {
+  auto* creature = unit.ToCreature();
+  return creature && !creature->IsSummoned && creature->Type == WorldObjectType::Creature;
+}
+WorldUnit* ViewportManager::GetNearestTarget(u16 skill) {
+  auto* me = GetPlayerMine();
+  if (!me) return nullptr;
+  bool hunts = Above::IsAutoAttack();
+  WorldUnit* best = nullptr;
+  f32 nearest = 999;
+  for (auto& [index, unit] : Units()) {
+    if (!unit || unit.get() == me || !unit->IsLive || !isMarkedFor(skill, *unit)) continue;
+    bool allowed = unit->ToPlayer() ? !hunts && Above::IsAttackable(unit.get()) : isMonster(*unit);
+    f32 far = WorldData::DistanceFloor(me->Position(), unit->Position());
+    if (!allowed || far >= nearest || (hunts && far > f32(Above::GetAttackRange())) || WorldManager::IsWall(me, unit.get()))
+      continue;
+    best = unit.get();
+    nearest = far;
+  }
+  return best;
+}
+WorldUnit* ViewportManager::GetLowestHPTarget(u16 skill) {
+  auto* me = GetPlayerMine();
+  if (!me) return nullptr;
+  bool hunts = Above::IsAutoAttack();
+  WorldUnit* best = nullptr;
+  i32 lowest = 200;
+  for (auto& [index, unit] : Units()) {
+    if (!unit || !unit->IsLive || !isMonster(*unit) || !isMarkedFor(skill, *unit) || unit->HP >= lowest) continue;
+    if (hunts && WorldData::DistanceFloor(me->Position(), unit->Position()) > f32(Above::GetAttackRange())) continue;
+    if (WorldManager::IsWall(me, unit.get())) continue;
+    best = unit.get();
+    lowest = unit->HP;
+  }
+  return best;
+}
+void ViewportManager::GetMonstersNearMe(i32& around, i32& attacking) {
+  auto* me = GetPlayerMine();
+  if (!me) return;
+  for (auto& [index, unit] : Units()) {
+    if (!unit || !unit->IsLive || !isMonster(*unit)) continue;
+    if (WorldData::DistanceFloor(me->Position(), unit->Position()) >= f32(Above::GetAttackRange())) continue;
+    ++around;
+    attacking += unit->LastTarget == me->ID;
+  }
+}
+
+void ViewportManager::ShakeCamera() {
+  if (self()._cameraShake) self()._cameraShake->Shake();
+}
+void ViewportManager::BeatCamera(bool continuous, bool cancel) {
+  if (self()._cameraBeat) self()._cameraBeat->Beat(continuous, cancel);
+}

@@ -1,0 +1,180 @@
+// What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
+#include "assets/build_settings.h"
+#include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "engine/core/chance.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "world/above.h"
+#include "world/animation_choice.h"
+#include "world/animation_tables.h"
+#include "world/equipment.h"
+#include "world/small_parts.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+namespace {
+constexpr i32 kPeopleDie = 281, kDieWithBook = 381, kDieWithOrb = 382;
+constexpr i32 kLunge[] = {182, 270}, kLungeBack = 183, kLungeEnd = 184;  // one blow in three steps
+constexpr f32 kLungeWidth = 2;                                           // tiles to the side
+constexpr u16 kThrownWeapon[] = {41, 42};                                // skills during which the hand is empty
+constexpr u8 kMagicBook = 89, kOrb = 90;
+i32 myAttackSpeed(u16 skill) {
+  struct Row {
+    u16 skill, branch;  // of the skill tree: makes it faster
+  };
+  i32 speed = Above::GetAttackSpeed() + Above::GetMajesticAttackSpeed(skill);
+  for (auto& r : {Row{2004, 825}, Row{2006, 835}})
+    if (skill == r.skill && Above::GetSkillTreeLevel(r.branch) >= 1) speed += 10;
+  return speed;
+}
+bool isAnyOf(i32 v, auto& all) { return std::find(std::begin(all), std::end(all), v) != std::end(all); }
+
+UnitSituation situationOf(WorldUnit& unit) {
+  auto* player = unit.ToPlayer();
+  return {.baseClass = unit.BaseClass(),
+          .right = unit.GetEquipmentType(EquipmentType::WEAPON_01),
+          .left = unit.GetEquipmentType(EquipmentType::WEAPON_02),
+          .rightId = unit.GetEquipmentID(EquipmentType::WEAPON_01),
+          .twoHand = unit.IsTwoHandWeapon(EquipmentType::WEAPON_01),
+          .glovesLevel = unit.GetEquipmentLevel(EquipmentType::GLOVES),
+          .isPlayer = player != nullptr,
+          .isFigure = (player && player->IsPreview) || SceneLoader::IsCharacterCreate(),
+          .rest = player ? player->State : u8(0),
+          .hasWings = unit.IsUsingWing(),
+          .isMounted = unit.IsMount(),
+          .isFlying = unit.IsFlying(),
+          .isAlwaysFlying = unit.IsAlwaysFlying(),
+          .isSafe = unit.IsSafe(),
+          .map = WorldManager::World(),
+          .isFlyMap = WorldData::IsFlyZone(),
+          .isSwimMap = WorldData::IsSwimZone()};
+}
+}  // namespace
+
+// ---- playing
+void WorldUnit::PlayAnimation(i32 animation, bool loop) {
+  if (IsLive && IsStun()) return;
+  _isIdle = false;
+  _isLoopAnimation = loop;
+  CurrentAction = ApplyAnimation(animation);
+  CurrentAnimationSpeed = GetAnimationSpeed();
+  UpdatePositionByMount();
+  constexpr i32 horse = 2;  // MountType
+  if (i32 state = MountStateOf(animation, GetMountType() == horse); state >= 0) PlayMount(state);
+  for (i32 first : {129, 267})
+    if (Reaper && animation >= first && animation < first + 3) Above::PlayReaperAttack(Reaper, animation - first);
+  bool casts = GetEquipmentType(EquipmentType::WEAPON_02) == kMagicBook && CurrentAttack && !loop;
+  if (IsEquipmentAttack(animation) || casts) PlayEquipmentAnimation(i32(EquipmentAnimationState::Attack), CurrentAnimationSpeed);
+  PlayLastAnimation();
+  UpdateWeaponsOut(false);
+  if (isBrightvale()) DisplayMount(!IsSafe());
+}
+void WorldUnit::PlayLastAnimation() {
+  if (!_animator || !_animator->controller) return;
+  _previousStateHash = _currentStateHash;
+  _currentStateHash = UnitAnimation::GetAnimationHash(CurrentAction, _usingPlayerSkeleton);
+  _animator->speed = CurrentAnimationSpeed;
+  if (_isLoopAnimation) _animator->switchTo(_currentStateHash);
+  else _animator->restart(_currentStateHash);  // the same blow once more
+}
+
+void WorldUnit::PlayIdle() {
+  _bodyPosition = {};
+  if (!IsLive || IsStun()) return;
+  PlayEquipmentAnimation(i32(EquipmentAnimationState::Idle), kUsualAnimationSpeed);
+  PlayAnimation(GetIdleAnimtion(), true);
+  _isIdle = true;
+  UpdateWeaponsOut(false);
+  PlayIdleSound();
+  PlayMount(0);
+}
+void WorldUnit::PlayWalk() {
+  if (!IsLive || IsStun()) return;
+  PlayEquipmentAnimation(i32(EquipmentAnimationState::Move), kUsualAnimationSpeed);
+  PlayAnimation(GetWalkAnimation(), true);
+  PlayMount(1);
+}
+void WorldUnit::PlayDie() {
+  if (_objectDestroy) {  // it bursts in place of falling
+    _objectDestroy->OnDestroyObject();
+    UnloadBodyModel();
+    UnloadAttachments();
+    UnloadSkeleton();
+  } else if (IsMe() || ViewportManager::IsKindShown(the<ViewportManager>().DieAnimationStatus, ToPlayer())) {
+    i32 people = GetEquipmentType(EquipmentType::WEAPON_01) == kOrb         ? kDieWithOrb
+                 : GetEquipmentType(EquipmentType::WEAPON_02) == kMagicBook ? kDieWithBook
+                                                                            : kPeopleDie;
+    PlayAnimation(_usingPlayerSkeleton ? people : CreatureAction::Die, false);
+  }
+  PlayDieSound();
+}
+void WorldUnit::StopAnimation() {
+  if (_animator) _animator->speed = 0;
+}
+
+// ---- which one, and how fast
+i32 WorldUnit::GetIdleAnimtion() {
+  if (_usingPlayerSkeleton) return IdleAnimationOf(situationOf(*this));
+  constexpr i32 oftenSecond = 51;  // percent
+  return the<Chance>().below(100) < oftenSecond ? CreatureAction::Idle02 : CreatureAction::Idle01;
+}
+i32 WorldUnit::GetWalkAnimation() { return _usingPlayerSkeleton ? WalkAnimationOf(situationOf(*this)) : CreatureAction::Walk; }
+f32 WorldUnit::GetAnimationSpeed() {
+  if (!_usingPlayerSkeleton) return kUsualAnimationSpeed;
+  auto* player = ToPlayer();
+  i32 attack = !player ? 0 : IsMe() ? myAttackSpeed(CurrentAttack) : player->AttackSpeed;
+  return AnimationSpeedOf(CurrentAction, {attack, player != nullptr, player ? BaseClass() : u8(0)});
+}
+
+// ---- every frame, for people
+void WorldUnit::UpdateAnimationState() {
+  if (!IsLive) return;
+  if (!IsStun()) {
+    auto plays = [&](i32 animation) { return IsStateHash(UnitAnimation::GetAnimationHash(animation, _usingPlayerSkeleton)); };
+    if (IsMove) {
+      if (i32 walk = GetWalkAnimation(); !plays(walk)) PlayAnimation(walk, true);
+    } else if (_currentStateHash == -1 || _isLoopAnimation) {
+      if (!plays(GetIdleAnimtion())) PlayIdle();
+    } else if (IsAnimationFinished(_currentStateHash)) {
+      if (isAnyOf(CurrentAction, kLunge)) {
+        _bodyPosition = {-kLungeWidth, 0, 0};
+        PlayAnimation(kLungeBack, false);
+      } else if (CurrentAction == kLungeBack) {
+        _bodyPosition = {kLungeWidth, 0, 0};
+        PlayAnimation(kLungeEnd, false);
+      } else {
+        PlayIdle();
+      }
+    }
+  }
+  UpdatePositionByMount();
+  EndAttack();
+}
+
+bool WorldUnit::IsStateHash(i32 hash) const { return _animator && _animator->controller && _animator->current() == hash; }
+bool WorldUnit::IsAnimationFinished(i32 hash) const { return IsStateHash(hash) && _animator->finished(); }
+bool WorldUnit::IsPlayingDeathAnimation() const {
+  return _animator && _animator->controller && _animator->current() && !_animator->finished();
+}
+bool WorldUnit::IsPreviousAnimation() const {
+  return _previousStateHash != -1 && _previousStateHash != _currentStateHash && IsStateHash(_previousStateHash);
+}
+f32 WorldUnit::GetAnimationTime() const {
+  i32 hash = UnitAnimation::GetAnimationHash(CurrentAction, _usingPlayerSkeleton);
+  auto* state = _animator && _animator->controller ? _animator->controller->state(hash) : nullptr;
+  f32 speed = state ? state->speed * CurrentAnimationSpeed : 0;
+  return state && state->clip && speed > 0 ? state->clip->data.seconds / speed : 0;
+}
+
+// ---- attacks
+void WorldUnit::StartAttack(u16 skill) {
+  if (isAnyOf(skill, kThrownWeapon)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
+  CurrentAttack = skill;
+}
+void WorldUnit::EndAttack() {
+  if (CurrentAttackAction == -1 || CurrentAttackAction == CurrentAction) return;
+  if (isAnyOf(CurrentAttack, kThrownWeapon)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, true);
+  CurrentAttack = 0;
+  CurrentAttackAction = -1;
+}

@@ -1,0 +1,157 @@
+#include "assets/asset_manager.h"
+#include "assets/build_settings.h"
+#include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "engine/core/scene.h"
+#include "map/mini_map_manager.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "world/loot_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_creature.h"
+#include "world/world_player.h"
+
+ViewportManager::ViewportManager() {
+  auto root = [](const char* name, u8 layer) {
+    auto* o = new SceneObject(name);
+    o->layer = layer;
+    the<Scenes>().keep(o);
+    return o;
+  };
+  _unitRoot = root("Units", 10);
+  _pets = root("Pets", 12);
+  SceneLoader::OnLoadScene().on(this, [](i32 scene) {
+    if (scene >= SceneLoader::kLogin && scene <= SceneLoader::kCharacterCreate) RemoveAllUnits(true);
+  });
+}
+
+// ---- who is there
+WorldUnit* ViewportManager::FindUnit(u32 index) {
+  auto it = Units().find(index);
+  return it == Units().end() ? nullptr : it->second.get();
+}
+WorldPlayer* ViewportManager::FindPlayer(u32 index) {
+  auto* u = FindUnit(index);
+  return u ? u->ToPlayer() : nullptr;
+}
+WorldCreature* ViewportManager::FindCreature(u32 index) {
+  auto* u = FindUnit(index);
+  return u ? u->ToCreature() : nullptr;
+}
+SceneObject* ViewportManager::FindUnitObject(u32 index) {
+  auto* u = FindUnit(index);
+  return u ? u->object : nullptr;
+}
+WorldPlayer* ViewportManager::GetPlayerMine() { return self()._me.get(); }
+void ViewportManager::SetMe(WorldPlayer* p) { self()._me = p; }
+SceneObject* ViewportManager::PetRoot() { return self()._pets.get(); }
+
+// ---- coming
+WorldUnit* ViewportManager::CreateUnit(sv unitTemplate, u32 index) {
+  if (FindUnit(index)) return nullptr;  // of another kind; the caller removes it
+  SceneObject* o = AssetManager::LoadTemplate(unitTemplate);
+  auto* unit = o ? o->get<WorldUnit>() : nullptr;
+  if (!unit) {
+    if (o) destroy(o);
+    return nullptr;
+  }
+  o->setParent(self()._unitRoot.get());
+  unit->Create(index);
+  unit->Init();
+  self()._units[index] = unit;
+  return unit;
+}
+WorldPlayer* ViewportManager::CreatePlayer(u32 index) {
+  auto* u = CreateUnit("Player", index);
+  return u ? u->ToPlayer() : nullptr;
+}
+WorldCreature* ViewportManager::CreateCreature(u32 index) {
+  auto* u = CreateUnit("Monster", index);
+  return u ? u->ToCreature() : nullptr;
+}
+void ViewportManager::HandleAddPlayer(InPacket& p) {
+  u32 index = p.GetUInt32();
+  auto* player = FindPlayer(index);
+  if (!player) player = CreatePlayer(index);
+  if (!player) return RemoveUnit(index);
+  player->Load(p);
+}
+void ViewportManager::HandleAddCreature(InPacket& p) {
+  u32 index = p.GetUInt32();
+  auto* creature = FindCreature(index);
+  if (!creature) creature = CreateCreature(index);
+  if (!creature) return RemoveUnit(index);
+  creature->Load(p);
+}
+void ViewportManager::CreateMe() {
+  auto& user = the<UserManager>();
+  auto* me = FindPlayer(user.Index);
+  bool fresh = !me;
+  if (fresh) me = CreatePlayer(user.Index);
+  if (!me) return;
+  self()._me = me;
+  me->IsLive = true;
+  me->UpdatePosition(user.X, user.Y, user.Direction, ObjectBase::kPlace);
+  if (fresh) {
+    me->SetClass(the<CharacterManager>().Class);
+    me->PKLevel = user.PKLevel;
+    me->SetName(user.Name);
+    me->IsVisible = true;
+  }
+  me->PlayIdle();
+  if (fresh) {
+    me->LoadModel();
+    me->CreateShadow();
+  } else {
+    OutPacket::SendSimple(PacketCode::WORLD_LOADED);
+  }
+  MiniMapManager::AddUnit(me);
+}
+
+// ---- leaving
+void ViewportManager::RemoveUnit(u32 index) {
+  if (auto* unit = FindUnit(index)) {
+    MiniMapManager::RemoveUnit(index);
+    destroy(unit->object);
+  }
+  self()._units.erase(index);
+  RemoveTarget(index);
+  UpdateVisibleMonsters();
+  UpdateVisiblePlayers();
+}
+void ViewportManager::RemoveAllUnits(bool me) {
+  auto all = Units();
+  for (auto& [index, unit] : all) {
+    if (!me && unit && unit.get() == GetPlayerMine()) continue;
+    MiniMapManager::RemoveUnit(index);
+    if (unit) destroy(unit->object);
+    RemoveTarget(index);
+    self()._units.erase(index);
+  }
+}
+void ViewportManager::HandleRemoveObject(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  bool isItem = p.GetBool();
+  u32 index = p.GetUInt32();
+  if (isItem) the<LootManager>().RemoveLoot(index);
+  else RemoveUnit(index);
+}
+
+// ---- changes of place
+void ViewportManager::UpdateIndex(u32 index) {
+  auto* me = GetPlayerMine();
+  if (!me) return;
+  if (FindUnit(me->ID) == me) self()._units.erase(me->ID);
+  me->InitBuff();
+  me->ID = index;
+  self()._units[index] = me;
+}
+void ViewportManager::UpdateUnitOnWorldChange() {
+  for (auto& [index, unit] : Units()) {
+    if (!unit) continue;
+    if (!unit->IsMove) unit->object->setPosition(WorldManager::GetHeight(unit->Position()));
+    unit->UpdateWeaponsOut(true);
+    if (isBrightvale()) unit->DisplayMount(!unit->IsSafe());
+  }
+}

@@ -1,0 +1,118 @@
+// What the server tells of units that are in view. Who is not there, is not meant.
+#include "assets/scene_loader.h"
+#include "map/mini_map_manager.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "social/guild_info.h"
+#include "world/above.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+void ViewportManager::HandleObjectWalk(InPacket& p) {
+  enum : u8 { kStop, kPoint, kWay };
+  auto* unit = SceneLoader::IsGameplay() ? FindUnit(p.GetUInt32()) : nullptr;
+  if (!unit) return;
+  u8 kind = p.GetUInt8();
+  if (kind == kStop) return unit->SetMoving(false);
+  if (unit->IsMe()) return;  // walks by itself
+  unit->IsUsingPath = false;
+  if (kind == kPoint) {
+    f32 x = p.GetFloat(), z = p.GetFloat();
+    unit->SetMoving(true);
+    unit->UpdatePosition(x, z, unit->Direction(), ObjectBase::kWalkTarget);
+  } else if (kind == kWay) {
+    auto way = p.GetList(p.GetInt32(), [](InPacket& in) {
+      f32 x = in.GetFloat(), z = in.GetFloat();
+      return WorldManager::GetHeight(x, z);
+    });
+    if (way.empty()) return unit->SetMoving(false);
+    unit->ClearPath();
+    unit->MovementTarget = unit->Position();
+    unit->PathList = std::move(way);
+    unit->SetMoving(true);
+    unit->IsUsingPath = true;
+  }
+}
+void ViewportManager::HandleObjectPosition(InPacket& p) {
+  auto* unit = SceneLoader::IsGameplay() ? FindUnit(p.GetUInt32()) : nullptr;
+  if (!unit || !unit->IsLive) return;
+  f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
+  unit->UpdatePosition(x, z, direction, ObjectBase::kSlide);
+}
+void ViewportManager::HandleObjectAction(InPacket& p) {
+  constexpr i32 kMining = 338;
+  auto* unit = SceneLoader::IsGameplay() ? FindUnit(p.GetUInt32()) : nullptr;
+  if (!unit || !unit->IsLive) return;
+  u16 action = p.GetUInt16();
+  unit->SetDirection(p.GetFloat(), false);
+  auto* player = unit->ToPlayer();
+  if (!player) return;
+  if (action == ActionID::Mining) {
+    player->SetMoving(false);
+    player->PlayAnimation(kMining, false);
+  } else if (action >= ActionID::Rest1 && action <= ActionID::Rest4) {
+    player->SetState(u8(action));
+    player->PlayIdle();
+  }
+}
+void ViewportManager::SendAction(u16 action, f32 direction, u32 target) {
+  auto* me = GetPlayerMine();
+  if (!SceneLoader::IsGameplay() || !me) return;
+  OutPacket(PacketCode::ACTION).AddUInt32(me->ID).AddUInt16(action).AddFloat(direction).AddUInt32(target).Send();
+}
+void ViewportManager::HandleObjectDie(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  u32 index = p.GetUInt32();
+  if (auto* unit = FindUnit(index); unit && unit->IsLive) {
+    if (unit->IsMe()) {
+      Above::StopFollowing();
+      Above::StopAutoAttack();
+    }
+    unit->Die();
+    if (constexpr u16 kSinkingRing = 18; WorldManager::World() == kSinkingRing) Above::ExplodeInWildspire(unit);
+  }
+  MiniMapManager::RemoveUnit(index);
+  RemoveTarget(index);
+}
+
+void ViewportManager::HandlePK(InPacket& p) {
+  if (auto* player = FindPlayer(p.GetUInt32())) player->SetPKLevel(p.GetUInt8());
+}
+void ViewportManager::HandleSkin(InPacket& p) {
+  auto* player = FindPlayer(p.GetUInt32());
+  if (!player) return;
+  player->SetBodyModel(p.GetUInt16());
+  player->LoadModel();
+}
+void ViewportManager::HandleElementalAttribute(InPacket& p) {
+  if (auto* unit = FindUnit(p.GetUInt32())) unit->UpdateElementalAttribute(p.GetUInt8());
+}
+void ViewportManager::HandleMovementSpeedViewport(InPacket& p) {
+  if (auto* unit = FindUnit(p.GetUInt32())) unit->SetMovementSpeed(p.GetFloat());
+}
+void ViewportManager::HandleTournamentTeamViewport(InPacket& p) {
+  constexpr i32 kEmblem = 64;
+  auto* player = FindPlayer(p.GetUInt32());
+  if (!player) return;
+  std::string name = p.GetString();
+  Color color{1, 1, 1, 1};
+  if (!parseHtmlColor(p.GetString(), color)) color = {1, 1, 1, 1};
+  player->SetTeam(color, name, p.GetArray(kEmblem));
+}
+
+void ViewportManager::SetGuildInfo(const GuildInfo& info) {
+  for (auto& [index, unit] : Units())
+    if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == info.ID) p->SetGuildInfo(&info);
+}
+void ViewportManager::ClearGuildInfo(u32 guild) {
+  for (auto& [index, unit] : Units())
+    if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == guild) {
+      p->GuildID = 0, p->GuildRanking = 255;
+      if (p->IsMe()) Above::NotifyPlayerGuildIDChanged();
+    }
+}
+void ViewportManager::HandleLoadChunk(i32 x1, i32 z1, i32 x2, i32 z2) {
+  for (auto& [index, unit] : Units())
+    if (unit && unit->IsIn({f32(x1), 0, f32(z1)}, {f32(x2), 0, f32(z2)}))
+      unit->object->setPosition(WorldManager::GetHeight(unit->Position()));
+}

@@ -1,0 +1,163 @@
+#include "world/world_player.h"
+
+#include "app/audio_manager.h"
+#include "assets/build_settings.h"
+#include "character/character_manager.h"
+#include "data/item_color.h"
+#include "engine/core/chance.h"
+#include "items/item_kind.h"
+#include "map/mini_map_manager.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "social/guild_info.h"
+#include "world/above.h"
+#include "world/channels.h"
+#include "world/equipment.h"
+#include "world/name_plate.h"
+#include "world/viewport_manager.h"
+
+COMPONENT(WorldPlayer, WorldUnit)
+
+static bool isWoman(u8 baseClass) {
+  constexpr u8 women[] = {2, 5, 7, 8, 9, 12};
+  return std::ranges::find(women, baseClass) != std::end(women);
+}
+
+void WorldPlayer::Init() {
+  WorldUnit::Init();
+  Type = WorldObjectType::Player;
+  _usingPlayerSkeleton = true;
+  if (!IsMe()) return;
+  kCreateMe->RaiseEvent(object);
+  ListenToInput();
+}
+void WorldPlayer::OnDestroyObject() {
+  DestroyFyrl();
+  VisualEffectList.clear();
+  RemoveVisualEffect();
+  WorldUnit::OnDestroyObject();
+}
+void WorldPlayer::onFirstFrame() {
+  if (!IsPreview) TriggerOnChangeCoordinate();
+}
+
+void WorldPlayer::Load(InPacket& p) {
+  IsLive = true;
+  f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
+  UpdateHP(p.GetUInt8());
+  Level = p.GetInt16();
+  State = p.GetUInt8();
+  p.GetUInt16();
+  SetClass(p.GetUInt8());
+  u8 pkLevel = p.GetUInt8();
+  std::string name = p.GetString();
+  SetMovementSpeed(p.GetFloat());
+  u8 colors = p.GetUInt8();
+  std::string a = p.GetString(), b = p.GetString();
+  SetNameColor(colors, std::move(a), std::move(b));
+
+  if (IsMe() || ViewportManager::GetPercentOfActivePlayers() < the<ViewportManager>().PlayerSoulDisplay) IsVisible = true;
+  if (IsMe() && std::exchange(the<CharacterManager>().IsTeleporting, false)) EndTeleport();
+  UpdatePosition(x, z, direction, kPlace);
+  PlayIdle();
+  UpdateWeaponsOut(true);
+  if (isBrightvale()) DisplayMount(!IsSafe());
+  SetColliderActive(true);
+  SetName(std::move(name));
+  SetMoving(false);
+  SetPKLevel(pkLevel);
+  if (constexpr u16 kEmberGate = 11; WorldManager::World() == kEmberGate) Above::SetRedspireWeapon(this);
+  if (constexpr u16 kArrival = 19; State == 1) PlayEffect(kArrival);
+  CreateShadow();
+  MiniMapManager::AddUnit(this);
+  LoadModel();
+}
+
+// ---- its name
+void WorldPlayer::SetPKLevel(u8 level) {
+  PKLevel = level;
+  UpdateNameColor();
+  if (auto* wings = GetEquipment(EquipmentType::WINGS)) wings->SetPKColor(level);
+  if (IsMe()) kPKLevel->RaiseEvent(level);
+}
+std::pair<Color, Color> WorldPlayer::GetNameColor() const {
+  constexpr u32 byLevel[] = {0x66CCFFFF, 0x99DDFFFF, 0x99DDFFFF, 0xFFFFFFFF, 0xFF9933FF, 0xCC0000FF, 0x990000FF};
+  constexpr u16 kCrownweir = 30;
+  Color a, b;
+  if (parseHtmlColor(_nameColorA, a) && parseHtmlColor(_nameColorB, b)) return {a, b};
+  if ((WorldManager::World() == kCrownweir && Above::IsCastleSiegeStarted()) || PKLevel >= std::size(byLevel))
+    return ObjectBase::GetNameColor();
+  return {colorOf(byLevel[PKLevel]), colorOf(byLevel[PKLevel])};
+}
+void WorldPlayer::SetGuildInfo() { SetGuildInfo(Above::GetGuildInfo(GuildID)); }
+void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
+  if (!_name3D) return;
+  _name3D->SetGuild(info, info ? GuildAlliance : "");
+  constexpr u8 kOurs = 4;
+  Color color{1, 1, 1, 1};
+  if (auto* ring = GetEntityProjector(EntityProjectorId::PvP)) {
+    color = ring->Color;
+  } else if (auto* me = ViewportManager::GetPlayerMine();
+             me && ((GuildID && GuildID == me->GuildID) || (GuildAllianceID && GuildAllianceID == me->GuildAllianceID))) {
+    color = ItemColorType::GetColor(kOurs);
+  }
+  _name3D->SetGuildColor(color);
+}
+void WorldPlayer::SetTeam(Color color, const std::string& name, std::span<const u8> emblem) {
+  if (_name3D) _name3D->SetTeam(color, name, emblem);
+}
+void WorldPlayer::SetPVPMark(bool on) {
+  if (on) LoadProjector(EntityProjectorId::PvP);
+  else UnloadProjector(EntityProjectorId::PvP);
+}
+void WorldPlayer::SetPVPMarkColor(Color c) { SetProjectorColor(EntityProjectorId::PvP, c); }
+bool WorldPlayer::IsShadow() const { return ViewportManager::IsKindShown(the<ViewportManager>().CurrentShadowStatus, true); }
+
+// ---- what it does
+i32 WorldPlayer::ApplyAnimation(i32 animation) {
+  constexpr i32 kIdle = 1, kWalk = 28, kInterruptMount = 277;
+  if (animation == kIdle) return GetIdleAnimtion();
+  if (animation == kWalk) return GetWalkAnimation();
+  if (animation != kInterruptMount) return animation;
+  return GetEquipmentType(EquipmentType::WEAPON_01) == ItemKind2::ORB          ? 399
+         : GetEquipmentType(EquipmentType::WEAPON_02) == ItemKind2::MAGIC_BOOK ? 398
+                                                                               : animation;
+}
+void WorldPlayer::PlayWalk() {
+  if (IsLive && !IsStun()) State = 0;
+  WorldUnit::PlayWalk();
+}
+void WorldPlayer::StartAttack(u16 skill) {
+  State = 0;
+  WorldUnit::StartAttack(skill);
+}
+void WorldPlayer::PlayInterrupt() {
+  if (!IsLive || IsStun()) return;
+  PlayAnimation(IsMount() ? 277 : 276, false);
+  PlayInterruptSound();
+  PlayMount(2);
+}
+void WorldPlayer::Attack(u32 target, u8, u16 skill, f32, f32, f32 direction, i32 data) {
+  if (!IsLive || IsStun()) return;
+  auto* other = target == ID ? nullptr : ViewportManager::FindUnit(target);
+  if (other) SetDirection(other->Position(), false);
+  else SetDirection(direction, false);
+  if (IsMe()) return;
+  CurrentAttack = skill;
+  PlayAnimation(Above::GetAttackAnimation(this, skill, data), false);
+  CurrentAttackAction = CurrentAction;
+}
+void WorldPlayer::PlayDieSound() {
+  constexpr u16 kSinkingRing = 18;
+  auto* audio = AudioManager::Instance();
+  if (!audio) return;
+  if (WorldManager::World() == kSinkingRing) return audio->Play("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
+  audio->Play(isWoman(_baseClass) ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
+}
+void WorldPlayer::PlayInterruptSound() {
+  auto* audio = AudioManager::Instance();
+  if (!audio) return;
+  audio->Play(isWoman(_baseClass) ? "Interrupt04"
+              : _baseClass == 4   ? "Interrupt05"
+                                  : str("Interrupt0", 1 + the<Chance>().below(3)));
+}

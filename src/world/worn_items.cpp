@@ -1,0 +1,35 @@
+#include "world/worn_items.h"
+
+#include "net/packet.h"
+#include "world/above.h"
+#include "world/viewport_manager.h"
+#include "world/world_unit.h"
+
+EquipmentData WornItems::Read(InPacket& p) {
+  EquipmentData e;
+  e.Slot = p.GetUInt8();
+  e.ID = p.GetUInt16();
+  e.Attributes = p.GetUInt8();
+  return e;
+}
+
+template <class F>
+static void change(InPacket& p, F f) {
+  auto* unit = ViewportManager::FindUnit(p.GetUInt32());
+  if (!unit) return;
+  unit->SetFullAncientSet(p.GetBool());
+  f(*unit);
+  if (unit->IsMe()) Above::CheckSkillBinds();
+}
+void WornItems::HandleAll(InPacket& p) {
+  change(p, [&](WorldUnit& unit) {
+    for (auto& e : p.GetList(Read)) unit.CreateEquipment(e, true);
+    unit.UpdateEquipmentSetLevelEffect();
+  });
+}
+void WornItems::HandleUpdate(InPacket& p) {
+  change(p, [&](WorldUnit& unit) { unit.CreateEquipment(Read(p)); });
+}
+void WornItems::HandleRemove(InPacket& p) {
+  change(p, [&](WorldUnit& unit) { unit.RemoveEquipment(p.GetUInt8()); });
+}

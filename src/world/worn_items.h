@@ -1,0 +1,12 @@
+// What the server tells of the items that units in view wear.
+#pragma once
+#include "world/equipment_data.h"
+
+class InPacket;
+
+struct WornItems {
+  static EquipmentData Read(InPacket&);
+  static void HandleAll(InPacket&);
+  static void HandleUpdate(InPacket&);
+  static void HandleRemove(InPacket&);
+};

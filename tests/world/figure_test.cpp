@@ -1,0 +1,208 @@
+// What units look like: body parts, gear and its glow, with the content as it is shipped.
+#include "client/start.h"
+#include "data/utilities.h"
+#include "tests/fixture.h"
+#include "world/animation_tables.h"
+#include "world/equipment.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+namespace {
+using enum EquipmentType::Slot;
+using Names = std::set<std::string>;
+constexpr u16 id(u16 group, u16 index) { return u16(group * 512 + index); }
+constexpr u16 kFerrymansBlade = id(0, 3), kArrows = id(4, 15), kFloatingBook = id(5, 30);
+constexpr u8 kReeve = 1, kFletcher = 2, kStevedore = 6, kExcellent = 32, kAncient = 64;
+
+struct FigureTest : ClientTest {
+  FigureTest() {
+    setenv("BUNDLES", PACKED, 1);
+    openBuiltIn();
+    loadData();
+  }
+  WorldPlayer& figure(u8 classNumber, const std::vector<EquipmentData>& worn = {}) {
+    auto* p = WorldPlayer::CreatePreview(u8(classNumber << 4), worn);
+    if (!p) throw std::runtime_error("no figure");
+    p->object->setActive(true);
+    frames(3);
+    return *p;
+  }
+  static Names meshes(WorldUnit& u) {
+    std::vector<MeshRenderer*> all;
+    u.object->all(all);
+    Names names;
+    for (auto* r : all)
+      if (r->mesh && r->mesh->name != "BeltLamp") names.insert(r->mesh->name);
+    return names;
+  }
+  static size_t effects(WorldUnit& u, const std::string& asset) {
+    auto* pool = PoolManager::Exist(asset);
+    std::vector<PoolReference*> all;
+    u.object->all(all);
+    return size_t(std::count_if(all.begin(), all.end(), [&](auto* r) { return pool && r->Parent == pool->Parent; }));
+  }
+  void wear(WorldUnit& u, const EquipmentData& item) {
+    u.CreateEquipment(item);
+    frames(3);
+  }
+};
+
+TEST_F(FigureTest, GearTakesThePlaceOfTheBody) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade}, {HELM, id(7, 1)}});
+  Names body{"Base_Armor_Male_1", "Base_Pant_Male_1", "Base_Glove_Male_1", "Base_Boot_Male_1"}, all = body;
+  all.insert({"FerrymansBlade", "Helm_Male_1"});
+  EXPECT_EQ(meshes(p), all);
+  p.RemoveEquipment(HELM);
+  frames(3);
+  all.erase("Helm_Male_1"), all.insert("Base_Helm_Male_1");
+  EXPECT_EQ(meshes(p), all);
+  wear(p, {HELM, id(7, 0)});  // leaves the head to be seen
+  EXPECT_TRUE(meshes(p).contains("Base_Helm_Male_1") && meshes(p).contains("Helm_Male_0"));
+  wear(p, {WEAPON_01, kArrows});  // nothing that is held
+  EXPECT_FALSE(meshes(p).contains("FerrymansBlade"));
+  wear(p, {HELM, 0xFFFF});
+  EXPECT_EQ(p.GetEquipmentID(HELM), WorldUnit::kNone);
+}
+
+TEST_F(FigureTest, WhatComesTooLateIsNotShown) {
+  auto& p = figure(kReeve);
+  p.CreateEquipment({ARMOR, id(8, 1)});
+  p.CreateEquipment({ARMOR, id(8, 2)});
+  p.SetClass(kFletcher << 4);
+  p.LoadModel();
+  p.SetClass(kStevedore << 4);
+  p.LoadModel();
+  frames(3);
+  EXPECT_EQ(meshes(p),
+            (Names{"Base_Helm_Male_6", "Armor_Male_2", "Base_Pant_Male_6", "Base_Glove_Male_6", "Base_Boot_Male_6"}));
+  p.SetClass(kReeve << 4);
+  p.LoadModel();
+  p.IsVisible = false;
+  p.LoadModel();
+  frames(3);
+  EXPECT_EQ(meshes(p), Names());
+  p.IsVisible = true;
+  p.LoadModel();
+  frames(3);
+  EXPECT_EQ(meshes(p).size(), 5u);
+}
+
+TEST_F(FigureTest, ABodyModelTakesThePlaceOfEverythingButWeapons) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade}, {ARMOR, id(8, 1)}});
+  p.SetBodyModel(15);
+  p.SetBodyModel(16);
+  p.LoadModel();
+  frames(4);
+  EXPECT_EQ(meshes(p), (Names{"LooseStone", "FerrymansBlade"}));
+  p.SetBodyModel(WorldUnit::kNone);
+  p.LoadModel();
+  frames(4);
+  EXPECT_TRUE(meshes(p).contains("Armor_Male_1") && meshes(p).contains("Base_Helm_Male_1"));
+  EXPECT_EQ(meshes(p).size(), 6u);
+}
+
+TEST_F(FigureTest, SettingsHideTheGearOfOthers) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade}, {ARMOR, id(8, 1)}});
+  the<ViewportManager>().EquipmentDisplay = 1;
+  EXPECT_FALSE(p.IsEquipmentHidden());  // figures in windows show theirs
+  p.IsPreview = false;
+  EXPECT_TRUE(p.IsEquipmentHidden());
+  p.UnloadAttachments();
+  p.LoadModel();
+  frames(3);
+  EXPECT_EQ(meshes(p).size(), 5u);
+  EXPECT_TRUE(meshes(p).contains("Base_Armor_Male_1"));
+}
+
+TEST_F(FigureTest, LevelsChangeTheMaterialInPlace) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade, 13 | kExcellent}});
+  Ref<Equipment> item = p.GetEquipment(WEAPON_01);
+  auto values = [&] {
+    Material* m = item->_renderer->material();
+    auto get = [m](const char* name) { return m->get<i32>(Material::id(name)); };
+    return std::tuple(get("_Level"), get("_isExcelent"), get("_isAncient"), get("_isNormal"));
+  };
+  EXPECT_EQ(values(), std::tuple(13, 1, 0, 0));
+  Color enchanted = item->_renderer->material()->get<Color>(ShaderProperty::Color);
+  EXPECT_NEAR(enchanted.g, 208 / 255.f, 0.01f);  // as its table says
+  p.CreateEquipment({WEAPON_01, kFerrymansBlade, 9 | kExcellent | kAncient});
+  ASSERT_TRUE(item);
+  EXPECT_EQ(values(), std::tuple(9, 0, 1, 0));
+}
+
+TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade, 14}, {ARMOR, id(8, 1), 14}});
+  EXPECT_EQ(effects(p, "EffectItem/ItemLevel_Weapon") + effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
+  wear(p, {WEAPON_01, kFerrymansBlade, 15});
+  wear(p, {ARMOR, id(8, 1), 15});
+  EXPECT_EQ(effects(p, "EffectItem/ItemLevel_Weapon"), 1u);
+  EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 1u);
+  EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorRight"), 1u);
+  p.CreateEquipment({ARMOR, id(8, 2), 15});  // asked for, and gone before it comes
+  p.RemoveEquipment(ARMOR);
+  frames(3);
+  EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
+}
+
+TEST_F(FigureTest, WholeSetsHaveAnAura) {
+  auto shown = [&](WorldUnit& u) {
+    std::string levels;
+    for (const char* level : {"10", "11", "12"})
+      if (effects(u, std::string("Effect/SetLevel") + level) == 1) levels += std::string(levels.empty() ? "" : " ") + level;
+    return levels;
+  };
+  std::vector<EquipmentData> set;
+  for (u16 i = 0; i < 5; ++i) set.push_back({u8(HELM + i), id(u16(7 + i), 1), 12});
+  auto& p = figure(kReeve, set);
+  EXPECT_EQ(shown(p), "10 11 12");
+  wear(p, {BOOTS, id(11, 1), 10});
+  EXPECT_EQ(shown(p), "10");
+  set.erase(set.begin() + 3);  // no gloves
+  EXPECT_EQ(shown(figure(kReeve, set)), "");
+  EXPECT_EQ(shown(figure(kStevedore, set)), "10 11 12");
+
+  p.SetFullAncientSet(true);
+  p.SetFullAncientSet(false);
+  frames(3);
+  EXPECT_EQ(effects(p, "Effect/FullAncient"), 0u);
+}
+
+TEST_F(FigureTest, WeaponsAreHeldAndBooksFloat) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade}, {WEAPON_02, kFloatingBook}});
+  EXPECT_EQ(p.GetEquipment(WEAPON_01)->object->parent(), p.GetBone(WEAPON_01));
+  auto far = [&] { return distance(p.GetEquipment(WEAPON_02)->object->position(), p.GetBone(WEAPON_02)->position()); };
+  EXPECT_LT(far(), 0.3f);
+  p.object->setPosition({3, 0, 0});
+  frames(1);
+  EXPECT_GT(far(), 2.f);
+  frames(60);
+  EXPECT_LT(far(), 0.3f);
+}
+
+TEST_F(FigureTest, ABlowInThreeStepsEndsInTheStance) {
+  auto& p = figure(kReeve);
+  std::vector<std::pair<i32, f32>> seen;  // animation, how far to the side
+  p.PlayAnimation(182, false);
+  for (int i = 0; i < 600 && (seen.empty() || seen.back().first != p.GetIdleAnimtion()); ++i) {
+    frames(1);
+    p.UpdateAnimationState();
+    if (std::pair now(p.CurrentAction, p._bodyPosition.x); seen.empty() || seen.back() != now) seen.push_back(now);
+  }
+  EXPECT_EQ(seen, (std::vector<std::pair<i32, f32>>{{182, 0.f}, {183, -2.f}, {184, 2.f}, {p.GetIdleAnimtion(), 0.f}}));
+
+  p.m_Buff[61];  // stunned
+  p.PlayAnimation(65, false);
+  EXPECT_EQ(p.CurrentAction, p.GetIdleAnimtion());
+  p.IsLive = false;
+  p.PlayDie();
+  EXPECT_EQ(p.CurrentAction, 281);
+}
+
+TEST_F(FigureTest, TheDeathOfOthersMayBeHidden) {
+  auto& p = figure(kReeve);
+  the<ViewportManager>().DieAnimationStatus = 2;
+  i32 before = p.CurrentAction;
+  p.PlayDie();
+  EXPECT_EQ(p.CurrentAction, before);
+}
+}  // namespace
