@@ -166,7 +166,7 @@ void build(Place& p) {
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
   countryside(p);
-  p.props = {{"bench", {-3.9f, 1.6f}, 100}, {"bench", {2.2f, 4.6f}, 200}, {"field-gate", {36.1f, 9}, 180}, {"shelter", {24, 5.4f}, 90}};
+  p.props = {{"bench", {-3.9f, 1.6f}, 158}, {"bench", {2.2f, 4.6f}, 64}, {"field-gate", {36.1f, 9}, 263}, {"shelter", {24, 5.4f}, 90}};
   p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)
