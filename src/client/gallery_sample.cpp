@@ -104,7 +104,8 @@ void signIn() {
   ServerData::Get().Mirrors[1] = {{1, 1, "North road", "127.0.0.1", 1, false}, {1, 2, "Sea route", "127.0.0.1", 2, false}};
   ServerData::SelectServer(1);
   ServerData::Get().CurrentChannel = 2;
-  AssetManager::AddAssetBundle(AssetBundleID::WORLD, Bundle::open(bundleFolder() / "content" / std::string(AssetBundleID::WORLD)));
+  AssetManager::AddAssetBundle(AssetBundleID::WORLD,
+                               Bundle::open(bundleFolder() / "content" / std::string(AssetBundleID::WORLD)));
   the<WorldManager>().Init();
   the<UserManager>().World = the<UserManager>().WorldName = 0;
   WorldManager::StartLoading();

@@ -111,7 +111,8 @@ void AI_AnimatedGate::Close() {
 void AI_Rest::onCreate() { _collider->onClick.on(this, &AI_Rest::OnClick); }
 void AI_Rest::OnClick() {
   WorldPlayer* me = ViewportManager::GetPlayerMine();
-  if (!UIManager::IsAllowedToClickObject() || !me || !me->IsLive || the<CharacterManager>().IsTeleporting || me->IsMount()) return;
+  if (!UIManager::IsAllowedToClickObject() || !me || !me->IsLive || the<CharacterManager>().IsTeleporting || me->IsMount())
+    return;
   if (WorldData::Distance2(me->Position(), object->position()) > 0) Above::FollowRest(this);
   else ViewportManager::OnClickRest(this);
 }

@@ -33,7 +33,9 @@ void MapSoundManager::onCreate() {
   channelOr(_insideRoofEvent, kMapInsideRoof).OnEventRaised.on(this, &MapSoundManager::HandleInsideRoof);
   channelOr(_updatePositionEvent, kMapPosition).OnEventRaised.on(this, [this](Vec2 p) { HandleUpdatePosition(p.x, p.y); });
   channelOr(_updateSafeZoneEvent, kMapSafeZone).OnEventRaised.on(this, &MapSoundManager::HandleUpdateSafeZone);
-  channelOr(_audioClipEvent, kMapClip).OnEventRaised.on(this, [this](Ref<AudioClip> c, bool loop) { HandlePlayAudioClip(c.get(), loop); });
+  channelOr(_audioClipEvent, kMapClip).OnEventRaised.on(this, [this](Ref<AudioClip> c, bool loop) {
+    HandlePlayAudioClip(c.get(), loop);
+  });
   if (auto* map = object->above<MapEditor>())
     map->OnPlayBackground.on(this, [this](i32 id, bool loop) { PlayBackground(id, loop); });
   PlayBackground(kUsual, true);

@@ -126,8 +126,8 @@ struct MoodTest : PropTest {
   MapSoundManager& sound() { return *map->inside<MapSoundManager>(); }
   std::string heard() {
     auto name = [](const Ref<AudioSource>& s) { return s->isPlaying() ? s->clip->name : "-"; };
-    return str(name(sound()._backgroundAudioSource), " ", name(sound()._ambience[0].Source), " ", name(sound()._ambience[1].Source), " ",
-               name(sound()._areaAudioSource));
+    return str(name(sound()._backgroundAudioSource), " ", name(sound()._ambience[0].Source), " ",
+               name(sound()._ambience[1].Source), " ", name(sound()._areaAudioSource));
   }
 };
 
@@ -178,7 +178,8 @@ TEST_F(WorldTest, EveryMapHasItsMusicAndItsAir) {
   });
   for (auto& file : std::filesystem::directory_iterator(content)) {
     i32 number;
-    if (!file.path().filename().string().starts_with("world") || !parse(file.path().filename().string().substr(5), number)) continue;
+    if (!file.path().filename().string().starts_with("world") || !parse(file.path().filename().string().substr(5), number))
+      continue;
     auto* map = object();
     addMapMood(*map, table, number);
     auto* sound = map->inside<MapSoundManager>();

@@ -8,6 +8,8 @@
 #include "ui/list.h"
 #include "ui/tooltip.h"
 #include "world/channels.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 // ---- the map in the corner ----------------------------------------------------------------------------------------
 struct MiniMap : PlaceTest {
@@ -34,6 +36,21 @@ TEST_F(MiniMap, EverybodyInViewHasOneMarkUntilTheyLeave) {
   EXPECT_EQ(marks()[1]->localRotation(), upright) << "as when it was new";
   MiniMapManager::RemoveUnit(7);
   EXPECT_EQ(marks().size(), 1u);
+}
+
+TEST_F(MiniMap, MovesUnderTheArrowOfThePlayer) {
+  auto* me = ViewportManager::GetPlayerMine();
+  ASSERT_TRUE(me);
+  MiniMapManager::AddUnit(me);
+  EXPECT_TRUE(marks().empty());
+  for (auto [yaw, arrow] : {std::pair(0.f, 315.f), {90.f, 225.f}}) {
+    me->object->setPosition({10.7f, 3, 20.2f});
+    me->object->setLocalRotation(euler(yaw, 0, 0));
+    frames(1);
+    EXPECT_LT(distance(panel.find("mapTransform")->localPosition(), {-42.8f, -80.8f, 0}), 1e-3f);
+    Quat turn = panel.find("playerNode")->localRotation(), expected = euler(0, 0, arrow);
+    EXPECT_NEAR(std::abs(turn.z * expected.z + turn.w * expected.w), 1, 1e-5f) << yaw;
+  }
 }
 
 TEST_F(MiniMap, SaysWhereOneIs) {
@@ -114,6 +131,18 @@ TEST_F(WorldMap, MarksStandOnTheirTiles) {
   EXPECT_TRUE(marks().empty());
 }
 
+TEST_F(WorldMap, OfAllPlayersItShowsOnlyTheOwn) {
+  open(true);
+  auto* me = ViewportManager::GetPlayerMine();
+  ASSERT_TRUE(me);
+  MiniMapManager::AddUnit(me);
+  auto& other = creature(8, {});
+  other.Type = WorldObjectType::Player;
+  MiniMapManager::AddUnit(&other);
+  ASSERT_EQ(marks().size(), 1u);
+  EXPECT_EQ(marks()[0]->inside<Text>()->text, "You");
+}
+
 TEST_F(WorldMap, AClickWalksToThatTile) {
   open(true);
   std::vector<Vec3> walks;
@@ -191,8 +220,8 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
     i32 level, quest;
     bool open;
   };
-  for (auto& c : {Case{5000, 60, 0, true}, Case{5001, 60, 0, false}, Case{0, 61, 0, false}, Case{0, 1, 1, true}, Case{0, 1, 2, false},
-                  Case{0, 1, 200, true}}) {
+  for (auto& c : {Case{5000, 60, 0, true}, Case{5001, 60, 0, false}, Case{0, 61, 0, false}, Case{0, 1, 1, true},
+                  Case{0, 1, 2, false}, Case{0, 1, 200, true}}) {
     game("WARP_LIST" + place(4, c.price, c.level, c.quest, 2));
     choose(4);
     EXPECT_EQ(button.usable(), c.open) << c.price << " gold, level " << c.level << ", quest " << c.quest;

@@ -33,7 +33,8 @@ struct MapSign : Component {
   }
   void Fade(f32 from, f32 to, f32 seconds) {
     _contentGroup->setAlpha(from);
-    mySequence.start(*this, {.from = from, .to = to, .seconds = seconds, .changed = [this](f32 a) { _contentGroup->setAlpha(a); }});
+    mySequence.start(*this,
+                     {.from = from, .to = to, .seconds = seconds, .changed = [this](f32 a) { _contentGroup->setAlpha(a); }});
   }
   TweenRunner mySequence;
   RoutineHandle _shown;

@@ -106,7 +106,8 @@ struct UIMiniMap : Component {
     WorldPlayer* me = ViewportManager::GetPlayerMine();
     if (!me) return;
     UpdateCoordinate(me->Position());
-    if (Quat turn = euler(0, 0, 360 - me->Direction() - 45); turn != PlayerNode->localRotation()) PlayerNode->setLocalRotation(turn);
+    if (Quat turn = euler(0, 0, 360 - me->Direction() - 45); turn != PlayerNode->localRotation())
+      PlayerNode->setLocalRotation(turn);
   }
   void UpdateCoordinate(Vec3 at) { placeAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0}); }
   void UpdateTargetCoordinate() {
@@ -158,6 +159,6 @@ struct UIMiniMap : Component {
   u8 _tier = 0;
   bool _mapExisting = false;
 };
-COMPONENT(UIMiniMap, Component, _channelChangeEvent, ServerName, _mapNameText, _mapTierText, Frame, TargetMap, MapTransform, PlayerNode,
-          Map, EnemyTemplate, AllyTemplate, GateTemplate, Scale, OnClickDisplay)
+COMPONENT(UIMiniMap, Component, _channelChangeEvent, ServerName, _mapNameText, _mapTierText, Frame, TargetMap, MapTransform,
+          PlayerNode, Map, EnemyTemplate, AllyTemplate, GateTemplate, Scale, OnClickDisplay)
 }  // namespace

@@ -12,8 +12,8 @@
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
 
-COMPONENT(TravelWindow, Component, _window, _selectTeleportEvent, _teleportScrollRect, MiniMap, Name, RequiredLevel, RequiredQuest,
-          RequiredMoney, buttonCanvasGroup, NoPvPTab, OnClickTravel)
+COMPONENT(TravelWindow, Component, _window, _selectTeleportEvent, _teleportScrollRect, MiniMap, Name, RequiredLevel,
+          RequiredQuest, RequiredMoney, buttonCanvasGroup, NoPvPTab, OnClickTravel)
 
 std::string TeleportModel::PlaceName() const { return IsCustom ? Name : DatabaseManager::GetMapName(World, ZoneId); }
 
@@ -64,8 +64,7 @@ void TravelWindow::HandleSelectTeleport(u16 id) {
   constexpr i32 kUnmet = 2;  // in the palette
   _selectedId = id;
   for (auto& list : _teleportScrollRect)  // rows that are out of sight have no toggle that would be switched off
-    for (auto& item : list->Data())
-      static_cast<TeleportModel&>(*item).IsOn = static_cast<TeleportModel&>(*item).Id == id;
+    for (auto& item : list->Data()) static_cast<TeleportModel&>(*item).IsOn = static_cast<TeleportModel&>(*item).Id == id;
   TeleportModel* t = GetTeleport(id);
   EngineExtensions::SetState(buttonCanvasGroup.get(), t);
   RequiredQuest->object->setActive(false);
@@ -127,7 +126,8 @@ struct UIWarpItem : UIScrollComponent {
   void UpdateView(UIScrollViewItem& i) override {
     _data = static_cast<TeleportModel&>(i);
     OnLanguageChange();
-    if (auto& g = _toggle->group; g && g->on == _toggle.get()) g->on = {};  // it showed the chosen place, which is now out of sight
+    if (auto& g = _toggle->group; g && g->on == _toggle.get())
+      g->on = {};  // it showed the chosen place, which is now out of sight
     _toggle->set(_data.IsOn);
   }
   void OnLanguageChange() {

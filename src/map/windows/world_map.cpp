@@ -70,9 +70,8 @@ struct UIMap : PointerTarget {
     hub.AddDataEvent.on(this, &UIMap::AddData);
     hub.RemoveDataEvent.on(this, [this] { RemoveType(Mark::Data); });
     hub.AddMiningAreaEvent.on(this, &UIMap::AddMiningArea);
-    hub.RemoveMiningAreaEvent.on(this, [this](u16 index) {
-      RemoveFirst([&](Mark& m) { return m.Type == Mark::MiningArea && m.MiningIndex == index; });
-    });
+    hub.RemoveMiningAreaEvent.on(
+        this, [this](u16 index) { RemoveFirst([&](Mark& m) { return m.Type == Mark::MiningArea && m.MiningIndex == index; }); });
     hub.AddPartyMemberEvent.on(this, &UIMap::AddPartyMember);
   }
   void onDestroy() override {
@@ -218,5 +217,6 @@ struct UIMap : PointerTarget {
   std::vector<Ref<Mark>> m_ObjectList;
   bool IsSpotLoaded = false;
 };
-COMPONENT(UIMap, PointerTarget, _window, _terrainClickEvent, _mapImage, Template, CommonSprite, Sprite, SpotSprite, MiningSprite, _zoomInOut)
+COMPONENT(UIMap, PointerTarget, _window, _terrainClickEvent, _mapImage, Template, CommonSprite, Sprite, SpotSprite, MiningSprite,
+          _zoomInOut)
 }  // namespace

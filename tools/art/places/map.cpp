@@ -180,7 +180,8 @@ struct Writer {
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
     text(EntryType::Material, "ground",
-         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\nqueue 1\n"));  // behind all that hides it
+         str("Ground\n_Layers ", map.layers,
+             "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\nqueue 1\n"));  // behind all that hides it
   }
 };
 }  // namespace
@@ -301,6 +302,7 @@ void writeMap(Output& out, Map& m) {
   GroundLight g = groundLight(m, w.builtUp, w.grown);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
   parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, writePng(*pictures[i].second)); });
-  out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1), writePng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
+  out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1),
+          writePng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
   w.scene();
 }

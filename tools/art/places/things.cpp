@@ -143,22 +143,16 @@ void shelterRoof(Kit& k) {
   auto at = [](f32 t, f32 x) { return vec3(x, kShelterHigh + 1.15f * t, (kShelterDeep + 0.15f) * (1 - t)); };
   shingles(k, r, {8, 13}, kShelterWide + 0.2f, rgb(0x8A6A3C), at);
   for (f32 z : {-1.f, 1.f})
-    beam(k, {-kShelterWide, kShelterHigh, z * (kShelterDeep - 0.25f)}, {kShelterWide, kShelterHigh, z * (kShelterDeep - 0.25f)}, 0.08f,
-         timber, -1, true);
+    beam(k, {-kShelterWide, kShelterHigh, z * (kShelterDeep - 0.25f)}, {kShelterWide, kShelterHigh, z * (kShelterDeep - 0.25f)},
+         0.08f, timber, -1, true);
   beam(k, {-kShelterWide, kShelterHigh + 1.08f, 0}, {kShelterWide, kShelterHigh + 1.08f, 0}, 0.07f, timber, -1, true);
 }
 }  // namespace
 
-const std::vector<Standing> kThings{{"Bench", bench},
-                                    {"FieldGate", fieldGate},
-                                    {"ShelterPosts", shelterPosts},
-                                    {"ShelterRoof", shelterRoof},
-                                    {"WayGate", wayGate},
-                                    {"EmberGate", emberGate},
-                                    {"WeirGate", weirGate},
-                                    {"WeaponStand", weaponStand},
-                                    {"WeirCrown", weirCrown},
-                                    {"SiegeTower", siegeTower}};
+const std::vector<Standing> kThings{
+    {"Bench", bench},         {"FieldGate", fieldGate},  {"ShelterPosts", shelterPosts}, {"ShelterRoof", shelterRoof},
+    {"WayGate", wayGate},     {"EmberGate", emberGate},  {"WeirGate", weirGate},         {"WeaponStand", weaponStand},
+    {"WeirCrown", weirCrown}, {"SiegeTower", siegeTower}};
 
 Model makeThing(const Standing& t) {
   Kit k;
