@@ -17,6 +17,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addAccounts(*this);
   addGameServer(*this);
   addWorld(*this);
+  addGround(*this);
 }
 Realm::~Realm() {
   for (auto& peer : std::vector(peers)) peer->wire_->end();

@@ -110,3 +110,5 @@ void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
 void addWorld(Realm&);      // who is there, and steps
+void addGround(Realm&);
+void showGround(Peer&);  // to somebody who has come to the town

@@ -4,6 +4,7 @@
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
+#include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "client/drive.h"
 #include "client/start.h"
@@ -24,6 +25,7 @@
 #include "net/packet_text.h"
 #include "net/server_data.h"
 #include "ui/window.h"
+#include "world/loot_manager.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;
@@ -63,8 +65,11 @@ void play(sv line, SceneObject& canvas) {
     f32 x, z;
     if (!parse(takeWord(rest), x) || !parse(takeWord(rest), z)) throw std::runtime_error("at X Z");
     WorldManager::ChangeCoordinate(x, z);
-  } else if (word == "close") {
-    if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
+  } else if (word == "enter") {
+    the<SceneState>().CurrentScene = SceneLoader::kGameplay;
+    the<LootManager>().Init();
+  } else if (word == "close" || word == "open") {
+    if (auto* w = canvas.inside<UIWindow>(true)) w->Toggle(word == "open");
   } else if (word == "click" || word == "type") {
     the<Pointers>();      // listens to the frame from now on
     the<Frame>().run(0);  // everything is in its place

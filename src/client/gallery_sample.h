@@ -1,7 +1,9 @@
 // What a window shows in the gallery stands beside its template, in NAME.sample, one step a line:
 //   game NOTIFICATION_LIST i32 1 3 …      a packet as the game server would send it
 //   connect ANNOUNCEMENT_DATA …           one of the connect server
+//   enter                                 the player is in the world, not among the screens before it
 //   close                                 for windows that open by themselves when their packet comes
+//   open                                  for those that close themselves meanwhile
 //   at X Z                                where the player stands, on the map of Thornwater
 //   raise CHANNEL                         an event without a value
 //   picture OBJECT FILE                   in place of a download; FILE: from content/

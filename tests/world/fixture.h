@@ -13,6 +13,7 @@ struct WorldTest : RealmTest {
     openBuiltIn();
     loadData();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
+    for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT}) realm.on(code, [](Peer&, InPacket&) {});  // the test answers
     bool loggedIn = false;
     PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });
     connectGame();
@@ -31,7 +32,9 @@ struct WorldTest : RealmTest {
     return *t;
   }
   size_t sent(PacketCode code) {  // so far, as the realm got them
-    settle();
+    OutPacket(PacketCode::PING).AddFloat(0).Send();  // the last one: when it is there, all are
+    size_t before = realm.received(PacketCode::PING).size();
+    until([&] { return realm.received(PacketCode::PING).size() > before; });
     return realm.received(code).size();
   }
   Thing owner;
