@@ -69,6 +69,7 @@
     {handlerOf(PacketCode::AUTOMATIC_MOVE), to<&UserManager::HandleAutomaticMove>},
     {handlerOf(PacketCode::LOGOUT), to<&UserManager::HandleLogout>},
     {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
+    {handlerOf(PacketCode::WORLD_SPOT), to<&CharacterManager::HandleWorldSpot>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {

@@ -12,6 +12,7 @@
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/map_editor.h"
+#include "map/map_mood.h"
 #include "map/world_data.h"
 #include "net/login_data.h"
 #include "net/packet.h"
@@ -90,6 +91,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       _map->getOrAdd<MapEditor>()->bundle = bundle;
       _map->setActive(true);
     }
+    if (_map) addMapMood(*_map, AssetManager::LoadTextAsset(AssetBundleID::WORLD, "", "maps"), WorldManager::GetDisplayWorld());
   }
 };
 COMPONENT(WorldLoader, Component)
