@@ -102,12 +102,12 @@ void stroll(Peer& p) {  // somebody goes a few steps from home
 }
 
 void sendGates(Peer& p) {
-  constexpr u8 kWholeMap = 255, kRing = 1, kReach = 4;
+  constexpr u8 kZone = 0, kRing = 1, kReach = 4;
   OutPacket list(GATE_LIST);
   for (u16 id = 0; auto& g : kGates) {
     ++id;
     if (g.world != p.character->world) continue;
-    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kWholeMap).AddUInt8(kRing).AddUInt8(0);
+    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(kRing).AddUInt8(0);
     list.AddFloat(g.x).AddFloat(g.z).AddFloat(g.direction).AddUInt8(kReach);
   }
   p.send(list);
