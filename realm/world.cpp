@@ -26,7 +26,7 @@ struct Gate {  // there and back again
   u16 leadsTo;
   f32 toX, toZ;
 };
-constexpr Gate kGates[] = {{0, 138, 131, 250, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
+constexpr Gate kGates[] = {{0, 144.5f, 129, 290, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
 struct Road {  // to travel on, from anywhere
   u16 world;
   f32 x, z;

@@ -49,7 +49,7 @@ SceneObject* ViewportManager::PetRoot() { return self()._pets.get(); }
 
 // ---- coming
 WorldUnit* ViewportManager::CreateUnit(sv unitTemplate, u32 index) {
-  if (FindUnit(index)) return nullptr;  // of another kind; the caller removes it
+  if (FindUnit(index)) RemoveUnit(index);  // it named somebody else before
   SceneObject* o = AssetManager::LoadTemplate(unitTemplate);
   auto* unit = o ? o->get<WorldUnit>() : nullptr;
   if (!unit) {
@@ -143,6 +143,7 @@ void ViewportManager::UpdateIndex(u32 index) {
   auto* me = GetPlayerMine();
   if (!me) return;
   if (FindUnit(me->ID) == me) self()._units.erase(me->ID);
+  if (FindUnit(index)) RemoveUnit(index);
   me->InitBuff();
   me->ID = index;
   self()._units[index] = me;
