@@ -5,6 +5,7 @@
 #include "map/mini_map_manager.h"
 #include "tests/instead.h"
 #include "tests/map/fixture.h"
+#include "ui/effects.h"
 #include "ui/list.h"
 #include "ui/tooltip.h"
 #include "world/channels.h"
@@ -161,6 +162,19 @@ TEST_F(WorldMap, AClickWalksToThatTile) {
   ASSERT_EQ(walks.size(), 2u) << "beside the map there is nothing";
   EXPECT_LT(distance(walks[0], {128, 0, 128}), 0.1f);
   EXPECT_LT(distance(walks[1], {30, 0, 200}), 0.1f);
+}
+
+TEST_F(WorldMap, GrowsAroundItsMiddleAndCanBeMoved) {
+  open(true);
+  Vec2 before = picture.toCanvas() * Vec2();
+  auto& zoom = *object.find("zoom")->get<UIZoomInOut>();
+  zoom.Zoom(1 / zoom.zoomSpeed);
+  frames(20);
+  EXPECT_EQ(zoom.object->localScale().x, 2);
+  EXPECT_LT(distance(picture.toCanvas() * Vec2(), before), 1);
+  zoom.ScrollRect->setOffset({0, 0});
+  frames(20);
+  EXPECT_GT(distance(picture.toCanvas() * Vec2(), before), 100);
 }
 
 TEST_F(PlaceTest, TheBossClockRunsAndEnds) {
