@@ -52,6 +52,19 @@ TEST_F(InWorldTest, FiveSubMapsShareOneScene) {
   EXPECT_EQ(WorldManager::ElementalAttribute(), 4);
 }
 
+TEST_F(InWorldTest, OnlyOneMapsBundleStaysOpen) {
+  enter(0, 50, 50);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  frames(1);
+  EXPECT_FALSE(WorldManager::GetMapScene());
+  EXPECT_EQ(WorldManager::World(), WorldData::kNoWorld);
+  the<UserManager>().World = 2;
+  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
+  arrive();
+  EXPECT_TRUE(AssetManager::HasAssetBundle("world3"));
+  EXPECT_FALSE(AssetManager::HasAssetBundle("world1"));
+}
+
 TEST_F(InWorldTest, ALoadThatIsBrokenOffLeavesNobodyInTheVoid) {
   enter(0, 50, 50);
   for (int after : {0, 1, 2, 3}) {  // frames into the way to another map
