@@ -109,4 +109,5 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
+void addItems(Realm&);       // what characters own, and what they do with it
 void addWorld(Realm&);      // who is there, and steps

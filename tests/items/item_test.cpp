@@ -1,7 +1,7 @@
+#include "items/item.h"
 #include "data/data_files.h"
 #include "data/database.h"
 #include "data/language.h"
-#include "items/item.h"
 #include "net/packet_text.h"
 #include "tests/content.h"
 #include "tests/fixture.h"
@@ -42,7 +42,8 @@ TEST_F(ItemTest, ARecordIsReadToItsLastByteWhateverItHolds) {
   EXPECT_EQ(timed.GetRemainTimer(ItemTimer::EXPIRE), 50);
 
   // A pentagram with two sockets, graded options with what follows them, elemental wings
-  Item pentagram = read("u16 6344 u8 0 u16 1 u8 0 0 0 0 0 0 255 0  2 1 2 1 5 6 2 7 8 3 0  1 4 2 9 1  0  2 30 31 5  255 0 1 40 41 2 0 0");
+  Item pentagram =
+      read("u16 6344 u8 0 u16 1 u8 0 0 0 0 0 0 255 0  2 1 2 1 5 6 2 7 8 3 0  1 4 2 9 1  0  2 30 31 5  255 0 1 40 41 2 0 0");
   EXPECT_EQ(pentagram.QueltList.size(), 2u);
   EXPECT_EQ(pentagram.QueltList[1][2].Level, 8);
   EXPECT_TRUE(pentagram.HarmonyValid);
@@ -50,14 +51,15 @@ TEST_F(ItemTest, ARecordIsReadToItsLastByteWhateverItHolds) {
   EXPECT_EQ(pentagram.GuardianMountEliteOption, 41);
 
   // Flag 38: an empty socket, and one whose gem is an item of its own
-  Item sockets = read("u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 1 1 u32 64" + rest + " 2 3 0 4 1 u16 7181 u8 0 u16 1 u8 0 0 0 0 0 0 255 0" + rest +
-                      " u8 1");
+  Item sockets = read("u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 1 1 u32 64" + rest +
+                      " 2 3 0 4 1 u16 7181 u8 0 u16 1 u8 0 0 0 0 0 0 255 0" + rest + " u8 1");
   ASSERT_EQ(sockets.GemSockets.size(), 2u);
   EXPECT_FALSE(sockets.GemSockets[0].GemItem);
   EXPECT_EQ(sockets.GemSockets[1].GemItem->Id, 7181);
   EXPECT_TRUE(sockets.GemSockets[1].Available);
 
-  EXPECT_EQ(read("u16 41 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 3 u16 3 7 3").PandoraPickaxeMaps, (std::vector<u16>{3, 7}));
+  EXPECT_EQ(read("u16 41 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 3 u16 3 7 3").PandoraPickaxeMaps,
+            (std::vector<u16>{3, 7}));
 }
 
 TEST_F(ItemTest, ARecordThatContradictsItselfOrHasNoEndIsRefused) {
