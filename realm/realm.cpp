@@ -18,6 +18,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGameServer(*this);
   addItems(*this);
   addWorld(*this);
+  addGround(*this);
 }
 Realm::~Realm() {
   for (auto& peer : std::vector(peers)) peer->wire_->end();

@@ -111,3 +111,5 @@ void addAccounts(Realm&);  // signing in, new accounts and what can be changed o
 void addGameServer(Realm&);
 void addItems(Realm&);       // what characters own, and what they do with it
 void addWorld(Realm&);      // who is there, and steps
+void addGround(Realm&);
+void showGround(Peer&);  // to somebody who has come to the town

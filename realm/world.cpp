@@ -20,6 +20,13 @@ constexpr Inhabitant kThornwater[] = {
     {2, kMonster, 148, 115, 190, 6, 3},     {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
     {4, kMonster, 158, 120, 130, 14, 2.5f}, {4, kMonster, 152, 122, 330, 14, 2.5f},
 };
+struct Gate {  // there and back again
+  u16 world;
+  f32 x, z, direction;
+  u16 leadsTo;
+  f32 toX, toZ;
+};
+constexpr Gate kGates[] = {{0, 138, 131, 250, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
 constexpr u32 kFirstIndex = 100000;
 constexpr f32 kRunning = 6;  // tiles a second
 
@@ -77,8 +84,28 @@ void stroll(Peer& p) {  // somebody goes a few steps from home
   p.after(0.7, stroll);
 }
 
+void sendGates(Peer& p) {
+  constexpr u8 kWholeMap = 255, kRing = 1, kReach = 4;
+  OutPacket list(GATE_LIST);
+  for (u16 id = 0; auto& g : kGates) {
+    ++id;
+    if (g.world != p.character->world) continue;
+    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kWholeMap).AddUInt8(kRing).AddUInt8(0);
+    list.AddFloat(g.x).AddFloat(g.z).AddFloat(g.direction).AddUInt8(kReach);
+  }
+  p.send(list);
+}
+void useGate(Peer& p, InPacket& in) {
+  size_t gate = size_t(in.GetUInt16()) - 1;
+  if (!p.character || gate >= std::size(kGates)) return p.send(OutPacket(GATE_USE).AddUInt8(1));
+  auto& c = *p.character;
+  c.world = kGates[gate].leadsTo, c.x = kGates[gate].toX, c.z = kGates[gate].toZ;
+  p.send(OutPacket(WARP).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
+}
+
 void worldLoaded(Peer& p, InPacket&) {
   if (!p.character) return;
+  sendGates(p);
   showPlayer(p, p);
   sendItems(p);
   for (auto& other : p.realm.peers)
@@ -88,6 +115,7 @@ void worldLoaded(Peer& p, InPacket&) {
     }
   if (p.character->world != 0) return;
   for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, kFirstIndex + i, kThornwater[i]);
+  showGround(p);
   p.after(2, stroll);
 }
 void walked(Peer& p, InPacket& in) {
@@ -107,5 +135,7 @@ void walked(Peer& p, InPacket& in) {
 
 void addWorld(Realm& realm) {
   realm.on(LOADED_WORLD_SCENE, worldLoaded);
+  realm.on(WORLD_LOADED, worldLoaded);  // after a change of maps
+  realm.on(GATE_USE, useGate);
   realm.on(WALK, walked);
 }

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "assets/channel.h"
+#include "assets/scene_loader.h"
 #include "client/drive.h"
 #include "data/defines.h"
 #include "data/language.h"
@@ -20,6 +21,7 @@
 #include "net/packet_text.h"
 #include "net/server_data.h"
 #include "ui/window.h"
+#include "world/loot_manager.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;
@@ -55,8 +57,11 @@ void play(sv line, SceneObject& canvas) {
     auto* channel = VoidEventChannelSO::find(trimmed(rest));
     if (!channel) throw std::runtime_error(str("no channel \"", rest, "\""));
     channel->RaiseEvent();
-  } else if (word == "close") {
-    if (auto* w = canvas.inside<UIWindow>(true)) w->Hide();
+  } else if (word == "enter") {
+    the<SceneState>().CurrentScene = SceneLoader::kGameplay;
+    the<LootManager>().Init();
+  } else if (word == "close" || word == "open") {
+    if (auto* w = canvas.inside<UIWindow>(true)) w->Toggle(word == "open");
   } else if (word == "click" || word == "type") {
     the<Pointers>();      // listens to the frame from now on
     the<Frame>().run(0);  // everything is in its place

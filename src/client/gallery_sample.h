@@ -1,7 +1,9 @@
 // What a window shows in the gallery stands beside its template, in NAME.sample, one step a line:
 //   game NOTIFICATION_LIST i32 1 3 …      a packet as the game server would send it
 //   connect ANNOUNCEMENT_DATA …           one of the connect server
+//   enter                                 the player is in the world, not among the screens before it
 //   close                                 for windows that open by themselves when their packet comes
+//   open                                  for those that close themselves meanwhile
 //   raise CHANNEL                         an event without a value
 //   picture OBJECT FILE                   in place of a download; FILE: from content/
 //   text OBJECT WORDS | show OBJECT | hide OBJECT | click NAME | type FIELD TEXT

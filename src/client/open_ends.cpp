@@ -93,18 +93,6 @@
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
 };
-static PlayerSteps stepsOfMe() {
-  auto* me = ViewportManager::GetPlayerMine();
-  if (!me) return {};
-  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
-}
-[[maybe_unused]] static const ConnectedEnds figures = {
-    {Above::GetPlayerSteps, stepsOfMe},
-    {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
-    {handlerOf(PacketCode::EQUIPMENT_ITEMS), WornItems::HandleAll},
-    {handlerOf(PacketCode::EQUIPMENT_ITEM_UPDATE), WornItems::HandleUpdate},
-    {handlerOf(PacketCode::EQUIPMENT_ITEM_REMOVE), WornItems::HandleRemove},
-};
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
     {Above::GetDisplayWorld, WorldManager::GetDisplayWorld},
@@ -118,6 +106,11 @@ static PlayerSteps stepsOfMe() {
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
 };
+static PlayerSteps stepsOfMe() {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return {};
+  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
+}
 [[maybe_unused]] static const ConnectedEnds world = {
     {Above::UpdateIndex, ViewportManager::UpdateIndex},
     {Above::RemoveAllUnits, ViewportManager::RemoveAllUnits},
@@ -142,6 +135,11 @@ static PlayerSteps stepsOfMe() {
     {handlerOf(PacketCode::ELEMENTAL_ATTRIBUTE_VIEWPORT), ViewportManager::HandleElementalAttribute},
     {handlerOf(PacketCode::VIEWPORT_MOVEMENT_SPEED), ViewportManager::HandleMovementSpeedViewport},
     {handlerOf(PacketCode::TOURNAMENT_TEAM_VIEWPORT), ViewportManager::HandleTournamentTeamViewport},
+    {Above::GetPlayerSteps, stepsOfMe},
+    {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
+    {handlerOf(PacketCode::EQUIPMENT_ITEMS), WornItems::HandleAll},
+    {handlerOf(PacketCode::EQUIPMENT_ITEM_UPDATE), WornItems::HandleUpdate},
+    {handlerOf(PacketCode::EQUIPMENT_ITEM_REMOVE), WornItems::HandleRemove},
     {Above::InitMonsterManager, to<&MonsterManager::Init>},
     {Above::InitLootManager, to<&LootManager::Init>},
     {Above::RemoveAllLoot, to<&LootManager::RemoveAllLoot>},

@@ -128,6 +128,9 @@ void openBuiltIn() {
 void loadData() {
   auto folder = bundleFolder() / "content";
   AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
+  for (auto& e : std::filesystem::directory_iterator(folder))
+    if (std::string name = e.path().filename().string(); name.starts_with(AssetBundleID::ICON_ITEM))
+      AssetManager::AddAssetBundle(name, Bundle::open(e.path()));
   LanguageManager::LoadDatabase(true);
   DatabaseManager::Load();
 }

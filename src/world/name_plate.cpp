@@ -10,7 +10,6 @@
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
 #include "ui/effects.h"
-#include "ui/pool.h"
 #include "world/world_player.h"
 
 COMPONENT(Name3D, Component, NameText, GuildText, DialogText, HPFill, GuildEmblem, ElementalAttribute, DialogBox, DialogSprite,
@@ -41,9 +40,6 @@ void Name3D::onEnable() {
 void Name3D::Release() {
   ToFollow = nullptr;
   _isTeam = false;
-  if (ObjectBase* owner = object->parent() ? object->parent()->get<ObjectBase>() : nullptr; owner && owner->_namePool)
-    owner->_namePool->Add(object);
-  else PoolManager::Despawn(object);
 }
 
 void Name3D::SetName(const std::string& name) { NameText->text = name; }
@@ -119,7 +115,7 @@ f32 Name3D::Height() const {
   return ToFollow->Position().y + 2.3f + lift;
 }
 void Name3D::onLateFrame() {
-  if (!ToFollow) return Release();
+  if (!ToFollow) return PoolManager::Despawn(object);
   UpdateContent();
   Vec3 at = object->position();
   object->setPosition({at.x, Height(), at.z});

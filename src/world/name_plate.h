@@ -36,7 +36,7 @@ struct Name3D : Component {
   void SetDisplayHP(bool);
   void SetDisplayGuild(bool);
   void UpdateContent();
-  void Release();  // it may be used again for somebody else
+  void Release();  // before it goes back to its pool: it may be used again for somebody else
 
   void onEnable() override;
   void onLateFrame() override;

@@ -27,7 +27,7 @@ void WorldObjectCollider::SetColliderType(u8 type) {
   for (u8 t : kShapes) ShapeOf(t)->setEnabled(t == type);
   if (auto* shape = ShapeOf(type)) Collider = shape;
 }
-void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size) {
+void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size, i32 axis) {
   if (!ShapeOf(type)) return;
   auto sound = [](f32 v) { return v > 0.01f ? std::min(v, 100.f) : 0.01f; };  // the server's numbers; NaN too
   auto near = [](f32 v) { return std::abs(v) <= 100 ? v : 0; };
@@ -37,14 +37,14 @@ void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size) {
     default: box->size = {sound(size.x), sound(size.y), sound(size.z)};
   }
   SetColliderType(type);
-  Collider->center = {near(center.x), near(center.y), near(center.z)};
+  Quat turn = type != kCapsule ? Quat() : axis == 0 ? euler(0, 0, 90) : axis == 2 ? euler(0, 90, 0) : Quat();
+  object->setLocalRotation(turn);
+  Collider->center = turn.inverse() * Vec3{near(center.x), near(center.y), near(center.z)};
   Collider->reshape();
 }
 
 void WorldObjectCollider::SetCollider() {
   if (!Collider) Collider = ShapeOf(ColliderType);
-  Height = 0;
-  UpdateHeight();
   UpdateCollider(!obj->IsMe());
 }
 void WorldObjectCollider::UpdateCollider(bool on) {
@@ -56,7 +56,7 @@ void WorldObjectCollider::UpdateCollider(bool on) {
   Collider->setEnabled(on);
 }
 void WorldObjectCollider::UpdateHeight() {
-  if (Height <= 0 && Collider && Collider->isRunning()) Height = Collider->bounds().max.y;
+  if (Collider && Collider->isRunning()) Height = Collider->bounds().max.y;
 }
 f32 WorldObjectCollider::GetHeight() const { return Collider && Collider->isRunning() ? Collider->bounds().max.y : Height; }
 f32 WorldObjectCollider::GetRadius() const {

@@ -13,11 +13,13 @@ struct WorldObjectCollider : Component {
   Need<BoxCollider> box;
   Ref<::Collider> Collider;  // the one in use
   u8 ColliderType = kCapsule;
-  f32 Height = 0;  // of its top in the world, as it was when it was switched off; 0: not known
+  f32 Height = 0;  // of its top in the world, as it was when it was last switched off
 
   void SetColliderType(u8);
-  void SetShape(u8 type, Vec3 center, Vec3 size);  // capsule: radius, height; sphere: radius; other types change nothing
-  void SetCollider();                              // as the unit wants it: the local player's own cannot be clicked
+  // Size: radius and height of a capsule, radius of a sphere; axis of a capsule: 0 x, 2 z, else upright. Other types change
+  // nothing.
+  void SetShape(u8 type, Vec3 center, Vec3 size, i32 axis = 1);
+  void SetCollider();  // as the unit wants it: the local player's own cannot be clicked
   void UpdateCollider(bool on);
   void UpdateHeight();
   f32 GetHeight() const;

@@ -5,6 +5,7 @@
 #include "data/item_color.h"
 #include "data/language.h"
 #include "data/my_util.h"
+#include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "world/above.h"
@@ -138,7 +139,7 @@ void WorldCreature::OnModelLoaded() {
 void WorldCreature::CreateCollider() {
   if (!Collider) return;
   if (Type == WorldObjectType::Misc || !monster_collider) return Collider->UpdateCollider(false);
-  Collider->SetShape(monster_collider->Type, monster_collider->Center, monster_collider->Size);
+  Collider->SetShape(monster_collider->Type, monster_collider->Center, monster_collider->Size, monster_collider->Direction);
 }
 
 void WorldCreature::CreateEffect() {

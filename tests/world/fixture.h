@@ -13,6 +13,7 @@ struct WorldTest : RealmTest {
     openBuiltIn();
     loadData();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
+    for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT}) realm.on(code, [](Peer&, InPacket&) {});  // the test answers
     bool loggedIn = false;
     PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });
     connectGame();

@@ -172,7 +172,9 @@ void WorldText::draw(DrawList& list) {
   Material* m = material();
   const Mat4& place = object->world();
   f32 scale = size / kLayoutSize;
-  Vec2 corner{-l.size.x / 2, l.size.y / 2};
+  f32 left = width > 0 ? 1e9f : 0;  // lines that wrap may begin further to the right
+  for (auto& line : l.lines) left = std::min(left, line.left * scale);
+  Vec2 corner{-left - l.size.x / 2, l.size.y / 2};
   u8 edge = saturate<u8>(outline / std::max(the<Glyphs>().spread(), 1e-3f) * 64);
   auto tint = [&, own = packed(color)](const GlyphQuad& g, f32 y) {
     if (!lowerColor && g.color == ~0u) return own;

@@ -1,0 +1,73 @@
+#include "assets/asset_manager.h"
+#include "map/map_editor.h"
+#include "map/world_manager.h"
+#include "tests/world/fixture.h"
+#include "world/monster_manager.h"
+#include "world/world_creature.h"
+
+namespace {
+struct CreatureTest : WorldTest {
+  WorldCreature& creature = make<WorldCreature>("Monster");
+  CreatureTest() {
+    AssetManager::AddAssetBundle("world12", Bundle::open(std::filesystem::path(PACKED) / "content" / "world12"));
+    auto* map = object("map");
+    map->setActive(false);
+    map->add<MapEditor>()->bundle = "world12";
+    map->setActive(true);
+    the<MonsterManager>().Init();
+    creature.Create(7);
+    creature.Init();
+  }
+  // What stands between the elite flag and the speed is always the same; behind the record stands a 77.
+  void load(const std::string& head, const std::string& shape = "u8 255 f32 0 0 0") {
+    OutPacket p = parsePacket(str("VIEWPORT_CREATURE ", head, " f32 3 ", shape, " u8 4 9 77"), true);
+    InPacket arrived(p.Code(), p.Payload());
+    creature.Load(arrived);
+    EXPECT_EQ(creature.MonsterClassType, 9) << shape;
+    EXPECT_EQ(arrived.GetUInt8(), 77) << shape;
+  }
+  static bool free(f32 x, f32 z) { return WorldManager::IsWalkZone(x, z, 0); }
+};
+
+TEST_F(CreatureTest, ARecordIsReadToItsEndWhateverShapeItHas) {
+  const std::string head = "f32 128.5 128.5 90 u8 80 i16 -3 f32 1.5 u8 0 u16 5 u8 2 0 1";
+  load(head);
+  EXPECT_FALSE(creature.monster_collider);
+  load(head, "u8 0 f32 0 1 0 i32 2 f32 0.5 2");
+  EXPECT_EQ(creature.monster_collider->Direction, 2);
+  EXPECT_EQ(creature.monster_collider->Size, (Vec3{0.5f, 2, 0}));
+  load(head, "u8 1 f32 0 1 0 f32 0.7");
+  load(head, "u8 2 f32 0 1 0 f32 1 2 3");
+  EXPECT_EQ(creature.monster_collider->Size, (Vec3{1, 2, 3}));
+  load(head, "u8 7 f32 0 1 0");
+  EXPECT_EQ(creature.monster_collider->Size, Vec3());
+  EXPECT_EQ(creature.Level, -3);
+  EXPECT_EQ(creature.Type, WorldObjectType::Creature);
+}
+
+TEST_F(CreatureTest, PeopleStandInTheWayUntilTheyLeave) {
+  ASSERT_TRUE(free(128.5f, 128.5f));
+  ASSERT_TRUE(free(130.5f, 128.5f));
+  load("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 229 u8 4 0 0");
+  EXPECT_FALSE(free(128.5f, 128.5f));
+  load("f32 130.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 229 u8 4 0 0");  // told of again, somewhere else
+  EXPECT_TRUE(free(128.5f, 128.5f));
+  EXPECT_FALSE(free(130.5f, 128.5f));
+  EXPECT_EQ(creature.GetNameColor().first.hex(false), "FFCC1A");
+  creature.OnDestroyObject();
+  EXPECT_TRUE(free(130.5f, 128.5f));
+}
+
+TEST_F(CreatureTest, SomeMoveLikePeopleAndSomeAreDressedLikeThem) {
+  struct Case {
+    u16 id;
+    bool people, dressed, flies;
+  };
+  for (auto& c : {Case{5, false, false, false}, Case{16, true, false, false}, Case{257, true, true, true}, Case{10, true, false, false}}) {
+    load(str("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 ", c.id, " u8 2 0 0"));
+    EXPECT_EQ(creature._usingPlayerSkeleton, c.people) << c.id;
+    EXPECT_EQ(creature._bodyModelId == WorldUnit::kNone, c.dressed) << c.id;
+    EXPECT_EQ(creature.IsAlwaysFlying(), c.flies) << c.id;
+  }
+}
+}  // namespace
