@@ -140,6 +140,7 @@ struct Showcase {  // the scene of that name, as the program shows it
     constexpr int w = 1280, h = 720;
     screen = std::make_unique<RenderTarget>(w, h, true);
     the<Canvases>().setDisplay({w, h}, {{}, {w, h}}, false);
+    the<Glyphs>().wait = true;  // the first picture is whole
     openBuiltIn();
     loadData();
     the<Scenes>().load("showcase");

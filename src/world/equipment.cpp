@@ -106,8 +106,11 @@ void Equipment::SetIllusionEffect() {
 void Equipment::CreateEffects() {
   if (!EquipmentManager::IsVisualEffect() || _effectLoaded) return;
   _effectLoaded = true;
-  for (auto& row : DatabaseManager::GetItemEffect(ID))
-    if (auto* node = ObjectUtil::FindChildNode(object, row.Id)) CreateEffectOnNode(node, row.Effect, row.ToChild == 1);
+  for (auto& row : DatabaseManager::GetItemEffect(ID)) {
+    SceneObject* node = ObjectUtil::FindChildNode(object, row.Id);
+    if (!node && IsWorn() && _followUnit) node = _followUnit->GetBone(row.Id);  // wings have the figure's bones
+    if (node) CreateEffectOnNode(node, row.Effect, row.ToChild == 1);
+  }
 }
 void Equipment::CreateEffectOnNode(SceneObject* node, const std::string& effect, bool toChild) {
   if (toChild)

@@ -42,7 +42,6 @@ void WorldUnit::SetBodyModel(u16 creatureId) {
 // ---- loading
 void WorldUnit::LoadModel() {
   if (!IsVisible) {
-    UnloadEffects();
     UnloadBodyModel();
     UnloadAttachments();
     UnloadSkeleton();
@@ -163,6 +162,7 @@ void WorldUnit::UnloadBodyModel() {
   _bodyModel.reset();
 }
 void WorldUnit::UnloadAttachments() {
+  UnloadEffects();
   for (auto type : {Base, EquipmentModel, Hair, Misc}) UnloadAttachment(type);
 }
 void WorldUnit::UnloadAttachment(AttachmentType type) {

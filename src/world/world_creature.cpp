@@ -27,6 +27,14 @@ bool isPerson(u16 model) {  // dressed like a player
   return isIn(model, {34, 229, 247, 249, 257, 258, 371, 375, 414, 707, 917}) || (model >= 534 && model <= 539) ||
          (model >= 841 && model <= 844) || (model >= 881 && model <= 883);
 }
+u8 tradeOf(u16 model) {  // the class whose clothes somebody wears below the gear
+  constexpr std::pair<u16, u8> trades[] = {{34, 8},  {229, 8}, {247, 6},  {249, 12}, {257, 10}, {258, 13},
+                                           {371, 4}, {375, 2}, {414, 11}, {534, 10}, {535, 2},  {536, 1},
+                                           {537, 7}, {707, 1}, {841, 13}, {842, 5},  {843, 12}};
+  for (auto [who, trade] : trades)
+    if (who == model) return trade;
+  return 0;
+}
 bool movesLikePeople(u16 model) { return isPerson(model) || isIn(model, {14, 15, 16, 55, 56, 767, 768, 769}); }
 f32 liftOf(u16 model) { return model == 200 ? 0.5f : isIn(model, {216, 242, 259, 408, 450, 735}) ? 1.5f : 0; }
 bool castsNoShadow(u16 model) {
@@ -97,6 +105,7 @@ void WorldCreature::Load(InPacket& p) {
   if (BodyContainer) BodyContainer->setLocalPosition({0, liftOf(model), 0});
   _usingPlayerSkeleton = movesLikePeople(model);
   if (ViewportManager::GetPercentOfActiveMonsters() < the<ViewportManager>().MonsterSoulDisplay) IsVisible = true;
+  SetClass(u8(tradeOf(model) << 4));
   SetBodyModel(isPerson(model) ? kNone : model);
   LoadModel();
   CreateEliteEffect();

@@ -123,10 +123,9 @@ struct WorldUnit : ObjectBase {
   void LoadClassModel();
   void LoadClassModel(i32 slot);
   bool CanLoadClassModel(i32 slot);
-  bool IsPlayerSkeleton() const { return bool(_skeleton); }  // and it is there
   void UnloadSkeleton();
   void UnloadBodyModel();
-  void UnloadAttachments();
+  void UnloadAttachments();  // with all that shines around it
   void UnloadAttachment(AttachmentType);
   void UnloadAttachment(AttachmentType, i32 slot);
   void AddAttachment(AttachmentType, i32 slot, AttachmentData);

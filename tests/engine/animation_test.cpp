@@ -45,6 +45,8 @@ TEST_F(AnimatorTest, PlaysItsStatesAtTheirSpeed) {
   EXPECT_NEAR(yaw(), 90, 0.5f);  // stays at its end
   EXPECT_TRUE(animator->finished());
 
+  EXPECT_EQ(controller.seconds(0), 0.5f);  // whatever plays now
+  EXPECT_EQ(controller.seconds(9), 0);
   animator->speed = 0.5f;
   animator->restart(stateHash("Walk"), 0.5f);
   EXPECT_NEAR(animator->length(), 1, 0.01f);

@@ -105,6 +105,28 @@ TEST_F(AudioTest, SoundsEndWithOrWithoutADevice) {
   }
 }
 
+TEST_F(AudioTest, WhatPlaysIsHeardAgainWhenACardComesBack) {
+  ASSERT_TRUE(the<AudioDevice>().openInMemory());
+  auto *music = source("long", true), *speech = source("long"), *blow = source("short");
+  listen(0.2);
+  the<AudioDevice>().closeMemory();
+  listen(1);
+  EXPECT_TRUE(music->isPlaying() && speech->isPlaying());
+  EXPECT_FALSE(blow->isPlaying());
+  music->mute = speech->mute = true;
+  ASSERT_TRUE(the<AudioDevice>().openInMemory());
+  for (auto* s : {music, speech}) {
+    s->mute = false;
+    listen(0.1);
+    EXPECT_GT(listen(0.2).both(), 0.2);
+    s->mute = true;
+    listen(0.1);
+  }
+  speech->mute = false;
+  listen(11);
+  EXPECT_FALSE(speech->isPlaying()) << "it ends when it would have";
+}
+
 TEST_F(AudioTest, ASoundCanBePausedBeforeItIsHeard) {
   ASSERT_TRUE(the<AudioDevice>().openInMemory());
   for (sv name : {"short", "long"}) {

@@ -3,6 +3,7 @@
 #include "engine/render/lines.h"
 #include "engine/render/marks.h"
 #include "engine/render/particles.h"
+#include "engine/render/shaders.h"
 #include "tests/render/stage.h"
 
 namespace {
@@ -19,6 +20,34 @@ COMPONENT(Bent, PoseSource)
 u32 softDot(int x, int y) {
   f32 r = length(Vec2{f32(x) - 15.5f, f32(y) - 15.5f}) / 16;
   return 0xFFFFFF00 | u32(clamp01(1 - r) * 255);
+}
+
+// Every shader that meshes can have, by name, tinted where it takes a tint; with bones for those that know them.
+TEST_F(Stage, EachShaderOfMeshes) {
+  the<Clock>().now = 2.2;
+  add<MeshRenderer>({0, -1, 0})->mesh = floor(4, colorOf(0x66805AFF));
+  Mesh *still = ball("Lit", colorOf(0xA9AEB6FF), 120, 0.3f), *moving = keep(still->data);
+  moving->data.skinned = true;
+  Quat turn = camera->object->rotation();
+  int n = 0;
+  for (auto& shader : the<Shaders>().all()) {
+    if (shader.takes(Points::Screen)) continue;
+    for (auto [points, mesh] : {std::pair(Points::Mesh, still), {Points::Skinned, moving}}) {
+      if (!shader.takes(points)) continue;
+      Vec3 at = turn * Vec3{f32(n % 8) * 0.66f - 2.3f, 1.7f - f32(n / 8) * 0.66f, 0};
+      ++n;
+      auto* o = object("one");
+      o->setPosition(at);
+      if (points == Points::Skinned) o->add<Bent>()->all = {placement({}, {}, {0.8f, 1.2f, 0.8f})};
+      MeshRenderer* r = o->add<SkinnedRenderer>();
+      r->mesh = mesh;
+      r->setMaterial(Material::plain(shader.name));
+      for (sv tint : {"_BaseColor", "_ElementColor"})
+        if (r->own()->has(id(tint))) r->own()->set(id(tint), colorOf(0xFF9070FF));
+    }
+  }
+  EXPECT_LE(n, 48);
+  expect("shaders");
 }
 
 TEST_F(Stage, Lit) {

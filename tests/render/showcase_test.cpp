@@ -23,6 +23,7 @@ struct ShowcaseTest : ClientTest {
     if (!the<Graphics>().start()) throw std::runtime_error("no graphics");
     screen = std::make_unique<RenderTarget>(kWide, kHigh, true);
     the<Canvases>().setDisplay({kWide, kHigh}, {{0, 0}, {kWide, kHigh}}, false);
+    the<Glyphs>().wait = true;  // and pictures, too
     openBuiltIn();
     loadData();
     the<Scenes>().load("showcase");

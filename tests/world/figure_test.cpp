@@ -1,6 +1,9 @@
 // What units look like: body parts, gear and its glow, with the content as it is shipped.
 #include "client/start.h"
 #include "data/utilities.h"
+#include "engine/core/log.h"
+#include "net/packet_receiver.h"
+#include "net/packet_text.h"
 #include "tests/fixture.h"
 #include "world/animation_tables.h"
 #include "world/equipment.h"
@@ -144,6 +147,24 @@ TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
   EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
 }
 
+TEST_F(FigureTest, ItemsCarryTheirEffects) {
+  auto& p = figure(kReeve, {{WEAPON_01, id(0, 61)}, {WINGS, id(12, 36)}});
+  auto shown = [&] {
+    return std::tuple(effects(p, "EffectItem/ItemVigil"), effects(p, "EffectItem/ItemVigilSparks"),
+                      effects(p, "EffectItem/ItemRingDust"));
+  };
+  EXPECT_EQ(shown(), std::tuple(1, 1, 2));
+  p.GetEquipment(WEAPON_01)->RemoveEffects();
+  EXPECT_EQ(shown(), std::tuple(0, 0, 2));
+  p.GetEquipment(WEAPON_01)->SetState(false);
+  p.GetEquipment(WEAPON_01)->SetState(true);  // shown again, it begins anew
+  frames(2);
+  EXPECT_EQ(shown(), std::tuple(1, 1, 2));
+  p.RemoveEquipment();
+  frames(2);
+  EXPECT_EQ(shown(), std::tuple(0, 0, 0));
+}
+
 TEST_F(FigureTest, WholeSetsHaveAnAura) {
   auto shown = [&](WorldUnit& u) {
     std::string levels;
@@ -204,5 +225,28 @@ TEST_F(FigureTest, TheDeathOfOthersMayBeHidden) {
   i32 before = p.CurrentAction;
   p.PlayDie();
   EXPECT_EQ(p.CurrentAction, before);
+}
+
+TEST_F(FigureTest, TheServerDressesUnits) {
+  auto& p = *ViewportManager::CreatePlayer(7);
+  p.SetClass(kReeve << 4);
+  p.IsLive = true;
+  p.SetVisibleStatus(true);
+  auto game = [&](const std::string& line) {
+    OutPacket packet = parsePacket(line, true);
+    InPacket arrived(packet.Code(), packet.Payload());
+    PacketReceiver::ReceivePacket(arrived);
+    frames(3);
+  };
+  game(str("EQUIPMENT_ITEMS u32 7 bool true u8 0 u16 ", kFerrymansBlade, " u8 9 u8 3 u16 ", id(8, 1), " u8 4"));
+  EXPECT_TRUE(meshes(p).contains("FerrymansBlade") && meshes(p).contains("Armor_Male_1"));
+  EXPECT_EQ(p.GetEquipmentLevel(WEAPON_01), 9);
+  EXPECT_TRUE(p.IsFullAncientSet);
+  game(str("EQUIPMENT_ITEM_UPDATE u32 7 bool false u8 3 u16 ", id(8, 2), " u8 4"));
+  EXPECT_TRUE(meshes(p).contains("Armor_Male_2"));
+  EXPECT_FALSE(p.IsFullAncientSet);
+  game("EQUIPMENT_ITEM_REMOVE u32 7 bool false u8 3");
+  game("EQUIPMENT_ITEM_REMOVE u32 8 bool false u8 0");  // nobody
+  EXPECT_TRUE(meshes(p).contains("Base_Armor_Male_1") && meshes(p).contains("FerrymansBlade"));
 }
 }  // namespace

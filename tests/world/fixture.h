@@ -32,7 +32,9 @@ struct WorldTest : RealmTest {
     return *t;
   }
   size_t sent(PacketCode code) {  // so far, as the realm got them
-    settle();
+    OutPacket(PacketCode::PING).AddFloat(0).Send();  // the last one: when it is there, all are
+    size_t before = realm.received(PacketCode::PING).size();
+    until([&] { return realm.received(PacketCode::PING).size() > before; });
     return realm.received(code).size();
   }
   Thing owner;

@@ -27,6 +27,15 @@ static void writeObject(Output& out, sv bundle, sv path, sv mesh, sv components,
 }
 static std::string skinned(sv mesh) { return str("<SkinnedRenderer mesh=\"", mesh, "\"/>"); }
 constexpr sv kItem = "<Equipment _renderer=\".\"/>";
+static void writeItem(Output& out, sv path, sv name, sv components, sv below = {}) {
+  constexpr std::pair<sv, sv> same[] = {// items that look like others
+                                        {"VigilBladeLit", "VigilBlade"},
+                                        {"WeirBow", "AshBow"},
+                                        {"MasterworkCuirass", "Armor_Male_40"}};
+  writeObject(out, "gear", path, name, components, below);
+  for (auto& [item, as] : same)
+    if (as == name) writeObject(out, "gear", "Items/", item, components, below);
+}
 
 // Parts are shaded as they hang on the whole figure, then written one by one.
 static void writeParts(Output& out, const Look& l, const std::function<std::string(const BodyPart&)>& name) {
@@ -54,8 +63,8 @@ void makeFigures(Output& out) {
     liftOffGround(outfits[i].mesh);
     bakeFigureShade(outfits[i].mesh);
     out.add("gear", EntryType::Mesh, outfits[i].name, write(engineMesh(outfits[i].mesh, Turned::Figure, "UnitLevel", true)));
-    writeObject(out, "gear", outfits[i].name.find("ale_") == std::string::npos ? "Items/" : "ItemsNew/", outfits[i].name,
-                str(kItem, skinned(outfits[i].name)));
+    writeItem(out, outfits[i].name.find("ale_") == std::string::npos ? "Items/" : "ItemsNew/", outfits[i].name,
+              str(kItem, skinned(outfits[i].name)));
   });
   Kit lamp = figureKit();
   addBeltLamp(lamp);
@@ -70,18 +79,25 @@ void makeClips(Output& out) {
            [&](size_t i) { out.add("figures", EntryType::Clip, motions[i].name, write(bakeFigureClip(motions[i]))); });
 }
 
+// Where effects of the item tables are; models stand along y.
+static std::string placesFor(std::initializer_list<std::pair<sv, f32>> heights) {
+  std::string places;
+  for (auto& [name, y] : heights) places += str("<o name=\"", name, "\" position=\"0 ", y, " 0\"/>");
+  return places;
+}
+
 void makeGear(Output& out) {
   auto add = [&](const Gear& g, const Model& m, bool isSkinned, sv components, sv below = {}) {
     out.add("gear", EntryType::Mesh, g.name, write(engineMesh(m, Turned::Figure, "UnitLevel", isSkinned)));
-    writeObject(out, "gear", "Items/", g.name, components, below);
+    writeItem(out, "Items/", g.name, components, below);
   };
   parallel(kWeapons.size(), [&](size_t i) {
     const Gear& g = kWeapons[i];
     Model m = makeGear(g);
-    f32 top = 0;  // of what stands along +y
-    for (auto& p : m.points) top = std::max(top, p.at.y);
+    vec3 low(1e9f), high(-1e9f);
+    for (auto& p : m.points) low = min(low, p.at), high = max(high, p.at);
     add(g, m, false, str(kItem, "<MeshRenderer mesh=\"", g.name, "\"/>"),
-        str("<o name=\"Blade\" position=\"0 ", top / 2, " 0\"/><o name=\"Tip\" position=\"0 ", top, " 0\"/>"));
+        placesFor({{"Blade", high.y * 0.55f}, {"Tip", high.y}, {"Top", high.y - 0.03f}, {"Core", (low.y + high.y) / 2}}));
   });
   parallel(kBackGear.size(),
            [&](size_t i) { add(kBackGear[i], makeGear(kBackGear[i]), true, str(kItem, skinned(kBackGear[i].name))); });
@@ -92,34 +108,14 @@ void makeGear(Output& out) {
   });
   writeText(out, "gear", EntryType::Text, "bow.states", "Idle bow-rest 1\nAttack bow-shoot 2.5 Idle\n");
   out.add("gear", EntryType::Skeleton, "bow", write(engineSkeleton(bowSkeleton())));
+  writeText(out, "gear", EntryType::Text, "bow.states", bowStates());
   out.add("gear", EntryType::Clip, "bow-rest", write(bowAtRest()));
   for (auto& m : figureMotions())
     if (m.name.starts_with("shoot") || m.name == "ride-shoot")
       out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
 }
 
-// The models that the server's creatures have, by their numbers; the others are dressed like players.
-struct CreatureModel {
-  i32 number;
-  sv mesh;
-};
-constexpr CreatureModel kCreatureModels[] = {
-    {1, "Duckweed"},    {2, "SedgeHare"},  {3, "DitchFox"},     {4, "ThistleRam"},    {5, "Bristleback"},   {7, "RimeStag"},
-    {9, "HoarOx"},      {11, "SiltNewt"},  {13, "DrownedMare"}, {14, "Kilnling"},     {15, "Snowcairn"},    {16, "LooseStone"},
-    {55, "Ringstone"},  {56, "Wallward"},  {131, "EmberGate"},  {132, "WeaponStand"}, {133, "WeaponStand"}, {134, "WeaponStand"},
-    {216, "WeirCrown"}, {277, "WeirGate"}, {278, "SiegeTower"}};
-
-constexpr sv kStandsThere = "<o name=\"GripRight\" position=\"0 1.1 -0.1\"/>";
-
 void makeCreatures(Output& out) {
-  for (auto& [number, mesh] : kCreatureModels) {
-    auto is = [name = mesh](auto& made) { return made.name == name; };
-    bool thing = std::any_of(kThings.begin(), kThings.end(), is), stone = std::any_of(kStoneFolk.begin(), kStoneFolk.end(), is);
-    writeText(out, "creatures", EntryType::Template, str("Monster/Monster", number),
-              thing   ? str("<o><MeshRenderer mesh=\"", mesh, "\"/>", mesh == "WeaponStand" ? kStandsThere : "", "</o>\n")
-              : stone ? str("<o>", skinned(mesh), "</o>\n")
-                      : str("<o><Animator controller=\"", mesh, "\"/>", skinned(mesh), "</o>\n"));
-  }
   auto model = [&](const std::string& name, const Model& mesh, const Skeleton* own) {
     out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
     if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));

@@ -4,9 +4,13 @@ CONTENT_COMPONENT(BoneAnchor, Component, bone, offset, turn)
 
 void BoneAnchor::onLateFrame() {
   auto* animator = object->parent() ? object->parent()->above<Animator>() : nullptr;
-  i32 index = animator && animator->controller ? animator->controller->skeleton.find(bone) : -1;
-  if (index < 0) return;
-  Mat4 at = animator->bone(size_t(index));
+  if (!animator || !animator->controller) return;
+  if (foundIn_ != animator->controller || found_ != bone) {
+    foundIn_ = animator->controller, found_ = bone;
+    index_ = foundIn_->skeleton.find(bone);
+  }
+  if (index_ < 0) return;
+  Mat4 at = animator->bone(size_t(index_));
   object->setLocalPosition(at.point(offset));
   object->setLocalRotation(lookRotation(at.direction({0, 0, 1}), at.direction({0, 1, 0})) * turn);
 }

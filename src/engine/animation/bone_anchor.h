@@ -8,4 +8,9 @@ struct BoneAnchor : Component {
   Quat turn;
   void onLateFrame() override;
   void onEnable() override { onLateFrame(); }
+
+ private:
+  Ref<AnimationController> foundIn_;
+  std::string found_;
+  i32 index_ = -1;  // of the bone that was looked up last
 };

@@ -14,6 +14,9 @@ const AnimationState* AnimationController::state(i32 hash) const {
   auto at = byHash_.find(hash);
   return at == byHash_.end() ? nullptr : &states[at->second];
 }
+f32 AnimationController::seconds(size_t i) const {
+  return i < states.size() && states[i].clip && states[i].speed > 0 ? states[i].clip->data.seconds / states[i].speed : 0;
+}
 void AnimationController::add(AnimationState state) {
   auto [at, fresh] = byHash_.emplace(stateHash(state.name), states.size());
   if (fresh) states.push_back(std::move(state));

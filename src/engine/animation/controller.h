@@ -22,6 +22,7 @@ struct AnimationController : Asset {
   SkeletonData skeleton;
   std::vector<AnimationState> states;
   const AnimationState* state(i32 hash) const;
+  f32 seconds(size_t index) const;  // how long the state in that place takes at speed 1; 0 when there is none
   void add(AnimationState);
   static AnimationController* find(sv name);
 

@@ -39,7 +39,7 @@ struct AudioDevice::Inside {
   std::condition_variable wake;
   std::vector<PlayingVoice> voices;
   std::map<std::shared_ptr<const Sound>, ALuint> decoded;  // short sounds
-  u32 lastId = 0;
+  u32 lastId = 0, lostUpTo = 0;
   bool stop = false;
   std::thread thread;
 
@@ -58,8 +58,21 @@ struct AudioDevice::Inside {
     }
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
     alListenerf(AL_GAIN, 1 / kMiddle);
+    std::lock_guard held(lock);
     device = d, context = c, open = true;
     return true;
+  }
+  void close() {
+    std::lock_guard held(lock);
+    if (!device) return;
+    for (auto& v : voices) free(v);
+    for (auto& [sound, buffer] : decoded) alDeleteBuffers(1, &buffer);
+    voices.clear(), decoded.clear();
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(context);
+    alcCloseDevice(device);
+    device = nullptr, context = nullptr, open = inMemory = false;
+    lostUpTo = lastId;
   }
   void apply(PlayingVoice& v) {
     const VoiceState& s = v.state;
@@ -172,12 +185,29 @@ struct AudioDevice::Inside {
     if (!v->state.paused && state != AL_PLAYING) alSourcePlay(v->source);  // the first piece, or it came too late
   }
   void work() {
-    for (;;) {
-      while (decodeSome()) {}
+    for (bool told = false;;) {
+      if (begin(alcOpenDevice(nullptr), nullptr)) {
+        serve();
+        told = false;
+      } else if (!std::exchange(told, true)) {
+        log(Log::Info, "No sound: no device could be opened");
+      }
       std::unique_lock held(lock);
-      if (stop) return;
-      wake.wait_for(held, std::chrono::milliseconds(50));
-      if (stop) return;
+      if (wake.wait_for(held, std::chrono::seconds(3), [&] { return stop; })) return;
+    }
+  }
+  void serve() {  // until the card is gone, or the program ends
+    for (ALCint connected = 1;;) {
+      while (decodeSome()) {}
+      {
+        std::unique_lock held(lock);
+        if (!stop) wake.wait_for(held, std::chrono::milliseconds(50));
+        if (stop) return;
+      }
+      alcGetIntegerv(device, ALC_CONNECTED, 1, &connected);
+      if (connected) continue;
+      log(Log::Info, "The sound card is gone");
+      return close();
     }
   }
 };
@@ -190,26 +220,21 @@ AudioDevice::~AudioDevice() {
   }
   in_->wake.notify_all();
   if (in_->thread.joinable()) in_->thread.join();
-  if (!in_->device) return;
-  for (auto& v : in_->voices) in_->free(v);
-  for (auto& [sound, buffer] : in_->decoded) alDeleteBuffers(1, &buffer);
-  alcMakeContextCurrent(nullptr);
-  alcDestroyContext(in_->context);
-  alcCloseDevice(in_->device);
+  in_->close();
 }
 
 void AudioDevice::openCard() {
   if (in_->thread.joinable() || in_->open) return;
-  in_->thread = std::thread([in = in_.get()] {
-    if (in->begin(alcOpenDevice(nullptr), nullptr)) in->work();
-    else log(Log::Info, "No sound: no device could be opened");
-  });
+  in_->thread = std::thread([in = in_.get()] { in->work(); });
 }
 bool AudioDevice::openInMemory() {
   if (in_->thread.joinable() || in_->open) return false;
   const ALCint wishes[] = {
       ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, kRate, 0};
   return in_->inMemory = in_->begin(alcLoopbackOpenDeviceSOFT(nullptr), wishes);
+}
+void AudioDevice::closeMemory() {
+  if (in_->inMemory) in_->close();
 }
 bool AudioDevice::isOpen() const { return in_->open; }
 
@@ -227,9 +252,8 @@ std::vector<f32> AudioDevice::render(f64 seconds) {
 }
 
 AudioDevice::Voice AudioDevice::start(std::shared_ptr<const Sound> sound, const VoiceState& s, bool loop, f64 from, f32 fadeIn) {
-  if (!in_->open || !sound) return 0;
   std::lock_guard held(in_->lock);
-  if (in_->voices.size() >= kMostVoices) return 0;
+  if (!in_->open || !sound || in_->voices.size() >= kMostVoices) return 0;
   PlayingVoice v;
   alGetError();
   alGenSources(1, &v.source);
@@ -254,7 +278,12 @@ bool AudioDevice::playing(Voice id) const {
   auto* v = in_->find(id);
   return v && v->fadeSpeed >= 0 && !Inside::ended(*v);
 }
+bool AudioDevice::lost(Voice id) const {
+  std::lock_guard held(in_->lock);
+  return id <= in_->lostUpTo;
+}
 void AudioDevice::placeListener(Vec3 at, Quat facing) {
+  std::lock_guard held(in_->lock);
   if (!in_->open) return;
   Vec3 ahead = facing * Vec3{0, 0, 1}, up = facing * Vec3{0, 1, 0};
   const f32 turned[] = {ahead.x, ahead.y, -ahead.z, up.x, up.y, -up.z};
@@ -262,8 +291,8 @@ void AudioDevice::placeListener(Vec3 at, Quat facing) {
   alListenerfv(AL_ORIENTATION, turned);
 }
 void AudioDevice::update(f64 seconds) {
-  if (!in_->open) return;
   std::lock_guard held(in_->lock);
+  if (!in_->open) return;
   std::erase_if(in_->voices, [&](PlayingVoice& v) {
     if (v.fadeSpeed != 0) {
       v.fade = clamp01(v.fade + v.fadeSpeed * f32(seconds));

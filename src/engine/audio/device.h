@@ -16,8 +16,9 @@ class AudioDevice {  // the<AudioDevice>()
  public:
   AudioDevice();
   ~AudioDevice();
-  void openCard();      // beside the program: it may take a while
+  void openCard();      // beside the program: it may take a while. One that is pulled out or comes later is opened again
   bool openInMemory();  // sounds when render() asks for it
+  void closeMemory();   // as if a card were pulled out
   bool isOpen() const;
   std::vector<f32> render(f64 seconds);  // left and right in turns at 48 kHz
 
@@ -26,6 +27,7 @@ class AudioDevice {  // the<AudioDevice>()
   void change(Voice, const VoiceState&);
   void end(Voice, f32 fadeOut);
   bool playing(Voice) const;
+  bool lost(Voice) const;  // with the card it played on
   void placeListener(Vec3 at, Quat facing);
   void update(f64 seconds);  // each frame: moves fades on, frees voices that have ended
 

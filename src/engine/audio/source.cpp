@@ -69,13 +69,13 @@ void AudioSource::update(f64 passed) {
   }
   f64 length = f64(sound_->length) / sound_->rate;
   elapsed_ += passed * f64(pitch);
+  if (device.lost(voice_)) voice_ = 0;
   if (voice_) {
     if (device.playing(voice_)) device.change(voice_, state());
     else voice_ = 0, playing_ = false;
-  } else if (loop && device.isOpen()) {
-    voice_ =
-        device.start(sound_, state(), true, std::fmod(elapsed_, length), fade);  // the card opened late, or had no voice left
   } else if (!loop && elapsed_ >= length) {
     playing_ = false;
+  } else if ((loop || sound_->isLong()) && device.isOpen()) {  // the card opened late, came back, or had no voice left
+    voice_ = device.start(sound_, state(), loop, std::fmod(elapsed_, length), fade);
   }
 }

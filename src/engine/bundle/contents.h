@@ -17,6 +17,7 @@ class Contents : public Thing {
   Asset* find(sv name, EntryType);  // none when it is missing, or unusable: the log says why
   Template* findTemplate(sv name);  // of its own
   const Bundle& bundle() const { return *bundle_; }
+  std::shared_ptr<const Bundle> kept() const { return bundle_; }  // for jobs beside the frame that read its bytes
   bool builtIn() const { return builtIn_; }
 
  private:

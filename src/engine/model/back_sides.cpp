@@ -48,30 +48,75 @@ bool hits(const Corners& t, Vec3 from, Vec3 way) {
   return a >= 0 && b >= 0 && a + b <= 1 && dot(v, q) / det > 1e-4f;
 }
 
-struct Ball {  // around a triangle: most rays pass it by
-  Vec3 middle;
-  f32 reach = 0;
-  explicit Ball(const Corners& t) : middle((t[0] + t[1] + t[2]) / 3) {
-    for (Vec3 p : t) reach = std::max(reach, distance(p, middle));
+// The triangles in a tree of boxes, so that a ray looks at few of them.
+class Tree {
+ public:
+  explicit Tree(const std::vector<Corners>& all) : all_(all), order_(all.size()) {
+    std::iota(order_.begin(), order_.end(), 0u);
+    if (!all.empty()) add(0, u32(all.size()));
   }
-  bool near(Vec3 from, Vec3 way) const {
-    Vec3 to = middle - from;
-    f32 ahead = dot(to, way);
-    return ahead > -reach && dot(to, to) - ahead * ahead <= reach * reach;
+  bool meets(Vec3 from, Vec3 way) const {
+    Vec3 by{1 / way.x, 1 / way.y, 1 / way.z};  // a way along an axis gives infinity, which compares as it should
+    for (u32 n = 0; n < nodes_.size();) {
+      const Node& node = nodes_[n];
+      bool near = passes(node.box, from, by);
+      if (near && node.count)
+        for (u32 i = node.first; i < node.first + node.count; ++i)
+          if (hits(all_[order_[i]], from, way)) return true;
+      n = near ? n + 1 : node.after;
+    }
+    return false;
   }
+
+ private:
+  struct Node {  // followed by those within it; count: of triangles, when there are none
+    Box3 box;
+    u32 first, count, after;
+  };
+  static bool passes(const Box3& b, Vec3 from, Vec3 by) {
+    f32 enter = 0, leave = 1e30f;
+    auto slab = [&](f32 low, f32 high, f32 at, f32 k) {
+      f32 x = (low - at) * k, y = (high - at) * k;
+      enter = std::max(enter, std::min(x, y));
+      leave = std::min(leave, std::max(x, y));
+    };
+    slab(b.min.x, b.max.x, from.x, by.x), slab(b.min.y, b.max.y, from.y, by.y), slab(b.min.z, b.max.z, from.z, by.z);
+    return enter <= leave;
+  }
+  void add(u32 first, u32 end) {
+    constexpr u32 kFew = 4;
+    u32 here = u32(nodes_.size());
+    Box3 box;
+    for (u32 i = first; i < end; ++i)
+      for (Vec3 p : all_[order_[i]]) box.add(p);
+    constexpr f32 kSkin = 1e-5f;  // flat boxes are met, too
+    box = {box.min - Vec3{kSkin, kSkin, kSkin}, box.max + Vec3{kSkin, kSkin, kSkin}};
+    nodes_.push_back({box, first, end - first <= kFew ? end - first : 0, 0});
+    if (end - first > kFew) {
+      Vec3 size = box.max - box.min;
+      f32 Vec3::*axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
+      auto at = [&](u32 t) { return all_[t][0].*axis + all_[t][1].*axis + all_[t][2].*axis; };
+      u32 middle = first + (end - first) / 2;
+      std::nth_element(order_.begin() + first, order_.begin() + middle, order_.begin() + end,
+                       [&](u32 a, u32 b) { return at(a) < at(b); });
+      add(first, middle);
+      add(middle, end);
+    }
+    nodes_[here].after = u32(nodes_.size());
+  }
+  const std::vector<Corners>& all_;
+  std::vector<u32> order_;
+  std::vector<Node> nodes_;
 };
 
 // Can the back be seen from anywhere but below?
-bool backShows(const std::vector<Corners>& all, const std::vector<Ball>& balls, size_t t) {
-  Vec3 back = -normalized(across(all[t])), middle = balls[t].middle + back * 1e-3f;
+bool backShows(const Corners& t, const Tree& all) {
+  Vec3 back = -normalized(across(t)), middle = (t[0] + t[1] + t[2]) / 3 + back * 1e-3f;
   constexpr int kRays = 24;
   for (int i = 0; i < kRays; ++i) {
     f32 y = (f32(i) + 0.5f) / kRays, r = std::sqrt(1 - y * y), a = f32(i) * 2.39996f;
     Vec3 way{std::cos(a) * r, y, std::sin(a) * r};
-    if (dot(way, back) < 0.05f) continue;
-    bool free = true;
-    for (size_t k = 0; free && k < all.size(); ++k) free = !balls[k].near(middle, way) || !hits(all[k], middle, way);
-    if (free) return true;
+    if (dot(way, back) >= 0.05f && !all.meets(middle, way)) return true;
   }
   return false;
 }
@@ -84,14 +129,14 @@ void addBackSides(MeshData& m) {
     all.push_back(
         {m.vertices[m.indices[i]].position, m.vertices[m.indices[i + 1]].position, m.vertices[m.indices[i + 2]].position});
   std::vector<bool> closed = closedOnes(all);
-  std::vector<Ball> balls(all.begin(), all.end());
+  Tree tree(all);
   std::vector<u32> indices;
   for (auto& part : m.parts) {
     u32 first = u32(indices.size());
     for (u32 i = part.firstIndex; i < part.firstIndex + part.indexCount; i += 3) {
       u32 a = m.indices[i], b = m.indices[i + 1], c = m.indices[i + 2];
       indices.insert(indices.end(), {a, b, c});
-      if (!closed[i / 3] && backShows(all, balls, i / 3)) indices.insert(indices.end(), {a, c, b});
+      if (!closed[i / 3] && backShows(all[i / 3], tree)) indices.insert(indices.end(), {a, c, b});
     }
     part.firstIndex = first;
     part.indexCount = u32(indices.size()) - first;

@@ -2,6 +2,7 @@
 
 #include "engine/core/client.h"
 #include "engine/core/log.h"
+#include "engine/core/worker.h"
 #include "engine/text/layout.h"
 
 namespace {
@@ -130,7 +131,7 @@ void Gpu::apply(GpuShader& s, const Material* m) {
     auto& p = *slot.property;
     if (slot.unit) {
       Texture* t = m ? m->get<Ref<Texture>>(p.id).get() : nullptr;
-      u32 id = t ? textureId(t, p.data, p.layers, p.mipmaps) : plain(p.fallback, p.layers);
+      u32 id = t ? textureId(t, p.data, p.layers, p.mipmaps, p.fallback) : plain(p.fallback, p.layers);
       bool repeats = p.repeat && p.mipmaps && t && t->load;
       bind(slot.unit, id, p.layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D, repeats ? repeating_ : 0);
       if (!same && slot.textureAt >= 0) setUniform(slot.textureAt, m ? m->texturePlace(p.id) : Vec4{1, 1, 0, 0});
@@ -182,13 +183,49 @@ u32 Gpu::plain(u32 rgba, bool layers) {
   return id;
 }
 
-u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
+struct Texture::Loading {
+  u32 version;
+  bool data, done = false;
+  std::shared_ptr<Picture> picture = std::make_shared<Picture>();
+};
+
+std::shared_ptr<const Picture> Gpu::pixels(Texture& t, bool data) {
+  auto read = [data](const std::function<Picture()>& load, Picture& p) {
+    p = load();
+    if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
+    if (!data) multiplyByAlpha(p.pixels);
+  };
+  if (!t.slow || the<Glyphs>().wait) {
+    auto p = std::make_shared<Picture>();
+    read(t.load, *p);
+    return p;
+  }
+  if (auto l = t.loading; l && l->version == t.version && l->data == data) {
+    constexpr size_t kMostInAFrame = 16 << 20;  // bytes, but always one
+    if (!l->done || (uploaded_ && uploaded_ + l->picture->pixels.size() > kMostInAFrame)) return {};
+    uploaded_ += l->picture->pixels.size();
+    t.loading = {};
+    return l->picture;
+  }
+  auto l = t.loading = std::make_shared<Texture::Loading>(Texture::Loading{t.version, data});
+  the<Worker>().run([=, load = t.load, p = l->picture] { read(load, *p); }, [l] { l->done = true; });
+  return {};
+}
+
+u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhile) {
   if (!t) return white_;
   constexpr u8 kMipmaps = 4;  // once there are some they stay
   mipmaps |= t->mipmaps || (t->uploadedAs & kMipmaps);
   u8 as = u8(data | layers << 1 | (mipmaps ? kMipmaps : 0) | 8);
-  if (t->graphicsId && t->uploaded == t->version && (t->uploadedAs == as || !t->load)) return t->graphicsId;
-  if (t->graphicsId && t->load && t->uploadedAs != as) release(*t);
+  bool current = t->graphicsId && t->uploaded == t->version;
+  if (current && (t->uploadedAs == as || !t->load)) return t->graphicsId;
+  bool alike = t->graphicsId && (t->uploadedAs | kMipmaps) == (as | kMipmaps);
+  std::shared_ptr<const Picture> picture;
+  if (t->load && !(current && alike)) {
+    picture = pixels(*t, data);
+    if (!picture) return alike ? t->graphicsId : plain(meanwhile, layers);
+    if (!alike) release(*t);
+  }
   bool fresh = !t->graphicsId;
   if (fresh) glGenTextures(1, &t->graphicsId), textures_[t->graphicsId] = t;
   t->uploaded = t->version;
@@ -196,26 +233,16 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
   GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
   bind(kUpload, t->graphicsId, kind);
   glActiveTexture(GL_TEXTURE0 + kUpload);
-  if (t->load) {
-    Picture p = t->load();
-    if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
+  if (picture) {
+    const Picture& p = *picture;
     t->width = p.width;
     t->height = p.height;
-    if (!data) multiplyByAlpha(p.pixels);
     if (layers)
       glTexImage3D(kind, 0, GL_RGBA8, p.width, p.width, std::max(p.height / p.width, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                    p.pixels.data());
     else glTexImage2D(kind, 0, GL_RGBA8, p.width, p.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
-  } else if (!t->alpha.empty()) {
-    auto area = std::exchange(t->dirty, {});
-    if (fresh || area.width == 0) {
-      glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, t->width, t->height, 0, GL_RED, GL_UNSIGNED_BYTE, t->alpha.data());
-    } else {
-      glPixelStorei(GL_UNPACK_ROW_LENGTH, t->width);
-      glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED, GL_UNSIGNED_BYTE,
-                      t->alpha.data() + size_t(area.y) * size_t(t->width) + size_t(area.x));
-      glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    }
+  } else if (!t->load && !t->alpha.empty()) {
+    uploadAlpha(*t, fresh);
   }
   if (mipmaps) glGenerateMipmap(kind);
   GLint smooth = t->smooth ? GL_LINEAR : GL_NEAREST;
@@ -223,6 +250,17 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps) {
   glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, smooth);
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(kind, p, t->repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
   return t->graphicsId;
+}
+void Gpu::uploadAlpha(Texture& t, bool whole) {
+  auto area = std::exchange(t.dirty, {});
+  if (whole || area.width == 0) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, t.width, t.height, 0, GL_RED, GL_UNSIGNED_BYTE, t.alpha.data());
+    return;
+  }
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, t.width);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED, GL_UNSIGNED_BYTE,
+                  t.alpha.data() + size_t(area.y) * size_t(t.width) + size_t(area.x));
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 void Gpu::release(Texture& t) {
   if (!t.graphicsId) return;
@@ -233,6 +271,7 @@ void Gpu::release(Texture& t) {
   bound_ = {};
 }
 void Gpu::sweep() {
+  uploaded_ = 0;
   std::erase_if(textures_, [](auto& t) {
     if (!t.second) glDeleteTextures(1, &t.first);
     return !t.second;

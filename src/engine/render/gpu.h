@@ -42,12 +42,15 @@ class Gpu {
   void bind(int unit, u32 texture, GLenum kind = GL_TEXTURE_2D, u32 sampler = 0);
   void bindPicture(const Material&, Texture*);  // of quads: their own, or the material's _MainTex
   u32 plain(u32 rgba, bool layers = false);     // a texture of one colour
-  u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false);
+  // meanwhile: colour of what is shown until a slow texture is there.
+  u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false, u32 meanwhile = 0);
   void release(Texture&);
   void forget() { bound_ = {}, current_ = nullptr; }  // something was set behind its back
   void sweep();                                       // frees textures whose owner is gone
 
  private:
+  std::shared_ptr<const Picture> pixels(Texture&, bool data);  // none: not yet
+  void uploadAlpha(Texture&, bool whole);
   void setDigits(const GpuShader&);
   void setBlend(const Shader&);
   std::map<std::pair<const Shader*, Points>, GpuShader> shaders_;
@@ -56,5 +59,6 @@ class Gpu {
   std::unordered_map<u32, Ref<Texture>> textures_;  // on the card, by id
   std::array<std::pair<u32, u32>, 16> bound_{};     // texture and sampler, by unit
   u32 repeating_ = 0, frame_ = 0, white_ = 0;
+  size_t uploaded_ = 0;  // bytes of slow textures in this frame
   bool glows_ = false;
 };

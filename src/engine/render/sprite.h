@@ -16,9 +16,13 @@ struct Texture : Asset {
   int width = 0, height = 0;
   bool smooth = true, repeat = false, mipmaps = false;
   std::function<Picture()> load;     // asked when pixels are needed
+  bool slow = false;                 // load takes long: it is asked beside the frame, and the texture shows later
   std::vector<u8> alpha;             // one byte a pixel: all there is when load is empty, else where a picture can be touched
-  u32 graphicsId = 0, uploaded = 0;  // these three belong to the renderer
+  u32 graphicsId = 0, uploaded = 0;  // these belong to the renderer
   u8 uploadedAs = 0;
+  bool readsAlpha = false;
+  struct Loading;
+  std::shared_ptr<Loading> loading;
   u32 version = 0;  // grows when the pixels have changed
   struct Area {
     int x = 0, y = 0, width = 0, height = 0;
@@ -34,4 +38,4 @@ struct Sprite : Asset {
   Vec4 border;  // left, bottom, right, top in units, for nine slices; 0 when it has none
   static Sprite* find(sv name);
 };
-f32 alphaAt(const Sprite&, Vec2 at);  // 0 to 1 from the lower left; reads the texture's pixels once
+f32 alphaAt(const Sprite&, Vec2 at);  // 0 to 1 from the lower left; 1 while the texture's pixels are being read

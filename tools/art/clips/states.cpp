@@ -38,9 +38,37 @@ constexpr sv kPeople = R"(
 389 391 sit ; 390 392 sit-ground ; 393-396 cast ; 397 cast-orb ; 398 399 ride-still ; 400 401 cast ; 402 403 ride ; 404 407 409 cast-orb ; 405 406 408 410 ride-cast ; 411 cast-push ; 412-414 ride-cast
 )";
 
+// How fast the game plays them; their clips then run as they were made. For those that are not here the attacker's speed
+// counts: they are made for a beginner.
+constexpr sv kSpeeds = R"(
+0-27 0.25 ; 39-41 0.25 ; 58 0.25 ; 110 0.25 ; 136-140 0.25 ; 154-161 0.25 ; 169 170 0.25 ; 213-217 0.25 ; 246 247 249 0.25 ; 275-321 0.25 ; 324-340 0.25
+350 351 0.25 ; 371-378 0.25 ; 381 382 0.25 ; 386-392 0.25 ; 398 399 0.25
+28-33 0.33 ; 34 0.4 ; 35 36 38 0.33 ; 37 0.43 ; 42-45 0.45 ; 46-52 0.34 ; 53 0.76 ; 54 0.36 ; 55-57 0.34 ; 59-62 0.71
+341 0.33 ; 342 343 0.34 ; 379 380 0.34 ; 383-385 0.33 ; 402 403 0.71
+135 225 0.2 ; 101 109 211 250 0.28 ; 115 133 134 200 210 223 224 322 0.3 ; 171 226 0.33 ; 111 207 0.34 ; 150-153 180 181 232 233 237 248 262 263 0.35
+99 202 0.38 ; 323 0.4 ; 163 266 400 401 0.45 ; 146 236 0.5 ; 162 265 0.7 ; 179 234 0.74
+)";
+constexpr f32 kBeginner = 0.4f;
 constexpr i32 kStates = 415;
-// Idle, walking and riding run as they were made; blows and spells grow faster with the attacker.
-f32 speedOf(i32 state) { return (state >= 63 && state < 275) || (state >= 344 && state < 371 && state != 351) ? 2.5f : 4; }
+
+std::vector<std::string> byState(sv table) {  // what stands behind the numbers and ranges of each part
+  std::vector<std::string> all(kStates);
+  for (sv line : split(table, '\n')) {
+    if (line.starts_with("//")) continue;
+    for (sv part : split(line, ';')) {
+      auto words = split(part, ' ');
+      for (size_t i = 0; i + 1 < words.size(); ++i) {
+        size_t dash = words[i].find('-');
+        i32 from = -1, to = -1;
+        if (!parse(words[i].substr(0, dash), from) || !parse(dash == sv::npos ? words[i] : words[i].substr(dash + 1), to) ||
+            from < 0 || to >= kStates)
+          throw std::runtime_error(str(words[i], " is no state"));
+        for (i32 s = from; s <= to; ++s) all[size_t(s)] = words.back();
+      }
+    }
+  }
+  return all;
+}
 
 std::string lines(std::initializer_list<std::pair<sv, std::string>> states, f32 speed = 4) {
   std::string text;
@@ -50,31 +78,21 @@ std::string lines(std::initializer_list<std::pair<sv, std::string>> states, f32 
 }  // namespace
 
 std::string peopleStates() {
-  std::vector<std::string> clips(kStates);
-  for (sv line : split(kPeople, '\n')) {
-    if (line.starts_with("//")) continue;
-    for (sv part : split(line, ';')) {
-      auto words = split(part, ' ');
-      std::string clip(words.back());
-      auto& all = figureMotions();
-      if (std::none_of(all.begin(), all.end(), [&](auto& m) { return m.name == clip; }))
-        throw std::runtime_error(str("no clip ", clip, " for the states ", part));
-      for (size_t i = 0; i + 1 < words.size(); ++i) {
-        size_t dash = words[i].find('-');
-        i32 from = -1, to = -1;
-        if (!parse(words[i].substr(0, dash), from) || !parse(dash == sv::npos ? words[i] : words[i].substr(dash + 1), to) ||
-            from < 0 || to >= kStates)
-          throw std::runtime_error(str(words[i], " is no state"));
-        for (i32 s = from; s <= to; ++s) clips[size_t(s)] = clip;
-      }
-    }
-  }
+  auto clips = byState(kPeople), speeds = byState(kSpeeds);
   std::string text;
-  for (i32 s = 0; s < kStates; ++s) {
-    if (clips[size_t(s)].empty()) throw std::runtime_error(str("state ", s, " plays nothing"));
-    text += str("Unk", s, " ", clips[size_t(s)], " ", speedOf(s), "\n");
+  for (size_t s = 0; s < clips.size(); ++s) {
+    auto& all = figureMotions();
+    if (std::none_of(all.begin(), all.end(), [&](auto& m) { return m.name == clips[s]; }))
+      throw std::runtime_error(str("state ", s, ": no clip \"", clips[s], "\""));
+    f32 played = kBeginner;
+    if (!speeds[s].empty() && !parse(speeds[s], played)) throw std::runtime_error(str("state ", s, ": speed ", speeds[s]));
+    text += str("Unk", s, " ", clips[s], " ", 1 / played, "\n");
   }
   return text;
+}
+std::string bowStates() {  // the string follows the archer's hand
+  return lines({{"Idle", "bow-rest"}, {"Move", "bow-rest"}, {"Equip", "bow-rest"}}) +
+         lines({{"Attack", "bow-shoot"}}, 1 / kBeginner);
 }
 std::string beastStates(const std::string& b) {
   std::string text = lines({{"Idle01", b + "-stand"},

@@ -3,7 +3,8 @@
 #pragma once
 #include "engine/core/types.h"
 
-std::string peopleStates();  // 415 of them, "Unk0" to "Unk414"
+std::string peopleStates();
+std::string bowStates();  // 415 of them, "Unk0" to "Unk414"
 std::string beastStates(const std::string& beast);
 std::string mountStates(const std::string& beast);
 std::string companionStates(const std::string& beast, bool flies);

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
 #include "engine/render/light.h"
+#include "engine/text/layout.h"
 #include "engine/ui/canvas.h"
 #include "kit/output.h"
 
@@ -30,6 +31,7 @@ Stage::Stage(const fs::path& made) {
     if (!name.starts_with("world")) openContents(bundles_.back(), true);
   }
   if (!the<Graphics>().start()) throw std::runtime_error("pictures cannot be drawn here");
+  the<Glyphs>().wait = true;
 }
 std::shared_ptr<Bundle> Stage::bundle(sv name) const {
   for (auto& b : bundles_)
