@@ -90,6 +90,11 @@ RealmItem* asked(Peer& p, u8 storage, u8 slot) {
   auto* all = storageOf(p, storage);
   return all && all->contains(slot) ? &all->at(slot) : nullptr;
 }
+i32 freeSlot(Peer& p, u8 storage) {
+  for (i32 slot = 0; slot < slotsOf(*p.character, storage); ++slot)
+    if (!asked(p, storage, u8(slot))) return slot;
+  return -1;
+}
 void use(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   auto* item = asked(p, storage, slot);
@@ -113,9 +118,8 @@ void splitPile(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   const u16 amount = in.GetUInt16();
   auto* item = asked(p, storage, slot);
-  i32 free = 0;
-  while (item && asked(p, storage, u8(free))) ++free;
-  const bool possible = item && amount && amount < item->durability && free < slotsOf(*p.character, storage);
+  const i32 free = item ? freeSlot(p, storage) : -1;
+  const bool possible = free >= 0 && amount && amount < item->durability;
   p.send(OutPacket(ITEM_SPLIT).AddUInt8(possible ? 0 : 1).AddUInt8(storage).AddUInt8(slot));
   if (!possible) return;
   RealmItem part = *item;
@@ -131,9 +135,8 @@ void repair(Peer& p, InPacket& in) {
   p.send(OutPacket(ITEM_REPAIR).AddUInt8(item ? 0 : 1));
   if (!item || !isGear(item->id)) return;
   item->durability = 90;
-  p.character->gold -= 20 + 15 * item->level;
   sendSlot(p, storage, slot);
-  sendGold(p);
+  takeGold(p, -20 - 15 * item->level);
 }
 
 void sendPages(Peer& p, u8 storage) {
@@ -183,6 +186,18 @@ void sendItems(Peer& p) {
   }
   p.send(OutPacket(CURRENCY_LIST).AddUInt8(1).AddUInt16(kGold).AddInt64(c.gold).AddInt64(0));
   p.send(OutPacket(WAREHOUSE_MONEY).AddInt64(c.chestGold));
+}
+
+bool takeItem(Peer& p, const RealmItem& item) {
+  const i32 free = freeSlot(p, kBag);
+  if (free < 0) return false;
+  p.character->bag[u8(free)] = item;
+  sendSlot(p, kBag, u8(free));
+  return true;
+}
+void takeGold(Peer& p, i64 amount) {
+  p.character->gold += amount;
+  sendGold(p);
 }
 
 void addItems(Realm& realm) {

@@ -71,8 +71,7 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
     click(*cells[2], PointerButton::Right);
     click(*cells[2], PointerButton::Right);  // busy by now
     click(*cells[5], PointerButton::Right);  // empty
-    settle();
-    EXPECT_EQ(realm.received(c.code), c.sent.empty() ? std::vector<Bytes>{} : std::vector<Bytes>{c.sent}) << i32(c.window);
+    EXPECT_EQ(asked(c.code), c.sent.empty() ? std::vector<Bytes>{} : std::vector<Bytes>{c.sent}) << i32(c.window);
   }
 }
 
@@ -130,6 +129,5 @@ TEST_F(BagTest, AnotherPageIsBoughtAfterAQuestion) {
   tabs[1]->OnClickBuy();
   EXPECT_EQ(question.Title.TextId, 1338);
   question.OnAccept();
-  settle();
-  EXPECT_EQ(realm.received(PacketCode::PURCHASE_EXPANSION), (std::vector<Bytes>{{1}}));
+  EXPECT_EQ(asked(PacketCode::PURCHASE_EXPANSION), (std::vector<Bytes>{{1}}));
 }

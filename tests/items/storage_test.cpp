@@ -51,8 +51,7 @@ TEST_F(StorageTest, PagesHoldThirtySlots) {
   UserManager::MoveItemToExpansion(StorageType::Inventory, 5, 0, StorageType::ExpansionI);
   EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 0u);
   UserManager::MoveItemToExpansion(StorageType::Inventory, 5, 1, StorageType::ExpansionI);
-  settle();
-  EXPECT_EQ(realm.received(PacketCode::STORAGE_ITEM_MOVE).at(0), (Bytes{1, 5, 1, 30}));
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE).at(0), (Bytes{1, 5, 1, 30}));
 }
 
 TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {
@@ -212,8 +211,7 @@ TEST_F(StorageTest, WornDownGearIsRepairedByItself) {
   wear(3, 13, CURRENCY_TYPE::ZEN);
   wear(4, 0, CURRENCY_TYPE::SKARN);
   worn.AutoRepair();
-  settle();
-  EXPECT_EQ(realm.received(PacketCode::ITEM_REPAIR), (std::vector<Bytes>{{0, 2}}));
+  EXPECT_EQ(asked(PacketCode::ITEM_REPAIR), (std::vector<Bytes>{{0, 2}}));
 }
 
 // ---- with the realm -----------------------------------------------------------------------------------------------

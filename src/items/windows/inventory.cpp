@@ -64,7 +64,7 @@ struct UIInventoryCurrencyItem : Component {
 COMPONENT(UIInventoryCurrencyItem, Component, _nameText, _amountText, _iconImage, _backgroundImage, _backgroundColor)
 
 struct UIInventoryCurrency : Component {
-  Need<Text> _zenText;
+  Need<Text> _zenCurrency;
   Need<SceneObject> _currenciesPanel, _currenciesContent;
   Need<UIPool> _rows;
 
@@ -90,10 +90,10 @@ struct UIInventoryCurrency : Component {
     }
   }
   void Show(const InventoryManager::CurrencyData& c) {
-    if (c.ID == CURRENCY_TYPE::ZEN) _zenText->set(amountOf(c.amount, c.max_amount));
+    if (c.ID == CURRENCY_TYPE::ZEN) _zenCurrency->set(amountOf(c.amount, c.max_amount));
     if (auto& row = _currenciesList[c.ID]) row->Show(c);
   }
   std::map<u16, Ref<UIInventoryCurrencyItem>> _currenciesList;
 };
-COMPONENT(UIInventoryCurrency, Component, _zenText, _currenciesPanel, _currenciesContent, _rows, OnClickCurrencies)
+COMPONENT(UIInventoryCurrency, Component, _zenCurrency, _currenciesPanel, _currenciesContent, _rows, OnClickCurrencies)
 }  // namespace
