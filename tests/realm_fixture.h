@@ -23,9 +23,14 @@ struct RealmTest : ClientTest {
     }
     return true;
   }
-  void settle() {  // whatever is on its way arrives
-    f64 end = Clock::real() + 0.03;
-    until([&] { return Clock::real() > end; });
+  void settle() {  // whatever is on its way arrives, also on a busy machine: time in which nobody could work does not count
+    constexpr f64 kEnough = 0.03, kMostAtOnce = 0.001;
+    f64 last = Clock::real(), waited = 0;
+    until([&] {
+      f64 now = Clock::real();
+      waited += std::min(now - std::exchange(last, now), kMostAtOnce);
+      return waited > kEnough;
+    });
   }
   void pass(f64 seconds) {  // as one frame, with what follows from it
     realm.run(seconds);

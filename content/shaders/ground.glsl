@@ -1,12 +1,11 @@
 // The ground of a map: four painted layers that meet by height, so that grass grows into joints. Alpha of a layer is its height.
 #shader Ground | opaque
 #shader GroundHoles | opaque | HOLES
-#shader GroundPlain | opaque | PLAIN
+#shader GroundPlain | opaque | HOLES PLAIN
 #data _Layers layers repeat mipmaps
 #data _Weights default=#FF000000
 #data _LightsMap default=#000000FF
 #data _MaskTex
-#texture _BaseMap
 #vector _Area 0 0 256 0
 #float _Tile 0.32
 #use light
@@ -41,7 +40,11 @@ void main() {
 #endif
   vec4 baked = texture(_LightsMap, on.xy);  // lamps / 4, openness
 #ifdef PLAIN
-  vec3 a = linear(texture(_BaseMap, on.xy).rgb);
+  const float whole = 99.0;  // the smallest picture: one colour for each layer
+  vec4 w = texture(_Weights, on.xy);
+  vec3 a = textureLod(_Layers, vec3(0.5, 0.5, 0.0), whole).rgb * w.x + textureLod(_Layers, vec3(0.5, 0.5, 1.0), whole).rgb * w.y +
+           textureLod(_Layers, vec3(0.5, 0.5, 2.0), whole).rgb * w.z + textureLod(_Layers, vec3(0.5, 0.5, 3.0), whole).rgb * w.w;
+  a *= 0.3 * a + 0.7;
   float bump = 0.5;
 #else
   const float least = 0.004;

@@ -28,7 +28,7 @@ inline OpenEnd<void(i32)> HandleEquipmentDisplay{"ViewportManager.HandleEquipmen
 inline OpenEnd<void(i32)> UpdateShadowStatus{"ViewportManager.UpdateShadowStatus", "world"};
 inline OpenEnd<void(i32)> UpdatePlayerSoulDisplay{"ViewportManager.UpdatePlayerSoulDisplay", "world"};
 inline OpenEnd<void(i32)> UpdateMonsterSoulDisplay{"ViewportManager.UpdateMonsterSoulDisplay", "world"};
-inline OpenEnd<void(i32)> UpdateVisualEffectStatus{"VisualEffectManager.UpdateVisualEffectStatus", "character"};
+inline OpenEnd<void(i32)> UpdateVisualEffectStatus{"VisualEffectManager.UpdateVisualEffectStatus", "world"};
 inline OpenEnd<void(i32)> UpdateNameDisplayStatus{"ViewportManager.UpdateNameDisplayStatus", "world"};
 inline OpenEnd<void(i32)> UpdateHPDisplayStatus{"ViewportManager.UpdateHPDisplayStatus", "world"};
 inline OpenEnd<void(bool)> SetMovementType{"CharacterManager.SetMovementType", "character"};

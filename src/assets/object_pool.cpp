@@ -45,6 +45,8 @@ SpawnMark::SpawnMark(const SceneObject* o) : object_(o), set_(o) {
   if (reference_) generation_ = reference_->Generation;
 }
 
+void Spawned::Despawn() { PoolManager::Despawn(std::exchange(*this, {}).get()); }
+
 // ---- one pool -----------------------------------------------------------------------------------------------------
 static bool idle(const PoolReference& r) { return r.Parent && r.object->parent() == r.Parent.get() && !r.object->active(); }
 

@@ -34,6 +34,20 @@ class SpawnMark {
   bool set_ = false;
 };
 
+// A pooled object for as long as it is ours: reads none once it went back, even when somebody else has it by then.
+class Spawned {
+ public:
+  Spawned() = default;
+  Spawned(SceneObject* o) : object_(o), mark_(o) {}
+  SceneObject* get() const { return mark_.holds() ? object_.get() : nullptr; }
+  explicit operator bool() const { return get(); }
+  void Despawn();
+
+ private:
+  Ref<SceneObject> object_;
+  SpawnMark mark_;
+};
+
 class PoolObject {
  public:
   static constexpr i32 kUnbounded = -1;

@@ -7,6 +7,7 @@ class InPacket;
 
 struct CharacterClass {  // a class byte: the class in bits 4 to 7, in the others how far it has come
   static i32 Number(u8 classByte) { return classByte >> 4; }
+  static bool IsMale(i32 number) { return number <= 13 && 0x2C5B >> number & 1; }
   struct ChangeUp {
     static u8 Convert(u8 classByte) { return classByte & 4 ? 4 : classByte & 2 ? 3 : classByte & 1 ? 2 : 1; }
   };

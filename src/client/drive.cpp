@@ -15,6 +15,9 @@
 #include "engine/platform/window.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/control.h"
+#include "map/world_data.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 namespace {
 constexpr f64 kPatience = 30;  // seconds until something has to be there
@@ -77,6 +80,9 @@ Drive::~Drive() {
 }
 
 void Drive::step() {
+  f64 now = Clock::real();
+  if (lastFrame_ > 0) frameTimes_.push_back(now - lastFrame_);
+  lastFrame_ = now;
   if (current_.empty()) {
     std::lock_guard hold(lock_);
     if (lines_.empty()) return;
@@ -104,6 +110,21 @@ std::optional<std::string> Drive::run(sv line) {
     parseNumber(rest, s);
     return Time::unscaledNow() - since_ >= s ? std::optional(done) : std::nullopt;
   }
+  if (word == "pace") {
+    auto times = std::exchange(frameTimes_, {});
+    if (times.empty()) return done;
+    std::ranges::sort(times, std::greater());
+    auto ms = [&](size_t i) { return std::lround(times[std::min(i, times.size() - 1)] * 1000); };
+    return str(times.size(), " frames, half of them within ", ms(times.size() / 2), " ms; the slowest took ", ms(0), ", ", ms(1), ", ",
+               ms(2), ", ", ms(3), " ms");
+  }
+  if (word == "reach") {
+    auto* me = ViewportManager::GetPlayerMine();
+    if (!me) return std::nullopt;
+    Vec2 at, now = WorldData::Vector3toVector2(me->Position());
+    if (!parse(rest, at)) return str(now.x, " ", now.y);
+    return distance(now, at) < 1 ? std::optional(done) : std::nullopt;
+  }
   if (word == "picture") return picture(std::string(rest));
   Input& in = the<Input>();
   if (word == "key") {
@@ -111,6 +132,22 @@ std::optional<std::string> Drive::run(sv line) {
     if (k == Key::None) return str("no key ", rest);
     in.setKey(k, true);
     in.setKey(k, false);
+    return done;
+  }
+  if (word == "hold") {
+    size_t split = std::min(rest.find(' '), rest.size());
+    Key k = keyNamed(rest.substr(0, split));
+    f64 s = 0;
+    if (k == Key::None || !parse(trimmed(rest.substr(split)), s)) return str("how long is which key held: ", rest);
+    bool down = Time::unscaledNow() - since_ < s;
+    if (in.held(k) != down) in.setKey(k, down);
+    return down ? std::nullopt : std::optional(done);
+  }
+  if (word == "down" || word == "up") {
+    Vec2 at;
+    if (parse(rest, at)) in.movePointer({at.x, f32(the<Window>().height()) - at.y});
+    else if (word == "down") return str("no place: ", rest);
+    in.setButton(0, word == "down");
     return done;
   }
   if (word == "click" || word == "type") {

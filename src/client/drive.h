@@ -1,5 +1,8 @@
 // Drives the program from outside, by tests and by hand: one command a line from standard input, "ok" or why not as answer.
 //   click NAME | type NAME TEXT | key NAME | see TEXT | wait SECONDS | picture FILE      NAME: an object's path or the text on it
+//   hold KEY SECONDS | down X Y | up      the pointer: X, Y are pixels from the upper left, as in a picture
+//   reach X Z     the player's figure stands there, or comes there; without a place it answers where that is
+//   pace          answers how fast frames have come since the last time, and how long the slowest ones took
 #pragma once
 #include "engine/core/thing.h"
 
@@ -17,5 +20,7 @@ class Drive : public Thing {  // the<Drive>()
   bool ended_ = false;
   std::string current_;
   f64 since_ = 0;
+  std::vector<f64> frameTimes_;  // since the last "pace"
+  f64 lastFrame_ = 0;
   std::thread thread_;
 };

@@ -149,6 +149,11 @@ static PlayerSteps stepsOfMe() {
     {handlerOf(PacketCode::PET_VIEWPORT), PetManager::HandleViewport},
     {handlerOf(PacketCode::PET_ATTACK), PetManager::HandleAttack},
     {handlerOf(PacketCode::MOUNT_VIEWPORT), PetManager::HandleMountViewport},
+    {handlerOf(PacketCode::VIEWPORT_BUFF_LIST), ViewportManager::HandleViewportBuffList},
+    {handlerOf(PacketCode::VIEWPORT_BUFF_UPDATE), ViewportManager::HandleViewportBuffUpdate},
+    {handlerOf(PacketCode::EFFECT), ViewportManager::HandleEffect},
+    {handlerOf(PacketCode::VISUAL_EFFECT_VIEWPORT), to<&VisualEffectManager::HandleVisualEffect>},
+    {Above::UpdateVisualEffectStatus, to<&VisualEffectManager::UpdateVisualEffectStatus>},
     {handlerOf(PacketCode::OBJECT_VIEWPORT), ObjectInteractable::HandleViewport},
     {handlerOf(PacketCode::OBJECT_INTERACT), ObjectInteractable::HandleInteract},
 };

@@ -64,6 +64,7 @@ void CameraBeat::onEnable() { the<ViewportManager>()._cameraBeat = this; }
 void CameraBeat::onDisable() {
   auto& registered = the<ViewportManager>()._cameraBeat;
   if (registered.get() == this) registered = {};
+  _isBeating = false;
 }
 void CameraBeat::Beat(bool continuous, bool cancel) {
   if (cancel) {
@@ -71,7 +72,8 @@ void CameraBeat::Beat(bool continuous, bool cancel) {
   } else if (!_isBeating) {
     _isBeating = true;
     _isContinuous = continuous;
-    start(BeatC());
+    _routine.stop();  // a cancelled one may still be waiting
+    _routine = start(BeatC());
   }
 }
 Routine CameraBeat::BeatC() {

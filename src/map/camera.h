@@ -42,6 +42,7 @@ struct CameraBeat : Component {
  private:
   Routine BeatC();
   bool _isBeating = false, _isContinuous = false;
+  RoutineHandle _routine;
 };
 
 struct CameraShake : Component {

@@ -5,6 +5,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
+#include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
 #include "world/above.h"
@@ -12,14 +13,16 @@
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
-COMPONENT(Joystick, PointerTarget, knob, reach)
+COMPONENT(Joystick, PointerTarget, base, knob, reach)
 COMPONENT(StickController, Component, _joystick)
 COMPONENT(MoveController, Component)
 
-void Joystick::Pull(const PointerEvent& e) {
+Vec2 Joystick::PlaceOf(const PointerEvent& e) const {
   Rect* own = Rect::of(object);
-  if (!own) return;
-  Vec2 way = own->toLocal(e.position) - own->box().center();
+  return own ? own->toLocal(e.position) - own->box().center() : Vec2{};
+}
+void Joystick::Pull(const PointerEvent& e) {
+  Vec2 way = PlaceOf(e) - base->at;
   f32 far = length(way);
   if (far > reach) way = way * (reach / far);
   _direction = way / std::max(reach, 1.f);
@@ -28,6 +31,7 @@ void Joystick::Pull(const PointerEvent& e) {
 void Joystick::Release() {
   _direction = {};
   if (knob) knob->setAt({});
+  if (base) base->setAt({});
 }
 
 namespace {
@@ -49,8 +53,15 @@ bool StickController::IsMoving() {
   auto* c = the<Stick>().controller.get();
   return c && c->_isMoving;
 }
+bool StickController::IsOnScreen() {
+  auto* c = the<Stick>().controller.get();
+  return c && c->_joystick;
+}
 void StickController::SetState(bool shown) {
-  if (auto* c = the<Stick>().controller.get()) c->object->setActive(shown);
+  auto* c = the<Stick>().controller.get();
+  if (!c) return;
+  c->object->setActive(shown);
+  if (c->_joystick) c->_joystick->object->setActive(shown);
 }
 void StickController::onFrame() {
   constexpr f32 kRest = 0.01f;
@@ -73,7 +84,8 @@ void StickController::End() {
 void MoveController::onFixedStep() {
   auto* me = ViewportManager::GetPlayerMine();
   auto& in = the<Input>();
-  if (the<UserManager>().IsLogout() || the<CharacterManager>().MovementType != 1 || !me) return;
+  bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
+  if (the<UserManager>().IsLogout() || !taps || !me) return;
   if (in.button(0) || !in.touches().empty()) {
     f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
     if (_clickTime.Elapsed(pause)) ClickTerrain(false);
@@ -82,13 +94,12 @@ void MoveController::onFixedStep() {
   }
 }
 void MoveController::ClickTerrain(bool right) {
-  constexpr u32 kTerrainLayer = 256;
   Camera* camera = the<Cameras>().main();
   if (!camera || !UIManager::IsTerrainClickAllowed(false)) return;
   auto& touches = the<Input>().touches();
   Vec2 at = touches.empty() ? the<Input>().pointer() : touches.front().position, size = camera->pixels();
   if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
-  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, kTerrainLayer);
+  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
   if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);
   else kTerrainClick->RaiseEvent(hit->point);

@@ -3,27 +3,29 @@
 #include "data/timer.h"
 #include "engine/ui/pointer.h"
 
-struct Joystick : PointerTarget {  // a thumb rests anywhere on it; the knob follows
-  Need<Rect> knob;
-  f32 reach = 110;  // units from its middle
+struct Joystick : PointerTarget {  // stands where a thumb comes down; the knob follows the thumb
+  Need<Rect> base, knob;
+  f32 reach = 92;  // units from its middle
 
   Vec2 Direction() const { return _direction; }  // up to one long
   u32 handles() const override { return Press | Drag; }
-  void onPointerDown(PointerEvent& e) override { Pull(e); }
+  void onPointerDown(PointerEvent& e) override { base->setAt(PlaceOf(e)); }
   void onDrag(PointerEvent& e) override { Pull(e); }
   void onPointerUp(PointerEvent&) override { Release(); }
   void onDisable() override { Release(); }
 
  private:
+  Vec2 PlaceOf(const PointerEvent&) const;  // from the middle of its area
   void Pull(const PointerEvent&);
   void Release();
   Vec2 _direction;
 };
 
 struct StickController : Component {
-  Ref<Joystick> _joystick;  // besides it the arrow keys steer
+  Ref<Joystick> _joystick;  // none on a desktop; the arrow keys steer as well
 
   static bool IsMoving();
+  static bool IsOnScreen();  // else taps lead the character, whatever the player has chosen
   static void SetState(bool shown);
   void onCreate() override;
   void onFrame() override;

@@ -47,15 +47,16 @@ const GateData* GateManager::GetGateData(u16 id) {
 }
 void GateManager::GenerateGates() {
   CleanGates();
+  u32 round = the<GateManager>()._round;
   for (auto& [id, gate] : Gates()) {
     auto place = std::make_shared<AsyncData>();
     place->Position = WorldManager::GetHeight(gate.X, gate.Y);
     place->Rotation = euler(gate.Direction, 0, 0);
     RCManagerAsync::LoadObjectAsset(AssetBundleID::GATES, "Gates/", str("Gate_", gate.Type),
-                                    AssetCallback([id, world = WorldManager::World()](SceneObject* o, AsyncData*) {
+                                    AssetCallback([id, round](SceneObject* o, AsyncData*) {
                                       auto* component = o ? o->get<GateObject>() : nullptr;
                                       auto* data = GetGateData(id);
-                                      if (!component || !data || world != WorldManager::World()) return PoolManager::Despawn(o);
+                                      if (!component || !data || round != the<GateManager>()._round) return PoolManager::Despawn(o);
                                       component->SetData(*data);
                                       the<GateManager>()._objects.push_back(o);
                                     }),
@@ -63,6 +64,7 @@ void GateManager::GenerateGates() {
   }
 }
 void GateManager::CleanGates() {
+  ++the<GateManager>()._round;
   for (auto& o : std::exchange(the<GateManager>()._objects, {}))
     if (o) PoolManager::Despawn(o.get());
 }

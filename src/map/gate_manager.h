@@ -31,6 +31,7 @@ class GateManager : public Thing {  // the<GateManager>()
  private:
   std::map<u16, GateData> _data;
   std::vector<Ref<SceneObject>> _objects;
+  u32 _round = 0;      // grows when they are cleared away: what was asked for before comes too late
   f64 _busyUntil = 0;  // a request is under way
 };
 

@@ -3,6 +3,7 @@
 #include "app/gameplay_settings.h"
 #include "assets/asset_manager.h"
 #include "data/settings.h"
+#include "engine/physics/collider.h"
 #include "engine/render/ground_height.h"
 #include "engine/render/light.h"
 #include "map/world_manager.h"
@@ -16,6 +17,13 @@ void MapEditor::onCreate() {
   _pieces = std::make_unique<MapPieces>(*map);
   if (auto* tiles = map->bundle().find("tiles", EntryType::Data)) _attributes.Load(tiles->bytes);
   _mapChunks.resize(kChunks * kChunks);
+  _maskHolesTexture = std::make_unique<Texture>();
+  _maskHolesTexture->width = _maskHolesTexture->height = TileGrid::MAP_SIZE;
+  _maskHolesTexture->smooth = false;
+  _maskHolesTexture->alpha.resize(TileGrid::MAP_SIZE * TileGrid::MAP_SIZE);
+  for (i32 z = 0; z < TileGrid::MAP_SIZE; ++z)
+    for (i32 x = 0; x < TileGrid::MAP_SIZE; ++x) UpdateHoles(x, z);
+  HandleMapState(SettingsManager::GetBool(SettingId::MapDisplay, true));
   auto& props = _pieces->props();
   for (size_t i = 0; i < props.placed.size(); ++i) {
     Tile tile = tileAt(props.placed[i].at);
@@ -26,9 +34,14 @@ void MapEditor::onCreate() {
   _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
                   SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
   _backgroundColor = the<Lights>().map().fog;
+  auto* ground = new SceneObject("ground");
+  ground->setParent(object);
+  ground->layer = kTerrainLayer;
+  ground->add<TerrainCollider>();
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();
+  display.OnTerrainState.on(this, &MapEditor::HandleMapState);
   display.OnMapObjectsState.on(this, [this](bool on) { SetPropEnabled(MapPropType::Object, on); });
   display.OnMapGrassState.on(this, [this](bool on) { SetPropEnabled(MapPropType::Grass, on); });
 }
@@ -42,6 +55,25 @@ Vec3 MapEditor::GetHeight(Vec3 p) const {
   return {p.x, _pieces->terrain().height(p.x, p.z), p.z};
 }
 bool MapEditor::IsGrass(f32 x, f32 z) const { return _pieces->terrain().hasGrass(x, z); }
+
+// ---- holes
+void MapEditor::UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply) {
+  if (_attributes.Update(x, z, attribute, apply)) UpdateHoles(i32(x), i32(z));
+}
+bool MapEditor::IsApplyHole(f32 x, f32 z) const {
+  return _attributes.Get(x, z) & TileType::Hole || x >= kEnd || z >= kEnd;
+}
+void MapEditor::UpdateHoles(i32 x, i32 z) {
+  _maskHolesTexture->alpha[size_t(z * TileGrid::MAP_SIZE + x)] = IsApplyHole(f32(x), f32(z)) ? 0 : 255;
+  _maskHolesTexture->touch(x, z, 1, 1);
+  ++_maskHolesTexture->version;
+}
+void MapEditor::HandleMapState(bool detailed) {
+  Material* ground = _pieces->groundMaterial();
+  if (!ground) return;
+  ground->setShader(detailed ? "GroundHoles" : "GroundPlain");
+  ground->set(Material::id("_MaskTex"), Ref<Texture>(_maskHolesTexture.get()));
+}
 
 // ---- chunks
 void MapEditor::HandleUpdateCoordinate(f32 x, f32 z) {

@@ -2,6 +2,7 @@
 // camera looks at are shown; what stood on the others waits in a pool.
 #pragma once
 #include "assets/channel.h"
+#include "engine/render/sprite.h"
 #include "map/map_pieces.h"
 #include "map/tile_grid.h"
 
@@ -9,6 +10,8 @@ ENUM(MapPropType, Object, Effect, Grass)
 
 struct MapEditor : Component {
   static constexpr i32 TERRAIN_CHUNK_TILES = 16, kChunks = TileGrid::MAP_SIZE / TERRAIN_CHUNK_TILES;
+  static constexpr u8 kTerrainLayer = 8;
+  static constexpr f32 kEnd = 253;  // of the ground: beyond it there are only holes
 
   std::string bundle;  // that holds the map
   Color _backgroundColor{0, 0, 0, 1};
@@ -19,8 +22,10 @@ struct MapEditor : Component {
   const TileGrid& Tiles() const { return _attributes; }
   Vec3 GetHeight(Vec3) const;  // the same place on the ground; beyond the map as it was
   bool IsGrass(f32 x, f32 z) const;
-  void UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply) { _attributes.Update(x, z, attribute, apply); }
+  void UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply);
+  bool IsApplyHole(f32 x, f32 z) const;  // the ground is cut away there
 
+  void HandleMapState(bool detailed);  // the ground in full, or in plain colours
   void SetPropEnabled(MapPropType, bool enabled);
   bool IsPropEnabled(MapPropType t) const { return _propEnabled[size_t(t)]; }
   void DestroyObjectsInCoordinate(f32 x, f32 z);
@@ -50,12 +55,14 @@ struct MapEditor : Component {
   void Disable(Vec2i);
   void ShowProps(Chunk&, MapPropType);
   void HideProps(Chunk&, MapPropType);
+  void UpdateHoles(i32 x, i32 z);
   void Spawn(std::vector<Placement>&);
   void Park(std::vector<Placement>&);
 
   TileGrid _attributes;
   std::unique_ptr<MapPieces> _pieces;
   std::vector<Chunk> _mapChunks;
+  std::unique_ptr<Texture> _maskHolesTexture;  // a pixel a tile
   std::map<size_t, std::deque<Ref<SceneObject>>> _propPool;  // by kind of prop
   std::array<bool, 3> _propEnabled{true, true, true};
 };

@@ -48,6 +48,7 @@ SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, b
   r->setStill(castsShadow);
   return o;
 }
+Material* MapPieces::groundMaterial() const { return static_cast<Material*>(map_.find("ground", EntryType::Material)); }
 SceneObject* MapPieces::makeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
   return show(terrain_.ground(corner, tiles, "ground"), corner, parent, true);
 }

@@ -12,6 +12,7 @@ class MapPieces {
 
   const Terrain& terrain() const { return terrain_; }
   const PropList& props() const { return props_; }
+  Material* groundMaterial() const;  // shared by all of the ground; none when the map has none of its own
 
   // Squares of the map as objects of their own, at their corner. Grass: none where nothing grows.
   SceneObject* makeGround(Vec2i corner, i32 tiles, SceneObject* parent);

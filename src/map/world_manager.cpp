@@ -38,7 +38,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     auto& user = the<UserManager>();
     WorldManager::UpdateLoadingText(1807);
     co_await nextFrame();
-    if (w._world == user.World) {
+    if (w._world == user.World && !w._loading) {  // a load that was broken off has left no map
       for (int i = 0; i < 4; ++i) WorldManager::UpdateLoadingStep();
     } else {
       w._loading = true;

@@ -158,7 +158,7 @@ ByCode makeTable() {
     {RESET_DATA, {"CharacterManager.HandleResetData", "character"}},
     {ELEMENTAL_ATTRIBUTE_VIEWPORT, {"ViewportManager.HandleElementalAttribute", "world"}},
     {ELEMENTAL_DAMAGE, {"AttackManager.HandleElementalDamage", "combat"}},
-    {VISUAL_EFFECT_VIEWPORT, {"VisualEffectManager.HandleVisualEffect", "character"}},
+    {VISUAL_EFFECT_VIEWPORT, {"VisualEffectManager.HandleVisualEffect", "world"}},
     {MINING_ZONE, {"PandoraManager.HandleZone", "events"}},
     {MINING_STATUS, {"PandoraManager.HandleStatus", "events"}},
     {FIREWORKS, {"UserManager.HandleFireworks", "character"}},

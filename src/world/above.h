@@ -23,11 +23,11 @@ inline OpenEnd<i32(WorldUnit*, u16 skill, i32 data)> GetAttackAnimation{"AttackM
 inline OpenEnd<void(u32 index, SceneObject*)> FollowItem{"AutoAttackProc.BeingFollowItem", "combat"};  // walks there and takes it
 inline OpenEnd<bool(const Item&, f32 x, f32 z)> IsLootable{"AutoAttack.IsLootable", "combat"};
 inline OpenEnd<bool(WorldCreature*)> IsCrownShielded{"CastleSiege.IsCrownAvailable, denied", "events"};
-inline OpenEnd<void(WorldPlayer*, WorldUnit* target)> AttackWithCompanion{"FyrlItem.Attack", "world"};
 
-inline OpenEnd<void(SceneObject*, WorldUnit*)> SetCompanionUnit{"GuardianItem.SetUnit", "world"};  // the raven's too
 inline OpenEnd<void(Ref<SkillReaper>, i32)> PlayReaperAttack{"SkillReaper.PlayAttack", "combat"};
 inline OpenEnd<void(SceneObject*, WorldUnit*)> AppearReaper{"SkillReaper.OnAppear", "combat"};  // becomes the unit's Reaper
+inline OpenEnd<void(Ref<SkillReaper>)> DisappearReaper{"SkillReaper.OnDisappear", "combat"};
+inline OpenEnd<bool(SceneObject*, SceneObject* target)> RunProjectile{"Projectile.Run", "combat"};  // false: it is none
 inline OpenEnd<i32()> GetAttackSpeed{"CharacterManager.AttackSpeed", "character"};
 inline OpenEnd<i32(u16)> GetMajesticAttackSpeed{"SkillTreeMajesticManager.GetAttackSpeed", "combat"};  // by skill
 inline OpenEnd<i32(u16)> GetSkillTreeLevel{"SkillTreeManager.GetLevel", "combat"};

@@ -1,36 +1,21 @@
 #include "world/animation_choice.h"
 
 #include "assets/build_settings.h"
+#include "character/character_manager.h"
+#include "items/item.h"
+#include "items/item_kind.h"
 #include "world/animation_tables.h"
 
 namespace {
-enum Kind : u8 {
-  kTwoHandSword = 2,
-  kSpear = 7,
-  kBow,
-  kCrossbow,
-  kArrow,
-  kBolt,
-  kStick = 13,
-  kBook,
-  kShield,
-  kBlade = 65,
-  kQuiver = 75,
-  kRunicMace = 78,
-  kShortSword = 81,
-  kGun = 84,
-  kMagicBook = 89,
-  kOrb
-};
-constexpr u16 itemId(u16 group, u16 index) { return u16(group * 512 + index); }
-constexpr u16 kPickaxe = itemId(0, 41), kEmberGate = 11, kSinkingRing = 18;
+using K = ItemKind2;
+constexpr u8 kTwoHandSword = 2, kBlade = 65;
+constexpr u16 kPickaxe = Item::Get(0, 41), kEmberGate = 11, kSinkingRing = 18;
 constexpr u8 kMummer = 9;  // class that fights with a blade in each hand
 
 bool isAnyOf(i32 v, std::initializer_list<i32> all) { return std::find(all.begin(), all.end(), v) != all.end(); }
-bool isMan(u8 baseClass) { return baseClass <= 13 && 0x2C5B >> baseClass & 1; }
-bool isShortSpear(u16 id) { return id == itemId(3, 1) || id == itemId(3, 2); }
+bool isShortSpear(u16 id) { return id == Item::Get(3, 1) || id == Item::Get(3, 2); }
 bool isGreatSword(u16 id) { return isAnyOf(id, {21, 23, 25, 31}); }
-bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, kBlade, kShortSword}); }
+bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, kBlade, K::SHORT_SWORD}); }
 
 // In the other edition wings and mounts are put away in safe places, unless one has to fly there.
 bool isPutAway(const UnitSituation& u) { return isBrightvale() && u.isSafe && !u.isFlyMap; }
@@ -41,21 +26,21 @@ bool isReady(const UnitSituation& u) {  // weapons are drawn
 // ---- standing
 i32 relaxed(const UnitSituation& u) {
   static constexpr i32 byClass[] = {1, 1, 2, 1, 1, 3, 1, 5, 6, 6, 1, 1, 2, 1};
-  return u.right == kOrb ? 372 : u.baseClass < std::size(byClass) ? byClass[u.baseClass] : 1;
+  return u.right == K::ORB ? 372 : u.baseClass < std::size(byClass) ? byClass[u.baseClass] : 1;
 }
 i32 stance(const UnitSituation& u) {
-  if (u.left == kMagicBook) return 375;
+  if (u.left == K::MAGIC_BOOK) return 375;
   i32 bare = u.baseClass == kMummer ? 19 : 7;
-  if (isOneHanded(u.right) || u.right == kRunicMace) return u.twoHand ? 8 : bare;
+  if (isOneHanded(u.right) || u.right == K::RUNIC_MACE) return u.twoHand ? 8 : bare;
   switch (u.right) {
-    case 0: return isAnyOf(u.left, {0, kArrow, kBolt, kQuiver}) ? relaxed(u) : bare;
+    case 0: return isAnyOf(u.left, {0, K::ARROW, K::BOLT, K::QUIVER}) ? relaxed(u) : bare;
     case kTwoHandSword: return u.twoHand ? 18 : 7;
-    case kSpear: return isShortSpear(u.rightId) ? 9 : u.twoHand ? 10 : 7;
-    case kBow: return 11;
-    case kCrossbow: return 12;
-    case kStick: return 13;
-    case kGun: return 340;
-    case kOrb: return 376;
+    case K::SPEAR: return isShortSpear(u.rightId) ? 9 : u.twoHand ? 10 : 7;
+    case K::BOW: return 11;
+    case K::CROSSBOW: return 12;
+    case K::STICK: return 13;
+    case K::MAGIC_GUN: return 340;
+    case K::ORB: return 376;
     default: return u.twoHand ? 10 : 7;
   }
 }
@@ -65,16 +50,16 @@ bool hovers(const UnitSituation& u) {
   return u.hasWings || u.isFlyMap || (u.isSwimMap && !u.isSafe);
 }
 i32 hover(const UnitSituation& u) {
-  if (u.isSafe && !u.isAlwaysFlying) return u.right == kOrb ? 374 : 15;
-  if (u.left == kMagicBook) return 373;
-  return u.right == kBow ? 16 : u.right == kCrossbow ? 17 : u.right == kGun ? 339 : u.right == kOrb ? 374 : 15;
+  if (u.isSafe && !u.isAlwaysFlying) return u.right == K::ORB ? 374 : 15;
+  if (u.left == K::MAGIC_BOOK) return 373;
+  return u.right == K::BOW ? 16 : u.right == K::CROSSBOW ? 17 : u.right == K::MAGIC_GUN ? 339 : u.right == K::ORB ? 374 : 15;
 }
 i32 sitOnMount(const UnitSituation& u) {
-  if (u.right == kOrb) return 378;
+  if (u.right == K::ORB) return 378;
   if (u.isSafe) return 21;
-  if (u.right == 0) return u.left == kShield ? 23 : 21;
+  if (u.right == 0) return u.left == K::SHIELD ? 23 : 21;
   if (u.baseClass == kMummer) return 25;
-  return u.left == kMagicBook ? 377 : u.right == kGun ? 351 : u.left == 0 ? 22 : 24;
+  return u.left == K::MAGIC_BOOK ? 377 : u.right == K::MAGIC_GUN ? 351 : u.left == 0 ? 22 : 24;
 }
 i32 restPose(const UnitSituation& u) {  // 0: none
   struct Row {
@@ -83,52 +68,53 @@ i32 restPose(const UnitSituation& u) {  // 0: none
   static constexpr Row rows[] = {{325, 327, 389, 390}, {326, 328, 389, 390}, {329, 330, 0, 0}, {331, 332, 391, 392}};
   if (!u.isPlayer || u.rest < 2 || u.rest > 5) return 0;
   const Row& r = rows[u.rest - 2];
-  if (u.left == kMagicBook && r.book) return r.book;
-  if (u.right == kOrb && r.orb) return r.orb;
-  return isMan(u.baseClass) ? r.man : r.woman;
+  if (u.left == K::MAGIC_BOOK && r.book) return r.book;
+  if (u.right == K::ORB && r.orb) return r.orb;
+  return CharacterClass::IsMale(u.baseClass) ? r.man : r.woman;
 }
 
 // ---- walking
 i32 fly(const UnitSituation& u) {
-  if (u.right == kOrb) return 380;
+  if (u.right == K::ORB) return 380;
   if (u.isSafe) return 56;
-  return u.left == kMagicBook ? 379 : u.right == kCrossbow ? 57 : u.right == kGun ? 342 : 56;
+  return u.left == K::MAGIC_BOOK ? 379 : u.right == K::CROSSBOW ? 57 : u.right == K::MAGIC_GUN ? 342 : 56;
 }
 i32 step(const UnitSituation& u, i32 bare) {
-  if (u.left == kMagicBook) return u.right == 0 ? 383 : 384;
+  if (u.left == K::MAGIC_BOOK) return u.right == 0 ? 383 : 384;
   if (isOneHanded(u.right)) return u.twoHand ? 31 : u.baseClass == kMummer ? 41 : 30;
   switch (u.right) {
     case 0: return bare;
     case kTwoHandSword: return !u.twoHand ? 30 : isGreatSword(u.rightId) ? 40 : 31;
-    case kSpear: return isShortSpear(u.rightId) ? 32 : u.twoHand ? 33 : 30;
-    case kBow: return 34;
-    case kCrossbow: return 35;
-    case kStick: return 36;
-    case kGun: return 341;
-    case kOrb: return 385;
+    case K::SPEAR: return isShortSpear(u.rightId) ? 32 : u.twoHand ? 33 : 30;
+    case K::BOW: return 34;
+    case K::CROSSBOW: return 35;
+    case K::STICK: return 36;
+    case K::MAGIC_GUN: return 341;
+    case K::ORB: return 385;
     default: return u.twoHand ? 33 : 30;
   }
 }
 i32 run(const UnitSituation& u) {
-  if (u.left == kMagicBook) return u.right == 0 ? 387 : 386;
-  if (isOneHanded(u.right)) return u.twoHand ? 49 : u.baseClass == kMummer ? 41 : isAnyOf(u.left, {0, kBook, kShield}) ? 47 : 48;
+  if (u.left == K::MAGIC_BOOK) return u.right == 0 ? 387 : 386;
+  if (isOneHanded(u.right))
+    return u.twoHand ? 49 : u.baseClass == kMummer ? 41 : isAnyOf(u.left, {0, K::BOOK, K::SHIELD}) ? 47 : 48;
   switch (u.right) {
     case 0: return 46;
     case kTwoHandSword: return !u.twoHand ? (u.left == 0 ? 47 : 48) : isGreatSword(u.rightId) ? 58 : 49;
-    case kSpear: return isShortSpear(u.rightId) || u.twoHand ? 50 : 47;
-    case kBow: return 51;
-    case kCrossbow: return 52;
-    case kStick: return 54;
-    case kGun: return 343;
-    case kOrb: return 388;
+    case K::SPEAR: return isShortSpear(u.rightId) || u.twoHand ? 50 : 47;
+    case K::BOW: return 51;
+    case K::CROSSBOW: return 52;
+    case K::STICK: return 54;
+    case K::MAGIC_GUN: return 343;
+    case K::ORB: return 388;
     default: return u.twoHand ? 50 : 47;
   }
 }
 i32 ride(const UnitSituation& u) {
-  if (u.right == kOrb) return 403;
+  if (u.right == K::ORB) return 403;
   if (u.isSafe || (u.right == 0 && u.left == 0)) return 59;
-  if (u.left == kMagicBook) return 402;
-  return u.right == 0 ? u.left == kShield ? 61 : 59 : u.left == 0 ? 60 : 62;
+  if (u.left == K::MAGIC_BOOK) return 402;
+  return u.right == 0 ? u.left == K::SHIELD ? 61 : 59 : u.left == 0 ? 60 : 62;
 }
 }  // namespace
 
@@ -145,8 +131,8 @@ i32 WalkAnimationOf(const UnitSituation& u) {
   if (u.isMounted && !isPutAway(u)) return ride(u);
   if (u.isFlying && (!isPutAway(u) || u.isAlwaysFlying)) return fly(u);
   if (swims) return u.glovesLevel < 5 ? 39 : 55;
-  if (u.right == kOrb) return runs ? 388 : 385;
-  i32 bare = isMan(u.baseClass) ? 28 : 29;
+  if (u.right == K::ORB) return runs ? 388 : 385;
+  i32 bare = CharacterClass::IsMale(u.baseClass) ? 28 : 29;
   return !isReady(u) ? bare : runs ? run(u) : step(u, bare);
 }
 

@@ -76,13 +76,16 @@ static i32 percentVisible(bool players) {
   });
   return all ? visible * 100 / all : 0;
 }
-static void balance(bool players, i32 limit) {
-  i32 percent = percentVisible(players);
-  if (percent == limit) return;
+static void balance(bool players, i32 limit) {  // as for those who come: one more is shown while there are fewer than the limit
+  i32 all = 0, visible = 0;
   eachUnit([&](WorldUnit& u) {
-    if (!isOther(u, players) || u.IsVisible == (percent < limit)) return;
-    u.SetVisibleStatus(percent < limit);
-    percent = percentVisible(players);
+    if (isOther(u, players)) ++all, visible += u.IsVisible;
+  });
+  auto isFew = [&](i32 n) { return n * 100 / all < limit; };
+  eachUnit([&](WorldUnit& u) {
+    if (!isOther(u, players)) return;
+    if (!u.IsVisible && isFew(visible)) ++visible, u.SetVisibleStatus(true);
+    else if (u.IsVisible && !isFew(visible - 1)) --visible, u.SetVisibleStatus(false);
   });
 }
 i32 ViewportManager::GetPercentOfActivePlayers() { return percentVisible(true); }

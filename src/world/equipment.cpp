@@ -6,6 +6,7 @@
 #include "data/database.h"
 #include "data/utilities.h"
 #include "engine/core/clock.h"
+#include "items/item_kind.h"
 #include "world/viewport_manager.h"
 #include "world/world_unit.h"
 
@@ -18,7 +19,7 @@ constexpr i32 kMaxLevel = 15;
 constexpr f32 kSpreadOfArmor = 0.45f;
 const u32 kSpread = Material::id("_Spread");
 constexpr u8 kMurderer = 5;  // PK level
-enum Kinds : u8 { kBow = 8, kCrossbow = 9, kMagicBook = 89 };
+using K = ItemKind2;
 Color colorOf(u8 r, u8 g, u8 b) { return {f32(r) / 255, f32(g) / 255, f32(b) / 255, 1}; }
 
 void play(Animator* animator, sv state, f32 speed) {
@@ -130,18 +131,6 @@ void Equipment::RemoveEffects() {
   for (auto& e : std::exchange(_effects, {})) PoolManager::Despawn(e.get());
 }
 
-void Equipment::SetVisualEffect(u8 type, u16 id, SceneObject* effect) {
-  RemoveVisualEffect();
-  VisualEffect = {type, id, effect};
-}
-void Equipment::RemoveVisualEffect() {
-  if (VisualEffect) PoolManager::Despawn(VisualEffect->Effect.get());
-  VisualEffect.reset();
-}
-bool Equipment::HasVisualEffect(u8 type, u16 id) const {
-  return VisualEffect && VisualEffect->Type == type && VisualEffect->ID == id && VisualEffect->Effect;
-}
-
 // ---- its own states
 u8 Equipment::GetKind() const {
   auto* info = DatabaseManager::GetItemInfo(ID);
@@ -151,8 +140,8 @@ void Equipment::PlayAnimation(EquipmentAnimationState state, bool isSafe, f32 sp
   static constexpr sv names[] = {"Idle", "Move", "Attack", "Equip"};
   u8 kind = GetKind();
   bool idle = state == EquipmentAnimationState::Idle, attack = state == EquipmentAnimationState::Attack;
-  if (attack && (kind == kBow || kind == kCrossbow)) AudioManager::PlayClip({"Attack/", kind == kBow ? "Bow" : "Crossbow"});
-  play(_animator.get(), idle && kind == kMagicBook ? isSafe ? "Safe" : "Battle" : names[size_t(state)], speed);
+  if (attack && (kind == K::BOW || kind == K::CROSSBOW)) AudioManager::PlayClip({"Attack/", kind == K::BOW ? "Bow" : "Crossbow"});
+  play(_animator.get(), idle && kind == K::MAGIC_BOOK ? isSafe ? "Safe" : "Battle" : names[size_t(state)], speed);
 }
 
 // ---- floating

@@ -1,26 +1,19 @@
 // What an item's model can do: glow by its level, carry effects, play states of its own, float beside the hand.
 #pragma once
-#include "assets/object_pool.h"
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
+#include "world/visual_effect.h"
 
 struct WorldUnit;
 
 enum class EquipmentAnimationState : u8 { Idle, Move, Attack, Equip };
 
-struct VisualEffectAttachment {  // a cosmetic effect on the item
-  u8 Type = 0;
-  u16 ID = 0;
-  Ref<SceneObject> Effect;
-};
-
-struct Equipment : Component {
+struct Equipment : Component, VisualEffectCarrier {
   Ref<MeshRenderer> _renderer;
   Ref<Animator> _animator;  // of items that move by themselves
 
   u8 Slot = 0, Level = 0;
   u16 ID = 0xFFFF;
-  std::optional<VisualEffectAttachment> VisualEffect;
 
   void Build(u16 id, u8 attributes, bool isAdditive, bool isIllusion);
   void OnUpdate();
@@ -32,9 +25,6 @@ struct Equipment : Component {
 
   void CreateEffects();  // on its nodes, as the tables say
   void RemoveEffects();
-  void SetVisualEffect(u8 type, u16 id, SceneObject*);
-  void RemoveVisualEffect();
-  bool HasVisualEffect(u8 type, u16 id) const;
 
   // Floats by a bone instead of being held.
   void SetFollowUnit(WorldUnit*);

@@ -1,7 +1,7 @@
 #include "world/pet_manager.h"
 
 #include "net/packet.h"
-#include "world/above.h"
+#include "world/companions.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
@@ -14,7 +14,7 @@ void PetManager::HandleAttack(InPacket& p) {
   u8 slot = p.GetUInt8();
   WorldPlayer* player = ViewportManager::FindPlayer(p.GetUInt32());
   WorldUnit* target = ViewportManager::FindUnit(p.GetUInt32());
-  if (player && target && player->Fyrl && player->FyrlSlot == slot) Above::AttackWithCompanion(player, target);
+  if (player && target && player->Fyrl && player->FyrlSlot == slot) player->Fyrl->Attack(target);
 }
 void PetManager::HandleMountViewport(InPacket& p) {
   WorldUnit* unit = ViewportManager::FindUnit(p.GetUInt32());

@@ -16,6 +16,7 @@ WorldPlayer* WorldPlayer::CreatePreview(u8 classByte, const std::vector<Equipmen
   player->LoadModel();
   player->SetDirection(180, false);
   player->PlayIdle();
+  player->CreateShadow();
   made->setActive(false);
   return player;
 }

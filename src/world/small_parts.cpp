@@ -10,7 +10,6 @@
 CONTENT_COMPONENT(Fade, Component, Template, TemplateRenderer, StartingAlpha, MinAlpha, WaitSeconds, FadeEnabled)
 CONTENT_COMPONENT(OnObjectDestroy, Component, Data)
 CONTENT_COMPONENT(LookAtCamera, Component)
-CONTENT_COMPONENT(BeforeOthers, Component, distance)
 CONTENT_COMPONENT(Rotator, Component, Speed)
 
 void Fade::onFirstFrame() {
@@ -47,11 +46,5 @@ void OnObjectDestroy::OnDestroyObject() {
 
 void LookAtCamera::onLateFrame() {
   if (Camera* c = the<Cameras>().main()) object->lookAt(c->object->position());
-}
-void BeforeOthers::onLateFrame() {
-  Camera* c = the<Cameras>().main();
-  if (!c || !object->parent()) return;
-  Vec3 place = object->parent()->world().point(place_);
-  object->setPosition(place + normalized(c->object->position() - place) * distance);
 }
 void Rotator::onFrame() { object->setLocalRotation(object->localRotation() * euler(0, 0, Speed * f32(Time::delta()))); }

@@ -29,14 +29,6 @@ struct OnObjectDestroy : Component {  // what is to be seen when a creature dies
 struct LookAtCamera : Component {
   void onLateFrame() override;
 };
-struct BeforeOthers : Component {  // nearer to the camera than its place, where it looks the same: heads and grass are behind it
-  f32 distance = 1;
-  void onCreate() override { place_ = object->localPosition(); }
-  void onLateFrame() override;
-
- private:
-  Vec3 place_;
-};
 struct Rotator : Component {
   f32 Speed = 0;  // degrees a second, round its own z
   void onFrame() override;

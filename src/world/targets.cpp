@@ -1,6 +1,7 @@
 // Whom the local player has chosen, and whom it might.
 #include "character/character_manager.h"
 #include "map/camera.h"
+#include "map/rest_spot.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "world/above.h"
@@ -42,6 +43,18 @@ void ViewportManager::NpcTalk(u32 index) {
   auto* me = GetPlayerMine();
   auto* npc = FindCreature(index);
   if (me && me->IsLive && npc && npc->Type == WorldObjectType::NPC) talkTo(*me, *npc);
+}
+
+void ViewportManager::OnClickRest(AI_Rest* rest) {
+  auto* me = GetPlayerMine();
+  if (!rest || !me || !me->IsLive || the<CharacterManager>().IsTeleporting) return;
+  me->SetMoving(false);
+  me->SetState(u8(ActionID::Rest1 + u16(rest->Type)));
+  if (rest->Type == RestType::SitChair || rest->Type == RestType::Lean)
+    me->SetDirection(yawOf(rest->object->rotation() * Vec3{0, 0, 1}), false);
+  me->PlayIdle();
+  auto plays = [me](i32 first, i32 last) { return me->CurrentAction >= first && me->CurrentAction <= last; };
+  if (plays(325, 332) || plays(389, 392)) SendAction(me->State, me->LootAtDirection);  // others see the same pose
 }
 
 // ---- whom to attack

@@ -3,6 +3,7 @@
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "engine/core/chance.h"
+#include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "world/above.h"
@@ -18,7 +19,6 @@ constexpr i32 kPeopleDie = 281, kDieWithBook = 381, kDieWithOrb = 382;
 constexpr i32 kLunge[] = {182, 270}, kLungeBack = 183, kLungeEnd = 184;  // one blow in three steps
 constexpr f32 kLungeWidth = 2;                                           // tiles to the side
 constexpr u16 kThrownWeapon[] = {41, 42};                                // skills during which the hand is empty
-constexpr u8 kMagicBook = 89, kOrb = 90;
 i32 myAttackSpeed(u16 skill) {
   struct Row {
     u16 skill, branch;  // of the skill tree: makes it faster
@@ -64,7 +64,7 @@ void WorldUnit::PlayAnimation(i32 animation, bool loop) {
   if (i32 state = MountStateOf(animation, GetMountType() == horse); state >= 0) PlayMount(state);
   for (i32 first : {129, 267})
     if (Reaper && animation >= first && animation < first + 3) Above::PlayReaperAttack(Reaper, animation - first);
-  bool casts = GetEquipmentType(EquipmentType::WEAPON_02) == kMagicBook && CurrentAttack && !loop;
+  bool casts = GetEquipmentType(EquipmentType::WEAPON_02) == ItemKind2::MAGIC_BOOK && CurrentAttack && !loop;
   if (IsEquipmentAttack(animation) || casts) PlayEquipmentAnimation(i32(EquipmentAnimationState::Attack), CurrentAnimationSpeed);
   PlayLastAnimation();
   UpdateWeaponsOut(false);
@@ -102,9 +102,9 @@ void WorldUnit::PlayDie() {
     UnloadAttachments();
     UnloadSkeleton();
   } else if (IsMe() || ViewportManager::IsKindShown(the<ViewportManager>().DieAnimationStatus, ToPlayer())) {
-    i32 people = GetEquipmentType(EquipmentType::WEAPON_01) == kOrb         ? kDieWithOrb
-                 : GetEquipmentType(EquipmentType::WEAPON_02) == kMagicBook ? kDieWithBook
-                                                                            : kPeopleDie;
+    i32 people = GetEquipmentType(EquipmentType::WEAPON_01) == ItemKind2::ORB          ? kDieWithOrb
+                 : GetEquipmentType(EquipmentType::WEAPON_02) == ItemKind2::MAGIC_BOOK ? kDieWithBook
+                                                                                       : kPeopleDie;
     PlayAnimation(_usingPlayerSkeleton ? people : CreatureAction::Die, false);
   }
   PlayDieSound();
@@ -130,7 +130,7 @@ f32 WorldUnit::GetAnimationSpeed() {
 // ---- every frame, for people
 void WorldUnit::UpdateAnimationState() {
   if (!IsLive) return;
-  if (!IsStun()) {
+  if (!IsStun() && _animator) {  // without a model there is nothing to begin anew
     auto plays = [&](i32 animation) { return IsStateHash(UnitAnimation::GetAnimationHash(animation, _usingPlayerSkeleton)); };
     if (IsMove) {
       if (i32 walk = GetWalkAnimation(); !plays(walk)) PlayAnimation(walk, true);

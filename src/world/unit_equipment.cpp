@@ -7,37 +7,24 @@
 #include "data/database.h"
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/clock.h"
+#include "items/item.h"
+#include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "world/above.h"
 #include "world/animation_tables.h"
+#include "world/companions.h"
 #include "world/equipment.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
 namespace {
 using enum EquipmentType::Slot;
-enum Kind : u8 {
-  kFist = 3,
-  kSpear = 7,
-  kBow,
-  kCrossbow,
-  kArrow,
-  kBolt,
-  kStaff,
-  kStick,
-  kBook,
-  kShield,
-  kQuiver = 75,
-  kMagicGun = 84,
-  kMagicBook = 89,
-  kOrb
-};
-constexpr u16 itemId(u16 group, u16 index) { return u16(group * 512 + index); }
-constexpr u16 kRaven = itemId(13, 5), kPickaxe = itemId(0, 41);
+using K = ItemKind2;
+constexpr u16 kRaven = Item::Get(13, 5), kPickaxe = Item::Get(0, 41);
 constexpr u16 kEmberGate = 11, kSinkingRing = 18;  // arenas: weapons stay drawn
 constexpr u16 kIllusion = 405;                     // buff
-constexpr i32 kTestedSlots = PET + 1;
+constexpr i32 kShownSlots = PET + 1;
 
 const Database::ItemInfo* infoOf(const EquipmentData* e) { return e ? DatabaseManager::GetItemInfo(e->ID) : nullptr; }
 bool isArmor(i32 slot) { return slot >= HELM && slot <= BOOTS; }
@@ -50,20 +37,20 @@ struct Placed {
 constexpr f32 kArmsOut = 38;  // degrees that arms hang off the body in the bind pose
 
 Quat inHand(u8 kind, bool right) {
-  Quat held = kind == kShield ? lookRotation({-1, 0, 0}, {0, 0.34f, 0.94f}) : euler(0, 90, 0);
+  Quat held = kind == K::SHIELD ? lookRotation({-1, 0, 0}, {0, 0.34f, 0.94f}) : euler(0, 90, 0);
   return aroundAxis({0, 0, 1}, right ? kArmsOut : -kArmsOut) * held;
 }
 Placed onBack(u8 kind, bool right) {  // of the bone "Back"
   f32 side = right ? 1 : -1;
   auto leaning = [](f32 degrees) { return aroundAxis({0, 0, 1}, degrees); };
   switch (kind) {
-    case kBow: return {{0, -0.02f, -0.07f}, leaning(25) * euler(90, 0, 0)};
-    case kCrossbow: return {{0, 0, -0.08f}, leaning(20) * lookRotation({0, 1, 0}, {1, 0, 0})};
-    case kSpear:
-    case kStaff:
-    case kStick: return {{0.1f, -0.05f, -0.06f}, leaning(28)};
-    case kShield: return {{0, -0.02f, -0.07f}, euler(180, 0, 0)};
-    case kMagicGun: return {{side * 0.16f, 0.1f, -0.06f}, leaning(180 - side * 25)};
+    case K::BOW: return {{0, -0.02f, -0.07f}, leaning(25) * euler(90, 0, 0)};
+    case K::CROSSBOW: return {{0, 0, -0.08f}, leaning(20) * lookRotation({0, 1, 0}, {1, 0, 0})};
+    case K::SPEAR:
+    case K::STAFF:
+    case K::STICK: return {{0.1f, -0.05f, -0.06f}, leaning(28)};
+    case K::SHIELD: return {{0, -0.02f, -0.07f}, euler(180, 0, 0)};
+    case K::MAGIC_GUN: return {{side * 0.16f, 0.1f, -0.06f}, leaning(180 - side * 25)};
     default: return {{side * 0.2f, 0.26f, -0.07f}, leaning(180 - side * 32)};
   }
 }
@@ -73,7 +60,7 @@ Placed onBack(u8 kind, bool right) {  // of the bone "Back"
 void WorldUnit::CreateEquipment(const EquipmentData& data, bool all) {
   if (data.Slot > PET) return;
   auto* info = infoOf(&data);
-  if (!info || info->Kind2 == kArrow || info->Kind2 == kBolt || (data.ID == kRaven && !SceneLoader::IsGameplay()))
+  if (!info || info->Kind2 == K::ARROW || info->Kind2 == K::BOLT || (data.ID == kRaven && !SceneLoader::IsGameplay()))
     return RemoveEquipment(data.Slot);
   EquipmentData& record = _equipmentData[data.Slot];
   record = data;
@@ -88,7 +75,7 @@ void WorldUnit::CreateEquipment(const EquipmentData& data, bool all) {
   if (!all) UpdateEquipmentSetLevelEffect();
 }
 void WorldUnit::RemoveEquipment() {
-  for (u8 slot = 0; slot < kTestedSlots; ++slot) RemoveEquipment(slot);
+  for (u8 slot = 0; slot < kShownSlots; ++slot) RemoveEquipment(slot);
 }
 void WorldUnit::RemoveEquipment(u8 slot) {
   _equipmentData.erase(slot);
@@ -108,7 +95,7 @@ bool WorldUnit::CanLoadEquipment(i32 slot) {
   return !isArmor(slot) || (_usingPlayerSkeleton && _bodyModelId == kNone);
 }
 void WorldUnit::BuildEquipment() {
-  for (i32 slot = 0; slot < kTestedSlots; ++slot) BuildEquipment(slot);
+  for (i32 slot = 0; slot < kShownSlots; ++slot) BuildEquipment(slot);
 }
 void WorldUnit::BuildEquipment(i32 slot) {
   auto* data = GetEquipmentData(slot);
@@ -149,7 +136,7 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
   item->SetFollowUnit(this);
   item->Build(id, data->Attributes, data->Additive, data->IsIllusion);
 
-  if (slot == PET || id == kRaven) Above::SetCompanionUnit(o, this);
+  if (auto* guardian = slot == PET || id == kRaven ? o->get<GuardianItem>() : nullptr) guardian->SetUnit(this);
   if (slot <= WEAPON_02) {
     std::vector<EquipmentController*> controllers;
     o->all(controllers);
@@ -192,14 +179,15 @@ void WorldUnit::SetWeaponsOut(bool out, i32 slot, bool instant) {
   auto* item = GetEquipment(slot);
   if (!data || !item || data->ID == kRaven) return;
   u8 kind = GetEquipmentType(slot);
-  if (kind == kFist || kind == kBook || data->ID == kPickaxe) out = true;
+  if (kind == K::FIST || kind == K::BOOK || data->ID == kPickaxe) out = true;
   if (item->IsWorn()) return;  // quivers
 
-  if (kind == kMagicBook || kind == kOrb) {
-    bool inHand = kind == kOrb || (out && (_isIdle || UnitAnimation::IsMagicBookAnimation(CurrentAction, _usingPlayerSkeleton)));
-    bool slow = kind == kMagicBook && IsSafe();
-    Vec3 offset = kind == kOrb ? Vec3{0, 0.25f, 0} : !out ? Vec3{0, 0, 0.5f} : inHand ? Vec3{0, 0.15f, 0} : Vec3{0, 0.3f, 0};
-    SceneObject* bone = !inHand ? GetBone("ArmLeft") : GetBone(kind == kOrb ? WEAPON_01 : WEAPON_02);
+  if (kind == K::MAGIC_BOOK || kind == K::ORB) {
+    bool inHand =
+        kind == K::ORB || (out && (_isIdle || UnitAnimation::IsMagicBookAnimation(CurrentAction, _usingPlayerSkeleton)));
+    bool slow = kind == K::MAGIC_BOOK && IsSafe();
+    Vec3 offset = kind == K::ORB ? Vec3{0, 0.25f, 0} : !out ? Vec3{0, 0, 0.5f} : inHand ? Vec3{0, 0.15f, 0} : Vec3{0, 0.3f, 0};
+    SceneObject* bone = !inHand ? GetBone("ArmLeft") : GetBone(kind == K::ORB ? WEAPON_01 : WEAPON_02);
     return item->SetFollowTarget(bone, offset, slow ? 2 : 10, slow, instant);
   }
   SceneObject* bone = out ? GetBone(slot) : GetBone("Back");
@@ -213,7 +201,7 @@ void WorldUnit::SetWeaponsOut(bool out, i32 slot, bool instant) {
   if (auto* player = ToPlayer(); player && out) player->UpdateVisualEffect();
 }
 void WorldUnit::PlayEquipmentAnimation(i32 state, f32 speed) {
-  for (i32 slot = 0; slot < kTestedSlots; ++slot)
+  for (i32 slot = 0; slot < kShownSlots; ++slot)
     if (auto* item = GetEquipment(slot)) item->PlayAnimation(EquipmentAnimationState(state), IsSafe(), speed);
 }
 
@@ -244,9 +232,9 @@ bool WorldUnit::IsTwoHandWeapon(i32 slot) const {
 }
 std::string WorldUnit::GetArrowType() const {
   u8 kind = GetEquipmentType(WEAPON_01);
-  return kind == kBow || kind == kCrossbow ? std::string(DatabaseManager::GetItemArrow(GetEquipmentID(WEAPON_01))) : "";
+  return kind == K::BOW || kind == K::CROSSBOW ? std::string(DatabaseManager::GetItemArrow(GetEquipmentID(WEAPON_01))) : "";
 }
-u8 WorldUnit::GetBookLevel() const { return GetEquipmentType(WEAPON_02) == kBook ? GetEquipmentLevel(WEAPON_02) : u8(0); }
+u8 WorldUnit::GetBookLevel() const { return GetEquipmentType(WEAPON_02) == K::BOOK ? GetEquipmentLevel(WEAPON_02) : u8(0); }
 
 i32 WorldUnit::GetMovementSound() {
   using enum MovementSound;

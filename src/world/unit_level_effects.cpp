@@ -87,14 +87,6 @@ void WorldUnit::UpdateBodyElementalMaterial() {
   if (_bodyModel) Above::SetModelElement(_bodyModel->Model.get(), _elementalAttribute);
 }
 
-void WorldUnit::OnLoadReaper(SceneObject* o) {
-  constexpr u16 calls = 306;  // buff
-  if (!o || Reaper || !HasBuff(calls)) return PoolManager::Despawn(o);
-  o->setPosition(Position());
-  o->setRotation(object->rotation());
-  Above::AppearReaper(o, this);
-}
-
 // ---- effects around the whole body, by the names of their assets
 void WorldUnit::ShowAura(const std::string& asset, std::function<bool()> wanted) {
   auto old = _auras.find(asset);

@@ -28,7 +28,7 @@ SceneObject* place(SceneObject* o, SceneObject* parent) {
 sv WorldUnit::PartName(i32 slot) { return slot >= kFirstPart && slot <= kLastPart ? kPartNames[slot - kFirstPart] : sv(); }
 
 // ---- what it is
-bool WorldUnit::IsMaleOrFemale() const { return _baseClass <= 13 && 0x2C5B >> _baseClass & 1; }
+bool WorldUnit::IsMaleOrFemale() const { return CharacterClass::IsMale(_baseClass); }
 void WorldUnit::SetClass(u8 classByte) {
   _class = classByte;
   _baseClass = u8(CharacterClass::Number(classByte));

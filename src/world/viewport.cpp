@@ -143,6 +143,7 @@ void ViewportManager::UpdateIndex(u32 index) {
   auto* me = GetPlayerMine();
   if (!me) return;
   if (FindUnit(me->ID) == me) self()._units.erase(me->ID);
+  if (FindUnit(index)) RemoveUnit(index);
   me->InitBuff();
   me->ID = index;
   self()._units[index] = me;

@@ -5,6 +5,7 @@
 #include "character/character_manager.h"
 #include "data/item_color.h"
 #include "engine/core/chance.h"
+#include "engine/render/marks.h"
 #include "items/item_kind.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
@@ -18,16 +19,14 @@
 
 COMPONENT(WorldPlayer, WorldUnit)
 
-static bool isWoman(u8 baseClass) {
-  constexpr u8 women[] = {2, 5, 7, 8, 9, 12};
-  return std::ranges::find(women, baseClass) != std::end(women);
-}
-
 void WorldPlayer::Init() {
   WorldUnit::Init();
   Type = WorldObjectType::Player;
   _usingPlayerSkeleton = true;
   if (!IsMe()) return;
+  auto* behind = new SceneObject("behind");
+  behind->setParent(object);
+  behind->add<UnitBehind>();
   kCreateMe->RaiseEvent(object);
   ListenToInput();
 }
@@ -152,12 +151,12 @@ void WorldPlayer::PlayDieSound() {
   auto* audio = AudioManager::Instance();
   if (!audio) return;
   if (WorldManager::World() == kSinkingRing) return audio->Play("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
-  audio->Play(isWoman(_baseClass) ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
+  audio->Play(!IsMaleOrFemale() ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
 }
 void WorldPlayer::PlayInterruptSound() {
   auto* audio = AudioManager::Instance();
   if (!audio) return;
-  audio->Play(isWoman(_baseClass) ? "Interrupt04"
-              : _baseClass == 4   ? "Interrupt05"
-                                  : str("Interrupt0", 1 + the<Chance>().below(3)));
+  audio->Play(!IsMaleOrFemale() ? "Interrupt04"
+              : _baseClass == 4 ? "Interrupt05"
+                                : str("Interrupt0", 1 + the<Chance>().below(3)));
 }

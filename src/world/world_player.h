@@ -1,17 +1,13 @@
 // The unit of a player's character, the local player's own included; also the figures of characters in windows and lists.
 #pragma once
+#include "world/visual_effect.h"
 #include "world/world_unit.h"
 
 struct FyrlItem;
 struct GuildInfo;
 struct Vector3EventChannelSO;
 
-struct PlayerVisualEffect {
-  u8 Type = 0;  // body, wings, weapons, mount
-  u16 ID = 0;
-};
-
-struct WorldPlayer : WorldUnit {
+struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   u8 PKLevel = 255;
   u32 GuildID = 0, GuildAllianceID = 0;
   u8 GuildRanking = 255, Relationship = 0;
@@ -63,16 +59,20 @@ struct WorldPlayer : WorldUnit {
   // ---- player_effects.cpp
   std::vector<PlayerVisualEffect> VisualEffectList;
   void UpdateVisualEffect();
-  void RemoveVisualEffect();
+  const PlayerVisualEffect* GetVisualEffect(PlayerVisualEffect) const;  // in the list
 
   // ---- player_companion.cpp
   Ref<FyrlItem> Fyrl;
   u8 FyrlSlot = 255;
   u16 LoadingFyrlID = kNone;  // the one that is wanted, also while the display setting hides it
   void SetFyrl(u16 id, u8 slot);
+  void OnLoadFyrl(SceneObject*, u16 id);
   void DestroyFyrl();
 
  private:
+  struct EffectPlace;
+  EffectPlace FindEffectPlace(u8 slot);
+  void OnLoadVisualEffect(SceneObject*, PlayerVisualEffect, u8 slot);
   bool _isPvP = false;
 };
 

@@ -14,9 +14,12 @@ struct MountItem;
 struct SkillReaper;
 struct UShortEventChannelSO;
 
+struct BuffID {  // of those that the client itself acts upon
+  static constexpr u16 Rooted = 57, Stun = 61, Restriction = 65, Sleep = 72, Blind = 73, Binding = 241, Gravekeeper = 306;
+};
 struct UnitBuff {
   u16 ID = 0;
-  Ref<SceneObject> Effect;  // none until it has been loaded
+  Spawned Effect;  // none until it has been loaded
 };
 
 struct WorldUnit : ObjectBase {
@@ -44,7 +47,7 @@ struct WorldUnit : ObjectBase {
   void EndTeleport();
   void CreateTargetMark() { LoadProjector(EntityProjectorId::Target); }
   void DestroyTargetMark() { UnloadProjector(EntityProjectorId::Target); }
-  bool IsStun() const { return HasBuff(61) || HasBuff(72); }
+  bool IsStun() const { return HasBuff(BuffID::Stun) || HasBuff(BuffID::Sleep); }
   bool IsSlowDownMotion() const;
   bool IsFlying() const;
   bool IsSwiming() const;
@@ -194,14 +197,21 @@ struct WorldUnit : ObjectBase {
   std::map<u16, UnitBuff> m_Buff;
   Ref<SkillReaper> Reaper;
   bool HasBuff(u16 id) const { return m_Buff.contains(id); }
+  UnitBuff* GetBuff(u16 id) {
+    auto buff = m_Buff.find(id);
+    return buff == m_Buff.end() ? nullptr : &buff->second;
+  }
   void AddBuff(u16 id, bool viewport);
   void RemoveBuff(u16 id);
   void InitBuff();
   void PlayEffect(u16 effect);
   void SkillEffect(u32 index, u16 skill, bool follow);
-  void OnLoadReaper(SceneObject*);
 
  protected:
+  void ApplyBuffEffect(u16 id, bool viewport);
+  void RemoveBuffEffect(u16 id);
+  void LoadReaper();
+  void OnLoadMount(SceneObject*, u16 id);
   void LoadSkeleton();
   void LoadBodyModel();
   void LoadLamp();

@@ -3,6 +3,8 @@
 #include "map/world_manager.h"
 #include "tests/world/fixture.h"
 #include "world/monster_manager.h"
+#include "world/object_collider.h"
+#include "world/viewport_manager.h"
 #include "world/world_creature.h"
 
 namespace {
@@ -58,6 +60,14 @@ TEST_F(CreatureTest, PeopleStandInTheWayUntilTheyLeave) {
   EXPECT_TRUE(free(130.5f, 128.5f));
 }
 
+TEST_F(CreatureTest, ItsNameSaysWhoseItIsAndThatItIsElite) {
+  load("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 5 u8 2 1 u32 9 str Wren u8 1");
+  EXPECT_EQ(creature.Name, "(Elite) Bristleback of Wren");
+  creature.HandleChangeLanguage();
+  EXPECT_EQ(creature.Name, "(Elite) Bristleback of Wren");
+  EXPECT_EQ(creature._masterIndex, 9u);
+}
+
 TEST_F(CreatureTest, SomeMoveLikePeopleAndSomeAreDressedLikeThem) {
   struct Case {
     u16 id;
@@ -69,5 +79,30 @@ TEST_F(CreatureTest, SomeMoveLikePeopleAndSomeAreDressedLikeThem) {
     EXPECT_EQ(creature._bodyModelId == WorldUnit::kNone, c.dressed) << c.id;
     EXPECT_EQ(creature.IsAlwaysFlying(), c.flies) << c.id;
   }
+}
+TEST_F(CreatureTest, AClickMakesItTheTargetWhileItLives) {
+  auto come = [&](u32 index, i32 kind) {
+    game(str("VIEWPORT_CREATURE u32 ", index, " f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 5 u8 ", kind,
+             " 0 0 f32 3 u8 1 f32 0 0.5 0 0.6 u8 255 255"));
+    frames(3);
+    return ViewportManager::FindCreature(index);
+  };
+  auto click = [](WorldCreature* c) { c->object->inside<WorldObjectCollider>(true)->Collider->onClick.raise(); };
+  WorldCreature *boar = come(50, 2), *thing = come(51, 8);
+  ASSERT_TRUE(boar && thing);
+  EXPECT_TRUE(boar->Collider->Collider->isRunning());
+  click(thing);
+  EXPECT_EQ(ViewportManager::Target(), ViewportManager::kNone);
+  click(boar);
+  EXPECT_EQ(ViewportManager::Target(), 50u);
+  EXPECT_TRUE(ViewportManager::IsManualTarget());
+
+  game("DIE u32 50");
+  EXPECT_EQ(ViewportManager::Target(), ViewportManager::kNone);
+  click(boar);
+  EXPECT_EQ(ViewportManager::Target(), ViewportManager::kNone);
+  frames(400, 0.02);
+  EXPECT_FALSE(ViewportManager::FindCreature(50)) << "it lies there for a second, then it is gone";
+  EXPECT_TRUE(ViewportManager::FindCreature(51));
 }
 }  // namespace

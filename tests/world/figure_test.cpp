@@ -2,6 +2,8 @@
 #include "client/start.h"
 #include "data/utilities.h"
 #include "engine/core/log.h"
+#include "map/map_editor.h"
+#include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
 #include "tests/fixture.h"
@@ -76,8 +78,7 @@ TEST_F(FigureTest, WhatComesTooLateIsNotShown) {
   p.SetClass(kStevedore << 4);
   p.LoadModel();
   frames(3);
-  EXPECT_EQ(meshes(p),
-            (Names{"Base_Helm_Male_6", "Armor_Male_2", "Base_Pant_Male_6", "Base_Glove_Male_6", "Base_Boot_Male_6"}));
+  EXPECT_EQ(meshes(p), (Names{"Base_Helm_Male_6", "Armor_Male_2", "Base_Pant_Male_6", "Base_Glove_Male_6", "Base_Boot_Male_6"}));
   p.SetClass(kReeve << 4);
   p.LoadModel();
   p.IsVisible = false;
@@ -198,6 +199,25 @@ TEST_F(FigureTest, WeaponsAreHeldAndBooksFloat) {
   EXPECT_GT(far(), 2.f);
   frames(60);
   EXPECT_LT(far(), 0.3f);
+}
+
+TEST_F(FigureTest, InSafePlacesWeaponsAreOnTheBack) {
+  auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade}, {WEAPON_02, id(6, 0)}});
+  auto* place = object("map");
+  place->setActive(false);  // only its tiles count
+  WorldManager::SetMapScene(place->add<MapEditor>());
+  WorldManager::UpdateAttribute(5, 5, TileType::Safe, true);
+  auto held = [&](u8 slot) { return p.GetEquipment(slot)->object->parent(); };
+  p.object->setPosition({5.5f, 0, 5.5f});
+  frames(2);
+  EXPECT_EQ(held(WEAPON_01), p.GetBone("Back"));
+  EXPECT_EQ(held(WEAPON_02), p.GetBone("Back"));
+  EXPECT_EQ(p.CurrentAction, 1);
+  p.object->setPosition({9, 0, 9});
+  frames(2);
+  EXPECT_EQ(held(WEAPON_01), p.GetBone(WEAPON_01));
+  EXPECT_EQ(held(WEAPON_02), p.GetBone(WEAPON_02));
+  EXPECT_EQ(p.CurrentAction, 7);
 }
 
 TEST_F(FigureTest, ABlowInThreeStepsEndsInTheStance) {

@@ -1,11 +1,13 @@
 // In the world, with the content that ships and a link to the realm. What the server says is written as text.
 #pragma once
 #include "assets/scene_loader.h"
+#include "character/user_manager.h"
 #include "client/start.h"
 #include "engine/template/template.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
 #include "tests/realm_fixture.h"
+#include "world/viewport_manager.h"
 
 struct WorldTest : RealmTest {
   WorldTest() {
@@ -24,6 +26,11 @@ struct WorldTest : RealmTest {
     OutPacket p = parsePacket(line, true);
     InPacket arrived(p.Code(), p.Payload());
     PacketReceiver::ReceivePacket(arrived);
+  }
+  void stand(f32 x, f32 z) {  // the local player, there
+    auto& user = the<UserManager>();
+    user.Index = 1, user.X = x, user.Y = z;
+    ViewportManager::CreateMe();
   }
   template <class T>
   T& make(sv name, SceneObject* parent = nullptr) {

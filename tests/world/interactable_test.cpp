@@ -1,5 +1,7 @@
+#include "tests/instead.h"
 #include "tests/world/fixture.h"
 #include "ui/popup.h"
+#include "world/above.h"
 #include "world/npc_manager.h"
 #include "world/object_interactable.h"
 
@@ -30,6 +32,20 @@ TEST_F(Interactable, TheServerPlacesThemAndSaysWhetherTheyCanBeUsed) {
   EXPECT_FALSE(O::GetObjectData(6));
   the<NetworkManager>().OnDisconnect.raise();
   EXPECT_TRUE(O::ObjectList().empty());
+}
+
+TEST_F(Interactable, OneHasToStandNear) {
+  std::vector<std::string> messages;
+  Instead chat(Above::AddEventMessage, [&](std::string s, u8) { messages.push_back(s); });
+  game("OBJECT_VIEWPORT u32 5 u8 1 u16 1 u8 1 f32 10 12 90");
+  frames(2);
+  stand(13, 12);
+  component(5)->Collider->onClick.raise();
+  EXPECT_EQ(messages.size(), 1u);
+  EXPECT_EQ(sent(OBJECT_INTERACT), 0u);
+  stand(12.9f, 12);
+  component(5)->Collider->onClick.raise();
+  EXPECT_EQ(sent(OBJECT_INTERACT), 1u);
 }
 
 TEST_F(Interactable, ItIsUsedOnceThePlayerHasAgreed) {

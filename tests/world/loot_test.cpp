@@ -74,6 +74,12 @@ TEST_F(LootTest, FromAfarThePlayerWalksThereFirst) {
   drop(7);
   loot.Loot(7, true);
   loot.Loot(8, true);  // unknown
-  EXPECT_EQ(followed, (std::vector<u32>{7}));
+  stand(12.5f, 12.5f);
+  loot.Loot(7, true);
+  EXPECT_EQ(followed, (std::vector<u32>{7, 7}));
   EXPECT_EQ(sent(ITEM_LOOT), 0u);
+  stand(11.9f, 12.9f);  // on the tile beside it
+  loot.Loot(7, true);
+  EXPECT_EQ(followed.size(), 2u);
+  EXPECT_EQ(sent(ITEM_LOOT), 1u);
 }

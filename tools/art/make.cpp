@@ -115,6 +115,36 @@ void makeGear(Output& out) {
       out.add("gear", EntryType::Clip, "bow-" + m.name, write(bowShot(m)));
 }
 
+// What goes with players, under the names of its items.
+static void writeMount(Output& out, const Beast& b) {
+  constexpr std::pair<sv, sv> kinds[] = {{"HearthWolf", "Direwolf"},
+                                         {"FerryHorse", "Horse"},
+                                         {"LanternMule", "Guardian"},
+                                         {"TollStag", "Guardian"},
+                                         {"TollOx", "Fyrl"}};
+  sv kind = "Common";
+  for (auto& [name, is] : kinds)
+    if (b.name == name) kind = is;
+  constexpr f32 kSeatOfRiders = 0.88f;  // above their feet, which are at the saddle's place
+  f32 seat = b.girth * 1.04f + 0.05f - kSeatOfRiders;
+  std::string object = str("<o><MountItem _type=\"", kind, "\" _animator=\".\" SitBone=\"saddle\"/><Animator controller=\"",
+                           b.name, "\" state=\"Idle\"/>", skinned(b.name),
+                           "<o id=\"saddle\"><BoneAnchor bone=\"Spine\" offset=\"0 ", seat, " 0\"/></o></o>\n");
+  writeText(out, "creatures", EntryType::Template, "Mounts/" + b.name, object);
+  if (b.name == "HearthWolf")  // the other wolves have its model
+    for (sv other : {"AshWolf", "FrostWolf"}) writeText(out, "creatures", EntryType::Template, str("Mounts/", other), object);
+}
+static void writeCompanion(Output& out, const std::string& name, f32 above) {  // stands beside its place: that of the player
+  writeText(out, "creatures", EntryType::Template, "Pet/" + name,
+            str("<o><FyrlItem _animator=\"figure\"/><o id=\"figure\" position=\"0.9 ", above, " 0\"><Animator controller=\"",
+                name, "\"/>", skinned(name), "</o><o position=\"0 0.01 0\"><UnitShadow/></o></o>\n"));
+}
+static void writeGuardian(Output& out, const std::string& name) {
+  writeObject(
+      out, "creatures", "Items/", name,
+      str("<Equipment/><GuardianItem _type=\"FollowFly\"/><Animator controller=\"", name, "\" state=\"Unk0\"/>", skinned(name)));
+}
+
 void makeCreatures(Output& out) {
   auto model = [&](const std::string& name, const Model& mesh, const Skeleton* own) {
     out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
@@ -128,6 +158,8 @@ void makeCreatures(Output& out) {
               b.saddle ? mountStates(b.name)
               : b.kept ? companionStates(b.name, false)
                        : beastStates(b.name));
+    if (b.saddle) writeMount(out, b);
+    if (b.kept) writeCompanion(out, b.name, 0);
     for (std::string clip : kBeastClips)
       out.add("creatures", EntryType::Clip, b.name + "-" + clip, write(bakeBeastClip(b, clip)));
   });
@@ -136,6 +168,8 @@ void makeCreatures(Output& out) {
     Skeleton s = flyerSkeleton(f);
     model(f.name, makeFlyer(f), &s);
     writeText(out, "creatures", EntryType::Text, f.name + ".states", companionStates(f.name, true));
+    if (f.name == "NightHeron") writeCompanion(out, f.name, 1.5f);
+    else writeGuardian(out, f.name);
     for (std::string clip : kFlyerClips)
       out.add("creatures", EntryType::Clip, f.name + "-" + clip, write(bakeFlyerClip(f, clip)));
   });

@@ -70,7 +70,8 @@ struct Packed {  // one bundle
 
   bool line(const fs::path& folder, const std::vector<sv>& w) {  // false: it is none of these
     auto is = [&](sv word, size_t words) { return w[0] == word && w.size() == words; };
-    std::string second(w.size() > 1 ? w[1] : ""), third(w.size() > 2 ? w[2] : ""), fourth(w.size() > 3 ? w[3] : "");
+    std::string second(w.size() > 1 ? w[1] : ""), third(w.size() > 2 ? w[2] : ""), prefix;
+    for (size_t i = 3; i < w.size(); ++i) prefix += str(i > 3 ? " " : "", w[i]);
     f32 scale = 1;
     EntryType type;
     if (is("atlas", 2)) atlasName = second;
@@ -79,9 +80,9 @@ struct Packed {  // one bundle
     else if (is("maps", 2)) files(EntryType::Map, folder / second, {".xml"});
     else if (is("tables", 2)) files(EntryType::Text, folder / second, {".tsv"});
     else if (is("texts", 2)) texts(folder / second);
-    else if ((is("files", 3) || is("files", 4)) && parse(w[1], type)) {
-      if (type == EntryType::Text) files(type, folder / third, {".txt"}, fourth);
-      else files(type, folder / third, {}, fourth);
+    else if (w[0] == "files" && w.size() >= 3 && parse(w[1], type)) {
+      if (type == EntryType::Text) files(type, folder / third, {".txt"}, prefix);
+      else files(type, folder / third, {}, prefix);
     } else if ((w.size() == 3 || (w.size() == 4 && parse(w[3], scale) && scale > 0)) && parse(w[0], type)) {
       if (type == EntryType::Sprite) sprite(second, folder / third, scale);
       else writer.add(second, type, bytesOf(folder / third));

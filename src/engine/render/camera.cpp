@@ -54,7 +54,7 @@ Vec3 Camera::pixelOf(Vec3 w) const {
   return {dot(to, v.right) / scale + size.x * (area.x + area.z) / 2, dot(to, v.up) / scale + size.y * (area.y + area.w) / 2, far};
 }
 
-static void drawCamera(const Camera& c, bool glows) {
+static void drawCamera(const Camera& c, bool glows, WorldDrawing::What what) {
   Graphics& g = the<Graphics>();
   Vec2i size = g.size();
   auto edge = [](f32 part, i32 of) { return i32(std::lround(part * f32(of))); };
@@ -63,17 +63,19 @@ static void drawCamera(const Camera& c, bool glows) {
   glViewport(x, y, w, h);
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, w, h);
-  if (c.clear == Camera::Clear::Color) g.clear(c.background);
-  if (c.clear == Camera::Clear::Depth) g.clearDepth();
+  if (what != WorldDrawing::What::Above) {
+    if (c.clear == Camera::Clear::Color) g.clear(c.background);
+    if (c.clear == Camera::Clear::Depth) g.clearDepth();
+  }
   glDisable(GL_SCISSOR_TEST);
-  the<WorldDrawing>().draw(c, glows);
+  the<WorldDrawing>().draw(c, glows, what);
   glViewport(0, 0, size.x, size.y);
 }
 
 void Camera::draw() {
   if (!target || !the<Graphics>().ready()) return;
   the<Graphics>().begin(target.get(), 0, 0);
-  drawCamera(*this, false);
+  drawCamera(*this, false, WorldDrawing::What::All);
 }
 
 // ---- the screen ---------------------------------------------------------------------------------------------------
@@ -130,7 +132,7 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   bool glows = effects.bloom.active;
   g.begin(world.get(), 0, 0);
   g.clear({0, 0, 0, 1});
-  for (auto* c : onScreen) drawCamera(*c, glows);
+  for (auto* c : onScreen) drawCamera(*c, glows, WorldDrawing::What::World);
 
   g.begin(screen, width, height);  // resolves the world's picture
   const MapLight& light = the<Lights>().map();
@@ -149,4 +151,5 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   s.look = 0;
   if (glow) p.gpu.bind(Gpu::kFirstOfMaterial, glow->graphicsId);
   p.draw();
+  for (auto* c : onScreen) drawCamera(*c, false, WorldDrawing::What::Above);
 }

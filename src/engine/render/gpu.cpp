@@ -98,6 +98,7 @@ void Gpu::setBlend(const Shader& shader) {
   b == Opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
   shader.once ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);
   glDepthMask(b == Opaque);
+  glDepthFunc(shader.behind ? GL_GREATER : GL_LEQUAL);
   GLenum source = b == Alpha ? GL_SRC_ALPHA : b == Soft ? GL_ONE_MINUS_DST_COLOR : GL_ONE;
   GLenum target = b == Add || b == Soft ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
   glBlendFuncSeparate(source, target, glows_ && !shader.glows ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

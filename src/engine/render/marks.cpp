@@ -5,6 +5,7 @@
 
 CONTENT_COMPONENT(GroundMark, Renderer, sprite, color, size, strength, cover, above)
 CONTENT_COMPONENT(UnitShadow, Renderer)
+CONTENT_COMPONENT(UnitBehind, UnitShadow)
 
 namespace {
 struct Piece {  // a convex polygon on the plan

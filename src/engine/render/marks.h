@@ -35,3 +35,8 @@ struct UnitShadow : Renderer {
  private:
   mutable std::vector<MeshRenderer*> meshes_;
 };
+
+struct UnitBehind : UnitShadow {  // the unit once more, where something stands between it and the camera
+ protected:
+  Material* usualMaterial(size_t) const override { return Material::plain("UnitBehind"); }
+};

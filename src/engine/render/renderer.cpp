@@ -6,7 +6,7 @@
 #include "engine/ui/text.h"
 
 COMPONENT(PoseSource, Component)
-CONTENT_COMPONENT(Renderer, Component, materials, sortOrder)
+CONTENT_COMPONENT(Renderer, Component, materials, sortOrder, above)
 CONTENT_COMPONENT(MeshRenderer, Renderer, mesh, still, castsShadow)
 CONTENT_COMPONENT(SkinnedRenderer, MeshRenderer, pose)
 CONTENT_COMPONENT(MeshShell, Renderer, around, growth)

@@ -8,6 +8,7 @@
 struct Renderer : Component {
   std::vector<Ref<Material>> materials;  // one a part, in place of the mesh's own
   i32 sortOrder = 0;                     // of what blends: higher ones on top, before the distance counts
+  bool above = false;                    // on the finished picture: sharp whatever the world's resolution is, and behind nothing
 
   size_t materialCount() const;
   Material* material(size_t part = 0) const;  // none when there is none

@@ -108,6 +108,7 @@ void Shaders::read(const ShaderFile& file) {
     s.unit = defines("UNIT");
     s.glows = defines("GLOWS");
     s.once = defines("ONCE");
+    s.behind = defines("BEHIND");
     s.properties = common.properties;
     s.vertex = common.vertex;
     s.fragment = common.fragment;

@@ -32,6 +32,7 @@ struct Shader {
   bool unit = false;   // wants the light of near lamps
   bool glows = false;  // what it covers glows
   bool once = false;   // draws no pixel twice
+  bool behind = false;  // draws only what something hides
   std::string defines;
   std::vector<Property> properties;
   std::string vertex, fragment;

@@ -85,13 +85,14 @@ void WorldDrawing::sweep() {
 }
 
 // ---- one camera ---------------------------------------------------------------------------------------------------
-void WorldDrawing::draw(const Camera& c, bool glows) {
+void WorldDrawing::draw(const Camera& c, bool glows, What what) {
   sweep();
   list_.clear();
   list_.view = c.view();
   for (auto* r : the<Renderers>().all())
-    if (c.layers >> (r->object->layer & 31) & 1)
+    if (c.layers >> (r->object->layer & 31) & 1 && (what == What::All || r->above == (what == What::Above)))
       if (Box3 b = r->bounds(); !b.empty() && list_.view.sees(b)) r->draw(list_);
+  if (what == What::Above && list_.solid_.empty() && list_.blended_.empty()) return;
   auto first = [](auto& a, auto& b) { return a.key < b.key; };
   std::stable_sort(list_.solid_.begin(), list_.solid_.end(), first);
   std::stable_sort(list_.blended_.begin(), list_.blended_.end(), first);
@@ -101,7 +102,7 @@ void WorldDrawing::draw(const Camera& c, bool glows) {
   bool aside = c.target && the<Cameras>().main();
   if (!aside || shadowChanges_ == ~0u) updateShadow(list_.view);
   setFrame(list_.view, glows, aside ? 0 : the<Lights>().map().clouds);
-  glEnable(GL_DEPTH_TEST);
+  if (what != What::Above) glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   drawItems(list_.solid_);
   drawItems(list_.blended_);

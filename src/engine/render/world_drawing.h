@@ -9,7 +9,8 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
  public:
   WorldDrawing();
   ~WorldDrawing();
-  void draw(const Camera&, bool glows);  // into the current target; glows: its alpha carries the glow
+  enum class What { All, World, Above };                   // see Renderer::above
+  void draw(const Camera&, bool glows, What = What::All);  // into the current target; glows: its alpha carries the glow
 
  private:
   struct Buffers {  // of a mesh

@@ -1,0 +1,101 @@
+// What a unit rides: its model comes later, stands where the unit stands, and lifts the rider into the saddle.
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_loader.h"
+#include "assets/build_settings.h"
+#include "character/character_manager.h"
+#include "data/database.h"
+#include "map/world_data.h"
+#include "world/above.h"
+#include "world/animation_tables.h"
+#include "world/equipment.h"
+#include "world/mount_item.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+namespace {
+const Database::ItemInfo* mountInfo(u16 id) {
+  auto* info = id == WorldUnit::kNone ? nullptr : DatabaseManager::GetItemInfo(id);
+  return info && info->Slot == EquipmentType::MOUNT ? info : nullptr;
+}
+bool isShown(const WorldUnit& unit) { return ViewportManager::IsShownOf(the<ViewportManager>().MountDisplay, unit.IsMe()); }
+bool isAllowed(const WorldUnit& unit) { return !isBrightvale() || !unit.IsSafe(); }  // where it stands
+
+enum MountState : i32 { kIdle, kMove, kInterrupt, kAttack, kAttackEarth, kAttackSummon, kAttackPlasma };
+}  // namespace
+
+// ---- coming and going
+void WorldUnit::SetMountId(u16 id) {
+  if (std::exchange(_mountId, id) != id) UnloadMount();
+}
+u16 WorldUnit::GetMountId() const { return _mount ? _mount->ID : kNone; }
+i32 WorldUnit::GetMountType() const { return _mount ? i32(_mount->_type) : -1; }
+bool WorldUnit::IsMount() const { return _mount && _mount->object->active() && GetMountId() != kNone; }
+
+void WorldUnit::LoadMount() {
+  if (!isShown(*this) || _mountId == kNone) return;
+  if (GetMountId() == _mountId) return DisplayMount(isAllowed(*this));
+  UnloadMount();
+  auto* info = mountInfo(_mountId);
+  if (!info) return;
+  AssetCallback arrive(this, [this, id = _mountId](SceneObject* o, AsyncData*) { OnLoadMount(o, id); });
+  RCManagerAsync::LoadObjectAsset(AssetBundleID::MOUNT, "Mounts/", info->Filename, arrive, ForMe());
+}
+void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
+  if (!o) return;
+  auto* mount = o->get<MountItem>();
+  if (!mount || !IsVisible || id != _mountId || _mount) return PoolManager::Despawn(o);
+  if (auto* item = o->get<Equipment>()) item->Build(id, 7, false, false);
+  _mount = mount;
+  o->setParent(object);
+  o->layer = object->layer;
+  mount->LoadMount(id);
+  mount->setEnabled(true);
+  if (IsMe()) Above::CheckSkillBinds();  // some skills need a mount
+  if (auto* player = ToPlayer()) {
+    player->UpdateVisualEffect();
+    player->SetState(0);
+  }
+  DisplayMount(isAllowed(*this));
+}
+void WorldUnit::UnloadMount() {
+  if (!_mount) return;
+  PoolManager::Despawn(std::exchange(_mount, {}).get());
+  if (IsMe()) Above::CheckSkillBinds();
+}
+
+// ---- what is to be seen of it
+void WorldUnit::DisplayMount(bool display) {
+  if (!_mount) return;
+  auto* player = ToPlayer();
+  bool teleports = IsMe() && the<CharacterManager>().IsTeleporting;
+  bool shown = (display || (player && player->IsPreview)) && !teleports && isShown(*this);
+  if (_mount->object->active() == shown) return;
+  _mount->object->setActive(shown);
+  if (player) player->UpdateVisualEffect();
+  if (shown) PlayMount(IsMove ? kMove : kIdle);
+}
+
+void WorldUnit::PlayMount(i32 state) {
+  if (!IsMount()) return;
+  using A = MountAnimation;
+  bool flies = WorldData::IsFlyZone();
+  auto play = [&](i32 animation, f32 speed = kUsualAnimationSpeed) { _mount->PlayAnimation(animation, speed); };
+  bool isHorse = _mount->_type == MountType::Horse, isWolf = _mount->_type == MountType::Direwolf;
+  switch (state) {
+    case kIdle: return play(flies ? A::IdleFly : A::Idle);
+    case kMove: return play(flies ? A::MoveFly : A::Move);
+    case kInterrupt: return play(flies ? A::InterruptFly : A::Interrupt);
+    case kAttack: return play(flies ? A::AttackFly : A::Attack, CurrentAnimationSpeed);
+    case kAttackEarth: return isHorse ? play(A::AttackEarth, CurrentAnimationSpeed) : void();
+    case kAttackSummon: return isHorse ? play(A::AttackSummon) : void();
+    case kAttackPlasma: return isWolf ? play(A::AttackPlasma) : void();
+  }
+}
+
+void WorldUnit::UpdatePositionByMount() {
+  if (!BodyContainer) return;
+  if (!IsLive) return BodyContainer->setLocalPosition({});
+  if (_bodyPosition != Vec3() || !IsMount() || !_mount->SitBone) return BodyContainer->setLocalPosition(_bodyPosition);
+  BodyContainer->setPosition(_mount->SitBone->position());
+  BodyContainer->setLocalPosition(BodyContainer->localPosition() + _mount->SitPosition);
+}

@@ -1,0 +1,198 @@
+#include "engine/render/particles.h"
+#include "engine/render/renderer.h"
+#include "map/scene_parts.h"
+#include "tests/world/in_world.h"
+
+namespace {
+using Texts = std::vector<i32>;
+
+TEST_F(InWorldTest, AWorldIsEnteredStepByStepAndToldOnce) {
+  enter(0, 100.5f, 60.5f);
+  EXPECT_EQ(texts, (Texts{1807, 1806, 1808, 1810, 1809}));
+  EXPECT_EQ(steps, 5);
+  EXPECT_EQ(loadingShown, (std::vector{true, false}));
+  EXPECT_EQ(safeLoads, 1);
+  EXPECT_EQ(sent(PacketCode::LOADED_WORLD_SCENE), 1u);
+  ASSERT_TRUE(ViewportManager::GetPlayerMine());
+  EXPECT_EQ(me().Position(), (Vec3{100.5f, 0, 60.5f}));
+  EXPECT_NEAR(me().Direction(), 90, 0.01f);
+
+  forget();
+  me().Die();
+  game("RESPAWN u16 0 f32 30.5 40.5 0 i64 8 u16 0");
+  arrive();
+  EXPECT_EQ(texts, (Texts{1807, 1809})) << "the same map is not loaded again";
+  EXPECT_EQ(steps, 6);
+  EXPECT_EQ(opened + newMaps + safeLoads, 0);
+  EXPECT_TRUE(me().IsLive);
+  EXPECT_EQ(me().Position(), (Vec3{30.5f, 0, 40.5f}));
+  EXPECT_EQ(sent(PacketCode::LOADED_WORLD_SCENE), 1u);
+  EXPECT_EQ(sent(PacketCode::WORLD_LOADED), 1u);
+
+  enter(0, 50, 50);  // after the link was lost
+  EXPECT_EQ(sent(PacketCode::LOADED_WORLD_SCENE), 2u);
+  EXPECT_EQ(the<UserManager>().MovementSerial, 0);
+}
+
+TEST_F(InWorldTest, FiveSubMapsShareOneScene) {
+  enter(0, 50, 50);
+  monster(9, 52, 50);
+  WorldPlayer* before = &me();
+  game("WARP u16 125 f32 20 20 0 i64 9 u16 125");
+  arrive();
+  EXPECT_EQ(WorldManager::World(), 123);
+  EXPECT_EQ(the<UserManager>().World, 123);
+  EXPECT_EQ(WorldManager::ElementalAttribute(), 3);
+  EXPECT_EQ(&me(), before);
+  EXPECT_FALSE(ViewportManager::FindUnit(9));
+  forget();
+  game("WARP u16 126 f32 20 20 0 i64 9 u16 126");
+  arrive();
+  EXPECT_EQ(opened, 0);
+  EXPECT_EQ(WorldManager::ElementalAttribute(), 4);
+}
+
+TEST_F(InWorldTest, ALoadThatIsBrokenOffLeavesNobodyInTheVoid) {
+  enter(0, 50, 50);
+  for (int after : {0, 1, 2, 3}) {  // frames into the way to another map
+    forget();
+    u16 world = u16(after + 2);
+    std::string warp = str("WARP u16 ", world, " f32 20 20 0 i64 9 u16 0");
+    game(warp);
+    frames(after);
+    game(warp);
+    arrive();
+    frames(5);
+    EXPECT_EQ(newMaps, 1);
+    EXPECT_EQ(WorldManager::World(), world);
+    ASSERT_TRUE(WorldManager::GetMapScene()) << after;
+    EXPECT_EQ(the<Scenes>().all<MapEditor>(true).size(), 1u);
+    EXPECT_FALSE(WorldManager::IsLoading());
+  }
+}
+
+TEST_F(InWorldTest, WithoutAMapNobodyStandsAnywhere) {
+  EXPECT_EQ(WorldManager::GetDisplayWorld(), 65536);
+  EXPECT_TRUE(WorldManager::IsWall({1, 0, 1}, {1, 0, 1}, true));
+  EXPECT_FALSE(WorldManager::IsWalkZone(5, 5, 0) || WorldManager::IsSafeZone(5, 5));
+  EXPECT_EQ(WorldManager::GetHeight(5, 6), (Vec3{5, 0, 6}));
+  the<WorldLoadingEvents>().OnBeginDownload.off(&owner);  // nothing can be had
+  enter(0, 50, 50);
+  EXPECT_FALSE(WorldManager::GetMapScene());
+  EXPECT_EQ(sent(PacketCode::LOADED_WORLD_SCENE), 1u);
+}
+
+TEST_F(InWorldTest, WhatMapsAreLikeFollowsFromTheirNumbers) {
+  struct Case {
+    u16 world;
+    bool snow, swim, fly;
+  };
+  for (auto& c : {Case{2, true, false, false}, Case{7, false, true, false}, Case{10, false, false, true}, Case{0, false, false, false}}) {
+    enter(c.world, 5, 5);
+    EXPECT_EQ(WorldData::IsSnowFloor(), c.snow) << c.world;
+    EXPECT_EQ(WorldData::IsSwimZone(), c.swim) << c.world;
+    EXPECT_EQ(WorldData::IsFlyZone(), c.fly) << c.world;
+    EXPECT_FALSE(WorldData::IsCastleSiegeSeal(170, 200));
+  }
+  enter(30, 190.99f, 217.5f);
+  EXPECT_TRUE(WorldData::IsCastleSiegeSeal());
+  EXPECT_FALSE(WorldData::IsCastleSiegeSeal(191, 200) || WorldData::IsCastleSiegeSeal(170, 218));
+  using Folded = std::pair<u16, u8>;
+  EXPECT_EQ(WorldData::GetRealMapID(123), Folded(123, 1));
+  EXPECT_EQ(WorldData::GetRealMapID(127), Folded(123, 5));
+  EXPECT_EQ(WorldData::GetRealMapID(128), Folded(128, 0));
+  EXPECT_EQ(WorldData::DistanceFloor({0.9f, 5, 0.9f}, {1.1f, 0, 0.1f}), 1);
+  EXPECT_EQ(WorldData::DistanceToInt({0.9f, 5, 0.9f}, {1.1f, 0, 0.1f}), 0);
+}
+
+TEST_F(InWorldTest, NineChunksLieAroundWhatTheCameraSees) {
+  enter(0, 100.5f, 100.5f);
+  auto& map = *WorldManager::GetMapScene();
+  auto chunks = [](i32 x1, i32 z1, i32 x2, i32 z2) {
+    std::vector<Vec2i> all;
+    for (i32 x = x1; x <= x2; ++x)
+      for (i32 z = z1; z <= z2; ++z) all.push_back({x, z});
+    return all;
+  };
+  EXPECT_EQ(map.EnabledChunks(), chunks(5, 5, 7, 7));
+  WorldManager::ChangeCoordinate(2, 253);
+  EXPECT_TRUE(map.EnabledChunks().empty());
+  WorldManager::ChangeCoordinate(3, 3);
+  EXPECT_EQ(map.EnabledChunks(), chunks(0, 0, 1, 1));
+  WorldManager::ChangeCoordinate(NAN, 1e30f);
+  EXPECT_TRUE(map.EnabledChunks().empty());
+}
+
+TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
+  props = "prop Object 1 floor\nprop Effect 1 quad\nat Object 1 40.5 0 40.5 90 2\nat Object 1 200.5 0 200.5 0 1\nat Effect 1 41 0 41 0 1\n";
+  enter(0, 40, 40);
+  auto shown = [](sv name) {
+    std::vector<SceneObject*> all;
+    for (auto* r : the<Scenes>().all<MeshRenderer>(false))
+      if (r->object->name == name && r->object->activeInHierarchy()) all.push_back(r->object);
+    return all;
+  };
+  ASSERT_EQ(shown("floor").size(), 1u);
+  SceneObject* first = shown("floor")[0];
+  EXPECT_EQ(first->localScale(), (Vec3{2, 2, 2}));
+  WorldManager::ChangeCoordinate(200, 200);
+  ASSERT_EQ(shown("floor").size(), 1u);
+  EXPECT_EQ(shown("floor")[0], first);
+  EXPECT_EQ(first->position(), (Vec3{200.5f, 0, 200.5f}));
+  auto& map = *WorldManager::GetMapScene();
+  map.SetPropEnabled(MapPropType::Object, false);
+  EXPECT_TRUE(shown("floor").empty());
+  WorldManager::ChangeCoordinate(40, 40);
+  EXPECT_TRUE(shown("floor").empty());
+  EXPECT_EQ(shown("quad").size(), 1u);
+  map.SetPropEnabled(MapPropType::Object, true);
+  EXPECT_EQ(shown("floor").size(), 1u);
+  WorldManager::DestroyObjectsInCoordinate(40.1f, 40.9f);
+  WorldManager::ChangeCoordinate(200, 200);
+  WorldManager::ChangeCoordinate(40, 40);
+  EXPECT_TRUE(shown("floor").empty()) << "gone for good";
+}
+
+TEST_F(InWorldTest, TheServerChangesTiles) {
+  setTile(254, 7, TileType::Hole);
+  enter(0, 50, 50);
+  game("ZONE_ATTRIBUTE u8 8 1 i32 250 10 260 10");
+  EXPECT_TRUE(WorldManager::IsHoleZone(250, 10) && WorldManager::IsHoleZone(255, 10));
+  auto& map = *WorldManager::GetMapScene();
+  EXPECT_TRUE(map.IsApplyHole(250, 10));
+  game("ZONE_ATTRIBUTE u8 8 0 i32 250 0 254 20");
+  EXPECT_FALSE(map.IsApplyHole(250, 10));
+  EXPECT_TRUE(map.IsApplyHole(254, 7)) << "there is no ground at the edge";
+  EXPECT_FALSE(WorldManager::IsHoleZone(254, 7));
+  game("ZONE_ATTRIBUTE u8 4 1 i32 5 5 3 5");
+  EXPECT_TRUE(WorldManager::IsWalkZone(4, 5, 0));
+  game("ZONE_ATTRIBUTE u8 4 1 i32 -2147483648 -2147483648 2147483647 2147483647");  // all of it, and at once
+  EXPECT_FALSE(WorldManager::IsWalkZone(200, 200, 0));
+}
+
+TEST_F(InWorldTest, TheSafeZoneIsToldWhenItsBorderIsCrossed) {
+  for (i32 z = 0; z < 256; ++z) setTile(49, z, TileType::Safe);
+  std::vector<bool> told;
+  the<WorldEvents>().OnSafeZone.on(&owner, [&](bool safe, u16) { told.push_back(safe); });
+  enter(0, 50.5f, 50.5f);
+  told.clear();
+  for (f32 x : {50.1f, 49.9f, 49.1f, 48.9f}) WorldManager::ChangeCoordinate(x, 50);
+  EXPECT_EQ(told, (std::vector{true, false}));
+}
+
+TEST_F(InWorldTest, MapsColorTheEffectsTheyPlace) {
+  AssetManager::AddAssetBundle("world", makeBundle({{"glow", EntryType::Template, "<o><ParticleSystem startSize=\"1 2\"/></o>"}}));
+  auto* place = object("place");
+  place->setLocalPosition({5, 0, 5});
+  auto* particle = place->add<WorldParticle>();
+  particle->Data = {{"glow", {1, 0, 0, 1}, 3}, {"nothing", {1, 0, 0, 1}, 3}, {"glow", {0, 0, 0, 0}, 3}};
+  frames(2);
+  std::vector<ParticleSystem*> glows;
+  place->all(glows);
+  ASSERT_EQ(glows.size(), 2u);
+  EXPECT_EQ(glows[0]->startColor.r, 1);
+  EXPECT_EQ(glows[0]->startSize, (Vec2{3, 6}));
+  EXPECT_EQ(glows[1]->startSize, (Vec2{1, 2}));
+  EXPECT_EQ(glows[1]->object->position(), (Vec3{5, 0, 5}));
+}
+}  // namespace

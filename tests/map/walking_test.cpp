@@ -1,0 +1,189 @@
+#include "character/character_manager.h"
+#include "engine/platform/input.h"
+#include "map/controls.h"
+#include "map/walk_effect.h"
+#include "tests/world/in_world.h"
+#include "world/above.h"
+#include "world/channels.h"
+
+namespace {
+struct Step {
+  i64 stamp;
+  i32 serial;
+  u8 kind;
+  f32 x = 0, z = 0;
+  bool operator==(const Step&) const = default;
+};
+std::ostream& operator<<(std::ostream& o, const Step& s) {
+  return o << "#" << s.serial << " kind " << i32(s.kind) << " to " << s.x << ", " << s.z << " stamp " << s.stamp;
+}
+
+struct WalkingTest : InWorldTest {
+  WalkingTest() {
+    enter(0, 10.5f, 10.5f);
+    me().SetMovementSpeed(5);
+  }
+  std::vector<Step> walked() {  // since the last call
+    settle();
+    std::vector<Step> all;
+    for (Bytes& b : realm.received(PacketCode::WALK)) {
+      InPacket p(u16(PacketCode::WALK), b);
+      Step s{p.GetInt64(), p.GetInt32(), 0};
+      EXPECT_EQ(p.GetUInt32(), myIndex());
+      EXPECT_EQ(p.GetFloat(), 5);
+      s.kind = p.GetUInt8();
+      if (s.kind == 1) {
+        EXPECT_EQ(p.GetInt32(), 1);
+        s.x = p.GetFloat(), s.z = p.GetFloat();
+      }
+      p.GetInt64();
+      EXPECT_TRUE(p.IsEmpty());
+      all.push_back(s);
+    }
+    realm.forget();
+    return all;
+  }
+  static bool stands(const WorldUnit& u, Vec3 at) { return distance(u.Position(), at) < 0.001f; }
+  void tap(f32 x, f32 z) { kTerrainClick->RaiseEvent({x, 0, z}); }
+  void push(Vec2 way) { kJoystickStart->RaiseEvent({way, true}); }
+};
+
+TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {
+  tap(10.9f, 10.1f);  // the tile one stands on
+  EXPECT_EQ(walked(), std::vector<Step>{});
+  EXPECT_EQ(WalkEffect::GetDistance(me().Position()), 0.7f);
+  tap(13.2f, 12.7f);
+  EXPECT_NEAR(WalkEffect::GetDistance(me().Position()), 3.483f, 0.01f);
+  frames(120);
+  EXPECT_EQ(walked(), (std::vector<Step>{{7, 1, 1, 11.5f, 11.5f}, {7, 2, 1, 12.5f, 12.5f}, {7, 3, 1, 13.5f, 12.5f}, {7, 4, 0}}));
+  EXPECT_TRUE(stands(me(), {13.5f, 0, 12.5f}));
+  EXPECT_FALSE(me().IsMove);
+}
+
+TEST_F(WalkingTest, ANewTapWaitsForTheStepUnderWay) {
+  tap(10.5f, 20.5f);
+  frames(3);
+  tap(20.5f, 10.5f);
+  EXPECT_EQ(me().MovementTarget, (Vec3{10.5f, 0, 11.5f}));
+  frames(30);
+  auto steps = walked();
+  ASSERT_GE(steps.size(), 2u);
+  EXPECT_EQ(steps[1].x, 11.5f);
+}
+
+TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
+  object("stick")->add<StickController>();
+  auto up = [&](int held) {
+    me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);
+    the<Input>().setKey(Key::Up, true);
+    frames(held);
+    EXPECT_TRUE(me().IsMove);
+    the<Input>().setKey(Key::Up, false);
+    frames(1);
+    EXPECT_FALSE(me().IsMove);
+    return walked();
+  };
+  auto steps = up(1);
+  ASSERT_EQ(steps.size(), 2u);
+  EXPECT_NEAR(steps[0].x, 10.5f - std::sqrt(0.5f), 0.001f) << "up on the screen is askew on the map";
+  EXPECT_NEAR(steps[0].z, 10.5f + std::sqrt(0.5f), 0.001f);
+  EXPECT_EQ(steps[1], (Step{7, 2, 0}));
+  EXPECT_EQ(up(3).size(), 4u);
+  WorldManager::UpdateAttribute(9.5f, 11.5f, TileType::NotWalk, true);
+  EXPECT_EQ(up(3), (std::vector<Step>{{7, 7, 0}})) << "a wall";
+  WorldManager::UpdateAttribute(10.5f, 10.5f, TileType::NotWalk, true);
+  EXPECT_EQ(up(1).size(), 2u) << "who stands where nobody can may leave";
+}
+
+TEST_F(WalkingTest, SomeThingsHoldOneStill) {
+  std::vector<std::pair<std::string, std::function<void(bool)>>> holds{
+      {"a root", [&](bool on) { on ? void(me().m_Buff[61]) : void(me().m_Buff.erase(61)); }},
+      {"a teleport", [&](bool on) { the<CharacterManager>().IsTeleporting = on; }},
+      {"death", [&](bool on) { me().IsLive = !on; }},
+      {"an attack", [&](bool on) { me()._isLoopAnimation = !on; }}};
+  for (auto& [name, hold] : holds) {
+    hold(true);
+    tap(20, 20);
+    push({1, 0});
+    EXPECT_FALSE(me().IsMove) << name;
+    hold(false);
+  }
+  EXPECT_EQ(walked(), std::vector<Step>{});
+  tap(15.5f, 10.5f);
+  frames(6);
+  me().m_Buff[61];
+  frames(1);
+  Vec3 at = me().Position();
+  frames(30);
+  EXPECT_EQ(me().Position(), at) << "rooted on the way";
+  EXPECT_TRUE(me().IsMove);
+  me().m_Buff.clear();
+  frames(120);
+  EXPECT_TRUE(stands(me(), {15.5f, 0, 10.5f})) << "and goes on";
+}
+
+TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
+  bool held = false;
+  Instead button(Above::IsAttackButton, [&] { return held; });
+  tap(15.5f, 10.5f);
+  frames(6);
+  held = true;
+  frames(1);
+  EXPECT_FALSE(me().IsMove);
+  tap(10.5f, 1.5f);
+  EXPECT_FALSE(me().IsMove);
+  frames(60);
+  EXPECT_NEAR(me().LootAtDirection, 180, 15);
+}
+
+TEST_F(WalkingTest, TheServerStopsOneAndLeadsOne) {
+  tap(20.5f, 10.5f);
+  frames(3);
+  game(str("WALK u32 ", myIndex(), " u8 1 f32 1 1"));
+  EXPECT_EQ(me().MovementTarget, (Vec3{11.5f, 0, 10.5f})) << "the own way is the client's";
+  game(str("WALK u32 ", myIndex(), " u8 0"));
+  EXPECT_EQ(walked(), (std::vector<Step>{{7, 1, 1, 11.5f, 10.5f}, {7, 2, 0}}));
+
+  game("AUTOMATIC_MOVE u8 0 f32 12.5 10.5");
+  frames(120);
+  EXPECT_TRUE(stands(me(), {12.5f, 0, 10.5f}));
+  EXPECT_GE(sent(PacketCode::AUTOMATIC_MOVE), 1u) << "it has arrived";
+}
+
+TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
+  WorldPlayer& tam = player(500, 30, 30);
+  tam.SetMovementSpeed(100);
+  struct Case {
+    const char *packet, *why;
+    Vec3 end;
+  };
+  for (auto& c : {Case{"WALK u32 500 u8 1 f32 33 30", "a point", {33, 0, 30}},
+                  Case{"WALK u32 500 u8 2 i32 2 f32 33 33 36 33", "a way", {36, 0, 33}},
+                  Case{"WALK u32 500 u8 2 i32 1000000 f32 30 30", "a way shorter than it says", {30, 0, 30}},
+                  Case{"WALK u32 500 u8 2 i32 0", "no way", {30, 0, 30}}, Case{"WALK u32 500 u8 77 f32 1 1", "nonsense", {30, 0, 30}},
+                  Case{"WALK u32 501 u8 1 f32 1 1", "nobody", {30, 0, 30}}}) {
+    game(c.packet);
+    frames(30);
+    EXPECT_TRUE(stands(tam, c.end)) << c.why;
+    EXPECT_FALSE(tam.IsMove) << c.why;
+  }
+  EXPECT_EQ(walked(), std::vector<Step>{});
+}
+
+TEST_F(WalkingTest, AUnitIsMovedSmoothlyWhateverTheDistance) {
+  WorldPlayer& tam = player(500, 30, 30);
+  for (const char* to : {"40 30", "40.5 30"}) {
+    game(str("POSITION u32 500 f32 ", to, " 90"));
+    EXPECT_TRUE(tam.IsTranslated);
+    frames(6);
+    EXPECT_TRUE(tam.IsTranslated);
+    frames(9);
+    EXPECT_FALSE(tam.IsTranslated) << to;
+  }
+  EXPECT_EQ(tam.Position(), (Vec3{40.5f, 0, 30}));
+  game("DIE u32 500 0");
+  game("POSITION u32 500 f32 1 1 0");
+  frames(30);
+  EXPECT_EQ(tam.Position(), (Vec3{40.5f, 0, 30})) << "the dead stay";
+}
+}  // namespace
