@@ -64,7 +64,7 @@ struct GemSocketData {
 };
 
 struct ItemRecord {  // what the server says of it
-  static constexpr u16 kNone = 0xFFFF, kZen = 7183, kPickaxe = 41, kRaven = 6661;
+  static constexpr u16 kNone = 0xFFFF, kZen = CURRENCY_TYPE::ZEN, kPickaxe = 41, kRaven = 6661;
 
   u16 Id = kNone;  // group × 512 + index
   u8 level = 0;
