@@ -1,5 +1,5 @@
 // The first steps on a game server: greeting, login, characters, channels.
-#include "realm/realm.h"
+#include "realm/items.h"
 
 using enum PacketCode;
 
@@ -32,8 +32,8 @@ void sendCharacters(Peer& p, InPacket&) {
     list.AddUInt32(c.id).AddUInt8(c.classId).AddInt32(c.level).AddString(c.name).AddUInt8(0).AddUInt8(c.state).AddInt32(
         c.stateSeconds);
     for (i32 stat : c.stats) list.AddInt32(stat);
-    list.AddUInt8(u8(c.worn.size()));
-    for (auto& w : c.worn) list.AddUInt8(w.slot).AddUInt16(w.item).AddUInt8(0);
+    const auto worn = previewsOf(c);
+    list.AddUInt8(u8(worn.size() / 4)).AddArray(worn);
   }
   p.send(list);
 }

@@ -1,5 +1,5 @@
 // What lies and stands around Ringwell Square for everybody: things to pick up, and one to be used.
-#include "realm/realm.h"
+#include "realm/items.h"
 
 using enum PacketCode;
 
@@ -34,7 +34,12 @@ void showItem(Peer& to, u32 which, bool falls) {
 }
 void take(Peer& p, InPacket& in) {
   u32 index = in.GetUInt32(), which = index - kFirstItem;
-  if (which >= std::size(kLying)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(4));
+  if (!p.character || which >= std::size(kLying)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(4));
+  const Lying& l = kLying[which];
+  constexpr u8 kFull = 3;
+  if (l.amount) takeGold(p, l.amount);
+  else if (!takeItem(p, {.id = l.item, .level = l.level, .excellent = l.excellent, .ancient = l.ancient}))
+    return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
   p.send(OutPacket(ITEM_LOOT).AddUInt8(0).AddUInt32(index));
   p.after(kBackAfter, [which](Peer& later) { showItem(later, which, true); });
 }

@@ -16,6 +16,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addConnectServer(*this);
   addAccounts(*this);
   addGameServer(*this);
+  addItems(*this);
   addWorld(*this);
   addGround(*this);
 }

@@ -9,21 +9,58 @@ RealmState::RealmState()
   account("reeve", "thornwater");
 }
 
+constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
+
+static RealmStorage suit(u16 index) {
+  RealmStorage worn;
+  for (u8 slot = 2; slot <= 6; ++slot) worn[slot] = {.id = item(u16(slot + 5), index), .durability = 50, .level = 5};
+  return worn;
+}
+static RealmStorage firstBag() {
+  return {
+      {0, {.id = item(14, 1), .durability = 25}},
+      {1, {.id = item(14, 4), .durability = 18}},
+      {2, {.id = item(14, 0), .durability = 3}},
+      {4, {.id = item(0, 24), .durability = 31, .level = 7, .luck = 1, .option = 2}},
+      {5, {.id = item(0, 0), .durability = 30}},
+      {6, {.id = item(6, 0), .durability = 20, .level = 3}},
+      {7, {.id = item(7, 0), .durability = 24, .excellent = 5}},
+      {8, {.id = item(13, 8), .durability = 50, .option = 1}},
+      {9, {.id = item(13, 12), .durability = 9}},
+      {12, {.id = item(14, 13), .durability = 4}},
+      {13, {.id = item(14, 14), .durability = 2}},
+      {14, {.id = item(12, 101)}},
+      {15, {.id = item(12, 0), .durability = 180, .option = 1}},
+      {31, {.id = item(12, 16), .durability = 40}},
+  };
+}
+static RealmStorage firstChest() {
+  return {{0, {.id = item(14, 16), .durability = 12}},
+          {3, {.id = item(4, 15), .durability = 250}},
+          {8, {.id = item(2, 0), .durability = 40}}};
+}
+
 // A new account has somebody of four trades, so that there is something to choose from.
 static std::vector<RealmCharacter> firstCharacters(u32 account) {
-  auto item = [](u16 group, u16 index) { return u16(group * 512 + index); };
-  auto suit = [&](u16 index) {
-    std::vector<RealmCharacter::Worn> worn;
-    for (u8 slot = 2; slot <= 6; ++slot) worn.push_back({slot, item(u16(slot + 5), index)});
-    return worn;
-  };
   std::vector<RealmCharacter> all(4);
   all[0] = {.classId = 1 << 4, .level = 214, .name = "Alder", .stats = {612, 344, 498, 120, 0}, .worn = suit(1)};
-  all[0].worn.push_back({0, item(0, 3)});
-  all[1] = {.classId = 0, .level = 96, .name = "Tansy", .stats = {60, 80, 120, 410, 0}, .worn = {{0, item(5, 0)}}};
-  all[2] = {.classId = 2 << 4, .level = 41, .name = "Linnet", .stats = {90, 190, 80, 60, 0}, .worn = {{0, item(4, 0)}}};
+  all[0].worn[0] = {.id = item(0, 3), .durability = 60, .level = 5};
+  all[1] = {.classId = 0,
+            .level = 96,
+            .name = "Tansy",
+            .stats = {60, 80, 120, 410, 0},
+            .worn = {{0, {.id = item(5, 0), .durability = 46}}}};
+  all[2] = {.classId = 2 << 4,
+            .level = 41,
+            .name = "Linnet",
+            .stats = {90, 190, 80, 60, 0},
+            .worn = {{0, {.id = item(4, 0), .durability = 48}}}};
   all[3] = {.classId = 12 << 4, .level = 7, .name = "Yarrow", .stats = {10, 18, 26, 44, 0}};
-  for (size_t i = 0; i < all.size(); ++i) all[i].id = account * 100 + u32(i) + 1;
+  for (size_t i = 0; i < all.size(); ++i) {
+    all[i].id = account * 100 + u32(i) + 1;
+    all[i].bag = firstBag();
+    all[i].chest = firstChest();
+  }
   return all;
 }
 

@@ -2,6 +2,13 @@
 #pragma once
 #include "engine/core/types.h"
 
+struct RealmItem {
+  u16 id = 0xFFFF;     // group * 512 + index
+  u16 durability = 1;  // or how many
+  u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0;
+};
+using RealmStorage = std::map<u8, RealmItem>;  // by slot
+
 struct RealmCharacter {
   u32 id = 0;
   u8 classId = 0;
@@ -12,11 +19,9 @@ struct RealmCharacter {
   std::array<i32, 5> stats{20, 20, 20, 20, 0};
   u16 world = 0;
   f32 x = 131, z = 124;  // beside the fountain of Ringwell Square
-  struct Worn {
-    u8 slot;
-    u16 item;  // group * 512 + index
-  };
-  std::vector<Worn> worn = {};
+  RealmStorage worn = {}, bag = {}, chest = {};
+  u8 bagPages = 1, chestPages = 0;  // besides the first
+  i64 gold = 125'000, chestGold = 40'000;
 };
 
 struct RealmAccount {

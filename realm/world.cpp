@@ -1,7 +1,7 @@
 // The world as far as the realm has one: who stands and strolls near Ringwell Square, and where its players are.
 #include <random>
 
-#include "realm/realm.h"
+#include "realm/items.h"
 
 using enum PacketCode;
 
@@ -66,8 +66,7 @@ void showPlayer(Peer& to, const Peer& whom) {
               .AddString(""));
   OutPacket worn(EQUIPMENT_ITEMS);
   worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
-  for (auto& w : c.worn) worn.AddUInt8(w.slot).AddUInt16(w.item).AddUInt8(0);
-  to.send(worn);
+  to.send(worn.AddArray(previewsOf(c)));
 }
 void showInhabitant(Peer& to, u32 index, const Inhabitant& i) {
   constexpr u8 kNoShape = 255, kNoGroup = 255;
@@ -162,6 +161,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendGates(p);
   sendRoads(p);
   showPlayer(p, p);
+  sendItems(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);

@@ -26,13 +26,19 @@ Json write(const ClassInfo& c, void* record) {
   }
   return j;
 }
+std::string textOf(const Json& v) {  // as templates write it: values of a list with spaces between them
+  if (v.is_string()) return v.get<std::string>();
+  if (!v.is_array()) return v.dump();
+  std::string all;
+  for (auto& one : v) all += textOf(one) + " ";
+  return all;
+}
 void read(const Json& j, const ClassInfo& c, void* record) {
   if (!j.is_object()) throw std::runtime_error(str(c.name, " is no object"));
   for (auto& f : c.fields) {
     if (!j.contains(f.name)) continue;
     const Json& v = j.at(f.name);
-    bool fits = f.kind->how == Kind::How::Records ? v.is_array()
-                                                  : f.kind->parse(f.in(record), v.is_string() ? v.get<std::string>() : v.dump());
+    bool fits = f.kind->how == Kind::How::Records ? v.is_array() : f.kind->parse(f.in(record), textOf(v));
     if (!fits) throw std::runtime_error(str(c.name, ".", f.name, " has no fitting value"));
     if (f.kind->how != Kind::How::Records) continue;
     for (auto& one : v)

@@ -35,7 +35,16 @@ class CharacterManager : public Thing {  // the<CharacterManager>()
   bool IsClassAllowed(i32 classId) const;
   bool IsChangeUP(u8 step) const { return ChangeUp >= step; }
   void SetMovementType(bool touch);
+
+  i32 GetLevel() const { return _level; }
+  i32 GetStat(i32 stat) const { return stat >= 0 && stat < 5 ? _stats[size_t(stat)] : 0; }  // without bonuses
+  void UpdateLevel(i32);
+  void HandlePoints(InPacket&);
   void HandleCharacterCreateList(InPacket&);
   void SendWorldSpot(u16 world);
   void HandleWorldSpot(InPacket&);
+
+ private:
+  i32 _level = -1, _points = 0;  // points: not yet given to a stat
+  std::array<i32, 5> _stats{}, _addStats{};
 };

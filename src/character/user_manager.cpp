@@ -2,6 +2,7 @@
 
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
+#include "character/character_manager.h"
 #include "map/world_manager.h"
 #include "net/above.h"
 #include "net/network_manager.h"
@@ -99,4 +100,11 @@ void UserManager::HandleChangeName(InPacket& p) {
     UIPopUpManager::Show(91, refusals[result - 1]);
   }
   OnChangeName.raise(result == 0);
+}
+
+void UserManager::HandleLevel(InPacket& p) {
+  u32 index = p.GetUInt32();
+  i32 level = p.GetInt32();
+  if (index == Index) the<CharacterManager>().UpdateLevel(level);
+  if (auto* unit = ViewportManager::FindUnit(index)) unit->Level = level;
 }

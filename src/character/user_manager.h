@@ -22,7 +22,7 @@ class UserManager : public Thing {  // the<UserManager>()
   u8 Logout = 255;                             // kind of a logout under way
 
   Signal<> OnChangeCoordinate;  // the local player's unit has another place
-  Signal<bool> OnChangeName;  // the answer to a new name
+  Signal<bool> OnChangeName;    // the answer to a new name
 
   void Init();
   void InitCharacter();
@@ -34,6 +34,15 @@ class UserManager : public Thing {  // the<UserManager>()
   void HandleAutomaticMove(InPacket&);
   void HandleLogout(InPacket&);
   void HandleChangeName(InPacket&);
+  void HandleLevel(InPacket&);
+
+  // ---- items/item_requests.cpp. Storages change when the server answers; until then the slots are busy
+  static void StorageItemMove(u8 fromStorage, i32 from, u8 toStorage, i32 to);
+  static void MoveItemToExpansion(u8 storage, i32 slot, i32 page, u8 bagGroup);  // to its first free slot
+  static void ItemUse(i32 inventorySlot);
+  static void ItemDrop(i32 inventorySlot);
+  static void ItemSell(i32 inventorySlot);
+  static bool SearchItemAndUse(u16 item);  // false: there is none in the bag
 
  private:
   void Teleport(const CharacterPlace&);

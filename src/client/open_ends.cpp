@@ -10,6 +10,8 @@
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "items/inventory.h"
+#include "items/item_packets.h"
 #include "login/character_world.h"
 #include "login/name_generator.h"
 #include "login/social_login.h"
@@ -71,6 +73,26 @@
     {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
     {handlerOf(PacketCode::WORLD_SPOT), to<&CharacterManager::HandleWorldSpot>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
+    {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
+    {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+};
+[[maybe_unused]] static const ConnectedEnds items = {
+    {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
+    {handlerOf(PacketCode::STORAGE_ITEM_UPDATE), ItemPackets::HandleUpdate},
+    {handlerOf(PacketCode::STORAGE_ITEM_REMOVE), ItemPackets::HandleRemove},
+    {handlerOf(PacketCode::STORAGE_ITEM_MOVE), ItemPackets::HandleMove},
+    {handlerOf(PacketCode::STORAGE_EXPANSIONS), ItemPackets::HandleExpansions},
+    {handlerOf(PacketCode::PURCHASE_EXPANSION), ItemPackets::HandlePurchaseExpansion},
+    {handlerOf(PacketCode::ITEM_USE), ItemPackets::HandleUse},
+    {handlerOf(PacketCode::ITEM_MULTIUSE), ItemPackets::HandleUse},
+    {handlerOf(PacketCode::ITEM_DROP), ItemPackets::HandleDrop},
+    {handlerOf(PacketCode::ITEM_SPLIT), ItemPackets::HandleSplit},
+    {handlerOf(PacketCode::BROKEN_ITEM_RESTORE), ItemPackets::HandleRestore},
+    {handlerOf(PacketCode::ITEM_REPAIR), [](InPacket&) {}},  // what was repaired comes as an update
+    {handlerOf(PacketCode::ITEM_PRICE), ItemPackets::HandleShopPrices},
+    {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
+    {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
+    {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},

@@ -9,9 +9,24 @@
 #include "engine/render/sprite.h"
 
 i32 ItemTimer::Remain() const { return std::max(0, CTime - i32(std::floor(Time::now() - Timer))); }
-i32 Item::GetRemainTimer(ItemTimer::ID id) const {
+const ItemTimer* Item::FindTimer(ItemTimer::ID id) const {
   auto t = Timers.find(id);
-  return t == Timers.end() ? 0 : t->second.Remain();
+  return t == Timers.end() ? nullptr : &t->second;
+}
+i32 Item::GetRemainTimer(ItemTimer::ID id) const {
+  auto* t = FindTimer(id);
+  return t ? t->Remain() : 0;
+}
+i32 Item::GetTimer(ItemTimer::ID id) const {
+  auto* t = FindTimer(id);
+  return t ? t->CTime : 0;
+}
+
+Item Item::CreateCopy() const {
+  Item copy;
+  copy.Update(*this);
+  static_cast<ItemOffer&>(copy) = *this;
+  return copy;
 }
 
 const Database::ItemInfo* Item::GetItemInfo() const { return DatabaseManager::GetItemInfo(Id); }
@@ -32,6 +47,73 @@ Sprite* Item::GetIcon() const {
 bool Item::IsExcellent() const {
   auto* info = GetItemInfo();
   return excellent && info && info->IsExcellent();
+}
+
+bool Item::IsMagicalWeapon() const {
+  u8 kind = GetKind();
+  return Id / 512 == 5 || kind == ItemKind2::RUNIC_MACE || kind == ItemKind2::MAGIC_GUN || kind == ItemKind2::MAGIC_BOOK ||
+         kind == ItemKind2::ORB;
+}
+u8 Item::GetHarmonyType() const {
+  if (IsMagicalWeapon()) return 2;
+  return Id < Get(5, 0) ? 1 : Id < Get(12, 0) ? 3 : 0;
+}
+u8 Item::GetHarmonyEnhancedType() const { return GetKind() == ItemKind2::BOOK ? 4 : GetHarmonyType(); }
+bool Item::IsWingType(u8 type) const {
+  struct Wings {
+    std::initializer_list<u8> types;
+    std::initializer_list<u16> ids;
+  };
+  static const Wings all[] = {
+      {{2}, {6296, 6304, 6558, 6582, 6613, 6614, 6634}},
+      {{1}, {6322, 6559, 6560, 6562, 6564, 6565, 6583, 6584, 6586, 6588, 6589, 6618, 6621}},
+      {{1, 2}, {6561, 6585}},
+      {{2, 3}, {6563, 6587}},
+      {{1, 2, 3}, {6624}},
+  };
+  auto has = [](auto& list, auto value) { return std::find(list.begin(), list.end(), value) != list.end(); };
+  for (auto& w : all)
+    if (has(w.ids, Id)) return has(w.types, type);
+  return false;
+}
+
+f32 Item::GetDurabilityPercent(bool inTenths) const {
+  if (max_durability < 1) return 0;
+  i32 percent = std::clamp(durability * 100 / max_durability, 0, 100);
+  if (!inTenths) return f32(percent);
+  return percent > 0 && percent < 10 ? 0.1f : f32(percent / 10) / 10;
+}
+
+// ---- options and sockets ------------------------------------------------------------------------------------------
+bool Item::HasOption(const Options& list, i32 id) {
+  return std::any_of(list.begin(), list.end(), [id](auto& o) { return o.Id == id; });
+}
+std::optional<GradedOptionData> Item::OptionAt(const Options& list, i32 i) {
+  if (i < 0 || size_t(i) >= list.size()) return {};
+  return list[size_t(i)];
+}
+bool Item::HasGuardianMountOption(i32 id) const {
+  return std::find(GuardianMountOptions.begin(), GuardianMountOptions.end(), id) != GuardianMountOptions.end();
+}
+void Item::SetSocketOption(i32 socket, u8 option, u8 level) {
+  if (GetSocketOption(socket)) SocketOptions[size_t(socket)] = {option, level};
+}
+u8 Item::GetQueltRank(u8 socket) const {
+  auto ranks = QueltList.find(socket);
+  return ranks == QueltList.end() ? 255 : u8(ranks->second.size());
+}
+u8 Item::GetQueltDataLevel(u8 socket, u8 rank) const {
+  auto ranks = QueltList.find(socket);
+  if (ranks == QueltList.end()) return 0;
+  auto gem = ranks->second.find(rank);
+  return gem == ranks->second.end() ? 0 : gem->second.Level;
+}
+bool Item::IsPentagramBonusOptionCondition(const Database::ItemPentagramOption& option) const {
+  return std::all_of(option.Conditions.begin(), option.Conditions.end(), [this](auto& c) {
+    if (c.Quelt > 4) return true;
+    u8 ranks = GetQueltRank(c.Quelt);
+    return ranks != 255 && ranks >= c.Rank && GetQueltDataLevel(c.Quelt, u8(c.Rank - 1)) >= c.Level;
+  });
 }
 
 // ---- how it is called ---------------------------------------------------------------------------------------------
@@ -66,8 +148,9 @@ Color Item::GetNameColor(u16 id, i32 level, bool isExcellent, bool isAncient, bo
   auto palette = DatabaseManager::GetColor;
   if (auto* info = DatabaseManager::GetItemInfo(id)) {
     u8 kind = info->Kind2;
-    if (info->Kind3 == 2 || (kind >= ItemKind2::SEED && kind <= ItemKind2::SEED_SPHERE)) return palette(ItemColorType::SOCKET);
-    if (info->Kind3 == 6 || info->Kind3 == 8) return palette(ItemColorType::ARCHANGEL);
+    if (info->Kind3 == ItemKind3::SOCKET || (kind >= ItemKind2::SEED && kind <= ItemKind2::SEED_SPHERE))
+      return palette(ItemColorType::SOCKET);
+    if (info->Kind3 == ItemKind3::ARCHANGEL || info->Kind3 == ItemKind3::ARCHANGEL_LIT) return palette(ItemColorType::ARCHANGEL);
     if (kind == ItemKind2::JEWEL || kind == ItemKind2::GEMSTONE || kind == ItemKind2::REFINE_STONE)
       return palette(ItemColorType::LEVEL);
     if (hasElement(kind)) return ElementAttributeType::GetColor(element);

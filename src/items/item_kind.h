@@ -2,10 +2,25 @@
 #pragma once
 #include "engine/core/types.h"
 
+struct ItemKind1 {
+  enum : u8 {
+    WEAPON = 1,
+    PENDANT,
+    ARMOR,
+    RING,
+    WINGS = 6,
+    MASTERY_WEAPON = 14,  // and three kinds of mastery armour
+    MASTERY_ARMOR = 15,
+    MASTERY_BOOTS = 18,
+    MASTERY_ARM_GUARD = 27
+  };
+};
+
 struct ItemKind2 {
   enum : u8 {
     FIST = 3,
-    SPEAR = 7,
+    SCEPTER = 6,
+    SPEAR,
     BOW,
     CROSSBOW,
     ARROW,
@@ -14,25 +29,67 @@ struct ItemKind2 {
     STICK,
     BOOK,
     SHIELD,
+    HELM,
+    ARMOR,
+    PANTS,
+    GLOVES,
+    BOOTS,
+    WINGS_LVL1 = 23,
+    WINGS_LVL2,
+    WINGS_LVL3,
+    CAPE,
+    CLOAK,
+    WINGS_LVL2_5,
     SEED = 40,
     SPHERE = 41,
     SEED_SPHERE = 42,
     PENTAGRAM = 43,
     QUELT = 44,
+    POTION = 51,
     JEWEL = 56,
     GEMSTONE = 58,
     REFINE_STONE = 59,
     FYRL = 63,
     FYRL_MOUNT = 64,
+    BLADE = 65,
     QUIVER = 75,
+    WINGS_LVL4,
     RUNIC_MACE = 78,
     GUARDIAN_MOUNT,
     SHORT_SWORD = 81,
     MAGIC_GUN = 84,
     MAGIC_BOOK = 89,
-    ORB
+    ORB,
+    WINGS_LVL5
   };
 };
+
+struct ItemKind3 {
+  enum : u8 { SOCKET = 2, LUCKY = 4, ARCHANGEL = 6, ARCHANGEL_LIT = 8 };
+};
+
+enum class ItemOptionType : u8 {
+  PHYSICAL_DAMAGE,
+  WIZARDRY_DAMAGE,
+  CURSE_DAMAGE,
+  DEFENSE_SUCCESS_RATE,
+  DEFENSE,
+  LUCK,
+  HP_RECOVERY,
+  PHYSICAL_DAMAGE_MUL,
+  WIZARDRY_DAMAGE_MUL,
+  ATTACK_SPEED,
+  WINGSTEED_STAMINA,
+  WINGSTEED_DEFENSE,
+  UNK12,
+  MAX_MANA,
+  MAX_STAMINA,
+  DARK_HORSE_DEFENSE
+};
+
+namespace CURRENCY_TYPE {  // items that are money
+enum : u16 { ZEN = 7183, CREDITS = 7288, EVENT_POINT = 7289, SKARN = 7453 };
+}
 
 struct ItemChainedFlag {  // set by the server alone
   enum : u32 {

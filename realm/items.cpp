@@ -1,0 +1,211 @@
+// What characters own. Any item goes anywhere; only what is worn has to fit its slot.
+#include "realm/items.h"
+
+#include "net/chained_flags.h"
+
+using enum PacketCode;
+
+namespace {
+enum Storage : u8 { kWorn, kBag, kChest };
+enum Flag : u32 { kDrop = 2, kRepair = 7, kUsable = 9, kDestroy = 14 };
+constexpr u16 kGold = 14 * 512 + 15;
+constexpr u8 kSlotsAPage = 30;
+
+RealmStorage* storageOf(Peer& p, u8 number) {
+  if (!p.character) return nullptr;
+  return number == kWorn    ? &p.character->worn
+         : number == kBag   ? &p.character->bag
+         : number == kChest ? &p.character->chest
+                            : nullptr;
+}
+i32 slotsOf(const RealmCharacter& c, u8 storage) {
+  return storage == kWorn ? 16 : kSlotsAPage * (1 + (storage == kBag ? c.bagPages : c.chestPages));
+}
+bool isGear(u16 id) { return id < 12 * 512; }
+bool isPotion(u16 id) { return id >= 14 * 512 && id <= 14 * 512 + 6; }
+bool fits(u16 id, u8 slot) {
+  const i32 group = id / 512, index = id % 512;
+  if (group < 6) return slot <= 1;
+  if (group <= 11) return slot == group - 5;
+  if (group == 12) return slot == (index >= 200 && index <= 201 ? 13 : 7);
+  return group == 13 && slot >= 8;
+}
+
+OutPacket& addRecord(OutPacket& p, const RealmItem& i) {
+  p.AddUInt16(i.id).AddUInt8(i.level).AddUInt16(i.durability).AddUInt8(i.luck).AddUInt8(i.option).AddUInt8(i.excellent);
+  p.AddUInt8(i.ancient).AddUInt8(0).AddUInt8(0).AddUInt8(255);
+  ChainedFlags flags;
+  flags.Add(kDrop);
+  if (isGear(i.id)) flags.Add(kRepair);
+  if (isPotion(i.id)) flags.Add(kUsable);
+  flags.Write(p);
+  if (isGear(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
+  for (u8 b : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings, sockets …
+  return p;
+}
+void sendSlot(Peer& p, u8 storage, u8 slot) {
+  auto& all = *storageOf(p, storage);
+  auto at = all.find(slot);
+  if (at == all.end()) return p.send(OutPacket(STORAGE_ITEM_REMOVE).AddUInt8(storage).AddUInt8(slot));
+  OutPacket update(STORAGE_ITEM_UPDATE);
+  update.AddUInt8(storage).AddUInt8(slot);
+  p.send(addRecord(update, at->second));
+}
+void sendGold(Peer& p) { p.send(OutPacket(CURRENCY_UPDATE).AddUInt16(kGold).AddInt64(p.character->gold).AddInt64(0)); }
+
+u8 previewByte(const RealmItem& i) { return u8(i.level | (i.excellent ? 32 : 0) | (i.ancient ? 64 : 0)); }
+void showSlot(Peer& p, u8 slot) {  // to everybody there
+  constexpr u8 kShown = 8;
+  if (slot > kShown) return;
+  auto at = p.character->worn.find(slot);
+  const bool empty = at == p.character->worn.end();
+  OutPacket change(empty ? EQUIPMENT_ITEM_REMOVE : EQUIPMENT_ITEM_UPDATE);
+  change.AddUInt32(p.account->unitIndex()).AddBool(false).AddUInt8(slot);
+  if (!empty) change.AddUInt16(at->second.id).AddUInt8(previewByte(at->second));
+  for (auto& other : p.realm.peers)
+    if (other->character && other->character->world == p.character->world) other->send(change);
+}
+
+void move(Peer& p, InPacket& in) {
+  const u8 fromStorage = in.GetUInt8(), from = in.GetUInt8(), toStorage = in.GetUInt8(), to = in.GetUInt8();
+  auto *source = storageOf(p, fromStorage), *target = storageOf(p, toStorage);
+  enum Result : u8 { kRefused, kMoved, kSwapped };
+  u8 result = kRefused;
+  if (source && target && source->contains(from) && to < slotsOf(*p.character, toStorage)) {
+    const RealmItem moved = source->at(from);
+    const bool swap = target->contains(to);
+    const bool allowed =
+        (toStorage != kWorn || fits(moved.id, to)) && (fromStorage != kWorn || !swap || fits(target->at(to).id, from));
+    if (allowed) {
+      result = swap ? kSwapped : kMoved;
+      if (swap) std::swap(source->at(from), target->at(to));
+      else source->erase(from), (*target)[to] = moved;
+    }
+  }
+  p.send(OutPacket(STORAGE_ITEM_MOVE).AddUInt8(result).AddUInt8(fromStorage).AddUInt8(from).AddUInt8(toStorage).AddUInt8(to));
+  if (result && fromStorage == kWorn) showSlot(p, from);
+  if (result && toStorage == kWorn) showSlot(p, to);
+}
+RealmItem* asked(Peer& p, u8 storage, u8 slot) {
+  auto* all = storageOf(p, storage);
+  return all && all->contains(slot) ? &all->at(slot) : nullptr;
+}
+i32 freeSlot(Peer& p, u8 storage) {
+  for (i32 slot = 0; slot < slotsOf(*p.character, storage); ++slot)
+    if (!asked(p, storage, u8(slot))) return slot;
+  return -1;
+}
+void use(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  auto* item = asked(p, storage, slot);
+  OutPacket answer(ITEM_USE);
+  answer.AddUInt8(storage).AddUInt8(slot);
+  if (!item || !isPotion(item->id)) return p.send(answer.AddUInt8(2));
+  p.send(answer.AddUInt8(0).AddUInt16(item->id));
+  if (--item->durability == 0) storageOf(p, storage)->erase(slot);
+  sendSlot(p, storage, slot);
+}
+void drop(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  const f32 x = in.GetFloat(), z = in.GetFloat();
+  const bool there = asked(p, storage, slot);
+  p.send(OutPacket(ITEM_DROP).AddUInt8(storage).AddUInt8(slot).AddFloat(x).AddFloat(z).AddUInt8(there ? 0 : 1));
+  if (!there) return;
+  storageOf(p, storage)->erase(slot);
+  sendSlot(p, storage, slot);
+}
+void splitPile(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  const u16 amount = in.GetUInt16();
+  auto* item = asked(p, storage, slot);
+  const i32 free = item ? freeSlot(p, storage) : -1;
+  const bool possible = free >= 0 && amount && amount < item->durability;
+  p.send(OutPacket(ITEM_SPLIT).AddUInt8(possible ? 0 : 1).AddUInt8(storage).AddUInt8(slot));
+  if (!possible) return;
+  RealmItem part = *item;
+  part.durability = amount;
+  item->durability = u16(item->durability - amount);
+  (*storageOf(p, storage))[u8(free)] = part;
+  sendSlot(p, storage, slot);
+  sendSlot(p, storage, u8(free));
+}
+void repair(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  auto* item = asked(p, storage, slot);
+  p.send(OutPacket(ITEM_REPAIR).AddUInt8(item ? 0 : 1));
+  if (!item || !isGear(item->id)) return;
+  item->durability = 90;
+  sendSlot(p, storage, slot);
+  takeGold(p, -20 - 15 * item->level);
+}
+
+void sendPages(Peer& p, u8 storage) {
+  p.send(OutPacket(STORAGE_EXPANSIONS)
+             .AddUInt8(storage)
+             .AddUInt8(storage == kBag ? p.character->bagPages : p.character->chestPages));
+}
+void buyPage(Peer& p, InPacket& in) {
+  constexpr u8 kMostPages = 5;
+  const u8 storage = in.GetUInt8();
+  if (!p.character || (storage != kBag && storage != kChest)) return;
+  u8& pages = storage == kBag ? p.character->bagPages : p.character->chestPages;
+  if (pages >= kMostPages) return;
+  ++pages;
+  p.send(OutPacket(PURCHASE_EXPANSION).AddUInt8(0).AddUInt8(storage));
+  sendPages(p, storage);
+}
+void price(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  if (auto* item = asked(p, storage, slot))
+    p.send(OutPacket(GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(slot).AddInt64(100 + 250 * item->level));
+}
+}  // namespace
+
+Bytes previewsOf(const RealmCharacter& c) {
+  OutPacket all(EQUIPMENT_ITEMS);
+  for (auto& [slot, item] : c.worn)
+    if (slot <= 8) all.AddUInt8(slot).AddUInt16(item.id).AddUInt8(previewByte(item));
+  return all.Payload();
+}
+
+void sendItems(Peer& p) {
+  auto& c = *p.character;
+  p.send(OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
+  OutPacket points(CHARACTER_POINTS);
+  points.AddInt32(0);
+  for (i32 stat : c.stats) points.AddInt32(stat);
+  for (size_t i = 0; i < c.stats.size(); ++i) points.AddInt32(0);
+  p.send(points);
+
+  for (u8 storage : {kBag, kChest}) sendPages(p, storage);
+  for (u8 storage : {kWorn, kBag, kChest}) {
+    OutPacket all(STORAGE_ITEMS);
+    all.AddUInt8(storage);
+    for (auto& [slot, item] : *storageOf(p, storage)) addRecord(all.AddUInt8(slot), item);
+    p.send(all);
+  }
+  p.send(OutPacket(CURRENCY_LIST).AddUInt8(1).AddUInt16(kGold).AddInt64(c.gold).AddInt64(0));
+  p.send(OutPacket(WAREHOUSE_MONEY).AddInt64(c.chestGold));
+}
+
+bool takeItem(Peer& p, const RealmItem& item) {
+  const i32 free = freeSlot(p, kBag);
+  if (free < 0) return false;
+  p.character->bag[u8(free)] = item;
+  sendSlot(p, kBag, u8(free));
+  return true;
+}
+void takeGold(Peer& p, i64 amount) {
+  p.character->gold += amount;
+  sendGold(p);
+}
+
+void addItems(Realm& realm) {
+  realm.on(STORAGE_ITEM_MOVE, move);
+  realm.on(ITEM_USE, use);
+  realm.on(ITEM_DROP, drop);
+  realm.on(ITEM_SPLIT, splitPile);
+  realm.on(ITEM_REPAIR, repair);
+  realm.on(PURCHASE_EXPANSION, buyPage);
+  realm.on(GET_ITEM_PRICE, price);
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "realm/realm.h"
+
+Bytes previewsOf(const RealmCharacter&);  // what others see of what it wears, four bytes a piece
+void sendItems(Peer&);                    // all that its character owns, and its stats
+bool takeItem(Peer&, const RealmItem&);   // into its character's bag; false: that is full
+void takeGold(Peer&, i64 amount);

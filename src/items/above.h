@@ -1,0 +1,12 @@
+// What items call of folders that do not exist yet, see assets/open_ends.h.
+#pragma once
+#include "assets/open_ends.h"
+
+class StorageManager;
+
+namespace Above {
+inline OpenEnd<StorageManager*()> CompanionStorage{"FyrlManager.Instance", "upgrade"};  // its first page begins at slot 3
+inline OpenEnd<u8()> AutoRepairPercent{"AutoAttack.AutoRepairPercent", "combat"};
+inline OpenEnd<void()> StopArrowReload{"AttackManager, arrows are being reloaded = false", "combat"};
+inline OpenEnd<void()> UpdatePotionBind{"CharacterManager.UpdatePotionBind", "character"};
+}  // namespace Above

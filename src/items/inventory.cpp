@@ -1,0 +1,57 @@
+#include "items/inventory.h"
+
+#include "app/gameplay_settings.h"
+#include "net/packet_receiver.h"
+
+InventoryManager::InventoryManager() : SingletonStorage(30, 0, &kInventoryBagSelect) {
+  PacketReceiver::RegisterCallback(PacketCode::CURRENCY_LIST, this, &InventoryManager::HandleCurrencyList);
+  PacketReceiver::RegisterCallback(PacketCode::CURRENCY_UPDATE, this, &InventoryManager::HandleCurrencyUpdate);
+  auto tellSlots = [this] {
+    auto [taken, all] = GetSlots();
+    the<PlayerEvents>().OnUpdateInventory.raise(taken, all);
+  };
+  OnUpdateItems.on(this, tellSlots);
+  OnExpansionUpdate.on(this, tellSlots);
+}
+void InventoryManager::Reset() {
+  StorageManager::Reset();
+  _currenciesData.clear();
+}
+
+const InventoryManager::CurrencyData* InventoryManager::GetCurrencyDataById(u16 id) const {
+  auto at = std::find_if(_currenciesData.begin(), _currenciesData.end(), [id](auto& c) { return c.ID == id; });
+  return at == _currenciesData.end() ? nullptr : &*at;
+}
+i64 InventoryManager::GetCurrencyValueById(u16 id) const {
+  auto* currency = GetCurrencyDataById(id);
+  return currency ? currency->amount : 0;
+}
+i64 InventoryManager::GetCurrencyAmount(u16 id) const {
+  auto* currency = GetCurrencyDataById(id);
+  return currency ? currency->amount : GetItemAmount(id);
+}
+
+static InventoryManager::CurrencyData readCurrency(InPacket& p) { return {p.GetUInt16(), p.GetInt64(), p.GetInt64()}; }
+void InventoryManager::HandleCurrencyList(InPacket& p) {
+  _currenciesData = p.GetList(p.GetUInt8(), readCurrency);
+  OnCurrencyList.raise();
+  for (auto& c : std::vector(_currenciesData)) the<PlayerEvents>().OnUpdateCurrency.raise(c.ID, c.amount);
+}
+void InventoryManager::HandleCurrencyUpdate(InPacket& p) {
+  const CurrencyData now = readCurrency(p);
+  for (auto& known : _currenciesData) {
+    if (known.ID != now.ID) continue;
+    known = now;
+    the<PlayerEvents>().OnUpdateCurrency.raise(now.ID, now.amount);
+    return OnUpdateCurrency.raise(now);
+  }
+}
+
+void WarehouseManager::Reset() {
+  StorageManager::Reset();
+  Money = 0;
+}
+void WarehouseManager::HandleMoney(InPacket& p) {
+  Money = p.GetInt64();
+  OnUpdateMoney.raise();
+}

@@ -1,0 +1,140 @@
+#include "items/item_packets.h"
+
+#include "app/audio_manager.h"
+#include "assets/scene_loader.h"
+#include "data/item_color.h"
+#include "data/my_util.h"
+#include "items/above.h"
+#include "items/inventory.h"
+#include "ui/popup.h"
+
+namespace {
+void addItem(StorageManager* storage, i32 slot, InPacket& p, bool isNew) {
+  auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+  item->IsNew = isNew;
+  if (storage) storage->AddItem(slot, item);
+}
+void tellChange(u8 storage) {
+  StorageManager::UpdateItems(storage);
+  if (storage == StorageType::Inventory) Above::UpdatePotionBind();
+}
+void endRequest(u8 storage, i32 slot) {
+  StorageManager::SetBusy(storage, slot, false);
+  StorageManager::UpdateItems(storage);
+}
+
+// Texts of refusals, by result.
+constexpr i32 kNothing = 0, kTitleOnly = -1;
+void tellRefusal(i32 title, std::span<const i32> contents, u8 result) {
+  const i32 content = result < contents.size() ? contents[result] : kNothing;
+  if (content == kTitleOnly) UIPopUpManager::Show(title, "");
+  else if (content != kNothing) UIPopUpManager::Show(title, content);
+}
+constexpr i32 kItemTitle = 871, kRestoreTitle = 1312;
+constexpr i32 kUse[] = {0, 0, 320, 853, 854, 855, 856, 857, 0, 0, 0, kTitleOnly};
+constexpr i32 kDrop[] = {0, 861, 0, 862, kTitleOnly, 863, 857, 858, 864, 865, 864, 865};
+constexpr i32 kSplit[] = {0, 866, 867, 855, 856, 857, 858, 868, 869, 870};
+constexpr i32 kRestore[] = {0, 586, 587, 1315, 1316};
+}  // namespace
+
+// ---- contents -----------------------------------------------------------------------------------------------------
+void ItemPackets::HandleStorage(InPacket& p) {
+  const u8 number = p.GetUInt8();
+  auto* storage = StorageManager::Find(number);
+  if (!storage) return;
+  storage->RemoveItems();
+  while (!p.IsEmpty()) {
+    const i32 slot = p.GetUInt8();
+    addItem(storage, slot, p, false);
+  }
+  tellChange(number);
+}
+void ItemPackets::HandleUpdate(InPacket& p) {
+  const u8 storage = p.GetUInt8();
+  const i32 slot = p.GetUInt8();
+  addItem(StorageManager::Find(storage), slot, p, true);
+  tellChange(storage);
+}
+void ItemPackets::HandleRemove(InPacket& p) {
+  const u8 number = p.GetUInt8();
+  const i32 slot = p.GetUInt8();
+  if (auto* storage = StorageManager::Find(number)) storage->RemoveItem(slot);
+  tellChange(number);
+}
+void ItemPackets::HandleMove(InPacket& p) {
+  enum Result { kRefused, kMoved, kSwapped, kLocked = 4 };
+  Above::StopArrowReload();
+  const u8 result = p.GetUInt8(), fromStorage = p.GetUInt8(), from = p.GetUInt8(), toStorage = p.GetUInt8(), to = p.GetUInt8();
+  if (result == kMoved || result == kSwapped) {
+    StorageManager::MoveItem(fromStorage, from, toStorage, to, result == kSwapped);
+  } else {
+    StorageManager::SetBusy(fromStorage, from, false);
+    StorageManager::SetBusy(toStorage, to, false);
+  }
+  if (result == kLocked) {
+    auto color = ItemColorType::GetColorString(ItemColorType::LOW_LEVEL);
+    return UIPopUpManager::Show(356, MyUtil::BuildString(2356, color, MyUtil::SecToString(p.GetInt64(), true)));
+  }
+  StorageManager::UpdateItems(fromStorage);
+  if (toStorage != fromStorage) StorageManager::UpdateItems(toStorage);
+}
+void ItemPackets::HandleExpansions(InPacket& p) {
+  const u8 storage = p.GetUInt8(), pages = p.GetUInt8();
+  if (storage != StorageType::Inventory && storage != StorageType::Warehouse && storage != StorageType::Fyrl) return;
+  if (auto* s = StorageManager::Find(storage)) s->SetExpansions(pages);
+}
+void ItemPackets::HandlePurchaseExpansion(InPacket& p) {
+  p.GetUInt8();
+  const u8 storage = p.GetUInt8();
+  if (storage == StorageType::Warehouse) UIPopUpManager::Show(0, 1344);
+  if (storage == StorageType::Fyrl) UIPopUpManager::Show(0, 1345);
+}
+void ItemPackets::HandleNotification(InPacket& p) {
+  auto* storage = StorageManager::Find(p.GetUInt8());
+  const i32 slot = p.GetUInt8();
+  if (storage) storage->OnItemUpdateNotification.raise(slot, p.GetInt32());
+}
+
+// ---- answers ------------------------------------------------------------------------------------------------------
+void ItemPackets::HandleUse(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), result = p.GetUInt8();
+  endRequest(storage, slot);
+  if (result != 0) return tellRefusal(kItemTitle, kUse, result);
+  const Item used(p.GetUInt16());
+  if (used.Id == Item::Get(14, 0)) AudioManager::PlayClip("EatApple");
+  else if (used.GetKind() == ItemKind2::POTION) AudioManager::PlayClip("DrinkPotion");
+}
+void ItemPackets::HandleDrop(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
+  p.Skip(8);  // where
+  endRequest(storage, slot);
+  tellRefusal(kItemTitle, kDrop, p.GetUInt8());
+}
+void ItemPackets::HandleSplit(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  const u8 result = p.GetUInt8(), storage = p.GetUInt8(), slot = p.GetUInt8();
+  endRequest(storage, slot);
+  tellRefusal(kItemTitle, kSplit, result);
+}
+void ItemPackets::HandleRestore(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
+  endRequest(storage, slot);
+  tellRefusal(kRestoreTitle, kRestore, p.GetUInt8());
+}
+
+void ItemPackets::HandleShopPrices(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  const u8 storage = p.GetUInt8();
+  while (!p.IsEmpty()) {
+    const i32 slot = p.GetUInt8();
+    StorageManager::SetItemPrice(storage, slot, p.GetInt64());
+  }
+}
+void ItemPackets::HandlePrice(InPacket& p) {
+  const u8 storage = p.GetUInt8();
+  const i32 slot = p.GetUInt8();
+  StorageManager::SetItemPrice(storage, slot, p.GetInt64());
+}

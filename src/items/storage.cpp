@@ -1,0 +1,142 @@
+#include "items/storage.h"
+
+#include "app/audio_manager.h"
+#include "assets/scene_loader.h"
+#include "data/database.h"
+#include "items/above.h"
+#include "items/inventory.h"
+#include "items/wardrobe.h"
+
+StorageManager::StorageManager(i32 maxItems, i32 initialSlot, const ChannelName<IntEventChannelSO>* bagSelect)
+    : MaxItems(maxItems), InitialExpansionSlot(initialSlot) {
+  SceneLoader::OnLoadScene().on(this, [this](i32) { Reset(); });
+  if (bagSelect) bagSelect->get()->OnEventRaised.on(this, &StorageManager::HandleExpansionBagSelect);
+}
+void StorageManager::Reset() {
+  _expansions = 0;
+  _items.clear();
+}
+
+// ---- what is there ------------------------------------------------------------------------------------------------
+SharedItem StorageManager::GetItem(i32 slot) const {
+  auto at = _items.find(slot);
+  return at == _items.end() ? nullptr : at->second;
+}
+u16 StorageManager::GetItemID(i32 slot) const {
+  auto item = GetItem(slot);
+  return item ? item->Id : kNoItem;
+}
+SharedItem StorageManager::GetItemCopy(i32 slot) const {
+  auto item = GetItem(slot);
+  return item ? std::make_shared<Item>(item->CreateCopy()) : nullptr;
+}
+bool StorageManager::IsBusy(i32 slot) const {
+  auto item = GetItem(slot);
+  return item && item->IsBusy;
+}
+i32 StorageManager::FreeSlot(i32 from, i32 end) const {
+  for (i32 slot = from; slot < end; ++slot)
+    if (!_items.contains(slot)) return slot;
+  return -1;
+}
+i32 StorageManager::GetFreeSlot() const { return FreeSlot(InitialExpansionSlot, EndOfPages()); }
+i32 StorageManager::GetFreeSlot(i32 page) const {
+  return page >= 0 && page <= _expansions ? FreeSlot(FirstSlot(page), FirstSlot(page + 1)) : -1;
+}
+i32 StorageManager::GetItemCountInExpansion(i32 page) const {
+  return i32(std::distance(_items.lower_bound(FirstSlot(page)), _items.lower_bound(FirstSlot(page + 1))));
+}
+i32 StorageManager::SearchItem(u16 id) const {
+  for (auto& [slot, item] : _items)
+    if (item->Id == id) return slot;
+  return -1;
+}
+i32 StorageManager::GetItemAmount(u16 id) const {
+  auto* info = DatabaseManager::GetItemInfo(id);
+  i32 amount = 0;
+  for (auto& [slot, item] : _items)
+    if (info && item->Id == id) amount += info->IsStackable() ? item->durability : 1;
+  return amount;
+}
+
+// ---- changes ------------------------------------------------------------------------------------------------------
+void StorageManager::AddItem(i32 slot, SharedItem item) {
+  item->Convert();
+  auto& place = _items[slot];
+  if (place) item->IsNew = place->Id != item->Id;
+  place = item;
+  OnItemUpdate.raise(slot, item);
+  OnItemChange.raise();
+}
+void StorageManager::RemoveItem(i32 slot) {
+  _items.erase(slot);
+  OnItemRemove.raise(slot);
+  OnItemChange.raise();
+}
+void StorageManager::RemoveItems() {
+  for (auto& [slot, item] : std::exchange(_items, {})) {
+    OnItemRemove.raise(slot);
+    OnItemChange.raise();
+  }
+}
+void StorageManager::SetBusy(i32 slot, bool value) {
+  if (auto item = GetItem(slot)) item->IsBusy = value;
+  OnItemBusy.raise(slot, value);
+}
+void StorageManager::SetItemPrice(i32 slot, i64 price) {
+  if (auto item = GetItem(slot)) item->Price = price;
+  OnItemPrice.raise(slot, price);
+}
+void StorageManager::SetExpansions(i32 count) {
+  _expansions = count;
+  OnExpansionUpdate.raise();
+}
+void StorageManager::HandleExpansionBagSelect(i32 page) {
+  if (page <= _expansions) OnChangeExpansion.raise();
+}
+
+// ---- by number ----------------------------------------------------------------------------------------------------
+StorageManager* StorageManager::Find(u8 storage) {
+  switch (storage) {
+    case StorageType::Wardrobe: return WardrobeManager::Instance();
+    case StorageType::Inventory: return InventoryManager::Instance();
+    case StorageType::Warehouse: return WarehouseManager::Instance();
+    case StorageType::Fyrl: return Above::CompanionStorage();
+    case StorageType::Trade01: return TradeManager::Instance();
+  }
+  return nullptr;
+}
+SharedItem StorageManager::GetItem(u8 storage, i32 slot, bool copy) {
+  auto* s = Find(storage);
+  return !s ? nullptr : copy ? s->GetItemCopy(slot) : s->GetItem(slot);
+}
+bool StorageManager::IsBusy(u8 storage, i32 slot) {
+  auto* s = Find(storage);
+  return s && s->IsBusy(slot);
+}
+void StorageManager::SetBusy(u8 storage, i32 slot, bool value) {
+  if (auto* s = Find(storage)) s->SetBusy(slot, value);
+}
+void StorageManager::SetItemPrice(u8 storage, i32 slot, i64 price) {
+  if (auto* s = Find(storage)) s->SetItemPrice(slot, price);
+}
+void StorageManager::UpdateItems(u8 storage) {
+  if (storage <= StorageType::Inventory) Find(storage)->OnUpdateItems.raise();
+}
+
+void StorageManager::MoveItem(u8 fromStorage, i32 from, u8 toStorage, i32 to, bool swap) {
+  auto *source = Find(fromStorage), *target = Find(toStorage);
+  if (!source || !target) return;
+  source->SetBusy(from, false);
+  target->SetBusy(to, false);
+  AudioManager::PlayClip("GetItem");
+  auto moved = source->GetItemCopy(from), other = target->GetItemCopy(to);
+  if (!moved) return;
+  target->RemoveItem(to);
+  source->RemoveItem(from);
+  target->AddItem(to, moved);
+  if (swap && other) source->AddItem(from, other);
+}
+void StorageManager::RequestItemPrice(u8 storage, i32 slot) {
+  OutPacket(PacketCode::GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(u8(slot)).Send();
+}

@@ -1,0 +1,88 @@
+#include "items/wardrobe.h"
+
+#include "character/character_manager.h"
+#include "data/database.h"
+#include "data/element_attribute.h"
+#include "data/formula.h"
+#include "items/above.h"
+#include "net/sender.h"
+#include "world/equipment_data.h"
+
+using enum EquipmentType::Slot;
+
+WardrobeManager::WardrobeManager() : SingletonStorage(MAX, 0, nullptr) {}
+
+// A second weapon goes to the other hand where that is possible.
+static i32 handFor(const Database::ItemInfo& row, bool firstTaken, bool secondTaken) {
+  constexpr u8 kStaffInEachHand = 3, kOneHanded = 13;  // classes
+  const u8 kind = row.Kind2, me = the<CharacterManager>().BaseClass;
+  const bool needsFirst = row.TwoHand || kind == ItemKind2::SCEPTER || kind == ItemKind2::SPEAR || kind == ItemKind2::BOW ||
+                          kind == ItemKind2::CROSSBOW || kind == ItemKind2::STICK || me == kOneHanded ||
+                          (kind == ItemKind2::STAFF && me != kStaffInEachHand);
+  return firstTaken && !secondTaken && !needsFirst ? WEAPON_02 : WEAPON_01;
+}
+i32 WardrobeManager::GetEquipSlot(const SharedItem& item) const {
+  auto* row = item ? item->GetItemInfo() : nullptr;
+  if (!row || row->Slot < 0 || row->Slot >= MAX) return -1;
+  item->Convert();
+  if (!item->Available) return -1;
+  auto taken = [this](i32 slot) { return GetItem(slot) != nullptr; };
+  i32 slot = row->Slot;
+  if (slot == WEAPON_01) slot = handFor(*row, taken(WEAPON_01), taken(WEAPON_02));
+  if (slot == RING_01 && taken(RING_01) && !taken(RING_02)) slot = RING_02;
+  return IsBusy(slot) ? -1 : slot;
+}
+
+// ---- sets ---------------------------------------------------------------------------------------------------------
+i32 WardrobeManager::GetAncientSetCount(u16 set) const {
+  std::set<u16> pieces;
+  for (auto& [slot, item] : GetItems())
+    if (item->AncientOptionID == set) pieces.insert(item->Id);
+  return i32(pieces.size());
+}
+bool WardrobeManager::IsAncientItem(i32 id, u16 set) const {
+  return std::any_of(GetItems().begin(), GetItems().end(),
+                     [&](auto& worn) { return worn.second->Id == id && worn.second->AncientOptionID == set; });
+}
+template <class F>
+i32 WardrobeManager::SumOfSet(u16 set, F addOptions) const {
+  auto* options = DatabaseManager::GetItemSetOption(set);
+  i32 total = 0;
+  for (auto& [slot, item] : GetItems())
+    if (options && item->AncientOptionID == set)
+      addOptions(*options, [&, level = item->level](i32 formula) { total += FormulaManager::GetValueInt(4, formula, level); });
+  return total;
+}
+i32 WardrobeManager::GetAncientMasteryOptionValue(u16 set, i32 option) const {
+  return SumOfSet(set, [option](const Database::ItemSetOption& o, auto add) {
+    for (size_t tier = 0; tier < o.Option.size(); ++tier)
+      for (size_t k = 0; k < o.Option[tier].size(); ++k)
+        if (option != -1 && o.Option[tier][k] == option) add(o.Value[tier][k]);
+  });
+}
+i32 WardrobeManager::GetAncientMasteryFullOptionValue(u16 set, i32 option) const {
+  return SumOfSet(set, [option](const Database::ItemSetOption& o, auto add) {
+    for (size_t k = 0; k < o.FullOption.size(); ++k)
+      if (option != -1 && o.FullOption[k] == option) add(o.FullValue[k]);
+  });
+}
+
+// ---- single pieces ------------------------------------------------------------------------------------------------
+u8 WardrobeManager::GetElementalAttribute() const {
+  auto pentagram = GetItem(PENTAGRAM);
+  return pentagram && ElementAttributeType::Is(pentagram->ElementalAttribute) ? pentagram->ElementalAttribute : 0;
+}
+bool WardrobeManager::IsEarringBonus() const {
+  auto earring = [this](i32 slot) {
+    auto item = GetItem(slot);
+    return item && item->IsItem() && item->durability > 0 ? DatabaseManager::GetItemEarring(item->Id) : nullptr;
+  };
+  auto *right = earring(EARRING_R), *left = earring(EARRING_L);
+  return right && left && right->Group == left->Group;
+}
+void WardrobeManager::AutoRepair() const {
+  for (auto& [slot, item] : GetItems())
+    if (item->HasChainedId(ItemChainedFlag::REPAIR) && item->RepairCurrency == CURRENCY_TYPE::ZEN &&
+        item->GetDurabilityPercent(false) <= f32(Above::AutoRepairPercent()))
+      Sender::SendItemRepair(StorageType::Wardrobe, u8(slot), 0);
+}

@@ -1,0 +1,137 @@
+#include "items/windows/storage_panel.h"
+
+#include "character/user_manager.h"
+#include "ui/manager.h"
+#include "ui/popup.h"
+
+COMPONENT(UIExpansionBag, PointerTarget, _toggle, _canvasGroup, _numberText, _freeSlotText, _activeImage, _notActiveImage, _plus,
+          _lock, OnToggle, OnClickBuy)
+COMPONENT(UIStoragePanel, Component, _slotsContainer, _bagsContainer, _slotPool, _bagPool)
+
+// ---- a tab --------------------------------------------------------------------------------------------------------
+namespace {
+struct BagKind {
+  u8 storage, group;  // group: of its tabs
+  const ChannelName<IntEventChannelSO>& select;
+  i32 title, question;  // when another page is bought
+};
+const BagKind& kindOfBag(u8 storage) {
+  static const BagKind kinds[] = {
+      {StorageType::Inventory, StorageType::ExpansionI, kInventoryBagSelect, 1338, 1339},
+      {StorageType::Warehouse, StorageType::ExpansionW, kWarehouseBagSelect, 1340, 1341},
+      {StorageType::Fyrl, StorageType::ExpansionF, kFyrlBagSelect, 1633, 1634},
+  };
+  for (auto& k : kinds)
+    if (k.storage == storage) return k;
+  throw std::logic_error(str("storage ", storage, " has no pages"));
+}
+}  // namespace
+
+void UIExpansionBag::SetBag(u8 storage, i32 page) {
+  _storage = storage;
+  _id = page;
+  _numberText->set(str(page + 1));
+}
+void UIExpansionBag::UpdateFreeSlot(i32 amount) { _freeSlotText->set(amount < 0 ? "" : str(amount)); }
+void UIExpansionBag::SetCurrentState(i32 ownedPages) {
+  const bool owned = ownedPages >= _id, isNext = ownedPages + 1 == _id;
+  _activeImage->setActive(owned);
+  _notActiveImage->setActive(!owned);
+  _toggle->setInteractable(owned);
+  _plus->object->setActive(isNext);
+  _lock->object->setActive(!isNext);
+  _canvasGroup->setAlpha(owned || isNext ? 1 : 0.5f);
+  _canvasGroup->interactable = owned || isNext;
+}
+void UIExpansionBag::OnToggle(bool on) {
+  if (on) kindOfBag(_storage).select->RaiseEvent(_id);
+}
+void UIExpansionBag::OnClickBuy() {
+  auto& kind = kindOfBag(_storage);
+  UIPopUpManager::Show(
+      {.TypePopUp = PopUpData::FULL,
+       .Title = kind.title,
+       .Content = kind.question,
+       .Accept = 1342,
+       .Cancel = 1343,
+       .OnAccept = [storage = _storage] { OutPacket(PacketCode::PURCHASE_EXPANSION).AddUInt8(storage).Send(); }});
+}
+void UIExpansionBag::onDrop(PointerEvent& e) {
+  auto* source = e.dragged ? e.dragged->get<UIItemSlot>() : nullptr;
+  if (source && source->IsAssigned() && !source->IsBusy())
+    UserManager::MoveItemToExpansion(source->m_SlotGroup, source->RealSlot, _id, kindOfBag(_storage).group);
+}
+
+// ---- the panel ----------------------------------------------------------------------------------------------------
+void UIStoragePanel::onCreate() {
+  constexpr i32 kPages = 6;
+  auto& storage = Storage();
+  storage.OnItemUpdate.on(this, &UIStoragePanel::HandleUpdateItem);
+  storage.OnItemRemove.on(this, &UIStoragePanel::HandleRemoveItem);
+  storage.OnExpansionUpdate.on(this, &UIStoragePanel::HandleUpdateExpansions);
+  storage.OnChangeExpansion.on(this, &UIStoragePanel::HandleChangeExpansion);
+  storage.OnItemBusy.on(this, [this](i32 slot, bool busy) {
+    if (auto* cell = GetRealItem(slot)) cell->SetBusy(busy);
+  });
+  storage.OnItemPrice.on(this, [this](i32 slot, i64 price) {
+    if (auto* cell = GetRealItem(slot); cell && cell->IsAssigned()) cell->GetItem()->Price = price;
+  });
+  storage.OnItemUpdateNotification.on(this, [this](i32 slot, i32) { UpdateItemNotification(slot); });
+
+  for (i32 i = 0; i < storage.MaxItems; ++i) {
+    auto* cell = _slotPool->Get<UIItemSlot>(_slotsContainer.get());
+    if (!cell) break;
+    cell->m_ID = cell->RealSlot = i;
+    cell->m_SlotGroup = _storage;
+    cell->onRightClick.on(this, [this](Ref<UIItemSlot> s) {
+      if (s && s->IsAssigned() && !s->IsBusy()) HandleRightClick(*s);
+    });
+    _slots[i] = cell;
+  }
+  for (i32 page = 0; page < kPages; ++page) {
+    auto* bag = _bagPool->Get<UIExpansionBag>(_bagsContainer.get());
+    if (!bag) break;
+    bag->SetBag(_storage, page);
+    bag->_toggle->join(_bagsContainer->get<ToggleGroup>());
+    bag->_toggle->set(page == 0, false);
+    _bags.push_back(bag);
+  }
+  AssignItems(storage, 0, _slots);
+  HandleUpdateExpansions();
+}
+void UIStoragePanel::onEnable() {
+  for (i32 page = 0; page < i32(_bags.size()); ++page) UpdateBag(page);
+}
+
+UIItemSlot* UIStoragePanel::GetRealItem(i32 slot) const {
+  for (auto& [i, cell] : _slots)
+    if (cell->RealSlot == slot) return cell.get();
+  return nullptr;
+}
+void UIStoragePanel::UpdateBag(i32 page) {
+  if (page >= 0 && page < i32(_bags.size())) _bags[size_t(page)]->UpdateFreeSlot(Storage().GetFreeSlotsInExpansion(page));
+}
+void UIStoragePanel::HandleUpdateItem(i32 slot, const SharedItem& item) {
+  UpdateBag(slot / Storage().MaxItems);
+  auto* cell = GetRealItem(slot);
+  if (!cell) return;
+  if (cell->IsAssigned() && cell->GetItem()->Id == item->Id) cell->Refresh(*item);
+  else cell->Assign(item);
+}
+void UIStoragePanel::HandleRemoveItem(i32 slot) {
+  UpdateBag(slot / Storage().MaxItems);
+  if (auto* cell = GetRealItem(slot)) cell->Unassign();
+}
+void UIStoragePanel::HandleUpdateExpansions() {
+  for (auto& bag : _bags) bag->SetCurrentState(Storage().GetExpansions());
+}
+void UIStoragePanel::HandleChangeExpansion() {
+  auto on = std::find_if(_bags.begin(), _bags.end(), [](auto& bag) { return bag->IsOn(); });
+  if (on != _bags.end()) AssignItems(Storage(), i32(on - _bags.begin()), _slots);
+}
+void UIStoragePanel::UpdateItemNotification(i32 slot) {
+  auto* cell = GetRealItem(slot);
+  if (!cell || !cell->IsAssigned()) return;
+  cell->SetNew(true);
+  UIManager::CreateEffect(0, cell->object);
+}

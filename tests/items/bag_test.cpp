@@ -1,0 +1,133 @@
+#include "character/user_manager.h"
+#include "items/windows/storage_panel.h"
+#include "tests/items/fixture.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+
+struct BagTest : StorageTest {
+  UIWindow& window = make<UIWindow>("bag");
+  std::vector<UIItemSlot*> cells;
+  std::vector<UIExpansionBag*> tabs;
+  BagTest() {
+    window.Show();
+    window.object->all(cells);
+    window.object->all(tabs);
+  }
+  static void click(UIItemSlot& cell, PointerButton button = PointerButton::Left, int clicks = 1, f64 held = 0) {
+    PointerEvent e;
+    e.button = button, e.clicks = clicks, e.pressTime = Time::unscaledNow() - held;
+    cell.onPointerClick(e);
+  }
+  std::string shown() const {
+    std::string all;
+    for (auto* c : cells)
+      if (c->IsAssigned()) all += str(c->RealSlot, "=", c->GetItem()->Id, c->IsBusy() ? "busy " : c->IsNew() ? "! " : " ");
+    return all;
+  }
+};
+
+TEST_F(BagTest, CellsFollowThePageThatIsShown) {
+  ASSERT_EQ(cells.size(), 30u);
+  game("STORAGE_EXPANSIONS u8 1 2");
+  game("STORAGE_ITEMS u8 1 3" + item(24) + " u8 34" + item(7169, 5));
+  EXPECT_EQ(shown(), "3=24 ");
+  EXPECT_EQ(tabs[1]->_freeSlotText->text, "29");
+  tabs[1]->SetOn(true);
+  EXPECT_EQ(shown(), "34=7169 ");
+  game("STORAGE_ITEM_UPDATE u8 1 35" + item(24));
+  game("STORAGE_ITEM_UPDATE u8 1 4" + item(24));
+  game("STORAGE_ITEM_UPDATE u8 1 34" + item(7169, 4));
+  EXPECT_EQ(shown(), "34=7169 35=24! ");
+  EXPECT_EQ(cells[4]->GetTextTarget(), "4");
+  bag.SetBusy(34, true);
+  EXPECT_EQ(shown(), "34=7169busy 35=24! ");
+  game("STORAGE_ITEM_REMOVE u8 1 34");
+  EXPECT_EQ(shown(), "35=24! ");
+
+  std::string states;
+  for (auto* t : tabs) states += t->_activeImage->active() ? "owned " : t->_plus->object->active() ? "next " : "locked ";
+  EXPECT_EQ(states, "owned owned owned next locked locked ");
+}
+
+TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
+  character(1, 900, "9000 9000 9000 9000 9000");
+  const std::string usable = " u16 7169 u8 0 u16 9 u8 0 0 0 0 0 0 255 1 0 u32 512 u8 0 0 0 255 0 0 0 0 0";
+  struct Case {
+    WindowId window;
+    PacketCode code;
+    Bytes sent;
+  };
+  const Case cases[] = {
+      {WindowId::Inventory, PacketCode::STORAGE_ITEM_MOVE, {1, 2, 0, 0}},
+      {WindowId::Warehouse, PacketCode::STORAGE_ITEM_MOVE, {1, 2, 2, 0}},
+      {WindowId::Trade, PacketCode::STORAGE_ITEM_MOVE, {1, 2, 5, 0}},
+      {WindowId::Vendor, PacketCode::NPC_ITEM_SELL, {1, 2}},
+      {WindowId::Mix, PacketCode::STORAGE_ITEM_MOVE, {}},
+  };
+  for (auto& c : cases) {
+    game("STORAGE_ITEMS u8 1 2" + item(Item::Get(0, 3)) + " u8 3" + usable);
+    realm.forget();
+    window._windowId = c.window;
+    click(*cells[2], PointerButton::Right);
+    click(*cells[2], PointerButton::Right);  // busy by now
+    click(*cells[5], PointerButton::Right);  // empty
+    EXPECT_EQ(asked(c.code), c.sent.empty() ? std::vector<Bytes>{} : std::vector<Bytes>{c.sent}) << i32(c.window);
+  }
+}
+
+TEST_F(BagTest, GesturesOfACell) {
+  game("STORAGE_ITEMS u8 1 2" + item(24));
+  std::string heard;
+  for (auto* cell : {cells[2], cells[3]}) {
+    cell->onLeftClick.on(&owner, [&](Ref<UIItemSlot>) { heard += "click "; });
+    cell->onDoubleClick.on(&owner, [&](Ref<UIItemSlot>) { heard += "double "; });
+    cell->onHoldLeftClick.on(&owner, [&](Ref<UIItemSlot>) { heard += "hold "; });
+  }
+  for (bool hold : {false, true}) {
+    heard += hold ? "| " : "";
+    for (auto* cell : {cells[2], cells[3]}) cell->m_useHold = hold;
+    click(*cells[2]);
+    click(*cells[2], PointerButton::Left, 2);
+    click(*cells[2], PointerButton::Left, 1, 2.0);
+    click(*cells[3]);  // empty
+  }
+  EXPECT_EQ(heard, "click double click click | click double click hold click ");
+}
+
+TEST_F(BagTest, CellsTellWhatIsSpecial) {
+  struct Case {
+    const char* record;
+    const char* amount;
+    const char* level;
+    bool broken, clock, padlock;
+  };
+  const Case cases[] = {
+      {"u16 7169 u8 0 u16 1 u8 0 0 0 0 0 0 255 0", "1", "", false, false, false},
+      {"u16 24 u8 7 u16 30 u8 0 0 0 0 0 0 255 1 0 u32 16", "", "+7", false, false, true},
+      {"u16 24 u8 0 u16 30 u8 0 0 0 0 0 0 255 1 0 u32 96 i32 60 9", "", "", true, true, false},
+      {"u16 6656 u8 0 u16 200 u8 0 0 0 0 0 0 255 0", "200", "", false, false, false},              // a pet
+      {"u16 6656 u8 0 u16 200 u8 0 0 0 0 0 0 255 1 0 u32 32 i32 60", "", "", false, true, false},  // a lent one
+      {"u16 7184 u8 0 u16 1 u8 0 0 0 0 0 0 255 1 1 u32 4 i64 2000000", "2.000.000", "", false, false, false},
+      {"u16 6245 u8 3 u16 1 u8 0 0 0 0 0 0 255 0", "", "", false, false, false},  // a seed
+  };
+  for (auto& c : cases) {
+    game(str("STORAGE_ITEMS u8 1 0 ", c.record, " u8 0 0 0 255 0 0 0 0 0"));
+    auto& cell = *cells[0];
+    auto visible = [](auto& part) { return part && part->active(); };
+    EXPECT_EQ(cell.GetTextTarget(), c.amount) << c.record;
+    EXPECT_EQ(cell.m_textID->text, c.level) << c.record;
+    EXPECT_EQ(visible(cell.m_TextBroken), c.broken) << c.record;
+    EXPECT_EQ(visible(cell.m_ClockIcon), c.clock) << c.record;
+    EXPECT_EQ(cell.m_Padlock->object->active(), c.padlock) << c.record;
+  }
+}
+
+TEST_F(BagTest, AnotherPageIsBoughtAfterAQuestion) {
+  make<UIPopUpManager>("popups");
+  PopUpData question;
+  kPopUp->OnEventRaised.on(&owner, [&](PopUpData d) { question = std::move(d); });
+  tabs[1]->OnClickBuy();
+  EXPECT_EQ(question.Title.TextId, 1338);
+  question.OnAccept();
+  EXPECT_EQ(asked(PacketCode::PURCHASE_EXPANSION), (std::vector<Bytes>{{1}}));
+}
