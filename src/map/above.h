@@ -14,6 +14,4 @@ inline OpenEnd<void()> InitWildspireObjects{"Wildspire.InitObjects", "events"};
 inline OpenEnd<void()> ResetCastleSiegeProps{"AI_CastleSiegeManager.Reset", "events"};
 inline OpenEnd<void(AI_Rest*)> FollowRest{"AutoAttackProc.BeingFollowRest", "combat"};  // walks there and rests
 inline OpenEnd<std::optional<MapPartyMember>(u32 index)> FindPartyMember{"PartyManager.FindMember", "social"};
-inline OpenEnd<i32()> GetLevel{"CharacterManager.GetLevel", "character"};
-inline OpenEnd<i64(i32 item)> GetCurrencyValueById{"InventoryManager.GetCurrencyValueById", "items"};
 }  // namespace Above

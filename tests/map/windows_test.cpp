@@ -1,6 +1,7 @@
 #include "character/character_manager.h"
 #include "data/language.h"
 #include "engine/ui/control.h"
+#include "items/inventory.h"
 #include "map/above.h"
 #include "map/mini_map_manager.h"
 #include "tests/instead.h"
@@ -225,8 +226,9 @@ struct Travel : PlaceTest {
 };
 
 TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
-  Instead level(Above::GetLevel, [] { return 60; });
-  Instead gold(Above::GetCurrencyValueById, [](i32 item) -> i64 { return item == 7183 ? 5000 : 0; });
+  the<CharacterManager>().UpdateLevel(60);
+  the<InventoryManager>();  // listens from now on
+  game("CURRENCY_LIST u8 1 u16 7183 i64 5000 0");
   the<CharacterManager>().ChangeUp = 2;
   window.Show();
   struct Case {
@@ -245,6 +247,7 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
 }
 
 TEST_F(Travel, ANewListForgetsTheChoice) {
+  the<CharacterManager>().UpdateLevel(1);
   game("WARP_LIST" + place(4, 0, 0, 0, 2) + place(5, 0, 0, 0, 2, 1));
   EXPECT_TRUE(object.find("peaceful")->get<Toggle>()->interactable);
   window.Show();

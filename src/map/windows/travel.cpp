@@ -6,7 +6,7 @@
 #include "data/database.h"
 #include "data/language.h"
 #include "data/my_util.h"
-#include "items/item.h"
+#include "items/inventory.h"
 #include "map/above.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
@@ -85,9 +85,9 @@ void TravelWindow::HandleSelectTeleport(u16 id) {
   Name->set(t->PlaceName());
   RequiredMoney->set(format(TextManager::GetText(426), CurrencyConverter::ConvertToString(t->Price)));
   RequiredMoney->object->setActive(t->Price > 0);
-  require(*RequiredMoney, Above::GetCurrencyValueById(Item::kZen) >= t->Price);
+  require(*RequiredMoney, the<InventoryManager>().GetCurrencyValueById(Item::kZen) >= t->Price);
   RequiredLevel->set(format(TextManager::GetText(425), t->Level));
-  require(*RequiredLevel, Above::GetLevel() >= t->Level);
+  require(*RequiredLevel, the<CharacterManager>().GetLevel() >= t->Level);
   if (auto* quest = DatabaseManager::GetJobQuest(t->Quest)) {
     RequiredQuest->set(format(TextManager::GetText(1366), quest->Name()));
     RequiredQuest->object->setActive(true);
