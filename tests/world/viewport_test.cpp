@@ -110,6 +110,24 @@ TEST_F(ViewportTest, ActionsShowPosesAndTurn) {
   EXPECT_NEAR(hare.Direction(), 45, 0.01f);
 }
 
+TEST_F(ViewportTest, WhoSitsDownTellsTheOthers) {
+  auto* place = object("bench");
+  place->setActive(false);
+  auto* bench = place->add<AI_Rest>();
+  bench->Type = RestType::SitChair;
+  bench->object->setLocalRotation(euler(120, 0, 0));
+  VM::OnClickRest(bench);
+  EXPECT_EQ(me().State, 3);
+  EXPECT_NEAR(me().Direction(), 120, 0.01f);
+  settle();
+  ASSERT_EQ(realm.received(PacketCode::ACTION).size(), 1u);
+  InPacket told(31, realm.received(PacketCode::ACTION)[0]);
+  EXPECT_EQ(told.GetUInt32(), myIndex());
+  EXPECT_EQ(told.GetUInt16(), 3);
+  EXPECT_EQ(told.GetFloat(), me().LootAtDirection);
+  EXPECT_EQ(told.GetUInt32(), VM::kNone);
+}
+
 TEST_F(ViewportTest, TheNearestAndTheWeakestAreFound) {
   bool hunts = false, attackable = true;
   Instead hunting(Above::IsAutoAttack, [&] { return hunts; });
