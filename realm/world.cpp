@@ -26,7 +26,23 @@ struct Gate {  // there and back again
   u16 leadsTo;
   f32 toX, toZ;
 };
-constexpr Gate kGates[] = {{0, 138, 131, 250, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
+constexpr Gate kGates[] = {{0, 144.5f, 129, 290, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
+struct Road {  // to travel on, from anywhere
+  u16 world;
+  f32 x, z;
+  i64 price;
+  i32 level;
+  u32 flag;          // 1: nobody fights there
+  const char* name;  // none: that of the map
+};
+constexpr Road kRoads[] = {{0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {2, 128, 120, 1200, 60, 0, ""},
+                           {7, 128, 118, 4500, 90, 0, ""}, {10, 128, 120, 9000, 130, 0, ""},     {2, 128, 120, 1200, 60, 1, ""}};
+struct Mark {  // on the map of Thornwater
+  f32 x, z;
+  u8 picture;
+  i32 text;
+};
+constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3}, {215, 150, 8, 9}, {154, 112, 9, 10}};
 constexpr u32 kFirstIndex = 100000;
 constexpr f32 kRunning = 6;  // tiles a second
 
@@ -85,27 +101,65 @@ void stroll(Peer& p) {  // somebody goes a few steps from home
 }
 
 void sendGates(Peer& p) {
-  constexpr u8 kWholeMap = 255, kRing = 1, kReach = 4;
+  constexpr u8 kZone = 0, kRing = 1, kReach = 4;
   OutPacket list(GATE_LIST);
   for (u16 id = 0; auto& g : kGates) {
     ++id;
     if (g.world != p.character->world) continue;
-    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kWholeMap).AddUInt8(kRing).AddUInt8(0);
+    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(kRing).AddUInt8(0);
     list.AddFloat(g.x).AddFloat(g.z).AddFloat(g.direction).AddUInt8(kReach);
   }
   p.send(list);
 }
+void arrive(Peer& p, u16 world, f32 x, f32 z) {
+  auto& c = *p.character;
+  c.world = world, c.x = x, c.z = z;
+  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
+}
 void useGate(Peer& p, InPacket& in) {
   size_t gate = size_t(in.GetUInt16()) - 1;
   if (!p.character || gate >= std::size(kGates)) return p.send(OutPacket(GATE_USE).AddUInt8(1));
-  auto& c = *p.character;
-  c.world = kGates[gate].leadsTo, c.x = kGates[gate].toX, c.z = kGates[gate].toZ;
-  p.send(OutPacket(WARP).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
+  arrive(p, kGates[gate].leadsTo, kGates[gate].toX, kGates[gate].toZ);
+}
+
+// ---- the map, and travelling
+void sendRoads(Peer& p) {
+  OutPacket list(WARP_LIST);
+  for (u16 id = 0; auto& r : kRoads)
+    list.AddUInt16(++id)
+        .AddString(r.name)
+        .AddInt64(r.price)
+        .AddInt32(r.level)
+        .AddUInt8(0)
+        .AddUInt16(r.world)
+        .AddUInt8(0)
+        .AddUInt32(r.flag)
+        .AddBool(*r.name);
+  p.send(list);
+}
+void travel(Peer& p, InPacket& in) {
+  size_t road = size_t(in.GetUInt16()) - 1;
+  if (p.character && road < std::size(kRoads)) arrive(p, kRoads[road].world, kRoads[road].x, kRoads[road].z);
+}
+void openMap(Peer& p, InPacket& in) {
+  if (!in.GetBool() || !p.character) return;
+  OutPacket marks(MINIMAP);
+  if (p.character->world == 0)
+    for (auto& m : kMarks) marks.AddFloat(m.x).AddFloat(m.z).AddUInt8(m.picture).AddInt32(m.text);
+  p.send(marks);
+}
+void showSpots(Peer& p, InPacket& in) {
+  u16 world = in.GetUInt16();
+  OutPacket spots(WORLD_SPOT);
+  spots.AddUInt16(world);
+  if (world == 0) spots.AddFloat(174).AddFloat(133).AddUInt8(0).AddFloat(76).AddFloat(58).AddUInt8(1);
+  p.send(spots);
 }
 
 void worldLoaded(Peer& p, InPacket&) {
   if (!p.character) return;
   sendGates(p);
+  sendRoads(p);
   showPlayer(p, p);
   sendItems(p);
   for (auto& other : p.realm.peers)
@@ -137,5 +191,8 @@ void addWorld(Realm& realm) {
   realm.on(LOADED_WORLD_SCENE, worldLoaded);
   realm.on(WORLD_LOADED, worldLoaded);  // after a change of maps
   realm.on(GATE_USE, useGate);
+  realm.on(WARP, travel);
+  realm.on(MINIMAP, openMap);
+  realm.on(WORLD_SPOT, showSpots);
   realm.on(WALK, walked);
 }

@@ -1,10 +1,10 @@
 // A unit that something hides, as a pale shape: players find themselves again behind houses and trees.
 #shader UnitBehind | cover | ONCE BEHIND
-#color _Color 0.80 0.88 0.82 0.38
+#color _Color 0.80 0.88 0.82 0.46
 
 #vertex
 void main() {
-  const float near = 1.7;  // units before it: what is there, its own limbs above all, does not count
+  const float near = 1.3;  // units before it: what is there, its own limbs above all, does not count
   vec3 at, n;
   toWorld(at, n);
   gl_Position = frame.toClip * vec4(at + near * normalize(frame.eye.xyz - at), 1.0);

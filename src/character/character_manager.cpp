@@ -2,7 +2,9 @@
 
 #include "app/gameplay_settings.h"
 #include "assets/scene_loader.h"
+#include "data/composite_format.h"
 #include "data/database.h"
+#include "data/language.h"
 #include "map/controls.h"
 #include "net/packet.h"
 #include "world/above.h"
@@ -25,6 +27,21 @@ bool CharacterManager::IsClassAllowed(i32 classId) const {
 }
 void CharacterManager::HandleCharacterCreateList(InPacket& p) {
   allowedClassId = p.GetList(p.GetUInt8(), [](InPacket& e) { return i32(e.GetUInt8()); });
+}
+
+// ---- marked places
+std::string WorldSpot::Label() const {
+  return format("{0} / {1} - {2}", saturate<i32>(std::floor(X)), saturate<i32>(std::floor(Y)), TextManager::GetText(998 + Type));
+}
+void CharacterManager::SendWorldSpot(u16 world) { OutPacket(PacketCode::WORLD_SPOT).AddUInt16(world).Send(); }
+void CharacterManager::HandleWorldSpot(InPacket& p) {
+  WorldSpot = p.GetUInt16();
+  WorldSpotList.clear();
+  while (!p.IsEmpty()) {
+    f32 x = p.GetFloat(), z = p.GetFloat();
+    WorldSpotList.push_back({x, z, p.GetUInt8()});
+  }
+  UpdateWorldSpotEvent.raise();
 }
 
 void CharacterManager::SetMovementType(bool touch) {

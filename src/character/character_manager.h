@@ -1,7 +1,7 @@
 // What the local player's character is: its class, and what goes with it.
 #pragma once
 #include "engine/core/client.h"
-#include "engine/core/thing.h"
+#include "engine/core/signal.h"
 
 class InPacket;
 
@@ -13,12 +13,22 @@ struct CharacterClass {  // a class byte: the class in bits 4 to 7, in the other
   };
 };
 
+struct WorldSpot {  // a place on a map that the player has marked
+  f32 X = 0, Y = 0;
+  u8 Type = 0;
+  std::string Label() const;
+};
+
 class CharacterManager : public Thing {  // the<CharacterManager>()
  public:
   u8 Class = 0, BaseClass = 0, ChangeUp = 0;
   bool IsTeleporting = false;
   i32 MovementType = 0;             // 0 stick, 1 touch
   std::vector<i32> allowedClassId;  // that a new character may have
+
+  u16 WorldSpot = 0xFFFF;  // whose spots these are
+  std::vector<::WorldSpot> WorldSpotList;
+  Signal<> UpdateWorldSpotEvent;
 
   void Init();
   void SetClass(u8 classByte);
@@ -31,6 +41,8 @@ class CharacterManager : public Thing {  // the<CharacterManager>()
   void UpdateLevel(i32);
   void HandlePoints(InPacket&);
   void HandleCharacterCreateList(InPacket&);
+  void SendWorldSpot(u16 world);
+  void HandleWorldSpot(InPacket&);
 
  private:
   i32 _level = -1, _points = 0;  // points: not yet given to a stat

@@ -42,9 +42,10 @@ SceneObject* find(sv name) {
   return nullptr;
 }
 Key keyNamed(sv name) {
-  static const std::map<sv, Key> keys{{"Return", Key::Return}, {"Escape", Key::Escape}, {"Tab", Key::Tab},   {"Backspace", Key::Backspace},
-                                      {"Left", Key::Left},     {"Right", Key::Right},   {"Up", Key::Up},     {"Down", Key::Down},
-                                      {"Delete", Key::Delete}, {"Home", Key::Home},     {"End", Key::End},   {"Space", Key::Space}};
+  static const std::map<sv, Key> keys{
+      {"Return", Key::Return}, {"Escape", Key::Escape}, {"Tab", Key::Tab}, {"Backspace", Key::Backspace},
+      {"Left", Key::Left},     {"Right", Key::Right},   {"Up", Key::Up},   {"Down", Key::Down},
+      {"Delete", Key::Delete}, {"Home", Key::Home},     {"End", Key::End}, {"Space", Key::Space}};
   auto i = keys.find(name);
   return i != keys.end() ? i->second : name.size() == 1 ? Key(std::toupper(u8(name[0]))) : Key::None;
 }
@@ -115,8 +116,8 @@ std::optional<std::string> Drive::run(sv line) {
     if (times.empty()) return done;
     std::ranges::sort(times, std::greater());
     auto ms = [&](size_t i) { return std::lround(times[std::min(i, times.size() - 1)] * 1000); };
-    return str(times.size(), " frames, half of them within ", ms(times.size() / 2), " ms; the slowest took ", ms(0), ", ", ms(1), ", ",
-               ms(2), ", ", ms(3), " ms");
+    return str(times.size(), " frames, half of them within ", ms(times.size() / 2), " ms; the slowest took ", ms(0), ", ", ms(1),
+               ", ", ms(2), ", ", ms(3), " ms");
   }
   if (word == "reach") {
     auto* me = ViewportManager::GetPlayerMine();

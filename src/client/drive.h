@@ -9,8 +9,8 @@
 class Drive : public Thing {  // the<Drive>()
  public:
   ~Drive();
-  void start();  // reads on a thread of its own
-  void step();   // before each frame
+  void start();                                // reads on a thread of its own
+  void step();                                 // before each frame
   std::optional<std::string> run(sv command);  // an answer, empty when all went well; none: not done yet
 
  private:

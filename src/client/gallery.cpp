@@ -72,7 +72,9 @@ static void reportLostWindows() {
            std::any_of(c.fields.begin(), c.fields.end(), [](auto& f) { return f.kind->needed && f.kind->name == "UIWindow"; });
   };
   for (auto& n : classNames())
-    if (auto* c = classNamed(n); isWindow(*c) && !used.contains(c)) log(Log::Error, "no template uses ", n);
+    if (auto* c = classNamed(n);
+        isWindow(*c) && std::none_of(used.begin(), used.end(), [c](auto* u) { return u == c || u->derivesFrom(*c); }))
+      log(Log::Error, "no template uses ", n);
 }
 
 // ---- pictures -----------------------------------------------------------------------------------------------------

@@ -2,9 +2,12 @@
 
 #include <fstream>
 
-#include "assets/channel.h"
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
+#include "character/user_manager.h"
 #include "client/drive.h"
+#include "client/start.h"
 #include "data/defines.h"
 #include "data/language.h"
 #include "engine/core/client.h"
@@ -14,6 +17,7 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
+#include "map/world_manager.h"
 #include "net/channel_change.h"
 #include "net/login_data.h"
 #include "net/network_manager_css.h"
@@ -57,6 +61,10 @@ void play(sv line, SceneObject& canvas) {
     auto* channel = VoidEventChannelSO::find(trimmed(rest));
     if (!channel) throw std::runtime_error(str("no channel \"", rest, "\""));
     channel->RaiseEvent();
+  } else if (word == "at") {
+    f32 x, z;
+    if (!parse(takeWord(rest), x) || !parse(takeWord(rest), z)) throw std::runtime_error("at X Z");
+    WorldManager::ChangeCoordinate(x, z);
   } else if (word == "enter") {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     the<LootManager>().Init();
@@ -100,6 +108,13 @@ void signIn() {
       {{2, "Harvest Moon", true, 12, "EBC25A"}, {channel(2, 4, "4 Harvest Moon", 1)}}});
   ServerData::Get().Mirrors[1] = {{1, 1, "North road", "127.0.0.1", 1, false}, {1, 2, "Sea route", "127.0.0.1", 2, false}};
   ServerData::SelectServer(1);
+  ServerData::Get().CurrentChannel = 2;
+  AssetManager::AddAssetBundle(AssetBundleID::WORLD,
+                               Bundle::open(bundleFolder() / "content" / std::string(AssetBundleID::WORLD)));
+  the<WorldManager>().Init();
+  the<UserManager>().World = the<UserManager>().WorldName = 0;
+  WorldManager::StartLoading();
+  for (int i = 0; i < 5 && WorldManager::World() != 0; ++i) the<Frame>().run(0);
 }
 
 void playSample(sv name, SceneObject& canvas) {

@@ -4,6 +4,7 @@
 //   enter                                 the player is in the world, not among the screens before it
 //   close                                 for windows that open by themselves when their packet comes
 //   open                                  for those that close themselves meanwhile
+//   at X Z                                where the player stands, on the map of Thornwater
 //   raise CHANNEL                         an event without a value
 //   picture OBJECT FILE                   in place of a download; FILE: from content/
 //   text OBJECT WORDS | show OBJECT | hide OBJECT | click NAME | type FIELD TEXT

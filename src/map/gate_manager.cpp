@@ -56,7 +56,8 @@ void GateManager::GenerateGates() {
                                     AssetCallback([id, round](SceneObject* o, AsyncData*) {
                                       auto* component = o ? o->get<GateObject>() : nullptr;
                                       auto* data = GetGateData(id);
-                                      if (!component || !data || round != the<GateManager>()._round) return PoolManager::Despawn(o);
+                                      if (!component || !data || round != the<GateManager>()._round)
+                                        return PoolManager::Despawn(o);
                                       component->SetData(*data);
                                       the<GateManager>()._objects.push_back(o);
                                     }),

@@ -6,6 +6,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/ground_height.h"
 #include "engine/render/light.h"
+#include "map/channels.h"
 #include "map/world_manager.h"
 #include "world/viewport_manager.h"
 
@@ -38,6 +39,8 @@ void MapEditor::onCreate() {
   ground->setParent(object);
   ground->layer = kTerrainLayer;
   ground->add<TerrainCollider>();
+  channelOr(_updatePositionEvent, kMapPosition);
+  channelOr(_updateSafeZoneEvent, kMapSafeZone);
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();
@@ -77,9 +80,9 @@ void MapEditor::HandleMapState(bool detailed) {
 
 // ---- chunks
 void MapEditor::HandleUpdateCoordinate(f32 x, f32 z) {
-  if (_updatePositionEvent) _updatePositionEvent->RaiseEvent({x, z});
+  _updatePositionEvent->RaiseEvent({x, z});
   UpdateChunkVisibility(x, z);
-  if (_updateSafeZoneEvent) _updateSafeZoneEvent->RaiseEvent(_attributes.Get(x, z) & TileType::Safe);
+  _updateSafeZoneEvent->RaiseEvent(_attributes.Get(x, z) & TileType::Safe);
 }
 
 void MapEditor::UpdateChunkVisibility(f32 x, f32 z) {

@@ -3,7 +3,7 @@
 #include "engine/core/object.h"
 
 struct WorldParticleData {
-  std::string Name;  // an effect of the bundle "world"
+  std::string Name;         // an effect of the bundle "world"
   Color Color{0, 0, 0, 0};  // clear: as it is, its size too
   f32 Scale = 0;            // of its particles; 0: as they are
 };

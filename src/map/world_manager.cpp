@@ -12,6 +12,7 @@
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/map_editor.h"
+#include "map/map_mood.h"
 #include "map/world_data.h"
 #include "net/login_data.h"
 #include "net/packet.h"
@@ -22,6 +23,7 @@
 struct WorldLoader : Component {  // survives the scenes; runs the one load there is
   RoutineHandle _loadRoutine;
   Ref<SceneObject> _map;
+  u16 _opened = WorldData::kNoWorld;  // whose bundles are
 
   void Begin() {
     _loadRoutine.stop();
@@ -48,13 +50,12 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       UnloadMapScene();
       co_await nextFrame();  // what was destroyed is gone then, and with it the last use of what its bundles hold
       w.OnUnloadMap.raise(w._world);
-      if (w._world != WorldData::kNoWorld)
-        for (auto& id : {AssetBundleID::CURRENT_WORLD(), AssetBundleID::CURRENT_CLASSIC_WORLD()})
-          AssetManager::UnloadAssetBundle(id, true);
+      if (w._world != WorldData::kNoWorld || _opened != user.World)  // outside the last one stays: most come back to it
+        for (sv edition : {"", "_c"}) AssetManager::UnloadAssetBundle(str(AssetBundleID::WORLD, _opened + 1, edition), true);
       PoolManager::ClearAllPools();
       WorldManager::UpdateLoadingStep();
       WorldManager::UpdateLoadingText(1808);
-      w._world = user.World;
+      w._world = _opened = user.World;
       auto& loading = the<WorldLoadingEvents>();
       loading.IsDownloading = false;
       loading.OnBeginDownload.raise();
@@ -90,6 +91,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       _map->getOrAdd<MapEditor>()->bundle = bundle;
       _map->setActive(true);
     }
+    if (_map) addMapMood(*_map, AssetManager::LoadTextAsset(AssetBundleID::WORLD, "", "maps"), WorldManager::GetDisplayWorld());
   }
 };
 COMPONENT(WorldLoader, Component)

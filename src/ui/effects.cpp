@@ -188,7 +188,12 @@ void UIZoomInOut::onFrame() {
 void UIZoomInOut::Zoom(f32 v) {
   auto one = [&](f32 s, f32 least) { return std::clamp(s + zoomSpeed * v, least, least * maxZoom); };
   Vec3 s = object->localScale();
-  object->setLocalScale({one(s.x, initialScale.x), one(s.y, initialScale.y), one(s.z, initialScale.z)});
+  Vec3 now{one(s.x, initialScale.x), one(s.y, initialScale.y), one(s.z, initialScale.z)};
+  object->setLocalScale(now);
+  Rect* view = ScrollRect ? Rect::of(ScrollRect->object) : nullptr;
+  if (!view || !(s.x > 0)) return;
+  Vec2 middle = view->extent() * 0.5f;  // stays where it is
+  ScrollRect->setOffset((ScrollRect->offset() + middle) * (now.x / s.x) - middle);
 }
 
 std::pair<i32, Sprite*> SpriteAnimation::GetFrame(i32 i) const {

@@ -39,7 +39,7 @@ f32 ObjectBase::Direction() const {
   return yaw < 0 ? yaw + 360 : yaw;
 }
 void ObjectBase::UpdatePosition(f32 x, f32 z, f32 direction, u8 type) {
-  if (type < kPlace || type > kWalkTarget) return;
+  if (type < kPlace || type > kWalkTarget || !std::isfinite(x) || !std::isfinite(z)) return;
   Vec3 ground = WorldManager::GetHeight(x, z);
   if (type == kWalkTarget) {
     MovementTarget = ground;

@@ -49,7 +49,7 @@ SceneObject* ViewportManager::PetRoot() { return self()._pets.get(); }
 
 // ---- coming
 WorldUnit* ViewportManager::CreateUnit(sv unitTemplate, u32 index) {
-  if (FindUnit(index)) return nullptr;  // of another kind; the caller removes it
+  if (FindUnit(index)) RemoveUnit(index);  // it named somebody else before
   SceneObject* o = AssetManager::LoadTemplate(unitTemplate);
   auto* unit = o ? o->get<WorldUnit>() : nullptr;
   if (!unit) {

@@ -14,7 +14,7 @@ void ViewportManager::HandleObjectWalk(InPacket& p) {
   if (!unit) return;
   u8 kind = p.GetUInt8();
   if (kind == kStop) return unit->SetMoving(false);
-  if (unit->IsMe()) return;  // walks by itself
+  if (unit->IsMe() || !unit->IsLive) return;  // walks by itself, or never again
   unit->IsUsingPath = false;
   if (kind == kPoint) {
     f32 x = p.GetFloat(), z = p.GetFloat();
@@ -25,6 +25,7 @@ void ViewportManager::HandleObjectWalk(InPacket& p) {
       f32 x = in.GetFloat(), z = in.GetFloat();
       return WorldManager::GetHeight(x, z);
     });
+    std::erase_if(way, [](Vec3 at) { return !std::isfinite(at.x) || !std::isfinite(at.z); });
     if (way.empty()) return unit->SetMoving(false);
     unit->ClearPath();
     unit->MovementTarget = unit->Position();

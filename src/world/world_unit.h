@@ -60,7 +60,7 @@ struct WorldUnit : ObjectBase {
   Vec3 LastTriggeredChange;
   u8 _movementType = 0;    // 1: the player's own input started the walk
   f32 _movementSpeed = 0;  // tiles a second
-  void SetMovementSpeed(f32 speed) { _movementSpeed = speed; }
+  void SetMovementSpeed(f32 speed) { _movementSpeed = std::isfinite(speed) ? std::max(speed, 0.f) : 0; }
   void ClearPath();
   void AddPath(Vec3 p) { PathList.push_back(p); }
   i32 GetPathLenght() const { return i32(PathList.size()); }

@@ -83,11 +83,12 @@ TEST(Art, EveryItemHasItsModel) {
 
 // What stands on a map, and what burns or blooms there, is in its own bundle or in those that ship with the program.
 TEST(Art, EveryPropOfEveryMapIsThere) {
-  auto scenery = open("scenery.bundle");
+  auto scenery = open("scenery.bundle"), pictures = open("content/world");
   size_t maps = 0, effects = 0;
   for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(PACKED) / "content")) {
     std::string name = file.path().filename().string();
-    if (!name.starts_with("world")) continue;
+    if (!name.starts_with("world") || name == "world") continue;
+    EXPECT_TRUE(pictures->find("MiniMap_" + name.substr(5), EntryType::Sprite)) << name;
     auto world = open("content/" + name);
     PropList props = readProps(textOf(*world->find("props", EntryType::Text)));
     ++maps;
@@ -95,7 +96,7 @@ TEST(Art, EveryPropOfEveryMapIsThere) {
     for (auto& kind : props.kinds) {
       EntryType type = kind.type == "Effect" ? EntryType::Template : EntryType::Mesh;
       effects += kind.type == "Effect";
-      EXPECT_TRUE(world->find(kind.name, type) || scenery->find(kind.name, type))
+      EXPECT_TRUE(world->find(kind.name, type) || scenery->find(kind.name, type) || scenery->find(kind.name, EntryType::Template))
           << name << ": " << kind.type << " " << kind.name;
     }
   }

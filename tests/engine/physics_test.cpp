@@ -104,5 +104,12 @@ TEST_F(PhysicsTest, ClicksReachWhatTheMainCameraSees) {
   the<Input>().movePointer({on.x, on.y});
   for (int i = 0; i < 2; ++i) frames(1), the<Input>().endFrame();
   EXPECT_EQ(clicks, 2);
+
+  the<Input>().setButton(0, true);
+  frames(1), the<Input>().endFrame();
+  eye->setPosition({-6, 10, -10});  // the camera follows whoever begins to walk
+  the<Input>().setButton(0, false);
+  frames(1);
+  EXPECT_EQ(clicks, 3);
 }
 }  // namespace

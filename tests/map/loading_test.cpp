@@ -52,6 +52,19 @@ TEST_F(InWorldTest, FiveSubMapsShareOneScene) {
   EXPECT_EQ(WorldManager::ElementalAttribute(), 4);
 }
 
+TEST_F(InWorldTest, OnlyOneMapsBundleStaysOpen) {
+  enter(0, 50, 50);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  frames(1);
+  EXPECT_FALSE(WorldManager::GetMapScene());
+  EXPECT_EQ(WorldManager::World(), WorldData::kNoWorld);
+  the<UserManager>().World = 2;
+  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
+  arrive();
+  EXPECT_TRUE(AssetManager::HasAssetBundle("world3"));
+  EXPECT_FALSE(AssetManager::HasAssetBundle("world1"));
+}
+
 TEST_F(InWorldTest, ALoadThatIsBrokenOffLeavesNobodyInTheVoid) {
   enter(0, 50, 50);
   for (int after : {0, 1, 2, 3}) {  // frames into the way to another map
@@ -87,7 +100,8 @@ TEST_F(InWorldTest, WhatMapsAreLikeFollowsFromTheirNumbers) {
     u16 world;
     bool snow, swim, fly;
   };
-  for (auto& c : {Case{2, true, false, false}, Case{7, false, true, false}, Case{10, false, false, true}, Case{0, false, false, false}}) {
+  for (auto& c :
+       {Case{2, true, false, false}, Case{7, false, true, false}, Case{10, false, false, true}, Case{0, false, false, false}}) {
     enter(c.world, 5, 5);
     EXPECT_EQ(WorldData::IsSnowFloor(), c.snow) << c.world;
     EXPECT_EQ(WorldData::IsSwimZone(), c.swim) << c.world;
@@ -124,7 +138,9 @@ TEST_F(InWorldTest, NineChunksLieAroundWhatTheCameraSees) {
 }
 
 TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
-  props = "prop Object 1 floor\nprop Effect 1 quad\nat Object 1 40.5 0 40.5 90 2\nat Object 1 200.5 0 200.5 0 1\nat Effect 1 41 0 41 0 1\n";
+  props =
+      "prop Object 1 floor\nprop Effect 1 quad\nat Object 1 40.5 0 40.5 90 2\nat Object 1 200.5 0 200.5 0 1\nat Effect 1 41 0 41 "
+      "0 1\n";
   enter(0, 40, 40);
   auto shown = [](sv name) {
     std::vector<SceneObject*> all;
@@ -181,7 +197,8 @@ TEST_F(InWorldTest, TheSafeZoneIsToldWhenItsBorderIsCrossed) {
 }
 
 TEST_F(InWorldTest, MapsColorTheEffectsTheyPlace) {
-  AssetManager::AddAssetBundle("world", makeBundle({{"glow", EntryType::Template, "<o><ParticleSystem startSize=\"1 2\"/></o>"}}));
+  AssetManager::AddAssetBundle("world",
+                               makeBundle({{"glow", EntryType::Template, "<o><ParticleSystem startSize=\"1 2\"/></o>"}}));
   auto* place = object("place");
   place->setLocalPosition({5, 0, 5});
   auto* particle = place->add<WorldParticle>();

@@ -1,5 +1,7 @@
 #include "character/character_manager.h"
 #include "engine/platform/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "map/controls.h"
 #include "map/walk_effect.h"
 #include "tests/world/in_world.h"
@@ -43,6 +45,9 @@ struct WalkingTest : InWorldTest {
     realm.forget();
     return all;
   }
+  void step(int n = 1) {  // with the hands' input
+    while (n--) frames(1), the<Input>().endFrame();
+  }
   static bool stands(const WorldUnit& u, Vec3 at) { return distance(u.Position(), at) < 0.001f; }
   void tap(f32 x, f32 z) { kTerrainClick->RaiseEvent({x, 0, z}); }
   void push(Vec2 way) { kJoystickStart->RaiseEvent({way, true}); }
@@ -58,6 +63,59 @@ TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {
   EXPECT_EQ(walked(), (std::vector<Step>{{7, 1, 1, 11.5f, 11.5f}, {7, 2, 1, 12.5f, 12.5f}, {7, 3, 1, 13.5f, 12.5f}, {7, 4, 0}}));
   EXPECT_TRUE(stands(me(), {13.5f, 0, 12.5f}));
   EXPECT_FALSE(me().IsMove);
+}
+
+TEST_F(WalkingTest, APressedButtonLeadsOnAndOn) {
+  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
+  object("hands")->add<MoveController>();
+  auto* eye = object("eye");
+  eye->setPosition({15, 14, 0});
+  eye->lookAt({15, 0, 10});
+  auto* camera = eye->add<Camera>();
+  std::vector<Vec3> taps;
+  kTerrainClick->OnEventRaised.on(&owner, [&](Vec3 p) { taps.push_back(p); });
+  auto& in = the<Input>();
+  Vec3 pixel = camera->pixelOf({15.5f, 0, 10.5f});
+  in.movePointer({pixel.x, pixel.y});
+  step(20);
+  in.setButton(0, true);
+  step(3);
+  ASSERT_EQ(taps.size(), 1u);
+  EXPECT_LT(distance(taps[0], Vec3{15.5f, 0, 10.5f}), 0.05f);
+  me().SetMovementSpeed(0);  // five tiles from the mark: each 0.7 seconds
+  step(120);
+  EXPECT_EQ(taps.size(), 3u);
+  in.setButton(0, false);
+
+  i32 attacks = 0;
+  Instead attack(Above::ProcessAttack, [&](u32 target, i32, Vec3) { attacks += target == ViewportManager::kNone; });
+  in.setButton(1, true);
+  step(60);
+  EXPECT_NEAR(attacks, 50, 2) << "at every fixed step";
+  EXPECT_EQ(taps.size(), 3u);
+}
+
+TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
+  the<Canvases>().setDisplay({2400, 1080}, {{0, 0}, {2400, 1080}}, true);
+  auto* canvas = object("canvas");
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
+  auto* stick = Template::find("stick")->make(canvas)->inside<Joystick>(true);
+  frames(2);
+  auto& in = the<Input>();
+  in.movePointer({150, 200});
+  in.setButton(0, true);
+  step();
+  EXPECT_EQ(stick->Direction(), (Vec2{}));
+  in.movePointer({150, 246});
+  step();
+  EXPECT_NEAR(stick->Direction().y, 0.5f, 0.01f);
+  in.movePointer({900, 200});
+  step();
+  EXPECT_EQ(stick->Direction(), (Vec2{1, 0}));
+  in.setButton(0, false);
+  step();
+  EXPECT_EQ(stick->Direction(), (Vec2{}));
 }
 
 TEST_F(WalkingTest, ANewTapWaitsForTheStepUnderWay) {
@@ -157,11 +215,12 @@ TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
     const char *packet, *why;
     Vec3 end;
   };
-  for (auto& c : {Case{"WALK u32 500 u8 1 f32 33 30", "a point", {33, 0, 30}},
-                  Case{"WALK u32 500 u8 2 i32 2 f32 33 33 36 33", "a way", {36, 0, 33}},
-                  Case{"WALK u32 500 u8 2 i32 1000000 f32 30 30", "a way shorter than it says", {30, 0, 30}},
-                  Case{"WALK u32 500 u8 2 i32 0", "no way", {30, 0, 30}}, Case{"WALK u32 500 u8 77 f32 1 1", "nonsense", {30, 0, 30}},
-                  Case{"WALK u32 501 u8 1 f32 1 1", "nobody", {30, 0, 30}}}) {
+  for (auto& c :
+       {Case{"WALK u32 500 u8 1 f32 33 30", "a point", {33, 0, 30}},
+        Case{"WALK u32 500 u8 2 i32 2 f32 33 33 36 33", "a way", {36, 0, 33}},
+        Case{"WALK u32 500 u8 2 i32 1000000 f32 30 30", "a way shorter than it says", {30, 0, 30}},
+        Case{"WALK u32 500 u8 2 i32 0", "no way", {30, 0, 30}}, Case{"WALK u32 500 u8 77 f32 1 1", "nonsense", {30, 0, 30}},
+        Case{"WALK u32 501 u8 1 f32 1 1", "nobody", {30, 0, 30}}}) {
     game(c.packet);
     frames(30);
     EXPECT_TRUE(stands(tam, c.end)) << c.why;

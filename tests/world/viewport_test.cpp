@@ -39,10 +39,11 @@ TEST_F(ViewportTest, ANamesColorTellsWhatSomebodyHasDone) {
     i32 pkLevel;
     u32 top, bottom;
   };
-  for (auto& c : {Case{"u8 0 str \"\" \"\"", 1, 0x99DDFFFF, 0x99DDFFFF}, Case{"u8 0 str \"\" \"\"", 6, 0x990000FF, 0x990000FF},
-                  Case{"u8 0 str \"\" \"\"", 255, 0xFFFFFFFF, 0xFFFFFFFF}, Case{"u8 1 str \"#FF0000\" \"\"", 4, 0xFF0000FF, 0xFF0000FF},
-                  Case{"u8 2 str \"#FF0000\" \"#00FF00\"", 4, 0xFF0000FF, 0x00FF00FF},
-                  Case{"u8 2 str \"#FF0000\" \"\"", 4, 0xFF9933FF, 0xFF9933FF}, Case{"u8 1 str reddish \"\"", 0, 0x66CCFFFF, 0x66CCFFFF}}) {
+  for (auto& c :
+       {Case{"u8 0 str \"\" \"\"", 1, 0x99DDFFFF, 0x99DDFFFF}, Case{"u8 0 str \"\" \"\"", 6, 0x990000FF, 0x990000FF},
+        Case{"u8 0 str \"\" \"\"", 255, 0xFFFFFFFF, 0xFFFFFFFF}, Case{"u8 1 str \"#FF0000\" \"\"", 4, 0xFF0000FF, 0xFF0000FF},
+        Case{"u8 2 str \"#FF0000\" \"#00FF00\"", 4, 0xFF0000FF, 0x00FF00FF},
+        Case{"u8 2 str \"#FF0000\" \"\"", 4, 0xFF9933FF, 0xFF9933FF}, Case{"u8 1 str reddish \"\"", 0, 0x66CCFFFF, 0x66CCFFFF}}) {
     auto [top, bottom] = player(500, 30, 30, c.colors, c.pkLevel).GetNameColor();
     EXPECT_EQ(top.rgba(), colorOf(c.top).rgba()) << c.colors << " " << c.pkLevel;
     EXPECT_EQ(bottom.rgba(), colorOf(c.bottom).rgba()) << c.colors << " " << c.pkLevel;
@@ -119,7 +120,10 @@ TEST_F(ViewportTest, TheNearestAndTheWeakestAreFound) {
   monster(30, 52.9f, 50.5f);
   monster(32, 53.5f, 50.5f, 2, 30).LastTarget = myIndex();
   monster(33, 51.5f, 51.5f, 4, 1);  // one who talks
-  auto nearest = [](u16 skill = 0) { auto* u = VM::GetNearestTarget(skill); return u ? u->ID : 0; };
+  auto nearest = [](u16 skill = 0) {
+    auto* u = VM::GetNearestTarget(skill);
+    return u ? u->ID : 0;
+  };
   EXPECT_EQ(nearest(), 20u);
   attackable = false;
   EXPECT_EQ(nearest(), 30u) << "of two in the same tile the one with the lower number";

@@ -3,14 +3,21 @@
 #include "engine/core/log.h"
 
 void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const {
-  if (sprites.empty()) return;
   constexpr int kGap = 2, kLargest = 8192;  // edge pixels are repeated into the gap, so that filtering finds no neighbour
+  constexpr int kAlone = 1024;
   std::vector<const One*> order;
   i64 area = 0;
   for (auto& s : sprites) {
+    if (auto& d = s.drawn; std::min(d.picture.width, d.picture.height) >= kAlone) {
+      std::string own = s.name + "-texture";
+      out.add(s.name, EntryType::Sprite, write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
+      out.add(own, EntryType::Texture, writePng(d.picture));
+      continue;
+    }
     order.push_back(&s);
     area += i64(s.drawn.picture.width + 2 * kGap) * (s.drawn.picture.height + 2 * kGap);
   }
+  if (order.empty()) return;
   std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->drawn.picture.height > b->drawn.picture.height; });
   int width = 256;
   while (i64(width) * width < area * 9 / 8) width *= 2;

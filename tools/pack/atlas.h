@@ -1,4 +1,5 @@
-// One texture with many sprites, highest first in shelves.
+// One texture with many sprites, highest first in shelves. Large pictures, of which few are seen at a time, keep a texture of
+// their own.
 #pragma once
 #include "engine/bundle/contents.h"
 #include "svg.h"

@@ -33,13 +33,14 @@ static void write(const Clip& c, const fs::path& folder) {
     throw std::runtime_error(str("cannot write ", file.string()));
 }
 
-// Loops are found by every map. Single sounds are downloaded and found by their bare names; the interface has its own from the
-// start.
+// Loops and the sounds of props are found by every map. Single sounds are downloaded and found by their bare names; the interface
+// has its own from the start.
 static void describe(const Clips& clips, const fs::path& folder) {
   std::ofstream out(folder / "sounds.txt");
   out << "bundle sounds built-in\n";
   for (auto& c : clips)
-    if (c.loop > 0 || c.name.starts_with("i") || c.name == "Logo") out << "Sound " << c.name << " " << c.name << ".ogg\n";
+    if (c.loop > 0 || c.name.starts_with("i") || c.name.starts_with("Prop/") || c.name == "Logo")
+      out << "Sound " << c.name << " " << c.name << ".ogg\n";
   out << "bundle sound\n";
   for (auto& c : clips)
     if (c.loop == 0) out << "Sound " << c.name.substr(c.name.find('/') + 1) << " " << c.name << ".ogg\n";

@@ -192,11 +192,13 @@ void Colliders::click() {
   auto& pointers = the<Pointers>();
   auto look = [&](i64 pointer, Vec2 pixel, bool down, bool cancelled) {
     auto press = std::find_if(presses_.begin(), presses_.end(), [&](auto& p) { return p.pointer == pointer; });
-    if (down && press == presses_.end()) presses_.push_back({pointer, pointers.overInterface(pointer) ? nullptr : under(pixel)});
+    if (down && press == presses_.end()) presses_.push_back({pointer, pixel, pointers.overInterface(pointer) ? nullptr : under(pixel)});
     if (down || press == presses_.end()) return;
+    constexpr f32 kStill = 12;  // pixels: it means what it came down on, though the camera has moved on since
     Ref<Collider> on = press->on;
+    bool still = distance(pixel, press->pixel) < kStill;
     presses_.erase(press);
-    if (on && !cancelled && !pointers.overInterface(pointer) && under(pixel) == on.get())
+    if (on && !cancelled && !pointers.overInterface(pointer) && (still || under(pixel) == on.get()))
       guarded(*on, "onClick", [&] { on->onClick.raise(); });
   };
   look(Pointers::kMouse, input.pointer(), input.button(0), false);

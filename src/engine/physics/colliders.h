@@ -15,6 +15,7 @@ class Colliders : public Thing {  // the<Colliders>()
   struct World;
   struct Press {
     i64 pointer;
+    Vec2 pixel;
     Ref<Collider> on;
   };
   void add(Collider&);

@@ -10,7 +10,8 @@ static Rect* rectOf(const Ref<SceneObject>& o) { return o ? Rect::of(o.get()) : 
 Vec2 ScrollView::range() const {
   Rect *view = Rect::of(object), *inner = rectOf(content);
   if (!view || !inner) return {};
-  Vec2 d = inner->extent() - view->extent();
+  Vec3 scale = inner->object->localScale();
+  Vec2 d = inner->extent() * Vec2{scale.x, scale.y} - view->extent();
   return {horizontal ? std::max(d.x, 0.f) : 0, vertical ? std::max(d.y, 0.f) : 0};
 }
 Vec2 ScrollView::offset() const {

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
+#include "places/map_picture.h"
 
 namespace {
 constexpr i32 kCell = 4;                 // tiles
@@ -53,7 +54,9 @@ struct Writer {
   std::string bundle = str("world", map.world + 1);
   std::string props{};
   std::map<std::string, i32> kinds{};
-  std::vector<vec3> shades{};  // of wild things: x, z, radius
+  std::vector<Grown> grown{};
+  std::vector<f32> heights{};  // at the corners of tiles
+  Bytes allTiles{};
   std::vector<Place::Blocked> blocked = map.place.blocked;
   std::vector<bool> builtUp = ::builtUp(map);
 
@@ -81,6 +84,7 @@ struct Writer {
   }
   void effects() {
     for (auto& e : map.place.effects) prop("Effect", e.name, e.at, 0, e.size);
+    for (auto& p : map.place.props) prop("Object", p.name, {p.at.x, map.place.height(p.at), p.at.y}, p.yaw, 1);
   }
   void wild() {
     if (!map.wild) return;
@@ -92,7 +96,7 @@ struct Writer {
         auto thing = map.wild(at, r);
         if (!thing) continue;
         prop("Object", thing->mesh, {at.x, map.place.height(at), at.y}, thing->yaw, thing->size);
-        shades.push_back({at.x, at.y, thing->shade * thing->size});
+        grown.push_back({at, thing->mesh, thing->shade * thing->size});
         if (thing->radius > 0) blocked.push_back({at, thing->radius * thing->size});
       }
   }
@@ -111,7 +115,7 @@ struct Writer {
   }
   void ground() {
     constexpr size_t kCorners = kMapSize + 1;
-    std::vector<f32> heights(kCorners * kCorners);
+    heights.resize(kCorners * kCorners);
     Bytes tints(heights.size() * 3);
     parallel(kCorners, [&](size_t z) {
       for (size_t x = 0; x < kCorners; ++x) {
@@ -151,6 +155,7 @@ struct Writer {
       if (b.radius >= 0.2f) all[3 + size_t(std::clamp(i32(at.z), 0, 255) * kMapSize + std::clamp(i32(at.x), 0, 255))] |= kBlocked;
     }
     out.add(bundle, EntryType::Data, "tiles", all);
+    allTiles.assign(all.begin() + 3, all.end());
   }
   void scene() {
     std::string xml = str("<o>\n  <MapLight ", map.light, "/>\n");
@@ -175,7 +180,8 @@ struct Writer {
     text(EntryType::Map, bundle, xml);
     text(EntryType::Text, "props", props);
     text(EntryType::Material, "ground",
-         str("Ground\n_Layers ", map.layers, "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\nqueue 1\n"));  // behind all that hides it
+         str("Ground\n_Layers ", map.layers,
+             "\n_Weights ground-weights\n_LightsMap ground-light\n_Area 0 0 256 0\nqueue 1\n"));  // behind all that hides it
   }
 };
 }  // namespace
@@ -230,7 +236,7 @@ void bakePlace(Map& m) {
     }
 }
 
-GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const std::vector<vec3>& shades) {
+GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const std::vector<Grown>& grown) {
   const Place& p = m.place;
   GroundLight g;
   i32 w = kMapSize * kWeights, l = kMapSize * kLight;
@@ -245,13 +251,13 @@ GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const st
   });
 
   std::vector<vec4> light(size_t(l * l), vec4(0, 0, 0, 1));
-  for (vec3 s : shades) {  // below what grows in the wild
-    Vec3 at = onMap({s.x, 0, s.y});
-    i32 reach = i32(s.z * 1.3f * kLight) + 1;
+  for (auto& g : grown) {  // below what grows in the wild
+    Vec3 at = onMap({g.at.x, 0, g.at.y});
+    i32 reach = i32(g.radius * 1.3f * kLight) + 1;
     ivec2 c(i32(at.x * kLight), i32(at.z * kLight));
     for (i32 y = std::max(0, c.y - reach); y < std::min(l, c.y + reach); ++y)
       for (i32 x = std::max(0, c.x - reach); x < std::min(l, c.x + reach); ++x)
-        light[size_t(y * l + x)].w *= 1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / s.z));
+        light[size_t(y * l + x)].w *= 1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / g.radius));
   }
   Rays around({&p.solid});
   parallel(size_t(l), [&](size_t y) {
@@ -293,8 +299,10 @@ void writeMap(Output& out, Map& m) {
   w.effects();
   w.grass();
   w.tiles();
-  GroundLight g = groundLight(m, w.builtUp, w.shades);
+  GroundLight g = groundLight(m, w.builtUp, w.grown);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
   parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, writePng(*pictures[i].second)); });
+  out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1),
+          writePng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
   w.scene();
 }

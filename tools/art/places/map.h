@@ -7,6 +7,7 @@
 //   Data      tiles                    three bytes, then a byte a tile in rows along x: what TileType says
 //   Mesh      built-X-Z                what stands on 4 × 4 tiles, light baked, from their corner
 //   Text      props                    "prop TYPE ID TEMPLATE" for each kind, "at TYPE ID X Y Z YAW SIZE" for each one
+// Its picture from above is the sprite MiniMap_{N + 1} of the bundle "world".
 #pragma once
 #include "engine/core/math.h"
 #include "engine/render/sprite.h"
@@ -44,8 +45,12 @@ vec2 fromMap(f32 x, f32 z);
 struct GroundLight {
   Picture weights, light;
 };
-GroundLight groundLight(const Map&, const std::vector<bool>& builtUp,
-                        const std::vector<vec3>& shades);  // x, z, radius of wild things
+struct Grown {  // something of the wild that stands there
+  vec2 at;
+  std::string mesh;
+  f32 radius;  // of its shade
+};
+GroundLight groundLight(const Map&, const std::vector<bool>& builtUp, const std::vector<Grown>&);
 
 Map makeTown();
 Map makeVault();

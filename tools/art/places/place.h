@@ -27,6 +27,12 @@ struct Place {
     f32 size = 1;
   };
   std::vector<Effect> effects;
+  struct Prop {
+    const char* name;  // of a template in content/props
+    vec2 at;
+    f32 yaw = 0;
+  };
+  std::vector<Prop> props;  // what does something: doors, seats, roofs
 
   mat4 at(f32 x, f32 z, f32 yaw = 0, f32 large = 1, f32 up = 0) const {
     return move({x, height({x, z}) + up, z}) * turnY(yaw) * size(large);

@@ -43,6 +43,8 @@ void addFountain(Place& place, const mat4& at) {  // the town's heart: an ember 
   for (Point& p : surface.points) p.shade = depth;
   place.water.add(surface, at);
   place.lamp(pointOf(at, {0, 1.9f, 0}), 6.5f, kLampLight);
+  for (f32 x : {-0.5f, 0.5f})
+    for (f32 z : {-0.5f, 0.5f}) place.blocked.push_back({vec2(at[3].x + x, at[3].z + z), 0.4f});
 }
 
 void addLampPost(Place& place, const mat4& at) {

@@ -112,14 +112,47 @@ void wayGate(Kit& k) {  // the split circle, big enough to walk through; a thin 
   k.detail = Detail::None;
   splitCircle(k, {0, kMiddle, 0}, kRadius - 0.3f, 0.035f, brass);
 }
+void bench(Kit& k) {
+  k.detail = Detail::Wood;
+  k.paint = kWood * 1.25f;
+  for (f32 z : {-0.14f, 0.06f}) k.box({0, 0.44f, z}, {0.75f, 0.035f, 0.09f});
+  k.box({0, 0.78f, -0.3f}, {0.75f, 0.09f, 0.03f});
+  k.paint = kWood;
+  for (f32 x : {-0.6f, 0.6f}) {
+    k.box({x, 0.2f, -0.04f}, {0.05f, 0.22f, 0.2f});
+    k.box({x, 0.6f, -0.27f}, {0.045f, 0.3f, 0.03f});
+  }
+  k.detail = Detail::None;
+}
+void fieldGate(Kit& k) {  // its hinge is at the origin
+  const vec3 wood = rgb(0x7A5C45);
+  for (f32 y : {0.3f, 0.58f, 0.86f}) beam(k, {0.04f, y, 0}, {1.5f, y, 0}, 0.035f, wood * 1.1f, -1, true);
+  for (f32 x : {0.08f, 1.46f}) beam(k, {x, 0.18f, 0}, {x, 1, 0}, 0.045f, wood, -1, true);
+  beam(k, {0.1f, 0.28f, 0.02f}, {1.42f, 0.88f, 0.02f}, 0.03f, wood, -1, true);
+}
+constexpr f32 kShelterWide = 2.3f, kShelterDeep = 1.8f, kShelterHigh = 2.3f;
+void shelterPosts(Kit& k) {
+  for (f32 x : {-1.f, 1.f})
+    for (f32 z : {-1.f, 1.f}) {
+      vec3 foot(x * (kShelterWide - 0.25f), 0, z * (kShelterDeep - 0.25f));
+      beam(k, foot - vec3(0, 0.4f, 0), foot + vec3(0, kShelterHigh, 0), 0.09f, timber, -1, true);
+    }
+}
+void shelterRoof(Kit& k) {
+  Random r(8);
+  auto at = [](f32 t, f32 x) { return vec3(x, kShelterHigh + 1.15f * t, (kShelterDeep + 0.15f) * (1 - t)); };
+  shingles(k, r, {8, 13}, kShelterWide + 0.2f, rgb(0x8A6A3C), at);
+  for (f32 z : {-1.f, 1.f})
+    beam(k, {-kShelterWide, kShelterHigh, z * (kShelterDeep - 0.25f)}, {kShelterWide, kShelterHigh, z * (kShelterDeep - 0.25f)},
+         0.08f, timber, -1, true);
+  beam(k, {-kShelterWide, kShelterHigh + 1.08f, 0}, {kShelterWide, kShelterHigh + 1.08f, 0}, 0.07f, timber, -1, true);
+}
 }  // namespace
 
-const std::vector<Standing> kThings{{"WayGate", wayGate},
-                                    {"EmberGate", emberGate},
-                                    {"WeirGate", weirGate},
-                                    {"WeaponStand", weaponStand},
-                                    {"WeirCrown", weirCrown},
-                                    {"SiegeTower", siegeTower}};
+const std::vector<Standing> kThings{
+    {"Bench", bench},         {"FieldGate", fieldGate},  {"ShelterPosts", shelterPosts}, {"ShelterRoof", shelterRoof},
+    {"WayGate", wayGate},     {"EmberGate", emberGate},  {"WeirGate", weirGate},         {"WeaponStand", weaponStand},
+    {"WeirCrown", weirCrown}, {"SiegeTower", siegeTower}};
 
 Model makeThing(const Standing& t) {
   Kit k;

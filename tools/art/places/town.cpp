@@ -145,7 +145,8 @@ void build(Place& p) {
                          {{-16.5f, 12.2f}, {-9.5f, 13.8f}},
                          {{13, -9.6f}, {20.5f, -10.4f}}};
   // Lines of pennants from roof to roof, where they hang over nobody's head for long.
-  const vec3 lines[][2] = {{{-4.9f, 3.1f, 2.2f}, {-2.4f, 3.1f, 5.7f}}, {{-5, 3.2f, 1}, {-5.2f, 3.2f, -2.6f}}, {{0.6f, 3, 5.8f}, {3, 2.5f, 4.6f}}};
+  const vec3 lines[][2] = {
+      {{-4.9f, 3.1f, 2.2f}, {-2.4f, 3.1f, 5.7f}}, {{-5, 3.2f, 1}, {-5.2f, 3.2f, -2.6f}}, {{0.6f, 3, 5.8f}, {3, 2.5f, 4.6f}}};
   for (i32 i = 0; i < 3; ++i) addBunting(p, lines[i][0], lines[i][1], 0.45f, i);
   i32 seed = 1;
   for (auto& f : fences) addFence(p, f.from, f.to, seed++);
@@ -166,6 +167,8 @@ void build(Place& p) {
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
   countryside(p);
+  p.props = {
+      {"bench", {-3.9f, 1.6f}, 158}, {"bench", {2.2f, 4.6f}, 64}, {"field-gate", {36.1f, 9}, 263}, {"shelter", {24, 5.4f}, 90}};
   p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)

@@ -101,6 +101,12 @@ Clips signalClips() {
          t.hit(stone, {160, 2}, {1.13, 0.6});
          t.gravel(0.8, {1.15, 0.3}, 300, 2500);
        }},
+      {"Prop/GateOpen", -28, 0.2,
+       [](Take& t) {  // a latch, then a hinge that wants oil
+         t.hit(plank, {430, 0.8, 0.4}, {0, 0.5});
+         t.scrape(plank, 290, 0.6, {{0, 40}, {0.35, 120}, {0.6, 60}}, {0.06, 0.6});
+         t.hit(plank, {190, 1.6, 0.6}, {0.68, 0.5});
+       }},
       {"WildspireWall", -20, 1,
        [](Take& t) {
          t.add(shaped(between(noise(Noise::Brown, 2.2, t.r), 30, 200), {{0, 0}, {0.7, 1}, {2.2, 0}}));

@@ -1,0 +1,152 @@
+#include "map/windows/travel.h"
+
+#include "assets/asset_manager.h"
+#include "character/character_manager.h"
+#include "data/composite_format.h"
+#include "data/database.h"
+#include "data/language.h"
+#include "data/my_util.h"
+#include "items/item.h"
+#include "map/above.h"
+#include "net/packet_receiver.h"
+#include "ui/extensions.h"
+#include "ui/language_listener.h"
+
+COMPONENT(TravelWindow, Component, _window, _selectTeleportEvent, _teleportScrollRect, MiniMap, Name, RequiredLevel,
+          RequiredQuest, RequiredMoney, buttonCanvasGroup, NoPvPTab, OnClickTravel)
+
+std::string TeleportModel::PlaceName() const { return IsCustom ? Name : DatabaseManager::GetMapName(World, ZoneId); }
+
+// ---- the lists
+void TravelWindow::onCreate() {
+  if (_teleportScrollRect.size() != 2) throw std::runtime_error("a travel window needs two lists");
+  _selectTeleportEvent->OnEventRaised.on(this, &TravelWindow::HandleSelectTeleport);
+  _window->OnStateChangeEvent.on(this, &TravelWindow::HandleWindowState);
+  RemoveTeleports();
+  HandleSelectTeleport(0);
+}
+void TravelWindow::RemoveTeleports() {
+  for (auto& list : _teleportScrollRect) list->RemoveItems();
+  NoPvPTab->setInteractable(false);
+}
+void TravelWindow::HandleList(InPacket& p) {
+  RemoveTeleports();
+  _selectedId = 0;
+  while (!p.IsEmpty()) {
+    auto t = std::make_shared<TeleportModel>();
+    t->Id = p.GetUInt16();
+    t->Name = p.GetString();
+    t->Price = p.GetInt64();
+    t->Level = p.GetInt32();
+    t->Quest = p.GetUInt8();
+    t->World = p.GetUInt16();
+    t->ZoneId = p.GetUInt8();
+    t->Flag = p.GetUInt32();
+    t->IsCustom = p.GetBool();
+    t->IsOn = t->World == 0;
+    bool second = t->IsFlag(TeleportModel::kSecondList);
+    if (second) NoPvPTab->setInteractable(true);
+    _teleportScrollRect[second]->AddItem(std::move(t));
+  }
+}
+TeleportModel* TravelWindow::GetTeleport(u16 id) const {
+  for (auto& list : _teleportScrollRect)
+    for (auto& item : list->Data())
+      if (auto* t = static_cast<TeleportModel*>(item.get()); t->Id == id) return t;
+  return nullptr;
+}
+
+// ---- the chosen place
+void TravelWindow::HandleWindowState(bool open) {
+  if (open && _selectedId) HandleSelectTeleport(_selectedId);
+}
+void TravelWindow::HandleSelectTeleport(u16 id) {
+  constexpr i32 kUnmet = 2;  // in the palette
+  _selectedId = id;
+  for (auto& list : _teleportScrollRect)  // rows that are out of sight have no toggle that would be switched off
+    for (auto& item : list->Data()) static_cast<TeleportModel&>(*item).IsOn = static_cast<TeleportModel&>(*item).Id == id;
+  TeleportModel* t = GetTeleport(id);
+  EngineExtensions::SetState(buttonCanvasGroup.get(), t);
+  RequiredQuest->object->setActive(false);
+  if (!t) {
+    MiniMap->object->setActive(false);
+    Name->set("");
+    for (auto* label : {RequiredMoney.get(), RequiredLevel.get()}) {
+      label->set("");
+      EngineExtensions::SetColorId(*label, kUnmet);
+    }
+    return;
+  }
+  auto require = [this](Text& label, bool met) {
+    if (met) return label.setColor({1, 1, 1, 1});
+    EngineExtensions::SetColorId(label, kUnmet);
+    EngineExtensions::SetState(buttonCanvasGroup.get(), false);
+  };
+  Name->set(t->PlaceName());
+  RequiredMoney->set(format(TextManager::GetText(426), CurrencyConverter::ConvertToString(t->Price)));
+  RequiredMoney->object->setActive(t->Price > 0);
+  require(*RequiredMoney, Above::GetCurrencyValueById(Item::kZen) >= t->Price);
+  RequiredLevel->set(format(TextManager::GetText(425), t->Level));
+  require(*RequiredLevel, Above::GetLevel() >= t->Level);
+  if (auto* quest = DatabaseManager::GetJobQuest(t->Quest)) {
+    RequiredQuest->set(format(TextManager::GetText(1366), quest->Name()));
+    RequiredQuest->object->setActive(true);
+    require(*RequiredQuest, the<CharacterManager>().IsChangeUP(quest->ChangeUp));
+  }
+  ShowMap(t->World);
+}
+void TravelWindow::ShowMap(u16 world) {
+  if (u16 shown = u16(world + 1); shown != _currentWorld) {
+    _currentWorld = shown;
+    the<CharacterManager>().SendWorldSpot(world);
+    MiniMap->setSprite(AssetManager::LoadMiniMap(shown));
+  }
+  MiniMap->object->setActive(bool(MiniMap->sprite));
+}
+void TravelWindow::OnClickTravel() {
+  if (!_window->IsOpen() || !_selectedId) return;
+  _window->Hide();
+  OutPacket(RequestCode()).AddUInt16(_selectedId).Send();
+}
+
+// ---- rows, and the window of the ordinary roads -------------------------------------------------------------------
+namespace {
+struct UIWarpItem : UIScrollComponent {
+  Need<UshortEventChannelSO> _selectTeleportEvent;
+  Need<Toggle> _toggle;
+  Need<Text> _nameText;
+
+  void onCreate() override {
+    _toggle->group = object->above<ToggleGroup>();
+    _toggle->onValueChanged.on(this, [this](bool on) {
+      if (on) _selectTeleportEvent->RaiseEvent(_data.Id);
+    });
+    FollowLanguage(this, [this] { OnLanguageChange(); });
+  }
+  void UpdateView(UIScrollViewItem& i) override {
+    _data = static_cast<TeleportModel&>(i);
+    OnLanguageChange();
+    if (auto& g = _toggle->group; g && g->on == _toggle.get())
+      g->on = {};  // it showed the chosen place, which is now out of sight
+    _toggle->set(_data.IsOn);
+  }
+  void OnLanguageChange() {
+    std::string name = _data.PlaceName();
+    if (!_data.IsCustom && _data.IsFlag(TeleportModel::kSecondList)) name += str(" (", TextManager::GetText(1571), ")");
+    _nameText->set(std::move(name));
+  }
+
+ private:
+  TeleportModel _data;
+};
+COMPONENT(UIWarpItem, UIScrollComponent, _selectTeleportEvent, _toggle, _nameText)
+
+struct UIWarp : TravelWindow {
+  void onCreate() override {
+    TravelWindow::onCreate();
+    PacketReceiver::RegisterCallback(PacketCode::WARP_LIST, this, [this](InPacket& p) { HandleList(p); });
+  }
+  PacketCode RequestCode() const override { return PacketCode::WARP; }
+};
+COMPONENT(UIWarp, TravelWindow)
+}  // namespace

@@ -1,0 +1,222 @@
+// The whole map as one picture: who and what is where. A click on it walks there.
+#include "map/windows/world_map.h"
+
+#include "assets/asset_manager.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "data/language.h"
+#include "map/above.h"
+#include "map/gate_manager.h"
+#include "map/mini_map_manager.h"
+#include "map/tile_grid.h"
+#include "map/windows/map_icon.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "ui/above.h"
+#include "ui/effects.h"
+#include "ui/tooltip.h"
+#include "ui/window.h"
+
+COMPONENT(UIMiniMapObject, PointerTarget, Text, Icon)
+
+void UIMiniMapObject::SetToolTip(std::string s) {
+  ToolTip = std::move(s);
+  Icon->hits = !ToolTip.empty();
+}
+void UIMiniMapObject::SetText(std::string s, Color c) {
+  Text->set(std::move(s));
+  Text->setColor(c);
+}
+void UIMiniMapObject::SetIcon(const std::vector<Ref<Sprite>>& all, size_t index) {
+  Icon->setSprite(all.empty() ? nullptr : all[index < all.size() ? index : 0]);
+  Icon->setNativeSize();
+}
+void UIMiniMapObject::onPointerDown(PointerEvent&) {
+  auto* tips = UIToolTipManager::Instance();
+  if (ToolTip.empty() || !tips || tips->CurrentParent() == object) return;
+  tips->CreateToolTip(object, true);
+  tips->SetText(ToolTip);
+}
+void UIMiniMapObject::onPointerUp(PointerEvent&) {
+  if (auto* tips = UIToolTipManager::Instance()) tips->DestroyToolTip(object);
+}
+
+namespace {
+const Color kOwn = colorOf(0x00FF9CFF), kWayOut = colorOf(0xFFFFAAFF);
+
+struct UIMap : PointerTarget {
+  using Mark = UIMiniMapObject;
+  static constexpr sv Key = "Map(Template)";
+  Need<UIWindow> _window;
+  Ref<Vector3EventChannelSO> _terrainClickEvent;
+  std::vector<Ref<Image>> _mapImage;  // the marks go onto the first one
+  Need<::Template> Template;
+  std::vector<Ref<::Sprite>> CommonSprite, Sprite, SpotSprite, MiningSprite;
+  Ref<UIZoomInOut> _zoomInOut;
+
+  void onCreate() override {
+    if (_mapImage.empty() || !_mapImage[0]) throw std::runtime_error("the large map has no picture");
+    _window->OnStateChangeEvent.on(this, [this](bool open) { open ? Show() : Hide(); });
+    the<WorldEvents>().OnChangeMap.on(this, [this](u16) { _window->Hide(); });
+    the<WorldEvents>().OnPartyLeave.on(this, [this] { RemoveType(Mark::PartyMember); });
+    the<CharacterManager>().UpdateWorldSpotEvent.on(this, &UIMap::UpdateWorldSpot);
+    auto& hub = the<MiniMapManager>();
+    hub.AddUnitEvent.on(this, &UIMap::AddUnit);
+    hub.RemoveUnitEvent.on(this, [this](u32 index) {
+      RemoveFirst([&](Mark& m) { return m.Type == Mark::Unit && m.ObjectBase && m.ObjectBase->ID == index; });
+    });
+    hub.AddGateEvent.on(this, &UIMap::AddGate);
+    hub.RemoveGatesEvent.on(this, [this] { RemoveType(Mark::Gate); });
+    hub.AddDataEvent.on(this, &UIMap::AddData);
+    hub.RemoveDataEvent.on(this, [this] { RemoveType(Mark::Data); });
+    hub.AddMiningAreaEvent.on(this, &UIMap::AddMiningArea);
+    hub.RemoveMiningAreaEvent.on(
+        this, [this](u16 index) { RemoveFirst([&](Mark& m) { return m.Type == Mark::MiningArea && m.MiningIndex == index; }); });
+    hub.AddPartyMemberEvent.on(this, &UIMap::AddPartyMember);
+  }
+  void onDestroy() override {
+    Remove([](Mark&) { return true; });
+  }
+
+  // ---- the window
+  void Show() {
+    for (auto& i : _mapImage)
+      if (i) i->setSprite(AssetManager::LoadMiniMap(WorldManager::GetDisplayWorld()));
+    if (_zoomInOut) _zoomInOut->setEnabled(true);
+    if (!_mapImage[0]->sprite) return;
+    RemoveType(Mark::PartyMember);
+    if (WorldManager::World() != the<CharacterManager>().WorldSpot || !IsSpotLoaded) {
+      RemoveType(Mark::Spot);
+      the<CharacterManager>().SendWorldSpot(WorldManager::World());
+    }
+    OutPacket(PacketCode::MINIMAP).AddBool(true).Send();
+  }
+  void Hide() { OutPacket(PacketCode::MINIMAP).AddBool(false).Send(); }
+  void onFrame() override {
+    if (!_window->IsOpen()) return;
+    FitPicture();
+    UpdateTargetCoordinate();
+  }
+  u32 handles() const override { return Click; }
+  void onPointerClick(PointerEvent& e) override {
+    Rect& map = Picture();
+    if (!map.contains(e.position) || !_terrainClickEvent) return;
+    Vec2 at = (map.toLocal(e.position) - map.box().min) * (kTiles / map.extent().x);
+    _terrainClickEvent->RaiseEvent({at.x, 0, at.y});
+  }
+
+  // ---- marks
+  Mark* AddBasicObject(Mark::Kind type, f32 x, f32 z) {
+    SceneObject* o = takeMapIcon(Key, *Template, MapTransform());
+    Mark* m = o ? o->get<Mark>() : nullptr;
+    if (!m) return PoolManager::Despawn(o), nullptr;
+    m->Type = type;
+    m->Position = {x, 0, z};
+    m->SetToolTip("");
+    m->SetText("");
+    m->ObjectBase = {};
+    m->MiningIndex = 0xFFFF;
+    m->PartyIndex = UserManager::kNone;
+    o->setLocalPosition(m->Position);
+    o->setLocalRotation(euler(0, 0, 45));  // upright: the picture is turned as the camera looks
+    o->setLocalScale({1, 1, 1});
+    m_ObjectList.push_back(m);
+    return m;
+  }
+  void AddUnit(WorldUnit& u) {
+    bool me = u.IsMe();
+    if (!me && u.Type != WorldObjectType::Creature) return;
+    for (auto& m : m_ObjectList)
+      if (m && m->Type == Mark::Unit && m->ObjectBase && m->ObjectBase->ID == u.ID) return;
+    Mark* m = AddBasicObject(Mark::Unit, u.Position().x, u.Position().z);
+    if (!m) return;
+    m->ObjectBase = &u;
+    m->SetIcon(CommonSprite, me ? 0 : 1);
+    if (me) m->SetText(TextManager::GetText(1582), kOwn);
+  }
+  void AddGate(const GateData& g) {
+    Mark* m = AddBasicObject(Mark::Gate, g.X, g.Y);
+    if (!m) return;
+    m->SetIcon(CommonSprite, 2);
+    m->SetText(g.Name(), kWayOut);
+  }
+  void UpdateWorldSpot() {
+    auto& character = the<CharacterManager>();
+    if (WorldManager::World() != character.WorldSpot) IsSpotLoaded = false;
+    else if (!std::exchange(IsSpotLoaded, true)) {
+      RemoveType(Mark::Spot);
+      for (auto& s : character.WorldSpotList) AddSpot(s);
+    }
+  }
+  void AddSpot(const WorldSpot& s) {
+    Mark* m = AddBasicObject(Mark::Spot, s.X, s.Y);
+    if (!m) return;
+    m->SetIcon(SpotSprite, s.Type);
+    m->SetToolTip(s.Label());
+  }
+  void AddPartyMember(u32 index, const std::string& name, f32 x, f32 z) {
+    Mark* m = AddBasicObject(Mark::PartyMember, x, z);
+    if (!m) return;
+    m->PartyIndex = index;
+    m->SetIcon(CommonSprite, 0);
+    m->SetText(name, kOwn);
+  }
+  void AddData(const MiniMapData& d) {
+    Mark* m = AddBasicObject(Mark::Data, d.X, d.Y);
+    if (!m) return;
+    m->SetIcon(Sprite, d.Type);
+    m->SetToolTip(d.Name);
+  }
+  void AddMiningArea(const MiniMapArea& a) {
+    Mark* m = AddBasicObject(Mark::MiningArea, a.X, a.Y);
+    if (!m) return;
+    m->MiningIndex = a.Index;
+    m->SetIcon(MiningSprite, a.ID);
+    m->object->setLocalScale({0.5f, 0.5f, 0});
+  }
+
+  void UpdateTargetCoordinate() {
+    Vec2 size = Picture().extent();
+    for (auto& m : m_ObjectList) {
+      if (!m) continue;
+      Vec3 at = m->ObjectBase ? m->ObjectBase->Position() : m->Position;
+      if (m->Type == Mark::PartyMember)
+        if (auto member = Above::FindPartyMember(m->PartyIndex); member && member->World == WorldManager::World())
+          at = {member->X, 0, member->Y};
+      placeAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
+    }
+  }
+
+ private:
+  static constexpr f32 kTiles = TileGrid::MAP_SIZE;
+  SceneObject* MapTransform() const { return _mapImage[0]->object; }
+  Rect& Picture() const { return *Rect::of(MapTransform()); }
+  void FitPicture() {  // it stands on one corner
+    Rect* around = Picture().parent();
+    Vec2 room = around ? around->extent() : Vec2();
+    f32 side = std::min(room.x, room.y) / std::sqrt(2.f);
+    Picture().setExtent({side, side});
+  }
+
+  template <class F>
+  void Remove(F which) {
+    auto gone = std::stable_partition(m_ObjectList.begin(), m_ObjectList.end(), [&](auto& m) { return m && !which(*m); });
+    std::vector<Ref<Mark>> all(gone, m_ObjectList.end());
+    m_ObjectList.erase(gone, m_ObjectList.end());
+    for (auto& m : all) PoolManager::Despawn(m.get());
+  }
+  template <class F>
+  void RemoveFirst(F which) {
+    bool found = false;
+    Remove([&](Mark& m) { return !found && (found = which(m)); });
+  }
+  void RemoveType(Mark::Kind type) {
+    Remove([&](Mark& m) { return m.Type == type; });
+  }
+
+  std::vector<Ref<Mark>> m_ObjectList;
+  bool IsSpotLoaded = false;
+};
+COMPONENT(UIMap, PointerTarget, _window, _terrainClickEvent, _mapImage, Template, CommonSprite, Sprite, SpotSprite, MiningSprite,
+          _zoomInOut)
+}  // namespace
