@@ -5,6 +5,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
@@ -99,6 +100,7 @@ void MoveController::ClickTerrain(bool right) {
   auto& touches = the<Input>().touches();
   Vec2 at = touches.empty() ? the<Input>().pointer() : touches.front().position, size = camera->pixels();
   if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
+  if (the<Pointers>().hit(the<Canvases>().toUnits(at))) return;  // a finger that came down since the last frame
   auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
   if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);
