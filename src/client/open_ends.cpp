@@ -74,7 +74,6 @@
     {handlerOf(PacketCode::CHANGE_NAME), to<&UserManager::HandleChangeName>},
     {handlerOf(PacketCode::WORLD_SPOT), to<&CharacterManager::HandleWorldSpot>},
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
-    {Above::GetLevel, [] { return the<CharacterManager>().GetLevel(); }},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
 };
@@ -95,7 +94,6 @@
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
-    {Above::GetCurrencyValueById, [](i32 item) { return the<InventoryManager>().GetCurrencyValueById(u16(item)); }},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
