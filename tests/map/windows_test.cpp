@@ -245,6 +245,7 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
 }
 
 TEST_F(Travel, ANewListForgetsTheChoice) {
+  Instead level(Above::GetLevel, [] { return 1; });
   game("WARP_LIST" + place(4, 0, 0, 0, 2) + place(5, 0, 0, 0, 2, 1));
   EXPECT_TRUE(object.find("peaceful")->get<Toggle>()->interactable);
   window.Show();
