@@ -75,6 +75,25 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
   }
 }
 
+TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
+  game("STORAGE_EXPANSIONS u8 1 1");
+  game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 3" + item(24) + " u8 4" + item(24) + " u8 5" + item(24));
+  auto drag = [&](int from, PointerTarget& to) {
+    PointerEvent e;
+    cells[size_t(from)]->onBeginDrag(e);
+    e.dragged = cells[size_t(from)]->object;
+    to.onDrop(e);
+    cells[size_t(from)]->onEndDrag(e);
+  };
+  drag(2, *cells[7]);
+  drag(3, *tabs[1]);
+  drag(4, *tabs[2]);  // not bought yet
+  cells[5]->m_SlotGroup = StorageType::Wardrobe;
+  drag(4, *cells[5]);  // what is worn has to be taken off first
+  EXPECT_EQ(shown(), "2=24busy 3=24busy 4=24 5=24 ");
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}, {1, 3, 1, 30}}));
+}
+
 TEST_F(BagTest, GesturesOfACell) {
   game("STORAGE_ITEMS u8 1 2" + item(24));
   std::string heard;
