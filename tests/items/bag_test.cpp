@@ -1,4 +1,6 @@
 #include "character/user_manager.h"
+#include "data/language.h"
+#include "items/windows/drop_list_item.h"
 #include "items/windows/storage_panel.h"
 #include "tests/items/fixture.h"
 #include "ui/popup.h"
@@ -149,4 +151,14 @@ TEST_F(BagTest, AnotherPageIsBoughtAfterAQuestion) {
   EXPECT_EQ(question.Title.TextId, 1338);
   question.OnAccept();
   EXPECT_EQ(asked(PacketCode::PURCHASE_EXPANSION), (std::vector<Bytes>{{1}}));
+}
+
+TEST_F(StorageTest, ARowNamesWhatOneMayGet) {
+  auto& row = make<UiDropListItem>("drop-row");
+  game("STORAGE_ITEM_UPDATE u8 1 3" + item(24));
+  row.SetData(bag.GetItem(3));
+  EXPECT_EQ(row._slot->GetItem(), bag.GetItem(3));
+  EXPECT_EQ(row._infoText->text, LanguageManager::GetText(LanguageFile::ItemName, 24));
+  row.SetData(nullptr);
+  EXPECT_FALSE(row._slot->IsAssigned());
 }
