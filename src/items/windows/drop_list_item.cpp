@@ -4,5 +4,6 @@ COMPONENT(UiDropListItem, Component, _slot, _infoText)
 
 void UiDropListItem::SetData(SharedItem item) {
   _infoText->set(item ? Item::GetName(*item, false, false) : "");
-  _slot->Assign(std::move(item));
+  if (item) _slot->Assign(std::move(item));
+  else _slot->Unassign();
 }
