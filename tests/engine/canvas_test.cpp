@@ -157,6 +157,18 @@ TEST_F(CanvasTest, TogglesJoinLeaveAndHideWithTheirGroup) {
   EXPECT_TRUE(t[2]->isOn && !t[0]->isOn);
 }
 
+TEST_F(CanvasTest, ANewSizeIsToldOnceAfterTheLayout) {
+  auto* o = box({}, {40, 30});
+  Rect* r = Rect::of(o);
+  std::vector<Vec2> told;
+  o->add<SizeWatch>()->onResize.on(r, [&](Vec2 size) { told.push_back(size); });
+  frames(3);
+  r->setSize({50, 30});
+  r->setSize({60, 30});
+  frames(3);
+  EXPECT_EQ(told, (std::vector<Vec2>{{40, 30}, {60, 30}}));
+}
+
 TEST_F(CanvasTest, LayoutsSettleWidthsBeforeHeights) {
   auto* list = box({0, 0}, {300, 0});
   list->add<Column>()->gap = 10;

@@ -12,6 +12,7 @@ COMPONENT(Canvas, Component, order)
 COMPONENT(CanvasGroup, Component, alpha, interactable, blocksHits, ignoresParents, ignoreHits)
 COMPONENT(Mask, Component, inset)
 COMPONENT(PointerCaster, Component)
+COMPONENT(SizeWatch, Component)
 
 // ---- components ---------------------------------------------------------------------------------------------------
 bool Canvas::isRoot() const {
@@ -154,10 +155,20 @@ const std::vector<Ref<Canvas>>& Canvases::roots() {
   return roots_;
 }
 
+void SizeWatch::onEnable() { the<Canvases>().watches_.push_back(this); }
+void SizeWatch::onDisable() {
+  std::erase_if(the<Canvases>().watches_, [this](auto& w) { return !w || w.get() == this; });
+}
+
 void Canvases::update() {
   items_.clear();
   for (auto& c : std::vector(roots()))
     if (c) collect(*c);
+  for (size_t i = 0; i < watches_.size(); ++i) {  // whoever is told may come, go, and change sizes: that is for the next frame
+    SizeWatch* w = watches_[i].get();
+    Rect* r = w ? Rect::of(w->object) : nullptr;
+    if (r && std::exchange(w->size_, r->extent()) != r->extent()) w->onResize.raise(r->extent());
+  }
 }
 
 void Canvases::collect(Canvas& c) {

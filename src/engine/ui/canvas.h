@@ -46,6 +46,16 @@ struct Mask : Component {  // children are cut at the own rectangle, and get no 
   Vec4 inset;              // left, bottom, right, top
 };
 
+struct SizeWatch : Component {  // tells of each new size of its element, once the layouts of the frame are done
+  Signal<Vec2> onResize;
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  friend class Canvases;
+  Vec2 size_{-1, -1};
+};
+
 struct PointerCaster : Component {};  // beside a canvas: while it is off, nothing in the canvas takes pointers
 
 struct HudPlace {
@@ -85,7 +95,9 @@ class Canvases : public Thing {  // the<Canvases>()
   void forgetRoots() { rootsKnown_ = false; }  // a canvas has come, gone or moved
 
  private:
+  friend struct SizeWatch;
   void collect(Canvas&);
+  std::vector<Ref<SizeWatch>> watches_;
   Vec2 size_{2560, 1440}, offset_, pixels_{1280, 720};
   f32 scale_ = 0.5f;
   bool phone_ = false, rootsKnown_ = false;
