@@ -8,6 +8,7 @@
 #include "engine/core/clock.h"
 #include "engine/render/sprite.h"
 #include "items/inventory.h"
+#include "items/tooltip.h"
 #include "ui/tooltip.h"
 #include "world/equipment_data.h"
 
@@ -157,7 +158,7 @@ void UIItemSlot::BuildToolTip() {
   auto* tips = UIToolTipManager::Instance();
   if (!tips || tips->CurrentParent() == object) return;
   tips->CreateToolTip(object, false);
-  tips->SetText(Item::GetNameFull(*m_Item));
+  tips->SetText(ItemToolTipManager::Build({.Item = m_Item.get(), .StorageType = m_SlotGroup, .AddName = true}));
 }
 
 UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
