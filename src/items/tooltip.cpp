@@ -257,10 +257,18 @@ std::vector<ItemToolTipLine> ItemToolTipManager::GetLines(const ItemToolTipData&
   return lines;
 }
 std::string ItemToolTipManager::Build(const ItemToolTipData& data) {
+  constexpr sv gap = "<size=50%> </size>\n";
   std::string text;
-  for (auto& line : GetLines(data))
-    if (line.Text.empty() || line.Color == Color()) text += line.Text + '\n';
+  bool isApart = false;
+  for (auto& line : GetLines(data)) {
+    if (line.Text.empty()) {
+      isApart = !text.empty();
+      continue;
+    }
+    if (std::exchange(isApart, false)) text += gap;
+    if (line.Color == Color()) text += line.Text + '\n';
     else EngineExtensions::AppendLineColor(text, line.Text, line.Color);
+  }
   return text;
 }
 void ItemToolTipManager::Build(Text* label, const ItemToolTipData& data) {

@@ -19,6 +19,6 @@ struct ItemToolTipLine {
 
 struct ItemToolTipManager {
   static std::vector<ItemToolTipLine> GetLines(const ItemToolTipData&);
-  static std::string Build(const ItemToolTipData&);  // the lines as rich text
+  static std::string Build(const ItemToolTipData&);  // as rich text: however many empty lines, one small gap
   static void Build(Text* label, const ItemToolTipData&);
 };

@@ -158,7 +158,7 @@ void UIItemSlot::BuildToolTip() {
   auto* tips = UIToolTipManager::Instance();
   if (!tips || tips->CurrentParent() == object) return;
   tips->CreateToolTip(object, false);
-  tips->SetText(ItemToolTipManager::Build({.Item = m_Item.get(), .StorageType = m_SlotGroup, .AddName = true}));
+  tips->SetText(trimmed(ItemToolTipManager::Build({.Item = m_Item.get(), .StorageType = m_SlotGroup, .AddName = true})));
 }
 
 UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
