@@ -38,6 +38,7 @@ class CharacterManager : public Thing {  // the<CharacterManager>()
 
   i32 GetLevel() const { return _level; }
   i32 GetStat(i32 stat) const { return stat >= 0 && stat < 5 ? _stats[size_t(stat)] : 0; }  // without bonuses
+  i32 GetTotalStat(i32 stat) const { return stat >= 0 && stat < 5 ? _stats[size_t(stat)] + _addStats[size_t(stat)] : 0; }
   void UpdateLevel(i32);
   void HandlePoints(InPacket&);
   void HandleCharacterCreateList(InPacket&);

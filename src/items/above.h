@@ -9,4 +9,5 @@ inline OpenEnd<StorageManager*()> CompanionStorage{"FyrlManager.Instance", "upgr
 inline OpenEnd<u8()> AutoRepairPercent{"AutoAttack.AutoRepairPercent", "combat"};
 inline OpenEnd<void()> StopArrowReload{"AttackManager, arrows are being reloaded = false", "combat"};
 inline OpenEnd<void()> UpdatePotionBind{"CharacterManager.UpdatePotionBind", "character"};
+inline OpenEnd<u8()> VendorType{"UIVendor.Type", "market"};  // of the shop that is open
 }  // namespace Above

@@ -109,9 +109,13 @@ struct ItemValues {  // reckoned from the tables for the local player's characte
 };
 
 struct Item : ItemRecord, ItemOffer, ItemValues {
+  // An UpgradeType: which excellent options or ancient bonus it brings is open.
+  static constexpr i32 kUpgradeByChance = 4;
   bool IsNew = false, IsBusy = false;  // IsBusy: a request about it is under way
   i32 UpgradeType = -1;                // of a preview: by which upgrade
   bool IsRandomOption = false;         // of a preview: its option is yet to be drawn
+  enum Undrawn : u8 { QUELT = 1, WINGS_ELEMENTAL = 2, GUARDIAN_MOUNT = 4 };
+  u8 UndrawnOptions = 0;  // of a preview: the lists that are yet to be drawn; its tooltip tells what is possible
 
   u32 UpgradeAttributeId = 0xFFFFFFFF;  // of the upgrade window's preview
   u8 UpgradeAttributeColorId = 0, UpgradeAttributesMin = 0, UpgradeAttributesMax = 0;

@@ -13,6 +13,11 @@ struct ItemSocketType {  // what is set into a socket
   static std::string GetName(i32 id) { return Is(id) ? TextManager::GetText(788 + id) : ""; }
 };
 
+struct PentagramSocketType {
+  enum : u8 { MAX = 5 };
+  static std::string GetName(i32 id) { return id >= 0 && id < MAX ? TextManager::GetText(795 + id) : ""; }
+};
+
 struct ItemDurabilityState {
   static Color GetColor(f32 tenths) {  // from red over yellow to green, as GetDurabilityPercent(true) gives it
     constexpr u32 colors[] = {0xFF0000FF, 0xFF3200FF, 0xFF6400FF, 0xFF9600FF, 0xFFC800FF,

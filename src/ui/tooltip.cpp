@@ -37,13 +37,24 @@ void UIToolTipManager::DestroyToolTip() {
   _parent = {};
   _placed = false;
 }
+// A long one becomes smaller until it fits, and none reaches over an edge.
+static void keepInside(Rect& panel, const Rect& canvas) {
+  const Vec2 room = canvas.extent(), whole = panel.extent();
+  const f32 scale = std::min(1.0f, room.y / std::max(whole.y, 1.0f));
+  panel.object->setLocalScale({scale, scale, 1});
+  const Vec2 size = whole * scale, low = panel.at - size * panel.pivot;
+  const Vec2 inside{std::clamp(low.x, 0.0f, std::max(room.x - size.x, 0.0f)),
+                    std::clamp(low.y, 0.0f, std::max(room.y - size.y, 0.0f))};
+  if (inside != low) panel.setAt(panel.at + inside - low);
+}
 void UIToolTipManager::onFrame() {
   if (!ToolTipObject || !ToolTipObject->active()) return;
   if (!_parent || !_parent->activeInHierarchy()) return DestroyToolTip();
   Rect *parent = Rect::of(_parent.get()), *panel = Rect::of(ToolTipObject.get()), *canvas = Rect::of(CanvasTransform.get());
-  if (_placed || !parent || !panel || !canvas) return;
-  MyUtil::UpdatePositionAndPivot(*parent, *panel, *canvas, _useOnMinimap);
+  if (!parent || !panel || !canvas) return;
+  if (!_placed) MyUtil::UpdatePositionAndPivot(*parent, *panel, *canvas, _useOnMinimap);
   _placed = true;
+  keepInside(*panel, *canvas);
 }
 
 void ToolTipBase::onPointerDown(PointerEvent&) {

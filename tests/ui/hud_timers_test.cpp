@@ -114,4 +114,20 @@ TEST_F(HudTest, OneTooltipForWhoeverIsPressed) {
   frames(1);
   EXPECT_EQ(text(), "hidden");
 }
+
+TEST_F(HudTest, ALongTooltipStaysOnTheScreen) {
+  make("tooltip");
+  auto* tips = UIToolTipManager::Instance();
+  for (i32 lines : {3, 80}) {
+    tips->CreateToolTip(box({0, 0}, {100, 100}), false);
+    for (i32 i = 0; i < lines; ++i) tips->AddText("a line");
+    frames(3);
+    Vec2 corners[4];
+    Rect::of(tips->ToolTipObject.get())->corners(corners);
+    const Vec2 screen = the<Canvases>().size(), size = corners[2] - corners[0];
+    EXPECT_GT(size.y, 100) << lines;
+    EXPECT_TRUE(corners[0].x >= -1 && corners[0].y >= -1 && corners[2].x <= screen.x + 1 && corners[2].y <= screen.y + 1)
+        << lines << " lines from " << corners[0].x << " " << corners[0].y << " to " << corners[2].x << " " << corners[2].y;
+  }
+}
 }  // namespace

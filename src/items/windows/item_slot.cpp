@@ -8,7 +8,7 @@
 #include "engine/core/clock.h"
 #include "engine/render/sprite.h"
 #include "items/inventory.h"
-#include "ui/tooltip.h"
+#include "items/windows/item_tooltip.h"
 #include "world/equipment_data.h"
 
 COMPONENT(UIItemSlot, UISlotBase, m_SlotGroup, m_IsClickCheck, m_useHold, m_Preview, m_TextNew, m_TextBroken, m_ClockIcon, _knot,
@@ -153,12 +153,7 @@ void UIItemSlot::onPointerClick(PointerEvent& e) {
   }
   onLeftClick.raise(this);
 }
-void UIItemSlot::BuildToolTip() {
-  auto* tips = UIToolTipManager::Instance();
-  if (!tips || tips->CurrentParent() == object) return;
-  tips->CreateToolTip(object, false);
-  tips->SetText(Item::GetNameFull(*m_Item));
-}
+void UIItemSlot::BuildToolTip() { ShowItemToolTip(object, {.Item = m_Item.get(), .StorageType = m_SlotGroup, .AddName = true}); }
 
 UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
   auto* source = dynamic_cast<UIItemSlot*>(&dragged);

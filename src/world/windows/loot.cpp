@@ -1,5 +1,6 @@
 // The list of what lies around, to take it without aiming, and the button that opens it while there is something.
 #include "engine/ui/text.h"
+#include "items/windows/item_tooltip.h"
 #include "net/network_manager.h"
 #include "ui/list.h"
 #include "ui/slot_base.h"
@@ -18,6 +19,7 @@ struct UILootItem : UIScrollComponent {
   Need<UintEventChannelSO> _lootClickEvent;
   Need<UISlotBase> Slot;
   Need<Text> NameText;
+  Need<UIItemToolTip> ToolTip;
 
   void UpdateView(UIScrollViewItem& i) override {
     auto& model = static_cast<SV_LootItem_Model&>(i);
@@ -25,13 +27,14 @@ struct UILootItem : UIScrollComponent {
     if (Sprite* icon = model.Item.GetIcon()) Slot->Assign(icon);
     else Slot->Unassign();
     NameText->set(Item::GetNameFull(model.Item, true));
+    ToolTip->Shown = model.Item;
   }
   void OnClick() { _lootClickEvent->RaiseEvent(_id); }
 
  private:
   u32 _id = 0;
 };
-COMPONENT(UILootItem, UIScrollComponent, _lootClickEvent, Slot, NameText, OnClick)
+COMPONENT(UILootItem, UIScrollComponent, _lootClickEvent, Slot, NameText, ToolTip, OnClick)
 
 struct UILoot : Component {
   Need<UIWindow> _window;

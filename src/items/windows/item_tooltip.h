@@ -1,0 +1,13 @@
+// The tooltip of an item beside the element that shows it.
+#pragma once
+#include "engine/ui/pointer.h"
+#include "items/tooltip.h"
+
+void ShowItemToolTip(SceneObject* parent, const ItemToolTipData&);
+
+struct UIItemToolTip : PointerTarget {  // for elements that are no item cells: while the pointer is over them
+  std::optional<Item> Shown;
+  u32 handles() const override { return Enter; }
+  void onPointerEnter(PointerEvent&) override;
+  void onPointerExit(PointerEvent&) override;
+};
