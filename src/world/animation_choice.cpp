@@ -2,25 +2,24 @@
 
 #include "assets/build_settings.h"
 #include "character/character_manager.h"
+#include "engine/core/any_of.h"
 #include "items/item.h"
-#include "items/item_kind.h"
+#include "map/world_data.h"
 #include "world/animation_tables.h"
 
 namespace {
 using K = ItemKind2;
-constexpr u8 kTwoHandSword = 2, kBlade = 65;
-constexpr u16 kPickaxe = Item::Get(0, 41), kEmberGate = 11, kSinkingRing = 18;
-constexpr u8 kMummer = 9;  // class that fights with a blade in each hand
+constexpr u8 kTwoHandSword = 2;  // kind
+constexpr u8 kMummer = 9;        // class that fights with a blade in each hand
 
-bool isAnyOf(i32 v, std::initializer_list<i32> all) { return std::find(all.begin(), all.end(), v) != all.end(); }
 bool isShortSpear(u16 id) { return id == Item::Get(3, 1) || id == Item::Get(3, 2); }
 bool isGreatSword(u16 id) { return isAnyOf(id, {21, 23, 25, 31}); }
-bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, kBlade, K::SHORT_SWORD}); }
+bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, K::BLADE, K::SHORT_SWORD}); }
 
 // In the other edition wings and mounts are put away in safe places, unless one has to fly there.
 bool isPutAway(const UnitSituation& u) { return isBrightvale() && u.isSafe && !u.isFlyMap; }
 bool isReady(const UnitSituation& u) {  // weapons are drawn
-  return !u.isSafe || u.map == kEmberGate || u.map == kSinkingRing || u.isFlyMap;
+  return !u.isSafe || u.map == WorldData::kEmberGate || u.map == WorldData::kSinkingRing || u.isFlyMap;
 }
 
 // ---- standing
@@ -45,7 +44,7 @@ i32 stance(const UnitSituation& u) {
   }
 }
 bool hovers(const UnitSituation& u) {
-  if (u.isFigure || u.map == kSinkingRing) return false;
+  if (u.isFigure || u.map == WorldData::kSinkingRing) return false;
   if (isPutAway(u) && !u.isAlwaysFlying) return false;
   return u.hasWings || u.isFlyMap || (u.isSwimMap && !u.isSafe);
 }
@@ -122,7 +121,7 @@ i32 IdleAnimationOf(const UnitSituation& u) {
   if (i32 pose = restPose(u)) return pose;
   if (u.isMounted && !isPutAway(u)) return sitOnMount(u);
   if (hovers(u)) return hover(u);
-  if (u.rightId == kPickaxe) return 4;
+  if (u.rightId == Item::kPickaxe) return 4;
   return isReady(u) || u.isAlwaysFlying ? stance(u) : relaxed(u);
 }
 
@@ -236,11 +235,10 @@ f32 AnimationSpeedOf(i32 animation, const AnimationRate& who) {
 
 i32 MountStateOf(i32 animation, bool isHorse) {
   static const IdList blows{{83, 92}, 116, 117, 155, {192, 205}, {207, 209}, {211, 212}, {217, 274}, {393, 397}, {404, 414}};
-  constexpr i32 strike = 3, startle = 4, horseStrike = 5, special = 6;
-  if (animation == 26 || animation == 210) return startle;
-  if (animation >= 213 && animation <= 216) return special;
+  if (animation == 26 || animation == 210) return MountState::AttackEarth;
+  if (animation >= 213 && animation <= 216) return MountState::AttackPlasma;
   if (!contains(blows, animation)) return -1;
-  return isHorse ? horseStrike : strike;
+  return isHorse ? MountState::AttackSummon : MountState::Attack;
 }
 bool IsEquipmentAttack(i32 animation) {
   static const IdList shots{{78, 81}, 90, 91, {102, 105}, {136, 139}, 204, 205};

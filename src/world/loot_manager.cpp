@@ -42,8 +42,7 @@ void LootManager::HandleViewportAdd(InPacket& p) {
   loot.VFXFlags = p.GetUInt8();
   loot.Position = WorldManager::GetHeight(loot.X, loot.Y);
   if (loot.State) {
-    u8 kind = loot.Item.GetKind();
-    bool jewel = kind == ItemKind2::JEWEL || kind == ItemKind2::GEMSTONE || kind == ItemKind2::REFINE_STONE;
+    bool jewel = ItemKind2::IsJewel(loot.Item.GetKind());
     AudioManager::PlayClip(jewel ? "Jewel" : loot.Item.Id == Item::kZen ? "DropZen" : "DropItem");
   }
   RemoveLoot(loot.Index);

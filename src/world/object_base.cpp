@@ -125,8 +125,8 @@ void ObjectBase::SetColliderActive(bool on) {
 // ---- name plate
 void ObjectBase::SetName(std::string name) {
   Name = std::move(name);
-  constexpr u16 kSinkingRing = 18;
-  if (Type == WorldObjectType::Object || Type == WorldObjectType::Misc || Name.empty() || WorldManager::World() == kSinkingRing)
+  if (Type == WorldObjectType::Object || Type == WorldObjectType::Misc || Name.empty() ||
+      WorldManager::World() == WorldData::kSinkingRing)
     return RemoveName();
   IsName = true;
   bool fresh = !_name3D;

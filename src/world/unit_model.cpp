@@ -208,10 +208,10 @@ SceneObject* WorldUnit::GetBone(sv name) {
   if (!_animator || !_animator->controller || _animator->controller->skeleton.find(name) < 0)
     return _bodyModel && _bodyModel->Model ? _bodyModel->Model->find(name) : nullptr;  // things have places instead
   SceneObject* figure = _animator->object;
-  std::string own = str("held at ", name);
-  for (auto* o : figure->children())
-    if (o->name == own) return o;
-  auto* o = new SceneObject(own);
+  constexpr sv kHeld = "held at ";
+  for (auto* o : figure->children())  // effects ask in each frame: no text is put together for it
+    if (sv own = o->name; own.starts_with(kHeld) && own.substr(kHeld.size()) == name) return o;
+  auto* o = new SceneObject(str(kHeld, name));
   place(o, figure);
   auto* anchor = o->add<BoneAnchor>();
   anchor->bone = name;

@@ -1,5 +1,4 @@
 #include "assets/asset_manager.h"
-#include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -153,6 +152,6 @@ void ViewportManager::UpdateUnitOnWorldChange() {
     if (!unit) continue;
     if (!unit->IsMove) unit->object->setPosition(WorldManager::GetHeight(unit->Position()));
     unit->UpdateWeaponsOut(true);
-    if (isBrightvale()) unit->DisplayMount(!unit->IsSafe());
+    unit->UpdateMountDisplay();
   }
 }

@@ -69,7 +69,7 @@ struct WorldUnit : ObjectBase {
   bool IsImmobilized() const;
   virtual bool IsMoveAllowed() const;
 
-  // ---- unit_animation.cpp; ids of CharacterAction, or of CreatureAction for models with a skeleton of their own
+  // ---- unit_animation.cpp; ids of the states of people, or of CreatureAction for models with a skeleton of their own
   i32 CurrentAction = 0, CurrentAttackAction = -1;
   u16 CurrentAttack = 0;  // skill
   f32 CurrentAnimationSpeed = 0.25f;
@@ -190,7 +190,8 @@ struct WorldUnit : ObjectBase {
   void LoadMount();
   void UnloadMount();
   void DisplayMount(bool);
-  void PlayMount(i32 state);
+  void UpdateMountDisplay();  // after a step or a change of maps: in the other edition nobody rides in safe places
+  void PlayMount(i32 state);  // MountState
   void UpdatePositionByMount();
 
   // ---- unit_buffs.cpp
