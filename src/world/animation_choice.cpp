@@ -22,6 +22,21 @@ bool isReady(const UnitSituation& u) {  // weapons are drawn
   return !u.isSafe || u.map == WorldData::kEmberGate || u.map == WorldData::kSinkingRing || u.isFlyMap;
 }
 
+// Weapons that are held in a way of their own, and the animations for it.
+struct Hold {
+  u8 kind;
+  i32 stand, step, run;
+};
+constexpr Hold kHolds[] = {{K::BOW, 11, 34, 51},
+                           {K::CROSSBOW, 12, 35, 52},
+                           {K::STICK, 13, 36, 54},
+                           {K::MAGIC_GUN, 340, 341, 343},
+                           {K::ORB, 376, 385, 388}};
+const Hold* holdOf(u8 kind) {
+  auto* hold = std::ranges::find(kHolds, kind, &Hold::kind);
+  return hold == std::end(kHolds) ? nullptr : hold;
+}
+
 // ---- standing
 i32 relaxed(const UnitSituation& u) {
   static constexpr i32 byClass[] = {1, 1, 2, 1, 1, 3, 1, 5, 6, 6, 1, 1, 2, 1};
@@ -31,15 +46,11 @@ i32 stance(const UnitSituation& u) {
   if (u.left == K::MAGIC_BOOK) return 375;
   i32 bare = u.baseClass == kMummer ? 19 : 7;
   if (isOneHanded(u.right) || u.right == K::RUNIC_MACE) return u.twoHand ? 8 : bare;
+  if (auto* hold = holdOf(u.right)) return hold->stand;
   switch (u.right) {
     case 0: return isAnyOf(u.left, {0, K::ARROW, K::BOLT, K::QUIVER}) ? relaxed(u) : bare;
     case kTwoHandSword: return u.twoHand ? 18 : 7;
     case K::SPEAR: return isShortSpear(u.rightId) ? 9 : u.twoHand ? 10 : 7;
-    case K::BOW: return 11;
-    case K::CROSSBOW: return 12;
-    case K::STICK: return 13;
-    case K::MAGIC_GUN: return 340;
-    case K::ORB: return 376;
     default: return u.twoHand ? 10 : 7;
   }
 }
@@ -81,15 +92,11 @@ i32 fly(const UnitSituation& u) {
 i32 step(const UnitSituation& u, i32 bare) {
   if (u.left == K::MAGIC_BOOK) return u.right == 0 ? 383 : 384;
   if (isOneHanded(u.right)) return u.twoHand ? 31 : u.baseClass == kMummer ? 41 : 30;
+  if (auto* hold = holdOf(u.right)) return hold->step;
   switch (u.right) {
     case 0: return bare;
     case kTwoHandSword: return !u.twoHand ? 30 : isGreatSword(u.rightId) ? 40 : 31;
     case K::SPEAR: return isShortSpear(u.rightId) ? 32 : u.twoHand ? 33 : 30;
-    case K::BOW: return 34;
-    case K::CROSSBOW: return 35;
-    case K::STICK: return 36;
-    case K::MAGIC_GUN: return 341;
-    case K::ORB: return 385;
     default: return u.twoHand ? 33 : 30;
   }
 }
@@ -97,15 +104,11 @@ i32 run(const UnitSituation& u) {
   if (u.left == K::MAGIC_BOOK) return u.right == 0 ? 387 : 386;
   if (isOneHanded(u.right))
     return u.twoHand ? 49 : u.baseClass == kMummer ? 41 : isAnyOf(u.left, {0, K::BOOK, K::SHIELD}) ? 47 : 48;
+  if (auto* hold = holdOf(u.right)) return hold->run;
   switch (u.right) {
     case 0: return 46;
     case kTwoHandSword: return !u.twoHand ? (u.left == 0 ? 47 : 48) : isGreatSword(u.rightId) ? 58 : 49;
     case K::SPEAR: return isShortSpear(u.rightId) || u.twoHand ? 50 : 47;
-    case K::BOW: return 51;
-    case K::CROSSBOW: return 52;
-    case K::STICK: return 54;
-    case K::MAGIC_GUN: return 343;
-    case K::ORB: return 388;
     default: return u.twoHand ? 50 : 47;
   }
 }

@@ -7,7 +7,6 @@
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/log.h"
 #include "world/channels.h"
-#include "world/equipment.h"
 #include "world/monster_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
