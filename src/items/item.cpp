@@ -5,15 +5,12 @@
 #include "data/engine_extensions.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
-#include "engine/core/any_of.h"
 #include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "engine/render/sprite.h"
 
 i32 ItemTimer::Remain() const { return saturate<i32>(std::max(0., CTime - std::floor(Time::now() - Timer))); }
-const ItemTimer* Item::FindTimer(ItemTimer::ID id) const {
-  auto t = Timers.find(id);
-  return t == Timers.end() ? nullptr : &t->second;
-}
+const ItemTimer* Item::FindTimer(ItemTimer::ID id) const { return valueIn(Timers, id); }
 i32 Item::GetRemainTimer(ItemTimer::ID id) const {
   auto* t = FindTimer(id);
   return t ? t->Remain() : 0;
@@ -98,14 +95,13 @@ void Item::SetSocketOption(i32 socket, u8 option, u8 level) {
   if (GetSocketOption(socket)) SocketOptions[size_t(socket)] = {option, level};
 }
 u8 Item::GetQueltRank(u8 socket) const {
-  auto ranks = QueltList.find(socket);
-  return ranks == QueltList.end() ? 255 : u8(ranks->second.size());
+  auto* ranks = valueIn(QueltList, socket);
+  return ranks ? u8(ranks->size()) : 255;
 }
 u8 Item::GetQueltDataLevel(u8 socket, u8 rank) const {
-  auto ranks = QueltList.find(socket);
-  if (ranks == QueltList.end()) return 0;
-  auto gem = ranks->second.find(rank);
-  return gem == ranks->second.end() ? 0 : gem->second.Level;
+  auto* ranks = valueIn(QueltList, socket);
+  auto* gem = ranks ? valueIn(*ranks, rank) : nullptr;
+  return gem ? gem->Level : 0;
 }
 bool Item::IsPentagramBonusOptionCondition(const Database::ItemPentagramOption& option) const {
   return std::all_of(option.Conditions.begin(), option.Conditions.end(), [this](auto& c) {

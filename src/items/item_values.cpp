@@ -2,7 +2,7 @@
 #include "character/character_manager.h"
 #include "data/database.h"
 #include "data/formula.h"
-#include "engine/core/any_of.h"
+#include "engine/core/lookup.h"
 #include "items/item.h"
 
 using enum ItemOptionType;

@@ -1,6 +1,6 @@
 #include "map/world_data.h"
 
-#include "engine/core/any_of.h"
+#include "engine/core/lookup.h"
 #include "map/world_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"

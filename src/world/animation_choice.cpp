@@ -2,7 +2,7 @@
 
 #include "assets/build_settings.h"
 #include "character/character_manager.h"
-#include "engine/core/any_of.h"
+#include "engine/core/lookup.h"
 #include "items/item.h"
 #include "map/world_data.h"
 #include "world/animation_tables.h"

@@ -6,6 +6,7 @@
 #include "data/item_color.h"
 #include "data/language.h"
 #include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
@@ -79,10 +80,7 @@ void LootManager::RemoveAllLoot() {
     LootRemoveEvent.raise(index);
   }
 }
-LootData* LootManager::GetLootData(u32 index) {
-  auto i = ItemList.find(index);
-  return i == ItemList.end() ? nullptr : &i->second;
-}
+LootData* LootManager::GetLootData(u32 index) { return valueIn(ItemList, index); }
 void LootManager::UpdateDisplayNameStatus(bool shown) {
   if (std::exchange(IsDisplayItemName, shown) == shown) return;
   for (auto& [index, loot] : ItemList)

@@ -1,7 +1,7 @@
 // What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
 #include "assets/scene_loader.h"
-#include "engine/core/any_of.h"
 #include "engine/core/chance.h"
+#include "engine/core/lookup.h"
 #include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"

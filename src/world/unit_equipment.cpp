@@ -205,10 +205,7 @@ Equipment* WorldUnit::GetEquipment(i32 slot) {
   auto* a = GetAttachment(EquipmentModel, slot);
   return a ? a->Item.get() : nullptr;
 }
-const EquipmentData* WorldUnit::GetEquipmentData(i32 slot) const {
-  auto at = _equipmentData.find(slot);
-  return at == _equipmentData.end() ? nullptr : &at->second;
-}
+const EquipmentData* WorldUnit::GetEquipmentData(i32 slot) const { return valueIn(_equipmentData, slot); }
 u16 WorldUnit::GetEquipmentID(i32 slot) const {
   auto* e = GetEquipmentData(slot);
   return e ? e->ID : kNone;

@@ -180,10 +180,8 @@ void WorldUnit::AddAttachment(AttachmentType type, i32 slot, AttachmentData a) {
   _attachments[type][slot] = std::move(a);
 }
 WorldUnit::AttachmentData* WorldUnit::GetAttachment(AttachmentType type, i32 slot) {
-  auto all = _attachments.find(type);
-  if (all == _attachments.end()) return nullptr;
-  auto a = all->second.find(slot);
-  return a == all->second.end() ? nullptr : &a->second;
+  auto* all = valueIn(_attachments, type);
+  return all ? valueIn(*all, slot) : nullptr;
 }
 
 // ---- showing

@@ -27,8 +27,8 @@ ViewportManager::ViewportManager() {
 
 // ---- who is there
 WorldUnit* ViewportManager::FindUnit(u32 index) {
-  auto it = Units().find(index);
-  return it == Units().end() ? nullptr : it->second.get();
+  auto* unit = valueIn(Units(), index);
+  return unit ? unit->get() : nullptr;
 }
 WorldPlayer* ViewportManager::FindPlayer(u32 index) {
   auto* u = FindUnit(index);

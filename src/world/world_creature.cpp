@@ -4,7 +4,7 @@
 #include "data/item_color.h"
 #include "data/language.h"
 #include "data/my_util.h"
-#include "engine/core/any_of.h"
+#include "engine/core/lookup.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"

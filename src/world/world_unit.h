@@ -3,6 +3,7 @@
 #pragma once
 #include "assets/object_pool.h"
 #include "engine/animation/animator.h"
+#include "engine/core/lookup.h"
 #include "world/equipment_data.h"
 #include "world/object_base.h"
 
@@ -198,10 +199,7 @@ struct WorldUnit : ObjectBase {
   std::map<u16, UnitBuff> m_Buff;
   Ref<SkillReaper> Reaper;
   bool HasBuff(u16 id) const { return m_Buff.contains(id); }
-  UnitBuff* GetBuff(u16 id) {
-    auto buff = m_Buff.find(id);
-    return buff == m_Buff.end() ? nullptr : &buff->second;
-  }
+  UnitBuff* GetBuff(u16 id) { return valueIn(m_Buff, id); }
   void AddBuff(u16 id, bool viewport);
   void RemoveBuff(u16 id);
   void InitBuff();
