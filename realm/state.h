@@ -18,7 +18,7 @@ struct RealmCharacter {
   i32 stateSeconds = 0;
   std::array<i32, 5> stats{20, 20, 20, 20, 0};
   u16 world = 0;
-  f32 x = 131, z = 124;  // beside the fountain of Ringwell Square
+  f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;

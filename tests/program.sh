@@ -32,8 +32,8 @@ click Linnet
 wait 0.2
 click Play
 see fps
-hold Down 2
-reach 132.7 122.3
+hold Up 2
+reach 118.3 136.7
 SAY
 drive <<'SAY'
 see loginWindow
