@@ -117,7 +117,7 @@ void WorldCreature::SetStatic(bool on, f32 x, f32 z) {
     WorldManager::UpdateAttribute(_blockedTile->x, _blockedTile->z, TileType::NotWalk, false);
   _blockedTile.reset();
   _isStatic = on;
-  if (!on) return;
+  if (!on || WorldManager::GetAttribute(x, z) & TileType::NotWalk) return;  // the map's own walls stay when somebody leaves
   _blockedTile = {WorldManager::World(), x, z};
   WorldManager::UpdateAttribute(x, z, TileType::NotWalk, true);
 }
