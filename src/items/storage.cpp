@@ -25,7 +25,7 @@ SharedItem StorageManager::GetItem(i32 slot) const {
 }
 u16 StorageManager::GetItemID(i32 slot) const {
   auto item = GetItem(slot);
-  return item ? item->Id : kNoItem;
+  return item ? item->Id : Item::kNone;
 }
 SharedItem StorageManager::GetItemCopy(i32 slot) const {
   auto item = GetItem(slot);

@@ -7,13 +7,10 @@
 #include "world/equipment_data.h"
 #include "world/object_base.h"
 
-class InPacket;
 struct AsyncData;
-struct BoolEventChannelSO;
 struct Equipment;
 struct MountItem;
 struct SkillReaper;
-struct UShortEventChannelSO;
 
 struct BuffID {  // of those that the client itself acts upon
   static constexpr u16 Rooted = 57, Stun = 61, Restriction = 65, Sleep = 72, Blind = 73, Binding = 241, Gravekeeper = 306;
