@@ -111,7 +111,10 @@ void LootManager::Loot(u32 index, bool check_distance) {
 bool LootManager::AutoLoot() {
   if (!IsLootAvailable()) return false;
   for (auto& [index, loot] : ItemList)
-    if (Above::IsLootable(loot.Item, loot.X, loot.Y)) return Loot(index, true), true;
+    if (Above::IsLootable(loot.Item, loot.X, loot.Y)) {
+      Loot(index, true);
+      return true;
+    }
   return false;
 }
 void LootManager::LootClosestItem() {
