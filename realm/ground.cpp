@@ -5,32 +5,23 @@ using enum PacketCode;
 
 namespace {
 struct Lying {
-  u16 item;
+  RealmItem item;
   f32 x, z;
-  u8 level, excellent, ancient;
-  i64 amount;  // of coins; else 0
-  u8 shine;    // 1 glows, 2 sparkles
+  u8 shine;        // 1 glows, 2 sparkles
+  i64 amount = 0;  // of coins
 };
 constexpr Lying kLying[] = {
-    {24, 131, 123, 7, 1, 0, 0, 3},    {7181, 129, 121, 0, 0, 0, 0, 1}, {7183, 126, 122, 0, 0, 0, 1250, 0},
-    {3585, 122, 125, 9, 0, 17, 0, 1}, {7170, 133, 126, 0, 0, 0, 0, 0}, {6146, 135, 122, 3, 0, 0, 0, 0},
+    {{.id = 24, .level = 7, .excellent = 1}, 131, 123, 3},  {{.id = 7181}, 129, 121, 1}, {{.id = 7183}, 126, 122, 0, 1250},
+    {{.id = 3585, .level = 9, .ancient = 17}, 122, 125, 1}, {{.id = 7170}, 133, 126, 0}, {{.id = 6146, .level = 3}, 135, 122, 0},
 };
 constexpr u32 kFirstItem = 500000, kStand = 600000;
 constexpr f64 kBackAfter = 10;  // seconds
 
-void addItem(OutPacket& p, const Lying& l) {
-  p.AddUInt16(l.item).AddUInt8(l.level).AddUInt16(1).AddUInt8(0).AddUInt8(0).AddUInt8(l.excellent).AddUInt8(l.ancient);
-  for (u8 v : {0, 0, 255}) p.AddUInt8(v);
-  if (l.amount) p.AddUInt8(1).AddUInt8(1).AddUInt32(4).AddInt64(l.amount);  // one word of flags: it has an amount
-  else p.AddUInt8(0);
-  for (u8 v : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(v);
-}
 void showItem(Peer& to, u32 which, bool falls) {
   const Lying& l = kLying[which];
   OutPacket p(VIEWPORT_ITEM);
   p.AddUInt32(kFirstItem + which).AddFloat(l.x).AddFloat(l.z).AddBool(falls);
-  addItem(p, l);
-  to.send(p.AddUInt8(l.shine));
+  to.send(addRecord(p, l.item, l.amount).AddUInt8(l.shine));
 }
 void take(Peer& p, InPacket& in) {
   u32 index = in.GetUInt32(), which = index - kFirstItem;
@@ -38,8 +29,7 @@ void take(Peer& p, InPacket& in) {
   const Lying& l = kLying[which];
   constexpr u8 kFull = 3;
   if (l.amount) takeGold(p, l.amount);
-  else if (!takeItem(p, {.id = l.item, .level = l.level, .excellent = l.excellent, .ancient = l.ancient}))
-    return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
+  else if (!takeItem(p, l.item)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
   p.send(OutPacket(ITEM_LOOT).AddUInt8(0).AddUInt32(index));
   p.after(kBackAfter, [which](Peer& later) { showItem(later, which, true); });
 }

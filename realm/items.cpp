@@ -1,14 +1,14 @@
 // What characters own. Any item goes anywhere; only what is worn has to fit its slot.
 #include "realm/items.h"
 
+#include "items/item_kind.h"
 #include "net/chained_flags.h"
 
 using enum PacketCode;
 
 namespace {
 enum Storage : u8 { kWorn, kBag, kChest };
-enum Flag : u32 { kDrop = 2, kRepair = 7, kUsable = 9, kDestroy = 14 };
-constexpr u16 kGold = 14 * 512 + 15;
+constexpr u16 kGold = CURRENCY_TYPE::ZEN;
 constexpr u8 kSlotsAPage = 30;
 
 RealmStorage* storageOf(Peer& p, u8 number) {
@@ -31,18 +31,6 @@ bool fits(u16 id, u8 slot) {
   return group == 13 && slot >= 8;
 }
 
-OutPacket& addRecord(OutPacket& p, const RealmItem& i) {
-  p.AddUInt16(i.id).AddUInt8(i.level).AddUInt16(i.durability).AddUInt8(i.luck).AddUInt8(i.option).AddUInt8(i.excellent);
-  p.AddUInt8(i.ancient).AddUInt8(0).AddUInt8(0).AddUInt8(255);
-  ChainedFlags flags;
-  flags.Add(kDrop);
-  if (isGear(i.id)) flags.Add(kRepair);
-  if (isPotion(i.id)) flags.Add(kUsable);
-  flags.Write(p);
-  if (isGear(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
-  for (u8 b : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings, sockets …
-  return p;
-}
 void sendSlot(Peer& p, u8 storage, u8 slot) {
   auto& all = *storageOf(p, storage);
   auto at = all.find(slot);
@@ -160,6 +148,21 @@ void price(Peer& p, InPacket& in) {
     p.send(OutPacket(GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(slot).AddInt64(100 + 250 * item->level));
 }
 }  // namespace
+
+OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
+  p.AddUInt16(i.id).AddUInt8(i.level).AddUInt16(i.durability).AddUInt8(i.luck).AddUInt8(i.option).AddUInt8(i.excellent);
+  p.AddUInt8(i.ancient).AddUInt8(0).AddUInt8(0).AddUInt8(255);
+  ChainedFlags flags;
+  flags.Add(ItemChainedFlag::DROP);
+  if (isGear(i.id)) flags.Add(ItemChainedFlag::REPAIR);
+  if (isPotion(i.id)) flags.Add(ItemChainedFlag::USABLE);
+  if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
+  flags.Write(p);
+  if (amount) p.AddInt64(amount);
+  if (isGear(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
+  for (u8 b : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings, sockets …
+  return p;
+}
 
 Bytes previewsOf(const RealmCharacter& c) {
   OutPacket all(EQUIPMENT_ITEMS);

@@ -76,13 +76,17 @@ void AssetLoader::Load(Waiting& w) {
 }
 
 void AssetLoader::SetObjectParameter(SceneObject* o, const AsyncData& p) {
+  const Quat& r = p.Rotation;
+  const bool isPlace = std::isfinite(p.Position.x + p.Position.y + p.Position.z), isTurn = std::isfinite(r.x + r.y + r.z + r.w);
+  const Vec3 place = isPlace ? p.Position : Vec3();  // many come from the server
+  const Quat turn = isTurn ? r : Quat();
   if (p.Parent && !p.Follow) {
     o->setParent(p.Parent.get());
-    o->setLocalPosition(p.Position);
-    o->setLocalRotation(p.Rotation);
+    o->setLocalPosition(place);
+    o->setLocalRotation(turn);
   } else {
-    o->setPosition(p.Position);
-    o->setRotation(p.Rotation);
+    o->setPosition(place);
+    o->setRotation(turn);
   }
   if (p.Scale.x && p.Scale.y && p.Scale.z) o->setLocalScale(p.ScaleMultiply ? o->localScale() * p.Scale : p.Scale);
   if (p.Follow) o->getOrAdd<::Follow>()->SetFollowing(p.Parent.get());

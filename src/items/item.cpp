@@ -6,13 +6,11 @@
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "engine/render/sprite.h"
 
-i32 ItemTimer::Remain() const { return std::max(0, CTime - i32(std::floor(Time::now() - Timer))); }
-const ItemTimer* Item::FindTimer(ItemTimer::ID id) const {
-  auto t = Timers.find(id);
-  return t == Timers.end() ? nullptr : &t->second;
-}
+i32 ItemTimer::Remain() const { return saturate<i32>(std::max(0., CTime - std::floor(Time::now() - Timer))); }
+const ItemTimer* Item::FindTimer(ItemTimer::ID id) const { return valueIn(Timers, id); }
 i32 Item::GetRemainTimer(ItemTimer::ID id) const {
   auto* t = FindTimer(id);
   return t ? t->Remain() : 0;
@@ -34,12 +32,11 @@ u8 Item::GetKind() const {
   auto* info = GetItemInfo();
   return info ? info->Kind2 : 0;
 }
-static bool hasElement(u8 kind) { return kind == ItemKind2::PENTAGRAM || kind == ItemKind2::QUELT; }
 
 Sprite* Item::GetIcon() const {
   auto* info = GetItemInfo();
   if (!info) return nullptr;
-  Sprite* own = hasElement(info->Kind2) && ElementAttributeType::Is(ElementalAttribute)
+  Sprite* own = ItemKind2::HasElement(info->Kind2) && ElementAttributeType::Is(ElementalAttribute)
                     ? info->GetElementalIcon(ElementalAttribute)
                     : nullptr;
   return own ? own : info->Icon.get();
@@ -71,9 +68,8 @@ bool Item::IsWingType(u8 type) const {
       {{2, 3}, {6563, 6587}},
       {{1, 2, 3}, {6624}},
   };
-  auto has = [](auto& list, auto value) { return std::find(list.begin(), list.end(), value) != list.end(); };
   for (auto& w : all)
-    if (has(w.ids, Id)) return has(w.types, type);
+    if (isAnyOf(Id, w.ids)) return isAnyOf(type, w.types);
   return false;
 }
 
@@ -99,14 +95,13 @@ void Item::SetSocketOption(i32 socket, u8 option, u8 level) {
   if (GetSocketOption(socket)) SocketOptions[size_t(socket)] = {option, level};
 }
 u8 Item::GetQueltRank(u8 socket) const {
-  auto ranks = QueltList.find(socket);
-  return ranks == QueltList.end() ? 255 : u8(ranks->second.size());
+  auto* ranks = valueIn(QueltList, socket);
+  return ranks ? u8(ranks->size()) : 255;
 }
 u8 Item::GetQueltDataLevel(u8 socket, u8 rank) const {
-  auto ranks = QueltList.find(socket);
-  if (ranks == QueltList.end()) return 0;
-  auto gem = ranks->second.find(rank);
-  return gem == ranks->second.end() ? 0 : gem->second.Level;
+  auto* ranks = valueIn(QueltList, socket);
+  auto* gem = ranks ? valueIn(*ranks, rank) : nullptr;
+  return gem ? gem->Level : 0;
 }
 bool Item::IsPentagramBonusOptionCondition(const Database::ItemPentagramOption& option) const {
   return std::all_of(option.Conditions.begin(), option.Conditions.end(), [this](auto& c) {
@@ -122,7 +117,7 @@ std::string Item::GetName(const Item& item, bool additional, bool loot) {
   if (!info) return {};
   std::string name;
   if (item.IsExcellent()) name += TextManager::GetText(800) + " ";
-  u8 set = item.ancient & 15;
+  u8 set = item.GetAncientID();
   if (auto* sets = set >= 1 && set <= 3 ? DatabaseManager::GetItemSetType(item.Id) : nullptr)
     if (u16 id = sets->AncientId[set - 1]; DatabaseManager::GetItemSetOption(id))
       name += LanguageManager::GetText(LanguageFile::ItemSetOptionName, id) + " ";
@@ -134,7 +129,7 @@ std::string Item::GetName(const Item& item, bool additional, bool loot) {
   if (loot)
     for (size_t sockets : {item.SocketOptions.size(), item.QueltList.size()})
       if (sockets) name += " +" + MyUtil::BuildString(1534, sockets);
-  if (hasElement(info->Kind2) && ElementAttributeType::Is(item.ElementalAttribute))
+  if (ItemKind2::HasElement(info->Kind2) && ElementAttributeType::Is(item.ElementalAttribute))
     name += str(" (", ElementAttributeType::GetName(item.ElementalAttribute), ")");
   if (loot && item.Amount > 0) name += " +" + CurrencyConverter::ConvertToString(item.Amount);
   else if (loot && info->IsStackable()) name += str(" x", item.durability);
@@ -151,9 +146,8 @@ Color Item::GetNameColor(u16 id, i32 level, bool isExcellent, bool isAncient, bo
     if (info->Kind3 == ItemKind3::SOCKET || (kind >= ItemKind2::SEED && kind <= ItemKind2::SEED_SPHERE))
       return palette(ItemColorType::SOCKET);
     if (info->Kind3 == ItemKind3::ARCHANGEL || info->Kind3 == ItemKind3::ARCHANGEL_LIT) return palette(ItemColorType::ARCHANGEL);
-    if (kind == ItemKind2::JEWEL || kind == ItemKind2::GEMSTONE || kind == ItemKind2::REFINE_STONE)
-      return palette(ItemColorType::LEVEL);
-    if (hasElement(kind)) return ElementAttributeType::GetColor(element);
+    if (ItemKind2::IsJewel(kind)) return palette(ItemColorType::LEVEL);
+    if (ItemKind2::HasElement(kind)) return ElementAttributeType::GetColor(element);
     if (kind == ItemKind2::GUARDIAN_MOUNT) return palette(ItemColorType::ARCHANGEL);
   }
   if (i32 own = DatabaseManager::GetItemColor(id); own != -1) return palette(own);

@@ -65,6 +65,8 @@ struct ItemKind2 {
     ORB,
     WINGS_LVL5
   };
+  static constexpr bool IsJewel(u8 kind) { return kind == JEWEL || kind == GEMSTONE || kind == REFINE_STONE; }
+  static constexpr bool HasElement(u8 kind) { return kind == PENTAGRAM || kind == QUELT; }
 };
 
 struct ItemKind3 {

@@ -8,7 +8,7 @@
 SceneObject* ItemManager::BuildItem(u16 id, u8 slot) {
   auto* info = DatabaseManager::GetItemInfo(id);
   if (!info) return nullptr;
-  sv own = slot <= 1 ? DatabaseManager::GetEquipmentFile(id, slot) : sv();
+  sv own = DatabaseManager::GetEquipmentFile(id, slot);
   std::string asset(own.empty() ? sv(info->Filename) : own);
   auto* o =
       AssetManager::LoadObjectAssetPool(AssetBundleID::GetItemModelBundle(info->ModelType, info->ModelIndex), "Items/", asset);

@@ -5,7 +5,7 @@
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "items/above.h"
-#include "items/inventory.h"
+#include "items/storage.h"
 #include "ui/popup.h"
 
 namespace {

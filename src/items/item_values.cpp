@@ -2,6 +2,7 @@
 #include "character/character_manager.h"
 #include "data/database.h"
 #include "data/formula.h"
+#include "engine/core/lookup.h"
 #include "items/item.h"
 
 using enum ItemOptionType;
@@ -180,7 +181,7 @@ struct Conversion {
     }
     if (auto type = optionOf(row)) add(*type, value);
     for (auto& wings : kWingOptions) {
-      if (std::find(wings.ids.begin(), wings.ids.end(), item.Id) == wings.ids.end()) continue;
+      if (!isAnyOf(item.Id, wings.ids)) continue;
       for (auto& choice : wings.choices) {
         if (!item.IsRandomOption && !(item.excellent & choice.bit)) continue;
         add(choice.type, value);

@@ -3,6 +3,7 @@
 #include "app/audio_manager.h"
 #include "assets/scene_loader.h"
 #include "data/database.h"
+#include "engine/core/lookup.h"
 #include "items/above.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
@@ -19,12 +20,12 @@ void StorageManager::Reset() {
 
 // ---- what is there ------------------------------------------------------------------------------------------------
 SharedItem StorageManager::GetItem(i32 slot) const {
-  auto at = _items.find(slot);
-  return at == _items.end() ? nullptr : at->second;
+  auto* item = valueIn(_items, slot);
+  return item ? *item : nullptr;
 }
 u16 StorageManager::GetItemID(i32 slot) const {
   auto item = GetItem(slot);
-  return item ? item->Id : kNoItem;
+  return item ? item->Id : Item::kNone;
 }
 SharedItem StorageManager::GetItemCopy(i32 slot) const {
   auto item = GetItem(slot);

@@ -32,7 +32,6 @@ struct StorageType {  // storages, and the windows whose cells stand for somethi
 
 class StorageManager : public Thing {
  public:
-  static constexpr u16 kNoItem = Item::kNone;
   const i32 MaxItems;              // on a page
   const i32 InitialExpansionSlot;  // where the first page begins; below are slots of their own
 

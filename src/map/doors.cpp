@@ -3,7 +3,6 @@
 #include "character/character_manager.h"
 #include "data/utilities.h"
 #include "engine/animation/animator.h"
-#include "engine/audio/clip.h"
 #include "engine/core/clock.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"

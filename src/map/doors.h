@@ -3,7 +3,6 @@
 #include "engine/core/object.h"
 #include "map/channels.h"
 
-struct AnimationController;
 struct Animator;
 struct Renderer;
 

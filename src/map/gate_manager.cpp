@@ -8,6 +8,7 @@
 #include "data/item_color.h"
 #include "data/language.h"
 #include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "map/mini_map_manager.h"
@@ -41,10 +42,7 @@ void GateManager::HandleList(InPacket& p) {
   }
   if (!WorldManager::IsLoading()) GenerateGates();
 }
-const GateData* GateManager::GetGateData(u16 id) {
-  auto it = Gates().find(id);
-  return it == Gates().end() ? nullptr : &it->second;
-}
+const GateData* GateManager::GetGateData(u16 id) { return valueIn(Gates(), id); }
 void GateManager::GenerateGates() {
   CleanGates();
   u32 round = the<GateManager>()._round;

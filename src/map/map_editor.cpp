@@ -63,9 +63,7 @@ bool MapEditor::IsGrass(f32 x, f32 z) const { return _pieces->terrain().hasGrass
 void MapEditor::UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply) {
   if (_attributes.Update(x, z, attribute, apply)) UpdateHoles(i32(x), i32(z));
 }
-bool MapEditor::IsApplyHole(f32 x, f32 z) const {
-  return _attributes.Get(x, z) & TileType::Hole || x >= kEnd || z >= kEnd;
-}
+bool MapEditor::IsApplyHole(f32 x, f32 z) const { return _attributes.Get(x, z) & TileType::Hole || x >= kEnd || z >= kEnd; }
 void MapEditor::UpdateHoles(i32 x, i32 z) {
   _maskHolesTexture->alpha[size_t(z * TileGrid::MAP_SIZE + x)] = IsApplyHole(f32(x), f32(z)) ? 0 : 255;
   _maskHolesTexture->touch(x, z, 1, 1);
@@ -138,30 +136,30 @@ void MapEditor::ShowProps(Chunk& chunk, MapPropType type) {
   chunk.grass = _pieces->makeGrass({i32(corner.x), i32(corner.z)}, TERRAIN_CHUNK_TILES, object);
 }
 void MapEditor::HideProps(Chunk& chunk, MapPropType type) {
-  if (type != MapPropType::Grass) return Park(type == MapPropType::Object ? chunk.objects : chunk.effects);
-  if (chunk.grass) chunk.grass->setActive(false);
+  if (type == MapPropType::Grass) {
+    if (chunk.grass) chunk.grass->setActive(false);
+    return;
+  }
+  for (auto& p : type == MapPropType::Object ? chunk.objects : chunk.effects) Park(p);
 }
 void MapEditor::Spawn(std::vector<Placement>& placements) {
   for (auto& p : placements) {
     if (p.instance || !p.valid) continue;
     auto& placed = _pieces->props().placed[p.index];
     auto& parked = _propPool[placed.kind];
-    if (parked.empty()) {
-      p.instance = _pieces->makeProp(placed, object);
-    } else {
-      p.instance = parked.front();
-      parked.pop_front();
+    for (; !p.instance && !parked.empty(); parked.pop_front()) p.instance = parked.front();  // some have gone by themselves
+    if (p.instance) {
       _pieces->place(placed, *p.instance);
       p.instance->setActive(true);
+    } else {
+      p.instance = _pieces->makeProp(placed, object);
     }
   }
 }
-void MapEditor::Park(std::vector<Placement>& placements) {
-  for (auto& p : placements)
-    if (p.instance) {
-      p.instance->setActive(false);
-      _propPool[_pieces->props().placed[p.index].kind].push_back(std::exchange(p.instance, {}));
-    }
+void MapEditor::Park(Placement& p) {
+  if (!p.instance) return;
+  p.instance->setActive(false);
+  _propPool[_pieces->props().placed[p.index].kind].push_back(std::exchange(p.instance, {}));
 }
 void MapEditor::DestroyObjectsInCoordinate(f32 x, f32 z) {
   Tile tile = tileAt({x, 0, z});
@@ -170,9 +168,7 @@ void MapEditor::DestroyObjectsInCoordinate(f32 x, f32 z) {
     for (auto& p : *list) {
       if (tileAt(_pieces->props().placed[p.index].at) != tile) continue;
       p.valid = false;
-      std::vector<Placement> gone{p};
-      Park(gone);
-      p.instance = {};
+      Park(p);
     }
 }
 void MapEditor::Clean() {

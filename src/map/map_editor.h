@@ -57,12 +57,12 @@ struct MapEditor : Component {
   void HideProps(Chunk&, MapPropType);
   void UpdateHoles(i32 x, i32 z);
   void Spawn(std::vector<Placement>&);
-  void Park(std::vector<Placement>&);
+  void Park(Placement&);
 
   TileGrid _attributes;
   std::unique_ptr<MapPieces> _pieces;
   std::vector<Chunk> _mapChunks;
-  std::unique_ptr<Texture> _maskHolesTexture;  // a pixel a tile
+  std::unique_ptr<Texture> _maskHolesTexture;                // a pixel a tile
   std::map<size_t, std::deque<Ref<SceneObject>>> _propPool;  // by kind of prop
   std::array<bool, 3> _propEnabled{true, true, true};
 };

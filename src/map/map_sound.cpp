@@ -105,7 +105,10 @@ struct EnvironmentSound : Component {  // once, or again and again
   void onCreate() override {
     if (!(LoopDelayMax > 0)) LoopDelayMax = LoopDelay;
   }
-  void onEnable() override { Loop ? void(start(PlayC())) : Play(); }
+  void onEnable() override {
+    if (Loop) start(PlayC());
+    else Play();
+  }
   void onDisable() override { stopRoutines(); }
 
  private:

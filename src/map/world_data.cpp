@@ -1,21 +1,19 @@
 #include "map/world_data.h"
 
+#include "engine/core/lookup.h"
 #include "map/world_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
-static bool isOneOf(std::initializer_list<u16> worlds) {
-  return std::ranges::find(worlds, WorldManager::World()) != worlds.end();
-}
-
 i32 WorldData::DistanceToInt(Vec3 a, Vec3 b) { return saturate<i32>(std::floor(Distance2(a, b))); }
-bool WorldData::IsSnowFloor() { return isOneOf({2, 57, 58, 113}); }
-bool WorldData::IsSwimZone() { return isOneOf({7, 24, 67, 128, 129, 130}); }
-bool WorldData::IsFlyZone() { return isOneOf({10, 132}); }
+bool WorldData::IsSnowFloor() { return isAnyOf(WorldManager::World(), {2, 57, 58, 113}); }
+bool WorldData::IsSwimZone() { return isAnyOf(WorldManager::World(), {7, 24, 67, 128, 129, 130}); }
+bool WorldData::IsFlyZone(u16 map) { return isAnyOf(map, {10, 132}); }
+bool WorldData::IsFlyZone() { return IsFlyZone(WorldManager::World()); }
 
 bool WorldData::IsCastleSiegeSeal(f32 x, f32 z) {
   x = std::floor(x), z = std::floor(z);
-  return WorldManager::World() == 30 && x >= 159 && x <= 190 && z >= 189 && z <= 217;
+  return WorldManager::World() == kCrownweir && x >= 159 && x <= 190 && z >= 189 && z <= 217;
 }
 bool WorldData::IsCastleSiegeSeal() {
   auto* me = ViewportManager::GetPlayerMine();

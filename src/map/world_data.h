@@ -4,6 +4,7 @@
 
 struct WorldData {
   static constexpr u16 kNoWorld = 0xFFFF;
+  static constexpr u16 kEmberGate = 11, kSinkingRing = 18, kCrownweir = 30;  // two arenas, and the castle
 
   static Vec2 Vector3toVector2(Vec3 v) { return {v.x, v.z}; }
   static Vec2 Vector3toVector2Floor(Vec3 v) { return {std::floor(v.x), std::floor(v.z)}; }
@@ -13,6 +14,7 @@ struct WorldData {
 
   static bool IsSnowFloor();
   static bool IsSwimZone();
+  static bool IsFlyZone(u16 map);
   static bool IsFlyZone();
   static bool IsCastleSiegeSeal(f32 x, f32 z);
   static bool IsCastleSiegeSeal();  // where the local player stands

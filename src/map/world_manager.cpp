@@ -65,7 +65,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       w.OnSetBackgroundColor.raise(w._mapScene ? w._mapScene->_backgroundColor : Color{0, 0, 0, 1});
       WorldManager::UpdateLoadingStep();
       WorldManager::UpdateLoadingText(1810);
-      if (w._world == 18) Above::InitWildspireObjects();
+      if (w._world == WorldData::kSinkingRing) Above::InitWildspireObjects();
       WorldManager::UpdateLoadingStep();
       w.OnLoadNewMapFinished.raise(w._world);
     }

@@ -2,25 +2,39 @@
 
 #include "assets/build_settings.h"
 #include "character/character_manager.h"
+#include "engine/core/lookup.h"
 #include "items/item.h"
-#include "items/item_kind.h"
+#include "map/world_data.h"
 #include "world/animation_tables.h"
 
 namespace {
 using K = ItemKind2;
-constexpr u8 kTwoHandSword = 2, kBlade = 65;
-constexpr u16 kPickaxe = Item::Get(0, 41), kEmberGate = 11, kSinkingRing = 18;
-constexpr u8 kMummer = 9;  // class that fights with a blade in each hand
+constexpr u8 kTwoHandSword = 2;  // kind
+constexpr u8 kMummer = 9;        // class that fights with a blade in each hand
 
-bool isAnyOf(i32 v, std::initializer_list<i32> all) { return std::find(all.begin(), all.end(), v) != all.end(); }
 bool isShortSpear(u16 id) { return id == Item::Get(3, 1) || id == Item::Get(3, 2); }
 bool isGreatSword(u16 id) { return isAnyOf(id, {21, 23, 25, 31}); }
-bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, kBlade, K::SHORT_SWORD}); }
+bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, K::BLADE, K::SHORT_SWORD}); }
 
 // In the other edition wings and mounts are put away in safe places, unless one has to fly there.
 bool isPutAway(const UnitSituation& u) { return isBrightvale() && u.isSafe && !u.isFlyMap; }
 bool isReady(const UnitSituation& u) {  // weapons are drawn
-  return !u.isSafe || u.map == kEmberGate || u.map == kSinkingRing || u.isFlyMap;
+  return !u.isSafe || u.map == WorldData::kEmberGate || u.map == WorldData::kSinkingRing || u.isFlyMap;
+}
+
+// Weapons that are held in a way of their own, and the animations for it.
+struct Hold {
+  u8 kind;
+  i32 stand, step, run;
+};
+constexpr Hold kHolds[] = {{K::BOW, 11, 34, 51},
+                           {K::CROSSBOW, 12, 35, 52},
+                           {K::STICK, 13, 36, 54},
+                           {K::MAGIC_GUN, 340, 341, 343},
+                           {K::ORB, 376, 385, 388}};
+const Hold* holdOf(u8 kind) {
+  auto* hold = std::ranges::find(kHolds, kind, &Hold::kind);
+  return hold == std::end(kHolds) ? nullptr : hold;
 }
 
 // ---- standing
@@ -32,20 +46,16 @@ i32 stance(const UnitSituation& u) {
   if (u.left == K::MAGIC_BOOK) return 375;
   i32 bare = u.baseClass == kMummer ? 19 : 7;
   if (isOneHanded(u.right) || u.right == K::RUNIC_MACE) return u.twoHand ? 8 : bare;
+  if (auto* hold = holdOf(u.right)) return hold->stand;
   switch (u.right) {
     case 0: return isAnyOf(u.left, {0, K::ARROW, K::BOLT, K::QUIVER}) ? relaxed(u) : bare;
     case kTwoHandSword: return u.twoHand ? 18 : 7;
     case K::SPEAR: return isShortSpear(u.rightId) ? 9 : u.twoHand ? 10 : 7;
-    case K::BOW: return 11;
-    case K::CROSSBOW: return 12;
-    case K::STICK: return 13;
-    case K::MAGIC_GUN: return 340;
-    case K::ORB: return 376;
     default: return u.twoHand ? 10 : 7;
   }
 }
 bool hovers(const UnitSituation& u) {
-  if (u.isFigure || u.map == kSinkingRing) return false;
+  if (u.isFigure || u.map == WorldData::kSinkingRing) return false;
   if (isPutAway(u) && !u.isAlwaysFlying) return false;
   return u.hasWings || u.isFlyMap || (u.isSwimMap && !u.isSafe);
 }
@@ -82,15 +92,11 @@ i32 fly(const UnitSituation& u) {
 i32 step(const UnitSituation& u, i32 bare) {
   if (u.left == K::MAGIC_BOOK) return u.right == 0 ? 383 : 384;
   if (isOneHanded(u.right)) return u.twoHand ? 31 : u.baseClass == kMummer ? 41 : 30;
+  if (auto* hold = holdOf(u.right)) return hold->step;
   switch (u.right) {
     case 0: return bare;
     case kTwoHandSword: return !u.twoHand ? 30 : isGreatSword(u.rightId) ? 40 : 31;
     case K::SPEAR: return isShortSpear(u.rightId) ? 32 : u.twoHand ? 33 : 30;
-    case K::BOW: return 34;
-    case K::CROSSBOW: return 35;
-    case K::STICK: return 36;
-    case K::MAGIC_GUN: return 341;
-    case K::ORB: return 385;
     default: return u.twoHand ? 33 : 30;
   }
 }
@@ -98,15 +104,11 @@ i32 run(const UnitSituation& u) {
   if (u.left == K::MAGIC_BOOK) return u.right == 0 ? 387 : 386;
   if (isOneHanded(u.right))
     return u.twoHand ? 49 : u.baseClass == kMummer ? 41 : isAnyOf(u.left, {0, K::BOOK, K::SHIELD}) ? 47 : 48;
+  if (auto* hold = holdOf(u.right)) return hold->run;
   switch (u.right) {
     case 0: return 46;
     case kTwoHandSword: return !u.twoHand ? (u.left == 0 ? 47 : 48) : isGreatSword(u.rightId) ? 58 : 49;
     case K::SPEAR: return isShortSpear(u.rightId) || u.twoHand ? 50 : 47;
-    case K::BOW: return 51;
-    case K::CROSSBOW: return 52;
-    case K::STICK: return 54;
-    case K::MAGIC_GUN: return 343;
-    case K::ORB: return 388;
     default: return u.twoHand ? 50 : 47;
   }
 }
@@ -122,7 +124,7 @@ i32 IdleAnimationOf(const UnitSituation& u) {
   if (i32 pose = restPose(u)) return pose;
   if (u.isMounted && !isPutAway(u)) return sitOnMount(u);
   if (hovers(u)) return hover(u);
-  if (u.rightId == kPickaxe) return 4;
+  if (u.rightId == Item::kPickaxe) return 4;
   return isReady(u) || u.isAlwaysFlying ? stance(u) : relaxed(u);
 }
 
@@ -236,11 +238,10 @@ f32 AnimationSpeedOf(i32 animation, const AnimationRate& who) {
 
 i32 MountStateOf(i32 animation, bool isHorse) {
   static const IdList blows{{83, 92}, 116, 117, 155, {192, 205}, {207, 209}, {211, 212}, {217, 274}, {393, 397}, {404, 414}};
-  constexpr i32 strike = 3, startle = 4, horseStrike = 5, special = 6;
-  if (animation == 26 || animation == 210) return startle;
-  if (animation >= 213 && animation <= 216) return special;
+  if (animation == 26 || animation == 210) return MountState::AttackEarth;
+  if (animation >= 213 && animation <= 216) return MountState::AttackPlasma;
   if (!contains(blows, animation)) return -1;
-  return isHorse ? horseStrike : strike;
+  return isHorse ? MountState::AttackSummon : MountState::Attack;
 }
 bool IsEquipmentAttack(i32 animation) {
   static const IdList shots{{78, 81}, 90, 91, {102, 105}, {136, 139}, 204, 205};

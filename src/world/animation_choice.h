@@ -1,4 +1,5 @@
-// Which animation people stand and walk with, and how fast each one plays. Ids are those of CharacterAction.
+// Which animation people stand and walk with, and how fast each one plays. Ids are the numbers of their states, see
+// UnitAnimation.
 #pragma once
 #include "engine/core/types.h"
 
@@ -24,5 +25,10 @@ struct AnimationRate {
   u8 baseClass = 0;
 };
 f32 AnimationSpeedOf(i32 animation, const AnimationRate&);
+
+struct MountState {
+  enum : i32 { Idle, Move, Interrupt, Attack, AttackEarth, AttackSummon, AttackPlasma };
+};
 i32 MountStateOf(i32 animation, bool isHorse);  // what the mount does meanwhile; -1: what it did
-bool IsEquipmentAttack(i32 animation);          // bows and the like move too
+
+bool IsEquipmentAttack(i32 animation);  // bows and the like move too

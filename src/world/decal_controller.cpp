@@ -1,6 +1,7 @@
 #include "world/decal_controller.h"
 
 #include "data/utilities.h"
+#include "map/world_data.h"
 #include "map/world_manager.h"
 
 COMPONENT(DecalController, Component, _decalObj, _decalQuad, _isOpacity, _opacityRange, _opacityDuration)
@@ -18,7 +19,7 @@ void DecalController::SetColor(Color c) {
   if (auto* m = materialWith(_decalQuad, ShaderProperty::BaseColor)) m->set(ShaderProperty::BaseColor, c);
 }
 void DecalController::LoadMapFinished(u16 map) {
-  bool flies = map == 10 || map == 132;
+  bool flies = WorldData::IsFlyZone(map);
   if (_decalObj) _decalObj->object->setActive(!flies);
   if (_decalQuad) _decalQuad->object->setActive(flies);
 }
@@ -38,10 +39,14 @@ Routine DecalController::UpdateOpacityC() {
     Tween t{.seconds = std::max(_opacityDuration, 0.01f)};
     if (auto* m = isShown(_decalObj) ? materialWith(_decalObj, ShaderProperty::Opacity) : nullptr) {
       t.from = m->get<f32>(ShaderProperty::Opacity);
-      t.changed = [m](f32 v) { m->set(ShaderProperty::Opacity, v); };
+      t.changed = [mark = Ref<Material>(m)](f32 v) {
+        if (mark) mark->set(ShaderProperty::Opacity, v);
+      };
     } else if (m = isShown(_decalQuad) ? materialWith(_decalQuad, ShaderProperty::BaseColor) : nullptr; m) {
       t.from = m->get<Color>(ShaderProperty::BaseColor).a;
-      t.changed = [m](f32 v) { m->set(ShaderProperty::BaseColor, m->get<Color>(ShaderProperty::BaseColor).withAlpha(v)); };
+      t.changed = [mark = Ref<Material>(m)](f32 v) {
+        if (mark) mark->set(ShaderProperty::BaseColor, mark->get<Color>(ShaderProperty::BaseColor).withAlpha(v));
+      };
     } else {
       co_return;
     }

@@ -1,7 +1,6 @@
 // What is shown of whom, as the player's settings say.
 #include "world/above.h"
 #include "world/viewport_manager.h"
-#include "world/world_creature.h"
 #include "world/world_player.h"
 
 template <class F>
@@ -69,18 +68,20 @@ void ViewportManager::HandleMountDisplay(i32 v) {
 
 // ---- how many have their model
 static bool isOther(WorldUnit& u, bool players) { return players ? u.ToPlayer() && !u.IsMe() : u.ToCreature() != nullptr; }
-static i32 percentVisible(bool players) {
+struct Others {
   i32 all = 0, visible = 0;
-  eachUnit([&](WorldUnit& u) {
-    if (isOther(u, players)) ++all, visible += u.IsVisible;
-  });
-  return all ? visible * 100 / all : 0;
+  explicit Others(bool players) {
+    eachUnit([&](WorldUnit& u) {
+      if (isOther(u, players)) ++all, visible += u.IsVisible;
+    });
+  }
+};
+static i32 percentVisible(bool players) {
+  Others others(players);
+  return others.all ? others.visible * 100 / others.all : 0;
 }
 static void balance(bool players, i32 limit) {  // as for those who come: one more is shown while there are fewer than the limit
-  i32 all = 0, visible = 0;
-  eachUnit([&](WorldUnit& u) {
-    if (isOther(u, players)) ++all, visible += u.IsVisible;
-  });
+  auto [all, visible] = Others(players);
   auto isFew = [&](i32 n) { return n * 100 / all < limit; };
   eachUnit([&](WorldUnit& u) {
     if (!isOther(u, players)) return;

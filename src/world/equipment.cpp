@@ -7,6 +7,7 @@
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "items/item_kind.h"
+#include "world/animation_tables.h"
 #include "world/viewport_manager.h"
 #include "world/world_unit.h"
 
@@ -14,7 +15,6 @@ CONTENT_COMPONENT(Equipment, Component, _renderer, _animator)
 CONTENT_COMPONENT(EquipmentController, Component, _animator, _safeClip, _battleClip)
 
 namespace {
-constexpr f32 kUsualSpeed = 0.25f;
 constexpr i32 kMaxLevel = 15;
 constexpr f32 kSpreadOfArmor = 0.45f;
 const u32 kSpread = Material::id("_Spread");
@@ -39,7 +39,7 @@ void Equipment::Init() {
     bool isLevel = ShaderName::IsLevelShader(m->shaderName());
     _materials.push_back({i32(i), m->shaderName(), m, isLevel, !isLevel && ShaderName::IsPKShader(m->shaderName())});
   }
-  if (_animator) _animator->speed = kUsualSpeed;
+  if (_animator) _animator->speed = kUsualAnimationSpeed;
 }
 
 void Equipment::Build(u16 id, u8 attributes, bool isAdditive, bool isIllusion) {
@@ -209,7 +209,7 @@ void EquipmentController::SetUnit(WorldUnit* unit) {
   HandleUpdateSafeZone(unit->IsSafe());
 }
 void EquipmentController::HandleUpdateSafeZone(bool isSafe) {
-  play(_animator.get(), isSafe ? "Safe" : "Battle", kUsualSpeed);
+  play(_animator.get(), isSafe ? "Safe" : "Battle", kUsualAnimationSpeed);
   if (auto& clip = isSafe ? _safeClip : _battleClip; !clip.empty()) AudioManager::PlayClip(clip);
 }
 void EquipmentController::onDisable() { SetUnit(nullptr); }

@@ -6,6 +6,7 @@
 #include "data/item_color.h"
 #include "data/language.h"
 #include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
@@ -42,8 +43,7 @@ void LootManager::HandleViewportAdd(InPacket& p) {
   loot.VFXFlags = p.GetUInt8();
   loot.Position = WorldManager::GetHeight(loot.X, loot.Y);
   if (loot.State) {
-    u8 kind = loot.Item.GetKind();
-    bool jewel = kind == ItemKind2::JEWEL || kind == ItemKind2::GEMSTONE || kind == ItemKind2::REFINE_STONE;
+    bool jewel = ItemKind2::IsJewel(loot.Item.GetKind());
     AudioManager::PlayClip(jewel ? "Jewel" : loot.Item.Id == Item::kZen ? "DropZen" : "DropItem");
   }
   RemoveLoot(loot.Index);
@@ -80,10 +80,7 @@ void LootManager::RemoveAllLoot() {
     LootRemoveEvent.raise(index);
   }
 }
-LootData* LootManager::GetLootData(u32 index) {
-  auto i = ItemList.find(index);
-  return i == ItemList.end() ? nullptr : &i->second;
-}
+LootData* LootManager::GetLootData(u32 index) { return valueIn(ItemList, index); }
 void LootManager::UpdateDisplayNameStatus(bool shown) {
   if (std::exchange(IsDisplayItemName, shown) == shown) return;
   for (auto& [index, loot] : ItemList)
@@ -114,7 +111,10 @@ void LootManager::Loot(u32 index, bool check_distance) {
 bool LootManager::AutoLoot() {
   if (!IsLootAvailable()) return false;
   for (auto& [index, loot] : ItemList)
-    if (Above::IsLootable(loot.Item, loot.X, loot.Y)) return Loot(index, true), true;
+    if (Above::IsLootable(loot.Item, loot.X, loot.Y)) {
+      Loot(index, true);
+      return true;
+    }
   return false;
 }
 void LootManager::LootClosestItem() {

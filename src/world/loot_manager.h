@@ -3,9 +3,7 @@
 #include "engine/core/client.h"
 #include "items/item.h"
 
-class SceneObject;
 struct LootObject;
-struct UIScrollRect;
 
 struct LootData {
   u32 Index = 0;

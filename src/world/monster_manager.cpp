@@ -4,6 +4,7 @@
 #include "data/data_files.h"
 #include "data/table_reader.h"
 #include "engine/core/chance.h"
+#include "engine/core/lookup.h"
 #include "world/world_creature.h"
 
 namespace {
@@ -72,14 +73,12 @@ void MonsterManager::Init() {
 }
 
 u16 MonsterManager::GetModel(u16 creature) {
-  auto& all = the<MonsterManager>().m_MonsterModel;
-  auto i = all.find(creature);
-  return i == all.end() ? creature : i->second;
+  auto* model = valueIn(the<MonsterManager>().m_MonsterModel, creature);
+  return model ? *model : creature;
 }
 f32 MonsterManager::GetScale(u16 creature) {
-  auto& all = the<MonsterManager>().m_MonsterScale;
-  auto i = all.find(creature);
-  return i == all.end() ? 1 : i->second;
+  auto* scale = valueIn(the<MonsterManager>().m_MonsterScale, creature);
+  return scale ? *scale : 1;
 }
 std::vector<const MonsterEffect*> MonsterManager::GetEffects(u16 creature, u16 model) {
   std::vector<const MonsterEffect*> found;
@@ -87,11 +86,7 @@ std::vector<const MonsterEffect*> MonsterManager::GetEffects(u16 creature, u16 m
     if (e.ID == creature || (e.ModelCommon && e.ID == model)) found.push_back(&e);
   return found;
 }
-const MonsterSound* MonsterManager::GetSoundData(u16 model) {
-  auto& all = the<MonsterManager>().m_MonsterSound;
-  auto i = all.find(model);
-  return i == all.end() ? nullptr : &i->second;
-}
+const MonsterSound* MonsterManager::GetSoundData(u16 model) { return valueIn(the<MonsterManager>().m_MonsterSound, model); }
 
 void MonsterManager::BuildEquipment(WorldCreature* creature) {
   if (!creature) return;
@@ -113,7 +108,5 @@ void MonsterManager::PlayCommonSound(u16 model, std::vector<std::string> Monster
 }
 void MonsterManager::PlaySpecialAttackSound(u16 model, i32 number) {
   const MonsterSound* sounds = GetSoundData(model);
-  if (!sounds) return;
-  if (auto i = sounds->SpecialAttack.find(number); i != sounds->SpecialAttack.end())
-    AudioManager::PlayClip({"Monster/", i->second});
+  if (auto* file = sounds ? valueIn(sounds->SpecialAttack, number) : nullptr) AudioManager::PlayClip({"Monster/", *file});
 }

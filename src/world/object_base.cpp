@@ -125,8 +125,8 @@ void ObjectBase::SetColliderActive(bool on) {
 // ---- name plate
 void ObjectBase::SetName(std::string name) {
   Name = std::move(name);
-  constexpr u16 kSinkingRing = 18;
-  if (Type == WorldObjectType::Object || Type == WorldObjectType::Misc || Name.empty() || WorldManager::World() == kSinkingRing)
+  if (Type == WorldObjectType::Object || Type == WorldObjectType::Misc || Name.empty() ||
+      WorldManager::World() == WorldData::kSinkingRing)
     return RemoveName();
   IsName = true;
   bool fresh = !_name3D;
@@ -176,10 +176,7 @@ void ObjectBase::SetDialogDisplay() {
 }
 
 // ---- marks on the ground
-EntityProjector* ObjectBase::GetEntityProjector(EntityProjectorId id) {
-  auto it = _proyectors.find(id);
-  return it == _proyectors.end() ? nullptr : &it->second;
-}
+EntityProjector* ObjectBase::GetEntityProjector(EntityProjectorId id) { return valueIn(_proyectors, id); }
 void ObjectBase::LoadProjector(EntityProjectorId id, Color color) {
   if (!_proyectors.try_emplace(id, EntityProjector{{}, {}, color}).second) return;
   RCManagerAsync::LoadObjectAsset(AssetBundleID::PROJECTORS, "Projectors/", nameOf(id),
@@ -206,8 +203,5 @@ void ObjectBase::SetProjectorColor(EntityProjectorId id, Color color) {
   if (mark->Decal) mark->Decal->SetColor(color);
 }
 void ObjectBase::UnloadProjector(EntityProjectorId id) {
-  auto it = _proyectors.find(id);
-  if (it == _proyectors.end()) return;
-  if (it->second.ProjectorObject) PoolManager::Despawn(it->second.ProjectorObject.get());
-  _proyectors.erase(it);
+  if (auto mark = _proyectors.extract(id)) PoolManager::Despawn(mark.mapped().ProjectorObject.get());
 }

@@ -3,8 +3,8 @@
 #include "assets/scene_loader.h"
 #include "ui/manager.h"
 #include "world/above.h"
+#include "world/object_base.h"
 #include "world/viewport_manager.h"
-#include "world/world_creature.h"
 
 COMPONENT(WorldObjectCollider, Component, obj, capsule, sphere, box)
 

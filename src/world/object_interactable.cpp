@@ -4,6 +4,7 @@
 #include "assets/scene_loader.h"
 #include "data/item_color.h"
 #include "data/language.h"
+#include "engine/core/lookup.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
@@ -52,10 +53,7 @@ void load(const ObjectInteractable::ObjectData& data, Vec3 at, f32 rotation) {
 
 std::map<u32, ObjectInteractable::ObjectData>& ObjectInteractable::ObjectList() { return the<Registry>().objects; }
 u32 ObjectInteractable::InteractIndex() { return the<Registry>().asked; }
-ObjectInteractable::ObjectData* ObjectInteractable::GetObjectData(u32 index) {
-  auto i = ObjectList().find(index);
-  return i == ObjectList().end() ? nullptr : &i->second;
-}
+ObjectInteractable::ObjectData* ObjectInteractable::GetObjectData(u32 index) { return valueIn(ObjectList(), index); }
 
 void ObjectInteractable::HandleViewport(InPacket& p) {
   if (!SceneLoader::IsGameplay()) return;

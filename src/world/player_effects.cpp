@@ -1,6 +1,7 @@
 // Cosmetic effects on a player, on what the player carries and on the mount. Called whenever one of them has changed.
 #include "assets/asset_loader.h"
 #include "engine/render/renderer.h"
+#include "items/item.h"
 #include "net/packet.h"
 #include "world/equipment.h"
 #include "world/mount_item.h"
@@ -17,7 +18,6 @@ constexpr struct {
                {EquipmentType::WEAPON_01, kWeapons},
                {EquipmentType::WEAPON_02, kWeapons},
                {EquipmentType::MOUNT, kMount}};
-constexpr u16 kRaven = 13 * 512 + 5;  // sits where a weapon would be, and is none
 }  // namespace
 
 struct WorldPlayer::EffectPlace {
@@ -29,7 +29,7 @@ WorldPlayer::EffectPlace WorldPlayer::FindEffectPlace(u8 slot) {
   auto placeOf = [](auto* c) { return c ? EffectPlace{c, c->object->activeInHierarchy() ? c->object : nullptr} : EffectPlace(); };
   if (slot == EquipmentType::MOUNT) return placeOf(_mount.get());
   Equipment* item = GetEquipment(slot);
-  return item && item->ID == kRaven ? EffectPlace{item} : placeOf(item);
+  return item && item->ID == Item::kRaven ? EffectPlace{item} : placeOf(item);  // it sits where a weapon would be, and is none
 }
 const PlayerVisualEffect* WorldPlayer::GetVisualEffect(PlayerVisualEffect e) const {
   auto at = std::ranges::find(VisualEffectList, e);

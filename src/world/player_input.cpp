@@ -1,4 +1,3 @@
-#include "assets/build_settings.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "engine/core/clock.h"
@@ -103,5 +102,5 @@ void WorldPlayer::OnChangeCoordinate() {
       OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(at.x).AddFloat(at.z).Send();
   }
   UpdateWeaponsOut(false);
-  if (isBrightvale()) DisplayMount(!IsSafe());
+  UpdateMountDisplay();
 }

@@ -7,7 +7,10 @@ COMPONENT(PlayerFigure, Component, classNumber, items, level)
 WorldPlayer* WorldPlayer::CreatePreview(u8 classByte, const std::vector<EquipmentData>& equipment, SceneObject* parent) {
   SceneObject* made = AssetManager::LoadTemplate("Player");
   auto* player = made ? made->get<WorldPlayer>() : nullptr;
-  if (!player) return made ? destroy(made), nullptr : nullptr;
+  if (!player) {
+    if (made) destroy(made);
+    return nullptr;
+  }
   if (parent) made->setParent(parent);
   player->IsPreview = player->IsVisible = player->IsLive = player->_usingPlayerSkeleton = true;
   player->SetClass(classByte);

@@ -66,37 +66,32 @@ static bool isMonster(WorldUnit& unit) {
   auto* creature = unit.ToCreature();
   return creature && !creature->IsSummoned && creature->Type == WorldObjectType::Creature;
 }
-WorldUnit* ViewportManager::GetNearestTarget(u16 skill) {
-  auto* me = GetPlayerMine();
+// Of all within reach the one with the lowest number; whom `numberOf` gives none is left out.
+template <class F>
+static WorldUnit* lowestOf(u16 skill, F numberOf) {
+  auto* me = ViewportManager::GetPlayerMine();
   if (!me) return nullptr;
-  bool hunts = Above::IsAutoAttack();
+  f32 reach = Above::IsAutoAttack() ? f32(Above::GetAttackRange()) : INFINITY;
   WorldUnit* best = nullptr;
-  f32 nearest = 999;
-  for (auto& [index, unit] : Units()) {
+  f32 lowest = INFINITY;
+  for (auto& [index, unit] : ViewportManager::Units()) {
     if (!unit || unit.get() == me || !unit->IsLive || !isMarkedFor(skill, *unit)) continue;
-    bool allowed = unit->ToPlayer() ? !hunts && Above::IsAttackable(unit.get()) : isMonster(*unit);
     f32 far = WorldData::DistanceFloor(me->Position(), unit->Position());
-    if (!allowed || far >= nearest || (hunts && far > f32(Above::GetAttackRange())) || WorldManager::IsWall(me, unit.get()))
-      continue;
+    std::optional<f32> number = far <= reach ? numberOf(*unit, far) : std::nullopt;
+    if (!number || *number >= lowest || WorldManager::IsWall(me, unit.get())) continue;
     best = unit.get();
-    nearest = far;
+    lowest = *number;
   }
   return best;
 }
+WorldUnit* ViewportManager::GetNearestTarget(u16 skill) {
+  return lowestOf(skill, [hunts = Above::IsAutoAttack()](WorldUnit& unit, f32 far) {
+    bool allowed = unit.ToPlayer() ? !hunts && Above::IsAttackable(&unit) : isMonster(unit);
+    return allowed ? std::optional(far) : std::nullopt;
+  });
+}
 WorldUnit* ViewportManager::GetLowestHPTarget(u16 skill) {
-  auto* me = GetPlayerMine();
-  if (!me) return nullptr;
-  bool hunts = Above::IsAutoAttack();
-  WorldUnit* best = nullptr;
-  i32 lowest = 200;
-  for (auto& [index, unit] : Units()) {
-    if (!unit || !unit->IsLive || !isMonster(*unit) || !isMarkedFor(skill, *unit) || unit->HP >= lowest) continue;
-    if (hunts && WorldData::DistanceFloor(me->Position(), unit->Position()) > f32(Above::GetAttackRange())) continue;
-    if (WorldManager::IsWall(me, unit.get())) continue;
-    best = unit.get();
-    lowest = unit->HP;
-  }
-  return best;
+  return lowestOf(skill, [](WorldUnit& unit, f32) { return isMonster(unit) ? std::optional(f32(unit.HP)) : std::nullopt; });
 }
 void ViewportManager::GetMonstersNearMe(i32& around, i32& attacking) {
   auto* me = GetPlayerMine();

@@ -1,8 +1,7 @@
 // What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
-#include "assets/build_settings.h"
 #include "assets/scene_loader.h"
-#include "character/character_manager.h"
 #include "engine/core/chance.h"
+#include "engine/core/lookup.h"
 #include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
@@ -10,15 +9,17 @@
 #include "world/animation_choice.h"
 #include "world/animation_tables.h"
 #include "world/equipment.h"
+#include "world/mount_item.h"
 #include "world/small_parts.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
 namespace {
 constexpr i32 kPeopleDie = 281, kDieWithBook = 381, kDieWithOrb = 382;
-constexpr i32 kLunge[] = {182, 270}, kLungeBack = 183, kLungeEnd = 184;  // one blow in three steps
-constexpr f32 kLungeWidth = 2;                                           // tiles to the side
-constexpr u16 kThrownWeapon[] = {41, 42};                                // skills during which the hand is empty
+constexpr i32 kLungeBack = 183, kLungeEnd = 184;  // one blow in three steps
+constexpr f32 kLungeWidth = 2;                    // tiles to the side
+bool isLunge(i32 animation) { return isAnyOf(animation, {182, 270}); }
+bool throwsWeapon(u16 skill) { return isAnyOf(skill, {41, 42}); }  // the hand is empty meanwhile
 i32 myAttackSpeed(u16 skill) {
   struct Row {
     u16 skill, branch;  // of the skill tree: makes it faster
@@ -28,7 +29,6 @@ i32 myAttackSpeed(u16 skill) {
     if (skill == r.skill && Above::GetSkillTreeLevel(r.branch) >= 1) speed += 10;
   return speed;
 }
-bool isAnyOf(i32 v, auto& all) { return std::find(std::begin(all), std::end(all), v) != std::end(all); }
 
 UnitSituation situationOf(WorldUnit& unit) {
   auto* player = unit.ToPlayer();
@@ -60,15 +60,14 @@ void WorldUnit::PlayAnimation(i32 animation, bool loop) {
   CurrentAction = ApplyAnimation(animation);
   CurrentAnimationSpeed = GetAnimationSpeed();
   UpdatePositionByMount();
-  constexpr i32 horse = 2;  // MountType
-  if (i32 state = MountStateOf(animation, GetMountType() == horse); state >= 0) PlayMount(state);
+  if (i32 state = MountStateOf(animation, GetMountType() == i32(MountType::Horse)); state >= 0) PlayMount(state);
   for (i32 first : {129, 267})
     if (Reaper && animation >= first && animation < first + 3) Above::PlayReaperAttack(Reaper, animation - first);
   bool casts = GetEquipmentType(EquipmentType::WEAPON_02) == ItemKind2::MAGIC_BOOK && CurrentAttack && !loop;
   if (IsEquipmentAttack(animation) || casts) PlayEquipmentAnimation(i32(EquipmentAnimationState::Attack), CurrentAnimationSpeed);
   PlayLastAnimation();
   UpdateWeaponsOut(false);
-  if (isBrightvale()) DisplayMount(!IsSafe());
+  UpdateMountDisplay();
 }
 void WorldUnit::PlayLastAnimation() {
   if (!_animator || !_animator->controller) return;
@@ -87,13 +86,13 @@ void WorldUnit::PlayIdle() {
   _isIdle = true;
   UpdateWeaponsOut(false);
   PlayIdleSound();
-  PlayMount(0);
+  PlayMount(MountState::Idle);
 }
 void WorldUnit::PlayWalk() {
   if (!IsLive || IsStun()) return;
   PlayEquipmentAnimation(i32(EquipmentAnimationState::Move), kUsualAnimationSpeed);
   PlayAnimation(GetWalkAnimation(), true);
-  PlayMount(1);
+  PlayMount(MountState::Move);
 }
 void WorldUnit::PlayDie() {
   if (_objectDestroy) {  // it bursts in place of falling
@@ -137,7 +136,7 @@ void WorldUnit::UpdateAnimationState() {
     } else if (_currentStateHash == -1 || _isLoopAnimation) {
       if (!plays(GetIdleAnimtion())) PlayIdle();
     } else if (IsAnimationFinished(_currentStateHash)) {
-      if (isAnyOf(CurrentAction, kLunge)) {
+      if (isLunge(CurrentAction)) {
         _bodyPosition = {-kLungeWidth, 0, 0};
         PlayAnimation(kLungeBack, false);
       } else if (CurrentAction == kLungeBack) {
@@ -169,12 +168,12 @@ f32 WorldUnit::GetAnimationTime() const {
 
 // ---- attacks
 void WorldUnit::StartAttack(u16 skill) {
-  if (isAnyOf(skill, kThrownWeapon)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
+  if (throwsWeapon(skill)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
   CurrentAttack = skill;
 }
 void WorldUnit::EndAttack() {
   if (CurrentAttackAction == -1 || CurrentAttackAction == CurrentAction) return;
-  if (isAnyOf(CurrentAttack, kThrownWeapon)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, true);
+  if (throwsWeapon(CurrentAttack)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, true);
   CurrentAttack = 0;
   CurrentAttackAction = -1;
 }

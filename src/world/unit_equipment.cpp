@@ -8,10 +8,8 @@
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/clock.h"
 #include "items/item.h"
-#include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "world/above.h"
 #include "world/animation_tables.h"
 #include "world/companions.h"
 #include "world/equipment.h"
@@ -21,9 +19,7 @@
 namespace {
 using enum EquipmentType::Slot;
 using K = ItemKind2;
-constexpr u16 kRaven = Item::Get(13, 5), kPickaxe = Item::Get(0, 41);
-constexpr u16 kEmberGate = 11, kSinkingRing = 18;  // arenas: weapons stay drawn
-constexpr u16 kIllusion = 405;                     // buff
+constexpr u16 kIllusion = 405;  // buff
 constexpr i32 kShownSlots = PET + 1;
 
 const Database::ItemInfo* infoOf(const EquipmentData* e) { return e ? DatabaseManager::GetItemInfo(e->ID) : nullptr; }
@@ -60,7 +56,7 @@ Placed onBack(u8 kind, bool right) {  // of the bone "Back"
 void WorldUnit::CreateEquipment(const EquipmentData& data, bool all) {
   if (data.Slot > PET) return;
   auto* info = infoOf(&data);
-  if (!info || info->Kind2 == K::ARROW || info->Kind2 == K::BOLT || (data.ID == kRaven && !SceneLoader::IsGameplay()))
+  if (!info || info->Kind2 == K::ARROW || info->Kind2 == K::BOLT || (data.ID == Item::kRaven && !SceneLoader::IsGameplay()))
     return RemoveEquipment(data.Slot);
   EquipmentData& record = _equipmentData[data.Slot];
   record = data;
@@ -108,8 +104,7 @@ void WorldUnit::BuildEquipment(const EquipmentData& data, bool all) {
   if (!info || !CanLoadEquipment(slot)) return;
   std::string asset = info->Filename, path = "Items/";
   std::string bundle = AssetBundleID::GetItemModelBundle(info->ModelType, info->ModelIndex);
-  if (auto* hands = slot <= WEAPON_02 ? DatabaseManager::GetItemEquipment(data.ID) : nullptr)
-    if (auto& hand = slot == WEAPON_01 ? hands->Right : hands->Left; !hand.empty()) asset = hand;
+  if (sv held = DatabaseManager::GetEquipmentFile(data.ID, data.Slot); !held.empty()) asset = held;
   if (auto* own = DatabaseManager::GetItemClassEquipment(data.ID, _baseClass)) asset = own->Filename;
   if (!isBrightvale() && isArmor(slot) && DatabaseManager::IsNewModel(data.ID, IsMaleOrFemale())) {
     asset = str(PartName(slot), IsMaleOrFemale() ? "_Male_" : "_Female_", info->ItemIndex);
@@ -136,7 +131,7 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
   item->SetFollowUnit(this);
   item->Build(id, data->Attributes, data->Additive, data->IsIllusion);
 
-  if (auto* guardian = slot == PET || id == kRaven ? o->get<GuardianItem>() : nullptr) guardian->SetUnit(this);
+  if (auto* guardian = slot == PET || id == Item::kRaven ? o->get<GuardianItem>() : nullptr) guardian->SetUnit(this);
   if (slot <= WEAPON_02) {
     std::vector<EquipmentController*> controllers;
     o->all(controllers);
@@ -168,7 +163,7 @@ SceneObject* WorldUnit::GetBone(i32 slot) {
 }
 bool WorldUnit::AreWeaponsOut() const {
   u16 map = WorldManager::World();
-  return !IsSafe() || map == kEmberGate || map == kSinkingRing || SceneLoader::IsCharacterSelect() ||
+  return !IsSafe() || map == WorldData::kEmberGate || map == WorldData::kSinkingRing || SceneLoader::IsCharacterSelect() ||
          SceneLoader::IsCharacterCreate();
 }
 void WorldUnit::UpdateWeaponsOut(bool instant) {
@@ -177,9 +172,9 @@ void WorldUnit::UpdateWeaponsOut(bool instant) {
 void WorldUnit::SetWeaponsOut(bool out, i32 slot, bool instant) {
   auto* data = GetEquipmentData(slot);
   auto* item = GetEquipment(slot);
-  if (!data || !item || data->ID == kRaven) return;
+  if (!data || !item || data->ID == Item::kRaven) return;
   u8 kind = GetEquipmentType(slot);
-  if (kind == K::FIST || kind == K::BOOK || data->ID == kPickaxe) out = true;
+  if (kind == K::FIST || kind == K::BOOK || data->ID == Item::kPickaxe) out = true;
   if (item->IsWorn()) return;  // quivers
 
   if (kind == K::MAGIC_BOOK || kind == K::ORB) {
@@ -210,10 +205,7 @@ Equipment* WorldUnit::GetEquipment(i32 slot) {
   auto* a = GetAttachment(EquipmentModel, slot);
   return a ? a->Item.get() : nullptr;
 }
-const EquipmentData* WorldUnit::GetEquipmentData(i32 slot) const {
-  auto at = _equipmentData.find(slot);
-  return at == _equipmentData.end() ? nullptr : &at->second;
-}
+const EquipmentData* WorldUnit::GetEquipmentData(i32 slot) const { return valueIn(_equipmentData, slot); }
 u16 WorldUnit::GetEquipmentID(i32 slot) const {
   auto* e = GetEquipmentData(slot);
   return e ? e->ID : kNone;

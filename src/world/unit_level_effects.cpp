@@ -3,7 +3,7 @@
 #include "world/above.h"
 #include "world/equipment.h"
 #include "world/name_plate.h"
-#include "world/world_player.h"
+#include "world/world_unit.h"
 
 namespace {
 using enum EquipmentType::Slot;

@@ -7,7 +7,6 @@
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/log.h"
 #include "world/channels.h"
-#include "world/equipment.h"
 #include "world/monster_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
@@ -181,10 +180,8 @@ void WorldUnit::AddAttachment(AttachmentType type, i32 slot, AttachmentData a) {
   _attachments[type][slot] = std::move(a);
 }
 WorldUnit::AttachmentData* WorldUnit::GetAttachment(AttachmentType type, i32 slot) {
-  auto all = _attachments.find(type);
-  if (all == _attachments.end()) return nullptr;
-  auto a = all->second.find(slot);
-  return a == all->second.end() ? nullptr : &a->second;
+  auto* all = valueIn(_attachments, type);
+  return all ? valueIn(*all, slot) : nullptr;
 }
 
 // ---- showing
@@ -208,10 +205,10 @@ SceneObject* WorldUnit::GetBone(sv name) {
   if (!_animator || !_animator->controller || _animator->controller->skeleton.find(name) < 0)
     return _bodyModel && _bodyModel->Model ? _bodyModel->Model->find(name) : nullptr;  // things have places instead
   SceneObject* figure = _animator->object;
-  std::string own = str("held at ", name);
-  for (auto* o : figure->children())
-    if (o->name == own) return o;
-  auto* o = new SceneObject(own);
+  constexpr sv kHeld = "held at ";
+  for (auto* o : figure->children())  // effects ask in each frame: no text is put together for it
+    if (sv own = o->name; own.starts_with(kHeld) && own.substr(kHeld.size()) == name) return o;
+  auto* o = new SceneObject(str(kHeld, name));
   place(o, figure);
   auto* anchor = o->add<BoneAnchor>();
   anchor->bone = name;

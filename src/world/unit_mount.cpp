@@ -6,6 +6,7 @@
 #include "data/database.h"
 #include "map/world_data.h"
 #include "world/above.h"
+#include "world/animation_choice.h"
 #include "world/animation_tables.h"
 #include "world/equipment.h"
 #include "world/mount_item.h"
@@ -19,8 +20,6 @@ const Database::ItemInfo* mountInfo(u16 id) {
 }
 bool isShown(const WorldUnit& unit) { return ViewportManager::IsShownOf(the<ViewportManager>().MountDisplay, unit.IsMe()); }
 bool isAllowed(const WorldUnit& unit) { return !isBrightvale() || !unit.IsSafe(); }  // where it stands
-
-enum MountState : i32 { kIdle, kMove, kInterrupt, kAttack, kAttackEarth, kAttackSummon, kAttackPlasma };
 }  // namespace
 
 // ---- coming and going
@@ -64,6 +63,9 @@ void WorldUnit::UnloadMount() {
 }
 
 // ---- what is to be seen of it
+void WorldUnit::UpdateMountDisplay() {
+  if (isBrightvale()) DisplayMount(isAllowed(*this));
+}
 void WorldUnit::DisplayMount(bool display) {
   if (!_mount) return;
   auto* player = ToPlayer();
@@ -72,7 +74,7 @@ void WorldUnit::DisplayMount(bool display) {
   if (_mount->object->active() == shown) return;
   _mount->object->setActive(shown);
   if (player) player->UpdateVisualEffect();
-  if (shown) PlayMount(IsMove ? kMove : kIdle);
+  if (shown) PlayMount(IsMove ? MountState::Move : MountState::Idle);
 }
 
 void WorldUnit::PlayMount(i32 state) {
@@ -82,13 +84,13 @@ void WorldUnit::PlayMount(i32 state) {
   auto play = [&](i32 animation, f32 speed = kUsualAnimationSpeed) { _mount->PlayAnimation(animation, speed); };
   bool isHorse = _mount->_type == MountType::Horse, isWolf = _mount->_type == MountType::Direwolf;
   switch (state) {
-    case kIdle: return play(flies ? A::IdleFly : A::Idle);
-    case kMove: return play(flies ? A::MoveFly : A::Move);
-    case kInterrupt: return play(flies ? A::InterruptFly : A::Interrupt);
-    case kAttack: return play(flies ? A::AttackFly : A::Attack, CurrentAnimationSpeed);
-    case kAttackEarth: return isHorse ? play(A::AttackEarth, CurrentAnimationSpeed) : void();
-    case kAttackSummon: return isHorse ? play(A::AttackSummon) : void();
-    case kAttackPlasma: return isWolf ? play(A::AttackPlasma) : void();
+    case MountState::Idle: return play(flies ? A::IdleFly : A::Idle);
+    case MountState::Move: return play(flies ? A::MoveFly : A::Move);
+    case MountState::Interrupt: return play(flies ? A::InterruptFly : A::Interrupt);
+    case MountState::Attack: return play(flies ? A::AttackFly : A::Attack, CurrentAnimationSpeed);
+    case MountState::AttackEarth: return isHorse ? play(A::AttackEarth, CurrentAnimationSpeed) : void();
+    case MountState::AttackSummon: return isHorse ? play(A::AttackSummon) : void();
+    case MountState::AttackPlasma: return isWolf ? play(A::AttackPlasma) : void();
   }
 }
 

@@ -1,8 +1,8 @@
 #include "assets/build_settings.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
+#include "world/animation_choice.h"
 #include "world/name_plate.h"
-#include "world/viewport_manager.h"
 #include "world/world_unit.h"
 
 COMPONENT(WorldUnit, ObjectBase, InitialSoul)
@@ -42,7 +42,7 @@ void WorldUnit::Die() {
   if (!IsMe() && Type != WorldObjectType::Player && IsLive) UpdateDie();
   IsLive = false;
   PlayDie();
-  PlayMount(0);
+  PlayMount(MountState::Idle);
   UnloadProjector(EntityProjectorId::Shadow);
 }
 void WorldUnit::UpdateHP(u8 percent) {

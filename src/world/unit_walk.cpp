@@ -1,5 +1,4 @@
 #include "app/audio_manager.h"
-#include "character/user_manager.h"
 #include "engine/core/clock.h"
 #include "map/controls.h"
 #include "map/world_manager.h"
@@ -12,7 +11,7 @@ void WorldUnit::ClearPath() {
 }
 
 bool WorldUnit::IsImmobilized() const {
-  constexpr u16 buffs[] = {57, 61, 65, 72, 241};
+  constexpr u16 buffs[] = {BuffID::Rooted, BuffID::Stun, BuffID::Restriction, BuffID::Sleep, BuffID::Binding};
   return std::ranges::any_of(buffs, [this](u16 b) { return HasBuff(b); });
 }
 bool WorldUnit::IsMoveAllowed() const { return IsLive && !IsTranslated && _isLoopAnimation && !IsImmobilized(); }

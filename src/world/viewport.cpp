@@ -1,5 +1,4 @@
 #include "assets/asset_manager.h"
-#include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -28,8 +27,8 @@ ViewportManager::ViewportManager() {
 
 // ---- who is there
 WorldUnit* ViewportManager::FindUnit(u32 index) {
-  auto it = Units().find(index);
-  return it == Units().end() ? nullptr : it->second.get();
+  auto* unit = valueIn(Units(), index);
+  return unit ? unit->get() : nullptr;
 }
 WorldPlayer* ViewportManager::FindPlayer(u32 index) {
   auto* u = FindUnit(index);
@@ -153,6 +152,6 @@ void ViewportManager::UpdateUnitOnWorldChange() {
     if (!unit) continue;
     if (!unit->IsMove) unit->object->setPosition(WorldManager::GetHeight(unit->Position()));
     unit->UpdateWeaponsOut(true);
-    if (isBrightvale()) unit->DisplayMount(!unit->IsSafe());
+    unit->UpdateMountDisplay();
   }
 }

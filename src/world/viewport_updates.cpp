@@ -1,6 +1,7 @@
 // What the server tells of units that are in view. Who is not there, is not meant.
 #include "assets/scene_loader.h"
 #include "map/mini_map_manager.h"
+#include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/guild_info.h"
@@ -70,7 +71,7 @@ void ViewportManager::HandleObjectDie(InPacket& p) {
       Above::StopAutoAttack();
     }
     unit->Die();
-    if (constexpr u16 kSinkingRing = 18; WorldManager::World() == kSinkingRing) Above::ExplodeInWildspire(unit);
+    if (WorldManager::World() == WorldData::kSinkingRing) Above::ExplodeInWildspire(unit);
   }
   MiniMapManager::RemoveUnit(index);
   RemoveTarget(index);

@@ -1,10 +1,10 @@
 #include "world/world_creature.h"
-#include "map/mini_map_manager.h"
 
 #include "assets/asset_loader.h"
 #include "data/item_color.h"
 #include "data/language.h"
 #include "data/my_util.h"
+#include "engine/core/lookup.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
@@ -22,9 +22,8 @@ namespace {
 constexpr i32 kPeopleInterrupt = 276;
 constexpr Color kNpcName{1, 0.8f, 0.102f, 1};
 
-bool isIn(u16 id, std::initializer_list<u16> ids) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
 bool isPerson(u16 model) {  // dressed like a player
-  return isIn(model, {34, 229, 247, 249, 257, 258, 371, 375, 414, 707, 917}) || (model >= 534 && model <= 539) ||
+  return isAnyOf(model, {34, 229, 247, 249, 257, 258, 371, 375, 414, 707, 917}) || (model >= 534 && model <= 539) ||
          (model >= 841 && model <= 844) || (model >= 881 && model <= 883);
 }
 u8 tradeOf(u16 model) {  // the class whose clothes somebody wears below the gear
@@ -35,11 +34,11 @@ u8 tradeOf(u16 model) {  // the class whose clothes somebody wears below the gea
     if (who == model) return trade;
   return 0;
 }
-bool movesLikePeople(u16 model) { return isPerson(model) || isIn(model, {14, 15, 16, 55, 56, 767, 768, 769}); }
-f32 liftOf(u16 model) { return model == 200 ? 0.5f : isIn(model, {216, 242, 259, 408, 450, 735}) ? 1.5f : 0; }
+bool movesLikePeople(u16 model) { return isPerson(model) || isAnyOf(model, {14, 15, 16, 55, 56, 767, 768, 769}); }
+f32 liftOf(u16 model) { return model == 200 ? 0.5f : isAnyOf(model, {216, 242, 259, 408, 450, 735}) ? 1.5f : 0; }
 bool castsNoShadow(u16 model) {
   return (model >= 131 && model <= 134) || (model >= 204 && model <= 209) || (model >= 215 && model <= 219) ||
-         isIn(model, {152, 221, 222, 277, 278, 283, 288});
+         isAnyOf(model, {152, 221, 222, 277, 278, 283, 288});
 }
 
 WorldCreature::MonsterCollider readCollider(u8 shape, InPacket& p) {
@@ -77,7 +76,7 @@ void WorldCreature::Load(InPacket& p) {
   UpdateHP(p.GetUInt8());
   Level = p.GetInt16();
   _scale = p.GetFloat();
-  if (!std::isfinite(_scale)) _scale = 1;
+  if (!(std::abs(_scale) <= 100)) _scale = 1;  // also what is no number
   if (BodyContainer) BodyContainer->setLocalScale({_scale, _scale, _scale});
   bool isStatic = p.GetUInt8() & 1;
   _creatureId = p.GetUInt16();
@@ -118,7 +117,7 @@ void WorldCreature::SetStatic(bool on, f32 x, f32 z) {
     WorldManager::UpdateAttribute(_blockedTile->x, _blockedTile->z, TileType::NotWalk, false);
   _blockedTile.reset();
   _isStatic = on;
-  if (!on) return;
+  if (!on || WorldManager::GetAttribute(x, z) & TileType::NotWalk) return;  // the map's own walls stay when somebody leaves
   _blockedTile = {WorldManager::World(), x, z};
   WorldManager::UpdateAttribute(x, z, TileType::NotWalk, true);
 }

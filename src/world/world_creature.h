@@ -2,6 +2,8 @@
 #pragma once
 #include "world/world_unit.h"
 
+class InPacket;
+
 struct WorldCreature : WorldUnit {
   struct MonsterCollider {
     u8 Type = 0;  // capsule, sphere, box

@@ -1,17 +1,18 @@
 #include "world/world_player.h"
 
 #include "app/audio_manager.h"
-#include "assets/build_settings.h"
 #include "character/character_manager.h"
 #include "data/item_color.h"
 #include "engine/core/chance.h"
 #include "engine/render/marks.h"
 #include "items/item_kind.h"
 #include "map/mini_map_manager.h"
+#include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/guild_info.h"
 #include "world/above.h"
+#include "world/animation_choice.h"
 #include "world/channels.h"
 #include "world/equipment.h"
 #include "world/name_plate.h"
@@ -60,12 +61,12 @@ void WorldPlayer::Load(InPacket& p) {
   UpdatePosition(x, z, direction, kPlace);
   PlayIdle();
   UpdateWeaponsOut(true);
-  if (isBrightvale()) DisplayMount(!IsSafe());
+  UpdateMountDisplay();
   SetColliderActive(true);
   SetName(std::move(name));
   SetMoving(false);
   SetPKLevel(pkLevel);
-  if (constexpr u16 kEmberGate = 11; WorldManager::World() == kEmberGate) Above::SetRedspireWeapon(this);
+  if (WorldManager::World() == WorldData::kEmberGate) Above::SetRedspireWeapon(this);
   if (constexpr u16 kArrival = 19; State == 1) PlayEffect(kArrival);
   CreateShadow();
   MiniMapManager::AddUnit(this);
@@ -81,10 +82,9 @@ void WorldPlayer::SetPKLevel(u8 level) {
 }
 std::pair<Color, Color> WorldPlayer::GetNameColor() const {
   constexpr u32 byLevel[] = {0x66CCFFFF, 0x99DDFFFF, 0x99DDFFFF, 0xFFFFFFFF, 0xFF9933FF, 0xCC0000FF, 0x990000FF};
-  constexpr u16 kCrownweir = 30;
   Color a, b;
   if (parseHtmlColor(_nameColorA, a) && parseHtmlColor(_nameColorB, b)) return {a, b};
-  if ((WorldManager::World() == kCrownweir && Above::IsCastleSiegeStarted()) || PKLevel >= std::size(byLevel))
+  if ((WorldManager::World() == WorldData::kCrownweir && Above::IsCastleSiegeStarted()) || PKLevel >= std::size(byLevel))
     return ObjectBase::GetNameColor();
   return {colorOf(byLevel[PKLevel]), colorOf(byLevel[PKLevel])};
 }
@@ -134,7 +134,7 @@ void WorldPlayer::PlayInterrupt() {
   if (!IsLive || IsStun()) return;
   PlayAnimation(IsMount() ? 277 : 276, false);
   PlayInterruptSound();
-  PlayMount(2);
+  PlayMount(MountState::Interrupt);
 }
 void WorldPlayer::Attack(u32 target, u8, u16 skill, f32, f32, f32 direction, i32 data) {
   if (!IsLive || IsStun()) return;
@@ -147,10 +147,10 @@ void WorldPlayer::Attack(u32 target, u8, u16 skill, f32, f32, f32 direction, i32
   CurrentAttackAction = CurrentAction;
 }
 void WorldPlayer::PlayDieSound() {
-  constexpr u16 kSinkingRing = 18;
   auto* audio = AudioManager::Instance();
   if (!audio) return;
-  if (WorldManager::World() == kSinkingRing) return audio->Play("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
+  if (WorldManager::World() == WorldData::kSinkingRing)
+    return audio->Play("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
   audio->Play(!IsMaleOrFemale() ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
 }
 void WorldPlayer::PlayInterruptSound() {

@@ -5,7 +5,6 @@
 
 struct FyrlItem;
 struct GuildInfo;
-struct Vector3EventChannelSO;
 
 struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   u8 PKLevel = 255;

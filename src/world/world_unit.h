@@ -3,16 +3,14 @@
 #pragma once
 #include "assets/object_pool.h"
 #include "engine/animation/animator.h"
+#include "engine/core/lookup.h"
 #include "world/equipment_data.h"
 #include "world/object_base.h"
 
-class InPacket;
 struct AsyncData;
-struct BoolEventChannelSO;
 struct Equipment;
 struct MountItem;
 struct SkillReaper;
-struct UShortEventChannelSO;
 
 struct BuffID {  // of those that the client itself acts upon
   static constexpr u16 Rooted = 57, Stun = 61, Restriction = 65, Sleep = 72, Blind = 73, Binding = 241, Gravekeeper = 306;
@@ -69,7 +67,7 @@ struct WorldUnit : ObjectBase {
   bool IsImmobilized() const;
   virtual bool IsMoveAllowed() const;
 
-  // ---- unit_animation.cpp; ids of CharacterAction, or of CreatureAction for models with a skeleton of their own
+  // ---- unit_animation.cpp; ids of the states of people, or of CreatureAction for models with a skeleton of their own
   i32 CurrentAction = 0, CurrentAttackAction = -1;
   u16 CurrentAttack = 0;  // skill
   f32 CurrentAnimationSpeed = 0.25f;
@@ -190,17 +188,15 @@ struct WorldUnit : ObjectBase {
   void LoadMount();
   void UnloadMount();
   void DisplayMount(bool);
-  void PlayMount(i32 state);
+  void UpdateMountDisplay();  // after a step or a change of maps: in the other edition nobody rides in safe places
+  void PlayMount(i32 state);  // MountState
   void UpdatePositionByMount();
 
   // ---- unit_buffs.cpp
   std::map<u16, UnitBuff> m_Buff;
   Ref<SkillReaper> Reaper;
   bool HasBuff(u16 id) const { return m_Buff.contains(id); }
-  UnitBuff* GetBuff(u16 id) {
-    auto buff = m_Buff.find(id);
-    return buff == m_Buff.end() ? nullptr : &buff->second;
-  }
+  UnitBuff* GetBuff(u16 id) { return valueIn(m_Buff, id); }
   void AddBuff(u16 id, bool viewport);
   void RemoveBuff(u16 id);
   void InitBuff();

@@ -32,6 +32,19 @@ struct GateTest : InWorldTest {
   }
 };
 
+TEST_F(GateTest, NumbersThatAreNoneMakeNoPlace) {
+  constexpr f32 none = std::numeric_limits<f32>::quiet_NaN();
+  OutPacket list(PacketCode::GATE_LIST);
+  list.AddUInt16(5).AddUInt16(2).AddUInt8(0).AddUInt8(1).AddUInt8(0).AddFloat(none).AddFloat(50).AddFloat(INFINITY).AddUInt8(4);
+  InPacket arrived(list.Code(), list.Payload());
+  GateManager::HandleList(arrived);
+  frames(4);
+  auto gates = the<Scenes>().all<GateObject>();
+  ASSERT_EQ(gates.size(), 1u);
+  EXPECT_EQ(gates[0]->object->position(), Vec3());
+  EXPECT_EQ(gates[0]->object->rotation(), Quat());
+}
+
 TEST_F(GateTest, WhoIsNearIsAskedAndGoes) {
   realm.on(PacketCode::GATE_USE, [](Peer&, InPacket&) {});  // takes its time
   list({gate(5, 1, 0, 54.5f, 50.5f, 4)});

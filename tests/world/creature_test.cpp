@@ -60,6 +60,13 @@ TEST_F(CreatureTest, PeopleStandInTheWayUntilTheyLeave) {
   EXPECT_TRUE(free(130.5f, 128.5f));
 }
 
+TEST_F(CreatureTest, AWallStaysOneWhenWhoStoodThereLeaves) {
+  WorldManager::UpdateAttribute(130.5f, 128.5f, TileType::NotWalk, true);
+  load("f32 130.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 229 u8 4 0 0");
+  creature.OnDestroyObject();
+  EXPECT_FALSE(free(130.5f, 128.5f));
+}
+
 TEST_F(CreatureTest, ItsNameSaysWhoseItIsAndThatItIsElite) {
   load("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 5 u8 2 1 u32 9 str Wren u8 1");
   EXPECT_EQ(creature.Name, "(Elite) Bristleback of Wren");
@@ -73,7 +80,8 @@ TEST_F(CreatureTest, SomeMoveLikePeopleAndSomeAreDressedLikeThem) {
     u16 id;
     bool people, dressed, flies;
   };
-  for (auto& c : {Case{5, false, false, false}, Case{16, true, false, false}, Case{257, true, true, true}, Case{10, true, false, false}}) {
+  for (auto& c :
+       {Case{5, false, false, false}, Case{16, true, false, false}, Case{257, true, true, true}, Case{10, true, false, false}}) {
     load(str("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 ", c.id, " u8 2 0 0"));
     EXPECT_EQ(creature._usingPlayerSkeleton, c.people) << c.id;
     EXPECT_EQ(creature._bodyModelId == WorldUnit::kNone, c.dressed) << c.id;

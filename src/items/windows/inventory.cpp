@@ -6,7 +6,6 @@
 #include "engine/ui/text.h"
 #include "items/wardrobe.h"
 #include "items/windows/storage_panel.h"
-#include "ui/language_listener.h"
 #include "ui/window.h"
 
 namespace {

@@ -96,7 +96,7 @@ void UIItemSlot::UpdateItem() {
   const bool isBroken = m_Item->GetRemainTimer(ItemTimer::BROKEN) >= 1;
   show(m_TextBroken, isBroken);
   if (isBroken) SetFrame(kBroken);
-  const bool hasElement = info->Kind2 == ItemKind2::PENTAGRAM || info->Kind2 == ItemKind2::QUELT;
+  const bool hasElement = ItemKind2::HasElement(info->Kind2);
   SetElementalAttribute(hasElement ? m_Item->ElementalAttribute : 0);
   if (hasElement) SetFrame(kNoFrame);
   SetPadlock(m_Item->HasChainedId(ItemChainedFlag::EXCHANGE) || m_Item->HasChainedId(ItemChainedFlag::EXCHANGE_TIME) ||

@@ -7,7 +7,6 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "items/inventory.h"
-#include "map/above.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"

@@ -109,7 +109,10 @@ struct UIMap : PointerTarget {
   Mark* AddBasicObject(Mark::Kind type, f32 x, f32 z) {
     SceneObject* o = takeMapIcon(Key, *Template, MapTransform());
     Mark* m = o ? o->get<Mark>() : nullptr;
-    if (!m) return PoolManager::Despawn(o), nullptr;
+    if (!m) {
+      PoolManager::Despawn(o);
+      return nullptr;
+    }
     m->Type = type;
     m->Position = {x, 0, z};
     m->SetToolTip("");
