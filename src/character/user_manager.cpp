@@ -4,13 +4,13 @@
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "map/world_manager.h"
-#include "net/above.h"
 #include "net/network_manager.h"
 #include "net/reconnect.h"
 #include "ui/above.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
 #include "world/above.h"
+#include "world/loot_manager.h"
 #include "world/viewport_manager.h"
 #include "world/world_player.h"
 
@@ -64,7 +64,7 @@ void UserManager::HandleWarp(InPacket& p) {
   me->SetMoving(false);
   Teleport(CharacterPlace::Read(p));
   ViewportManager::RemoveAllUnits(false);
-  Above::RemoveAllLoot();
+  the<LootManager>().RemoveAllLoot();
   WorldManager::StartLoading();
 }
 void UserManager::HandleAutomaticMove(InPacket& p) {
@@ -95,6 +95,12 @@ void UserManager::HandleChangeName(InPacket& p) {
   u8 result = p.GetUInt8();
   if (result == 0) {
     Name = p.GetString();
+    u8 colors = p.GetUInt8();
+    std::string a = p.GetString(), b = p.GetString();
+    if (auto* me = ViewportManager::GetPlayerMine()) {
+      me->SetNameColor(colors, std::move(a), std::move(b));
+      me->SetName(Name);
+    }
     UIPopUpManager::Show(0, 1245);
   } else if (result <= std::size(refusals)) {
     UIPopUpManager::Show(91, refusals[result - 1]);

@@ -86,7 +86,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       Template* t = AssetManager::GetAssetBundle(bundle)->findTemplate(name);
       if (!t || !t->root) continue;
       if (!_map) _map = the<Scenes>().addEmpty("map");
-      t->make(_map.get());
+      t->make(_map.get());  // its light first: the editor takes the fog's colour
       _map->setActive(false);
       _map->getOrAdd<MapEditor>()->bundle = bundle;
       _map->setActive(true);

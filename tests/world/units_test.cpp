@@ -132,4 +132,14 @@ TEST_F(UnitsTest, GearCanBeHiddenOnOthers) {
     EXPECT_EQ(tam.GetEquipmentID(EquipmentType::HELM), kHelm);
   }
 }
+
+TEST_F(UnitsTest, ANewNameStandsOverTheHeadAtOnce) {
+  game("CHANGE_NAME u8 0 str Wren u8 1 str #FF0000 \"\"");
+  EXPECT_EQ(the<UserManager>().Name, "Wren");
+  ASSERT_TRUE(me()._name3D);
+  EXPECT_EQ(me()._name3D->NameText->text, "Wren");
+  EXPECT_EQ(me().GetNameColor().second, (Color{1, 0, 0, 1}));
+  game("CHANGE_NAME u8 2");
+  EXPECT_EQ(me().Name, "Wren");
+}
 }  // namespace
