@@ -13,6 +13,9 @@
 
 #vertex
 out vec2 at;
+#ifdef DOTS
+flat out vec2 cell;
+#endif
 out vec4 tint;
 out float heat;  // how white the middle is
 #ifndef QUADS
@@ -20,6 +23,10 @@ out vec2 base;
 #endif
 void main() {
   gl_Position = toScreen(position);
+#ifdef DOTS
+  gl_PointSize = kind.y * 255.0 / 8.0;
+  cell = vec2(dot(edge.xy, vec2(1.0, 256.0)), dot(edge.zw, vec2(1.0, 256.0))) / 257.0 * _MainTexPlace.xy;
+#endif
   at = uv * _MainTexPlace.xy + _MainTexPlace.zw;
   vec4 own = _Color * _BaseColor * _ElementColor;
   float seen = color.a * own.a * _Opacity;
@@ -34,6 +41,9 @@ void main() {
 
 #fragment
 in vec2 at;
+#ifdef DOTS
+flat in vec2 cell;
+#endif
 in vec4 tint;
 in float heat;
 #ifdef QUADS
@@ -42,7 +52,9 @@ uniform sampler2D sprites;  // of the particles, or the material's _MainTex
 in vec2 base;
 #endif
 void main() {
-#ifdef QUADS
+#if defined(DOTS)
+  vec4 s = texture(sprites, at + gl_PointCoord * cell);
+#elif defined(QUADS)
   vec4 s = texture(sprites, at);
 #else
   vec4 s = texture(_MainTex, at) * texture(_BaseMap, base);

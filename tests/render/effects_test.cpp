@@ -96,6 +96,32 @@ TEST_F(Particles, TrailsForgetOldPlaces) {
   EXPECT_TRUE(t->points.empty());
 }
 
+TEST_F(Stage, SmallParticlesLookTheSameAsDotsAndAsQuads) {
+  Sprite half;
+  half.texture = texture(32, 16, [](int x, int y) { return x < 16 ? 0xFFFFFFFFu : y < 8 ? 0xFF4020FFu : 0x2040FF80u; });
+  half.place = {{0.5f, 0}, {1, 1}};  // upside down would show
+  auto* p = add<ParticleSystem>();
+  p->sprite = &half;
+  p->rate = 0;
+  p->bursts = {{0, 12}};
+  p->startLifetime = {5, 5};
+  p->startSpeed = {};
+  p->startSize = {0.2f, 0.5f};
+  p->shape = ParticleSystem::Shape::Sphere;
+  p->shapeRadius = 1.2f;
+  draw();
+  Picture dots = draw();
+  p->spin = 1e-6f;  // what turns is no dot
+  Picture quads = draw();
+  f64 apart = 0, seen = 0;
+  for (size_t i = 0; i < dots.pixels.size(); ++i) {
+    apart += std::abs(int(dots.pixels[i]) - int(quads.pixels[i]));
+    seen += std::abs(int(quads.pixels[i]) - int(quads.pixels[i % 4]));
+  }
+  EXPECT_GT(seen, 1e5);
+  EXPECT_LT(apart, seen * 0.08);
+}
+
 struct Materials : ClientTest {
   static u32 id(sv n) { return Material::id(n); }
 };

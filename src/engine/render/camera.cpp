@@ -50,7 +50,7 @@ Vec3 Camera::pixelOf(Vec3 w) const {
   View v = view();
   Vec2 size = pixels();
   Vec3 to = w - v.eye;
-  f32 far = dot(to, v.forward), scale = v.unitsPerPixel * (orthographic ? 1 : std::max(std::abs(far), 1e-6f));
+  f32 far = dot(to, v.forward), scale = v.pixelAt(w);
   return {dot(to, v.right) / scale + size.x * (area.x + area.z) / 2, dot(to, v.up) / scale + size.y * (area.y + area.w) / 2, far};
 }
 

@@ -7,6 +7,11 @@
 
 u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
 
+void WorldVertex::setDot(f32 pixels, Vec2 ofTexture) {
+  edgeWidth = saturate<u8>(pixels * 8 + 0.5f);
+  edge = u32(ofTexture.x * 65535 + 0.5f) | u32(ofTexture.y * 65535 + 0.5f) << 16;
+}
+
 void View::setPlanes() {
   auto row = [&](int i) {
     return Vec4{toClip.m[size_t(i)], toClip.m[size_t(4 + i)], toClip.m[size_t(8 + i)], toClip.m[size_t(12 + i)]};
@@ -18,6 +23,7 @@ void View::setPlanes() {
       planes[size_t(i * 2 + (side < 0))] = {w.x + a.x * side, w.y + a.y * side, w.z + a.z * side, w.w + a.w * side};
     }
 }
+f32 View::pixelAt(Vec3 p) const { return unitsPerPixel * (orthographic ? 1 : std::max(std::abs(dot(p - eye, forward)), 1e-6f)); }
 bool View::sees(const Box3& b) const {
   for (auto& p : planes)
     if (p.x * (p.x > 0 ? b.max.x : b.min.x) + p.y * (p.y > 0 ? b.max.y : b.min.y) + p.z * (p.z > 0 ? b.max.z : b.min.z) + p.w < 0)
@@ -77,10 +83,18 @@ i32 DrawList::bones(const PoseSource& pose, std::span<const u8> order) {
   return row;
 }
 
-std::span<WorldVertex> DrawList::quads(const Renderer& r, const Material& m, Texture* texture, size_t count, Vec3 middle) {
+std::span<WorldVertex> DrawList::vertices(const Renderer& r, const Material& m, Texture* texture, size_t count, Vec3 middle,
+                                          bool dots) {
   if (!m.shader() || !count) return {};
   size_t first = vertices_.size();
-  vertices_.resize(first + count * 4);
-  blended_.push_back({blendedKey(r, m, middle), &m, nullptr, texture, u32(first / 4), u32(count), false});
+  vertices_.resize(first + count * (dots ? 1 : 4));
+  blended_.push_back({blendedKey(r, m, middle), &m, nullptr, texture, u32(first), u32(count), false, dots});
   return std::span(vertices_).subspan(first);
 }
+std::span<WorldVertex> DrawList::quads(const Renderer& r, const Material& m, Texture* texture, size_t count, Vec3 middle) {
+  return vertices(r, m, texture, count, middle, false);
+}
+std::span<WorldVertex> DrawList::dots(const Renderer& r, const Material& m, Texture* texture, size_t count, Vec3 middle) {
+  return vertices(r, m, texture, count, middle, true);
+}
+bool DrawList::takesDots(const Material& m) { return m.shader() && m.shader()->takes(Points::Dots); }

@@ -17,6 +17,9 @@ struct WorldVertex {  // of a quad in the world, 32 bytes; read by the same shad
   u8 edgeWidth = 0;  // glyphs: in 1/64 of the field's spread
   u8 cover = 0;      // effects: 0 adds to what is behind, 255 covers it. Sprites: 255 grey
   u8 strength = 64;  // effects: 64 as the colour says, up to four times as bright
+
+  static constexpr f32 kMostDot = 31;  // pixels
+  void setDot(f32 pixels, Vec2 ofTexture);
 };
 static_assert(sizeof(WorldVertex) == 32);
 
@@ -30,6 +33,7 @@ struct View {  // how a camera looks at the world
   std::array<Vec4, 6> planes;
 
   void setPlanes();
+  f32 pixelAt(Vec3) const;  // units that a pixel covers there
   bool sees(const Box3&) const;
 };
 
@@ -49,6 +53,10 @@ class DrawList {
             std::span<const u8> order);  // order: which bone of the pose moves each of the mesh's; none: the same
   // Room for quads, four corners each, clockwise from the upper left. Valid until the next call.
   std::span<WorldVertex> quads(const Renderer&, const Material&, Texture*, size_t count, Vec3 middle);
+  // The same for small upright squares that face the camera, one vertex each: it says where the middle is, which corner of the
+  // texture is the upper left, and setDot() the rest. They leave the picture with their middle.
+  std::span<WorldVertex> dots(const Renderer&, const Material&, Texture*, size_t count, Vec3 middle);
+  static bool takesDots(const Material&);
 
  private:
   friend class WorldDrawing;
@@ -57,13 +65,14 @@ class DrawList {
     const Material* material;
     Mesh* mesh;        // none: quads
     Texture* texture;  // of quads
-    u32 first, count;  // instance and part, or quads
-    bool skinned;
+    u32 first, count;  // instance and part, or vertex and how many quads or dots
+    bool skinned, dots = false;
     bool joins(const Item& o) const {
-      return mesh == o.mesh && texture == o.texture && skinned == o.skinned && (!mesh || count == o.count) &&
+      return mesh == o.mesh && texture == o.texture && skinned == o.skinned && dots == o.dots && (!mesh || count == o.count) &&
              (material == o.material || material->look() == o.material->look());
     }
   };
+  std::span<WorldVertex> vertices(const Renderer&, const Material&, Texture*, size_t count, Vec3 middle, bool dots);
   u64 blendedKey(const Renderer&, const Material&, Vec3 middle) const;
   std::vector<Item> solid_, blended_;
   std::vector<Instance> instances_;

@@ -55,7 +55,8 @@ void Gpu::end() {
 
 // ---- shaders ------------------------------------------------------------------------------------------------------
 void GpuShader::compile(const Shader& from, Points points) {
-  constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define SCREEN\n"};
+  constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define QUADS\n#define DOTS\n",
+                          "#define SCREEN\n"};
   shader = &from;
   std::string head = str(kinds[size_t(points)], from.defines, fileText("common"), declared(from));
   program = Program(from.name, str(head, fileText("points"), from.vertex), str(head, fileText("fragments"), from.fragment));

@@ -80,7 +80,7 @@ void Graphics::useWindow(std::function<void()> makeCurrent) {
 bool Graphics::compileShaders() {
   bool all = ready_;
   for (auto& s : the<Shaders>().all())
-    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Screen})
+    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Screen})
       if (ready_ && s.takes(p)) all &= body_->gpu.use(s, p).program.id() != 0;
   return all;
 }

@@ -168,14 +168,27 @@ Box3 ParticleSystem::bounds() const {  // generous: as far as the fastest could 
   return b;
 }
 
+bool ParticleSystem::areDots(const View& v) const {  // all of them small squares that stand upright on the screen
+  if (facing != Facing::Camera || spin != 0 || startRotation != Vec2() || sizeMultiplier.x != sizeMultiplier.y) return false;
+  f32 most = std::max(startSize.x, startSize.y), grown = 1;
+  for (f32 own : sizes_) most = std::max(most, own);
+  for (auto& key : sizes) grown = std::max(grown, key.value);
+  Box3 all = bounds();
+  f32 near = distance(object->position(), v.eye) - length(all.max - all.min) / 2;
+  return near > 0 && most * grown * sizeMultiplier.x * length(object->world().direction({0.57735f, 0.57735f, 0.57735f})) <
+                         WorldVertex::kMostDot * v.unitsPerPixel * (v.orthographic ? 1 : near);
+}
+
 void ParticleSystem::draw(DrawList& list) {
   size_t count = 0;
   each([&](u32, f32) { ++count; });
-  Material* m = material();
-  auto out =
-      list.quads(*this, m ? *m : *Material::plain("Effect"), sprite ? sprite->texture.get() : nullptr, count, object->position());
-  if (out.empty()) return;
+  const Material& m = material() ? *material() : *Material::plain("Effect");
   const View& v = list.view;
+  bool dots = areDots(v) && DrawList::takesDots(m);
+  Texture* texture = sprite ? sprite->texture.get() : nullptr;
+  auto out =
+      dots ? list.dots(*this, m, texture, count, object->position()) : list.quads(*this, m, texture, count, object->position());
+  if (out.empty()) return;
   Box2 whole = sprite ? sprite->place : Box2{{0, 0}, {1, 1}};
   i32 columns = std::max(sheetColumns, 1), pictures = columns * std::max(sheetRows, 1);
   Vec2 cell{whole.size().x / f32(columns), whole.size().y / f32(std::max(sheetRows, 1))};
@@ -218,6 +231,12 @@ void ParticleSystem::draw(DrawList& list) {
       uv += Vec2{cell.x * f32(shown % columns), cell.y * f32(shown / columns)};
     }
     WorldVertex* q = &out[n];
+    if (dots) {
+      ++n;
+      *q = {p, uv, color, 0, QuadVertex::Sprite, 0, cover, power};
+      q->setDot(2 * size * sizeMultiplier.x / v.pixelAt(p), cell);
+      return;
+    }
     n += 4;
     q[0] = {p - right + up, uv, color, 0, QuadVertex::Sprite, 0, cover, power};
     q[1] = {p + right + up, {uv.x + cell.x, uv.y}, color, 0, QuadVertex::Sprite, 0, cover, power};

@@ -87,6 +87,7 @@ struct ParticleSystem : Renderer {
   f64 now() const;                  // since the start
   f32 lifeOf(u32 number) const;
   const Mat4& emitter(f32 age) const;
+  bool areDots(const View&) const;
 
   f64 started_ = 0;
   f64 stoppedAt_ = 1e30;

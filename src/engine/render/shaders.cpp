@@ -65,6 +65,7 @@ bool Shader::takes(Points p) const {
   switch (p) {
     case Points::Screen: return has("gl_VertexID");
     case Points::Quads: return has("toScreen(");
+    case Points::Dots: return has("gl_PointSize");
     case Points::Skinned: return has("toWorld(") && !has(" lamps.");
     case Points::Mesh: return !has("gl_VertexID") && !has("= edge;");
   }

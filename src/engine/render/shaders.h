@@ -16,7 +16,7 @@ struct ShaderFile {
 };
 extern const std::vector<ShaderFile> shaderFiles;
 
-enum class Points : u8 { Mesh, Skinned, Quads, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
+enum class Points : u8 { Mesh, Skinned, Quads, Dots, Screen };  // what a vertex shader reads, see content/shaders/points.glsl
 
 struct Shader {
   enum class Blend : u8 { Opaque, Cover, Alpha, Add, Soft };
@@ -29,9 +29,9 @@ struct Shader {
   };
   std::string name;
   Blend blend = Blend::Opaque;
-  bool unit = false;   // wants the light of near lamps
-  bool glows = false;  // what it covers glows
-  bool once = false;   // draws no pixel twice
+  bool unit = false;    // wants the light of near lamps
+  bool glows = false;   // what it covers glows
+  bool once = false;    // draws no pixel twice
   bool behind = false;  // draws only what something hides
   std::string defines;
   std::vector<Property> properties;

@@ -122,8 +122,11 @@ void WorldDrawing::upload() {  // everything of this list at once, in the order 
         sorted_.push_back(list_.instances_[i.first]);
         continue;
       }
-      for (u32 v = i.first * 4; v < (i.first + i.count) * 4; v += 4)
-        indices_.insert(indices_.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+      if (i.dots)
+        for (u32 v = i.first; v < i.first + i.count; ++v) indices_.push_back(v);
+      else
+        for (u32 v = i.first; v < i.first + i.count * 4; v += 4)
+          indices_.insert(indices_.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
     }
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, i64(sorted_.size() * sizeof(Instance)), sorted_.data(), GL_STREAM_DRAW);
@@ -165,17 +168,17 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
       }
     } else {
       glDisable(GL_CULL_FACE);
-      GpuShader& s = gpu_.use(*one.material->shader(), Points::Quads);
+      GpuShader& s = gpu_.use(*one.material->shader(), one.dots ? Points::Dots : Points::Quads);
       gpu_.apply(s, one.material);
       gpu_.bindPicture(*one.material, one.texture);
       gpu_.bind(Gpu::kGlyphs, gpu_.textureId(the<Glyphs>().atlas().get()));
       setUniform(s.place, list_.view.toClip);
       glBindVertexArray(quadArray_);
       for (size_t left = quads; left;) {
-        size_t now = software_ ? std::min(left, kPiece / 8) : left;
-        glDrawElements(GL_TRIANGLES, int(now * 6), GL_UNSIGNED_INT, reinterpret_cast<void*>(index * 4));
+        size_t now = software_ ? std::min(left, kPiece / 8) : left, count = now * (one.dots ? 1 : 6);
+        glDrawElements(one.dots ? GL_POINTS : GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(index * 4));
         drawn(now * 8);  // they cover more than the triangles of a mesh
-        index += now * 6, left -= now;
+        index += count, left -= now;
       }
     }
     i = end;
