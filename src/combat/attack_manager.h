@@ -1,0 +1,39 @@
+// How the local player attacks, and what the server tells of everybody's fights.
+#pragma once
+#include "engine/core/client.h"
+#include "engine/core/math.h"
+#include "engine/core/signal.h"
+
+class InPacket;
+struct WorldPlayer;
+struct WorldUnit;
+
+class AttackManager : public Thing {  // the<AttackManager>()
+ public:
+  static constexpr Vec3 kNoPoint{-1, 0, -1};
+  bool IsPVP = false;  // everybody outside the party may be attacked
+  bool DisplayDamageEnemies = true;
+  f32 AttackDistance = 0;          // of the attack that comes after walking there
+  bool IsAttackSkill = false;      // it is the selected skill
+  bool IsArrowBoltReload = false;  // arrows are on their way into the hand
+  i32 ButtonsHeld = 0;             // of those that attack
+  Signal<i32> OnDamageReceive;     // the local player was hit: 0 life, 1 shield
+
+  AttackManager();
+  // ---- attack_request.cpp
+  bool ProcessAttack(u32 target, bool useSkill, Vec3 point = kNoPoint);  // true: it was asked of the server
+  bool IsAttackButton() const { return ButtonsHeld > 0; }
+  void RestoreAttackSettings();
+  void ReloadArrowBolt();
+  // ---- targets.cpp
+  bool IsAttackable(const WorldPlayer*) const;
+  i32 GetAttackRange() const;  // tiles
+  bool UpdateAutoTarget(u16 skill);
+  // ---- attack_animation.cpp
+  static i32 GetAttackAnimation(WorldUnit*, u16 skill, bool variant);
+  // ---- attack_packets.cpp
+  void HandleObjectAttack(InPacket&);
+  void HandleDamage(InPacket&);
+  void HandleElementalDamage(InPacket&);
+  void HandleHP(InPacket&);
+};

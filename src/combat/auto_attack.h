@@ -1,0 +1,49 @@
+// Hunting by itself: whether it is on, and all its settings. Fields that are an index stand for a row of AutoAttackSettings.
+#pragma once
+#include "engine/core/client.h"
+#include "engine/core/signal.h"
+
+class InPacket;
+struct Item;
+
+struct AutoAttackSkill {  // when one of the skills 2 to 5 is used
+  u16 Delay = 0;          // seconds between two uses
+  u8 BasicCondition = 0;  // 0 always, 1 monsters within range, 2 monsters attacking me
+  u8 SubCondition = 0;    // at least one more than this many
+};
+
+namespace AutoAttackSettings {
+constexpr std::array<u8, 8> AttackRange{1, 2, 3, 4, 5, 6, 7, 8}, LootRange = AttackRange;  // tiles
+constexpr std::array<u8, 6> ReturnToOriginalPositionTime{0, 3, 10, 20, 30, 45};            // seconds; 0: never
+}  // namespace AutoAttackSettings
+
+class AutoAttack : public Thing {  // the<AutoAttack>()
+ public:
+  static constexpr size_t MaxSkill = 5, MaxBuff = 5, MaxBuffItem = 5, MaxSkillData = 4;
+  bool IsAutoAttack = false;
+  bool IsEnabled = true;  // the server allows it here
+  u8 AttackRange = 7, ReturnToOriginalPositionTime = 2;
+  u8 TargetType = 0;  // 0 the nearest, 1 the weakest
+  bool RegularAttack = true, ReturnToSpot = false, UseEliteHP = false, UseEliteMP = false, AutoPetChange = false;
+  u8 UsePotionPercent = 50, LootRange = 7;
+  u32 LootFlag = 1;
+  u8 AutoRepairPercent = 50, AutoRepairPetPercent = 50, AutoHealingPercent = 50, AutoPartyHealingPercent = 50;
+  std::array<u16, MaxSkill> Skill{};  // the first is the main one; 0: none
+  std::array<u16, MaxBuff> Buff{};
+  std::array<u16, MaxBuffItem> BuffItem;  // 0xFFFF: none
+  u8 ManagerUsageTime = 0;
+  std::array<AutoAttackSkill, MaxSkillData> SkillData{};  // of the skills after the main one
+  std::vector<i32> AvailableItemList, ItemList;           // that may be, and are, picked up
+  std::map<u16, f64> LastSkillUse;                        // game clock
+
+  Signal<bool> OnUpdateStatus, OnSetEnabled;
+
+  AutoAttack() { BuffItem.fill(0xFFFF); }
+  void Init();
+  void StartStopAutoAttack(bool on);
+  bool IsLootable(const Item&, f32 x, f32 z) const;
+  void SaveData();
+  void HandleData(InPacket&);
+  void HandleState(InPacket&);
+  void HandleManager(InPacket&);
+};
