@@ -28,6 +28,7 @@
 #include "social/chat_manager.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
+#include "social/windows/party.h"
 #include "ui/above.h"
 #include "ui/popup.h"
 #include "world/above.h"
@@ -117,6 +118,9 @@ static std::optional<MapPartyMember> placeOfMember(u32 unit) {
   auto* m = the<PartyManager>().FindMember(unit);
   return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
 }
+static void showParty() {
+  if (auto* panel = UIParty::Instance()) panel->Refresh();
+}
 [[maybe_unused]] static const ConnectedEnds social = {
     {Above::InitChatManager, to<&ChatManager::Init>},
     {Above::UpdateChat, to<&ChatManager::Update>},
@@ -127,6 +131,8 @@ static std::optional<MapPartyMember> placeOfMember(u32 unit) {
     {Above::InitPartyManager, to<&PartyManager::Init>},
     {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
     {Above::FindPartyMember, placeOfMember},
+    {Above::PartyPanelJoin, showParty},
+    {Above::PartyPanelLeave, showParty},
     {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
     {handlerOf(PacketCode::PARTY_ANSWER), to<&PartyManager::HandleAnswer>},
     {handlerOf(PacketCode::PARTY_MEMBER_REMOVE), to<&PartyManager::HandleMemberRemove>},
