@@ -26,6 +26,7 @@
 #include "net/server_data.h"
 #include "ui/window.h"
 #include "world/loot_manager.h"
+#include "world/viewport_manager.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;
@@ -68,6 +69,11 @@ void play(sv line, SceneObject& canvas) {
   } else if (word == "enter") {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     the<LootManager>().Init();
+  } else if (word == "me") {
+    auto& user = the<UserManager>();
+    user.Index = user.ID = 1;
+    user.Name = takeWord(rest);
+    ViewportManager::CreateMe();
   } else if (word == "close" || word == "open") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Toggle(word == "open");
   } else if (word == "click" || word == "type") {
