@@ -29,8 +29,10 @@ struct Road {  // to travel on, from anywhere
   u32 flag;          // 1: nobody fights there
   const char* name;  // none: that of the map
 };
-constexpr Road kRoads[] = {{0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {2, 128, 120, 1200, 60, 0, ""},
-                           {7, 128, 118, 4500, 90, 0, ""}, {10, 128, 120, 9000, 130, 0, ""},     {2, 128, 120, 1200, 60, 1, ""}};
+constexpr Road kRoads[] = {
+    {0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {0, 155, 105, 0, 1, 0, "Hare Meadow"},
+    {2, 128, 120, 1200, 60, 0, ""}, {7, 128, 118, 4500, 90, 0, ""},       {10, 128, 120, 9000, 130, 0, ""},
+    {2, 128, 120, 1200, 60, 1, ""}};
 struct Mark {  // on the map of Thornwater
   f32 x, z;
   u8 picture;

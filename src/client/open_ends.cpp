@@ -95,7 +95,7 @@
     {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
     {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
     {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
-    {Above::ProcessAttack, [](u32 target, i32 kind, Vec3 at) { the<AttackManager>().ProcessAttack(target, kind != 0, at); }},
+    {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
     {Above::GetAttackAnimation,
      [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
     {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},

@@ -24,6 +24,7 @@ class AttackManager : public Thing {  // the<AttackManager>()
   AttackManager();
   // ---- attack_request.cpp
   bool ProcessAttack(u32 target, bool useSkill, Vec3 point = kNoPoint);  // true: it was asked of the server
+  void UseSelectedSkill(Vec3 point);  // with the mouse: there, or on the target when the skill needs one
   bool IsAttackButton() const { return ButtonsHeld > 0; }
   void RestoreAttackSettings();
   void ReloadArrowBolt();

@@ -106,6 +106,7 @@ Look lookOf(u8 type, bool onPlayer) {
 }
 constexpr i32 kDigits = -1, kMissed = 1, kAvoided = 6;  // else the text in their place
 i32 textOf(u8 type) { return type >= kResist && type <= kAbsorb ? type - kResist + 2 : kMissed; }
+constexpr f32 kLine = 0.6f;  // from one number to the next below it
 f32 heightOfNumber() { return 2.2f + the<Chance>().between(-0.3f, 0.3f); }
 }  // namespace
 
@@ -141,7 +142,7 @@ void AttackManager::HandleDamage(InPacket& p) {
   if (shield > 0) {
     d.Damage = shield, d.TypeID = kDigits;
     d.Color = colorOf(0xFFCC00FF);
-    d.StartPosition = {0, height, 0};
+    d.StartPosition = {0, height - kLine, 0};
     DamageClassic::AddDamage(d);
   }
   if (flashes) unit->PlayEffect(20);

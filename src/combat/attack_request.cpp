@@ -212,6 +212,15 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   return true;
 }
 
+void AttackManager::UseSelectedSkill(Vec3 point) {
+  auto* info = DatabaseManager::GetSkillInfo(i32(the<SkillManager>().SelectedSkill()));
+  if (info && info->TargetType != 0) {
+    ProcessAttack(ViewportManager::kNone, true, point);
+  } else if (UpdateAutoTarget(0)) {
+    ProcessAttack(ViewportManager::Target(), info);
+  }
+}
+
 void AttackManager::SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction) {
   if (!SceneLoader::IsGameplay()) return;
   OutPacket(PacketCode::POSITION)

@@ -121,6 +121,7 @@ static void show(const auto& part, bool shown) {
   if (part) part->object->setActive(shown);
 }
 void UISlotCooldown::onCreate() {
+  if (!m_TargetSlot) m_TargetSlot = object->above<UISlotBase>();
   if (auto* slot = dynamic_cast<UISpellSlot*>(m_TargetSlot.get())) slot->SetCooldownComponent(this);
   if (m_TargetSlot) return;
   log(Log::Warning, "The slot cooldown script cannot operate without a target slot, disabling script.");

@@ -49,7 +49,7 @@ struct UISpellSlot : UISlotBase {
 };
 
 struct UISlotCooldown : Component {  // a cover that sinks from the top, with a line at its edge
-  Ref<UISlotBase> m_TargetSlot;
+  Ref<UISlotBase> m_TargetSlot;                 // none: the one above
   Ref<Image> m_TargetGraphic, m_FinishGraphic;  // the cover, the line
   Ref<Text> m_TargetText;
   f32 m_FinishOffsetY = 0, m_FinishFadingPct = 25;  // the line fades in and out over so much of the time
