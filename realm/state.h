@@ -22,6 +22,8 @@ struct RealmCharacter {
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
+  i32 points = 5;                                          // free, for its stats
+  std::array<u16, 4> potions{7169, 7172, 0xFFFF, 0xFFFF};  // on its keys; 0xFFFF: none
 };
 
 struct RealmAccount {

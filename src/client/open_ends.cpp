@@ -7,6 +7,7 @@
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "character/windows/target_frame.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -105,6 +106,10 @@
     {handlerOf(PacketCode::POTION_BIND), to<&CharacterManager::HandlePotionBind>},
     {Above::UpdatePotionBind, to<&CharacterManager::UpdatePotionBind>},
     {Above::GetAttackSpeed, [] { return the<CharacterManager>().AttackSpeed; }},
+    {Above::SetTargetFrame,
+     [](u32 unit) {
+       if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
+     }},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
