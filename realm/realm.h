@@ -114,4 +114,6 @@ void addItems(Realm&);  // what characters own, and what they do with it
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
 void addFights(Realm&);
-void showGround(Peer&);  // to somebody who has come to the town
+void addCharacter(Realm&);
+void showCharacter(Peer&);  // to whoever plays it
+void showGround(Peer&);     // to somebody who has come to the town

@@ -10,6 +10,7 @@
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
+#include "character/windows/target_frame.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -81,6 +82,37 @@
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+    {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
+    {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
+    {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
+    {handlerOf(PacketCode::VIEWPORT_CLASS), to<&UserManager::HandleClass>},
+    {handlerOf(PacketCode::JOB_QUEST_COMPLETE), to<&UserManager::HandleJobQuestComplete>},
+    {handlerOf(PacketCode::CHANGE_CLASS), to<&UserManager::HandleChangeClass>},
+    {handlerOf(PacketCode::UPDATE_NAME), to<&UserManager::HandleUpdateName>},
+    {handlerOf(PacketCode::PVP), to<&UserManager::HandlePVP>},
+    {handlerOf(PacketCode::FIREWORKS), to<&UserManager::HandleFireworks>},
+    {handlerOf(PacketCode::LIVE_GAME_SETTINGS), [](InPacket&) {}},  // these three change nothing here
+    {handlerOf(PacketCode::TESTING_DAMAGE), [](InPacket&) {}},
+    {handlerOf(PacketCode::PET_LEVEL_UP), [](InPacket&) {}},
+    {Above::SetDisplayExperience, [](bool shown) { the<UserManager>().IsDisplayExperience = shown; }},
+    {handlerOf(PacketCode::CHARACTER_STATS_LIST), to<&CharacterManager::HandleStatsList>},
+    {handlerOf(PacketCode::CHARACTER_STATS), to<&CharacterManager::HandleStats>},
+    {handlerOf(PacketCode::CHARACTER_DETAILED_STATS), to<&CharacterManager::HandleDetailedStats>},
+    {handlerOf(PacketCode::CHARACTER_ELEMENTAL_STATS), to<&CharacterManager::HandleElementalStats>},
+    {handlerOf(PacketCode::STAT_TRANSFER_DATA), to<&CharacterManager::HandleStatTransfer>},
+    {handlerOf(PacketCode::STAT_FRUIT_DATA), to<&CharacterManager::HandleFruitData>},
+    {handlerOf(PacketCode::STAT_FRUIT), to<&CharacterManager::HandleFruitUse>},
+    {handlerOf(PacketCode::ATTACK_SPEED), to<&CharacterManager::HandleAttackSpeed>},
+    {handlerOf(PacketCode::ATTACK_SPEED_VIEWPORT), to<&CharacterManager::HandleAttackSpeedViewport>},
+    {handlerOf(PacketCode::RESET_DATA), to<&CharacterManager::HandleResetData>},
+    {handlerOf(PacketCode::MESSAGE_ID), to<&CharacterManager::HandleMessageID>},
+    {handlerOf(PacketCode::POTION_BIND), to<&CharacterManager::HandlePotionBind>},
+    {Above::UpdatePotionBind, to<&CharacterManager::UpdatePotionBind>},
+    {Above::GetAttackSpeed, [] { return the<CharacterManager>().AttackSpeed; }},
+    {Above::SetTargetFrame,
+     [](u32 unit) {
+       if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
+     }},
 };
 [[maybe_unused]] static const ConnectedEnds combat = {
     {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
