@@ -1,9 +1,6 @@
 // Bodies that have not been written yet. Whoever writes one takes it out here; the last one takes the file away.
-#include "character/buffs.h"
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
-
-PlayerBuffs::PlayerBuffs() {}
 
 SkillTreeManager::SkillTreeManager() {}
 const SkillTreeData* SkillTreeManager::GetData(i32) const { return nullptr; }
