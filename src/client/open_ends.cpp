@@ -7,9 +7,12 @@
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "login/character_world.h"
@@ -19,6 +22,7 @@
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
+#include "map/rest_spot.h"
 #include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
@@ -26,6 +30,7 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/above.h"
 #include "world/equipment.h"
 #include "world/loot_manager.h"
 #include "world/monster_manager.h"
@@ -94,6 +99,24 @@
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
+};
+template <auto f>
+static constexpr auto walking = [](auto... a) {
+  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
+};
+[[maybe_unused]] static const ConnectedEnds combat = {
+    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
+    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
+    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
+    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
+    {Above::InitAutoAttack, to<&AutoAttack::Init>},
+    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
+    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
+    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
+    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
+    {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
+    {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
+    {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},

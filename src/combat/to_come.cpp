@@ -1,7 +1,5 @@
 // Bodies that have not been written yet. Whoever writes one takes it out here; the last one takes the file away.
 #include "combat/attack_manager.h"
-#include "combat/auto_attack.h"
-#include "combat/auto_attack_proc.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "world/world_player.h"
@@ -36,14 +34,3 @@ void AttackManager::RestoreAttackSettings() {}
 bool AttackManager::IsAttackable(const WorldPlayer*) const { return false; }
 i32 AttackManager::GetAttackRange() const { return 8; }
 bool AttackManager::UpdateAutoTarget(u16) { return false; }
-
-// ---- hunting
-void AutoAttack::StartStopAutoAttack(bool) {}
-bool AutoAttack::IsLootable(const Item&, f32, f32) const { return true; }
-void AutoAttack::SaveData() {}
-void AutoAttackProc::BeingFollowTarget(u32, SceneObject*, f32, bool) {}
-void AutoAttackProc::BeingFollowMiningArea(u16, SceneObject*, f32, bool) {}
-void AutoAttackProc::BeingFollowItem(u32, SceneObject*) {}
-void AutoAttackProc::BeingFollowNPC(u32, SceneObject*, f32) {}
-void AutoAttackProc::BeingFollowRest(AI_Rest*, SceneObject*, f32, bool) {}
-COMPONENT(AutoAttackProc, Component)
