@@ -7,8 +7,11 @@
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
+#include "combat/skill_manager.h"
+#include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -82,6 +85,42 @@
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
 };
+template <auto f>
+static constexpr auto walking = [](auto... a) {
+  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
+};
+[[maybe_unused]] static const ConnectedEnds combat = {
+    {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+    {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
+    {handlerOf(PacketCode::SKILL_BIND), to<&SkillManager::HandleSkillBind>},
+    {handlerOf(PacketCode::SKILL_CD), to<&SkillManager::HandleSkillCooldown>},
+    {Above::CheckSkillBinds, to<&SkillManager::SkillBindState>},
+    {handlerOf(PacketCode::ATTACK), to<&AttackManager::HandleObjectAttack>},
+    {handlerOf(PacketCode::DAMAGE), to<&AttackManager::HandleDamage>},
+    {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
+    {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
+    {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
+    {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
+    {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
+    {Above::GetAttackAnimation,
+     [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
+    {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
+    {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
+    {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
+    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
+    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
+    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
+    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
+    {Above::InitAutoAttack, to<&AutoAttack::Init>},
+    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
+    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
+    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
+    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
+    {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
+    {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
+    {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},
+};
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
     {handlerOf(PacketCode::STORAGE_ITEM_UPDATE), ItemPackets::HandleUpdate},
@@ -99,24 +138,6 @@
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
-};
-template <auto f>
-static constexpr auto walking = [](auto... a) {
-  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
-};
-[[maybe_unused]] static const ConnectedEnds combat = {
-    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
-    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
-    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
-    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
-    {Above::InitAutoAttack, to<&AutoAttack::Init>},
-    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
-    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
-    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
-    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
-    {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
-    {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
-    {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
