@@ -6,6 +6,8 @@
 #include "app/feature_manager.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
 #include "data/above.h"
 #include "data/database.h"
@@ -26,6 +28,7 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/above.h"
 #include "world/equipment.h"
 #include "world/loot_manager.h"
 #include "world/monster_manager.h"
@@ -76,6 +79,16 @@
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+    {handlerOf(PacketCode::SKILL_TREE_DATA), to<&SkillTreeManager::HandleData>},
+    {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
+    {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
+    {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
+    {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
+    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
