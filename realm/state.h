@@ -22,6 +22,8 @@ struct RealmCharacter {
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
+  std::map<u8, u8> masterTree = {};                // levels by position
+  std::map<std::array<u8, 3>, u8> grandTree = {};  // by type, page and slot
 };
 
 struct RealmAccount {
