@@ -9,9 +9,13 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/skill_manager.h"
+#include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "login/character_world.h"
@@ -89,6 +93,26 @@
     {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
     {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
     {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
+};
+[[maybe_unused]] static const ConnectedEnds combat = {
+    {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+    {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
+    {handlerOf(PacketCode::SKILL_BIND), to<&SkillManager::HandleSkillBind>},
+    {handlerOf(PacketCode::SKILL_CD), to<&SkillManager::HandleSkillCooldown>},
+    {Above::CheckSkillBinds, to<&SkillManager::SkillBindState>},
+    {handlerOf(PacketCode::ATTACK), to<&AttackManager::HandleObjectAttack>},
+    {handlerOf(PacketCode::DAMAGE), to<&AttackManager::HandleDamage>},
+    {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
+    {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
+    {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
+    {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
+    {Above::ProcessAttack, [](u32 target, i32 kind, Vec3 at) { the<AttackManager>().ProcessAttack(target, kind != 0, at); }},
+    {Above::GetAttackAnimation,
+     [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
+    {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
+    {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
+    {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
