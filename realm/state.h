@@ -29,6 +29,8 @@ struct RealmCharacter {
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
+  std::map<u8, u8> masterTree = {};                // levels by position
+  std::map<std::array<u8, 3>, u8> grandTree = {};  // by type, page and slot
   std::array<i32, 4> powers{};     // life, mana, shield, stamina
   std::array<u16, 10> binds = {};  // skills on its buttons; all 0: not chosen yet
   i64 experience = 0;

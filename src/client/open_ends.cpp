@@ -6,6 +6,8 @@
 #include "app/feature_manager.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
@@ -84,6 +86,16 @@
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+    {handlerOf(PacketCode::SKILL_TREE_DATA), to<&SkillTreeManager::HandleData>},
+    {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
+    {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
+    {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
+    {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
+    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
 };
 template <auto f>
 static constexpr auto walking = [](auto... a) {
