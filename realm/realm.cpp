@@ -21,6 +21,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGround(*this);
   addSkillTrees(*this);
   addFights(*this);
+  addCharacter(*this);
 }
 Realm::~Realm() {
   for (auto& peer : std::vector(peers)) peer->wire_->end();

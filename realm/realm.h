@@ -117,3 +117,5 @@ void addSkillTrees(Realm&);
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
 void showGround(Peer&);  // to somebody who has come to the town
+void addCharacter(Realm&);
+void showCharacter(Peer&);  // to whoever plays it

@@ -27,6 +27,7 @@
 #include "net/server_data.h"
 #include "ui/window.h"
 #include "world/loot_manager.h"
+#include "world/viewport_manager.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;
@@ -66,6 +67,10 @@ void play(sv line, SceneObject& canvas) {
     f32 x, z;
     if (!parse(takeWord(rest), x) || !parse(takeWord(rest), z)) throw std::runtime_error("at X Z");
     WorldManager::ChangeCoordinate(x, z);
+  } else if (word == "target") {
+    u32 index;
+    if (!parse(trimmed(rest), index)) throw std::runtime_error("target INDEX");
+    ViewportManager::SetTarget(index);
   } else if (word == "enter") {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     the<LootManager>().Init();

@@ -6,6 +6,7 @@
 //   close                                 for windows that open by themselves when their packet comes
 //   open                                  for those that close themselves meanwhile
 //   at X Z                                where the player stands, on the map of Thornwater
+//   target INDEX                          whom the player has chosen
 //   raise CHANNEL                         an event without a value
 //   picture OBJECT FILE                   in place of a download; FILE: from content/
 //   text OBJECT WORDS | show OBJECT | hide OBJECT | click NAME | type FIELD TEXT

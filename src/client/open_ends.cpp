@@ -9,6 +9,7 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
+#include "character/windows/target_frame.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
@@ -96,6 +97,37 @@
     {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
     {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
     {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
+    {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
+    {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
+    {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
+    {handlerOf(PacketCode::VIEWPORT_CLASS), to<&UserManager::HandleClass>},
+    {handlerOf(PacketCode::JOB_QUEST_COMPLETE), to<&UserManager::HandleJobQuestComplete>},
+    {handlerOf(PacketCode::CHANGE_CLASS), to<&UserManager::HandleChangeClass>},
+    {handlerOf(PacketCode::UPDATE_NAME), to<&UserManager::HandleUpdateName>},
+    {handlerOf(PacketCode::PVP), to<&UserManager::HandlePVP>},
+    {handlerOf(PacketCode::FIREWORKS), to<&UserManager::HandleFireworks>},
+    {handlerOf(PacketCode::LIVE_GAME_SETTINGS), [](InPacket&) {}},  // these three change nothing here
+    {handlerOf(PacketCode::TESTING_DAMAGE), [](InPacket&) {}},
+    {handlerOf(PacketCode::PET_LEVEL_UP), [](InPacket&) {}},
+    {Above::SetDisplayExperience, [](bool shown) { the<UserManager>().IsDisplayExperience = shown; }},
+    {handlerOf(PacketCode::CHARACTER_STATS_LIST), to<&CharacterManager::HandleStatsList>},
+    {handlerOf(PacketCode::CHARACTER_STATS), to<&CharacterManager::HandleStats>},
+    {handlerOf(PacketCode::CHARACTER_DETAILED_STATS), to<&CharacterManager::HandleDetailedStats>},
+    {handlerOf(PacketCode::CHARACTER_ELEMENTAL_STATS), to<&CharacterManager::HandleElementalStats>},
+    {handlerOf(PacketCode::STAT_TRANSFER_DATA), to<&CharacterManager::HandleStatTransfer>},
+    {handlerOf(PacketCode::STAT_FRUIT_DATA), to<&CharacterManager::HandleFruitData>},
+    {handlerOf(PacketCode::STAT_FRUIT), to<&CharacterManager::HandleFruitUse>},
+    {handlerOf(PacketCode::ATTACK_SPEED), to<&CharacterManager::HandleAttackSpeed>},
+    {handlerOf(PacketCode::ATTACK_SPEED_VIEWPORT), to<&CharacterManager::HandleAttackSpeedViewport>},
+    {handlerOf(PacketCode::RESET_DATA), to<&CharacterManager::HandleResetData>},
+    {handlerOf(PacketCode::MESSAGE_ID), to<&CharacterManager::HandleMessageID>},
+    {handlerOf(PacketCode::POTION_BIND), to<&CharacterManager::HandlePotionBind>},
+    {Above::UpdatePotionBind, to<&CharacterManager::UpdatePotionBind>},
+    {Above::GetAttackSpeed, [] { return the<CharacterManager>().AttackSpeed; }},
+    {Above::SetTargetFrame,
+     [](u32 unit) {
+       if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
+     }},
 };
 template <auto f>
 static constexpr auto walking = [](auto... a) {
