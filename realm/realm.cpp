@@ -19,6 +19,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addItems(*this);
   addWorld(*this);
   addGround(*this);
+  addSkillTrees(*this);
   addFights(*this);
   addCharacter(*this);
 }

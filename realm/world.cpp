@@ -138,6 +138,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendRoads(p);
   showPlayer(p, p);
   sendItems(p);
+  sendSkillTrees(p);
   greetFighter(p);
   showCharacter(p);
   for (auto& other : p.realm.peers)

@@ -6,13 +6,18 @@
 #include "app/feature_manager.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
+#include "character/windows/target_frame.h"
 #include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
-#include "character/windows/target_frame.h"
 #include "data/above.h"
 #include "data/database.h"
+#include "data/item_color.h"
 #include "data/language.h"
 #include "items/above.h"
 #include "items/inventory.h"
@@ -24,11 +29,16 @@
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
+#include "map/rest_spot.h"
 #include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "social/chat_manager.h"
+#include "social/guild_manager.h"
+#include "social/party_manager.h"
+#include "social/windows/party.h"
 #include "ui/above.h"
 #include "ui/popup.h"
 #include "world/above.h"
@@ -82,6 +92,16 @@
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+    {handlerOf(PacketCode::SKILL_TREE_DATA), to<&SkillTreeManager::HandleData>},
+    {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
+    {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
+    {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
+    {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
+    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
     {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
     {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
     {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
@@ -114,6 +134,10 @@
        if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
      }},
 };
+template <auto f>
+static constexpr auto walking = [](auto... a) {
+  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
+};
 [[maybe_unused]] static const ConnectedEnds combat = {
     {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
     {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
@@ -133,6 +157,18 @@
     {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
     {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
     {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
+    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
+    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
+    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
+    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
+    {Above::InitAutoAttack, to<&AutoAttack::Init>},
+    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
+    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
+    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
+    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
+    {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
+    {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
+    {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
@@ -164,6 +200,53 @@
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
+};
+static std::optional<MapPartyMember> placeOfMember(u32 unit) {
+  auto* m = the<PartyManager>().FindMember(unit);
+  return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
+}
+static void showParty() {
+  if (auto* panel = UIParty::Instance()) panel->Refresh();
+}
+[[maybe_unused]] static const ConnectedEnds social = {
+    {Above::InitChatManager, to<&ChatManager::Init>},
+    {Above::UpdateChat, to<&ChatManager::Update>},
+    {Above::AddEventMessage,
+     [](const std::string& text, u8 color) { the<ChatManager>().AddEventMessage(text, ItemColorType::GetColor(color)); }},
+    {handlerOf(PacketCode::TALK), to<&ChatManager::HandleTalk>},
+    {handlerOf(PacketCode::MESSAGE), to<&ChatManager::HandleChatMessage>},
+    {Above::InitPartyManager, to<&PartyManager::Init>},
+    {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
+    {Above::FindPartyMember, placeOfMember},
+    {Above::PartyPanelJoin, showParty},
+    {Above::PartyPanelLeave, showParty},
+    {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
+    {handlerOf(PacketCode::PARTY_ANSWER), to<&PartyManager::HandleAnswer>},
+    {handlerOf(PacketCode::PARTY_MEMBER_REMOVE), to<&PartyManager::HandleMemberRemove>},
+    {handlerOf(PacketCode::PARTY_UPDATE_INFO), to<&PartyManager::HandleUpdateInfo>},
+    {handlerOf(PacketCode::PARTY_UPDATE), to<&PartyManager::HandleUpdate>},
+    {handlerOf(PacketCode::PARTY_POSITION), to<&PartyManager::HandlePosition>},
+    {handlerOf(PacketCode::PARTY_LEAVE), [](InPacket&) { the<PartyManager>().HandleLeave(); }},
+    {handlerOf(PacketCode::PARTY_LEADER_CHANGE), to<&PartyManager::HandleLeaderChange>},
+    {handlerOf(PacketCode::PARTY_ITEM_LOOT), [](InPacket&) {}},  // has nothing to tell
+    {handlerOf(PacketCode::PARTY_MOVE), to<&PartyManager::HandleMove>},
+    {handlerOf(PacketCode::PARTY_ASSIST), to<&PartyManager::HandleAssist>},
+    {handlerOf(PacketCode::PARTY_SUMMON), to<&PartyManager::HandleSummon>},
+    {handlerOf(PacketCode::PARTY_ONQUEST), to<&PartyManager::HandleOnQuest>},
+    {Above::InitGuildManager, to<&GuildManager::Init>},
+    {Above::GetGuildInfo, [](u32 guild) { return the<GuildManager>().GetGuildInfo(guild); }},
+    {Above::NotifyPlayerGuildIDChanged, to<&GuildManager::NotifyPlayerGuildIDChanged>},
+    {handlerOf(PacketCode::GUILD_INFO), to<&GuildManager::HandleInfo>},
+    {handlerOf(PacketCode::GUILD_VIEWPORT), to<&GuildManager::HandleViewport>},
+    {handlerOf(PacketCode::GUILD_REMOVE), to<&GuildManager::HandleRemove>},
+    {handlerOf(PacketCode::GUILD_JOIN), to<&GuildManager::HandleJoin>},
+    {handlerOf(PacketCode::GUILD_HOSTILE_REQUEST), to<&GuildManager::HandleHostileRequest>},
+    {handlerOf(PacketCode::GUILD_WAR_REQUEST), to<&GuildManager::HandleWarRequest>},
+    {handlerOf(PacketCode::GUILD_WAR_STATE), to<&GuildManager::HandleWarState>},
+    {handlerOf(PacketCode::GUILD_WAR_SCORE), to<&GuildManager::HandleWarScore>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN), to<&GuildManager::HandleAllianceJoin>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN_NOTIFY), to<&GuildManager::HandleAllianceJoinNotify>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_REMOVE_NOTIFY), to<&GuildManager::HandleAllianceRemoveNotify>},
 };
 static PlayerSteps stepsOfMe() {
   auto* me = ViewportManager::GetPlayerMine();
