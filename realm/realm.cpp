@@ -21,6 +21,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGround(*this);
   addSkillTrees(*this);
   addFights(*this);
+  addHunting(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

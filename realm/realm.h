@@ -116,6 +116,8 @@ void addGround(Realm&);
 void addSkillTrees(Realm&);
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
+void addHunting(Realm&);
+void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);  // to somebody who has come to the town
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it
