@@ -22,6 +22,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addSocial(*this);
   addSkillTrees(*this);
   addFights(*this);
+  addHunting(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

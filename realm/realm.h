@@ -118,6 +118,8 @@ void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
+void addHunting(Realm&);
+void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);  // to somebody who has come to the town
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it

@@ -34,6 +34,8 @@ struct RealmCharacter {
   std::array<i32, 4> powers{};                     // life, mana, shield, stamina
   std::array<u16, 10> binds = {};                  // skills on its buttons; all 0: not chosen yet
   i64 experience = 0;
+  Bytes hunting = {};                                      // its settings, as the client keeps them
+  std::array<std::array<u8, 4>, 2> autoPotion = {};        // for life and shield
   i32 points = 5;                                          // free, for its stats
   std::array<u16, 4> potions{7169, 7172, 0xFFFF, 0xFFFF};  // on its keys; 0xFFFF: none
 };

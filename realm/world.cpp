@@ -140,6 +140,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendItems(p);
   sendSkillTrees(p);
   greetFighter(p);
+  sendHunting(p);
   showCharacter(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
