@@ -20,6 +20,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addWorld(*this);
   addGround(*this);
   addCharacter(*this);
+  addFights(*this);
 }
 Realm::~Realm() {
   for (auto& peer : std::vector(peers)) peer->wire_->end();

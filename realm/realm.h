@@ -24,6 +24,7 @@ class Peer {  // one client on one connection
   RealmCharacter* character = nullptr;
   std::string captcha;    // the digits that were last shown
   bool informed = false;  // has seen the announcements
+  bool recovers = false;  // its character gets its strength back
 
  private:
   friend class Realm;
@@ -115,3 +116,4 @@ void addGround(Realm&);
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it
 void showGround(Peer&);     // to somebody who has come to the town
+void addFights(Realm&);

@@ -54,7 +54,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
             .level = 41,
             .name = "Linnet",
             .stats = {90, 190, 80, 60, 0},
-            .worn = {{0, {.id = item(4, 0), .durability = 48}}}};
+            .worn = {{0, {.id = item(4, 0), .durability = 48}}, {1, {.id = item(4, 15), .durability = 250}}}};
   all[3] = {.classId = 12 << 4, .level = 7, .name = "Yarrow", .stats = {10, 18, 26, 44, 0}};
   for (size_t i = 0; i < all.size(); ++i) {
     all[i].id = account * 100 + u32(i) + 1;

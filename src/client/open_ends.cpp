@@ -8,6 +8,9 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "character/windows/target_frame.h"
+#include "combat/attack_manager.h"
+#include "combat/skill_manager.h"
+#include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -110,6 +113,26 @@
      [](u32 unit) {
        if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
      }},
+};
+[[maybe_unused]] static const ConnectedEnds combat = {
+    {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+    {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
+    {handlerOf(PacketCode::SKILL_BIND), to<&SkillManager::HandleSkillBind>},
+    {handlerOf(PacketCode::SKILL_CD), to<&SkillManager::HandleSkillCooldown>},
+    {Above::CheckSkillBinds, to<&SkillManager::SkillBindState>},
+    {handlerOf(PacketCode::ATTACK), to<&AttackManager::HandleObjectAttack>},
+    {handlerOf(PacketCode::DAMAGE), to<&AttackManager::HandleDamage>},
+    {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
+    {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
+    {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
+    {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
+    {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
+    {Above::GetAttackAnimation,
+     [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
+    {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
+    {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
+    {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
