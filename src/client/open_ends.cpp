@@ -13,6 +13,7 @@
 #include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
+#include "data/item_color.h"
 #include "data/language.h"
 #include "items/above.h"
 #include "items/inventory.h"
@@ -29,6 +30,10 @@
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "social/chat_manager.h"
+#include "social/guild_manager.h"
+#include "social/party_manager.h"
+#include "social/windows/party.h"
 #include "ui/above.h"
 #include "ui/popup.h"
 #include "world/above.h"
@@ -164,6 +169,53 @@
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
+};
+static std::optional<MapPartyMember> placeOfMember(u32 unit) {
+  auto* m = the<PartyManager>().FindMember(unit);
+  return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
+}
+static void showParty() {
+  if (auto* panel = UIParty::Instance()) panel->Refresh();
+}
+[[maybe_unused]] static const ConnectedEnds social = {
+    {Above::InitChatManager, to<&ChatManager::Init>},
+    {Above::UpdateChat, to<&ChatManager::Update>},
+    {Above::AddEventMessage,
+     [](const std::string& text, u8 color) { the<ChatManager>().AddEventMessage(text, ItemColorType::GetColor(color)); }},
+    {handlerOf(PacketCode::TALK), to<&ChatManager::HandleTalk>},
+    {handlerOf(PacketCode::MESSAGE), to<&ChatManager::HandleChatMessage>},
+    {Above::InitPartyManager, to<&PartyManager::Init>},
+    {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
+    {Above::FindPartyMember, placeOfMember},
+    {Above::PartyPanelJoin, showParty},
+    {Above::PartyPanelLeave, showParty},
+    {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
+    {handlerOf(PacketCode::PARTY_ANSWER), to<&PartyManager::HandleAnswer>},
+    {handlerOf(PacketCode::PARTY_MEMBER_REMOVE), to<&PartyManager::HandleMemberRemove>},
+    {handlerOf(PacketCode::PARTY_UPDATE_INFO), to<&PartyManager::HandleUpdateInfo>},
+    {handlerOf(PacketCode::PARTY_UPDATE), to<&PartyManager::HandleUpdate>},
+    {handlerOf(PacketCode::PARTY_POSITION), to<&PartyManager::HandlePosition>},
+    {handlerOf(PacketCode::PARTY_LEAVE), [](InPacket&) { the<PartyManager>().HandleLeave(); }},
+    {handlerOf(PacketCode::PARTY_LEADER_CHANGE), to<&PartyManager::HandleLeaderChange>},
+    {handlerOf(PacketCode::PARTY_ITEM_LOOT), [](InPacket&) {}},  // has nothing to tell
+    {handlerOf(PacketCode::PARTY_MOVE), to<&PartyManager::HandleMove>},
+    {handlerOf(PacketCode::PARTY_ASSIST), to<&PartyManager::HandleAssist>},
+    {handlerOf(PacketCode::PARTY_SUMMON), to<&PartyManager::HandleSummon>},
+    {handlerOf(PacketCode::PARTY_ONQUEST), to<&PartyManager::HandleOnQuest>},
+    {Above::InitGuildManager, to<&GuildManager::Init>},
+    {Above::GetGuildInfo, [](u32 guild) { return the<GuildManager>().GetGuildInfo(guild); }},
+    {Above::NotifyPlayerGuildIDChanged, to<&GuildManager::NotifyPlayerGuildIDChanged>},
+    {handlerOf(PacketCode::GUILD_INFO), to<&GuildManager::HandleInfo>},
+    {handlerOf(PacketCode::GUILD_VIEWPORT), to<&GuildManager::HandleViewport>},
+    {handlerOf(PacketCode::GUILD_REMOVE), to<&GuildManager::HandleRemove>},
+    {handlerOf(PacketCode::GUILD_JOIN), to<&GuildManager::HandleJoin>},
+    {handlerOf(PacketCode::GUILD_HOSTILE_REQUEST), to<&GuildManager::HandleHostileRequest>},
+    {handlerOf(PacketCode::GUILD_WAR_REQUEST), to<&GuildManager::HandleWarRequest>},
+    {handlerOf(PacketCode::GUILD_WAR_STATE), to<&GuildManager::HandleWarState>},
+    {handlerOf(PacketCode::GUILD_WAR_SCORE), to<&GuildManager::HandleWarScore>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN), to<&GuildManager::HandleAllianceJoin>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN_NOTIFY), to<&GuildManager::HandleAllianceJoinNotify>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_REMOVE_NOTIFY), to<&GuildManager::HandleAllianceRemoveNotify>},
 };
 static PlayerSteps stepsOfMe() {
   auto* me = ViewportManager::GetPlayerMine();
