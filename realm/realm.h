@@ -113,7 +113,9 @@ void addGameServer(Realm&);
 void addItems(Realm&);  // what characters own, and what they do with it
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
+void addSkillTrees(Realm&);
+void sendSkillTrees(Peer&);  // to a character that has come into the world
+void addFights(Realm&);
+void showGround(Peer&);  // to somebody who has come to the town
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it
-void showGround(Peer&);     // to somebody who has come to the town
-void addFights(Realm&);

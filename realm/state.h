@@ -29,11 +29,13 @@ struct RealmCharacter {
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
+  std::map<u8, u8> masterTree = {};                // levels by position
+  std::map<std::array<u8, 3>, u8> grandTree = {};  // by type, page and slot
+  std::array<i32, 4> powers{};                     // life, mana, shield, stamina
+  std::array<u16, 10> binds = {};                  // skills on its buttons; all 0: not chosen yet
+  i64 experience = 0;
   i32 points = 5;                                          // free, for its stats
   std::array<u16, 4> potions{7169, 7172, 0xFFFF, 0xFFFF};  // on its keys; 0xFFFF: none
-  std::array<i32, 4> powers{};                             // life, mana, shield, stamina
-  std::array<u16, 10> binds = {};                          // skills on its buttons; all 0: not chosen yet
-  i64 experience = 0;
 };
 
 struct RealmAccount {

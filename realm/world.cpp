@@ -138,8 +138,9 @@ void worldLoaded(Peer& p, InPacket&) {
   sendRoads(p);
   showPlayer(p, p);
   sendItems(p);
-  showCharacter(p);
+  sendSkillTrees(p);
   greetFighter(p);
+  showCharacter(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);

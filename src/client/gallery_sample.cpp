@@ -5,6 +5,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
+#include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "client/drive.h"
 #include "client/start.h"
@@ -73,6 +74,10 @@ void play(sv line, SceneObject& canvas) {
   } else if (word == "enter") {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     the<LootManager>().Init();
+  } else if (word == "class") {
+    u8 classByte = 0;
+    if (!parse(trimmed(rest), classByte)) throw std::runtime_error("class BYTE");
+    the<CharacterManager>().SetClass(classByte);
   } else if (word == "close" || word == "open") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Toggle(word == "open");
   } else if (word == "click" || word == "type") {

@@ -6,9 +6,13 @@
 #include "app/feature_manager.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
 #include "character/windows/target_frame.h"
 #include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
@@ -25,6 +29,7 @@
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
+#include "map/rest_spot.h"
 #include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
@@ -87,6 +92,16 @@
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+    {handlerOf(PacketCode::SKILL_TREE_DATA), to<&SkillTreeManager::HandleData>},
+    {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
+    {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
+    {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
+    {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
+    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
     {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
     {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
     {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
@@ -119,6 +134,10 @@
        if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
      }},
 };
+template <auto f>
+static constexpr auto walking = [](auto... a) {
+  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
+};
 [[maybe_unused]] static const ConnectedEnds combat = {
     {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
     {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
@@ -138,6 +157,18 @@
     {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
     {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
     {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
+    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
+    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
+    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
+    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
+    {Above::InitAutoAttack, to<&AutoAttack::Init>},
+    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
+    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
+    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
+    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
+    {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
+    {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
+    {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},

@@ -3,6 +3,8 @@
 #include "assets/open_ends.h"
 
 namespace Above {
+inline OpenEnd<void(u16 area)> RequestMining{"PandoraManager.RequestData", "events"};
+inline OpenEnd<void()> AutoRepairCompanions{"FyrlManager.AutoRepair", "upgrade"};
 inline OpenEnd<u8()> OstraWarState{"OstraWar._state", "events"};
 inline OpenEnd<u8()> WildspireState{"Wildspire.State", "events"};
 }  // namespace Above

@@ -19,7 +19,6 @@ class AttackManager : public Thing {  // the<AttackManager>()
   i32 ButtonsHeld = 0;             // of those that attack
   f32 LastMove = 0;                // sideways, of the last damage number
   Signal<i32> OnDamageReceive;     // the local player was hit: 0 life, 1 shield
-  Signal<u32, u8> OnUpdateHP;      // unit, percent
 
   AttackManager();
   // ---- attack_request.cpp

@@ -174,9 +174,6 @@ void AttackManager::HandleElementalDamage(InPacket& p) {
 }
 
 void AttackManager::HandleHP(InPacket& p) {
-  u32 index = p.GetUInt32();
-  auto* unit = SceneLoader::IsGameplay() ? ViewportManager::FindUnit(index) : nullptr;
-  if (!unit) return;
-  unit->UpdateHP(p.GetUInt8());
-  OnUpdateHP.raise(index, unit->HP);
+  auto* unit = SceneLoader::IsGameplay() ? ViewportManager::FindUnit(p.GetUInt32()) : nullptr;
+  if (unit) unit->UpdateHP(p.GetUInt8());
 }

@@ -8,7 +8,6 @@
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
 #include "combat/battle_rules.h"
-#include "combat/player_services.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "combat/skill_rules.h"
@@ -152,7 +151,7 @@ void sendAttack(const Wish& w) {
       .AddFloat(now)
       .AddFloat(now)
       .AddBool(kUnchecked)
-      .AddInt32(Player::AttackSpeed())
+      .AddInt32(the<CharacterManager>().AttackSpeed)
       .AddBool(kUnchecked)
       .AddFloat(w.me.GetAnimationTime())
       .SendTick();

@@ -6,7 +6,6 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
-#include "combat/player_services.h"
 #include "combat/skill_rules.h"
 #include "data/database.h"
 #include "engine/core/clock.h"
@@ -118,12 +117,11 @@ SkillManager::Requirement SkillManager::IsRequiredStat(u16 id, bool basic) const
   if (!info->IsClassAllowed(character.BaseClass, character.ChangeUp)) return CLASS;
   if (basic) return OK;
 
-  constexpr u8 kMana = 1, kStamina = 3;  // powers
-  auto lacks = [&](u8 power, i32 price) { return Player::GetPower(power) < price + skill->Level * 5 * price / 100; };
-  if (lacks(kMana, info->Mana)) return MANA;
-  if (lacks(kStamina, info->Stamina)) return STAMINA;
+  auto lacks = [&](u8 power, i32 price) { return the<UserManager>().GetPower(power) < price + skill->Level * 5 * price / 100; };
+  if (lacks(UnitPower::Mana, info->Mana)) return MANA;
+  if (lacks(UnitPower::Stamina, info->Stamina)) return STAMINA;
   auto weapons = WeaponsInHand::OfLocalPlayer();
-  bool fits = SkillRules::FitsMount(skill->MountRequirement, Player::GetMountID()) &&
+  bool fits = SkillRules::FitsMount(skill->MountRequirement, UserManager::GetMountID()) &&
               SkillRules::FitsWeapons(skill->EquipmentRequirement, id, weapons) && SkillRules::FitsCondition(id, weapons);
   return fits ? OK : EQUIPMENT;
 }
@@ -131,7 +129,7 @@ bool SkillManager::IsAllowedToUseSkill(u16 id) {
   auto* skill = GetSkill(id);
   if (!skill || !skill->Learned) return false;
   auto result = IsRequiredStat(id, false);
-  if (result == Requirement::MANA) Player::ManaPotionUse();
+  if (result == Requirement::MANA) the<UserManager>().ManaPotionUse();
   return result == Requirement::OK;
 }
 
@@ -171,7 +169,7 @@ i32 SkillManager::GetSkillDistance(i32 id) const {
   auto& tree = the<SkillTreeManager>();
   for (auto& l : table)
     if (l.skill == id && tree.GetLevel(l.entry) > 0) reach = l.reach ? l.reach : reach + 1;
-  if (Player::HasMount(Item::Get(13, 4))) reach += 2;
+  if (CharacterManager::HasMount(Item::Get(13, 4))) reach += 2;
   reach += the<SkillTreeMajesticManager>().GetDistance(id);
 
   auto has = [](u16 buff) { return the<PlayerBuffs>().HasBuff(buff); };
