@@ -173,7 +173,9 @@ void showInhabitant(Peer& to, u32 which) {
   const Inhabitant& i = kThornwater[which];
   auto& beast = to.realm.state.beasts[which];
   if (beast.life <= 0) return;
-  constexpr u8 kNoShape = 255, kNoGroup = 255;
+  constexpr u8 kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
+  const bool hunted = i.kind == kMonster;
+  const u8 rank = !hunted ? kNone : i.level < 5 ? kWeak : i.level > 12 ? kStrong : kNone;
   to.send(OutPacket(VIEWPORT_CREATURE)
               .AddUInt32(kFirstInhabitant + which)
               .AddFloat(beast.x)
@@ -192,8 +194,8 @@ void showInhabitant(Peer& to, u32 which) {
               .AddFloat(0)
               .AddFloat(0)
               .AddFloat(0)
-              .AddUInt8(kNoGroup)
-              .AddUInt8(kNoGroup));
+              .AddUInt8(rank)
+              .AddUInt8(hunted ? u8(i.creature - 1) : kNone));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;
