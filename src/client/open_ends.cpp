@@ -7,6 +7,9 @@
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "combat/effects/elements.h"
+#include "combat/effects/projectile.h"
+#include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -26,6 +29,7 @@
 #include "net/sender.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "world/above.h"
 #include "world/equipment.h"
 #include "world/loot_manager.h"
 #include "world/monster_manager.h"
@@ -158,4 +162,9 @@ static PlayerSteps stepsOfMe() {
     {Above::UpdateVisualEffectStatus, to<&VisualEffectManager::UpdateVisualEffectStatus>},
     {handlerOf(PacketCode::OBJECT_VIEWPORT), ObjectInteractable::HandleViewport},
     {handlerOf(PacketCode::OBJECT_INTERACT), ObjectInteractable::HandleInteract},
+};
+[[maybe_unused]] static const ConnectedEnds effects = {
+    {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::RunProjectile, Projectile::RunAt},
+    {Above::SetModelElement, ElementalMaterial::SetModelElement},
 };

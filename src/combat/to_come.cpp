@@ -3,7 +3,6 @@
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
 #include "combat/skill_manager.h"
-#include "combat/skill_processor.h"
 #include "world/world_player.h"
 
 // ---- the skill book
@@ -22,12 +21,6 @@ void SkillManager::SetSkillCooldown(u16) {}
 void SkillManager::SetSkillCooldown(u16, f32) {}
 bool SkillManager::IsSkillCooldown(i32) const { return false; }
 i32 SkillManager::GetSkillDistance(i32) const { return 0; }
-
-// ---- effects
-void SkillManager::LaunchSkill(u16, WorldUnit*, WorldUnit*, Vec3, i32) {}
-void SkillManager::LaunchSkillInitial(u16, WorldUnit*, WorldUnit*, Vec3) {}
-void SkillProcessor::LaunchArrow(WorldUnit*, WorldUnit*, u16, bool) {}
-void SkillProcessor::ProcessChainSkill(InPacket&) {}
 
 // ---- attacks
 AttackManager::AttackManager() {}
