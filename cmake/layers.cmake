@@ -26,7 +26,12 @@ function(shared_headers target)
   if(TARGET engine AND NOT target STREQUAL engine)
     target_precompile_headers(${target} REUSE_FROM engine)
   else()
-    target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/src/engine/core/std.h)
+    target_precompile_headers(${target} PRIVATE <engine/core/std.h>)
+    # The precompiled file names its folder, which differs from work tree to work tree. The cache looks at this sum in its place.
+    set(std ${CMAKE_SOURCE_DIR}/src/engine/core/std.h)
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${std})
+    file(SHA256 ${std} sum)
+    file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum ${sum})
   endif()
 endfunction()
 

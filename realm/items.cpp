@@ -173,13 +173,6 @@ Bytes previewsOf(const RealmCharacter& c) {
 
 void sendItems(Peer& p) {
   auto& c = *p.character;
-  p.send(OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
-  OutPacket points(CHARACTER_POINTS);
-  points.AddInt32(0);
-  for (i32 stat : c.stats) points.AddInt32(stat);
-  for (size_t i = 0; i < c.stats.size(); ++i) points.AddInt32(0);
-  p.send(points);
-
   for (u8 storage : {kBag, kChest}) sendPages(p, storage);
   for (u8 storage : {kWorn, kBag, kChest}) {
     OutPacket all(STORAGE_ITEMS);

@@ -3,6 +3,6 @@
 
 OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: of coins on the ground
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
-void sendItems(Peer&);                                               // all that its character owns, and its stats
+void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 void takeGold(Peer&, i64 amount);

@@ -19,6 +19,9 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addItems(*this);
   addWorld(*this);
   addGround(*this);
+  addSkillTrees(*this);
+  addFights(*this);
+  addCharacter(*this);
 }
 Realm::~Realm() {
   for (auto& peer : std::vector(peers)) peer->wire_->end();

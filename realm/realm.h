@@ -24,6 +24,7 @@ class Peer {  // one client on one connection
   RealmCharacter* character = nullptr;
   std::string captcha;    // the digits that were last shown
   bool informed = false;  // has seen the announcements
+  bool recovers = false;  // its character gets its strength back
 
  private:
   friend class Realm;
@@ -109,7 +110,12 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);       // what characters own, and what they do with it
-void addWorld(Realm&);      // who is there, and steps
+void addItems(Realm&);  // what characters own, and what they do with it
+void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
+void addSkillTrees(Realm&);
+void sendSkillTrees(Peer&);  // to a character that has come into the world
+void addFights(Realm&);
 void showGround(Peer&);  // to somebody who has come to the town
+void addCharacter(Realm&);
+void showCharacter(Peer&);  // to whoever plays it

@@ -43,7 +43,7 @@ static RealmStorage firstChest() {
 // A new account has somebody of four trades, so that there is something to choose from.
 static std::vector<RealmCharacter> firstCharacters(u32 account) {
   std::vector<RealmCharacter> all(4);
-  all[0] = {.classId = 1 << 4, .level = 214, .name = "Alder", .stats = {612, 344, 498, 120, 0}, .worn = suit(1)};
+  all[0] = {.classId = 1 << 4 | 7, .level = 214, .name = "Alder", .stats = {612, 344, 498, 120, 0}, .worn = suit(1)};
   all[0].worn[0] = {.id = item(0, 3), .durability = 60, .level = 5};
   all[1] = {.classId = 0,
             .level = 96,
@@ -54,7 +54,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
             .level = 41,
             .name = "Linnet",
             .stats = {90, 190, 80, 60, 0},
-            .worn = {{0, {.id = item(4, 0), .durability = 48}}}};
+            .worn = {{0, {.id = item(4, 0), .durability = 48}}, {1, {.id = item(4, 15), .durability = 250}}}};
   all[3] = {.classId = 12 << 4, .level = 7, .name = "Yarrow", .stats = {10, 18, 26, 44, 0}};
   for (size_t i = 0; i < all.size(); ++i) {
     all[i].id = account * 100 + u32(i) + 1;

@@ -9,6 +9,13 @@ struct RealmItem {
 };
 using RealmStorage = std::map<u8, RealmItem>;  // by slot
 
+struct RealmBeast {  // one of the inhabitants
+  f32 x = 0, z = 0;
+  i32 life = 1, mostLife = 1;
+  u32 foe = 0;  // the unit it fights with
+  u8 percent() const { return u8(std::clamp(life * 100 / mostLife, life > 0 ? 1 : 0, 100)); }
+};
+
 struct RealmCharacter {
   u32 id = 0;
   u8 classId = 0;
@@ -22,6 +29,13 @@ struct RealmCharacter {
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
+  std::map<u8, u8> masterTree = {};                // levels by position
+  std::map<std::array<u8, 3>, u8> grandTree = {};  // by type, page and slot
+  std::array<i32, 4> powers{};                     // life, mana, shield, stamina
+  std::array<u16, 10> binds = {};                  // skills on its buttons; all 0: not chosen yet
+  i64 experience = 0;
+  i32 points = 5;                                          // free, for its stats
+  std::array<u16, 4> potions{7169, 7172, 0xFFFF, 0xFFFF};  // on its keys; 0xFFFF: none
 };
 
 struct RealmAccount {
@@ -67,6 +81,7 @@ struct RealmState {
 
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
+  std::vector<RealmBeast> beasts;                    // as the inhabitants of world.h
   std::vector<std::filesystem::path> announcements;  // pictures
   // Switches of the account windows, as the catalogue ends with them.
   bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;

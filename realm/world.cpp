@@ -2,18 +2,12 @@
 #include <random>
 
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
 enum Kind : u8 { kMonster = 2, kPerson = 4 };
-struct Inhabitant {
-  u16 creature;
-  u8 kind;
-  f32 x, z, direction;
-  i16 level;
-  f32 speed;  // 0: stays where it is
-};
 constexpr Inhabitant kThornwater[] = {
     {229, kPerson, 125, 121, 20, 50, 0},    {247, kPerson, 133, 131, 220, 50, 0},   {249, kPerson, 121, 131, 120, 50, 0},
     {257, kPerson, 134, 121, 300, 50, 0},   {1, kMonster, 150, 108, 10, 3, 1.5f},   {1, kMonster, 153, 112, 80, 3, 1.5f},
@@ -35,15 +29,16 @@ struct Road {  // to travel on, from anywhere
   u32 flag;          // 1: nobody fights there
   const char* name;  // none: that of the map
 };
-constexpr Road kRoads[] = {{0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {2, 128, 120, 1200, 60, 0, ""},
-                           {7, 128, 118, 4500, 90, 0, ""}, {10, 128, 120, 9000, 130, 0, ""},     {2, 128, 120, 1200, 60, 1, ""}};
+constexpr Road kRoads[] = {
+    {0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {0, 155, 105, 0, 1, 0, "Hare Meadow"},
+    {2, 128, 120, 1200, 60, 0, ""}, {7, 128, 118, 4500, 90, 0, ""},       {10, 128, 120, 9000, 130, 0, ""},
+    {2, 128, 120, 1200, 60, 1, ""}};
 struct Mark {  // on the map of Thornwater
   f32 x, z;
   u8 picture;
   i32 text;
 };
 constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3}, {215, 150, 8, 9}, {154, 112, 9, 10}};
-constexpr u32 kFirstIndex = 100000;
 constexpr f32 kRunning = 6;  // tiles a second
 
 void showPlayer(Peer& to, const Peer& whom) {
@@ -68,35 +63,16 @@ void showPlayer(Peer& to, const Peer& whom) {
   worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
 }
-void showInhabitant(Peer& to, u32 index, const Inhabitant& i) {
-  constexpr u8 kNoShape = 255, kNoGroup = 255;
-  to.send(OutPacket(VIEWPORT_CREATURE)
-              .AddUInt32(index)
-              .AddFloat(i.x)
-              .AddFloat(i.z)
-              .AddFloat(i.direction)
-              .AddUInt8(100)
-              .AddInt16(i.level)
-              .AddFloat(1)
-              .AddUInt8(0)
-              .AddUInt16(i.creature)
-              .AddUInt8(i.kind)
-              .AddBool(false)
-              .AddBool(false)
-              .AddFloat(i.speed)
-              .AddUInt8(kNoShape)
-              .AddFloat(0)
-              .AddFloat(0)
-              .AddFloat(0)
-              .AddUInt8(kNoGroup)
-              .AddUInt8(kNoGroup));
-}
 void stroll(Peer& p) {  // somebody goes a few steps from home
   static std::minstd_rand chance(7);
   u32 who = u32(chance() % std::size(kThornwater));
   const Inhabitant& i = kThornwater[who];
+  auto& beast = p.realm.state.beasts[who];
   auto step = [] { return f32(chance() % 7) - 3; };
-  if (i.speed > 0) p.send(OutPacket(WALK).AddUInt32(kFirstIndex + who).AddUInt8(1).AddFloat(i.x + step()).AddFloat(i.z + step()));
+  if (p.character && p.character->world == 0 && i.speed > 0 && beast.life > 0 && !beast.foe) {
+    beast.x = i.x + step(), beast.z = i.z + step();
+    tellWorld(p, OutPacket(WALK).AddUInt32(kFirstInhabitant + who).AddUInt8(1).AddFloat(beast.x).AddFloat(beast.z));
+  }
   p.after(0.7, stroll);
 }
 
@@ -162,13 +138,16 @@ void worldLoaded(Peer& p, InPacket&) {
   sendRoads(p);
   showPlayer(p, p);
   sendItems(p);
+  sendSkillTrees(p);
+  greetFighter(p);
+  showCharacter(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
       showPlayer(*other, p);
     }
   if (p.character->world != 0) return;
-  for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, kFirstIndex + i, kThornwater[i]);
+  for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, i);
   showGround(p);
   p.after(2, stroll);
 }
@@ -186,6 +165,39 @@ void walked(Peer& p, InPacket& in) {
   }
 }
 }  // namespace
+
+std::span<const Inhabitant> inhabitants() { return kThornwater; }
+void showInhabitant(Peer& to, u32 which) {
+  const Inhabitant& i = kThornwater[which];
+  auto& beast = to.realm.state.beasts[which];
+  if (beast.life <= 0) return;
+  constexpr u8 kNoShape = 255, kNoGroup = 255;
+  to.send(OutPacket(VIEWPORT_CREATURE)
+              .AddUInt32(kFirstInhabitant + which)
+              .AddFloat(beast.x)
+              .AddFloat(beast.z)
+              .AddFloat(i.direction)
+              .AddUInt8(beast.percent())
+              .AddInt16(i.level)
+              .AddFloat(1)
+              .AddUInt8(0)
+              .AddUInt16(i.creature)
+              .AddUInt8(i.kind)
+              .AddBool(false)
+              .AddBool(false)
+              .AddFloat(i.speed)
+              .AddUInt8(kNoShape)
+              .AddFloat(0)
+              .AddFloat(0)
+              .AddFloat(0)
+              .AddUInt8(kNoGroup)
+              .AddUInt8(kNoGroup));
+}
+void tellWorld(Peer& near, const OutPacket& packet) {
+  if (!near.character) return;
+  for (auto& p : std::vector(near.realm.peers))
+    if (p->character && p->character->world == near.character->world) p->send(packet);
+}
 
 void addWorld(Realm& realm) {
   realm.on(LOADED_WORLD_SCENE, worldLoaded);

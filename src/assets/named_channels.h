@@ -9,8 +9,15 @@ inline const ChannelName<IntEventChannelSO> kFyrlBagSelect{"Fyrl/FyrlExpansionBa
 inline const ChannelName<IntEventChannelSO> kChangeClassOpen{"ChangeClass/ChangeClassWindowOpenEvent"};
 inline const ChannelName<VoidEventChannelSO> kCharacterTransferDisplay{"AccountManager/CharacterTransferDisplayEvent"};
 inline const ChannelName<VoidEventChannelSO> kCharacterNameDisplay{"AccountManager/CharacterChangeNameDisplayEvent"};
+inline const ChannelName<BoolEventChannelSO> kSetPvP{"PvP/SetPvPEvent"};  // the player has switched fights with players on or off
 inline const ChannelName<IntEventChannelSO> kPvPWindowDisplay{"PvP/PvPWindowDisplayEvent"};
+inline const ChannelName<StringEventChannelSO> kWhisperRequest{"Chat/WhisperRequestEvent"};       // name of a player
+inline const ChannelName<UintEventChannelSO> kGuildWarSelector{"Guild/WarSelectorDisplayEvent"};  // unit of a player
 inline const ChannelName<VoidEventChannelSO> kPlayerGuildChange{"Chat/PlayerGuildChangeEvent"};
 inline const ChannelName<BoolEventChannelSO> kRedspireWeaponToggle{"Redspire/RedspireWeaponToggleEvent"};
 inline const ChannelName<IntEventChannelSO> kRedspireWeaponType{"Redspire/RedspireWeaponTypeEvent"};
 inline const ChannelName<VoidEventChannelSO> kPandoraDisplay{"Pandora/PandoraDisplayEvent"};
+// True opens the character's window on the page of its gear, its companion, its stats.
+inline const ChannelName<BoolEventChannelSO> kEquipmentWindow{"Character/EquipmentWindowStateEvent"};
+inline const ChannelName<BoolEventChannelSO> kFyrlWindow{"Character/FyrlWindowStateEvent"};
+inline const ChannelName<BoolEventChannelSO> kStatisticsWindow{"Character/MainStatisticsWindowStateEvent"};

@@ -47,5 +47,9 @@ template <class C, class R, class... A, R (C::*f)(A...)>
 struct MemberCall<f> {
   R operator()(A... a) const { return (the<C>().*f)(a...); }
 };
+template <class C, class R, class... A, R (C::*f)(A...) const>
+struct MemberCall<f> {
+  R operator()(A... a) const { return (the<C>().*f)(a...); }
+};
 template <auto f>
 constexpr MemberCall<f> to{};  // the member function of the<C>()

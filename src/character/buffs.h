@@ -1,4 +1,4 @@
-// The buffs of the local player, as the server lists them.
+// The buffs of the local player, as the server lists them. None is dropped by time: the server takes them away.
 #pragma once
 #include "engine/core/client.h"
 #include "engine/core/signal.h"
@@ -11,7 +11,7 @@ struct PlayerBuff {
   i64 Duration = 0;             // seconds left when it was received
   i32 Level = 0;                // 0: none
   f64 Received = 0;             // game clock
-  f64 Remaining() const;
+  i64 Remaining() const;        // seconds; 0 or less: nobody knows
 };
 
 class PlayerBuffs : public Thing {  // the<PlayerBuffs>()
@@ -24,5 +24,7 @@ class PlayerBuffs : public Thing {  // the<PlayerBuffs>()
   void HandleUpdate(InPacket&);
 
  private:
+  void Add(u16 id, InPacket&);
+  void Clear();
   std::map<u16, PlayerBuff> _buffs;
 };

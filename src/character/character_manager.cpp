@@ -2,19 +2,35 @@
 
 #include "app/gameplay_settings.h"
 #include "assets/scene_loader.h"
+#include "character/buffs.h"
+#include "combat/skill_manager.h"
 #include "data/composite_format.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "data/my_util.h"
+#include "items/wardrobe.h"
 #include "map/controls.h"
 #include "net/packet.h"
-#include "world/above.h"
+#include "social/chat_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
 
 void CharacterManager::Init() {
-  SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
-    if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) Class = BaseClass = 0;
-    _level = -1, _points = 0;
-    _stats = _addStats = {};
-  });
+  SceneLoader::OnLoadScene().on(this, &CharacterManager::HandleLoadScene);
+  the<PlayerBuffs>();  // listens from now on
+}
+void CharacterManager::HandleLoadScene(i32 scene) {
+  if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) Class = BaseClass = 0;
+  _level = -1, _points = 0;
+  _stats = _addStats = {};
+  _fruits = {};
+  _statData.clear();
+  _statTransferData.clear();
+  _potionBind.fill(kNone);
+  _isPotionBindLoaded = IsTeleporting = false;
+  WorldSpotList.clear();
+  WorldSpot = kNone;
+  Resets = 0;
 }
 void CharacterManager::SetClass(u8 classByte) {
   Class = classByte;
@@ -27,6 +43,41 @@ bool CharacterManager::IsClassAllowed(i32 classId) const {
 }
 void CharacterManager::HandleCharacterCreateList(InPacket& p) {
   allowedClassId = p.GetList(p.GetUInt8(), [](InPacket& e) { return i32(e.GetUInt8()); });
+}
+void CharacterManager::SetMovementType(bool touch) {
+  MovementType = touch;
+  StickController::SetState(!touch);
+}
+bool CharacterManager::HasMount(u16 item) {
+  constexpr i32 kMountSlot = 12;
+  return item != kNone && WardrobeManager::Instance()->GetItemID(kMountSlot) == item;
+}
+void CharacterManager::UpdateLevel(i32 level) {
+  _level = level;
+  the<PlayerEvents>().OnUpdateLevel.raise(level);
+  the<SkillManager>().SkillBindState();
+}
+void CharacterManager::HandleAttackSpeed(InPacket& p) { AttackSpeed = p.GetInt32(); }
+void CharacterManager::HandleAttackSpeedViewport(InPacket& p) {
+  if (auto* player = ViewportManager::FindPlayer(p.GetUInt32())) player->AttackSpeed = p.GetInt32();
+}
+void CharacterManager::HandleResetData(InPacket& p) { Resets = p.GetInt32(); }
+
+// ---- short notices that the server sends by number
+void CharacterManager::HandleMessageID(InPacket& p) {
+  struct Notice {
+    i32 text;
+    bool chat;  // stays to be read, else it passes
+  };
+  constexpr Notice notices[] = {{879, false}, {880, false}, {881, false},  {882, false}, {929, false},
+                                {930, true},  {931, true},  {1180, false}, {1358, false}};
+  p.Skip(1);
+  const u32 number = p.GetUInt32();
+  const Color color = MyUtil::ToColor(p.GetUInt32());
+  if (number >= std::size(notices)) return;
+  const std::string text = TextManager::GetText(notices[number].text);
+  if (notices[number].chat) the<ChatManager>().AddMessage(ChatType::Whisper, "", text, color);
+  else the<ChatManager>().AddEventMessage(text, color);
 }
 
 // ---- marked places
@@ -42,20 +93,4 @@ void CharacterManager::HandleWorldSpot(InPacket& p) {
     WorldSpotList.push_back({x, z, p.GetUInt8()});
   }
   UpdateWorldSpotEvent.raise();
-}
-
-void CharacterManager::SetMovementType(bool touch) {
-  MovementType = touch;
-  StickController::SetState(!touch);
-}
-
-void CharacterManager::UpdateLevel(i32 level) {
-  _level = level;
-  the<PlayerEvents>().OnUpdateLevel.raise(level);
-  Above::CheckSkillBinds();
-}
-void CharacterManager::HandlePoints(InPacket& p) {
-  _points = p.GetInt32();
-  for (auto* stats : {&_stats, &_addStats})
-    for (i32& stat : *stats) stat = p.GetInt32();
 }

@@ -2,7 +2,6 @@
 
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
-#include "character/character_manager.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/reconnect.h"
@@ -27,6 +26,11 @@ void UserManager::InitCharacter() {
   PKLevel = 255;
   World = 0;
   X = Y = Direction = 0;
+  _power = _powerMax = {};
+}
+bool UserManager::IsLive() {
+  auto* me = ViewportManager::GetPlayerMine();
+  return SceneLoader::IsGameplay() && me && me->IsLive;
 }
 
 void UserManager::SetPlace(const CharacterPlace& place) {
@@ -106,11 +110,4 @@ void UserManager::HandleChangeName(InPacket& p) {
     UIPopUpManager::Show(91, refusals[result - 1]);
   }
   OnChangeName.raise(result == 0);
-}
-
-void UserManager::HandleLevel(InPacket& p) {
-  u32 index = p.GetUInt32();
-  i32 level = p.GetInt32();
-  if (index == Index) the<CharacterManager>().UpdateLevel(level);
-  if (auto* unit = ViewportManager::FindUnit(index)) unit->Level = level;
 }

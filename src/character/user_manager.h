@@ -1,10 +1,15 @@
-// Who and where the local player is.
+// Who and where the local player is, and the powers it has. Also raised for it: WorldEvents (ui/above.h) and PlayerEvents
+// (app/gameplay_settings.h).
 #pragma once
 #include "engine/core/client.h"
 #include "engine/core/signal.h"
 
 class InPacket;
 struct CharacterPlace;
+
+struct UnitPower {
+  enum : u8 { Life, Mana, Shield, Stamina, Max };
+};
 
 class UserManager : public Thing {  // the<UserManager>()
  public:
@@ -20,12 +25,19 @@ class UserManager : public Thing {  // the<UserManager>()
   i32 MovementSerial = 0;
   f32 AutomaticMoveX = 0, AutomaticMoveY = 0;  // where the server lets the player walk to; 0, 0: nowhere
   u8 Logout = 255;                             // kind of a logout under way
+  bool IsDisplayExperience = true;             // what was gained is told in the chat, too
 
-  Signal<> OnChangeCoordinate;  // the local player's unit has another place
-  Signal<bool> OnChangeName;    // the answer to a new name
+  Signal<> OnChangeCoordinate;                   // the local player's unit has another place
+  Signal<bool> OnChangeName;                     // the answer to a new name
+  Signal<u32, const std::string&> OnUpdateName;  // of any unit, also out of view
+  Signal<i64> OnAddExperience;                   // before PlayerEvents.OnUpdateExperience
+  Signal<u8, u8> OnChangeClass;                  // class byte, class
+  Signal<u32, u8, u8> OnChangeClassOther;        // of any unit in view: index, class byte, class
 
+  // ---- user_manager.cpp
   void Init();
   void InitCharacter();
+  static bool IsLive();  // in the world, and not dead
   bool IsLogout() const { return Logout != 255; }
   void SetPlace(const CharacterPlace&);         // as an answer of the server has it
   void EnterWorldAgain(const CharacterPlace&);  // after the link was lost, or on another channel
@@ -34,7 +46,29 @@ class UserManager : public Thing {  // the<UserManager>()
   void HandleAutomaticMove(InPacket&);
   void HandleLogout(InPacket&);
   void HandleChangeName(InPacket&);
+
+  // ---- powers.cpp; by UnitPower, 0 for whatever has not been sent yet
+  i32 GetPower(u8 power) const { return power < UnitPower::Max ? _power[power] : 0; }
+  i32 GetPowerMax(u8 power) const { return power < UnitPower::Max ? _powerMax[power] : 0; }
+  f32 GetPowerPercent(u8 power) const;
+  void UpdatePowers(InPacket&);
+  void HandleExperience(InPacket&);
+  void HandleAddExperience(InPacket&);
+  static bool IsItemBindAndUse(u16 item);  // only what is bound to a potion key
+  bool HPPotionUse();                      // true: one was drunk, as in the next three
+  bool ManaPotionUse();
+  bool AutoPotionHP();
+  bool AutoPotionSD();
+
+  // ---- viewport_news.cpp: what the server tells of everybody in view
+  static u16 GetMountID();  // that the local player rides
   void HandleLevel(InPacket&);
+  void HandleClass(InPacket&);
+  void HandleJobQuestComplete(InPacket&);
+  void HandleChangeClass(InPacket&);
+  void HandleUpdateName(InPacket&);
+  void HandlePVP(InPacket&);
+  void HandleFireworks(InPacket&);
 
   // ---- items/item_requests.cpp. Storages change when the server answers; until then the slots are busy
   static void StorageItemMove(u8 fromStorage, i32 from, u8 toStorage, i32 to);
@@ -42,8 +76,11 @@ class UserManager : public Thing {  // the<UserManager>()
   static void ItemUse(i32 inventorySlot);
   static void ItemDrop(i32 inventorySlot);
   static void ItemSell(i32 inventorySlot);
-  static bool SearchItemAndUse(u16 item);  // false: there is none in the bag
+  static bool SearchItemAndUse(u16 item);                    // false: there is none in the bag
+  static bool SearchItemAndUse(std::span<const u16> items);  // the first of them that is there
 
  private:
   void Teleport(const CharacterPlace&);
+  void SetMyClass(u8 classByte);
+  std::array<i32, UnitPower::Max> _power{}, _powerMax{};
 };

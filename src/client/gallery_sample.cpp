@@ -5,6 +5,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
+#include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "client/drive.h"
 #include "client/start.h"
@@ -26,6 +27,7 @@
 #include "net/server_data.h"
 #include "ui/window.h"
 #include "world/loot_manager.h"
+#include "world/viewport_manager.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;
@@ -65,9 +67,17 @@ void play(sv line, SceneObject& canvas) {
     f32 x, z;
     if (!parse(takeWord(rest), x) || !parse(takeWord(rest), z)) throw std::runtime_error("at X Z");
     WorldManager::ChangeCoordinate(x, z);
+  } else if (word == "target") {
+    u32 index;
+    if (!parse(trimmed(rest), index)) throw std::runtime_error("target INDEX");
+    ViewportManager::SetTarget(index);
   } else if (word == "enter") {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     the<LootManager>().Init();
+  } else if (word == "class") {
+    u8 classByte = 0;
+    if (!parse(trimmed(rest), classByte)) throw std::runtime_error("class BYTE");
+    the<CharacterManager>().SetClass(classByte);
   } else if (word == "close" || word == "open") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Toggle(word == "open");
   } else if (word == "click" || word == "type") {

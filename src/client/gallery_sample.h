@@ -2,9 +2,11 @@
 //   game NOTIFICATION_LIST i32 1 3 …      a packet as the game server would send it
 //   connect ANNOUNCEMENT_DATA …           one of the connect server
 //   enter                                 the player is in the world, not among the screens before it
+//   class BYTE                            what the player's character is, as CharacterClass has it
 //   close                                 for windows that open by themselves when their packet comes
 //   open                                  for those that close themselves meanwhile
 //   at X Z                                where the player stands, on the map of Thornwater
+//   target INDEX                          whom the player has chosen
 //   raise CHANNEL                         an event without a value
 //   picture OBJECT FILE                   in place of a download; FILE: from content/
 //   text OBJECT WORDS | show OBJECT | hide OBJECT | click NAME | type FIELD TEXT

@@ -6,13 +6,22 @@
 #include "app/feature_manager.h"
 #include "app/live_setting_flag.h"
 #include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
+#include "character/windows/target_frame.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "combat/effects/elements.h"
 #include "combat/effects/projectile.h"
+#include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
+#include "data/item_color.h"
 #include "data/language.h"
+#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "login/character_world.h"
@@ -22,11 +31,16 @@
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
+#include "map/rest_spot.h"
 #include "map/world_manager.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 #include "net/sender.h"
+#include "social/chat_manager.h"
+#include "social/guild_manager.h"
+#include "social/party_manager.h"
+#include "social/windows/party.h"
 #include "ui/above.h"
 #include "ui/popup.h"
 #include "world/above.h"
@@ -80,6 +94,85 @@
     {handlerOf(PacketCode::CHARACTER_CREATE_LIST), to<&CharacterManager::HandleCharacterCreateList>},
     {handlerOf(PacketCode::CHARACTER_POINTS), to<&CharacterManager::HandlePoints>},
     {handlerOf(PacketCode::VIEWPORT_LEVEL), to<&UserManager::HandleLevel>},
+    {handlerOf(PacketCode::SKILL_TREE_DATA), to<&SkillTreeManager::HandleData>},
+    {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
+    {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
+    {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
+    {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
+    {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
+    {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
+    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
+    {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
+    {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
+    {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
+    {handlerOf(PacketCode::VIEWPORT_CLASS), to<&UserManager::HandleClass>},
+    {handlerOf(PacketCode::JOB_QUEST_COMPLETE), to<&UserManager::HandleJobQuestComplete>},
+    {handlerOf(PacketCode::CHANGE_CLASS), to<&UserManager::HandleChangeClass>},
+    {handlerOf(PacketCode::UPDATE_NAME), to<&UserManager::HandleUpdateName>},
+    {handlerOf(PacketCode::PVP), to<&UserManager::HandlePVP>},
+    {handlerOf(PacketCode::FIREWORKS), to<&UserManager::HandleFireworks>},
+    {handlerOf(PacketCode::LIVE_GAME_SETTINGS), [](InPacket&) {}},  // these three change nothing here
+    {handlerOf(PacketCode::TESTING_DAMAGE), [](InPacket&) {}},
+    {handlerOf(PacketCode::PET_LEVEL_UP), [](InPacket&) {}},
+    {Above::SetDisplayExperience, [](bool shown) { the<UserManager>().IsDisplayExperience = shown; }},
+    {handlerOf(PacketCode::CHARACTER_STATS_LIST), to<&CharacterManager::HandleStatsList>},
+    {handlerOf(PacketCode::CHARACTER_STATS), to<&CharacterManager::HandleStats>},
+    {handlerOf(PacketCode::CHARACTER_DETAILED_STATS), to<&CharacterManager::HandleDetailedStats>},
+    {handlerOf(PacketCode::CHARACTER_ELEMENTAL_STATS), to<&CharacterManager::HandleElementalStats>},
+    {handlerOf(PacketCode::STAT_TRANSFER_DATA), to<&CharacterManager::HandleStatTransfer>},
+    {handlerOf(PacketCode::STAT_FRUIT_DATA), to<&CharacterManager::HandleFruitData>},
+    {handlerOf(PacketCode::STAT_FRUIT), to<&CharacterManager::HandleFruitUse>},
+    {handlerOf(PacketCode::ATTACK_SPEED), to<&CharacterManager::HandleAttackSpeed>},
+    {handlerOf(PacketCode::ATTACK_SPEED_VIEWPORT), to<&CharacterManager::HandleAttackSpeedViewport>},
+    {handlerOf(PacketCode::RESET_DATA), to<&CharacterManager::HandleResetData>},
+    {handlerOf(PacketCode::MESSAGE_ID), to<&CharacterManager::HandleMessageID>},
+    {handlerOf(PacketCode::POTION_BIND), to<&CharacterManager::HandlePotionBind>},
+    {Above::UpdatePotionBind, to<&CharacterManager::UpdatePotionBind>},
+    {Above::GetAttackSpeed, [] { return the<CharacterManager>().AttackSpeed; }},
+    {Above::SetTargetFrame,
+     [](u32 unit) {
+       if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
+     }},
+};
+template <auto f>
+static constexpr auto walking = [](auto... a) {
+  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
+};
+[[maybe_unused]] static const ConnectedEnds combat = {
+    {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
+    {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
+    {handlerOf(PacketCode::SKILL_BIND), to<&SkillManager::HandleSkillBind>},
+    {handlerOf(PacketCode::SKILL_CD), to<&SkillManager::HandleSkillCooldown>},
+    {Above::CheckSkillBinds, to<&SkillManager::SkillBindState>},
+    {handlerOf(PacketCode::ATTACK), to<&AttackManager::HandleObjectAttack>},
+    {handlerOf(PacketCode::DAMAGE), to<&AttackManager::HandleDamage>},
+    {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
+    {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
+    {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::RunProjectile, Projectile::RunAt},
+    {Above::SetModelElement, ElementalMaterial::SetModelElement},
+    {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
+    {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
+    {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
+    {Above::GetAttackAnimation,
+     [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
+    {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
+    {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
+    {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
+    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
+    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
+    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
+    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
+    {Above::InitAutoAttack, to<&AutoAttack::Init>},
+    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
+    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
+    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
+    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
+    {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
+    {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
+    {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},
 };
 [[maybe_unused]] static const ConnectedEnds items = {
     {handlerOf(PacketCode::STORAGE_ITEMS), ItemPackets::HandleStorage},
@@ -111,6 +204,53 @@
 };
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
+};
+static std::optional<MapPartyMember> placeOfMember(u32 unit) {
+  auto* m = the<PartyManager>().FindMember(unit);
+  return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
+}
+static void showParty() {
+  if (auto* panel = UIParty::Instance()) panel->Refresh();
+}
+[[maybe_unused]] static const ConnectedEnds social = {
+    {Above::InitChatManager, to<&ChatManager::Init>},
+    {Above::UpdateChat, to<&ChatManager::Update>},
+    {Above::AddEventMessage,
+     [](const std::string& text, u8 color) { the<ChatManager>().AddEventMessage(text, ItemColorType::GetColor(color)); }},
+    {handlerOf(PacketCode::TALK), to<&ChatManager::HandleTalk>},
+    {handlerOf(PacketCode::MESSAGE), to<&ChatManager::HandleChatMessage>},
+    {Above::InitPartyManager, to<&PartyManager::Init>},
+    {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
+    {Above::FindPartyMember, placeOfMember},
+    {Above::PartyPanelJoin, showParty},
+    {Above::PartyPanelLeave, showParty},
+    {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
+    {handlerOf(PacketCode::PARTY_ANSWER), to<&PartyManager::HandleAnswer>},
+    {handlerOf(PacketCode::PARTY_MEMBER_REMOVE), to<&PartyManager::HandleMemberRemove>},
+    {handlerOf(PacketCode::PARTY_UPDATE_INFO), to<&PartyManager::HandleUpdateInfo>},
+    {handlerOf(PacketCode::PARTY_UPDATE), to<&PartyManager::HandleUpdate>},
+    {handlerOf(PacketCode::PARTY_POSITION), to<&PartyManager::HandlePosition>},
+    {handlerOf(PacketCode::PARTY_LEAVE), [](InPacket&) { the<PartyManager>().HandleLeave(); }},
+    {handlerOf(PacketCode::PARTY_LEADER_CHANGE), to<&PartyManager::HandleLeaderChange>},
+    {handlerOf(PacketCode::PARTY_ITEM_LOOT), [](InPacket&) {}},  // has nothing to tell
+    {handlerOf(PacketCode::PARTY_MOVE), to<&PartyManager::HandleMove>},
+    {handlerOf(PacketCode::PARTY_ASSIST), to<&PartyManager::HandleAssist>},
+    {handlerOf(PacketCode::PARTY_SUMMON), to<&PartyManager::HandleSummon>},
+    {handlerOf(PacketCode::PARTY_ONQUEST), to<&PartyManager::HandleOnQuest>},
+    {Above::InitGuildManager, to<&GuildManager::Init>},
+    {Above::GetGuildInfo, [](u32 guild) { return the<GuildManager>().GetGuildInfo(guild); }},
+    {Above::NotifyPlayerGuildIDChanged, to<&GuildManager::NotifyPlayerGuildIDChanged>},
+    {handlerOf(PacketCode::GUILD_INFO), to<&GuildManager::HandleInfo>},
+    {handlerOf(PacketCode::GUILD_VIEWPORT), to<&GuildManager::HandleViewport>},
+    {handlerOf(PacketCode::GUILD_REMOVE), to<&GuildManager::HandleRemove>},
+    {handlerOf(PacketCode::GUILD_JOIN), to<&GuildManager::HandleJoin>},
+    {handlerOf(PacketCode::GUILD_HOSTILE_REQUEST), to<&GuildManager::HandleHostileRequest>},
+    {handlerOf(PacketCode::GUILD_WAR_REQUEST), to<&GuildManager::HandleWarRequest>},
+    {handlerOf(PacketCode::GUILD_WAR_STATE), to<&GuildManager::HandleWarState>},
+    {handlerOf(PacketCode::GUILD_WAR_SCORE), to<&GuildManager::HandleWarScore>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN), to<&GuildManager::HandleAllianceJoin>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN_NOTIFY), to<&GuildManager::HandleAllianceJoinNotify>},
+    {handlerOf(PacketCode::GUILD_ALLIANCE_REMOVE_NOTIFY), to<&GuildManager::HandleAllianceRemoveNotify>},
 };
 static PlayerSteps stepsOfMe() {
   auto* me = ViewportManager::GetPlayerMine();
@@ -162,9 +302,4 @@ static PlayerSteps stepsOfMe() {
     {Above::UpdateVisualEffectStatus, to<&VisualEffectManager::UpdateVisualEffectStatus>},
     {handlerOf(PacketCode::OBJECT_VIEWPORT), ObjectInteractable::HandleViewport},
     {handlerOf(PacketCode::OBJECT_INTERACT), ObjectInteractable::HandleInteract},
-};
-[[maybe_unused]] static const ConnectedEnds effects = {
-    {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
-    {Above::RunProjectile, Projectile::RunAt},
-    {Above::SetModelElement, ElementalMaterial::SetModelElement},
 };

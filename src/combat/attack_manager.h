@@ -17,14 +17,19 @@ class AttackManager : public Thing {  // the<AttackManager>()
   bool IsAttackSkill = false;      // it is the selected skill
   bool IsArrowBoltReload = false;  // arrows are on their way into the hand
   i32 ButtonsHeld = 0;             // of those that attack
+  f32 LastMove = 0;                // sideways, of the last damage number
   Signal<i32> OnDamageReceive;     // the local player was hit: 0 life, 1 shield
 
   AttackManager();
   // ---- attack_request.cpp
   bool ProcessAttack(u32 target, bool useSkill, Vec3 point = kNoPoint);  // true: it was asked of the server
+  void UseSelectedSkill(Vec3 point);  // with the mouse: there, or on the target when the skill needs one
   bool IsAttackButton() const { return ButtonsHeld > 0; }
   void RestoreAttackSettings();
   void ReloadArrowBolt();
+  static void SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction);  // and stands there at once
+  static void PlaySwordSwing(WorldUnit&);
+  static void PlaySingleTargetHit();
   // ---- targets.cpp
   bool IsAttackable(const WorldPlayer*) const;
   i32 GetAttackRange() const;  // tiles
@@ -36,4 +41,7 @@ class AttackManager : public Thing {  // the<AttackManager>()
   void HandleDamage(InPacket&);
   void HandleElementalDamage(InPacket&);
   void HandleHP(InPacket&);
+
+ private:
+  WorldUnit* FindHurt(u32 index) const;
 };

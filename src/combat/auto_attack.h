@@ -6,6 +6,29 @@
 class InPacket;
 struct Item;
 
+namespace AutoAttackFlag {  // of LootFlag, and of the options as the server keeps them
+enum : u32 {
+  AUTO_ATTACK_LOOT_FLAG_ALL = 0x1,
+  AUTO_ATTACK_LOOT_FLAG_JEWELS = 0x2,
+  AUTO_ATTACK_LOOT_FLAG_ZEN = 0x4,
+  AUTO_ATTACK_LOOT_FLAG_EXCELLENT = 0x8,
+  AUTO_ATTACK_LOOT_FLAG_ANCIENT = 0x10,
+  AUTO_ATTACK_LOOT_FLAG_SELECTED = 0x20,  // ItemList
+  AUTO_ATTACK_LOOT_FLAG_FYRL = 0x40,
+
+  AUTO_ATTACK_SKILL_2_FLAG_WITHIN_RANGE = 0x1,  // each further skill has the next four bits
+  AUTO_ATTACK_SKILL_2_FLAG_ATTACKING_ME = 0x2,
+  AUTO_ATTACK_SKILL_2_FLAG_MONSTERS_2 = 0x4,
+  AUTO_ATTACK_SKILL_2_FLAG_MONSTERS_3 = 0x8,
+  AUTO_ATTACK_SKILL_2_FLAG_MONSTERS_4 = 0xC,
+  AUTO_ATTACK_REGULAR_ATTACK = 0x10000,
+  AUTO_ATTACK_ELITE_HP = 0x20000,
+  AUTO_ATTACK_ELITE_MP = 0x40000,
+  AUTO_ATTACK_PET_CHANGE = 0x80000,
+  AUTO_ATTACK_RETURN_TO_SPOT = 0x100000
+};
+}  // namespace AutoAttackFlag
+
 struct AutoAttackSkill {  // when one of the skills 2 to 5 is used
   u16 Delay = 0;          // seconds between two uses
   u8 BasicCondition = 0;  // 0 always, 1 monsters within range, 2 monsters attacking me
@@ -23,7 +46,7 @@ class AutoAttack : public Thing {  // the<AutoAttack>()
   bool IsAutoAttack = false;
   bool IsEnabled = true;  // the server allows it here
   u8 AttackRange = 7, ReturnToOriginalPositionTime = 2;
-  u8 TargetType = 0;  // 0 the nearest, 1 the weakest
+  u8 TargetType = 0;  // 1 the weakest, else the nearest
   bool RegularAttack = true, ReturnToSpot = false, UseEliteHP = false, UseEliteMP = false, AutoPetChange = false;
   u8 UsePotionPercent = 50, LootRange = 7;
   u32 LootFlag = 1;
@@ -41,9 +64,24 @@ class AutoAttack : public Thing {  // the<AutoAttack>()
   AutoAttack() { BuffItem.fill(0xFFFF); }
   void Init();
   void StartStopAutoAttack(bool on);
+  void StartStopAutoAttack() { StartStopAutoAttack(!IsAutoAttack); }
+  u8 GetAttackRange() const { return rowOr(AutoAttackSettings::AttackRange, AttackRange, 1); }  // tiles
+  u8 GetLootRange() const { return rowOr(AutoAttackSettings::LootRange, LootRange, 1); }
+  u8 GetTimeToGoBack() const {  // seconds
+    return rowOr(AutoAttackSettings::ReturnToOriginalPositionTime, ReturnToOriginalPositionTime, 0);
+  }
+  static bool IsHealer(u8 baseClass) { return baseClass == 2 || baseClass == 12; }
+  bool IsLootFlag(u32 flag) const { return LootFlag & flag; }
+  void ModifyLootFlag(u32 flag, bool add) { LootFlag = add ? LootFlag | flag : LootFlag & ~flag; }
   bool IsLootable(const Item&, f32 x, f32 z) const;
   void SaveData();
   void HandleData(InPacket&);
   void HandleState(InPacket&);
   void HandleManager(InPacket&);
+
+ private:
+  template <size_t N>
+  static constexpr u8 rowOr(const std::array<u8, N>& rows, u8 index, u8 other) {
+    return index < N ? rows[index] : other;
+  }
 };

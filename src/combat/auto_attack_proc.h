@@ -1,15 +1,54 @@
 // Walks the local player to what is out of reach and acts there; while hunting by itself, also decides what to do next.
 #pragma once
+#include "assets/object_pool.h"
 #include "assets/singleton.h"
+#include "data/timer.h"
+#include "engine/core/math.h"
 
 struct AI_Rest;
+struct AutoAttackSkill;
+struct WorldPlayer;
 
 struct AutoAttackProc : Singleton<AutoAttackProc> {
-  Ref<SceneObject> FollowingTarget;  // none: it walks nowhere
+  Spawned FollowingTarget;  // none: it walks nowhere
 
   void BeingFollowTarget(u32 unit, SceneObject*, f32 reach, bool skill);
   void BeingFollowMiningArea(u16 area, SceneObject*, f32 reach, bool skill);
   void BeingFollowItem(u32 item, SceneObject*);
   void BeingFollowNPC(u32 unit, SceneObject*, f32 reach);
   void BeingFollowRest(AI_Rest*, SceneObject*, f32 reach, bool skill);
+  void StopFollowing() { FollowingTarget = {}; }
+
+  void onCreate() override;
+  void onFrame() override;
+  static bool IsDue(const AutoAttackSkill&, i32 around, i32 attacking, f64 sinceLastUse);  // as far as its settings go
+
+ private:
+  enum class Errand { None, Attack, Mine, Loot, Talk, Rest };  // what to do on arrival
+  void Follow(Errand, u32 index, SceneObject*, f32 reach, bool skill);
+  void FollowTarget();
+  void WalkTo(SceneObject* target, f32 distance);
+  void Arrive();
+  static f32 DistanceFor(Errand, Vec3 me, Vec3 goal);
+
+  void UpdateStatus(bool on);
+  void ReturnToStart(WorldPlayer&);
+  void UseBuffItems();
+  void Repair();
+  void PutPetOnAgain();
+  void Act(WorldPlayer&);
+  bool Buff(WorldPlayer&);  // true: it has begun, as the next
+  bool Heal(WorldPlayer&);
+  void Attack();
+
+  Errand _errand = Errand::None;
+  u32 _index = 0;  // of what it is about
+  Ref<AI_Rest> _rest;
+  std::optional<Vec3> _walkingTo;  // where the target stood when a way was last found
+
+  Vec3 _initialPosition;  // where it stood when hunting began
+  f64 _awaySince = 0;     // when it last stood there, or was last sent back
+  bool _isReturning = false;
+  u16 _petId = 0xFFFF;  // that was worn then
+  Timer _location, _buffItems, _repair, _petChange, _loot, _action;
 };

@@ -55,6 +55,7 @@ struct SkillTreeMajesticStatInfo {
   std::array<i32, 2> StartPoints{}, EndPoints{}, FormulaID{};
 
   i32 GetCurrentStep(i32 level) const;
+  i32 GetWorkingStep(i32 level) const;  // that is being filled; 3: all are full
   i32 GetRealStep(i32 points) const;
   i32 GetFormula(i32 level) const;
 };

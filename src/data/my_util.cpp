@@ -47,6 +47,13 @@ std::string MyUtil::FormatByteSize(u64 bytes) {
 
 std::string MyUtil::IntToDoubleString(i32 v) { return str(v <= 9 ? "0" : "", v); }
 
+std::string MyUtil::Unescaped(std::string text) {
+  for (size_t at = 0; (at = text.find('\\', at)) != text.npos && at + 1 < text.size(); ++at) {
+    const char c = text[at + 1];
+    text.replace(at, 2, 1, c == 'n' ? '\n' : c == 't' ? '\t' : c);
+  }
+  return text;
+}
 std::string MyUtil::FixString(sv s) { return std::string(s.substr(0, s.find('\0'))); }
 
 std::string MyUtil::ToBase64(sv s, i32 loops) {

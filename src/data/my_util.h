@@ -16,7 +16,8 @@ std::string SecToHour(i64 seconds);
 std::string FormatByteSize(u64 bytes);  // "1.50 KB"
 std::string IntToDoubleString(i32);     // 7 gives "07"
 
-std::string FixString(sv);  // up to the first NUL
+std::string Unescaped(std::string);  // "\n" and "\t" as translators write them
+std::string FixString(sv);           // up to the first NUL
 std::string ToBase64(sv, i32 loops = 1);
 std::string FromBase64(sv, i32 loops = 1);  // empty when it is no Base64
 std::string MD5Hash(sv);                    // 32 small hexadecimal digits

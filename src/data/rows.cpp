@@ -77,6 +77,10 @@ static i32 lastReached(const std::array<i32, 3>& steps, i32 value) {
   return 0;
 }
 i32 SkillTreeMajesticStatInfo::GetCurrentStep(i32 level) const { return lastReached(MaxPoints, level); }
+i32 SkillTreeMajesticStatInfo::GetWorkingStep(i32 level) const {
+  const i32 step = GetCurrentStep(level);
+  return level >= MaxPoints[size_t(step)] ? step + 1 : step;
+}
 i32 SkillTreeMajesticStatInfo::GetRealStep(i32 points) const { return lastReached(ConditionPoints, points); }
 i32 SkillTreeMajesticStatInfo::GetFormula(i32 level) const {
   for (size_t k = 0; k < FormulaID.size(); ++k)

@@ -65,3 +65,6 @@ bool UserManager::SearchItemAndUse(u16 item) {
   if (slot != -1) ItemUse(slot);
   return slot != -1;
 }
+bool UserManager::SearchItemAndUse(std::span<const u16> items) {
+  return std::ranges::any_of(items, [](u16 item) { return SearchItemAndUse(item); });
+}

@@ -14,14 +14,6 @@ namespace {
 enum Stat { kStrength, kAgility, kVitality, kEnergy, kLeadership };
 constexpr i32 kMostResistance = 255;
 
-std::string unescaped(std::string text) {  // "\n" and "\t" as translators write them
-  for (size_t at = 0; (at = text.find('\\', at)) != text.npos && at + 1 < text.size(); ++at) {
-    const char c = text[at + 1];
-    text.replace(at, 2, 1, c == 'n' ? '\n' : c == 't' ? '\t' : c);
-  }
-  return text;
-}
-
 struct Row {
   ItemToolTip& tip;
   const std::string& text;
@@ -191,7 +183,7 @@ struct Row {
       case 1046:
       case 1047:
       case 1055: return Wings(id);
-      default: tip.Add(unescaped(text), color);
+      default: tip.Add(MyUtil::Unescaped(text), color);
     }
   }
 };

@@ -1,7 +1,9 @@
 #include "map/controls.h"
 
+#include "assets/app_helper.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "combat/attack_manager.h"
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
@@ -94,6 +96,18 @@ void MoveController::onFixedStep() {
     ClickTerrain(true);
   }
 }
+// The mouse has no attack button: for as long as it is held on somebody who may be attacked, that happens.
+static bool strikeAt(const Ray& ray) {
+  auto hit = the<Colliders>().nearest(ray);
+  auto* foe = hit ? hit->collider->object->above<ObjectBase>() : nullptr;
+  if (!foe || !foe->IsLive || foe->IsMe()) return false;
+  auto& attacks = the<AttackManager>();
+  if (foe->Type != WorldObjectType::Creature && !(foe->ToPlayer() && attacks.IsAttackable(foe->ToPlayer()))) return false;
+  ViewportManager::SetTarget(foe->ID);
+  ViewportManager::IsManualTarget() = true;
+  attacks.ProcessAttack(foe->ID, false);
+  return true;
+}
 void MoveController::ClickTerrain(bool right) {
   Camera* camera = the<Cameras>().main();
   if (!camera || !UIManager::IsTerrainClickAllowed(false)) return;
@@ -101,6 +115,7 @@ void MoveController::ClickTerrain(bool right) {
   Vec2 at = touches.empty() ? the<Input>().pointer() : touches.front().position, size = camera->pixels();
   if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
   if (the<Pointers>().hit(the<Canvases>().toUnits(at))) return;  // a finger that came down since the last frame
+  if (!right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(at))) return;
   auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
   if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);

@@ -42,8 +42,10 @@ class ChatManager : public Thing {  // the<ChatManager>()
 
   void HandleTalk(InPacket&);
   void HandleChatMessage(InPacket&);
+  void HandleMonsterKillNotification(InPacket&);
 
  private:
+  void Clear();
   std::map<u32, MessageData> _messages;
   std::vector<std::string> _sent;  // the oldest first
   u32 _nextId = 0, _selected = kNone;

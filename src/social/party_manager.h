@@ -52,6 +52,8 @@ class PartyManager : public Thing {  // the<PartyManager>()
   void HandleOnQuest(InPacket&);
 
  private:
+  void RemoveMember(u8 slot);
+  void UpdateName(u32 unit, const std::string&);
   bool _isParty = false;
   std::map<u8, PartyMember> _members;
 };

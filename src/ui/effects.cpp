@@ -30,6 +30,7 @@ COMPONENT(UIGlobeFillInverter, Component, m_Image, OnChange)
 COMPONENT(LetterSpacing, Component, m_spacing)
 COMPONENT(NicerOutline, VertexModifier, m_EffectColor, m_EffectDistance, m_UseGraphicAlpha)
 COMPONENT(Gradient, VertexModifier, topColor, bottomColor)
+COMPONENT(UIRoundCut, VertexModifier, zoom, middle)
 COMPONENT(UIFlippable, VertexModifier, m_Horizontal, m_Veritical)
 
 // ---- alpha --------------------------------------------------------------------------------------------------------
@@ -278,6 +279,26 @@ void Gradient::modify(const Rect&, QuadList& l, size_t first, size_t) {
     c.a *= f32(v.color >> 24) / 255;
     v.color = packed(c);
   }
+}
+
+void UIRoundCut::modify(const Rect&, QuadList& l, size_t first, size_t firstIndex) {
+  constexpr u32 kCorners = 48;
+  if (l.vertices.size() != first + 4 || l.batches.empty()) return;  // no plain picture
+  const QuadVertex low = l.vertices[first], up = l.vertices[first + 1], right = l.vertices[first + 3];
+  l.vertices.resize(first);
+  l.indices.resize(firstIndex);
+  for (u32 i = 0; i < kCorners; ++i) {
+    const f32 angle = f32(i) * 2 * std::numbers::pi_v<f32> / kCorners;
+    const Vec2 way = Vec2{std::cos(angle), std::sin(angle)} * 0.5f, at = Vec2{0.5f, 0.5f} + way, seen = middle + way * (1 / zoom);
+    QuadVertex v = low;
+    v.position += (right.position - low.position) * at.x + (up.position - low.position) * at.y;
+    v.uv += (right.uv - low.uv) * seen.x + (up.uv - low.uv) * seen.y;
+    l.vertices.push_back(v);
+    if (i >= 2)
+      for (u32 corner : {0u, i - 1, i}) l.indices.push_back(u32(first) + corner);
+  }
+  auto& batch = l.batches.back();
+  batch.indexCount = u32(l.indices.size()) - batch.firstIndex;
 }
 
 void UIFlippable::setHorizontal(bool v) {

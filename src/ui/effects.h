@@ -177,6 +177,11 @@ struct Gradient : VertexModifier {
   Color topColor, bottomColor{0, 0, 0, 1};
   void modify(const Rect&, QuadList&, size_t, size_t) override;
 };
+struct UIRoundCut : VertexModifier {  // a picture in a ring: its corners go
+  f32 zoom = 1;
+  Vec2 middle{0.5f, 0.5f};  // of what is seen, from the lower left
+  void modify(const Rect&, QuadList&, size_t, size_t) override;
+};
 struct UIFlippable : VertexModifier {
   bool m_Horizontal = false, m_Veritical = false;
   void setHorizontal(bool);

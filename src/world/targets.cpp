@@ -1,5 +1,6 @@
 // Whom the local player has chosen, and whom it might.
 #include "character/character_manager.h"
+#include "combat/skill_rules.h"
 #include "map/camera.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
@@ -58,10 +59,6 @@ void ViewportManager::OnClickRest(AI_Rest* rest) {
 }
 
 // ---- whom to attack
-static bool isMarkedFor(u16 skill, const WorldUnit& unit) {
-  constexpr u16 kFirstSkill = 1125, kFirstBuff = 277;
-  return skill < kFirstSkill || skill > kFirstSkill + 2 || unit.HasBuff(u16(skill - kFirstSkill + kFirstBuff));
-}
 static bool isMonster(WorldUnit& unit) {
   auto* creature = unit.ToCreature();
   return creature && !creature->IsSummoned && creature->Type == WorldObjectType::Creature;
@@ -75,7 +72,7 @@ static WorldUnit* lowestOf(u16 skill, F numberOf) {
   WorldUnit* best = nullptr;
   f32 lowest = INFINITY;
   for (auto& [index, unit] : ViewportManager::Units()) {
-    if (!unit || unit.get() == me || !unit->IsLive || !isMarkedFor(skill, *unit)) continue;
+    if (!unit || unit.get() == me || !unit->IsLive || !SkillRules::IsMarkedFor(skill, *unit)) continue;
     f32 far = WorldData::DistanceFloor(me->Position(), unit->Position());
     std::optional<f32> number = far <= reach ? numberOf(*unit, far) : std::nullopt;
     if (!number || *number >= lowest || WorldManager::IsWall(me, unit.get())) continue;

@@ -110,6 +110,7 @@ void ViewportManager::ClearGuildInfo(u32 guild) {
   for (auto& [index, unit] : Units())
     if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == guild) {
       p->GuildID = 0, p->GuildRanking = 255;
+      p->SetGuildInfo(nullptr);
       if (p->IsMe()) Above::NotifyPlayerGuildIDChanged();
     }
 }

@@ -1,3 +1,4 @@
+#include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
 
 namespace {
@@ -76,4 +77,14 @@ void parseRichText(sv s, const TextRun& base, f32 width, RichText& out) {
     }
   }
   out.runs.back().to = u32(out.plain.size());
+}
+
+std::string asPlain(sv s) {
+  std::string out;
+  out.reserve(s.size());
+  for (char c : s) {
+    out += u8(c) < 32 || c == 127 ? ' ' : c;
+    if (c == '<') out += '\r';  // not shown, but no tag begins that way
+  }
+  return out;
 }

@@ -1,0 +1,114 @@
+// What a character is told of itself: stats, free points and what follows from them, effects, the potions on its keys.
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+enum Stat : u8 { kStrength, kAgility, kVitality, kEnergy };
+enum Colors : u8 { kWhite = 0, kBlue = 1, kGold = 3 };
+struct Value {  // a row of the stat sheets
+  i32 text;     // of CharacterStatToolTip
+  u8 section, format, color;
+  const char* shown;
+  f32 base, aLevel;
+  std::array<f32, 4> aPoint;  // by Stat
+  f32 spread = 0;             // the second value is so much higher
+};
+constexpr Value kValues[] = {
+    {1, 0, 1, kBlue, "{0} - {1}", 12, 0.5f, {0.25f, 0.1f, 0, 0}, 0.3f},
+    {2, 0, 1, kBlue, "{0} - {1}", 8, 0.2f, {0, 0, 0, 0.25f}, 0.3f},
+    {4, 0, 0, kWhite, "{0}", 10, 0, {0, 0.1f, 0, 0}},
+    {5, 0, 0, kWhite, "{0}", 40, 3, {0, 1, 0, 0}},
+    {6, 0, 2, kGold, "{0}%", 5, 0, {}},
+    {8, 0, 2, kGold, "{0}%", 2.5f, 0, {}},
+    {19, 0, 0, kWhite, "{0}%", 0, 0, {}},
+    {21, 0, 0, kWhite, "{0}", 15, 0, {}},
+    {10, 1, 0, kBlue, "{0}", 5, 0.2f, {0, 0.3f, 0.1f, 0}},
+    {11, 1, 0, kWhite, "{0}", 10, 1, {0, 0.4f, 0, 0}},
+    {12, 1, 0, kWhite, "{0}%", 0, 0, {}},
+    {13, 1, 0, kGold, "{0}", 80, 9, {0, 0, 2, 0}},
+    {14, 1, 0, kGold, "{0}", 40, 1, {0, 0, 0, 2}},
+    {17, 1, 0, kWhite, "+{0}", 2, 0.1f, {0, 0, 0.05f, 0}},
+    {22, 1, 0, kWhite, "{0}%", 100, 0, {}},
+    {24, 1, 0, kWhite, "{0}%", 100, 0, {}},
+    {101, 2, 1, kBlue, "{0} - {1}", 4, 0.2f, {}, 0.5f},
+    {103, 2, 0, kWhite, "{0}", 10, 1, {}},
+    {105, 2, 0, kGold, "{0}%", 3, 0, {}},
+    {102, 3, 0, kBlue, "{0}", 3, 0.2f, {}},
+    {104, 3, 0, kWhite, "{0}", 6, 1, {}},
+};
+
+void sendStats(Peer& p) {
+  auto& c = *p.character;
+  OutPacket stats(CHARACTER_POINTS);
+  stats.AddInt32(c.points);
+  for (i32 stat : c.stats) stats.AddInt32(stat);
+  for (size_t i = 0; i < c.stats.size(); ++i) stats.AddInt32(0);
+  p.send(stats);
+
+  OutPacket sections[] = {OutPacket(CHARACTER_STATS), OutPacket(CHARACTER_DETAILED_STATS), OutPacket(CHARACTER_ELEMENTAL_STATS),
+                          OutPacket(CHARACTER_ELEMENTAL_STATS)};
+  sections[2].AddUInt8(0);
+  sections[3].AddUInt8(1);
+  for (u8 id = 0; auto& v : kValues) {
+    f32 value = v.base + v.aLevel * f32(c.level);
+    for (size_t i = 0; i < v.aPoint.size(); ++i) value += v.aPoint[i] * f32(c.stats[i]);
+    auto& packet = sections[v.section].AddUInt8(id++).AddFloat(value);
+    if (v.section % 2 == 0) packet.AddFloat(value * v.spread + (v.spread > 0 ? value : 0));
+  }
+  for (auto& section : sections) p.send(section);
+}
+void addPoints(Peer& p, InPacket& in) {
+  enum Answer : u8 { kDone, kNegative, kTooMany };
+  if (!p.character) return;
+  auto& c = *p.character;
+  std::array<i32, 5> wished;
+  for (i32& points : wished) points = in.GetInt32();
+  i64 sum = 0;
+  for (i32 points : wished) sum += points;
+  const bool negative = std::ranges::any_of(wished, [](i32 points) { return points < 0; });
+  const Answer answer = negative ? kNegative : sum > c.points ? kTooMany : kDone;
+  if (answer == kDone) {
+    c.points -= i32(sum);
+    for (size_t i = 0; i < wished.size(); ++i) c.stats[i] += wished[i];
+    sendStats(p);
+  }
+  p.send(OutPacket(ADD_POINTS).AddUInt8(answer));
+}
+void bindPotions(Peer& p, InPacket& in) {
+  if (!p.character) return;
+  for (u16& item : p.character->potions) item = in.GetUInt16();
+}
+}  // namespace
+
+void showCharacter(Peer& p) {
+  auto& c = *p.character;
+  p.send(OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
+  OutPacket rows(CHARACTER_STATS_LIST);
+  rows.AddUInt8(u8(std::size(kValues)));
+  for (u8 id = 0; auto& v : kValues)
+    rows.AddInt32(v.text).AddUInt8(v.section).AddUInt8(id++).AddUInt8(kWhite).AddUInt8(v.format).AddUInt8(v.color).AddString(
+        v.shown);
+  p.send(rows);
+  sendStats(p);
+  p.send(OutPacket(STAT_FRUIT_DATA).AddInt32(0).AddInt32(127).AddInt32(0).AddInt32(127));
+  p.send(OutPacket(ATTACK_SPEED).AddInt32(20));
+  OutPacket binds(POTION_BIND);
+  for (u16 item : c.potions) binds.AddUInt16(item);
+  p.send(binds);
+
+  struct Effect {
+    u16 id;
+    f32 a, b;
+    i64 seconds;
+  };
+  constexpr Effect effects[] = {{2, 12, 0, 1800}, {29, 50, 0, 7200}, {32, 5, 10, 3600}};
+  OutPacket list(BUFF_LIST);
+  list.AddUInt8(u8(std::size(effects)));
+  for (auto& e : effects) list.AddUInt16(e.id).AddFloat(e.a).AddFloat(e.b).AddFloat(0).AddInt64(e.seconds).AddInt32(0);
+  p.send(list);
+}
+void addCharacter(Realm& realm) {
+  realm.on(ADD_POINTS, addPoints);
+  realm.on(POTION_BIND, bindPotions);
+}

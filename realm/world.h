@@ -1,0 +1,18 @@
+// Who is around Ringwell Square besides the players.
+#pragma once
+#include "realm/realm.h"
+
+struct Inhabitant {
+  u16 creature;
+  u8 kind;
+  f32 x, z, direction;  // where it lives
+  i16 level;
+  f32 speed;  // 0: stays where it is
+};
+std::span<const Inhabitant> inhabitants();
+constexpr u32 kFirstInhabitant = 100000;  // index of its unit; the others follow
+
+void showInhabitant(Peer& to, u32 which);
+void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
+
+void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills

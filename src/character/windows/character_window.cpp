@@ -1,0 +1,38 @@
+// The character's gear, companion and stats, a tab each. Others open it on the page they are about.
+#include "assets/named_channels.h"
+#include "ui/help.h"
+#include "ui/tab.h"
+
+namespace {
+struct UICharacter : Component {
+  Need<UIWindow> _window;
+  Need<UIHelp> _help;
+  Ref<UITab> _equipmentToggle, _fyrlToggle;  // only where the window has these pages
+  Need<UITab> _mainStatisticsToggle, _statisticsToggle, _elementalStatisticsToggle;
+
+  void onCreate() override {
+    enum HelpPart { kNone = -1, kEquipment = 1, kFyrl, kStatistics };
+    Follow(_equipmentToggle.get(), kEquipment, &kEquipmentWindow);
+    Follow(_fyrlToggle.get(), kFyrl, &kFyrlWindow);
+    Follow(_mainStatisticsToggle.get(), kStatistics, &kStatisticsWindow);
+    Follow(_statisticsToggle.get(), kNone, nullptr);
+    Follow(_elementalStatisticsToggle.get(), kNone, nullptr);
+  }
+
+ private:
+  void Follow(UITab* tab, i32 helpPart, const ChannelName<BoolEventChannelSO>* request) {
+    if (!tab) return;
+    tab->onValueChanged.on(this, [this, helpPart](bool on) {
+      if (on) _help->SetPartID(helpPart);
+    });
+    if (request)
+      (*request)->OnEventRaised.on(this, [this, tab](bool show) {
+        if (!show) return;
+        _window->Show();
+        tab->set(true);
+      });
+  }
+};
+COMPONENT(UICharacter, Component, _window, _help, _equipmentToggle, _fyrlToggle, _mainStatisticsToggle, _statisticsToggle,
+          _elementalStatisticsToggle)
+}  // namespace

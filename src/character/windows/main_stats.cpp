@@ -1,0 +1,139 @@
+// The stats of the character, and the points that the player gives them: spread over all five first, then asked for at once.
+#include "app/gameplay_settings.h"
+#include "assets/named_channels.h"
+#include "character/character_manager.h"
+#include "character/radar_stats.h"
+#include "character/user_manager.h"
+#include "data/composite_format.h"
+#include "data/database.h"
+#include "data/item_color.h"
+#include "ui/buttons.h"
+#include "ui/language_listener.h"
+#include "ui/number_input.h"
+#include "ui/popup.h"
+#include "ui/request.h"
+
+namespace {
+constexpr i32 kTitle = 231, kNegative = 458, kTooMany = 459;  // general texts
+
+struct UIMainStats : Component {
+  Need<Text> _nameText, _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText;
+  Need<RadarStats> _radarStats;
+  std::vector<Ref<CanvasGroup>> _row;  // by CharacterStats, as the next two
+  std::vector<Ref<Text>> _statText;
+  std::vector<Ref<UINumberInput>> _statData;  // how many points it is to get
+  Need<UIBusy> _confirm;
+
+  void onCreate() override {
+    auto& user = the<UserManager>();
+    auto& me = the<CharacterManager>();
+    user.OnUpdateName.on(this, [this](u32, const std::string&) { ShowWho(); });
+    user.OnChangeName.on(this, [this](bool) { ShowWho(); });
+    user.OnChangeClass.on(this, [this](u8, u8) { ShowWho(); });
+    the<PlayerEvents>().OnUpdateLevel.on(this, [this](i32) { ShowWho(); });
+    FollowLanguage(this, [this] { ShowWho(); });
+    me.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
+    me.OnUpdateStat.on(this, [this](i32 stat, i32, i32) {
+      ShowStat(stat);
+      ShowChart();
+    });
+    me.OnUpdateFruit.on(this, &UIMainStats::ShowFruits);
+    for (auto& input : _statData) {
+      input->onValueChanged.on(this, [this](i64) { ShowPoints(); });
+      input->onEndEdit.on(this, [this](i64) { ShowPoints(); });
+    }
+    _addPoints.Listen(PacketCode::ADD_POINTS, {{1, kTitle, kNegative}, {2, kTitle, kTooMany}});
+    _addPoints.Lock = [this](bool on) { _confirm->SetBusy(on); };
+    _addPoints.OnAccepted = [this](InPacket&) { ShowPoints(); };
+    _addPoints.OnRefused = [this](u8 result) {
+      constexpr u8 kFirstStat = 3;
+      if (result >= kFirstStat && result < kFirstStat + CharacterStats::Max)
+        UIPopUpManager::Show(kTitle, format(TextManager::GetText(460), CharacterStats::GetStatName(result - kFirstStat)));
+      ShowPoints();
+    };
+    ShowWho();
+    ShowFruits(me.GetFruits());
+    ShowPoints();
+  }
+  void OnClickConfirm() {
+    const i64 sum = Chosen();
+    if (sum > the<CharacterManager>().GetPoints()) return UIPopUpManager::Show(kTitle, kTooMany);
+    if (sum <= 0) return;
+    OutPacket request(PacketCode::ADD_POINTS);
+    for (auto& input : _statData) request.AddInt32(i32(input->Value()));
+    _addPoints.Send(request);
+    for (auto& input : _statData) input->SetValue(0, false, false);
+    ShowPoints();
+  }
+
+ private:
+  i64 Chosen() const {
+    i64 sum = 0;
+    for (auto& input : _statData) sum += input->Value();
+    return sum;
+  }
+  void ShowWho() {
+    auto& me = the<CharacterManager>();
+    _nameText->set(the<UserManager>().Name);
+    _classText->set(DatabaseManager::GetCharacterName(me.BaseClass));
+    _levelText->set(str(me.GetLevel()));
+    constexpr u8 kLeads = 4;  // class
+    if (_row.size() > CharacterStats::Leadership) _row[CharacterStats::Leadership]->object->setActive(me.BaseClass == kLeads);
+  }
+  void ShowPoints() {
+    const i64 points = the<CharacterManager>().GetPoints(), left = points - Chosen();
+    _pointsText->set(str(left));
+    for (auto& row : _row) EngineExtensions::SetState(row.get(), points > 0);
+    for (auto& input : _statData) input->SetRange(0, std::max<i64>(input->Value() + left, 0));
+    for (i32 stat = 0; stat < CharacterStats::Max; ++stat) ShowStat(stat);
+    ShowChart();
+  }
+  void ShowStat(i32 stat) {
+    auto& me = the<CharacterManager>();
+    const size_t i = size_t(stat);
+    if (i >= _statText.size() || i >= _statData.size()) return;
+    const i64 value = me.GetStat(stat) + _statData[i]->Value(), added = me.GetAddStat(stat);
+    _statText[i]->set(value <= 0   ? "-"
+                      : added <= 0 ? str(value)
+                                   : format("{0} (<color=#{1}>+{2}</color>)", value,
+                                            ItemColorType::GetColorString(ItemColorType::OPTION), added));
+  }
+  void ShowChart() {
+    constexpr i32 kRim = 3500;  // the chart ends there; for less it ends at the largest
+    auto& me = the<CharacterManager>();
+    std::array<i32, CharacterStats::Max> all{};
+    for (size_t i = 0; i < std::min(all.size(), _statData.size()); ++i)
+      all[i] = saturate<i32>(f64(me.GetTotalStat(i32(i))) + f64(_statData[i]->Value()));
+    const i32 rim = std::clamp(*std::ranges::max_element(all), 1, kRim);
+    _radarStats->Initialize({.Strength = all[CharacterStats::Strength],
+                             .Vitality = all[CharacterStats::Vitality],
+                             .Energy = all[CharacterStats::Energy],
+                             .Agility = all[CharacterStats::Agility],
+                             .Leadership = all[CharacterStats::Leadership]},
+                            0, rim, true);
+  }
+  void ShowFruits(const FruitCount& f) {
+    _fruitAddText->set(format("{0} / {1}", f.Add, f.AddMax));
+    _fruitDecText->set(format("{0} / {1}", f.Dec, f.DecMax));
+  }
+  Request _addPoints;
+};
+COMPONENT(UIMainStats, Component, _nameText, _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText, _radarStats, _row,
+          _statText, _statData, _confirm, OnClickConfirm)
+
+struct UIStatAvailablePoints : Component {  // wherever a player should learn that there are points to give
+  Need<Text> _countText;
+
+  void onCreate() override {
+    the<CharacterManager>().OnUpdatePoints.on(this, &UIStatAvailablePoints::Show);
+    FollowLanguage(this, [this] { Show(the<CharacterManager>().GetPoints()); });
+    Show(the<CharacterManager>().GetPoints());
+  }
+  void Show(i32 points) {
+    object->setActive(points > 0);
+    _countText->set(format(TextManager::GetText(200900), points));
+  }
+  void OnClick() { kStatisticsWindow->RaiseEvent(true); }
+};
+COMPONENT(UIStatAvailablePoints, Component, _countText, OnClick)
+}  // namespace

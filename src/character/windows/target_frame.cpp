@@ -1,0 +1,177 @@
+#include "character/windows/target_frame.h"
+
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
+#include "assets/named_channels.h"
+#include "character/user_manager.h"
+#include "data/composite_format.h"
+#include "data/database.h"
+#include "data/item_color.h"
+#include "data/language.h"
+#include "engine/platform/input.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "net/sender.h"
+#include "social/guild_manager.h"
+#include "social/party_manager.h"
+#include "ui/effects.h"
+#include "ui/extensions.h"
+#include "world/viewport_manager.h"
+#include "world/world_creature.h"
+#include "world/world_player.h"
+
+COMPONENT(UITargetFrame, UIWindow, Power, _nameText, LevelText, _nameColors, Avatar, _buttonClose, AvatarImage, AvatarBorderImage,
+          TypeBorderImage, Menu, _menuButton, OnClick, OnClickClose, OnClickWhisper, OnClickParty, OnClickTrade, OnClickAddFriend,
+          OnClickGuild, OnClickAlliance, OnClickHostil, OnClickDuel, OnClickWar, OnClickBattleSoccer, OnClickHuntingLog)
+
+void UITargetFrame::InitInstance() {
+  auto& user = the<UserManager>();
+  user.OnUpdateName.on(this, [this](u32 unit, const std::string& name) {
+    if (unit != Target) return;
+    auto* shown = ViewportManager::FindUnit(unit);
+    SetName(name, shown ? shown->GetNameColor() : std::pair<Color, Color>());
+  });
+  user.OnChangeClassOther.on(this, [this](u32 unit, u8, u8 baseClass) {
+    if (unit == Target) AvatarImage->setSprite(AssetManager::LoadCharacterIcon(baseClass));
+  });
+  Hide();
+}
+
+// ---- who it is
+void UITargetFrame::UpdateTarget(u32 unit) {
+  if (unit == kNone) return Hide();
+  if (std::exchange(Target, unit) != unit) Show();
+}
+void UITargetFrame::Show() {
+  UIWindow::Show();
+  Avatar->setActive(false);
+  Menu->setActive(false);
+  _level = -1;
+  auto* unit = ViewportManager::FindUnit(Target);
+  if (!unit) return SetName("", {});
+  UpdateHP(unit->HP);
+  UpdateLevel(unit->Level);
+  SetName(unit->Name, unit->GetNameColor());
+  ShowPortrait(*unit);
+}
+void UITargetFrame::Hide() {
+  Target = kNone;
+  UIWindow::Hide();
+  SetName("", {});
+  Avatar->setActive(false);
+  Menu->setActive(false);
+}
+void UITargetFrame::SetName(const std::string& name, std::pair<Color, Color> topAndBottom) {
+  std::tie(_nameColors->topColor, _nameColors->bottomColor) = topAndBottom;
+  _nameText->set(WorldManager::World() == WorldData::kSinkingRing ? "" : name);  // nobody is known there
+  Rect::of(_nameText->object)->redraw();
+}
+void UITargetFrame::ShowPortrait(WorldUnit& unit) {
+  constexpr u8 kNoClass = 255;
+  constexpr i32 kBorderColors[] = {33, 32, 29, 32, 31, 30};  // by the class of the monster
+  auto* creature = unit.ToCreature();
+  const bool isPlayer = unit.Type == WorldObjectType::Player;
+  const bool hasFace = isPlayer || (unit.Type == WorldObjectType::Creature && creature && creature->MonsterClassType != kNoClass);
+  Avatar->setActive(hasFace);
+  AvatarBorderImage->object->setActive(isPlayer);
+  TypeBorderImage->object->setActive(!isPlayer);
+  Rect::of(_buttonClose.get())->setAt({hasFace ? 30.f : -30.f, 17});  // on the corner of what is there
+  LevelText->setColor(unit.Type == WorldObjectType::NPC ? Color().withAlpha(0) : Color());
+  if (isPlayer) return AvatarImage->setSprite(AssetManager::LoadCharacterIcon(unit.BaseClass()));
+  if (creature && unit.Type == WorldObjectType::Creature) EngineExtensions::SetColorId(*LevelText, creature->GroupType);
+  if (!hasFace) return;
+  const u8 kind = creature->MonsterClassType;
+  AvatarImage->setSprite(AssetManager::LoadSprite(AssetBundleID::ICON_MONSTER, "Icons/", "MonsterAtlas", str(kind)));
+  if (kind < std::size(kBorderColors)) EngineExtensions::SetColorId(*TypeBorderImage, kBorderColors[kind]);
+}
+
+// ---- how it is: looked at each frame, since many things change it
+void UITargetFrame::onFrame() {
+  if (Target == kNone) return;
+  if (auto* unit = ViewportManager::FindUnit(Target)) {
+    UpdateHP(unit->HP);
+    UpdateLevel(unit->Level);
+  }
+  // A touch beside the menu closes it.
+  const bool pressed = the<Input>().button(0) || !the<Input>().touches().empty();
+  if (std::exchange(_pressed, pressed) || !pressed || !Menu->active()) return;
+  auto* touched = the<Pointers>().hit(the<Pointers>().place());
+  if (!touched || touched->above<UITargetFrame>() != this) Menu->setActive(false);
+}
+void UITargetFrame::UpdateHP(u8 percent) {
+  percent = std::min<u8>(percent, 100);
+  Power->Set(f32(percent) / 100, str(percent, "%"));
+}
+void UITargetFrame::UpdateLevel(i32 level) {
+  if (std::exchange(_level, level) == level) return;
+  auto* creature = ViewportManager::FindCreature(Target);
+  const u8 group = creature ? creature->GroupType : 255;
+  const i32 rank = group == 10 ? 2735 : group == 4 ? 2734 : group == 2 ? 2733 : 0;
+  LevelText->set(level > 0 ? format(TextManager::GetText(2736), level, rank ? TextManager::GetText(rank) : "") : "");
+}
+
+// ---- what can be asked of a player
+WorldPlayer* UITargetFrame::GetPlayer() const {
+  constexpr f32 kReach = 4;  // tiles
+  auto* me = ViewportManager::GetPlayerMine();
+  auto* player = ViewportManager::FindPlayer(Target);
+  return me && player && WorldData::Distance2(me->Position(), player->Position()) <= kReach ? player : nullptr;
+}
+void UITargetFrame::OnClick() {
+  enum { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
+  auto* player = GetPlayer();
+  Menu->setActive(player && !Menu->active());
+  if (!player) return;
+  auto& party = the<PartyManager>();
+  const bool master = the<GuildManager>().IsGuildMaster(), both = master && GuildManager::IsGuildMaster(player);
+  std::array<bool, HuntingLog + 1> shown;
+  shown.fill(true);
+  shown[Party] = party.IsAllowedToInvite();
+  shown[BattleSoccer] = party.IsLeader();
+  shown[Guild] = master && player->GuildID == 0;
+  shown[Alliance] = shown[Hostility] = shown[War] = both;
+  for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i) _menuButton[i]->setActive(shown[i]);
+}
+template <class F>
+void UITargetFrame::Ask(F ask) {
+  Menu->setActive(false);
+  if (auto* player = GetPlayer()) ask(*player);
+}
+void UITargetFrame::OnClickClose() { ViewportManager::SetTarget(kNone); }
+void UITargetFrame::OnClickWhisper() {
+  auto* player = GetPlayer();
+  const std::string name = player ? player->Name : "";
+  Hide();
+  if (player) kWhisperRequest->RaiseEvent(name);
+}
+void UITargetFrame::OnClickParty() {
+  Ask([](auto& p) { PartyManager::SendRequest(p.ID); });
+}
+void UITargetFrame::OnClickTrade() {
+  Ask([](auto& p) { OutPacket(PacketCode::TRADE_REQUEST).AddUInt32(p.ID).Send(); });
+}
+void UITargetFrame::OnClickAddFriend() {
+  Ask([](auto& p) { OutPacket(PacketCode::SOCIAL_FRIEND_ADD).AddString(p.Name).Send(); });
+}
+void UITargetFrame::OnClickGuild() {
+  Ask([](auto& p) { GuildManager::SendJoinRequest(p.ID); });
+}
+void UITargetFrame::OnClickAlliance() {
+  Ask([](auto& p) { GuildManager::SendAllianceJoin(p.ID); });
+}
+void UITargetFrame::OnClickHostil() {
+  Ask([](auto& p) { GuildManager::SendHostileRequest(p.ID); });
+}
+void UITargetFrame::OnClickDuel() {
+  Ask([](auto& p) { Sender::SendDuelRequest(p.ID); });
+}
+void UITargetFrame::OnClickWar() {
+  Ask([](auto& p) { kGuildWarSelector->RaiseEvent(p.ID); });
+}
+void UITargetFrame::OnClickBattleSoccer() {
+  Ask([](auto& p) { Sender::SendBattleSoccerRequest(p.ID); });
+}
+void UITargetFrame::OnClickHuntingLog() {
+  Ask([](auto& p) { OutPacket(PacketCode::HUNTING_LOG).AddUInt32(p.ID).Send(); });
+}

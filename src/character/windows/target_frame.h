@@ -1,0 +1,51 @@
+// Whom the player has chosen, and what can be asked of another player.
+#pragma once
+#include "character/windows/power_bar.h"
+#include "ui/window.h"
+
+struct Gradient;
+struct WorldPlayer;
+struct WorldUnit;
+
+struct UITargetFrame : SingletonWindow<UITargetFrame> {
+  static constexpr u32 kNone = 0xFFFFFFFF;
+  Need<PowerVariable> Power;
+  Need<Text> _nameText, LevelText;
+  Need<Gradient> _nameColors;
+  Need<SceneObject> Avatar, _buttonClose;
+  Need<Image> AvatarImage, AvatarBorderImage, TypeBorderImage;
+  Need<SceneObject> Menu;
+  std::vector<Ref<SceneObject>> _menuButton;  // by the actions of the menu, see OnClick
+  u32 Target = kNone;
+
+  void UpdateTarget(u32 unit);  // kNone hides the frame
+  void Show() override;
+  void Hide() override;
+  void OnClick();
+  void OnClickClose();
+  void OnClickWhisper();
+  void OnClickParty();
+  void OnClickTrade();
+  void OnClickAddFriend();
+  void OnClickGuild();
+  void OnClickAlliance();
+  void OnClickHostil();
+  void OnClickDuel();
+  void OnClickWar();
+  void OnClickBattleSoccer();
+  void OnClickHuntingLog();
+
+  void InitInstance() override;
+  void onFrame() override;
+
+ private:
+  void UpdateHP(u8 percent);
+  void UpdateLevel(i32 level);
+  void SetName(const std::string&, std::pair<Color, Color> topAndBottom);
+  void ShowPortrait(WorldUnit&);
+  WorldPlayer* GetPlayer() const;  // if it is one within reach
+  template <class F>
+  void Ask(F);  // closes the menu; asks whoever is within reach
+  i32 _level = -1;
+  bool _pressed = false;
+};

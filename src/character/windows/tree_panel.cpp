@@ -1,0 +1,80 @@
+#include "character/windows/tree_panel.h"
+
+#include "character/character_manager.h"
+#include "data/language.h"
+#include "data/my_util.h"
+#include "items/item.h"
+#include "ui/popup.h"
+
+COMPONENT(UIQuestItem, Component, _questText, _checkBox)
+COMPONENT(TreePanel, Component, _pointsText, _page, _resetButton, _questRequirementButton, _skillContent, _spinner, _questOverlay,
+          _questScrollRect, _questPool, _slotTemplate, HandleClickReset, HandleClickQuest)
+
+void UIQuestItem::Parse(InPacket& p) {
+  auto* quest = DatabaseManager::GetJobQuest(p.GetUInt8());
+  _checkBox->setActive(p.GetBool());
+  _questText->set(quest ? MyUtil::BuildString(2566, quest->Name()) : "ERROR");
+}
+
+void TreePanel::onCreate() {
+  _page->_onPageChanged.on(this, [this](i32 page) {
+    _section = u8(std::max(page - 1, 0));
+    ChooseNone();
+    UpdateList();
+  });
+  _reset.Lock = [this](bool on) { Wait(on); };
+  the<LanguageManager>().OnChangeLanguage.on(this, &TreePanel::ShowPoints);
+  Wait(false);
+}
+void TreePanel::HandleClassChange() {
+  _page->SetPages(1, 1);
+  _section = 0;
+  ChooseNone();
+  UpdateList();
+}
+
+UISkillTreeSlot* TreePanel::MakeSlot(SceneObject* parent, Vec2 cell, Vec2 pitch) {
+  SceneObject* o = _slotTemplate->make(parent);
+  o->name += str(cell.x, "-", cell.y);
+  auto* slot = o->get<UISkillTreeSlot>();
+  slot->_pitch = pitch;
+  slot->SetVisible(false);
+  Rect::of(o)->setAt({(cell.x + 0.5f) * pitch.x, -(cell.y + 0.5f) * pitch.y});
+  return slot;
+}
+void TreePanel::ChooseNone() {
+  if (_chosen) _chosen->SetChosen(false);
+  _chosen = {};
+  kTreePointsWindow->RaiseEvent(false);
+}
+void TreePanel::Choose(UISkillTreeSlot* slot, SkillTreeAddPoints data) {
+  if (_chosen) _chosen->SetChosen(false);
+  _chosen = slot;
+  slot->SetChosen(true);
+  data.Section = slot->Section, data.Position = slot->Position;
+  data.ClassID = the<CharacterManager>().BaseClass;
+  kTreeSelect->RaiseEvent(data);
+}
+
+void TreePanel::ShowPoints() {
+  _pointsText->set(MyUtil::BuildString(764, str("<br><size=190%>", GetPoints(), "</size>")));  // the number is what one looks for
+}
+void TreePanel::HandleClickReset() {
+  const std::string& price = LanguageManager::GetText(LanguageFile::ItemName, Item::Get(13, 155));
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Content = MyUtil::BuildString(941, price),
+                        .OnAccept = [this] { _reset.Send(OutPacket(_resetCode)); },
+                        .Source = Ref<SceneObject>(object)});
+}
+void TreePanel::TellRefusal(u8 result) {
+  if (result >= 1 && result <= 4) UIPopUpManager::Show(239, 872 + result);
+}
+void TreePanel::HandleSkillQuestStatus(InPacket& p) {
+  const bool required = p.GetBool();
+  const i32 count = p.GetUInt8();
+  _questPool->AddAll(_questScrollRect.get());
+  for (i32 i = 0; i < count; ++i)
+    if (auto* row = _questPool->Get<UIQuestItem>(_questScrollRect.get())) row->Parse(p);
+  _questRequirementButton->object->setActive(required);
+  _questOverlay->setActive(required || count > 0);
+}

@@ -1,0 +1,55 @@
+// What both skill trees share: the points left, pages, the reset, the class quests that come first, and waiting for answers.
+#pragma once
+#include "character/tree_channels.h"
+#include "character/windows/tree_slot.h"
+#include "ui/list.h"
+#include "ui/pool.h"
+#include "ui/request.h"
+
+struct UIQuestItem : Component {  // a class quest, and whether it is done
+  Need<Text> _questText;
+  Need<SceneObject> _checkBox;
+  void Parse(InPacket&);
+};
+
+struct TreePanel : Component {  // it lives in a tab: active while that is chosen
+  Need<Text> _pointsText;
+  Need<UIPage> _page;
+  Need<Button> _resetButton, _questRequirementButton;
+  Need<SceneObject> _skillContent, _spinner, _questOverlay;
+  Need<ScrollView> _questScrollRect;
+  Need<UIPool> _questPool;
+  Need<Template> _slotTemplate;
+
+  void onCreate() override;
+  void onEnable() override { UpdateList(); }
+  void HandleClickReset();
+  void HandleClickQuest() { OutPacket(PacketCode::JOB_QUEST_DIALOG).Send(); }
+
+ protected:
+  virtual void UpdateList() {}
+  virtual i32 GetPoints() const { return 0; }
+  template <class Tree>
+  void Follow(Tree& tree, PacketCode reset) {
+    _resetCode = reset;
+    _reset.Listen(reset, {{1, 239, 1158}, {2, 239, 1159}});
+    tree.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
+    tree.OnQuestStatus.on(this, &TreePanel::HandleSkillQuestStatus);
+    ShowPoints();
+  }
+  UISkillTreeSlot* MakeSlot(SceneObject* parent, Vec2 cell, Vec2 pitch);  // cell: column and row
+  void HandleClassChange();
+  void Wait(bool on) { _spinner->setActive(on); }
+  void Choose(UISkillTreeSlot*, SkillTreeAddPoints);
+  void ChooseNone();
+  static void TellRefusal(u8 result);
+
+  u8 _section = 0;
+  Request _reset;
+
+ private:
+  void ShowPoints();
+  void HandleSkillQuestStatus(InPacket&);
+  Ref<UISkillTreeSlot> _chosen;
+  PacketCode _resetCode{};
+};

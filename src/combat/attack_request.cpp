@@ -1,0 +1,261 @@
+// One attack of the local player, from the wish to the packet.
+#include "app/audio_manager.h"
+#include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "character/skill_tree_manager.h"
+#include "character/user_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
+#include "combat/battle_rules.h"
+#include "combat/skill_manager.h"
+#include "combat/skill_processor.h"
+#include "combat/skill_rules.h"
+#include "data/database.h"
+#include "data/item_color.h"
+#include "data/language.h"
+#include "engine/core/chance.h"
+#include "engine/core/clock.h"
+#include "items/inventory.h"
+#include "items/wardrobe.h"
+#include "net/packet.h"
+#include "social/chat_manager.h"
+#include "social/party_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+namespace {
+constexpr u16 kTeleport = 6, kSummonParty = 15, kDefend = 18;
+constexpr u8 kStrike = 0;  // SkillType and TargetType of what hits one enemy
+
+struct Wish {
+  WorldPlayer& me;
+  u16 skill = 0;  // 0: the basic attack
+  const Database::SkillInfo* info = nullptr;
+  WorldUnit* target = nullptr;
+  Vec3 aim{};
+  f32 reach = 1;
+  u8 skillType() const { return info ? info->SkillType : kStrike; }
+  u8 targetType() const { return info ? info->TargetType : kStrike; }
+};
+bool isHunting() { return the<AutoAttack>().IsAutoAttack; }
+bool giveUpTarget() {  // hunting, another one may be reached
+  if (isHunting()) ViewportManager::SetTarget(ViewportManager::kNone);
+  return false;
+}
+bool isSafe(const Wish& w) { return w.me.IsSafe() || WorldManager::IsSafeZone(w.aim.x, w.aim.z); }
+
+bool hasAmmunition() {
+  if (WeaponsInHand::OfLocalPlayer().HasAmmunition()) return true;
+  the<ChatManager>().AddEventMessage(TextManager::GetText(1374), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+  the<AttackManager>().ReloadArrowBolt();
+  return false;
+}
+
+// ---- is it possible?
+bool canAct(const WorldPlayer* me) {
+  return me && me->IsLive && !me->IsStun() && !me->IsNonLoopAnimation() && !me->IsPreviousAnimation();
+}
+bool canSee(const Wish& w) {
+  if (WorldManager::World() == WorldData::kCrownweir || isAnyOf(w.skill, {kTeleport, kSummonParty})) return true;
+  return !WorldManager::IsWall(w.me.Position(), w.aim, w.target);
+}
+bool isForFriends(u16 skill) {
+  return isAnyOf(skill, {16, 26, 27, 28, 217, 234, 244, 425, 426, 430, 2007, 2008, 2009, 2010, 2011, 2026, 2027});
+}
+void leaveOutWrongPlayers(Wish& w) {
+  auto* player = w.target ? w.target->ToPlayer() : nullptr;
+  if (!player || player == &w.me || isAnyOf(w.skill, {kTeleport, kSummonParty})) return;
+  if (the<AttackManager>().IsAttackable(player) == isForFriends(w.skill)) w.target = nullptr;
+}
+bool isAllowedInSafeZone(const Wish& w) {
+  if (w.skillType() >= 1 && w.skillType() <= 3) return true;  // hurts nobody
+  u16 world = WorldManager::World();
+  if (world == WorldData::kEmberGate || (world == WorldData::kSinkingRing && !BattleRules::IsRingOpen())) return false;
+  return !BattleRules::IsOstraWar();
+}
+bool isPartySkillAllowed(const Wish& w) {
+  constexpr u16 kAura = 63;  // on the whole party
+  auto& party = the<PartyManager>();
+  if (w.skill == kAura) return party.IsParty();
+  if (w.skill != kSummonParty) return true;
+  return party.IsParty() && w.target && w.target != &w.me && party.IsPartyMember(w.target->ID);
+}
+// What the skill asks of stats, mount and weapons has been looked at before.
+bool canUseSkill(Wish& w) {
+  leaveOutWrongPlayers(w);
+  bool needsMark = w.skill >= 1125 && w.skill <= 1127;
+  if (needsMark && !(w.target && SkillRules::IsMarkedFor(w.skill, *w.target))) return false;
+  if (isSafe(w) && !isAllowedInSafeZone(w)) return false;
+  auto& skills = the<SkillManager>();
+  if (SkillRules::NeedsAmmunition(skills.GetSkill(w.skill)->EquipmentRequirement) && !hasAmmunition()) return false;
+  w.reach = f32(skills.GetSkillDistance(w.skill));
+  return (w.target || w.targetType() != 0) && isPartySkillAllowed(w);
+}
+bool canStrike(Wish& w) {
+  bool here = WorldManager::World() == WorldData::kSinkingRing ? BattleRules::IsRingOpen() : !isSafe(w);
+  auto* player = w.target->ToPlayer();
+  if (!here || (player && !the<AttackManager>().IsAttackable(player))) return false;
+  auto weapons = WeaponsInHand::OfLocalPlayer();
+  w.reach = isAnyOf(weapons.right.kind, {ItemKind2::BOW, ItemKind2::CROSSBOW, ItemKind2::MAGIC_GUN}) ? 5 : 1;
+  return hasAmmunition();
+}
+// Who is too far away is walked to, and attacked from there.
+bool isInReach(const Wish& w) {
+  if (isAnyOf(w.skill, {kTeleport, kDefend}) || (w.skillType() == 1 && w.reach == 0)) return true;
+  f32 far = WorldData::DistanceFloor(w.me.Position(), w.aim), hunts = f32(the<AttackManager>().GetAttackRange());
+  if (far <= w.reach && !(isHunting() && far > hunts)) return true;
+  auto* proc = AutoAttackProc::Instance();
+  if (w.target && proc)
+    proc->BeingFollowTarget(w.target->ID, w.target->object, isHunting() ? std::min(w.reach, hunts) : w.reach, w.skill != 0);
+  return false;
+}
+
+// ---- doing it
+void turnAndStrike(Wish& w) {
+  if (auto* proc = AutoAttackProc::Instance()) proc->FollowingTarget = nullptr;
+  w.me.SetMoving(false);
+  Vec3 here = w.me.Position();
+  if (w.skill == kTeleport) w.aim = here;
+  if (w.aim.x != here.x || w.aim.z != here.z) w.me.SetDirection(w.aim, false);
+  constexpr u8 kAroundMe = 1;
+  if (w.info && w.info->TargetArea == kAroundMe) w.aim = here;
+  constexpr u16 kPhoenixShot = 232, kSecondWay = 807;
+  bool variant = w.skill == kPhoenixShot && the<SkillTreeManager>().HasSkill(kSecondWay);
+  w.me.CurrentAttack = w.skill;
+  w.me.PlayAnimation(AttackManager::GetAttackAnimation(&w.me, w.skill, variant), false);
+  w.me.CurrentAttackAction = w.me.CurrentAction;
+  w.me.StartAttack(w.skill);
+}
+bool isDash(const Wish& w) {
+  return (w.skill >= 19 && w.skill <= 23) || isAnyOf(w.skill, {262, 265, 269, 275}) || (w.skill == 2028 && w.target);
+}
+void dash(const Wish& w) {  // to a tile before the aim
+  Vec3 here = w.me.Position();
+  f32 way = WorldData::DistanceFloor(here, w.aim) - 1;
+  if (way < 1) return;
+  Vec3 to = here + normalized({w.aim.x - here.x, 0, w.aim.z - here.z}) * way;
+  AttackManager::SendPosition(&w.me, to.x, to.z, w.me.Direction());
+}
+void sendAttack(const Wish& w) {
+  constexpr bool kUnchecked = false;
+  f32 now = f32(Time::now());
+  OutPacket(PacketCode::ATTACK)
+      .AddUInt32(the<UserManager>().Index)
+      .AddUInt32(w.target ? w.target->ID : ViewportManager::kNone)
+      .AddBool(w.skill != 0)
+      .AddUInt16(w.skill)
+      .AddFloat(w.aim.x)
+      .AddFloat(w.aim.z)
+      .AddFloat(w.me.Direction())
+      .AddFloat(now)
+      .AddFloat(now)
+      .AddBool(kUnchecked)
+      .AddInt32(the<CharacterManager>().AttackSpeed)
+      .AddBool(kUnchecked)
+      .AddFloat(w.me.GetAnimationTime())
+      .SendTick();
+}
+bool isShownAtOnce(u16 skill) {  // the echo of these does not show them again
+  return (skill >= 19 && skill <= 23) || isAnyOf(skill, {47,  55,  217, 218, 219, 221, 222, 236, 260, 261, 263,  265, 274,
+                                                         276, 282, 285, 289, 344, 461, 495, 631, 642, 661, 2023, 2032});
+}
+void startCooldown(u16 skill) {
+  constexpr u16 shared[] = {221, 222, 661};
+  auto& skills = the<SkillManager>();
+  if (!std::ranges::count(shared, skill)) return skills.SetSkillCooldown(skill);
+  for (u16 s : shared) skills.SetSkillCooldown(s);
+}
+void play(std::string attack) {
+  if (auto* audio = AudioManager::Instance()) audio->Play("Attack/", attack);
+}
+}  // namespace
+
+bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
+  auto& user = the<UserManager>();
+  user.AutomaticMoveX = user.AutomaticMoveY = 0;
+  auto& skills = the<SkillManager>();
+  u16 skill = useSkill ? skills.SelectedSkill() : u16(0);
+  if (skill && (!skills.GetSkill(skill) || skills.IsSkillCooldown(skill) || !skills.IsAllowedToUseSkill(skill))) return false;
+
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!canAct(me) || (skill == kTeleport && the<CharacterManager>().IsTeleporting)) return false;
+  Wish w{*me, skill, skill ? DatabaseManager::GetSkillInfo(i32(skill)) : nullptr, ViewportManager::FindUnit(index)};
+  if ((!useSkill && !w.target) || (w.target && !w.target->IsLive)) return false;
+  bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
+  w.aim = w.target ? w.target->Position() : hasPoint ? point : me->Position();
+  if (!BattleRules::IsArena() && !BattleRules::IsOstraWar() && isSafe(w)) return giveUpTarget();
+
+  if (skill == kDefend) w.target = me;
+  else {
+    if (!canSee(w)) return giveUpTarget();
+    if (w.target && (w.target == me || !isAnyOf(w.target->Type, {WorldObjectType::Player, WorldObjectType::Creature})))
+      return false;
+    if (w.target && hasPoint) ViewportManager::SetTarget(w.target->ID);
+  }
+  if (skill ? !canUseSkill(w) : useSkill || !canStrike(w)) return false;
+  if (!isInReach(w)) return false;
+
+  turnAndStrike(w);
+  if (isDash(w)) dash(w);
+  sendAttack(w);
+  if (!skill) SkillProcessor::LaunchArrow(me, w.target, 0, true);
+  else {
+    if (isShownAtOnce(skill)) SkillManager::LaunchSkillInitial(skill, me, w.target, w.aim);
+    startCooldown(skill);
+    if (skill == 2003) play("Iceblast");
+  }
+  if (skill == kDefend) return true;
+  if (!skill) PlaySwordSwing(*me);
+  if (w.targetType() == kStrike && w.skillType() == kStrike) PlaySingleTargetHit();
+  return true;
+}
+
+void AttackManager::UseSelectedSkill(Vec3 point) {
+  auto* info = DatabaseManager::GetSkillInfo(i32(the<SkillManager>().SelectedSkill()));
+  if (info && info->TargetType != 0) {
+    ProcessAttack(ViewportManager::kNone, true, point);
+  } else if (UpdateAutoTarget(0)) {
+    ProcessAttack(ViewportManager::Target(), info);
+  }
+}
+
+void AttackManager::SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction) {
+  if (!SceneLoader::IsGameplay()) return;
+  OutPacket(PacketCode::POSITION)
+      .AddUInt32(me->ID)
+      .AddFloat(x)
+      .AddFloat(z)
+      .AddFloat(direction)
+      .AddInt64(the<UserManager>().MapChangeTimestamp)
+      .SendTick();
+  me->UpdatePosition(x, z, direction, ObjectBase::kSlide);
+}
+
+void AttackManager::PlaySwordSwing(WorldUnit& unit) {
+  constexpr u16 kLightSword = 10;
+  u8 kind = unit.GetEquipmentType(EquipmentType::WEAPON_01);
+  bool isBlade = (kind >= 1 && kind <= ItemKind2::SPEAR) || isAnyOf(kind, {ItemKind2::STAFF, ItemKind2::STICK, ItemKind2::BLADE,
+                                                                           ItemKind2::RUNIC_MACE, ItemKind2::SHORT_SWORD});
+  if (kind == ItemKind2::MAGIC_GUN) play("Gun_Attack_MagicGun");
+  else if (isBlade)
+    play(unit.GetEquipmentID(EquipmentType::WEAPON_01) == kLightSword ? "eSwingLightSword"
+                                                                      : str("Skill_Weapon0", 1 + the<Chance>().below(2)));
+}
+void AttackManager::PlaySingleTargetHit() { play(str("MeleeHit", 1 + the<Chance>().below(5))); }
+
+void AttackManager::RestoreAttackSettings() {
+  AttackDistance = 0;
+  IsAttackSkill = IsArrowBoltReload = false;
+}
+void AttackManager::ReloadArrowBolt() {
+  auto* worn = WardrobeManager::Instance();
+  auto weapon = worn->GetItem(EquipmentType::WEAPON_01);
+  u8 kind = weapon ? weapon->GetKind() : u8(0);
+  bool isBow = kind == ItemKind2::BOW;
+  if (IsArrowBoltReload || (!isBow && kind != ItemKind2::CROSSBOW) || worn->GetItem(EquipmentType::WEAPON_02)) return;
+  i32 slot = InventoryManager::Instance()->SearchItem(isBow ? Item::Get(4, 15) : Item::Get(4, 7));
+  if (slot < 0) return;
+  IsArrowBoltReload = true;
+  UserManager::StorageItemMove(StorageType::Inventory, slot, StorageType::Wardrobe, EquipmentType::WEAPON_02);
+}

@@ -1,0 +1,159 @@
+// What hunting by itself does: errands with a rhythm of their own, and ten times a second one action.
+#include "combat/auto_attack_proc.h"
+
+#include "character/buffs.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "combat/above.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/skill_manager.h"
+#include "data/database.h"
+#include "engine/core/lookup.h"
+#include "items/inventory.h"
+#include "items/wardrobe.h"
+#include "map/controls.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "social/party_manager.h"
+#include "world/loot_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_creature.h"
+#include "world/world_player.h"
+
+COMPONENT(AutoAttackProc, Component)
+
+static constexpr i32 kPetSlot = 8;
+
+void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus); }
+void AutoAttackProc::UpdateStatus(bool on) {
+  if (!on) return;
+  if (auto* me = ViewportManager::GetPlayerMine()) _initialPosition = me->Position(), _awaySince = Time::now();
+  for (Timer* t : {&_buffItems, &_repair, &_loot, &_petChange}) t->Set(0);
+  _petId = WardrobeManager::Instance()->GetItemID(kPetSlot);
+}
+
+void AutoAttackProc::onFrame() {
+  auto& hunt = the<AutoAttack>();
+  const bool stick = StickController::IsMoving();
+  if (!stick && !(hunt.IsAutoAttack && _isReturning)) FollowTarget();
+  if (!hunt.IsAutoAttack) return;
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!stick && me && _location.Elapsed(2)) ReturnToStart(*me);
+  if (_buffItems.Elapsed(5)) UseBuffItems();
+  if (_repair.Elapsed(1)) Repair();
+  if (hunt.AutoPetChange && _petChange.Elapsed(5)) PutPetOnAgain();
+  if (_loot.Elapsed(1) && the<LootManager>().AutoLoot()) return;
+  if (me && !stick && !me->IsMove && _action.Elapsed(0.1f)) Act(*me);
+}
+
+// ---- errands ------------------------------------------------------------------------------------------------------
+void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
+  if (!me.IsMove) _isReturning = false;
+  const f64 now = Time::now();
+  const u8 wait = the<AutoAttack>().GetTimeToGoBack();
+  if (me.Position() == _initialPosition) _awaySince = now;
+  else if (wait && now - _awaySince > wait && me.IsPathFindingEnabled()) {
+    me.FindPath(_initialPosition, std::nullopt);
+    _isReturning = true;
+    _awaySince = now;
+  }
+}
+void AutoAttackProc::UseBuffItems() {
+  for (u16 item : the<AutoAttack>().BuffItem) {
+    auto* buff = item == Item::kNone ? nullptr : DatabaseManager::GetBuff(item, true);
+    if (buff && !the<PlayerBuffs>().HasBuff(buff->Id)) UserManager::SearchItemAndUse(item);
+  }
+}
+void AutoAttackProc::Repair() {
+  if (the<AutoAttack>().AutoRepairPercent) WardrobeManager::Instance()->AutoRepair();
+  if (the<AutoAttack>().AutoRepairPetPercent) Above::AutoRepairCompanions();
+}
+void AutoAttackProc::PutPetOnAgain() {
+  if (_petId == Item::kNone || WardrobeManager::Instance()->GetItem(kPetSlot)) return;
+  if (i32 slot = InventoryManager::Instance()->SearchItem(_petId); slot >= 0)
+    UserManager::StorageItemMove(StorageType::Inventory, slot, StorageType::Wardrobe, kPetSlot);
+}
+
+// ---- one action: buff, heal or attack -----------------------------------------------------------------------------
+void AutoAttackProc::Act(WorldPlayer& me) {
+  if (me.IsSafe()) return the<AutoAttack>().StartStopAutoAttack(false);
+  auto* target = ViewportManager::FindUnit(ViewportManager::Target());
+  if (target && WorldData::DistanceFloor(me.Position(), target->Position()) > f32(the<AutoAttack>().GetAttackRange()))
+    ViewportManager::SetTarget(ViewportManager::kNone);
+  if (!Buff(me) && !Heal(me)) Attack();
+}
+
+static bool cast(u16 skill, const WorldPlayer& on) {
+  the<SkillManager>().SelectSkill(skill);
+  if (!on.IsMe()) ViewportManager::SetTarget(on.ID);
+  return the<AttackManager>().ProcessAttack(on.IsMe() ? ViewportManager::kNone : on.ID, true);
+}
+static WorldPlayer* memberWithout(u16 buff, const WorldPlayer& me) {
+  for (auto& [slot, member] : the<PartyManager>().Members()) {
+    auto* player = ViewportManager::FindPlayer(member.Index);
+    if (player && !player->IsMe() && !WorldManager::IsWall(&me, player) && !player->HasBuff(buff)) return player;
+  }
+  return nullptr;
+}
+bool AutoAttackProc::Buff(WorldPlayer& me) {
+  constexpr u8 kBuffs = 1, kNobodyElse = 2;
+  auto& skills = the<SkillManager>();
+  for (u16 id : the<AutoAttack>().Buff) {
+    auto* info = id ? DatabaseManager::GetSkillInfo(id) : nullptr;
+    if (!info || info->SkillType != kBuffs || skills.IsSkillCooldown(id) || !skills.IsAllowedToUseSkill(id)) continue;
+    WorldPlayer* whom = !me.HasBuff(info->BuffID)         ? &me
+                        : info->TargetType != kNobodyElse ? memberWithout(info->BuffID, me)
+                                                          : nullptr;
+    if (whom && cast(id, *whom)) return true;
+  }
+  return false;
+}
+
+bool AutoAttackProc::Heal(WorldPlayer& me) {
+  auto& hunt = the<AutoAttack>();
+  auto& skills = the<SkillManager>();
+  if (!AutoAttack::IsHealer(the<CharacterManager>().BaseClass)) return false;
+  const Skill* skill = skills.GetSkill(26);
+  if (!skill) skill = skills.GetSkill(2007);
+  if (!skill || !skill->Learned || !skills.IsAllowedToUseSkill(skill->Id)) return false;
+  WorldPlayer* whom = nullptr;
+  if (hunt.AutoPartyHealingPercent && the<PartyManager>().IsParty())
+    whom = the<PartyManager>().FindLowestHPMember(hunt.AutoPartyHealingPercent, hunt.GetAttackRange());
+  if (!whom && hunt.AutoHealingPercent && me.HP < hunt.AutoHealingPercent) whom = &me;
+  return whom && cast(skill->Id, *whom);
+}
+
+// These work only on whom another skill has marked.
+static u16 markFor(u16 skill) { return skill >= 1125 && skill <= 1127 ? u16(skill - 1125 + 277) : 0; }
+
+bool AutoAttackProc::IsDue(const AutoAttackSkill& skill, i32 around, i32 attacking, f64 sinceLastUse) {
+  i32 counted = skill.BasicCondition == 1 ? around : skill.BasicCondition == 2 ? attacking : INT32_MAX;
+  return counted > skill.SubCondition && (!skill.Delay || sinceLastUse >= skill.Delay);
+}
+
+void AutoAttackProc::Attack() {
+  auto& hunt = the<AutoAttack>();
+  auto& skills = the<SkillManager>();
+  auto& attack = the<AttackManager>();
+  auto* target = ViewportManager::FindCreature(ViewportManager::Target());
+  if (!target || target->IsSummoned) ViewportManager::SetTarget(ViewportManager::kNone);
+  for (u16 id : std::span(hunt.Skill).subspan(1))
+    if (markFor(id) && skills.IsAllowedToUseSkill(id) && attack.UpdateAutoTarget(id)) break;
+  if (ViewportManager::Target() == ViewportManager::kNone) attack.UpdateAutoTarget(0);
+  target = ViewportManager::FindCreature(ViewportManager::Target());
+
+  i32 around = 0, attacking = 0;
+  ViewportManager::GetMonstersNearMe(around, attacking);
+  const f64 now = Time::now();
+  u16 choice = hunt.Skill[0] && skills.IsAllowedToUseSkill(hunt.Skill[0]) ? hunt.Skill[0] : 0;
+  for (size_t i = 0; i < AutoAttack::MaxSkillData; ++i) {
+    u16 id = hunt.Skill[i + 1], mark = markFor(id);
+    if (!id || !IsDue(hunt.SkillData[i], around, attacking, now - hunt.LastSkillUse[id])) continue;
+    if (skills.IsSkillCooldown(id) || (mark && !(target && target->HasBuff(mark))) || !skills.IsAllowedToUseSkill(id)) continue;
+    choice = id;
+    break;
+  }
+  skills.SelectSkill(choice);
+  if (target && (choice || hunt.RegularAttack) && attack.ProcessAttack(target->ID, choice != 0)) hunt.LastSkillUse[choice] = now;
+}

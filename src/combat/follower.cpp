@@ -1,0 +1,77 @@
+// Walking to what is out of reach, and acting there.
+#include "combat/above.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack_proc.h"
+#include "map/controls.h"
+#include "map/rest_spot.h"
+#include "map/world_data.h"
+#include "world/loot_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+void AutoAttackProc::Follow(Errand errand, u32 index, SceneObject* target, f32 reach, bool skill) {
+  if (!target) return;
+  _errand = errand, _index = index;
+  _rest = {};
+  _walkingTo.reset();
+  FollowingTarget = target;
+  the<AttackManager>().AttackDistance = reach;
+  the<AttackManager>().IsAttackSkill = skill;
+}
+void AutoAttackProc::BeingFollowTarget(u32 unit, SceneObject* o, f32 reach, bool skill) {
+  Follow(Errand::Attack, unit, o, reach, skill);
+}
+void AutoAttackProc::BeingFollowMiningArea(u16 area, SceneObject* o, f32 reach, bool skill) {
+  Follow(Errand::Mine, area, o, reach, skill);
+}
+void AutoAttackProc::BeingFollowItem(u32 item, SceneObject* o) { Follow(Errand::Loot, item, o, 1, false); }
+void AutoAttackProc::BeingFollowNPC(u32 unit, SceneObject* o, f32 reach) { Follow(Errand::Talk, unit, o, reach, false); }
+void AutoAttackProc::BeingFollowRest(AI_Rest* rest, SceneObject* o, f32 reach, bool skill) {
+  if (!rest) return;
+  Follow(Errand::Rest, 0, o, reach, skill);
+  _rest = rest;
+}
+
+f32 AutoAttackProc::DistanceFor(Errand errand, Vec3 me, Vec3 goal) {
+  switch (errand) {
+    case Errand::Mine: return WorldData::Distance2(me, goal) - 1;  // from its edge
+    case Errand::Talk: return f32(WorldData::DistanceToInt(me, goal));
+    case Errand::Rest: return WorldData::Distance2(me, goal);
+    default: return WorldData::DistanceFloor(me, goal);
+  }
+}
+
+void AutoAttackProc::FollowTarget() {
+  auto* me = ViewportManager::GetPlayerMine();
+  SceneObject* target = FollowingTarget.get();
+  if (!me || !target || (_errand == Errand::Rest && !target->activeInHierarchy())) return StopFollowing();
+  auto& attack = the<AttackManager>();
+  Vec3 goal = target->position();
+  f32 distance = DistanceFor(_errand, me->Position(), goal);
+  if (distance > attack.AttackDistance) return WalkTo(target, distance);
+  if (_errand == Errand::Attack) attack.ProcessAttack(_index, attack.IsAttackSkill, goal);  // when it acts, the way is over
+  else if (!me->IsMove) Arrive();
+}
+
+void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {
+  auto& me = *ViewportManager::GetPlayerMine();
+  constexpr f32 kOnTheSpot = 0.5f;  // ways end in the middle of a tile
+  if (_errand == Errand::Rest && distance <= kOnTheSpot && !me.IsMove) the<AttackManager>().AttackDistance = kOnTheSpot;
+  Vec3 goal = target->position();
+  if ((me.IsMove && _walkingTo == goal) || !me.IsPathFindingEnabled()) return;
+  Vec3 end = _errand == Errand::Mine ? moveTowards(me.Position(), {goal.x, me.Position().y, goal.z}, distance) : goal;
+  _walkingTo = goal;
+  if (!me.FindPath(end, std::nullopt)) _walkingTo.reset();  // it tries again
+}
+
+void AutoAttackProc::Arrive() {
+  Errand errand = std::exchange(_errand, Errand::None);
+  StopFollowing();  // the act may begin another way
+  switch (errand) {
+    case Errand::Mine: return Above::RequestMining(u16(_index));
+    case Errand::Loot: return the<LootManager>().Loot(_index, false);
+    case Errand::Talk: return ViewportManager::NpcTalk(_index);
+    case Errand::Rest: return ViewportManager::OnClickRest(_rest.get());
+    default: return;
+  }
+}

@@ -1,0 +1,180 @@
+#include "combat/skill_manager.h"
+
+#include "assets/scene_loader.h"
+#include "character/buffs.h"
+#include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
+#include "character/user_manager.h"
+#include "combat/skill_rules.h"
+#include "data/database.h"
+#include "engine/core/clock.h"
+#include "engine/core/lookup.h"
+#include "items/item.h"
+#include "net/packet.h"
+
+f64 CooldownData::RemainTime() const { return EndTime - Time::now(); }
+
+Color SkillRank::GetColor(i32 rank) {
+  constexpr u32 colors[] = {0xFFFFFF00, 0x66FF66FF, 0x3366FFFF, 0x7F00FFFF, 0xE5097FFF, 0xFF9933FF};
+  return colorOf(colors[rank >= 0 && rank < 5 ? rank : 5]);
+}
+
+SkillManager::SkillManager() {
+  _skillBind.fill(kNone);
+  SceneLoader::OnLoadScene().on(this, [this](i32) {
+    _skills.clear();
+    _skillCooldown.clear();
+    _skillBind.fill(kNone);
+    _selectedSkill = kNone;
+  });
+}
+
+// ---- the book
+std::vector<Skill> SkillManager::GetSortedList() const {
+  std::vector<Skill> list;
+  for (auto& [id, skill] : _skills) list.push_back(skill);
+  std::ranges::stable_partition(list, &Skill::Learned);
+  return list;
+}
+const Skill* SkillManager::GetSkill(i32 id) const { return valueIn(_skills, id); }
+void SkillManager::AddSkill(const Skill& s) { _skills[s.Id] = s; }
+void SkillManager::UpdateSkill(const Skill& s) {
+  AddSkill(s);
+  OnSkillAdd.raise(s.Id, s.Level);
+}
+void SkillManager::SelectSkill(u16 id) {
+  _selectedSkill = id;
+  OnSkillSelect.raise(id);
+}
+
+static void readUpgrade(InPacket& p, Skill& s) {
+  s.UseUpgrade = p.GetBool();
+  s.AddValue = p.GetInt32();
+  s.EquipmentRequirement = p.GetUInt8();
+  s.MountRequirement = p.GetUInt8();
+}
+void SkillManager::HandleSkillList(InPacket& p) {
+  _skills.clear();
+  while (!p.IsEmpty()) {
+    Skill s;
+    s.Id = p.GetUInt16();
+    s.Learned = p.GetBool();
+    s.Level = p.GetUInt8();
+    readUpgrade(p, s);
+    AddSkill(s);
+  }
+  OnSkillInit.raise();
+}
+void SkillManager::HandleSkillUpdate(InPacket& p) {
+  constexpr u8 kForgotten = 255;
+  Skill s{.Id = p.GetUInt16(), .Level = p.GetUInt8(), .Learned = true};
+  if (s.Level == kForgotten) {
+    _skills.erase(s.Id);
+    OnSkillRemove.raise(s.Id);
+  } else {
+    readUpgrade(p, s);
+    UpdateSkill(s);
+  }
+  SkillBindState();
+}
+
+// ---- bound ones
+i32 SkillManager::GetFreeSkillBindSlot() const {
+  auto free = std::ranges::find(_skillBind, kNone);
+  return free == _skillBind.end() ? -1 : i32(free - _skillBind.begin());
+}
+void SkillManager::BindSkill(u16 id) { BindSkill(GetFreeSkillBindSlot(), id); }
+void SkillManager::BindSkill(i32 slot, u16 id) {
+  if (slot < 0 || slot >= kBinds || _skillBind[size_t(slot)] == id) return;
+  if (id != kNone) std::ranges::replace(_skillBind, id, kNone);  // each has one place
+  _skillBind[size_t(slot)] = id;
+  SendSkillBind();
+  OnSkillBindInit.raise();
+  SkillBindState();
+}
+void SkillManager::SendSkillBind() {
+  OutPacket p(PacketCode::SKILL_BIND);
+  for (u16 id : _skillBind) p.AddUInt16(id);
+  p.Send();
+}
+void SkillManager::HandleSkillBind(InPacket& p) {
+  for (u16& id : _skillBind) id = p.GetUInt16();
+  OnSkillBindInit.raise();
+  SkillBindState();
+}
+
+// ---- whether it can be used
+SkillManager::Requirement SkillManager::IsRequiredStat(u16 id, bool basic) const {
+  using enum Requirement;
+  auto* skill = GetSkill(id);
+  auto* info = DatabaseManager::GetSkillInfo(skill);
+  if (!info) return ERROR;
+  auto& character = the<CharacterManager>();
+  for (i32 i = 0; i < 5; ++i)
+    if (character.GetStat(i) < info->RequiredStat[size_t(i)]) return STAT;
+  if (character.GetLevel() < info->RequiredLevel) return LEVEL;
+  if (!info->IsClassAllowed(character.BaseClass, character.ChangeUp)) return CLASS;
+  if (basic) return OK;
+
+  auto lacks = [&](u8 power, i32 price) { return the<UserManager>().GetPower(power) < price + skill->Level * 5 * price / 100; };
+  if (lacks(UnitPower::Mana, info->Mana)) return MANA;
+  if (lacks(UnitPower::Stamina, info->Stamina)) return STAMINA;
+  auto weapons = WeaponsInHand::OfLocalPlayer();
+  bool fits = SkillRules::FitsMount(skill->MountRequirement, UserManager::GetMountID()) &&
+              SkillRules::FitsWeapons(skill->EquipmentRequirement, id, weapons) && SkillRules::FitsCondition(id, weapons);
+  return fits ? OK : EQUIPMENT;
+}
+bool SkillManager::IsAllowedToUseSkill(u16 id) {
+  auto* skill = GetSkill(id);
+  if (!skill || !skill->Learned) return false;
+  auto result = IsRequiredStat(id, false);
+  if (result == Requirement::MANA) the<UserManager>().ManaPotionUse();
+  return result == Requirement::OK;
+}
+
+// ---- cooldowns
+const CooldownData* SkillManager::GetSkillCooldown(i32 id) const { return valueIn(_skillCooldown, id); }
+void SkillManager::SetSkillCooldown(u16 id) {
+  auto* info = DatabaseManager::GetSkillInfo(i32(id));
+  if (f32 seconds = info ? info->GetCooldown() : 0; seconds > 0) SetSkillCooldown(id, seconds);
+}
+void SkillManager::SetSkillCooldown(u16 id, f32 seconds) {
+  _skillCooldown[id] = {id, Time::now(), Time::now() + f64(seconds)};
+  OnSkillCooldown.raise(id);
+}
+bool SkillManager::IsSkillCooldown(i32 id) const {
+  auto* c = GetSkillCooldown(id);
+  return c && c->RemainTime() > 0;
+}
+void SkillManager::HandleSkillCooldown(InPacket& p) {
+  u16 id = p.GetUInt16();
+  SetSkillCooldown(id, p.GetFloat());
+}
+
+// ---- how far it reaches
+i32 SkillManager::GetSkillDistance(i32 id) const {
+  auto* info = DatabaseManager::GetSkillInfo(id);
+  if (!info) return 0;
+  i32 reach = info->Distance;
+  struct Learned {
+    u16 skill, entry;  // of the skill tree
+    i32 reach;         // 0: one more than usual
+  };
+  static constexpr Learned table[] = {
+      {43, 336, 4},   {225, 777, 0},  {241, 844, 7},  {242, 847, 7},  {245, 849, 0},  {246, 856, 7},
+      {263, 563, 0},  {274, 695, 3},  {279, 698, 4},  {292, 780, 7},  {2001, 822, 0}, {2002, 824, 0},
+      {2004, 826, 0}, {2006, 836, 0}, {2028, 878, 7}, {2029, 880, 6}, {2030, 882, 0}, {2031, 883, 0},
+  };
+  auto& tree = the<SkillTreeManager>();
+  for (auto& l : table)
+    if (l.skill == id && tree.GetLevel(l.entry) > 0) reach = l.reach ? l.reach : reach + 1;
+  if (CharacterManager::HasMount(Item::Get(13, 4))) reach += 2;
+  reach += the<SkillTreeMajesticManager>().GetDistance(id);
+
+  auto has = [](u16 buff) { return the<PlayerBuffs>().HasBuff(buff); };
+  if (isAnyOf(id, {43, 723, 1501}) && has(324)) return reach + 1 + tree.HasSkill(802);
+  if (isAnyOf(id, {731, 2012}) && has(366)) return 5;
+  if (isAnyOf(id, {732, 2012}) && has(365)) return 6;
+  return id == 2013 && has(367) ? 7 : reach;
+}

@@ -1,0 +1,47 @@
+// Whom the local player may attack, and whom it attacks without having chosen.
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/battle_rules.h"
+#include "combat/skill_rules.h"
+#include "engine/platform/input.h"
+#include "map/world_data.h"
+#include "social/party_manager.h"
+#include "world/viewport_manager.h"
+#include "world/world_creature.h"
+#include "world/world_player.h"
+
+bool AttackManager::IsAttackable(const WorldPlayer* player) const {
+  constexpr u8 kOutlaw = 5;  // from here on everybody may
+  if (!player || player->IsPvP()) return true;
+  if (WorldManager::World() == WorldData::kSinkingRing) return BattleRules::IsRingOpen();
+  if (the<PartyManager>().IsPartyMember(player->ID)) return false;
+  auto& input = the<Input>();
+  return player->PKLevel >= kOutlaw || IsPVP || input.held(Key::LeftControl) || input.held(Key::RightControl);
+}
+i32 AttackManager::GetAttackRange() const {
+  constexpr i32 kByHand = 8;
+  auto& hunt = the<AutoAttack>();
+  if (!hunt.IsAutoAttack) return kByHand;
+  auto& ranges = AutoAttackSettings::AttackRange;
+  return hunt.AttackRange < ranges.size() ? ranges[hunt.AttackRange] : 1;
+}
+
+bool AttackManager::UpdateAutoTarget(u16 skill) {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return false;
+  auto& hunt = the<AutoAttack>();
+  if (ViewportManager::Target() != ViewportManager::kNone) {
+    auto* unit = ViewportManager::FindUnit(ViewportManager::Target());
+    bool tooFar = unit && hunt.IsAutoAttack && WorldData::DistanceFloor(me->Position(), unit->Position()) > f32(GetAttackRange());
+    auto* creature = unit ? unit->ToCreature() : nullptr;
+    if (!unit || tooFar) ViewportManager::SetTarget(ViewportManager::kNone);
+    else if (SkillRules::IsMarkedFor(skill, *unit) && !(hunt.IsAutoAttack && creature && creature->IsSummoned)) return true;
+  }
+  if (ViewportManager::IsManualTarget()) return true;
+  enum : u8 { kNearest, kWeakest };
+  WorldUnit* next = !hunt.IsAutoAttack || hunt.TargetType == kNearest ? ViewportManager::GetNearestTarget(skill)
+                    : hunt.TargetType == kWeakest                     ? ViewportManager::GetLowestHPTarget(skill)
+                                                                      : nullptr;
+  if (next) ViewportManager::SetTarget(next->ID);
+  return next;
+}

@@ -1,0 +1,83 @@
+// All ten bound skills at once, the selected one, and the potions: what a keyboard has in place of the thumb's buttons.
+#include "assets/named_channels.h"
+#include "combat/skill_manager.h"
+#include "combat/windows/spell_slot.h"
+#include "engine/platform/input.h"
+#include "engine/ui/text.h"
+#include "items/wardrobe.h"
+#include "world/equipment_data.h"
+
+namespace {
+const ChannelName<IntEventChannelSO> kSelectSkill{"Combat/ActionBarSelectSkillEvent"};  // place on the bar
+
+struct ActionBarSkillSlot : Component {
+  Need<UISpellSlot> _slot;
+  Need<Text> _keyText;
+
+  void onCreate() override {
+    auto select = [this](Ref<UISpellSlot>) { kSelectSkill->RaiseEvent(_slot->m_ID); };
+    _slot->onClick.on(this, select);
+    _slot->onRightClick.on(this, select);
+    // What the player drags here is bound, what it drags away no longer.
+    _slot->onAssign.on(this, [this](Ref<UISpellSlot> s) { Bind(s->GetSkillId()); });
+    _slot->onUnassign.on(this, [this](Ref<UISpellSlot>) { Bind(SkillManager::kNone); });
+  }
+  void onFirstFrame() override { _keyText->set(str((_slot->m_ID + 1) % SkillManager::kBinds)); }
+  void Bind(u16 skill) {
+    if (!_slot->IsFollowing()) the<SkillManager>().BindSkill(_slot->m_ID, skill);
+  }
+};
+COMPONENT(ActionBarSkillSlot, Component, _slot, _keyText)
+
+struct UIActionBar : Component {
+  std::vector<Ref<UISpellSlot>> _skillBind;
+  Need<UISpellSlot> _selectedSkillSlot;
+
+  void onCreate() override;
+  void onFrame() override;
+  void HandleSkillSelect(u16 id);
+  void HandleSelectSkill(i32 slot);
+  template <class F>
+  void Each(F f) {
+    for (auto& s : _skillBind) f(*s);
+    f(*_selectedSkillSlot);
+  }
+};
+COMPONENT(UIActionBar, Component, _skillBind, _selectedSkillSlot)
+
+void UIActionBar::onCreate() {
+  for (i32 i = 0; auto& s : _skillBind) s->m_ID = i++;
+  auto& skills = the<SkillManager>();
+  auto levels = [this] { Each([](UISpellSlot& s) { s.ShowLevel(); }); };
+  skills.OnSkillInit.on(this, levels);
+  skills.OnSkillAdd.on(this, [levels](u16, u8) { levels(); });
+  skills.OnSkillBindInit.on(this, [this] {
+    for (i32 i = 0; auto& s : _skillBind) s->ShowBind(i++);
+  });
+  skills.OnSkillBindState.on(this, [this] { Each([](UISpellSlot& s) { s.ShowState(); }); });
+  skills.OnSkillCooldown.on(this, [this](u16 id) { Each([id](UISpellSlot& s) { s.ShowCooldown(id); }); });
+  skills.OnSkillSelect.on(this, &UIActionBar::HandleSkillSelect);
+  auto elements = [this](i32 slot) {
+    if (slot == EquipmentType::PENTAGRAM) Each([](UISpellSlot& s) { s.UpdateElementalAttribute(); });
+  };
+  WardrobeManager::Instance()->OnItemUpdate.on(this, [elements](i32 slot, const SharedItem&) { elements(slot); });
+  WardrobeManager::Instance()->OnItemRemove.on(this, elements);
+  kSelectSkill->OnEventRaised.on(this, &UIActionBar::HandleSelectSkill);
+}
+void UIActionBar::HandleSkillSelect(u16 id) {
+  auto* skill = the<SkillManager>().GetSkill(id);
+  if (!skill || !skill->Learned) return;
+  _selectedSkillSlot->Assign(*skill);
+  _selectedSkillSlot->ShowCooldown(id);
+}
+void UIActionBar::HandleSelectSkill(i32 slot) {
+  if (slot < 0 || slot >= i32(_skillBind.size())) return;
+  if (auto* skill = _skillBind[size_t(slot)]->GetSkill()) the<SkillManager>().SelectSkill(skill->Id);
+}
+void UIActionBar::onFrame() {
+  auto& input = the<Input>();
+  if (input.wantsText) return;
+  for (i32 i = 0; i < SkillManager::kBinds; ++i)
+    if (input.pressed(Key(i32(Key::Digit0) + (i + 1) % SkillManager::kBinds))) HandleSelectSkill(i);
+}
+}  // namespace

@@ -1,0 +1,177 @@
+#include "social/guild_manager.h"
+
+#include "assets/named_channels.h"
+#include "assets/scene_loader.h"
+#include "data/composite_format.h"
+#include "data/language.h"
+#include "engine/core/lookup.h"
+#include "engine/ui/plain_text.h"
+#include "net/packet.h"
+#include "social/chat_manager.h"
+#include "social/guild_emblem.h"
+#include "social/result_texts.h"
+#include "ui/above.h"
+#include "ui/timers.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+static constexpr i32 kTitle = 236;
+
+const std::string& GuildRankingType::GetName(u8 rank) {
+  constexpr i32 texts[] = {695, 694, 693, 877, 692};
+  return LanguageManager::GetText(LanguageFile::Text, rank < std::size(texts) ? texts[rank] : 691);
+}
+
+void GuildInfo::Read(InPacket& p) {
+  Name = p.GetString();
+  auto emblem = p.GetArray(GuildEmblemColor::kCells);
+  if (!EmblemTexture) {
+    EmblemTexture = GuildEmblemColor::CreateEmblemTexture(emblem);
+    EmblemSprite = GuildEmblemColor::CreateEmblemSprite(emblem);
+  }
+  IsLoaded = true;
+}
+
+void GuildManager::Init() {
+  the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
+    EnemyName.clear();
+    Score = EnemyScore = 0;
+  });
+}
+
+// ---- what is known ------------------------------------------------------------------------------------------------
+const GuildInfo* GuildManager::GetGuildInfo(u32 id) const { return id ? valueIn(_guilds, id) : nullptr; }
+const GuildInfo* GuildManager::GetGuildInfo() const { return GetGuildInfo(ID()); }
+bool GuildManager::IsGuild(u32 id) const { return _guilds.contains(id); }
+u32 GuildManager::ID() const {
+  auto* me = ViewportManager::GetPlayerMine();
+  return me ? me->GuildID : 0;
+}
+u32 GuildManager::AllianceID() const {
+  auto* me = ViewportManager::GetPlayerMine();
+  return me ? me->GuildAllianceID : 0;
+}
+bool GuildManager::IsGuildMaster(const WorldPlayer* p) { return p && p->GuildID && p->GuildRanking == GuildRankingType::MASTER; }
+bool GuildManager::IsGuildMaster() const { return IsGuildMaster(ViewportManager::GetPlayerMine()); }
+bool GuildManager::IsGuildMember() const {
+  auto* me = ViewportManager::GetPlayerMine();
+  return me && me->GuildID && me->GuildRanking != GuildRankingType::MASTER && me->GuildRanking != GuildRankingType::NONE;
+}
+void GuildManager::NotifyPlayerGuildIDChanged() { kPlayerGuildChange->RaiseEvent(); }
+
+void GuildManager::HandleInfo(InPacket& p) {
+  bool removed = p.GetBool();
+  u32 id = p.GetUInt32();
+  if (removed) {
+    ViewportManager::ClearGuildInfo(id);
+    _guilds.erase(id);
+    return;
+  }
+  GuildInfo& guild = _guilds[id];
+  guild.ID = id;
+  guild.Read(p);
+  ViewportManager::SetGuildInfo(guild);
+}
+
+void GuildManager::HandleViewport(InPacket& p) {
+  auto* player = ViewportManager::FindPlayer(p.GetUInt32());
+  bool left = p.GetBool();
+  u32 id = left ? 0 : p.GetUInt32();
+  u8 ranking = left ? u8(GuildRankingType::NONE) : p.GetUInt8(), relationship = p.GetUInt8();
+  std::string alliance = p.GetString();
+  u32 allianceId = p.GetUInt32();
+  if (player) {
+    player->GuildID = id;
+    player->GuildRanking = ranking;
+    if (!left) player->Relationship = relationship;
+    player->GuildAlliance = std::move(alliance);
+    player->GuildAllianceID = allianceId;
+    if (player->IsMe()) NotifyPlayerGuildIDChanged();
+  }
+  auto* guild = GetGuildInfo(id);
+  if (id && !guild) {
+    _guilds[id].ID = id;
+    SendGuildInfo(id);  // whoever is in it gets its name with the answer
+  }
+  if (player && (!id || (guild && guild->IsLoaded))) player->SetGuildInfo(guild);
+}
+
+// ---- requests, and what comes of them -----------------------------------------------------------------------------
+void GuildManager::SendGuildInfo(u32 guild) { OutPacket(PacketCode::GUILD_INFO).AddUInt32(guild).Send(); }
+void GuildManager::SendJoinRequest(u32 unit) { OutPacket(PacketCode::GUILD_JOIN).AddUInt32(unit).Send(); }
+void GuildManager::SendJoinAnswer(u8 answer) { OutPacket(PacketCode::GUILD_JOIN_ANSWER).AddUInt8(answer).Send(); }
+void GuildManager::SendHostileRequest(u32 unit) { OutPacket(PacketCode::GUILD_HOSTILE_REQUEST).AddUInt32(unit).Send(); }
+void GuildManager::SendHostileAnswer(u8 answer) { OutPacket(PacketCode::GUILD_HOSTILE_ANSWER).AddUInt8(answer).Send(); }
+void GuildManager::SendWarAnswer(u8 answer) { OutPacket(PacketCode::GUILD_WAR_ANSWER).AddUInt8(answer).Send(); }
+void GuildManager::SendAllianceJoin(u32 unit) { OutPacket(PacketCode::GUILD_ALLIANCE_JOIN).AddUInt32(unit).Send(); }
+void GuildManager::SendAllianceAnswer(u8 answer) { OutPacket(PacketCode::GUILD_ALLIANCE_JOIN_ANSWER).AddUInt8(answer).Send(); }
+
+void GuildManager::HandleRemove(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 718}, {2, 731}, {3, 732}, {4, 733}, {5, 734}, {6, 735}};
+  ShowResult(p, kTitle, texts);
+}
+void GuildManager::HandleJoin(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 320}, {2, 485},  {6, 741},  {7, 742},  {8, 743},
+                                  {9, 744}, {10, 745}, {11, 746}, {12, 747}, {14, 748}};
+  ShowResult(p, kTitle, texts);
+}
+void GuildManager::HandleHostileRequest(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 320},  {2, 485},   {6, 1146},  {7, 1147},  {9, 744},  {10, 745},
+                                  {11, 746}, {12, 1148}, {13, 1150}, {14, 1607}, {15, 2572}};
+  if (SceneLoader::IsGameplay()) ShowResult(p, kTitle, texts);
+}
+void GuildManager::HandleWarRequest(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 1151}, {2, 320}, {3, 485}, {4, 1146}, {5, 1147},
+                                  {6, 744},  {7, 745}, {8, 746}, {9, 1148}, {10, 2444, ResultText::Number},
+                                  {11, 2445}};
+  ShowResult(p, kTitle, texts);
+}
+void GuildManager::HandleAllianceJoin(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 320},
+                                  {2, 485},
+                                  {3, 743},
+                                  {4, 1594},
+                                  {5, 1147},
+                                  {6, 1595},
+                                  {7, 1596},
+                                  {8, 1597},
+                                  {9, 1598},
+                                  {10, 1599, ResultText::Number},
+                                  {11, 1600, ResultText::Number},
+                                  {12, 1601},
+                                  {13, 1602},
+                                  {14, 1603},
+                                  {15, 1606}};
+  if (SceneLoader::IsGameplay()) ShowResult(p, kTitle, texts);
+}
+void GuildManager::HandleAllianceJoinNotify(InPacket& p) {
+  the<ChatManager>().AddEventMessage(format(TextManager::GetText(1587), p.GetString()));
+}
+void GuildManager::HandleAllianceRemoveNotify(InPacket&) { the<ChatManager>().AddEventMessage(TextManager::GetText(1586)); }
+
+// ---- guild war ----------------------------------------------------------------------------------------------------
+void GuildManager::HandleWarState(InPacket& p) {
+  enum : u8 { kBegins };
+  constexpr i32 banners[] = {0, 1, 2, 1, 2, 3};  // victory, defeat, and the call to war
+  if (!SceneLoader::IsGameplay()) return;
+  EnemyName.clear();
+  u8 state = p.GetUInt8();
+  if (state == kBegins) {
+    p.GetUInt32();
+    EnemyName = p.GetString();
+    UpdateWarScore();
+  } else if (state < std::size(banners)) {
+    kPvPWindowDisplay->RaiseEvent(banners[state]);
+  }
+}
+void GuildManager::HandleWarScore(InPacket& p) {
+  if (!SceneLoader::IsGameplay()) return;
+  Score = p.GetInt32();
+  EnemyScore = p.GetInt32();
+  UpdateWarScore();
+}
+void GuildManager::UpdateWarScore() {
+  if (auto* guild = GetGuildInfo())
+    UIUpperTimer::UpdateText(format("<color=#39e600>{0}</color>: {1}<br><color=#ff3333>{2}</color>: {3}", asPlain(guild->Name),
+                                    Score, asPlain(EnemyName), EnemyScore));
+}

@@ -1,0 +1,168 @@
+#include "social/party_manager.h"
+
+#include "assets/scene_loader.h"
+#include "character/user_manager.h"
+#include "data/my_util.h"
+#include "engine/core/lookup.h"
+#include "engine/ui/plain_text.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "net/network_manager.h"
+#include "social/result_texts.h"
+#include "ui/above.h"
+#include "ui/popup.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+static constexpr i32 kTitle = 213, kNotNow = 320;
+
+static void displayHP(const PartyMember& m, bool on) {
+  if (auto* unit = ViewportManager::FindUnit(m.Index)) unit->SetDisplayHP(on);
+}
+
+void PartyManager::Init() {
+  SceneLoader::OnLoadScene().on(this, [this](i32) { HandleLeave(); });
+  NetworkManager::Get().OnDisconnect.on(this, &PartyManager::HandleLeave);
+}
+
+// ---- who is in it -------------------------------------------------------------------------------------------------
+const PartyMember* PartyManager::GetMember(u8 slot) const { return valueIn(_members, slot); }
+const PartyMember* PartyManager::FindMember(u32 unit) const {
+  for (auto& [slot, m] : _members)
+    if (m.Index == unit) return &m;
+  return nullptr;
+}
+bool PartyManager::IsAllowedToInvite() const {
+  auto* me = FindMember(the<UserManager>().Index);
+  return !_isParty || !me || me->ID == 0;
+}
+bool PartyManager::IsLeader() const {
+  auto* me = FindMember(the<UserManager>().Index);
+  return _isParty && me && me->ID == 0;
+}
+WorldPlayer* PartyManager::FindLowestHPMember(u8 percent, f32 range) const {
+  auto* me = ViewportManager::GetPlayerMine();
+  WorldPlayer* lowest = nullptr;
+  for (auto& [slot, m] : _members) {
+    auto* player = me && m.Index != me->ID ? ViewportManager::FindPlayer(m.Index) : nullptr;
+    if (!player || m.HP > percent || WorldData::DistanceFloor(me->Position(), player->Position()) > range ||
+        WorldManager::IsWall(me, player))
+      continue;
+    lowest = player;
+    percent = m.HP;
+  }
+  return lowest;
+}
+
+void PartyManager::HandleUpdateInfo(InPacket& p) {
+  auto listed = p.GetList(p.GetUInt8(), [](InPacket& in) {
+    PartyMember m;
+    m.ID = in.GetUInt8();
+    m.Index = in.GetUInt32();
+    m.Name = in.GetString();
+    m.Class = in.GetUInt8();
+    return m;
+  });
+  _isParty = true;
+  OnJoinEvent.raise();
+  the<WorldEvents>().OnPartyJoin.raise();
+  for (auto& m : listed) {
+    auto& mine = _members[m.ID];
+    mine.ID = m.ID, mine.Index = m.Index, mine.Name = m.Name, mine.Class = m.Class;
+    displayHP(mine, true);
+    OnMemberAddEvent.raise(m.ID);
+  }
+  std::vector<u8> gone;
+  for (auto& [slot, m] : _members)
+    if (std::ranges::find(listed, slot, &PartyMember::ID) == listed.end()) gone.push_back(slot);
+  for (u8 slot : gone) RemoveMember(slot);
+}
+void PartyManager::RemoveMember(u8 slot) {
+  auto removed = _members.extract(slot);
+  if (removed && !IsPartyMember(removed.mapped().Index)) displayHP(removed.mapped(), false);  // else it has moved up
+  OnMemberRemoveEvent.raise(slot);
+}
+void PartyManager::HandleMemberRemove(InPacket& p) { RemoveMember(p.GetUInt8()); }
+void PartyManager::HandleLeave() {
+  _isParty = false;
+  for (auto& [slot, m] : _members) displayHP(m, false);
+  _members.clear();
+  OnLeaveEvent.raise();
+  the<WorldEvents>().OnPartyLeave.raise();
+}
+void PartyManager::UpdateName(u32 unit, const std::string& name) {
+  for (auto& [slot, m] : _members) {
+    if (m.Index != unit) continue;
+    m.Name = name;
+    OnMemberAddEvent.raise(slot);
+  }
+}
+
+// ---- how they are -------------------------------------------------------------------------------------------------
+template <class Read>
+static void updateEach(InPacket& p, std::map<u8, PartyMember>& members, const Signal<u8>& event, Read read) {
+  while (!p.IsEmpty()) {
+    u8 slot = p.GetUInt8();
+    PartyMember nobody;
+    auto* m = valueIn(members, slot);
+    read(m ? *m : nobody);
+    if (m) event.raise(slot);
+  }
+}
+void PartyManager::HandleUpdate(InPacket& p) {
+  updateEach(p, _members, OnMemberUpdateEvent, [&](PartyMember& m) { m.HP = p.GetUInt8(), m.Mana = p.GetUInt8(); });
+}
+void PartyManager::HandlePosition(InPacket& p) {
+  updateEach(p, _members, OnMemberUpdateLocationEvent,
+             [&](PartyMember& m) { m.World = p.GetUInt16(), m.X = p.GetFloat(), m.Y = p.GetFloat(); });
+}
+void PartyManager::HandleOnQuest(InPacket& p) {
+  updateEach(p, _members, OnMemberUpdateOnQuestEvent, [&](PartyMember& m) { m.OnQuest = p.GetBool(); });
+}
+
+// ---- invitations, and what is refused -----------------------------------------------------------------------------
+void PartyManager::SendRequest(u32 unit) { OutPacket(PacketCode::PARTY_REQUEST).AddUInt32(unit).Send(); }
+void PartyManager::SendAnswer(u8 result) { OutPacket(PacketCode::PARTY_ANSWER).AddUInt8(result).Send(); }
+
+void PartyManager::HandleRequest(InPacket& p) {
+  constexpr ResultText texts[] = {
+      {1, 806},     {2, 807},  {3, 485},      {4, 809},  {5, 810},  {7, 811},  {8, 812},
+      {9, kNotNow}, {10, 814}, {11, kNotNow}, {12, 815}, {13, 816}, {14, 817}, {15, 1950, ResultText::Number},
+      {16, kNotNow}};
+  ShowResult(p, kTitle, texts);
+}
+void PartyManager::HandleAnswer(InPacket& p) {
+  u8 invited = p.GetUInt8();
+  if (invited != 0) {
+    constexpr ResultText texts[] = {{1, 822}, {2, 823}, {3, 824}};
+    p.Rewind();
+    return ShowResult(p, kTitle, texts);
+  }
+  p.GetUInt32();
+  std::string inviter = p.GetString();
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Title = kTitle,
+                        .Content = MyUtil::BuildString(819, asPlain(inviter)),
+                        .Accept = 820,
+                        .Cancel = 821,
+                        .OnAccept = [] { SendAnswer(1); },
+                        .OnCancel = [] { SendAnswer(0); },
+                        .DurationTime = p.GetInt32()});
+}
+void PartyManager::HandleLeaderChange(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 825}, {2, 826}, {3, 826}, {4, 827}, {5, 826}, {6, kNotNow}};
+  ShowResult(p, kTitle, texts);
+}
+void PartyManager::HandleMove(InPacket& p) {
+  constexpr ResultText texts[] = {{1, kNotNow}, {2, 829}, {3, 826}, {4, 830},   {5, 826},   {6, 831},
+                                  {7, 832},     {8, 833}, {9, 834}, {10, 2448}, {11, 2449}, {12, 2450, ResultText::Duration}};
+  ShowResult(p, kTitle, texts);
+}
+void PartyManager::HandleAssist(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 830}, {2, 835}, {3, 836}, {4, 837}};
+  ShowResult(p, kTitle, texts);
+}
+void PartyManager::HandleSummon(InPacket& p) {
+  constexpr ResultText texts[] = {{1, 825}, {2, 838}, {3, 839}, {4, 840}, {5, 841}, {6, 842}, {7, 2450, ResultText::Duration}};
+  ShowResult(p, kTitle, texts);
+}

@@ -1,0 +1,16 @@
+#include "social/result_texts.h"
+
+#include "data/my_util.h"
+#include "net/packet.h"
+#include "ui/popup.h"
+
+void ShowResult(InPacket& p, i32 title, std::span<const ResultText> texts) {
+  u8 code = p.GetUInt8();
+  auto found = std::ranges::find(texts, code, &ResultText::code);
+  if (found == texts.end()) return;
+  if (found->value == ResultText::None) return UIPopUpManager::Show(title, found->text);
+  i32 value = p.GetInt32();
+  UIPopUpManager::Show(title, found->value == ResultText::Number
+                                  ? format(TextManager::GetText(found->text), value)
+                                  : format(TextManager::GetText(found->text), MyUtil::SecToString(value, false)));
+}

@@ -1,0 +1,117 @@
+// Duels: the score of the one that is fought or watched, and the list of those that can be watched.
+#include "app/audio_manager.h"
+#include "assets/scene_loader.h"
+#include "character/user_manager.h"
+#include "engine/ui/plain_text.h"
+#include "engine/ui/text.h"
+#include "net/packet_receiver.h"
+#include "ui/above.h"
+#include "ui/list.h"
+#include "ui/popup.h"
+#include "ui/timers.h"
+#include "ui/window.h"
+#include "world/npc_manager.h"
+
+namespace {
+struct Duellist {
+  u32 Index = UserManager::kNone;
+  std::string Name;
+  i32 Score = 0;
+};
+
+struct Duel : Component {
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_REQUEST, this, [](InPacket&) {});  // the answer says it all
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_START, this, &Duel::HandleStart);
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_SCORE, this, &Duel::HandleScore);
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
+  }
+  void HandleStart(InPacket& p) {
+    auto& user = the<UserManager>();
+    _fighters[0] = {user.Index, user.Name};
+    _fighters[1].Index = p.GetUInt32();
+    _fighters[1].Name = p.GetString();
+    _fighters[1].Score = 0;
+    if (auto* audio = AudioManager::Instance()) audio->Play(UIClip::iDuelStart);
+  }
+  void HandleScore(InPacket& p) {
+    u32 a = p.GetUInt32(), b = p.GetUInt32();
+    i32 scoreA = p.GetInt32(), scoreB = p.GetInt32();
+    for (auto& f : _fighters)
+      if (f.Index == a || f.Index == b) f.Score = f.Index == a ? scoreA : scoreB;
+    ShowScore();
+  }
+  void HandleSpectator(InPacket& p) {
+    if (p.GetUInt8() != 0) return;
+    for (auto& f : _fighters) f.Index = p.GetUInt32();
+    for (auto& f : _fighters) f.Name = p.GetString();
+    for (auto& f : _fighters) f.Score = p.GetInt32();
+    ShowScore();
+  }
+
+ private:
+  void ShowScore() {
+    auto& [a, b] = _fighters;
+    UIUpperTimer::UpdateText(format("{0}: {1}<br>{2}: {3}", asPlain(a.Name), a.Score, asPlain(b.Name), b.Score));
+  }
+  std::array<Duellist, 2> _fighters;
+};
+COMPONENT(Duel, Component)
+
+struct SV_DuelListItem_Model : UIScrollViewItem {
+  i32 Instance = 0;
+  std::string Name01, Name02;
+};
+struct UIDuelListItem : UIScrollComponent {
+  Need<Text> _name1, _name2;
+  void UpdateView(UIScrollViewItem& row) override {
+    auto& duel = static_cast<SV_DuelListItem_Model&>(row);
+    _instance = duel.Instance;
+    _name1->set(duel.Name01);
+    _name2->set(duel.Name02);
+  }
+  void OnClick() {
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = 205,
+                          .Content = 1786,
+                          .Accept = 98,
+                          .Cancel = 99,
+                          .OnAccept = [duel = _instance] { OutPacket(PacketCode::DUEL_SPECTATOR).AddInt32(duel).Send(); },
+                          .Source = Ref<SceneObject>(object)});
+  }
+
+ private:
+  i32 _instance = 0;
+};
+COMPONENT(UIDuelListItem, UIScrollComponent, _name1, _name2, OnClick)
+
+struct UIDuelList : Component {  // opened by whoever keeps the duelling ground
+  Need<UIWindow> _window;
+  Need<UIScrollRect> ScrollRect;
+  Need<SceneObject> _nothing;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_LIST, this, &UIDuelList::HandleList);
+    _window->OnStateChangeEvent.on(this, [this](bool shown) {
+      if (shown) return;
+      ScrollRect->RemoveItems();
+      NpcManager::CloseInterface();
+    });
+    the<WorldEvents>().OnWorldTeleport.on(this, [this] {
+      if (_window->IsOpen()) _window->Hide();
+    });
+  }
+  void HandleList(InPacket& p) {
+    ScrollRect->SetItems(p.GetList([](InPacket& in) -> ScrollItem {
+      auto duel = std::make_shared<SV_DuelListItem_Model>();
+      duel->Instance = in.GetInt32();
+      duel->Name01 = in.GetString();
+      duel->Name02 = in.GetString();
+      return duel;
+    }));
+    _nothing->setActive(ScrollRect->Count() == 0);
+    _window->Show();
+  }
+};
+COMPONENT(UIDuelList, Component, _window, ScrollRect, _nothing)
+}  // namespace

@@ -1,0 +1,15 @@
+#include "ui/passing_menu.h"
+
+#include "engine/platform/input.h"
+#include "engine/ui/pointer.h"
+
+COMPONENT(UIPassingMenu, Component, _area)
+
+void UIPassingMenu::onFrame() {
+  auto& in = the<Input>();
+  bool pressed = in.button(0) || !in.touches().empty();
+  if (std::exchange(_pressed, pressed) || !pressed) return;
+  auto* touched = the<Pointers>().hit(the<Pointers>().place());
+  bool beside = !touched || (!touched->isUnder(object) && !(_area && touched->isUnder(_area.get())));
+  if (beside) object->setActive(false);
+}

@@ -1,0 +1,12 @@
+// A menu that goes at the next touch beside it.
+#pragma once
+#include "engine/core/object.h"
+
+struct UIPassingMenu : Component {
+  Ref<SceneObject> _area;                        // touches there leave it open, too
+  void onEnable() override { _pressed = true; }  // by the touch that opened it
+  void onFrame() override;
+
+ private:
+  bool _pressed = false;
+};

@@ -1,0 +1,113 @@
+#include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
+#include "character/windows/tree_slot.h"
+#include "tests/world/fixture.h"
+#include "ui/number_input.h"
+#include "ui/window.h"
+
+struct TreeWindowTest : WorldTest {
+  UIWindow& window = make<UIWindow>("skill-window");
+  TreeWindowTest() {
+    the<CharacterManager>().SetClass(1 << 4 | 7);
+    window.Show();
+    frames(2);
+  }
+  SceneObject& part(sv name) {  // of the tree that is shown
+    std::vector<Rect*> all;
+    window.object->all(all);
+    for (auto* r : all)
+      if (r->object->name == name) return *r->object;
+    throw std::runtime_error(str("not shown: ", name));
+  }
+  void click(sv name) { part(name).inside<Button>()->click(); }
+  void showGrand() {
+    window.object->find("tabs")->children()[1]->get<Toggle>()->set(true);
+    frames(1);
+  }
+  Bytes last(PacketCode code) { return sent(code) ? realm.received(code).back() : Bytes(); }
+  bool isShown(sv name) {
+    SceneObject* o = window.object->find(name);
+    return o && o->activeInHierarchy();
+  }
+};
+
+TEST_F(TreeWindowTest, OnlyWholeStepsUpToTheLastLevelAreAdded) {
+  game("SKILL_TREE_DATA i32 10 u8 0 0");
+  game("SKILL_TREE_LIST u8 1 0 5 20 0 u16 0 0 301 1 u8 3");
+  click("tree-node0-0");
+  auto& input = *part("pointsInput").get<UINumberInput>();
+  auto* field = input.object->inside<InputField>();
+  struct Case {
+    const char* typed;
+    i64 becomes;
+    bool allowed;
+  };
+  for (auto& c : {Case{"12", 5, true}, {"15", 15, false}, {"17", 5, true}, {"10", 10, true}, {"400", 5, true}}) {
+    field->set(c.typed);
+    field->onEndEdit.raise(field->text);
+    EXPECT_EQ(input.Value(), c.becomes) << c.typed;
+    EXPECT_EQ(part("buttonLayout").inside<Button>()->interactable, c.allowed) << c.typed;
+  }
+}
+
+TEST_F(TreeWindowTest, PointsGoToTheTreeThatIsShownAndTheAnswerChangesIt) {
+  game("SKILL_TREE_DATA i32 10 u8 0 0");
+  game("SKILL_TREE_LIST u8 1 0 2 20 0 u16 0 0 301 1 u8 4  u8 2 0 1 20 0 u16 0 0 302 1 u8 0");
+  EXPECT_FALSE(isShown("details"));
+  click("tree-node0-0");
+  click("buttonLayout");
+  EXPECT_EQ(last(PacketCode::SKILL_TREE_ADD), (Bytes{0, 1, 2, 0, 0, 0}));
+  EXPECT_TRUE(isShown("spinner"));
+  game("SKILL_TREE_ADD u8 0 1 0 6");
+  EXPECT_FALSE(isShown("spinner"));
+  EXPECT_EQ(part("tree-node0-0").get<UISkillTreeSlot>()->_levelText->text, "6");
+  EXPECT_TRUE(isShown("details"));  // for more points
+
+  game("SKILL_TREE_DATA i32 1 u8 0 0");  // less than a step
+  click("buttonLayout");
+  EXPECT_EQ(sent(PacketCode::SKILL_TREE_ADD), 1u);
+  game("SKILL_TREE_DATA i32 1 u8 1 1 2 1");
+  EXPECT_TRUE(isShown("questRequirementButton"));
+  game("SKILL_TREE_DATA i32 1 u8 0 0");
+  EXPECT_FALSE(isShown("questOverlay"));
+}
+
+TEST_F(TreeWindowTest, AForkOffersItsSkillsAndIsGoneAfterTheChoice) {
+  showGrand();
+  game("MAJESTIC_SKILL_TREE_DATA i32 5 u8 0 0");
+  game("MAJESTIC_SKILL_TREE_LIST u8 0 0 20 10 0 0 21 10 0 0 22 10");
+  click("tree-node-small2-3");
+  ASSERT_TRUE(isShown("debuffWindow"));
+  std::vector<Toggle*> options;
+  part("debuffWindow").all(options);
+  ASSERT_EQ(options.size(), 2u);
+  options[1]->set(true);
+  part("debuffWindow").inside<Button>()->click();
+  EXPECT_EQ(last(PacketCode::MAJESTIC_SKILL_TREE_ADD), (Bytes{0, 0, 34, 1, 0, 0, 0}));
+  game("MAJESTIC_SKILL_TREE_ADD u8 0 0 34 0 1");
+  EXPECT_FALSE(part("tree-node-small2-3").get<UISkillTreeSlot>()->_view->active());
+}
+
+TEST_F(TreeWindowTest, GrantedStatPointsAreSpreadBeforeTheyAreSent) {
+  showGrand();
+  game("MAJESTIC_SKILL_TREE_DATA i32 5 u8 0 0");
+  click("nextButton");
+  frames(1);
+  click("tree-stat0-3");
+  click("buttonLayout");
+  ASSERT_TRUE(isShown("statSelectionWindow"));
+  EXPECT_EQ(sent(PacketCode::MAJESTIC_SKILL_TREE_ADD), 0u);
+  std::vector<UINumberInput*> stats;
+  part("statSelectionWindow").all(stats);
+  ASSERT_EQ(stats.size(), 4u);  // without leadership
+  stats[1]->OnClickPlus();
+  auto* confirm = part("statAddButton").get<Button>();
+  EXPECT_FALSE(confirm->interactable);
+  stats[2]->_numberInput->set("50");
+  stats[2]->_numberInput->onEndEdit.raise("50");
+  EXPECT_EQ(stats[2]->Value(), 2);  // all that was left of three
+  confirm->click();
+  EXPECT_EQ(last(PacketCode::MAJESTIC_SKILL_TREE_ADD),
+            (Bytes{1, 0, 3, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}));
+}

@@ -1,0 +1,109 @@
+#include "character/character_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/skill_manager.h"
+#include "items/item.h"
+#include "items/wardrobe.h"
+#include "tests/world/in_world.h"
+
+struct Attacks : InWorldTest {
+  AttackManager& attacks = the<AttackManager>();
+  Attacks() {
+    realm.on(PacketCode::ATTACK, [](Peer&, InPacket&) {});  // the test answers
+    setTile(100, 100, TileType::Safe);
+    setTile(60, 52, TileType::NotWalk);
+    enter(0, 50.5f, 50.5f);
+    me().SetClass(1 << 4);
+    me().LoadModel();
+    me().PlayIdle();
+    frames(5);
+    the<CharacterManager>().SetClass(1 << 4);
+    the<CharacterManager>().UpdateLevel(300);
+    game("CHARACTER_POINTS i32 0 900 900 900 900 900 0 0 0 0 0");
+    for (i32 power : {1, 3}) game(str("CHARACTER_POWERS u8 ", power, " i32 5000 5000"));
+    game("SKILLS u16 19 u8 1 1 0 i32 0 u8 0 0 u16 18 u8 1 1 0 i32 0 u8 0 0 u16 41 u8 1 1 0 i32 0 u8 0 0");
+  }
+  InPacket last() {  // what the server was asked at last
+    EXPECT_GT(sent(PacketCode::ATTACK), 0u);
+    auto all = realm.received(PacketCode::ATTACK);
+    return InPacket(u16(PacketCode::ATTACK), all.empty() ? Bytes() : all.back());
+  }
+  void rest() {  // until the blow is over
+    for (int i = 0; i < 200 && me().IsNonLoopAnimation(); ++i) frames(1, 0.05);
+  }
+};
+
+TEST_F(Attacks, StrikesWhoStandsBeside) {
+  auto& beast = monster(7, 51.5f, 50.5f);
+  ASSERT_TRUE(attacks.ProcessAttack(7, false));
+  InPacket p = last();
+  EXPECT_EQ(p.GetUInt32(), myIndex());
+  EXPECT_EQ(p.GetUInt32(), 7u);
+  EXPECT_FALSE(p.GetBool());
+  EXPECT_EQ(p.GetUInt16(), 0);
+  EXPECT_EQ(p.GetFloat(), beast.Position().x);
+  EXPECT_EQ(p.Payload().size(), 49u);
+  EXPECT_FALSE(attacks.ProcessAttack(7, false)) << "the first blow is still under way";
+  rest();
+  EXPECT_TRUE(attacks.ProcessAttack(7, false));
+}
+
+TEST_F(Attacks, RefusesWhatCannotBe) {
+  monster(7, 51.5f, 50.5f);
+  monster(8, 56.5f, 50.5f);
+  monster(9, 62.5f, 52.5f);
+  auto& friendly = player(10, 51.5f, 51.5f);
+  EXPECT_FALSE(attacks.ProcessAttack(ViewportManager::kNone, false)) << "at nobody";
+  EXPECT_FALSE(attacks.ProcessAttack(8, false)) << "out of reach";
+  EXPECT_FALSE(attacks.ProcessAttack(10, false)) << "a peaceful player";
+  attacks.IsPVP = true;
+  EXPECT_TRUE(attacks.IsAttackable(&friendly));
+  attacks.IsPVP = false;
+  the<SkillManager>().SelectSkill(19);
+  EXPECT_FALSE(attacks.ProcessAttack(9, true)) << "behind a wall";
+  the<SkillManager>().SelectSkill(22);
+  EXPECT_FALSE(attacks.ProcessAttack(7, true)) << "an unknown skill";
+  monster(7, 51.5f, 50.5f).Die();
+  EXPECT_FALSE(attacks.ProcessAttack(7, false)) << "a dead one";
+  EXPECT_EQ(sent(PacketCode::ATTACK), 0u);
+}
+
+TEST_F(Attacks, DashesToTheTargetAndCoolsDown) {
+  monster(8, 54.5f, 50.5f);
+  the<SkillManager>().SelectSkill(19);
+  ASSERT_TRUE(attacks.ProcessAttack(8, true));
+  EXPECT_EQ(sent(PacketCode::POSITION), 1u);
+  InPacket step(0, realm.received(PacketCode::POSITION)[0]);
+  step.Skip(4);
+  EXPECT_NEAR(step.GetFloat(), 53.5f, 0.01f);
+  EXPECT_TRUE(the<SkillManager>().IsSkillCooldown(19));
+}
+
+TEST_F(Attacks, DefendsItselfWithoutATarget) {
+  the<SkillManager>().SelectSkill(18);
+  ASSERT_TRUE(attacks.ProcessAttack(ViewportManager::kNone, true));
+  InPacket p = last();
+  p.Skip(4);
+  EXPECT_EQ(p.GetUInt32(), myIndex());
+}
+
+TEST_F(Attacks, ChoosesTheNearestAndKeepsIt) {
+  monster(8, 55.5f, 50.5f);
+  monster(7, 52.5f, 50.5f);
+  EXPECT_TRUE(attacks.UpdateAutoTarget(0));
+  EXPECT_EQ(ViewportManager::Target(), 7u);
+  monster(9, 51.5f, 50.5f);
+  EXPECT_TRUE(attacks.UpdateAutoTarget(0));
+  EXPECT_EQ(ViewportManager::Target(), 7u);
+  game("DIE u32 7");
+  EXPECT_TRUE(attacks.UpdateAutoTarget(0));
+  EXPECT_EQ(ViewportManager::Target(), 9u);
+}
+
+TEST_F(Attacks, NeedsArrowsForABow) {
+  monster(7, 51.5f, 50.5f);
+  auto bow = std::make_shared<Item>(Item::Get(4, 0));
+  WardrobeManager::Instance()->AddItem(0, bow);
+  EXPECT_FALSE(attacks.ProcessAttack(7, false));
+  WardrobeManager::Instance()->AddItem(1, std::make_shared<Item>(Item::Get(4, 15)));
+  EXPECT_TRUE(attacks.ProcessAttack(7, false));
+}

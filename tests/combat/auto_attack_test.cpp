@@ -1,0 +1,94 @@
+#include "combat/auto_attack.h"
+
+#include "combat/auto_attack_proc.h"
+#include "items/item.h"
+#include "tests/world/in_world.h"
+
+using namespace AutoAttackFlag;
+using enum PacketCode;
+
+namespace {
+struct AutoAttackTest : InWorldTest {
+  AutoAttack& hunt = the<AutoAttack>();
+  AutoAttackTest() {
+    hunt.Init();
+    enter(0, 10.5f, 10.5f);
+    me().SetMovementSpeed(10);
+  }
+};
+
+TEST_F(AutoAttackTest, TheServerGetsBackWhatItSent) {
+  std::string settings =
+      "u8 3 4 1 10 20 30 40 60 2 u32 72 u16 1 2 3 4 5 7 0 65535 9 u32 1376977 u16 6 0 0 0 8 24 65535 65535 65535 0 u8 3";
+  game("AUTOATTACK_DATA " + settings + " i32 2 u16 100 200 i32 1 u16 300");  // 1376977: 0x1502D1
+  EXPECT_EQ(hunt.SkillData[0].BasicCondition, 1);
+  EXPECT_EQ(hunt.SkillData[0].SubCondition, 0);
+  EXPECT_EQ(hunt.SkillData[1].SubCondition, 3);
+  EXPECT_EQ(hunt.SkillData[2].BasicCondition, 2);
+  EXPECT_TRUE(hunt.ReturnToSpot && hunt.UseEliteMP && hunt.RegularAttack && !hunt.UseEliteHP && !hunt.AutoPetChange);
+  hunt.SaveData();
+  ASSERT_EQ(sent(AUTOATTACK_DATA), 1u);
+  Bytes wanted = parsePacket("AUTOATTACK_DATA " + settings + " u16 100 200", true).Payload();
+  EXPECT_EQ(realm.received(AUTOATTACK_DATA).back(), wanted);
+  game("AUTOATTACK_DATA " + settings + " i32 0 0");
+  EXPECT_TRUE(hunt.ItemList.empty());
+  EXPECT_EQ(hunt.AvailableItemList, std::vector<i32>{300});
+}
+
+TEST_F(AutoAttackTest, TheServerHasTheLastWordOnHunting) {
+  std::vector<bool> heard;
+  hunt.OnUpdateStatus.on(&owner, [&](bool on) { heard.push_back(on); });
+  hunt.StartStopAutoAttack();
+  game("AUTOATTACK_STATE u8 1 0 0");  // it is on, and may not be switched on again
+  EXPECT_EQ(sent(AUTOATTACK_STATE), 1u);
+  game("AUTOATTACK_STATE u8 0 0 0");
+  hunt.StartStopAutoAttack();
+  EXPECT_EQ(heard, (std::vector<bool>{true, false}));
+  EXPECT_EQ(sent(AUTOATTACK_STATE), 2u);
+}
+
+TEST_F(AutoAttackTest, OnlyWhatTheFilterNamesIsTaken) {
+  Item zen(Item::kZen), sword(24), fine(24), old(24), jewel(7181);
+  fine.excellent = 1, old.ancient = 5;
+  auto taken = [&](u32 flags) {
+    hunt.LootFlag = flags;
+    std::string s;
+    for (auto [item, letter] : {std::pair(&zen, 'z'), {&sword, 's'}, {&fine, 'e'}, {&old, 'a'}, {&jewel, 'j'}})
+      if (hunt.IsLootable(*item, 12, 12)) s += letter;
+    return s;
+  };
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_ALL), "zseaj");
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_ZEN | AUTO_ATTACK_LOOT_FLAG_JEWELS), "zj");
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_EXCELLENT), "e");
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_ANCIENT), "a");
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_SELECTED), "");
+  hunt.ItemList = {24};
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_SELECTED), "sea");
+  hunt.LootRange = 0;
+  EXPECT_EQ(taken(AUTO_ATTACK_LOOT_FLAG_ALL), "") << "out of reach";
+}
+
+TEST_F(AutoAttackTest, ASkillWaitsForItsConditions) {
+  struct Case {
+    AutoAttackSkill skill;  // delay, condition, more than so many
+    i32 around, attacking;
+    f64 since;
+    bool due;
+  };
+  for (auto& c : {Case{{0, 0, 3}, 0, 0, 0, true}, Case{{0, 1, 2}, 2, 2, 99, false}, Case{{0, 1, 2}, 3, 0, 99, true},
+                  Case{{0, 2, 0}, 5, 0, 99, false}, Case{{0, 2, 0}, 5, 1, 99, true}, Case{{5, 0, 0}, 0, 0, 4.9, false},
+                  Case{{5, 0, 0}, 0, 0, 5, true}})
+    EXPECT_EQ(AutoAttackProc::IsDue(c.skill, c.around, c.attacking, c.since), c.due)
+        << c.skill.Delay << " " << int(c.skill.BasicCondition) << " " << int(c.skill.SubCondition);
+}
+
+TEST_F(AutoAttackTest, TheHunterReturnsToItsStart) {
+  hunt.ReturnToOriginalPositionTime = 1;  // three seconds
+  hunt.StartStopAutoAttack(true);
+  me().FindPath({15.5f, 0, 10.5f}, std::nullopt);
+  frames(120);
+  EXPECT_EQ(me().Position().x, 15.5f);
+  frames(240);
+  EXPECT_EQ(me().Position().x, 10.5f);
+}
+}  // namespace

@@ -1,0 +1,73 @@
+#include "combat/above.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack_proc.h"
+#include "map/rest_spot.h"
+#include "tests/world/in_world.h"
+#include "world/loot_manager.h"
+
+namespace {
+struct FollowerTest : InWorldTest {
+  AutoAttackProc& proc = *AutoAttackProc::Instance();
+  FollowerTest() {
+    enter(0, 10.5f, 10.5f);
+    me().SetMovementSpeed(10);
+  }
+  bool standsAfter(i32 n) {
+    frames(n);
+    return !me().IsMove;
+  }
+};
+
+TEST_F(FollowerTest, WhatIsOutOfReachIsWalkedToAndThenUsed) {
+  the<LootManager>().Init();
+  game("VIEWPORT_ITEM u32 7 f32 15.5 10.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+  frames(2);
+  the<LootManager>().Loot(7, true);
+  frames(20);
+  EXPECT_TRUE(me().IsMove);
+  EXPECT_EQ(sent(PacketCode::ITEM_LOOT), 0u);
+  EXPECT_TRUE(standsAfter(120));
+  EXPECT_EQ(sent(PacketCode::ITEM_LOOT), 1u);
+
+  ViewportManager::ClickOnTarget(&monster(300, 20.5f, 10.5f, 4));
+  EXPECT_TRUE(standsAfter(120));
+  EXPECT_EQ(sent(PacketCode::NPC_TALK), 1u);
+  f32 there = me().Position().x;
+  EXPECT_NEAR(there, 20.5f, 1.1f);
+  ViewportManager::FindCreature(300)->UpdatePosition(30.5f, 10.5f, 0, ObjectBase::kPlace);
+  EXPECT_TRUE(standsAfter(60));
+  EXPECT_EQ(me().Position().x, there) << "whoever was talked to may leave alone";
+}
+
+TEST_F(FollowerTest, AMiningPlaceIsReachedBesideIt) {
+  std::vector<u16> mined;
+  Instead mine(Above::RequestMining, [&](u16 area) { mined.push_back(area); });
+  auto* rock = object("rock");
+  rock->setPosition({18.5f, 0, 10.5f});
+  proc.BeingFollowMiningArea(5, rock, 1, false);
+  EXPECT_TRUE(standsAfter(120));
+  EXPECT_EQ(mined, std::vector<u16>{5});
+  EXPECT_NEAR(me().Position().x, 17, 0.6f);
+}
+
+TEST_F(FollowerTest, AWalkThatWasBrokenOffGoesOn) {
+  auto* goal = object("goal");
+  goal->setPosition({16.5f, 0, 10.5f});
+  proc.BeingFollowNPC(1, goal, 1);
+  frames(6);
+  me().SetMoving(false);
+  EXPECT_TRUE(standsAfter(120));
+  EXPECT_GE(me().Position().x, 14.5f);
+}
+
+TEST_F(FollowerTest, ATapElsewhereEndsIt) {
+  auto* goal = object("goal");
+  goal->setPosition({30.5f, 0, 10.5f});
+  proc.BeingFollowItem(1, goal);
+  frames(6);
+  me().HandleTerrainClick({10.5f, 0, 14.5f});
+  EXPECT_TRUE(standsAfter(120));
+  EXPECT_FALSE(proc.FollowingTarget);
+  EXPECT_EQ(me().Position(), (Vec3{10.5f, 0, 14.5f}));
+}
+}  // namespace

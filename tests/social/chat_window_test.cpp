@@ -1,0 +1,93 @@
+#include "engine/ui/control.h"
+#include "social/channels.h"
+#include "tests/social/fixture.h"
+#include "ui/list.h"
+
+namespace {
+struct ChatWindowTest : SocialTest {
+  SceneObject* window;
+  ChatWindowTest() {
+    auto* canvas = object("canvas");
+    canvas->add<Rect>();
+    canvas->add<Canvas>();
+    window = Template::find("chat")->make(canvas);
+    frames(2);
+  }
+  SceneObject& part(sv name) {
+    auto* o = window->find(name);
+    if (!o) throw std::runtime_error(str("the chat has no ", name));
+    return *o;
+  }
+  void click(sv name) {
+    part(name).get<Button>()->click();
+    frames(2);
+  }
+  void choose(sv tab) {
+    part(tab).get<Toggle>()->set(true);
+    frames(2);
+  }
+  void write(sv words) {
+    auto* field = part("input").get<InputField>();
+    field->set(std::string(words));
+    field->onSubmitted.raise(std::string(words));
+  }
+  std::string rows() {  // of the large chat, as they are shown
+    frames(2);
+    std::string all;
+    for (auto& row : part("list").get<UIScrollRect>()->Data())
+      if (auto* view = part("list").get<UIScrollRect>()->GetHolder(row.get()))
+        all += view->object->find("message")->get<Text>()->text + "|";
+    return all;
+  }
+};
+
+TEST_F(ChatWindowTest, EachChannelShowsItsLines) {
+  game("TALK u8 0 u32 4294967295 str Quill <br>hm");
+  game("MESSAGE u8 6 u32 0 str \"The gate closes\"");
+  game("TALK u8 7 u32 4294967295 str Quill nowhere");
+  EXPECT_EQ(rows(), "<color=#ffffff>[All]</color> Quill: <\rbr>hm|");
+  choose("system");
+  EXPECT_EQ(rows(), "<color=#ffcc1a>[System]</color> The gate closes|");
+}
+
+TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
+  choose("system");
+  write("to all");
+  choose("party");
+  EXPECT_FALSE(part("input").get<InputField>()->interactable);
+  game(str("PARTY_UPDATE_INFO u8 1 0 u32 ", myIndex(), " str Linnet u8 2"));
+  EXPECT_TRUE(part("input").get<InputField>()->interactable);
+  write("to the party");
+  kWhisperRequest->RaiseEvent("Tam");
+  frames(1);
+  write("to Tam");
+  write("  ");
+  ASSERT_EQ(sent(PacketCode::TALK), 3u);
+  std::string all;
+  for (auto& bytes : realm.received(PacketCode::TALK)) {
+    InPacket p(46, bytes);
+    all += str(int(p.GetUInt8()), " ", p.GetString(), " ", p.GetString(), "|");
+  }
+  EXPECT_EQ(all, "0  to all|3  to the party|2 Tam to Tam|");
+}
+
+TEST_F(ChatWindowTest, TheSenderOfALineCanBeAddressed) {
+  game("TALK u8 0 u32 4294967295 str Linnet mine");
+  game("TALK u8 0 u32 4294967295 str Quill hello");
+  frames(2);
+  auto line = [&](size_t i) {
+    return part("list").get<UIScrollRect>()->GetHolder(part("list").get<UIScrollRect>()->Data()[i].get())->object->get<Button>();
+  };
+  line(0)->click();
+  EXPECT_FALSE(part("socialMenu").active()) << "nobody writes to himself";
+  line(1)->click();
+  EXPECT_TRUE(part("socialMenu").active());
+  line(1)->click();
+  EXPECT_FALSE(part("socialMenu").active());
+  line(1)->click();
+  the<Clock>().now += 400;
+  chat.Update();
+  EXPECT_FALSE(part("socialMenu").active()) << "the line has been forgotten";
+  EXPECT_EQ(rows(), "");
+}
+}  // namespace

@@ -1,0 +1,97 @@
+#include "assets/named_channels.h"
+#include "engine/ui/control.h"
+#include "tests/social/fixture.h"
+#include "ui/timers.h"
+
+namespace {
+struct RequestsTest : SocialTest {
+  SceneObject* canvas = object("canvas");
+  RequestsTest() {
+    canvas->add<Rect>();
+    canvas->add<Canvas>();
+  }
+  UIWindow& window(sv name) {
+    auto& w = make<UIWindow>(name, canvas);
+    frames(1);
+    return w;
+  }
+};
+
+TEST_F(RequestsTest, AQuestionIsAnsweredOnce) {
+  auto& card = window("player-request");
+  auto press = [&](sv words) {
+    std::vector<Button*> buttons;
+    card.object->all(buttons);
+    for (auto* b : buttons)
+      if (b->object->inside<Text>(true)->shown() == words) b->click();
+    frames(1);
+  };
+  game("GUILD_JOIN_ANSWER u8 0 str Ilse Lanternry i32 20");
+  EXPECT_TRUE(card.IsOpen());
+  press("Yes");
+  EXPECT_FALSE(card.IsOpen());
+  game("GUILD_HOSTILE_ANSWER u8 0 str Ilse Lanternry i32 20");
+  game("BATTLE_SOCCER_ANSWER u8 0 u32 5 str Tam i32 20");  // takes its place
+  press("No");
+  game("DUEL_ANSWER u8 0 u32 5 str Tam i32 20");
+  frames(1, 19);
+  EXPECT_TRUE(card.IsOpen());
+  frames(2, 1);  // the time is over
+  EXPECT_FALSE(card.IsOpen());
+  game("DUEL_ANSWER u8 2");
+  EXPECT_FALSE(card.IsOpen());
+  settle();
+  EXPECT_EQ(realm.received(PacketCode::GUILD_JOIN_ANSWER), std::vector<Bytes>{{1}});
+  EXPECT_EQ(realm.received(PacketCode::GUILD_HOSTILE_ANSWER), std::vector<Bytes>{});
+  EXPECT_EQ(realm.received(PacketCode::BATTLE_SOCCER_ANSWER), std::vector<Bytes>{{0}});
+  EXPECT_EQ(realm.received(PacketCode::DUEL_ANSWER), std::vector<Bytes>{{0}});
+  EXPECT_EQ(said("GUILD_ALLIANCE_JOIN_ANSWER u8 1"), text(1604));
+}
+
+TEST_F(RequestsTest, TheScoreOfADuelStandsUnderTheClock) {
+  auto& clock = make<UIUpperTimer>("upper-timer");
+  object("duel")->add(*classNamed("Duel"));
+  game("DUEL_START u32 500 str Tam");
+  game(str("DUEL_SCORE u32 500 ", myIndex(), " i32 2 1"));
+  EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 2");
+  game("DUEL_SPECTATOR u8 1 u32 1 2 str A B i32 0 0");
+  game("DUEL_SCORE u32 500 600 i32 3 1");
+  EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 3");
+  game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
+  EXPECT_EQ(clock.DescriptionText->text, "A: 4<br>B: 5");
+}
+
+TEST_F(RequestsTest, ADuelCanBeWatched) {
+  auto& list = window("duels");
+  game("DUEL_LIST i32 7 str A B i32 8 str C D");
+  frames(2);
+  EXPECT_TRUE(list.IsOpen());
+  auto* row = list.object->find("name1")->parent();
+  row->get<Button>()->click();
+  dialogs.back().OnAccept();
+  the<WorldEvents>().OnWorldTeleport.raise();
+  EXPECT_FALSE(list.IsOpen());
+  EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u);
+  EXPECT_EQ(realm.received(PacketCode::DUEL_SPECTATOR), (std::vector<Bytes>{{7, 0, 0, 0}}));
+}
+
+TEST_F(RequestsTest, ABannerTellsHowAFightEnded) {
+  auto& banner = window("pvp-message");
+  auto words = [&] { return banner.IsOpen() ? banner.object->find("words")->get<Text>()->text : ""; };
+  struct Case {
+    std::string packet;
+    i32 text;
+  };
+  for (auto& c : {Case{"DUEL_END u8 0 str A B", 0}, Case{"DUEL_END u8 2", 201515}, Case{"BATTLE_SOCCER_END u8 2", 0},
+                  Case{"BATTLE_SOCCER_END u8 4", 201516}, Case{"LAST_MAN_STANDING_RESULT u8 1", 201512},
+                  Case{"PVP_FINISH u8 1 0", 201511}}) {
+    game(c.packet);
+    EXPECT_EQ(words(), c.text ? text(c.text) : "") << c.packet;
+    frames(2, 5.1);
+    EXPECT_FALSE(banner.IsOpen());
+  }
+  kPvPWindowDisplay->RaiseEvent(3);
+  EXPECT_EQ(words(), text(201513));
+  EXPECT_EQ(said("LAST_MAN_STANDING_RESULT u8 3 i32 12"), "Your result: 12");
+}
+}  // namespace
