@@ -13,6 +13,8 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
+#include "combat/effects/elements.h"
+#include "combat/effects/projectile.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
@@ -149,6 +151,8 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
     {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
     {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::RunProjectile, Projectile::RunAt},
+    {Above::SetModelElement, ElementalMaterial::SetModelElement},
     {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
     {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
     {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
