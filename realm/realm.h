@@ -109,7 +109,9 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);       // what characters own, and what they do with it
-void addWorld(Realm&);      // who is there, and steps
+void addItems(Realm&);   // what characters own, and what they do with it
+void addShops(Realm&);   // talking to people, and what they sell
+void addMarket(Realm&);  // trade, the market, rewards
+void addWorld(Realm&);   // who is there, and steps
 void addGround(Realm&);
 void showGround(Peer&);  // to somebody who has come to the town

@@ -6,8 +6,21 @@ struct RealmItem {
   u16 id = 0xFFFF;     // group * 512 + index
   u16 durability = 1;  // or how many
   u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0;
+  i64 returnPrice = 0;  // above 0: its shop takes it back for as much
 };
 using RealmStorage = std::map<u8, RealmItem>;  // by slot
+
+struct RealmReward {  // waits to be taken
+  u32 id = 0;
+  RealmItem item;
+  i64 seconds = 0;
+};
+struct RealmListing {  // on the market
+  u32 id = 0;
+  RealmItem item;
+  i64 price = 0, seconds = 0;
+  std::string seller;
+};
 
 struct RealmCharacter {
   u32 id = 0;
@@ -22,6 +35,11 @@ struct RealmCharacter {
   RealmStorage worn = {}, bag = {}, chest = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
+  std::vector<RealmItem> sold = {};  // to merchants, who give it back
+  RealmStorage offer = {};           // in a trade
+  i64 offeredGold = 0;
+  bool accepted = false;  // the offers of both
+  std::vector<RealmReward> rewards = {};
 };
 
 struct RealmAccount {
@@ -68,6 +86,12 @@ struct RealmState {
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
   std::vector<std::filesystem::path> announcements;  // pictures
+  std::vector<RealmListing> market;
+  struct Search {
+    u8 levelMin = 0, levelMax = 255;
+    std::vector<u16> items;  // none: any
+  };
+  std::map<u32, Search> searches;  // on the market, by account
   // Switches of the account windows, as the catalogue ends with them.
   bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

@@ -46,10 +46,9 @@ constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3},
 constexpr u32 kFirstIndex = 100000;
 constexpr f32 kRunning = 6;  // tiles a second
 
-void showPlayer(Peer& to, const Peer& whom) {
-  const RealmCharacter& c = *whom.character;
+void showPlayer(Peer& to, u32 index, const RealmCharacter& c) {
   to.send(OutPacket(VIEWPORT_PLAYER)
-              .AddUInt32(whom.account->unitIndex())
+              .AddUInt32(index)
               .AddFloat(c.x)
               .AddFloat(c.z)
               .AddFloat(180)
@@ -65,9 +64,10 @@ void showPlayer(Peer& to, const Peer& whom) {
               .AddString("")
               .AddString(""));
   OutPacket worn(EQUIPMENT_ITEMS);
-  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
+  worn.AddUInt32(index).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
 }
+void showPlayer(Peer& to, const Peer& whom) { showPlayer(to, whom.account->unitIndex(), *whom.character); }
 void showInhabitant(Peer& to, u32 index, const Inhabitant& i) {
   constexpr u8 kNoShape = 255, kNoGroup = 255;
   to.send(OutPacket(VIEWPORT_CREATURE)
@@ -90,6 +90,10 @@ void showInhabitant(Peer& to, u32 index, const Inhabitant& i) {
               .AddFloat(0)
               .AddUInt8(kNoGroup)
               .AddUInt8(kNoGroup));
+}
+void talk(Peer& p, InPacket& in) {
+  const u32 index = in.GetUInt32() - kFirstIndex;
+  if (p.character && index < std::size(kThornwater)) talkTo(p, kThornwater[index].creature);
 }
 void stroll(Peer& p) {  // somebody goes a few steps from home
   static std::minstd_rand chance(7);
@@ -170,6 +174,8 @@ void worldLoaded(Peer& p, InPacket&) {
   if (p.character->world != 0) return;
   for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, kFirstIndex + i, kThornwater[i]);
   showGround(p);
+  showPlayer(p, kNeighbour, neighbour());
+  greetTrader(p);
   p.after(2, stroll);
 }
 void walked(Peer& p, InPacket& in) {
@@ -190,6 +196,7 @@ void walked(Peer& p, InPacket& in) {
 void addWorld(Realm& realm) {
   realm.on(LOADED_WORLD_SCENE, worldLoaded);
   realm.on(WORLD_LOADED, worldLoaded);  // after a change of maps
+  realm.on(NPC_TALK, talk);
   realm.on(GATE_USE, useGate);
   realm.on(WARP, travel);
   realm.on(MINIMAP, openMap);

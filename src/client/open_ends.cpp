@@ -10,6 +10,7 @@
 #include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
+#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "login/character_world.h"
@@ -20,6 +21,7 @@
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
+#include "market/windows/vendor.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -94,6 +96,7 @@
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
+    {Above::VendorType, VendorType},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
