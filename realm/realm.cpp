@@ -17,6 +17,8 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addAccounts(*this);
   addGameServer(*this);
   addItems(*this);
+  addShops(*this);
+  addMarket(*this);
   addWorld(*this);
   addGround(*this);
   addSocial(*this);
