@@ -33,6 +33,7 @@
 #include "map/mini_map_manager.h"
 #include "map/rest_spot.h"
 #include "map/world_manager.h"
+#include "market/windows/vendor.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -191,6 +192,7 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
+    {Above::VendorType, VendorType},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
