@@ -6,3 +6,4 @@ Bytes previewsOf(const RealmCharacter&);                             // what oth
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 void takeGold(Peer&, i64 amount);
+void sendWarehouse(Peer&);  // as whoever keeps it does when it is opened

@@ -60,6 +60,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].id = account * 100 + u32(i) + 1;
     all[i].bag = firstBag();
     all[i].chest = firstChest();
+    all[i].pets = {{0, {8212, 70, 1}}, {3, {8192, 100, 4}}, {4, {8194, 40, 2}}};
   }
   return all;
 }
