@@ -60,6 +60,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].id = account * 100 + u32(i) + 1;
     all[i].bag = firstBag();
     all[i].chest = firstChest();
+    all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400}, {2, {.id = item(14, 2), .durability = 50}, 5000}};
   }
   return all;
 }

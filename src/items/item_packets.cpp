@@ -37,6 +37,11 @@ constexpr i32 kSplit[] = {0, 866, 867, 855, 856, 857, 858, 868, 869, 870};
 constexpr i32 kRestore[] = {0, 586, 587, 1315, 1316};
 }  // namespace
 
+void TellWait(i64 seconds) {
+  auto color = ItemColorType::GetColorString(ItemColorType::LOW_LEVEL);
+  UIPopUpManager::Show(356, MyUtil::BuildString(2356, color, MyUtil::SecToString(seconds, true)));
+}
+
 // ---- contents -----------------------------------------------------------------------------------------------------
 void ItemPackets::HandleStorage(InPacket& p) {
   const u8 number = p.GetUInt8();
@@ -71,10 +76,7 @@ void ItemPackets::HandleMove(InPacket& p) {
     StorageManager::SetBusy(fromStorage, from, false);
     StorageManager::SetBusy(toStorage, to, false);
   }
-  if (result == kLocked) {
-    auto color = ItemColorType::GetColorString(ItemColorType::LOW_LEVEL);
-    return UIPopUpManager::Show(356, MyUtil::BuildString(2356, color, MyUtil::SecToString(p.GetInt64(), true)));
-  }
+  if (result == kLocked) return TellWait(p.GetInt64());
   StorageManager::UpdateItems(fromStorage);
   if (toStorage != fromStorage) StorageManager::UpdateItems(toStorage);
 }

@@ -1,7 +1,10 @@
 // What the server tells of storages, and its answers to requests about items.
 #pragma once
+#include "engine/core/types.h"
 
 class InPacket;
+
+void TellWait(i64 seconds);  // in a dialog: something is locked for as long
 
 struct ItemPackets {
   static void HandleStorage(InPacket&);

@@ -49,6 +49,8 @@ struct UIItemSlot : UISlotBase {
   bool _isNew = false;
 };
 
+CHANNEL_KIND(ItemEventChannelSO, Ref<UIItemSlot>);  // none: whoever shows it shall stop
+
 // By cell, from 0. Cells of slots that lie before the pages stay as they are.
 using ItemSlots = std::map<i32, Ref<UIItemSlot>>;
 void AssignItems(const StorageManager&, i32 page, const ItemSlots&);
