@@ -2,7 +2,6 @@
 #pragma once
 #include "assets/channel.h"
 
-inline const ChannelName<StringEventChannelSO> kWhisperRequest{"Chat/WhisperRequestEvent"};  // name of a player
 inline const ChannelName<StringEventChannelSO> kPlayClip{"Audio/PlayClipCommonEvent"};
 inline const ChannelName<IntEventChannelSO> kInventoryBagSelect{"Inventory/InventoryExpansionBagSelectEvent"};
 inline const ChannelName<IntEventChannelSO> kWarehouseBagSelect{"Warehouse/WarehouseExpansionBagSelectEvent"};

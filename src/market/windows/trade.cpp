@@ -10,6 +10,7 @@
 #include "ui/currency.h"
 #include "ui/extensions.h"
 #include "ui/manager.h"
+#include "ui/pool.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 
