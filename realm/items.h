@@ -9,6 +9,4 @@ std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of i
 void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 
-constexpr u32 kNeighbour = 900;  // a player on the square who likes to trade: its unit
-const RealmCharacter& neighbour();
 void greetTrader(Peer&);  // somebody has come to the town

@@ -3,11 +3,11 @@
 #include "data/composite_format.h"
 #include "data/language.h"
 #include "engine/core/clock.h"
-#include "items/windows/currency.h"
 #include "market/windows/channels.h"
 #include "market/windows/item_lines.h"
 #include "market/windows/time_left.h"
 #include "net/packet_receiver.h"
+#include "ui/currency.h"
 #include "ui/list.h"
 
 namespace {

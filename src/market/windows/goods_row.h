@@ -1,7 +1,7 @@
 // A thing with its price in a list of a shop: touched, it tells more about itself.
 #pragma once
-#include "items/windows/currency.h"
 #include "items/windows/item_slot.h"
+#include "ui/currency.h"
 
 struct UIGoodsRow : PointerTarget {
   Need<Toggle> _toggle;  // the one that was touched last is marked

@@ -4,12 +4,14 @@
 #include "engine/core/clock.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
-#include "items/windows/currency.h"
 #include "market/windows/channels.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
+#include "ui/currency.h"
 #include "ui/extensions.h"
 #include "ui/manager.h"
+#include "ui/pool.h"
+#include "ui/popup.h"
 #include "ui/window.h"
 
 namespace {
