@@ -7,8 +7,9 @@
 using enum PacketCode;
 
 namespace {
-enum Storage : u8 { kWorn, kBag, kChest, kPets };
+enum Storage : u8 { kWorn, kBag, kChest, kPets, kOffer = 5 };
 constexpr u16 kGold = CURRENCY_TYPE::ZEN;
+constexpr u16 kPickaxe = 41;
 constexpr u8 kSlotsAPage = 30;
 
 RealmStorage* storageOf(Peer& p, u8 number) {
@@ -17,10 +18,12 @@ RealmStorage* storageOf(Peer& p, u8 number) {
          : number == kBag   ? &p.character->bag
          : number == kChest ? &p.character->chest
          : number == kPets  ? &p.character->pets
+         : number == kOffer ? &p.character->offer
                             : nullptr;
 }
 i32 slotsOf(const RealmCharacter& c, u8 storage) {
   if (storage == kPets) return 3 + kSlotsAPage;
+  if (storage == kOffer) return 12;
   return storage == kWorn ? 16 : kSlotsAPage * (1 + (storage == kBag ? c.bagPages : c.chestPages));
 }
 bool isGear(u16 id) { return id < 12 * 512; }
@@ -128,13 +131,19 @@ void splitPile(Peer& p, InPacket& in) {
   sendSlot(p, storage, u8(free));
 }
 void repair(Peer& p, InPacket& in) {
-  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  auto* item = asked(p, storage, slot);
-  p.send(OutPacket(ITEM_REPAIR).AddUInt8(item ? 0 : 1));
-  if (!item || !isGear(item->id)) return;
-  item->durability = 90;
-  sendSlot(p, storage, slot);
-  takeGold(p, -20 - 15 * item->level);
+  constexpr u8 kAll = 255;
+  constexpr u16 kNew = 90;
+  const u8 storage = in.GetUInt8(), asked = in.GetUInt8();
+  auto* all = storageOf(p, storage);
+  const bool there = all && (asked == kAll || all->contains(asked));
+  p.send(OutPacket(ITEM_REPAIR).AddUInt8(there ? 0 : 1));
+  if (!there) return;
+  for (auto& [slot, item] : *all) {
+    if ((asked != kAll && asked != slot) || !isGear(item.id) || item.durability == kNew) continue;
+    item.durability = kNew;
+    sendSlot(p, storage, slot);
+    takeGold(p, -20 - 15 * item.level);
+  }
 }
 
 void useSeveral(Peer& p, InPacket& in) {
@@ -250,11 +259,15 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (isPotion(i.id))
     for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
+  else flags.Add(ItemChainedFlag::AUCTION);
+  if (i.returnPrice) flags.Add(ItemChainedFlag::RETURN_NPC);
   flags.Write(p);
   if (amount) p.AddInt64(amount);
   if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
-  if (isPet(i.id)) p.AddInt32(0);                            // no bonus runs
+  if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
+  if (i.returnPrice) p.AddInt32(0).AddUInt16(kGold).AddInt64(i.returnPrice);
   for (u8 b : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings, sockets …
+  if (i.id == kPickaxe) p.AddUInt8(0);                       // works everywhere
   return p;
 }
 
@@ -281,6 +294,14 @@ bool takeItem(Peer& p, const RealmItem& item) {
   p.character->bag[u8(free)] = item;
   sendSlot(p, kBag, u8(free));
   return true;
+}
+std::optional<RealmItem> giveItem(Peer& p, u8 slot) {
+  auto* item = asked(p, kBag, slot);
+  if (!item) return {};
+  const RealmItem given = *item;
+  p.character->bag.erase(slot);
+  sendSlot(p, kBag, slot);
+  return given;
 }
 void takeGold(Peer& p, i64 amount) {
   p.character->gold += amount;

@@ -5,5 +5,11 @@ OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: 
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
-void takeGold(Peer&, i64 amount);
-void sendWarehouse(Peer&);  // as whoever keeps it does when it is opened
+std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
+void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
+void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
+void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
+
+constexpr u32 kNeighbour = 900;  // a player on the square who likes to trade: its unit
+const RealmCharacter& neighbour();
+void greetTrader(Peer&);  // somebody has come to the town

@@ -17,10 +17,14 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addAccounts(*this);
   addGameServer(*this);
   addItems(*this);
+  addShops(*this);
+  addMarket(*this);
   addWorld(*this);
   addGround(*this);
+  addSocial(*this);
   addSkillTrees(*this);
   addFights(*this);
+  addHunting(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

@@ -61,6 +61,7 @@ class Realm {
   void onHttp(std::string path, std::function<WebAnswer(const WebRequest&)> f) { http_[std::move(path)] = std::move(f); }
   WebAnswer answer(const WebRequest&) const;           // by the longest path that the request begins with
   std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
+  std::function<void(Peer&)> greetTown;                // its character has come to Ringwell Square
 
   enum class Service { Http, Connect, Game };
   u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken
@@ -110,12 +111,17 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);  // what characters own, and what they do with it
-void addWorld(Realm&);  // who is there, and steps
+void addItems(Realm&);   // what characters own, and what they do with it
+void addShops(Realm&);   // talking to people, and what they sell
+void addMarket(Realm&);  // trade, the market, rewards
+void addWorld(Realm&);   // who is there, and steps
 void addGround(Realm&);
+void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
-void showGround(Peer&);  // to somebody who has come to the town
+void addHunting(Realm&);
+void sendHunting(Peer&);  // its settings, to a character that has come into the world
+void showGround(Peer&);   // to somebody who has come to the town
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it

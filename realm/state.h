@@ -6,6 +6,7 @@ struct RealmItem {
   u16 id = 0xFFFF;     // group * 512 + index
   u16 durability = 1;  // or how many
   u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0;
+  i64 returnPrice = 0;  // above 0: its shop takes it back for as much
 };
 using RealmStorage = std::map<u8, RealmItem>;  // by slot
 
@@ -14,6 +15,17 @@ struct RealmBeast {  // one of the inhabitants
   i32 life = 1, mostLife = 1;
   u32 foe = 0;  // the unit it fights with
   u8 percent() const { return u8(std::clamp(life * 100 / mostLife, life > 0 ? 1 : 0, 100)); }
+};
+struct RealmReward {  // waits to be taken
+  u32 id = 0;
+  RealmItem item;
+  i64 seconds = 0;
+};
+struct RealmListing {  // on the market
+  u32 id = 0;
+  RealmItem item;
+  i64 price = 0, seconds = 0;
+  std::string seller;
 };
 
 struct RealmCharacter {
@@ -34,8 +46,15 @@ struct RealmCharacter {
   std::array<i32, 4> powers{};                     // life, mana, shield, stamina
   std::array<u16, 10> binds = {};                  // skills on its buttons; all 0: not chosen yet
   i64 experience = 0;
+  Bytes hunting = {};                                      // its settings, as the client keeps them
+  std::array<std::array<u8, 4>, 2> autoPotion = {};        // for life and shield
   i32 points = 5;                                          // free, for its stats
   std::array<u16, 4> potions{7169, 7172, 0xFFFF, 0xFFFF};  // on its keys; 0xFFFF: none
+  std::vector<RealmItem> sold = {};                        // to merchants, who give it back
+  RealmStorage offer = {};                                 // in a trade
+  i64 offeredGold = 0;
+  bool accepted = false;  // the offers of both
+  std::vector<RealmReward> rewards = {};
 };
 
 struct RealmAccount {
@@ -83,6 +102,12 @@ struct RealmState {
   std::vector<RealmGroup> groups;
   std::vector<RealmBeast> beasts;                    // as the inhabitants of world.h
   std::vector<std::filesystem::path> announcements;  // pictures
+  std::vector<RealmListing> market;
+  struct Search {
+    u8 levelMin = 0, levelMax = 255;
+    std::vector<u16> items;  // none: any
+  };
+  std::map<u32, Search> searches;  // on the market, by account
   // Switches of the account windows, as the catalogue ends with them.
   bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

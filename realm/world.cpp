@@ -41,10 +41,9 @@ struct Mark {  // on the map of Thornwater
 constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3}, {215, 150, 8, 9}, {154, 112, 9, 10}};
 constexpr f32 kRunning = 6;  // tiles a second
 
-void showPlayer(Peer& to, const Peer& whom) {
-  const RealmCharacter& c = *whom.character;
+void showPlayer(Peer& to, u32 index, const RealmCharacter& c) {
   to.send(OutPacket(VIEWPORT_PLAYER)
-              .AddUInt32(whom.account->unitIndex())
+              .AddUInt32(index)
               .AddFloat(c.x)
               .AddFloat(c.z)
               .AddFloat(180)
@@ -60,8 +59,13 @@ void showPlayer(Peer& to, const Peer& whom) {
               .AddString("")
               .AddString(""));
   OutPacket worn(EQUIPMENT_ITEMS);
-  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
+  worn.AddUInt32(index).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
+}
+void showPlayer(Peer& to, const Peer& whom) { showPlayer(to, whom.account->unitIndex(), *whom.character); }
+void talk(Peer& p, InPacket& in) {
+  const u32 index = in.GetUInt32() - kFirstInhabitant;
+  if (p.character && index < std::size(kThornwater)) talkTo(p, kThornwater[index].creature);
 }
 void stroll(Peer& p) {  // somebody goes a few steps from home
   static std::minstd_rand chance(7);
@@ -140,6 +144,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendItems(p);
   sendSkillTrees(p);
   greetFighter(p);
+  sendHunting(p);
   showCharacter(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
@@ -148,7 +153,10 @@ void worldLoaded(Peer& p, InPacket&) {
     }
   if (p.character->world != 0) return;
   for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, i);
+  if (p.realm.greetTown) p.realm.greetTown(p);
   showGround(p);
+  showPlayer(p, kNeighbour, neighbour());
+  greetTrader(p);
   p.after(2, stroll);
 }
 void walked(Peer& p, InPacket& in) {
@@ -171,7 +179,9 @@ void showInhabitant(Peer& to, u32 which) {
   const Inhabitant& i = kThornwater[which];
   auto& beast = to.realm.state.beasts[which];
   if (beast.life <= 0) return;
-  constexpr u8 kNoShape = 255, kNoGroup = 255;
+  constexpr u8 kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
+  const bool hunted = i.kind == kMonster;
+  const u8 rank = !hunted ? kNone : i.level < 5 ? kWeak : i.level > 12 ? kStrong : kNone;
   to.send(OutPacket(VIEWPORT_CREATURE)
               .AddUInt32(kFirstInhabitant + which)
               .AddFloat(beast.x)
@@ -190,8 +200,8 @@ void showInhabitant(Peer& to, u32 which) {
               .AddFloat(0)
               .AddFloat(0)
               .AddFloat(0)
-              .AddUInt8(kNoGroup)
-              .AddUInt8(kNoGroup));
+              .AddUInt8(rank)
+              .AddUInt8(hunted ? u8(i.creature - 1) : kNone));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;
@@ -202,6 +212,7 @@ void tellWorld(Peer& near, const OutPacket& packet) {
 void addWorld(Realm& realm) {
   realm.on(LOADED_WORLD_SCENE, worldLoaded);
   realm.on(WORLD_LOADED, worldLoaded);  // after a change of maps
+  realm.on(NPC_TALK, talk);
   realm.on(GATE_USE, useGate);
   realm.on(WARP, travel);
   realm.on(MINIMAP, openMap);

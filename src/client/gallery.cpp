@@ -37,8 +37,8 @@ static SceneObject* show(sv name) {
   canvas->add<Rect>();
   canvas->add<Canvas>();
   Template* t = Template::find(name);
-  Ref<SceneObject> o = t ? t->make(canvas) : nullptr;
-  if (!o) return log(Log::Error, "no template \"", name, "\""), canvas;
+  if (!t || !t->root) return log(Log::Error, "no template \"", name, "\""), canvas;
+  Ref<SceneObject> o = t->make(canvas);
   the<Frame>().run(0);
   if (!o) return canvas;  // a piece that this device does not have
   if (auto* w = o->get<UIWindow>()) w->Show();

@@ -75,6 +75,11 @@ void play(sv line, SceneObject& canvas) {
   } else if (word == "enter") {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     the<LootManager>().Init();
+  } else if (word == "me") {
+    auto& user = the<UserManager>();
+    user.Index = user.ID = 1;
+    user.Name = takeWord(rest);
+    ViewportManager::CreateMe();
   } else if (word == "class") {
     u8 classByte = 0;
     if (!parse(trimmed(rest), classByte)) throw std::runtime_error("class BYTE");

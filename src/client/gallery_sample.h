@@ -2,6 +2,7 @@
 //   game NOTIFICATION_LIST i32 1 3 …      a packet as the game server would send it
 //   connect ANNOUNCEMENT_DATA …           one of the connect server
 //   enter                                 the player is in the world, not among the screens before it
+//   me NAME                               the player has a unit, with the number 1
 //   class BYTE                            what the player's character is, as CharacterClass has it
 //   close                                 for windows that open by themselves when their packet comes
 //   open                                  for those that close themselves meanwhile

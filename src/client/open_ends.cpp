@@ -14,6 +14,8 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
+#include "combat/effects/elements.h"
+#include "combat/effects/projectile.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
@@ -33,6 +35,7 @@
 #include "map/mini_map_manager.h"
 #include "map/rest_spot.h"
 #include "map/world_manager.h"
+#include "market/windows/vendor.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -152,6 +155,8 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
     {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
     {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
+    {Above::RunProjectile, Projectile::RunAt},
+    {Above::SetModelElement, ElementalMaterial::SetModelElement},
     {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
     {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
     {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
@@ -190,6 +195,7 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
+    {Above::VendorType, VendorType},
     {handlerOf(PacketCode::ITEM_NOTIFICATION), UILootNotification::HandleItem},
 };
 [[maybe_unused]] static const ConnectedEnds upgrade = {

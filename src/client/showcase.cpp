@@ -2,6 +2,7 @@
 // camera that goes round. Who stands where, and does what, is written in content/showcase.
 #include "assets/asset_manager.h"
 #include "client/start.h"
+#include "combat/skill_manager.h"
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/clock.h"
 #include "engine/core/parse.h"
@@ -101,6 +102,26 @@ struct Extra : Component {
   f32 far_ = 0;
 };
 COMPONENT(Extra, Component, states, speed, pace, above, path)
+
+struct Casts : Component {  // one skill after the other: the first figure below it, at the second one
+  std::vector<i32> skills;
+  f32 every = 2.4f;  // seconds
+
+  void onFrame() override {
+    const i32 now = i32(Time::now() / every);
+    std::vector<WorldPlayer*> two;
+    object->all(two);
+    if (now == count_ || now < 1 || skills.empty() || two.size() < 2) return;
+    count_ = now;
+    const i32 skill = skills[size_t(now - 1) % skills.size()];
+    if (auto* words = object->inside<WorldText>()) words->set(std::to_string(skill));
+    SkillManager::LaunchSkill(u16(skill), two[0], two[1], two[1]->Position(), 0);
+  }
+
+ private:
+  i32 count_ = 0;
+};
+COMPONENT(Casts, Component, skills, every)
 
 struct OnGround : Component {  // where a template places it, at the height of the ground there
   void onCreate() override {

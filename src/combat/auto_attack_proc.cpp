@@ -29,7 +29,7 @@ void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &Aut
 void AutoAttackProc::UpdateStatus(bool on) {
   if (!on) return;
   if (auto* me = ViewportManager::GetPlayerMine()) _initialPosition = me->Position(), _awaySince = Time::now();
-  for (Timer* t : {&_buffItems, &_repair, &_loot, &_petChange}) t->Set(0);
+  for (Timer* t : {&_buffItems, &_repair, &_potion, &_loot, &_petChange}) t->Set(0);
   _petId = WardrobeManager::Instance()->GetItemID(kPetSlot);
 }
 
@@ -42,6 +42,7 @@ void AutoAttackProc::onFrame() {
   if (!stick && me && _location.Elapsed(2)) ReturnToStart(*me);
   if (_buffItems.Elapsed(5)) UseBuffItems();
   if (_repair.Elapsed(1)) Repair();
+  if (_potion.Elapsed(0.5)) DrinkPotion();
   if (hunt.AutoPetChange && _petChange.Elapsed(5)) PutPetOnAgain();
   if (_loot.Elapsed(1) && the<LootManager>().AutoLoot()) return;
   if (me && !stick && !me->IsMove && _action.Elapsed(0.1f)) Act(*me);
@@ -68,6 +69,10 @@ void AutoAttackProc::UseBuffItems() {
 void AutoAttackProc::Repair() {
   if (the<AutoAttack>().AutoRepairPercent) WardrobeManager::Instance()->AutoRepair();
   if (the<AutoAttack>().AutoRepairPetPercent) Above::AutoRepairCompanions();
+}
+void AutoAttackProc::DrinkPotion() {
+  u8 percent = the<AutoAttack>().UsePotionPercent;
+  if (percent && the<UserManager>().GetPowerPercent(0) < percent) the<UserManager>().HPPotionUse();
 }
 void AutoAttackProc::PutPetOnAgain() {
   if (_petId == Item::kNone || WardrobeManager::Instance()->GetItem(kPetSlot)) return;
@@ -120,7 +125,7 @@ bool AutoAttackProc::Heal(WorldPlayer& me) {
   WorldPlayer* whom = nullptr;
   if (hunt.AutoPartyHealingPercent && the<PartyManager>().IsParty())
     whom = the<PartyManager>().FindLowestHPMember(hunt.AutoPartyHealingPercent, hunt.GetAttackRange());
-  if (!whom && hunt.AutoHealingPercent && me.HP < hunt.AutoHealingPercent) whom = &me;
+  if (!whom && hunt.AutoHealingPercent && the<UserManager>().GetPowerPercent(0) < hunt.AutoHealingPercent) whom = &me;
   return whom && cast(skill->Id, *whom);
 }
 

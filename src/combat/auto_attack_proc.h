@@ -35,6 +35,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void ReturnToStart(WorldPlayer&);
   void UseBuffItems();
   void Repair();
+  void DrinkPotion();
   void PutPetOnAgain();
   void Act(WorldPlayer&);
   bool Buff(WorldPlayer&);  // true: it has begun, as the next
@@ -50,5 +51,5 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   f64 _awaySince = 0;     // when it last stood there, or was last sent back
   bool _isReturning = false;
   u16 _petId = 0xFFFF;  // that was worn then
-  Timer _location, _buffItems, _repair, _petChange, _loot, _action;
+  Timer _location, _buffItems, _repair, _potion, _petChange, _loot, _action;
 };

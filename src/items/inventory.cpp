@@ -55,3 +55,5 @@ void WarehouseManager::HandleMoney(InPacket& p) {
   Money = p.GetInt64();
   OnUpdateMoney.raise();
 }
+
+void TradeManager::SendRequest(u32 unit) { OutPacket(PacketCode::TRADE_REQUEST).AddUInt32(unit).Send(); }

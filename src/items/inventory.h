@@ -38,4 +38,5 @@ struct WarehouseManager : SingletonStorage<WarehouseManager> {
 
 struct TradeManager : SingletonStorage<TradeManager> {  // the player's own offer
   TradeManager() : SingletonStorage(12, 0, nullptr) {}
+  static void SendRequest(u32 unit);  // to the player with this index
 };

@@ -18,6 +18,7 @@ static constexpr size_t kSentKept = 10;
 
 void ChatManager::Init() {
   SceneLoader::OnLoadScene().on(this, [this](i32) { Clear(); });
+  the<UserManager>().OnAddExperience.on(this, &ChatManager::AddExperience);
   PacketReceiver::RegisterCallback(PacketCode::MONSTER_KILL_NOTIFICATION, this, &ChatManager::HandleMonsterKillNotification);
 }
 void ChatManager::Clear() {
@@ -41,6 +42,7 @@ void ChatManager::AddMessage(u8 type, std::string name, std::string message, Col
 }
 void ChatManager::AddEventMessage(const std::string& message, Color color) { OnAddEventMessage.raise(message, color); }
 void ChatManager::AddExperience(i64 gained) {
+  if (!the<UserManager>().IsDisplayExperience) return;
   AddMessage(ChatType::SystemSimple, "", MyUtil::BuildString(1631, CurrencyConverter::ConvertToString(gained)),
              ItemColorType::GetColor(ItemColorType::EXCELLENT));
 }

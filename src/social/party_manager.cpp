@@ -23,6 +23,7 @@ static void displayHP(const PartyMember& m, bool on) {
 void PartyManager::Init() {
   SceneLoader::OnLoadScene().on(this, [this](i32) { HandleLeave(); });
   NetworkManager::Get().OnDisconnect.on(this, &PartyManager::HandleLeave);
+  the<UserManager>().OnUpdateName.on(this, &PartyManager::UpdateName);
 }
 
 // ---- who is in it -------------------------------------------------------------------------------------------------

@@ -216,7 +216,13 @@ void makeScenery(Output& out) {
     out.add("scenery", EntryType::Mesh, str(kinds[i / kVariants].name, i % kVariants),
             write(engineMesh(m, Turned::Figure, "Scenery")));
   });
-  out.add("scenery", EntryType::Mesh, "IceBurst", write(engineMesh(iceKit().finish(), Turned::Figure, "Scenery")));
+  const std::pair<sv, Kit> effects[] = {
+      {"IceBurst", shardKit({rgb(0x5C86C0), 0.5f, 0.15f}, {rgb(0x9CCBEE), 0.7f, 0.3f}, {rgb(0xEAF7FF), 0.7f, 0.6f})},
+      {"StoneBurst", shardKit({rgb(0x6A5A50)}, {rgb(0x9A8A78)}, {rgb(0xC8B898)})},
+      {"WaxBurst", shardKit({rgb(0xB06A30), 0.3f, 0.3f}, {rgb(0xF0B060), 0.4f, 0.5f}, {rgb(0xFFE8B0), 0.4f, 0.8f})},
+      {"Arrow", arrowKit()}};
+  for (auto& [name, kit] : effects)
+    out.add("scenery", EntryType::Mesh, std::string(name), write(engineMesh(kit.finish(), Turned::Figure, "Scenery")));
   for (i32 kind = 0; kind <= i32(Tuft::Snow); ++kind)
     for (i32 variant = 0; variant < kTufts; ++variant)
       out.add("scenery", EntryType::Mesh, str("Tuft", kind, "-", variant),

@@ -8,11 +8,11 @@
 #include "data/database.h"
 #include "data/item_color.h"
 #include "data/language.h"
-#include "engine/platform/input.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "net/sender.h"
+#include "social/channels.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
 #include "ui/effects.h"
@@ -93,11 +93,6 @@ void UITargetFrame::onFrame() {
     UpdateHP(unit->HP);
     UpdateLevel(unit->Level);
   }
-  // A touch beside the menu closes it.
-  const bool pressed = the<Input>().button(0) || !the<Input>().touches().empty();
-  if (std::exchange(_pressed, pressed) || !pressed || !Menu->active()) return;
-  auto* touched = the<Pointers>().hit(the<Pointers>().place());
-  if (!touched || touched->above<UITargetFrame>() != this) Menu->setActive(false);
 }
 void UITargetFrame::UpdateHP(u8 percent) {
   percent = std::min<u8>(percent, 100);

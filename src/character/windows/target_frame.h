@@ -47,5 +47,4 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   template <class F>
   void Ask(F);  // closes the menu; asks whoever is within reach
   i32 _level = -1;
-  bool _pressed = false;
 };

@@ -3,6 +3,7 @@
 #include "combat/skill_manager.h"
 #include "combat/windows/spell_slot.h"
 #include "engine/platform/input.h"
+#include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "items/wardrobe.h"
 #include "world/equipment_data.h"
@@ -75,8 +76,9 @@ void UIActionBar::HandleSelectSkill(i32 slot) {
   if (auto* skill = _skillBind[size_t(slot)]->GetSkill()) the<SkillManager>().SelectSkill(skill->Id);
 }
 void UIActionBar::onFrame() {
+  auto* selected = the<Pointers>().selected();
+  if (selected && selected->get<InputField>()) return;  // the player writes
   auto& input = the<Input>();
-  if (input.wantsText) return;
   for (i32 i = 0; i < SkillManager::kBinds; ++i)
     if (input.pressed(Key(i32(Key::Digit0) + (i + 1) % SkillManager::kBinds))) HandleSelectSkill(i);
 }

@@ -197,6 +197,7 @@ void InputField::onFrame() {
     } else {
       std::string done = text;  // a handler may empty the field
       onSubmitted.raise(done);
+      if (!focused_) return;
     }
   }
   if (caret) caret->setActive(caret_ != anchor_ || std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);

@@ -69,6 +69,7 @@ struct UIPvPButton : Component {
   void OnClick() {
     auto& on = the<AttackManager>().IsPVP;
     on = !on;
+    kSetPvP->RaiseEvent(on);
     SwitchData();
   }
 

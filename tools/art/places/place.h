@@ -73,7 +73,7 @@ void addBarrel(Place&, const mat4&);
 void addCrate(Place&, const mat4&);
 void addFence(Place&, vec2 from, vec2 to, i32 seed);
 void addBunting(Place&, vec3 from, vec3 to, f32 sag, i32 seed);  // pennants on a line
-void addFordPole(Place&, vec2 at, i32 seed);  // marked with linen
+void addFordPole(Place&, vec2 at, i32 seed);                     // marked with linen
 void addBridge(Place&, vec2 from, vec2 to, f32 high);
 void addTent(Place&, const mat4&, vec3 cloth);
 void addWaystone(Place&, const mat4&);  // a split circle with a lamp, where roads meet
@@ -90,7 +90,8 @@ enum class Tree { Green, Rust, Pine, Blossom, SnowPine, Weed };
 Kit treeKit(Tree, i32 seed, f32 leaves = 1);  // leaves: part of the full number
 Kit rockKit(i32 seed, Dye rock);
 Kit bushKit(i32 seed, Dye leaves);
-Kit iceKit();  // a burst of shards, standing and leaning out
+Kit shardKit(Paint low, Paint middle, Paint tip);  // a burst of them, standing and leaning out
+Kit arrowKit();                                    // in flight, along z
 Kit tuftKit(Tuft, i32 seed);
 void addTree(Place&, const mat4&, Tree, i32 seed);
 inline const Dye kGreyRock{rgb(0x55525F), rgb(0xA39A92)};

@@ -97,7 +97,7 @@ Kit bushKit(i32 seed, Dye leaves) {
   }
   return k;
 }
-Kit iceKit() {
+Kit shardKit(Paint low, Paint middle, Paint tip) {
   Kit k;
   Random r(21);
   k.crease = 15;
@@ -108,10 +108,26 @@ Kit iceKit() {
         high = stands ? r.between(1.1f, 1.9f) : r.between(0.6f, 1.05f), wide = high * r.between(0.11f, 0.15f);
     vec2 c = onCircle(f32(i) * (stands ? 1.047f : 0.483f) + r.between(-0.12f, 0.12f));
     vec3 foot(c.x * far, -0.1f, c.y * far), way = normalize(vec3(c.x * lean, 1, c.y * lean));
-    k.loft({{foot, vec2(wide * 0.7f), {rgb(0x5C86C0), 0.5f, 0.15f}},
-            {foot + way * (high * 0.62f), vec2(wide), {rgb(0x9CCBEE), 0.7f, 0.3f}},
-            {foot + way * high, vec2(0.008f), {rgb(0xEAF7FF), 0.7f, 0.6f}}},
+    k.loft({{foot, vec2(wide * 0.7f), low},
+            {foot + way * (high * 0.62f), vec2(wide), middle},
+            {foot + way * high, vec2(0.008f), tip}},
            {.sides = 5});
+  }
+  return k;
+}
+Kit arrowKit() {
+  Kit k;
+  const Paint wood(rgb(0xC9A878)), iron(rgb(0xE4ECF0), 0.8f, 0.35f), feather(rgb(0xEFE6D2), 0, 0.15f);
+  k.cone({0, 0, -0.45f}, {0, 0, 0.38f}, 0.014f, 0.014f, 5, wood, wood);
+  k.cone({0, 0, 0.36f}, {0, 0, 0.54f}, 0.045f, 0.002f, 4, iron, iron);
+  for (i32 i = 0; i < 3; ++i) {
+    const vec2 out = onCircle(f32(i) * 2.094f + 1.57f) * 0.075f;
+    k.paint = feather;
+    k.shape();
+    const Point low = k.point({0, 0, -0.46f}), high = k.point({0, 0, -0.24f}), back = k.point({out.x, out.y, -0.5f}),
+                front = k.point({out.x, out.y, -0.32f});
+    k.quad(low, high, front, back);
+    k.quad(back, front, high, low);
   }
   return k;
 }

@@ -17,6 +17,7 @@ Clips goodsClips();      // items, crafts, news
 Clips signalClips();     // of war; weather and gates
 Clips stepClips();
 Clips fightClips();
+Clips skillClips();
 Clips beastClips();  // and people
 Clips placeClips();
 Clips musicClips();

@@ -1,0 +1,224 @@
+// The market where players sell things to each other, a player on the square who likes to trade, and rewards that wait.
+#include "items/item_kind.h"
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
+constexpr u16 kGold = CURRENCY_TYPE::ZEN;
+
+// ---- the market
+using Listing = RealmListing;
+constexpr i32 kRowsAPage = 6;
+
+void sendPage(Peer& p, PacketCode code, i32 page, const std::function<bool(const Listing&)>& fits, bool withSeller) {
+  auto& all = p.realm.state.market;
+  OutPacket rows(code);
+  i32 found = 0;
+  u16 shown = 0;
+  for (auto& l : all) {
+    if (!fits(l) || found++ / kRowsAPage + 1 != page) continue;
+    addRecord(rows.AddUInt32(l.id), l.item).AddUInt16(kGold).AddInt64(l.price).AddInt64(l.seconds);
+    if (withSeller) rows.AddString(l.seller);
+    ++shown;
+  }
+  const i32 pages = (found + kRowsAPage - 1) / kRowsAPage;
+  p.send(OutPacket(code).AddUInt16(shown).AddInt32(page).AddInt32(pages).AddArray(rows.Payload()));
+}
+void openMarket(Peer& p, InPacket& in) {
+  if (in.GetUInt8() != 0) return;
+  std::set<u16> ids;
+  if (in.GetBool())
+    for (auto& l : p.realm.state.market) ids.insert(l.item.id);
+  OutPacket answer(AUCTION_HOUSE_OPEN_CLOSE);
+  answer.AddUInt8(0).AddInt32(i32(ids.size()));
+  for (u16 id : ids) answer.AddUInt16(id);
+  p.send(answer);
+}
+void search(Peer& p, InPacket& in) {
+  auto& s = p.realm.state.searches[p.account ? p.account->id : 0];
+  s.levelMin = in.GetUInt8();
+  s.levelMax = in.GetUInt8();
+  in.Skip(4 + 8 + 1);
+  s.items = in.GetList(in.GetInt32(), [](InPacket& e) { return e.GetUInt16(); });
+  p.send(OutPacket(AUCTION_HOUSE_SEARCH).AddUInt8(0));
+}
+void showFound(Peer& p, InPacket& in) {
+  const auto& s = p.realm.state.searches[p.account ? p.account->id : 0];
+  auto fits = [&s](const Listing& l) {
+    const bool isAsked = s.items.empty() || std::find(s.items.begin(), s.items.end(), l.item.id) != s.items.end();
+    return isAsked && l.item.level >= s.levelMin && l.item.level <= s.levelMax;
+  };
+  sendPage(p, AUCTION_HOUSE_SEARCH_LIST_NEW, in.GetInt32(), fits, true);
+}
+void showOwn(Peer& p, InPacket& in) {
+  if (!p.character) return;
+  sendPage(
+      p, AUCTION_HOUSE_SELL_LIST, in.GetInt32(), [&p](const Listing& l) { return l.seller == p.character->name; }, false);
+}
+void remove(Peer& p, u32 id) {
+  std::erase_if(p.realm.state.market, [id](auto& l) { return l.id == id; });
+  p.realm.sendAll(OutPacket(AUCTION_HOUSE_UPDATE).AddUInt8(1).AddUInt32(id).AddInt64(0));
+}
+const Listing* find(Peer& p, u32 id) {
+  for (auto& l : p.realm.state.market)
+    if (l.id == id) return &l;
+  return nullptr;
+}
+void buy(Peer& p, InPacket& in) {
+  enum Result : u8 { kBought, kGone, kOwn, kTooExpensive = 5, kBagFull };
+  if (!p.character) return;
+  auto* l = find(p, in.GetUInt32());
+  const auto result = !l                               ? kGone
+                      : l->seller == p.character->name ? kOwn
+                      : p.character->gold < l->price   ? kTooExpensive
+                      : takeItem(p, l->item)           ? kBought
+                                                       : kBagFull;
+  p.send(OutPacket(AUCTION_HOUSE_BUY).AddUInt8(result));
+  if (result != kBought) return;
+  takeGold(p, -l->price);
+  remove(p, l->id);
+}
+void sell(Peer& p, InPacket& in) {
+  constexpr i64 kThreeDays = 3 * 86400;
+  enum Result : u8 { kListed, kGone = 6 };
+  const u8 slot = in.GetUInt8();
+  in.GetUInt16();
+  const i64 price = in.GetInt64();
+  auto sold = p.character ? giveItem(p, slot) : std::nullopt;
+  if (!sold) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
+  auto& all = p.realm.state.market;
+  all.push_back({all.empty() ? 1 : all.back().id + 1, *sold, price, kThreeDays, p.character->name});
+  p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
+}
+void cancel(Peer& p, InPacket& in) {
+  enum Result : u8 { kDone, kEnded = 3, kBagFull = 5 };
+  auto* l = find(p, in.GetUInt32());
+  if (!l || !p.character || l->seller != p.character->name) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kEnded));
+  if (!takeItem(p, l->item)) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kBagFull));
+  p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kDone));
+  remove(p, l->id);
+}
+
+// ---- trade
+const RealmStorage kPartnersOffer = {{0, {.id = item(14, 16), .durability = 3}},
+                                     {1, {.id = item(13, 8), .durability = 50, .level = 2}}};
+
+void giveOfferBack(Peer& p) {
+  auto offer = std::exchange(p.character->offer, {});
+  for (auto& [slot, i] : offer) takeItem(p, i);
+}
+void requestTrade(Peer& p, InPacket& in) {
+  enum Result : u8 { kOpened, kNobody };
+  if (!p.character || in.GetUInt32() != kNeighbour) return p.send(OutPacket(TRADE_REQUEST).AddUInt8(kNobody));
+  p.send(OutPacket(TRADE_REQUEST).AddUInt8(kOpened));
+  p.after(1, [](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(neighbour().name)); });
+  p.after(3, [](Peer& q) {
+    for (auto& [slot, i] : kPartnersOffer) {
+      OutPacket add(TRADE_ITEM_ADD);
+      q.send(addRecord(add.AddUInt8(slot), i));
+    }
+  });
+}
+void offerGold(Peer& p, InPacket& in) {
+  enum Kind : u8 { kOwn, kPartner, kTooMuch };
+  if (!p.character) return;
+  const i64 amount = in.GetInt64();
+  const bool possible = amount >= 0 && amount <= p.character->gold;
+  if (possible) p.character->offeredGold = amount;
+  p.send(OutPacket(TRADE_MONEY_SET).AddUInt8(possible ? kOwn : kTooMuch).AddInt64(amount));
+}
+void proceed(Peer& p, InPacket& in) {
+  enum Step : u8 { kCancel, kAccept, kWithdraw };
+  enum State : u8 { kIWithdrew, kIAccepted = 3, kPartnerAccepted };
+  if (!p.character) return;
+  const u8 step = in.GetUInt8();
+  if (step == kCancel) giveOfferBack(p);
+  p.character->accepted = step == kAccept;
+  if (step == kCancel) return;
+  p.send(OutPacket(TRADE_PROCESS).AddUInt8(step == kAccept ? kIAccepted : kIWithdrew));
+  if (step == kAccept)
+    p.after(1.5, [](Peer& q) {
+      if (!q.character->accepted) return;
+      q.send(OutPacket(TRADE_PROCESS).AddUInt8(kPartnerAccepted));
+      for (auto& [slot, i] : std::exchange(q.character->offer, {}))
+        q.send(OutPacket(STORAGE_ITEM_REMOVE).AddUInt8(5).AddUInt8(slot));
+      for (auto& [slot, i] : kPartnersOffer) takeItem(q, i);
+      takeGold(q, -std::exchange(q.character->offeredGold, 0));
+      q.character->accepted = false;
+      q.send(OutPacket(TRADE_CLOSE).AddUInt8(1));
+    });
+}
+
+// ---- rewards
+void addReward(OutPacket& p, const RealmReward& r) {
+  addRecord(p.AddUInt32(r.id), r.item).AddUInt8(0).AddInt64(r.seconds).AddInt32(2401);
+}
+void showRewards(Peer& p, InPacket&) {
+  if (!p.character) return;
+  OutPacket page(VELMORA_OPEN);
+  page.AddInt32(1).AddInt32(1);
+  for (auto& r : p.character->rewards) {
+    addReward(page, r);
+    page.AddUInt8(0);
+  }
+  p.send(page);
+}
+void takeReward(Peer& p, InPacket& in) {
+  enum Result : u8 { kTaken, kGone, kBagFull };
+  if (!p.character) return;
+  const u32 id = in.GetUInt32();
+  auto& all = p.character->rewards;
+  auto r = std::find_if(all.begin(), all.end(), [id](auto& x) { return x.id == id; });
+  const auto result = r == all.end() ? kGone : takeItem(p, r->item) ? kTaken : kBagFull;
+  if (result == kTaken) all.erase(r);
+  p.send(OutPacket(VELMORA_ITEM_USE).AddUInt32(id).AddUInt8(result));
+}
+}  // namespace
+
+const RealmCharacter& neighbour() {
+  static const RealmCharacter maren = [] {
+    RealmCharacter c{.id = kNeighbour, .classId = 1 << 4, .level = 214, .name = "Maren", .x = 129, .z = 131};
+    for (u8 slot = 2; slot <= 6; ++slot) c.worn[slot] = {.id = item(u16(slot + 5), 1), .level = 5};
+    return c;
+  }();
+  return maren;
+}
+
+void greetTrader(Peer& p) {
+  p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(5));
+  for (auto& r : p.character->rewards) {
+    OutPacket add(VELMORA_ITEM_ADD);
+    addReward(add, r);
+    p.send(add);
+  }
+}
+
+void addMarket(Realm& realm) {
+  constexpr i64 kDay = 86400;
+  u32 id = 0;
+  auto offer = [&](RealmItem i, i64 price, i64 seconds, const char* seller) {
+    realm.state.market.push_back({++id, i, price, seconds, seller});
+  };
+  offer({.id = item(0, 10), .durability = 60, .level = 9, .luck = 1}, 88000, 5400, "Ilse");
+  offer({.id = item(4, 0), .durability = 48, .level = 11, .option = 3}, 240000, 2 * kDay, "Maren");
+  offer({.id = item(7, 1), .durability = 50, .level = 7, .excellent = 5}, 1'900'000, kDay, "Tam");
+  offer({.id = item(14, 16), .durability = 12}, 36000, 3500, "Old Peg");
+  offer({.id = item(12, 0), .durability = 180, .option = 1}, 54000, 3 * kDay, "Wick");
+  offer({.id = item(14, 1), .durability = 250}, 12000, kDay, "Ilse");
+  offer({.id = item(6, 8), .durability = 60, .level = 3}, 41000, kDay, "Sorrel");
+  offer({.id = item(13, 12), .durability = 50, .option = 2}, 73000, 40000, "Wick");
+  realm.on(AUCTION_HOUSE_OPEN_CLOSE, openMarket);
+  realm.on(AUCTION_HOUSE_SEARCH, search);
+  realm.on(AUCTION_HOUSE_SEARCH_LIST, showFound);
+  realm.on(AUCTION_HOUSE_SELL_LIST, showOwn);
+  realm.on(AUCTION_HOUSE_BUY, buy);
+  realm.on(AUCTION_HOUSE_SELL, sell);
+  realm.on(AUCTION_HOUSE_CANCEL, cancel);
+  realm.on(TRADE_REQUEST, requestTrade);
+  realm.on(TRADE_MONEY_SET, offerGold);
+  realm.on(TRADE_PROCESS, proceed);
+  realm.on(VELMORA_OPEN, showRewards);
+  realm.on(VELMORA_ITEM_USE, takeReward);
+}

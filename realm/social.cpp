@@ -1,0 +1,294 @@
+// Three people of Thornwater who play, too: they talk, answer, form a party and have a guild.
+#include "realm/items.h"
+#include "realm/world.h"
+
+using enum PacketCode;
+
+namespace {
+struct Neighbour {
+  const char* name;
+  u8 classByte;
+  i32 level;
+  f32 x, z;
+  u16 weapon;
+  u8 rank;  // in the guild
+};
+constexpr Neighbour kNeighbours[] = {{"Ilse Varn", 12 << 4, 214, 127, 133, 5 * 512, 0},
+                                     {"Old Tam", 1 << 4, 180, 128.5f, 132.5f, 0, 2},
+                                     {"Quill", 0, 61, 121, 126, 5 * 512, 4}};
+constexpr u32 kFirstNeighbour = 90000;  // index of its unit, and id of its character
+
+constexpr u32 kGuild = 7;
+constexpr u8 kMaster = 0, kMember = 4, kNobody = 255;
+struct Guild {
+  std::string name, news;
+  Bytes emblem;
+};
+struct Life {  // of a player among them
+  u32 guild = 0;
+  u8 rank = kNobody;
+  std::vector<u32> party;  // units, the leader first
+  bool invited = false;
+};
+struct Town {
+  std::map<u32, Life> lives;  // by character
+  std::map<u32, Guild> guilds;
+  size_t said = 0;
+};
+using Shared = std::shared_ptr<Town>;
+
+Bytes emblemOf(sv rows) {  // from the top, a hexadecimal digit a cell
+  Bytes cells;
+  for (int y = 7; y >= 0; --y)
+    for (int x = 0; x < 8; ++x) {
+      char c = rows[size_t(y * 8 + x)];
+      cells.push_back(u8(c <= '9' ? c - '0' : c - 'a' + 10));
+    }
+  return cells;
+}
+const Neighbour* neighbour(u32 unit) {
+  return unit >= kFirstNeighbour && unit < kFirstNeighbour + std::size(kNeighbours) ? &kNeighbours[unit - kFirstNeighbour]
+                                                                                    : nullptr;
+}
+OutPacket talk(u8 type, u32 unit, sv name, sv words) {
+  return OutPacket(TALK).AddUInt8(type).AddUInt32(unit).AddString(name).AddString(words);
+}
+OutPacket membership(const Town& town, u32 unit, u32 guild, u8 rank) {
+  OutPacket p(GUILD_VIEWPORT);
+  p.AddUInt32(unit).AddBool(!guild);
+  if (guild && town.guilds.contains(guild)) p.AddUInt32(guild).AddUInt8(rank).AddUInt8(0).AddString("").AddUInt32(0);
+  return p;
+}
+
+// ---- party
+void showParty(Peer& p, const Life& life) {
+  if (life.party.size() < 2) return p.send(OutPacket(PARTY_LEAVE));
+  OutPacket list(PARTY_UPDATE_INFO), health(PARTY_UPDATE);
+  list.AddUInt8(u8(life.party.size()));
+  for (u8 slot = 0; slot < life.party.size(); ++slot) {
+    u32 unit = life.party[slot];
+    auto* n = neighbour(unit);
+    list.AddUInt8(slot)
+        .AddUInt32(unit)
+        .AddString(n ? sv(n->name) : sv(p.character->name))
+        .AddUInt8(u8((n ? n->classByte : p.character->classId) >> 4));
+    health.AddUInt8(slot).AddUInt8(n ? u8(60 + unit * 13 % 40) : u8(100)).AddUInt8(n ? u8(40 + unit * 29 % 60) : u8(100));
+  }
+  p.send(list);
+  p.send(health);
+}
+void inviteToParty(Peer& p, const Shared& town) {
+  if (!p.character || std::exchange(town->lives[p.character->id].invited, true)) return;
+  p.send(OutPacket(PARTY_ANSWER).AddUInt8(0).AddUInt32(kFirstNeighbour).AddString(kNeighbours[0].name).AddInt32(30));
+}
+void joinParty(Peer& p, Life& life, std::vector<u32> members) {
+  life.party = std::move(members);
+  showParty(p, life);
+  p.after(8, [](Peer& q) {
+    q.send(OutPacket(GUILD_JOIN_ANSWER).AddUInt8(0).AddString(kNeighbours[0].name).AddString("Lanternry").AddInt32(30));
+  });
+}
+
+// ---- talk
+void answerLater(Peer& p, const Shared& town, u8 type, sv to) {
+  static constexpr sv answers[] = {"well said", "ask Mistress Quern, she knows", "not before the evening is over",
+                                   "keep your lamp lit", "I lost my keys again"};
+  for (u32 i = 0; i < std::size(kNeighbours); ++i) {
+    if (type == 2 ? to != kNeighbours[i].name : i != town->said % std::size(kNeighbours)) continue;
+    sv words = answers[town->said++ % std::size(answers)];
+    p.after(1.5, [type, i, words](Peer& q) { q.send(talk(type, kFirstNeighbour + i, kNeighbours[i].name, words)); });
+    return;
+  }
+}
+void handleTalk(Peer& p, InPacket& in, const Shared& town) {
+  enum : u8 { kWhisper = 2 };
+  if (!p.character) return;
+  u8 type = in.GetUInt8();
+  std::string to = in.GetString(), words = in.GetString();
+  OutPacket said = talk(type, p.account->unitIndex(), p.character->name, words);
+  for (auto& other : std::vector(p.realm.peers))
+    if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
+  if (words.find("found a guild") != words.npos) return p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(3).AddInt32(12));
+  answerLater(p, town, type, to);
+  p.after(4, [town](Peer& q) { inviteToParty(q, town); });
+}
+
+// ---- guild
+void join(Peer& p, Town& town, u32 guild, u8 rank) {
+  auto& life = town.lives[p.character->id];
+  life.guild = guild, life.rank = rank;
+  tellWorld(p, membership(town, p.account->unitIndex(), guild, rank));
+}
+void found(Peer& p, InPacket& in, Town& town) {
+  if (!p.character) return;
+  if (in.GetUInt8() == 0) return p.send(OutPacket(GUILD_CREATE).AddUInt8(255).AddInt32(3).AddInt32(12));
+  u32 id = 1000 + p.character->id;
+  std::string name = in.GetString();
+  auto emblem = in.GetArray(64);
+  if (town.lives[p.character->id].guild) return p.send(OutPacket(GUILD_CREATE).AddUInt8(3));
+  for (auto& [other, guild] : town.guilds)
+    if (guild.name == name) return p.send(OutPacket(GUILD_CREATE).AddUInt8(1));
+  town.guilds[id] = {name, "", Bytes(emblem.begin(), emblem.end())};
+  p.send(OutPacket(GUILD_CREATE).AddUInt8(0));
+  join(p, town, id, kMaster);
+}
+void sendMembers(Peer& p, const Life& life) {
+  OutPacket list(GUILD_MEMBERS);
+  bool others = life.guild == kGuild;
+  list.AddUInt8(u8(1 + (others ? std::size(kNeighbours) + 1 : 0)));
+  auto add = [&](u32 id, sv name, u8 classByte, u8 rank, i32 away) {
+    list.AddUInt32(id).AddString(name).AddUInt8(classByte).AddUInt8(rank).AddUInt16(away ? 0xFFFF : 1).AddInt32(away);
+  };
+  for (u32 i = 0; others && i < std::size(kNeighbours); ++i)
+    add(kFirstNeighbour + i, kNeighbours[i].name, kNeighbours[i].classByte, kNeighbours[i].rank, 0);
+  if (others) add(kFirstNeighbour - 1, "Wick", 2 << 4, 3, 1'043'200);
+  add(p.character->id, p.character->name, p.character->classId, life.rank, 0);
+  p.send(list);
+}
+void sendGuilds(Peer& p, InPacket& in, const Town& town) {
+  std::string filter = in.GetString();
+  OutPacket rows(GUILD_LIST);
+  i32 count = 0;
+  for (auto& [id, g] : town.guilds) count += g.name.find(filter) != g.name.npos;
+  rows.AddInt32(count).AddInt32(1).AddInt32(1);
+  for (auto& [id, g] : town.guilds)
+    if (g.name.find(filter) != g.name.npos)
+      rows.AddString(g.name)
+          .AddInt32(id == kGuild ? 5 : 12)
+          .AddInt32(i32(id % 9) * 2130)
+          .AddArray(g.emblem)
+          .AddString("")
+          .AddUInt8(0);
+  p.send(rows);
+}
+}  // namespace
+
+void addSocial(Realm& realm) {
+  auto town = std::make_shared<Town>();
+  town->guilds[kGuild] = {"Lanternry", "We meet at the gate of the old bridge at eight. Bring a lamp.",
+                          emblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300")};
+  town->guilds[8] = {"Oakrest", "", emblemOf("4444444443333334434554344354453443544534434554344333333444444444")};
+  auto on = [&realm, town](PacketCode code, auto f) {  // for players in the world
+    realm.on(code, [town, f](Peer& p, InPacket& in) {
+      if (p.character) f(p, in, *town, town->lives[p.character->id]);
+    });
+  };
+  realm.greetTown = [town](Peer& p) {
+    for (u32 i = 0; i < std::size(kNeighbours); ++i) {
+      auto& n = kNeighbours[i];
+      u32 unit = kFirstNeighbour + i;
+      RealmCharacter c{.classId = n.classByte,
+                       .level = n.level,
+                       .name = n.name,
+                       .worn = {{0, {.id = n.weapon}}, {3, {.id = u16(8 * 512 + i)}}, {5, {.id = u16(10 * 512 + i)}}}};
+      p.send(OutPacket(VIEWPORT_PLAYER)
+                 .AddUInt32(unit)
+                 .AddFloat(n.x)
+                 .AddFloat(n.z)
+                 .AddFloat(200)
+                 .AddUInt8(100)
+                 .AddInt16(i16(n.level))
+                 .AddUInt8(0)
+                 .AddUInt16(0)
+                 .AddUInt8(n.classByte)
+                 .AddUInt8(3)
+                 .AddString(n.name)
+                 .AddFloat(6)
+                 .AddUInt8(0)
+                 .AddString("")
+                 .AddString(""));
+      p.send(OutPacket(EQUIPMENT_ITEMS).AddUInt32(unit).AddBool(false).AddArray(previewsOf(c)));
+      p.send(membership(*town, unit, kGuild, n.rank));
+    }
+    auto& life = town->lives[p.character->id];
+    if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));
+    if (!life.party.empty()) showParty(p, life);
+    p.after(3, [](Peer& q) {
+      q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString("The ferry to Saltmarsh leaves in 5 minutes"));
+    });
+    p.after(
+        6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, "who comes to the ford? we need a healer")); });
+    p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, "selling ash bow +9, nearly new")); });
+    p.after(60, [town](Peer& q) { inviteToParty(q, town); });
+  };
+  realm.on(TALK, [town](Peer& p, InPacket& in) { handleTalk(p, in, town); });
+
+  on(PARTY_REQUEST, [](Peer& p, InPacket& in, Town&, Life& life) {
+    u32 unit = in.GetUInt32();
+    if (!neighbour(unit)) return p.send(OutPacket(PARTY_REQUEST).AddUInt8(1));
+    auto members = life.party.empty() ? std::vector{p.account->unitIndex()} : life.party;
+    if (std::ranges::find(members, unit) != members.end()) return p.send(OutPacket(PARTY_REQUEST).AddUInt8(5));
+    members.push_back(unit);
+    joinParty(p, life, std::move(members));
+  });
+  on(PARTY_ANSWER, [](Peer& p, InPacket& in, Town&, Life& life) {
+    if (in.GetUInt8() == 1) joinParty(p, life, {kFirstNeighbour, p.account->unitIndex(), kFirstNeighbour + 1});
+  });
+  on(PARTY_MEMBER_REMOVE, [](Peer& p, InPacket& in, Town&, Life& life) {
+    size_t slot = in.GetUInt8();
+    if (slot >= life.party.size()) return;
+    if (life.party[slot] == p.account->unitIndex()) life.party.clear();
+    else life.party.erase(life.party.begin() + i64(slot));
+    if (life.party.size() < 2) life.party.clear();
+    showParty(p, life);
+  });
+  on(PARTY_LEADER_CHANGE, [](Peer& p, InPacket& in, Town&, Life& life) {
+    size_t slot = in.GetUInt8();
+    if (slot >= life.party.size()) return;
+    std::swap(life.party[0], life.party[slot]);
+    showParty(p, life);
+  });
+  on(PARTY_MOVE, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(PARTY_MOVE).AddUInt8(12).AddInt32(3600)); });
+  on(PARTY_ASSIST, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(PARTY_ASSIST).AddUInt8(2)); });
+  on(PARTY_SUMMON, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(PARTY_SUMMON).AddUInt8(2)); });
+
+  on(GUILD_INFO, [](Peer& p, InPacket& in, Town& t, Life&) {
+    u32 id = in.GetUInt32();
+    if (auto g = t.guilds.find(id); g != t.guilds.end())
+      p.send(OutPacket(GUILD_INFO).AddUInt8(0).AddUInt32(id).AddString(g->second.name).AddArray(g->second.emblem));
+  });
+  on(GUILD_CREATE, [](Peer& p, InPacket& in, Town& t, Life&) { found(p, in, t); });
+  on(GUILD_LIST, [](Peer& p, InPacket& in, Town& t, Life&) { sendGuilds(p, in, t); });
+  on(GUILD_JOIN_ANSWER, [](Peer& p, InPacket& in, Town& t, Life& life) {
+    if (in.GetUInt8() == 1 && !life.guild) join(p, t, kGuild, kMember);
+  });
+  on(GUILD_DATA, [](Peer& p, InPacket&, Town& t, Life& life) {
+    p.send(OutPacket(GUILD_DATA)
+               .AddInt32(18420)
+               .AddInt32(life.guild == kGuild ? 5 : 1)
+               .AddString(t.guilds[life.guild].news)
+               .AddUInt32(0)
+               .AddString(""));
+  });
+  on(GUILD_MEMBERS, [](Peer& p, InPacket&, Town&, Life& life) { sendMembers(p, life); });
+  on(GUILD_ALLIANCE, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(GUILD_ALLIANCE)); });
+  on(GUILD_HOSTILE, [](Peer& p, InPacket&, Town& t, Life&) {
+    p.send(OutPacket(GUILD_HOSTILE).AddUInt32(8).AddString(t.guilds[8].name).AddInt32(12).AddArray(t.guilds[8].emblem));
+  });
+  on(GUILD_HOSTILE_REMOVE,
+     [](Peer& p, InPacket& in, Town&, Life&) { p.send(OutPacket(GUILD_HOSTILE_REMOVE).AddUInt8(0).AddUInt32(in.GetUInt32())); });
+  on(GUILD_ANNOUNCEMENT, [](Peer& p, InPacket& in, Town& t, Life& life) {
+    t.guilds[life.guild].news = in.GetString();
+    p.send(OutPacket(GUILD_ANNOUNCEMENT).AddString(t.guilds[life.guild].news));
+  });
+  on(GUILD_LEAVE, [](Peer& p, InPacket&, Town& t, Life&) {
+    p.send(OutPacket(GUILD_LEAVE).AddUInt8(0).AddUInt32(p.character->id));
+    join(p, t, 0, kNobody);
+  });
+  on(GUILD_REMOVE, [](Peer& p, InPacket&, Town& t, Life& life) {
+    if (life.rank != kMaster) return p.send(OutPacket(GUILD_REMOVE).AddUInt8(2));
+    tellWorld(p, OutPacket(GUILD_INFO).AddUInt8(1).AddUInt32(life.guild));
+    t.guilds.erase(life.guild);
+    life.guild = 0, life.rank = kNobody;
+  });
+  on(DUEL_REQUEST, [](Peer& p, InPacket& in, Town&, Life&) {  // nobody here fights well
+    u32 unit = in.GetUInt32(), me = p.account->unitIndex();
+    auto* n = neighbour(unit);
+    if (!n) return;
+    p.send(OutPacket(DUEL_START).AddUInt32(unit).AddString(n->name));
+    for (i32 hits = 0; hits <= 3; ++hits)
+      p.after(1 + hits * 3,
+              [=](Peer& q) { q.send(OutPacket(DUEL_SCORE).AddUInt32(me).AddUInt32(unit).AddInt32(hits).AddInt32(hits / 2)); });
+    p.after(12, [](Peer& q) { q.send(OutPacket(DUEL_END).AddUInt8(1)); });
+  });
+}

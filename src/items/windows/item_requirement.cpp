@@ -1,0 +1,171 @@
+// The window for ItemRequirementRequest: what is asked for, and which of the player's things fit.
+#include "items/item_requirement.h"
+
+#include "data/item_color.h"
+#include "data/my_util.h"
+#include "items/windows/item_slot.h"
+#include "net/packet_receiver.h"
+#include "ui/choice_row.h"
+#include "ui/extensions.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+
+namespace {
+struct ItemRequirementModel : UIScrollViewItem {
+  u8 StorageId = StorageType::None, SlotId = 0;
+  SharedItem Item;
+  bool IsOn = false;
+};
+struct RequirementChoice {
+  bool on;
+  u8 storage, slot;
+};
+CHANNEL_KIND(RequirementChoiceEventChannelSO, RequirementChoice);
+const ChannelName<RequirementChoiceEventChannelSO> kSelect{"ItemRequirement/SelectEvent"};
+
+struct UIItemRequirementElement : UIChoiceRow {
+  Need<UIItemSlot> _slot;
+  Need<Text> _nameText, _equippedText;
+  Need<RequirementChoiceEventChannelSO> _itemRequirementSelectEvent;
+
+  void UpdateView(UIScrollViewItem& i) override {
+    auto& model = static_cast<ItemRequirementModel&>(i);
+    _storageId = model.StorageId, _slotId = model.SlotId;
+    _equippedText->object->setActive(_storageId == StorageType::Wardrobe);
+    _slot->Assign(model.Item);
+    _nameText->set(_slot->GetItemName());
+    ShowChoice(model.IsOn);
+  }
+
+ private:
+  void HandleChoice(bool on) override { _itemRequirementSelectEvent->RaiseEvent({on, _storageId, _slotId}); }
+  u8 _storageId = StorageType::None, _slotId = 0;
+};
+COMPONENT(UIItemRequirementElement, UIChoiceRow, _slot, _nameText, _equippedText, _itemRequirementSelectEvent)
+
+void appendCondition(InPacket& p) {
+  constexpr LanguageFile names[] = {LanguageFile::ItemName, LanguageFile::ItemKind1, LanguageFile::ItemKind2,
+                                    LanguageFile::ItemKind3};
+  const u8 kind = p.GetUInt8();
+  const u16 id = p.GetUInt16();
+  const u8 level = p.GetUInt8();
+  const i32 count = p.GetInt32();
+  const u8 extra = p.GetUInt8();
+  const std::string name = kind < std::size(names) ? LanguageManager::GetText(names[kind], id) : "";
+  if (name.empty()) return;
+  using Builder = StringBuilderManager;
+  Builder::AppendColor(str("* ", name), ItemColorType::LEVEL);
+  if (level > 0) Builder::AppendColor(str(" +", level), ItemColorType::LEVEL);
+  Builder::AppendColor(str(" (x", count, ")"), ItemColorType::LEVEL);
+  if (extra > 0) {
+    Builder::Append(" (");
+    Builder::AppendFormatColor(2801, ItemColorType::EXCELLENT, extra);
+    Builder::Append(" )");
+  }
+  Builder::AppendLine();
+  Builder::AppendLine();
+}
+
+struct UIItemRequirement : Component {
+  Need<UIWindow> _window;
+  Need<Text> _requirementsText, _itemsEmptyText;
+  Need<UIScrollRect> _itemsScrollRect;
+  Need<SceneObject> _spinner;
+  Need<CanvasGroup> _buttonSelect;
+  Need<ItemRequirementEventChannelSO> _itemRequirementWindowDisplayEvent;
+  Need<RequirementChoiceEventChannelSO> _itemRequirementSelectEvent;
+
+  void onCreate() override {
+    constexpr i32 kHint = 10;  // in the palette
+    EngineExtensions::SetColorId(*_itemsEmptyText, kHint);
+    _itemRequirementWindowDisplayEvent->OnEventRaised.on(this, &UIItemRequirement::HandleWindowDisplay);
+    _itemRequirementSelectEvent->OnEventRaised.on(this, &UIItemRequirement::HandleSelectItem);
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_REQUIREMENT_LIST, this, &UIItemRequirement::HandleList);
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_REQUIREMENT_SELECT, this, &UIItemRequirement::HandleSelect);
+  }
+  void HandleWindowDisplay(ItemRequirementRequest request) {
+    _request = std::move(request);
+    Ask(PacketCode::ITEM_REQUIREMENT_LIST).Send();
+    _window->Show();
+  }
+  void HandleWindowChangeState(bool shown) {
+    _requirementsText->set("");
+    _itemsScrollRect->RemoveItems();
+    _itemsEmptyText->object->setActive(false);
+    EngineExtensions::SetState(_buttonSelect.get(), false);
+    if (shown) _spinner->setActive(true);
+  }
+
+  void HandleList(InPacket& p) {
+    if (!_window->IsOpen()) return;
+    const u8 result = p.GetUInt8();
+    _spinner->setActive(false);
+    if (result == kImpossible) UIPopUpManager::Show(0, 2802);
+    if (result != kDone) return;
+    StringBuilderManager::Clear();
+    p.GetList(p.GetInt32(), [](InPacket& e) { return appendCondition(e), 0; });
+    _requirementsText->set(StringBuilderManager::ToString(true));
+    auto fitting = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
+      auto model = std::make_shared<ItemRequirementModel>();
+      model->StorageId = e.GetUInt8();
+      model->SlotId = e.GetUInt8();
+      model->Item = std::make_shared<Item>(Item::ConvertFromPacket(e));
+      return model;
+    });
+    _itemsEmptyText->object->setActive(fitting.empty());
+    _itemsScrollRect->SetItems(std::move(fitting));
+  }
+  void HandleSelectItem(RequirementChoice choice) {
+    const bool wasThis = choice.storage == _storageId && choice.slot == _slotId;
+    for (auto& i : _itemsScrollRect->Data()) {
+      auto& model = static_cast<ItemRequirementModel&>(*i);
+      const bool isThis = model.StorageId == choice.storage && model.SlotId == choice.slot;
+      const bool on = isThis ? choice.on : model.IsOn && !choice.on;
+      if (std::exchange(model.IsOn, on) != on) _itemsScrollRect->UpdateHolder(&model);
+    }
+    if (!choice.on && !wasThis) return;
+    _storageId = choice.on ? choice.storage : u8(StorageType::None);
+    _slotId = choice.on ? choice.slot : u8(0);
+    EngineExtensions::SetState(_buttonSelect.get(), choice.on);
+  }
+  void HandleClickSelect() {
+    _spinner->setActive(true);
+    EngineExtensions::SetState(_buttonSelect.get(), false);
+    Ask(PacketCode::ITEM_REQUIREMENT_SELECT).AddUInt8(_storageId).AddUInt8(_slotId).Send();
+  }
+  void HandleSelect(InPacket& p) {
+    if (!_window->IsOpen()) return;
+    const u8 result = p.GetUInt8();
+    _spinner->setActive(false);
+    EngineExtensions::SetState(_buttonSelect.get(), true);
+    if (result == kGone) UIPopUpManager::Show(0, 2803);
+    if (result == kImpossible) UIPopUpManager::Show(0, 2802);
+    if (result != kDone) return;
+    const u8 purpose = p.GetUInt8();
+    ItemRequirementRequest::Choice chosen;
+    chosen.StorageId = p.GetUInt8();
+    chosen.SlotId = p.GetUInt8();
+    chosen.Item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+    chosen.Value = p.GetUInt8();
+    if (purpose == ItemRequirementRequest::Mix) {
+      chosen.MixId = p.GetUInt16();
+      chosen.Material = p.GetUInt8();
+      if (_request.OnSelect) _request.OnSelect(chosen);
+    }
+    _window->Hide();
+  }
+
+ private:
+  enum Result : u8 { kDone, kImpossible, kGone };
+  OutPacket Ask(PacketCode code) const {
+    OutPacket p(code);
+    p.AddUInt8(_request.Purpose);
+    if (_request.Purpose == ItemRequirementRequest::Mix) p.AddUInt16(_request.MixId).AddUInt8(_request.Material);
+    return p;
+  }
+  ItemRequirementRequest _request;
+  u8 _storageId = StorageType::None, _slotId = 0;  // of the chosen row
+};
+COMPONENT(UIItemRequirement, Component, _window, _requirementsText, _itemsEmptyText, _itemsScrollRect, _spinner, _buttonSelect,
+          _itemRequirementWindowDisplayEvent, _itemRequirementSelectEvent, HandleWindowChangeState, HandleClickSelect)
+}  // namespace

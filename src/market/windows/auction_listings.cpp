@@ -1,0 +1,134 @@
+#include "market/windows/auction_listings.h"
+
+#include "data/composite_format.h"
+#include "data/language.h"
+#include "engine/core/clock.h"
+#include "market/windows/channels.h"
+#include "market/windows/item_lines.h"
+#include "market/windows/time_left.h"
+#include "net/packet_receiver.h"
+#include "ui/currency.h"
+#include "ui/list.h"
+
+namespace {
+struct Listing {
+  u32 id = 0;
+  SharedItem item;
+  i64 seconds = 0;
+  std::string seller;
+};
+Listing readListing(InPacket& p, bool withSeller) {
+  Listing l;
+  l.id = p.GetUInt32();
+  l.item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+  l.item->AuctionHouseId = l.id;
+  l.item->AuctionHouseCurrency = p.GetUInt16();
+  l.item->AuctionHouseBuy = p.GetInt64();
+  l.seconds = p.GetInt64();
+  if (withSeller) l.seller = p.GetString();
+  return l;
+}
+
+struct UIAuctionHouseItem : PointerTarget {
+  Need<Toggle> _toggle;
+  Need<UIItemSlot> Slot;
+  Need<Text> _nameText, _attributeText;
+  Need<UITimeLeft> _time;
+  Need<UICurrency> _final;
+  Ref<Text> _ownerText;  // rows of a search have these two
+  Ref<Button> _sendMail;
+  Need<ItemEventChannelSO> _itemInfoEvent;
+  Ref<StringEventChannelSO> _sendMailEvent;
+
+  u32 Id() const { return _id; }
+  bool IsOwn() const { return !_ownerText; }
+  void onCreate() override {
+    _toggle->join(object->above<ToggleGroup>());
+    if (_sendMail)
+      _sendMail->onClick.on(this, [this] {
+        if (_sendMailEvent && !_ownerName.empty()) _sendMailEvent->RaiseEvent(_ownerName);
+      });
+  }
+  void Show(Listing l) {
+    _id = l.id;
+    _ownerName = l.seller;
+    const Item& item = *l.item;
+    _toggle->set(false, false);
+    Slot->Assign(l.item);
+    Slot->m_SlotGroup = IsOwn() ? StorageType::AuctionHouseSell : StorageType::AuctionHouseBuy;
+    _nameText->set(MarketName(item));
+    _attributeText->set(MarketAttributes(item));
+    _attributeText->object->setActive(!_attributeText->text.empty());
+    _final->SetCurrency(item.AuctionHouseCurrency);
+    _final->SetValue(item.AuctionHouseBuy);
+    _final->object->setActive(item.AuctionHouseBuy > 0);
+    _time->Start(l.seconds, Time::now());
+    if (_ownerText) _ownerText->set(format(TextManager::GetText(1846), _ownerName));
+  }
+  u32 handles() const override { return Click; }
+  void onPointerClick(PointerEvent&) override { _itemInfoEvent->RaiseEvent(Slot.get()); }
+
+ private:
+  u32 _id = 0;
+  std::string _ownerName;
+};
+COMPONENT(UIAuctionHouseItem, PointerTarget, _toggle, Slot, _nameText, _attributeText, _time, _final, _ownerText, _sendMail,
+          _itemInfoEvent, _sendMailEvent)
+}  // namespace
+
+COMPONENT(UIAuctionListings, Component, _window, _tab, _scrollRect, _pool, _page, _spinner, _emptyText, _itemRemovedEvent, _own,
+          HandleTab)
+
+void UIAuctionListings::onCreate() {
+  PacketReceiver::RegisterCallback(_own ? PacketCode::AUCTION_HOUSE_SELL_LIST : PacketCode::AUCTION_HOUSE_SEARCH_LIST_NEW, this,
+                                   &UIAuctionListings::HandleList);
+  PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_UPDATE, this, &UIAuctionListings::HandleItemUpdate);
+  _page->_onPageChanged.on(this, &UIAuctionListings::SendPage);
+  Clear();
+}
+void UIAuctionListings::HandleTab(bool on) {
+  if (!_window->IsOpen() || !on) return;
+  if (!_own) return _emptyText->object->setActive(false);  // the last results stay
+  Clear();
+  _page->SetPages(1, 0);
+  SendPage(1);
+}
+void UIAuctionListings::SendPage(i32 page) {
+  _spinner->setActive(true);
+  OutPacket(_own ? PacketCode::AUCTION_HOUSE_SELL_LIST : PacketCode::AUCTION_HOUSE_SEARCH_LIST).AddInt32(page).Send();
+}
+void UIAuctionListings::Wait() {
+  Clear();
+  _spinner->setActive(true);
+}
+void UIAuctionListings::Clear() {
+  _pool->AddAll(_scrollRect.get());
+  _emptyText->object->setActive(false);
+  _spinner->setActive(false);
+}
+
+void UIAuctionListings::HandleList(InPacket& p) {
+  if (!_window->IsOpen() || !_tab->isOn) return;
+  const u16 count = p.GetUInt16();
+  const i32 page = p.GetInt32(), pages = p.GetInt32();
+  auto listings = p.GetList(count, [this](InPacket& e) { return readListing(e, !_own); });
+  Clear();
+  for (auto& listing : listings)
+    if (auto* row = _pool->Get<UIAuctionHouseItem>(_scrollRect.get())) row->Show(std::move(listing));
+  _scrollRect->setPosition({0, 1});
+  _emptyText->object->setActive(listings.empty());
+  _page->SetPages(page, pages);
+}
+void UIAuctionListings::HandleItemUpdate(InPacket& p) {
+  enum Kind : u8 { kChanged };
+  const u8 kind = p.GetUInt8();
+  const u32 id = p.GetUInt32();
+  if (!_window->IsOpen() || kind == kChanged) return;
+  std::vector<UIAuctionHouseItem*> rows;
+  _scrollRect->object->all(rows, true);
+  for (auto* row : rows) {
+    if (row->Id() != id) continue;
+    _itemRemovedEvent->RaiseEvent(id);
+    return _pool->Add(row->object);
+  }
+}

@@ -1,0 +1,20 @@
+// Beside a text: how long something lasts, counted down while it is seen.
+#pragma once
+#include "engine/ui/text.h"
+
+struct UITimeLeft : Component {
+  Need<Text> _text;
+  i32 _textId = 0;            // of a general text around the duration
+  bool _withSeconds = false;  // in the last hour
+
+  void Start(i64 seconds, f64 since);  // since: on the game's clock
+  static std::string Describe(i64 seconds, bool withSeconds);
+  void onEnable() override { start(CountC()); }
+  void onDisable() override { stopRoutines(); }
+
+ private:
+  void Refresh();
+  Routine CountC();
+  i64 _seconds = 0;
+  f64 _since = 0;
+};

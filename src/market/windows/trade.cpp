@@ -1,0 +1,270 @@
+// Two players exchange things and money. The server runs it: the window shows both offers and passes on what the player decides.
+#include "character/user_manager.h"
+#include "data/my_util.h"
+#include "engine/core/clock.h"
+#include "items/inventory.h"
+#include "items/wardrobe.h"
+#include "market/windows/channels.h"
+#include "net/packet_receiver.h"
+#include "social/chat_manager.h"
+#include "ui/currency.h"
+#include "ui/extensions.h"
+#include "ui/manager.h"
+#include "ui/pool.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+
+namespace {
+constexpr i32 kTitle = 202, kAccept = 284, kWait = 285;
+enum class Step : u8 { Cancel, Accept, Withdraw };
+
+struct UITrade : Component {
+  Need<UIWindow> _window;
+  Need<ItemEventChannelSO> _itemInfoEvent;
+  Need<Toggle> _equipmentToggle;  // on: what is taken back is put on where it fits
+
+  Need<SceneObject> _slotsContainer, _acceptObject;
+  Need<UIPool> _slotPool;
+  Need<Text> _nameText;
+  Need<UICurrency> _zenCurrency;
+
+  Need<SceneObject> _slotsTargetContainer, _acceptTargetObject;
+  Need<UIPool> _slotTargetPool;
+  Need<Text> _nameTargetText;
+  Need<UICurrency> _zenTargetCurrency;
+
+  Need<SceneObject> _warningObject, _zenWindowObject;
+  Need<CanvasGroup> _acceptButton;
+  Need<Text> _acceptButtonText;
+  Need<InputField> _zenInputField;
+
+  void onCreate() override {
+    _zenCurrency->SetCurrency(Item::kZen);
+    _zenTargetCurrency->SetCurrency(Item::kZen);
+    auto& offer = *TradeManager::Instance();
+    offer.OnItemUpdate.on(this, &UITrade::HandleUpdateItem);
+    offer.OnItemRemove.on(this, [this](i32 slot) {
+      if (auto* cell = Find(_slots, slot)) cell->Unassign();
+    });
+    offer.OnItemBusy.on(this, [this](i32 slot, bool busy) {
+      if (auto* cell = Find(_slots, slot)) cell->SetBusy(busy);
+    });
+    offer.OnItemPrice.on(this, [this](i32 slot, i64 price) {
+      if (auto* cell = Find(_slots, slot); cell && cell->IsAssigned()) cell->GetItem()->Price = price;
+    });
+    offer.OnItemUpdateNotification.on(this, [this](i32 slot, i32) {
+      auto* cell = Find(_slots, slot);
+      if (!cell || !cell->IsAssigned()) return;
+      cell->SetNew(true);
+      UIManager::CreateEffect(0, cell->object);
+    });
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_REQUEST, this, &UITrade::HandleRequest);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_ANSWER, this, &UITrade::HandleAnswer);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_OPEN, this, &UITrade::HandleOpen);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_CLOSE, this, &UITrade::HandleClose);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_ITEM_ADD, this, &UITrade::HandleTargetUpdateItem);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_ITEM_REMOVE, this, &UITrade::HandleTargetRemoveItem);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_MONEY_SET, this, &UITrade::HandleMoney);
+    PacketReceiver::RegisterCallback(PacketCode::TRADE_PROCESS, this, &UITrade::HandleProcess);
+    FillSlots(*_slotPool, *_slotsContainer, StorageType::Trade01, _slots);
+    FillSlots(*_slotTargetPool, *_slotsTargetContainer, StorageType::Trade02, _targetSlots);
+    for (auto& [id, cell] : _slots) cell->onRightClick.on(this, &UITrade::HandleRightClick);
+  }
+
+  // ---- before a trade
+  void HandleRequest(InPacket& p) {
+    constexpr i32 refusals[] = {0, 481, 482, 320, 484, 485, 486, 487, 488, 489, 490, 491, 492, 1907};
+    const u8 result = p.GetUInt8();
+    if (result > 0 && result < std::size(refusals)) UIPopUpManager::Show(kTitle, refusals[result]);
+  }
+  void HandleAnswer(InPacket& p) {
+    constexpr i32 refusals[] = {0, 496, 497, 1907};
+    const u8 kind = p.GetUInt8();
+    if (kind > 0 && kind < std::size(refusals)) return UIPopUpManager::Show(kTitle, refusals[kind]);
+    if (kind != 0) return;
+    p.GetUInt32();
+    const std::string name = p.GetString();
+    auto answer = [](bool yes) { OutPacket(PacketCode::TRADE_ANSWER).AddBool(yes).Send(); };
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = kTitle,
+                          .Content = MyUtil::BuildString(493, name),
+                          .Accept = 494,
+                          .Cancel = 495,
+                          .OnAccept = [answer] { answer(true); },
+                          .OnCancel = [answer] { answer(false); },
+                          .DurationTime = p.GetInt32()});
+  }
+
+  // ---- its beginning and end
+  void HandleOpen(InPacket& p) {
+    _nameText->set(the<UserManager>().Name);
+    _nameTargetText->set(p.GetString());
+    _window->Show();
+  }
+  void HandleWindowState(bool shown) {
+    if (!shown) {
+      if (!_closedFromPacket) Send(Step::Cancel);
+      return;
+    }
+    TradeManager::Instance()->RemoveItems();
+    for (auto* cells : {&_slots, &_targetSlots})
+      for (auto& [id, cell] : *cells) cell->Unassign();
+    _zenCurrency->SetValue(0);
+    _zenTargetCurrency->SetValue(0);
+    _acceptTargetObject->setActive(false);
+    _zenWindowObject->setActive(false);
+    _zenInputField->set("", false);
+    _warningObject->setActive(false);
+    EngineExtensions::SetState(_acceptButton.get(), true);
+    _closedFromPacket = false;
+    ShowAccepted(false);
+  }
+  void HandleClose(InPacket& p) {
+    constexpr u8 kReasons = 6;
+    constexpr Color kYellow{1, 1, 133 / 255.f, 1};
+    const u8 reason = p.GetUInt8();
+    if (reason > 0 && reason <= kReasons)
+      the<ChatManager>().AddMessage(ChatType::System, "", TextManager::GetText(498 + reason), kYellow);
+    _closedFromPacket = true;
+    _window->Hide();
+  }
+
+  // ---- the partner's offer
+  void HandleTargetUpdateItem(InPacket& p) {
+    const u8 slot = p.GetUInt8();
+    auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+    item->IsNew = true;
+    if (auto* cell = Find(_targetSlots, slot)) cell->Assign(std::move(item));
+    WarnOfChange();
+  }
+  void HandleTargetRemoveItem(InPacket& p) {
+    if (auto* cell = Find(_targetSlots, p.GetUInt8())) cell->Unassign();
+    WarnOfChange();
+  }
+  void HandleMoney(InPacket& p) {
+    enum Kind : u8 { kOwn, kPartner, kTooMuch };
+    const u8 kind = p.GetUInt8();
+    const i64 amount = p.GetInt64();
+    if (kind == kOwn) _zenCurrency->SetValue(amount);
+    if (kind == kTooMuch) UIPopUpManager::Show(kTitle, 498);
+    if (kind != kPartner) return;
+    _zenTargetCurrency->SetValue(amount);
+    WarnOfChange();
+  }
+
+  // ---- accepting
+  void HandleClickAccept() {
+    _acceptTime = _modifiedTime = Time::unscaledNow();
+    if (_accepted) {
+      Send(Step::Withdraw);
+      return ShowAccepted(false);
+    }
+    const bool unseen = std::any_of(_targetSlots.begin(), _targetSlots.end(),
+                                    [](auto& cell) { return cell.second->IsAssigned() && cell.second->IsNew(); });
+    if (!unseen) return Accept();
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = 356,
+                          .Content = MyUtil::BuildString(1569, _nameTargetText->text),
+                          .OnAccept =
+                              [this] {
+                                const bool sameOffer = _acceptTime == _modifiedTime;
+                                if (sameOffer && !_accepted) Accept();
+                                else ShowAccepted(_accepted);
+                              },
+                          .Source = object});
+  }
+  void HandleProcess(InPacket& p) {
+    enum State : u8 { kIWithdrew, kPartnerWithdrew, kBothWithdrew, kIAccepted, kPartnerAccepted };
+    switch (p.GetUInt8()) {
+      case kIWithdrew: return ShowAccepted(false);
+      case kPartnerWithdrew: return _acceptTargetObject->setActive(false);
+      case kBothWithdrew: _acceptTargetObject->setActive(false); return ShowAccepted(false);
+      case kIAccepted: return ShowMark(true);
+      case kPartnerAccepted: return _acceptTargetObject->setActive(true);
+    }
+  }
+  void onFrame() override {
+    const f64 now = Time::unscaledNow();
+    if (_warningObject->active() && now >= _warningTime) _warningObject->setActive(false);
+    if (!_acceptButton->interactable && now >= _buttonTime) EngineExtensions::SetState(_acceptButton.get(), true);
+  }
+
+  // ---- money
+  void HandleClickMoney() {
+    _zenWindowObject->setActive(true);
+    _zenInputField->set("", false);
+  }
+  void HandleClickAcceptMoney() {
+    i64 amount = 0;
+    if (!parse(trimmed(_zenInputField->text), amount)) amount = 0;
+    OutPacket(PacketCode::TRADE_MONEY_SET).AddInt64(amount).Send();
+    HandleClickCancelMoney();
+  }
+  void HandleClickCancelMoney() { _zenWindowObject->setActive(false); }
+
+  // ---- the own offer
+  void HandleUpdateItem(i32 slot, const SharedItem& item) {
+    auto* cell = Find(_slots, slot);
+    if (!cell) return;
+    if (cell->IsAssigned() && cell->GetItem()->Id == item->Id) cell->Refresh(*item);
+    else cell->Assign(item);
+  }
+  void HandleRightClick(Ref<UIItemSlot> cell) {
+    if (!cell || !cell->IsAssigned() || cell->IsBusy()) return;
+    const i32 worn = _equipmentToggle->isOn ? WardrobeManager::Instance()->GetEquipSlot(cell->GetItem()) : -1;
+    if (worn != -1) return UserManager::StorageItemMove(StorageType::Trade01, cell->RealSlot, StorageType::Wardrobe, worn);
+    UserManager::StorageItemMove(StorageType::Trade01, cell->RealSlot, StorageType::Inventory,
+                                 InventoryManager::Instance()->GetFreeSlot());
+  }
+
+ private:
+  static UIItemSlot* Find(const ItemSlots& cells, i32 slot) {
+    auto at = cells.find(slot);
+    return at == cells.end() ? nullptr : at->second.get();
+  }
+  void FillSlots(UIPool& pool, SceneObject& parent, u8 group, ItemSlots& cells) {
+    for (i32 i = 0; i < TradeManager::Instance()->MaxItems; ++i) {
+      auto* cell = pool.Get<UIItemSlot>(&parent);
+      if (!cell) return;
+      cell->m_SlotGroup = group;
+      cell->m_DragAndDropEnabled = group == StorageType::Trade01;
+      cell->m_ID = cell->RealSlot = i;
+      cell->onLeftClick.on(this, [this](Ref<UIItemSlot> s) {
+        s->SetNew(false);  // the player has looked at it
+        _itemInfoEvent->RaiseEvent(s);
+      });
+      cells[i] = cell;
+    }
+  }
+  static void Send(Step s) { OutPacket(PacketCode::TRADE_PROCESS).AddUInt8(u8(s)).Send(); }
+  void Accept() {
+    Send(Step::Accept);
+    ShowAccepted(true);
+  }
+  void ShowAccepted(bool on) {
+    _accepted = on;
+    ShowMark(on);
+  }
+  void ShowMark(bool on) {
+    _acceptObject->setActive(on);
+    _acceptButtonText->setId(on ? kWait : kAccept);
+  }
+  void WarnOfChange() {
+    constexpr f64 kWarning = 5, kPause = 4;  // seconds
+    const f64 now = _modifiedTime = Time::unscaledNow();
+    _warningTime = now + kWarning;
+    _buttonTime = now + kPause;
+    _warningObject->setActive(true);
+    EngineExtensions::SetState(_acceptButton.get(), false);
+    _acceptButtonText->setId(kWait);
+  }
+  ItemSlots _slots, _targetSlots;
+  f64 _acceptTime = 0, _modifiedTime = 0;  // of the last click on accept; of that, or of the partner's last change
+  f64 _warningTime = 0, _buttonTime = 0;   // until then
+  bool _accepted = false, _closedFromPacket = false;
+};
+COMPONENT(UITrade, Component, _window, _itemInfoEvent, _equipmentToggle, _slotsContainer, _acceptObject, _slotPool, _nameText,
+          _zenCurrency, _slotsTargetContainer, _acceptTargetObject, _slotTargetPool, _nameTargetText, _zenTargetCurrency,
+          _warningObject, _zenWindowObject, _acceptButton, _acceptButtonText, _zenInputField, HandleWindowState,
+          HandleClickAccept, HandleClickMoney, HandleClickAcceptMoney, HandleClickCancelMoney)
+}  // namespace

@@ -1,0 +1,169 @@
+// The shop of a merchant: what is for sale, what was sold to him and can be bought back, and repairs.
+#include "market/windows/vendor.h"
+
+#include "character/user_manager.h"
+#include "data/item_color.h"
+#include "data/my_util.h"
+#include "items/item_packets.h"
+#include "market/windows/channels.h"
+#include "market/windows/goods_row.h"
+#include "net/packet_receiver.h"
+#include "net/sender.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+#include "world/npc_manager.h"
+
+namespace {
+struct ShownVendor {  // the<ShownVendor>()
+  u8 type = 0;
+};
+
+struct UIVendorItem : UIGoodsRow {
+  bool _buyback = false;
+};
+COMPONENT(UIVendorItem, UIGoodsRow, _buyback)
+
+struct Offer {
+  u8 slot;
+  SharedItem item;
+};
+Offer readOffer(InPacket& p) {
+  const u8 slot = p.GetUInt8();
+  const u16 currency = p.GetUInt16();
+  const i64 price = p.GetInt64();
+  auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+  item->CurrencyId = currency, item->Price = price;
+  return {slot, std::move(item)};
+}
+
+struct UIVendor : Component {
+  Need<UIWindow> _window;
+  Need<StringEventChannelSO> _playClipEvent;
+  Need<ItemEventChannelSO> _itemSellEvent, _itemBuyEvent, _itemBuybackEvent;
+  Need<ScrollView> _itemScrollRect, _buybackItemScrollRect;
+  Need<UIPool> _itemPool, _buybackItemPool;
+  Need<SceneObject> _itemsWindow, _buybackWindow;
+  std::vector<Ref<SceneObject>> _buttons;  // repair all, to what can be bought back, back to the goods
+
+  void onCreate() override {
+    if (_buttons.size() != 3) throw std::runtime_error("a shop needs three buttons");
+    _itemSellEvent->OnEventRaised.on(this, &UIVendor::HandleItemSell);
+    _itemBuyEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuy);
+    _itemBuybackEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuyback);
+    PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_LIST, this, &UIVendor::HandleNpcItemList);
+    PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_BUY, this, &UIVendor::HandleNpcItemBuy);
+    PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_SELL, this, &UIVendor::HandleNpcItemSell);
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_RECOVERY_LIST, this, &UIVendor::HandleRecoveryList);
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_RECOVERY_GET, this, &UIVendor::HandleRecoveryGet);
+  }
+  void HandleWindowState(bool shown) {
+    if (!shown) return NpcManager::CloseInterface();
+    _itemPool->AddAll(_itemScrollRect.get());
+    _buybackItemPool->AddAll(_buybackItemScrollRect.get());
+    ShowView(false);
+    ShowButtons(false, false);
+    _itemBuy = _itemBuyback = false;
+  }
+
+  // ---- views
+  void HandleClickItems() {
+    ShowView(false);
+    ShowButtons(true, false);
+  }
+  void HandleClickBuyback() {
+    _buybackItemPool->AddAll(_buybackItemScrollRect.get());
+    OutPacket::SendSimple(PacketCode::ITEM_RECOVERY_LIST);
+    ShowView(true);
+    ShowButtons(false, true);
+  }
+  void HandleNpcItemList(InPacket& p) {
+    const u8 type = the<ShownVendor>().type = p.GetUInt8();
+    ShowButtons(type == 0, false);
+    Fill(p, *_itemPool, _itemScrollRect.get());
+  }
+  void HandleRecoveryList(InPacket& p) { Fill(p, *_buybackItemPool, _buybackItemScrollRect.get()); }
+
+  // ---- buying
+  void HandleItemBuy(Ref<UIItemSlot> slot) {
+    if (!slot || !_window->IsOpen() || std::exchange(_itemBuy, true)) return;
+    OutPacket(PacketCode::NPC_ITEM_BUY).AddUInt8(u8(slot->RealSlot)).AddInt32(1).Send();
+  }
+  void HandleNpcItemBuy(InPacket& p) {
+    constexpr i32 refusals[] = {0, 995, 992, 993, 994};
+    _itemBuy = false;
+    const u8 result = p.GetUInt8();
+    if (result == 0) _playClipEvent->RaiseEvent("GetItem");
+    else if (result < std::size(refusals)) UIPopUpManager::Show(991, refusals[result]);
+  }
+  void HandleItemBuyback(Ref<UIItemSlot> slot) {
+    if (_itemBuyback || !slot || !slot->IsAssigned()) return;
+    const Item& item = *slot->GetItem();
+    const std::string color = ItemColorType::GetColorString(ItemColorType::LEVEL);
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = 477,
+                          .Content = MyUtil::BuildString(1863, str("<color=#", color, ">", item.Price, "</color>"),
+                                                         LanguageManager::GetText(LanguageFile::ItemName, item.CurrencyId)),
+                          .Accept = 98,
+                          .Cancel = 99,
+                          .OnAccept =
+                              [this, id = u8(slot->RealSlot)] {
+                                _itemBuyback = true;
+                                OutPacket(PacketCode::ITEM_RECOVERY_GET).AddUInt8(id).Send();
+                              },
+                          .Source = object});
+  }
+  void HandleRecoveryGet(InPacket& p) {
+    constexpr i32 refusals[] = {0, 478, 479, 480};
+    _itemBuyback = false;
+    const u8 result = p.GetUInt8(), slot = p.GetUInt8();
+    if (result > 0 && result < std::size(refusals)) return UIPopUpManager::Show(477, refusals[result]);
+    if (result != 0) return;
+    std::vector<UIVendorItem*> rows;
+    _buybackWindow->all(rows, true);
+    for (auto* row : rows)
+      if (row->SlotId() == slot) return _buybackItemPool->Add(row->object);
+  }
+
+  // ---- selling and repairs
+  void HandleItemSell(Ref<UIItemSlot> slot) {
+    if (slot && slot->m_SlotGroup == StorageType::Inventory && !StorageManager::IsBusy(StorageType::Inventory, slot->RealSlot))
+      UserManager::ItemSell(slot->RealSlot);
+  }
+  void HandleNpcItemSell(InPacket& p) {
+    constexpr u8 kWait = 3;
+    const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), result = p.GetUInt8();
+    StorageManager::SetBusy(storage, slot, false);
+    if (result == kWait) TellWait(p.GetInt64());
+  }
+  void HandleClickRepairAll() {
+    constexpr u8 kAll = 255;
+    Sender::SendItemRepair(StorageType::Inventory, kAll, 0);
+  }
+
+ private:
+  void ShowView(bool buyback) {
+    _itemsWindow->setActive(!buyback);
+    _buybackWindow->setActive(buyback);
+  }
+  void ShowButtons(bool sale, bool buyback) {
+    _buttons[0]->setActive(sale);
+    _buttons[1]->setActive(sale);
+    _buttons[2]->setActive(buyback);
+  }
+  static void Fill(InPacket& p, UIPool& pool, ScrollView* list) {
+    pool.AddAll(list);
+    for (auto& offer : p.GetList(p.GetUInt8(), readOffer)) {
+      auto* row = pool.Get<UIVendorItem>(list);
+      if (!row) return;
+      const u8 group = row->_buyback ? StorageType::Buyback : StorageType::Vendor;
+      row->Show(offer.item, group, offer.slot, offer.item->CurrencyId, offer.item->Price);
+    }
+  }
+  bool _itemBuy = false, _itemBuyback = false;  // an answer is awaited
+};
+COMPONENT(UIVendor, Component, _window, _playClipEvent, _itemSellEvent, _itemBuyEvent, _itemBuybackEvent, _itemScrollRect,
+          _buybackItemScrollRect, _itemPool, _buybackItemPool, _itemsWindow, _buybackWindow, _buttons, HandleWindowState,
+          HandleClickRepairAll, HandleClickBuyback, HandleClickItems)
+}  // namespace
+
+u8 VendorType() { return the<ShownVendor>().type; }

@@ -1,0 +1,310 @@
+// The player's guild: its hall, its members, its allies and its enemies. Each page asks the server anew when it is chosen.
+#include "assets/asset_manager.h"
+#include "character/user_manager.h"
+#include "data/database.h"
+#include "data/my_util.h"
+#include "engine/ui/plain_text.h"
+#include "login/name_generator.h"
+#include "net/packet_receiver.h"
+#include "social/guild_manager.h"
+#include "social/result_texts.h"
+#include "social/windows/guild_rows.h"
+#include "ui/popup.h"
+#include "ui/tab.h"
+#include "ui/window.h"
+#include "world/viewport_manager.h"
+#include "world/world_player.h"
+
+namespace {
+constexpr i32 kTitle = 236;
+
+void showResult(std::span<const ResultText> texts, InPacket& p) { ShowResult(p, kTitle, texts); }
+
+struct UIGuild : GuildLists {
+  enum Page : i32 { Hall, Members, Alliance, Hostile, kPages };
+  Need<UIWindow> _window;
+  std::vector<Ref<UITab>> _pageTabs;     // by page
+  std::vector<Ref<UIScrollRect>> _list;  // of the pages after the hall
+  std::vector<Ref<SceneObject>> _none;   // what empty lists of guilds say
+  Need<SceneObject> _spinner;
+  Need<Text> _guildName, _score, _memberCount, _allianceName, _announcement;
+  Need<Image> _emblem;
+
+  Need<SceneObject> _details;  // of the chosen row
+  Need<Image> _detailsPicture;
+  Need<Text> _detailsName, _detailsLine, _detailsState;
+  Need<Button> _edit, _disband, _leave, _rank, _kick, _allianceKick, _allianceDisband, _allianceLeave, _endHostility;
+
+  Need<SceneObject> _rankDialog, _announcementDialog;
+  std::vector<Ref<Toggle>> _ranks;  // from 1 on
+  Need<InputField> _announcementInput;
+
+  void onCreate() override {
+    constexpr std::pair<PacketCode, Page> answers[] = {{PacketCode::GUILD_DATA, Hall},
+                                                       {PacketCode::GUILD_MEMBERS, Members},
+                                                       {PacketCode::GUILD_ALLIANCE, Alliance},
+                                                       {PacketCode::GUILD_HOSTILE, Hostile}};
+    for (auto& [code, page] : answers)
+      PacketReceiver::RegisterCallback(code, this, [this, page](InPacket& p) {
+        if (page != _page) return;  // another page was chosen meanwhile
+        _spinner->setActive(false);
+        page == Hall ? HandleHall(p) : HandleRows(p);
+      });
+    PacketReceiver::RegisterCallback(PacketCode::GUILD_LEAVE, this, &UIGuild::HandleLeave);
+    PacketReceiver::RegisterCallback(PacketCode::GUILD_POSITION, this, &UIGuild::HandleRank);
+    PacketReceiver::RegisterCallback(PacketCode::GUILD_ANNOUNCEMENT, this,
+                                     [this](InPacket& p) { _announcement->set(p.GetString()); });
+    PacketReceiver::RegisterCallback(PacketCode::GUILD_HOSTILE_REMOVE, this, [this](InPacket& p) {
+      if (p.GetUInt8() == 0) RemoveRow(Hostile, p.GetUInt32());
+    });
+    PacketReceiver::RegisterCallback(PacketCode::GUILD_ALLIANCE_REMOVE, this, &UIGuild::HandleAllianceRemove);
+    for (i32 page = 0; page < kPages; ++page)
+      _pageTabs[size_t(page)]->onValueChanged.on(this, [this, page](bool on) {
+        if (on) Open(Page(page));
+      });
+    _window->OnStateChangeEvent.on(this, &UIGuild::HandleWindowState);
+    _announcementInput->filter = [this](const std::string& s) {
+      return NameGenerator::ValidateTextLength(s, _announcementInput->limit);
+    };
+    _score->set(MyUtil::BuildString(696, 0));
+    _memberCount->set(MyUtil::BuildString(700, 0));
+  }
+  void HandleWindowState(bool open) {
+    _selectedId = 0;
+    _rankDialog->setActive(false);
+    _announcementDialog->setActive(false);
+    if (!open) return;
+    if (!the<GuildManager>().GetGuildInfo()) {
+      constexpr i32 kNoGuild = 718;
+      _window->Hide();
+      return UIPopUpManager::Show(
+          {.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = kNoGuild, .Accept = 1052, .InstanceId = kNoGuild});
+    }
+    _pageTabs[Hall]->isOn ? Open(Hall) : _pageTabs[Hall]->set(true);
+  }
+
+  // ---- what the server tells of a page
+  void Open(Page page) {
+    constexpr PacketCode requests[] = {PacketCode::GUILD_DATA, PacketCode::GUILD_MEMBERS, PacketCode::GUILD_ALLIANCE,
+                                       PacketCode::GUILD_HOSTILE};
+    if (!_window->IsOpen()) return;
+    _page = page;
+    _spinner->setActive(true);
+    Select(0);
+    OutPacket::SendSimple(requests[page]);
+  }
+  void HandleHall(InPacket& p) {
+    _score->set(MyUtil::BuildString(696, CurrencyConverter::ConvertToString(p.GetInt32())));
+    _memberCount->set(MyUtil::BuildString(700, p.GetInt32()));
+    _announcement->set(p.GetString());
+    u32 alliance = p.GetUInt32();
+    SetAlliance(alliance, p.GetString());
+    Refresh();
+  }
+  void SetAlliance(u32 id, const std::string& name) {
+    _allianceId = id;
+    _allianceName->set(MyUtil::BuildString(1585, asPlain(name)));
+  }
+  void HandleRows(InPacket& p) {
+    auto& list = *_list[size_t(_page - 1)];
+    list.SetItems(_page == Members ? p.GetList(p.GetUInt8(), GuildMember::Read) : p.GetList(GuildEntry::Read));
+    if (_page != Members) _none[size_t(_page - Alliance)]->setActive(list.Count() == 0);
+    if (_page == Members)
+      for (auto& row : list.Data())
+        if (static_cast<GuildMember&>(*row).IsOn) return Select(static_cast<GuildMember&>(*row).Id);
+    Select(list.Count() ? static_cast<GuildChoice&>(*list.Data()[0]).Id : 0);
+  }
+
+  // ---- the chosen row, and what can be done
+  void HandleSelect(u32 id) override { Select(id); }
+  void Select(u32 id) {
+    _selectedId = id;
+    if (_page != Hall) Choose(*_list[size_t(_page - 1)], id);
+    Refresh();
+  }
+  template <class T>
+  T* Selected() {
+    return _page == Hall || !_selectedId ? nullptr : Find<T>(*_list[size_t(_page - 1)], _selectedId);
+  }
+  GuildMember* SelectedMember() { return _page == Members ? Selected<GuildMember>() : nullptr; }
+
+  void Refresh() {
+    auto& guilds = the<GuildManager>();
+    auto* guild = guilds.GetGuildInfo();
+    bool master = guilds.IsGuildMaster(), leads = _allianceId && _allianceId == guilds.ID(),
+         other = _selectedId && _selectedId != guilds.ID();
+    auto* member = SelectedMember();
+    struct Action {
+      Need<Button>& button;
+      bool shown, allowed;
+    };
+    for (auto& a :
+         {Action{_edit, _page == Hall && master, true}, Action{_disband, _page == Hall && master, true},
+          Action{_leave, _page == Hall && guilds.IsGuildMember(), true},
+          Action{_rank, _page == Members && master, member && !IsMe(*member)},
+          Action{_kick, _page == Members && master, member && !IsMe(*member) && member->Ranking != GuildRankingType::MASTER},
+          Action{_allianceKick, _page == Alliance && master && leads, other},
+          Action{_allianceDisband, _page == Alliance && master && leads, true},
+          Action{_allianceLeave, _page == Alliance && master && _allianceId && !leads, true},
+          Action{_endHostility, _page == Hostile && master, other}}) {
+      a.button->object->setActive(a.shown);
+      a.button->setInteractable(a.allowed);
+    }
+    _guildName->set(guild ? guild->Name : "");
+    _emblem->setSprite(guild ? guild->EmblemSprite : Ref<Sprite>());
+    _emblem->setEnabled(guild && guild->IsLoaded);
+    ShowDetails();
+  }
+  void ShowDetails() {
+    auto* member = SelectedMember();
+    auto* other = _page >= Alliance ? Selected<GuildEntry>() : nullptr;
+    _details->setActive(member || other);
+    if (member) {
+      _detailsPicture->setSprite(AssetManager::LoadCharacterIcon(member->Class));
+      _detailsName->set(member->Name);
+      _detailsLine->set(
+          str(GuildRankingType::GetName(member->Ranking), " \u00B7 ", DatabaseManager::GetCharacterName(member->Class)));
+      _detailsState->set(member->State(true));
+    } else if (other) {
+      _detailsPicture->setSprite(other->Emblem);
+      _detailsName->set(other->Name);
+      _detailsLine->set(MyUtil::BuildString(700, other->Members));
+      _detailsState->set("");
+    }
+    _detailsPicture->setEnabled(bool(_detailsPicture->sprite));
+  }
+  static bool IsMe(const GuildMember& m) { return m.Id == the<UserManager>().ID; }
+
+  // ---- ranks
+  void HandleClickRank() {
+    auto* member = SelectedMember();
+    if (!member || IsMe(*member) || !the<GuildManager>().IsGuildMaster()) return;
+    for (size_t i = 0; i < _ranks.size(); ++i) _ranks[i]->set(i + 1 == GuildRankingType::NORMAL);
+    _rankDialog->setActive(true);
+  }
+  void HandleClickRankConfirm() {
+    _rankDialog->setActive(false);
+    auto* member = SelectedMember();
+    auto chosen = std::ranges::find_if(_ranks, [](auto& r) { return r->isOn; });
+    u8 rank = u8(chosen - _ranks.begin() + 1);
+    if (chosen != _ranks.end() && member && !IsMe(*member) && member->Ranking != rank)
+      OutPacket(PacketCode::GUILD_POSITION).AddUInt32(member->Id).AddUInt8(rank).Send();
+  }
+  void HandleRank(InPacket& p) {
+    constexpr ResultText texts[] = {{2, 755}, {3, 756}, {4, 757}, {5, 878}};
+    if (p.GetUInt8() != 0) {
+      p.Rewind();
+      return showResult(texts, p);
+    }
+    if (auto* member = Find<GuildMember>(*_list[Members - 1], p.GetUInt32())) {
+      member->Ranking = p.GetUInt8();
+      _list[Members - 1]->UpdateHolder(member);
+      Refresh();
+    }
+  }
+
+  // ---- leaving, expelling, the end of the guild
+  void Ask(PopUpText question, i32 accept, std::function<void()> then) {
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = kTitle,
+                          .Content = std::move(question),
+                          .Accept = accept,
+                          .Cancel = 723,
+                          .OnAccept = std::move(then),
+                          .Source = Ref<SceneObject>(_window->object)});
+  }
+  static void SendLeave(u32 character) { OutPacket(PacketCode::GUILD_LEAVE).AddUInt32(character).Send(); }
+  void HandleClickKick() {
+    auto* member = SelectedMember();
+    if (!member || member->Ranking == GuildRankingType::MASTER || !the<GuildManager>().IsGuildMaster()) return;
+    Ask(MyUtil::BuildString(724, asPlain(member->Name)), 725, [id = member->Id] { SendLeave(id); });
+  }
+  void HandleClickLeave() {
+    Ask(720, 722, [window = _window] {
+      if (window) window->Hide();
+      SendLeave(the<UserManager>().ID);
+    });
+  }
+  void HandleClickDisband() {
+    Ask(719, 721, [window = _window] {
+      if (window) window->Hide();
+      OutPacket::SendSimple(PacketCode::GUILD_REMOVE);
+    });
+  }
+  void HandleLeave(InPacket& p) {
+    enum : u8 { kGone = 0, kExpelled = 255 };
+    constexpr ResultText texts[] = {{1, 718}, {2, 750}, {3, 751}, {4, 752}, {5, 753}, {6, 754}};
+    u8 result = p.GetUInt8();
+    if (result != kGone && result != kExpelled) {
+      p.Rewind();
+      return showResult(texts, p);
+    }
+    u32 me = the<UserManager>().ID, who = result == kGone ? p.GetUInt32() : me;
+    RemoveRow(Members, who);
+    if (result == kExpelled) _window->Hide();
+    auto* unit = who == me ? ViewportManager::GetPlayerMine() : nullptr;
+    if (!unit) return;
+    unit->GuildID = 0;
+    unit->GuildRanking = GuildRankingType::NONE;
+    unit->SetGuildInfo(nullptr);
+    the<GuildManager>().NotifyPlayerGuildIDChanged();
+    Refresh();
+  }
+  void RemoveRow(Page page, u32 id) {
+    auto& list = *_list[size_t(page - 1)];
+    if (auto* row = Find<GuildChoice>(list, id)) list.RemoveItem(row);
+    if (_page == page && _selectedId == id) Select(0);
+  }
+
+  // ---- the master's words
+  void HandleClickAnnouncement() {
+    if (!the<GuildManager>().IsGuildMaster()) return;
+    _announcementInput->set(_announcement->text);
+    _announcementDialog->setActive(true);
+  }
+  void HandleClickAnnouncementConfirm() {
+    _announcementDialog->setActive(false);
+    if (the<GuildManager>().IsGuildMaster()) OutPacket(PacketCode::GUILD_ANNOUNCEMENT).AddString(_announcementInput->text).Send();
+  }
+  void HandleClickCancel() {
+    _rankDialog->setActive(false);
+    _announcementDialog->setActive(false);
+  }
+
+  // ---- friends and foes
+  static void SendAllianceRemove(u32 guild) {
+    if (guild) OutPacket(PacketCode::GUILD_ALLIANCE_REMOVE).AddUInt32(guild).Send();
+  }
+  void HandleClickAllianceLeave() { SendAllianceRemove(the<GuildManager>().ID()); }
+  void HandleClickAllianceKick() { SendAllianceRemove(_selectedId); }
+  void HandleClickAllianceDisband() {
+    if (Find<GuildEntry>(*_list[Alliance - 1], the<GuildManager>().ID())) HandleClickAllianceLeave();
+  }
+  void HandleClickHostileCancel() {
+    if (_selectedId) OutPacket(PacketCode::GUILD_HOSTILE_REMOVE).AddUInt32(_selectedId).Send();
+  }
+  void HandleAllianceRemove(InPacket& p) {
+    constexpr ResultText texts[] = {{1, 1597}, {2, 1606}};
+    if (p.GetUInt8() != 0) {
+      p.Rewind();
+      return showResult(texts, p);
+    }
+    u32 guild = p.GetUInt32();
+    if (guild != the<GuildManager>().ID()) return RemoveRow(Alliance, guild);
+    SetAlliance(0, "");
+    _list[Alliance - 1]->RemoveItems();
+    if (_page == Alliance) Select(0);
+  }
+
+ private:
+  Page _page = Hall;    // whose answer is waited for
+  u32 _selectedId = 0;  // a character's id among the members, else a guild's
+  u32 _allianceId = 0;  // of its first guild
+};
+COMPONENT(UIGuild, Component, _window, _pageTabs, _list, _none, _spinner, _guildName, _score, _memberCount, _allianceName,
+          _announcement, _emblem, _details, _detailsPicture, _detailsName, _detailsLine, _detailsState, _edit, _disband, _leave,
+          _rank, _kick, _allianceKick, _allianceDisband, _allianceLeave, _endHostility, _rankDialog, _announcementDialog, _ranks,
+          _announcementInput, HandleClickRank, HandleClickRankConfirm, HandleClickKick, HandleClickLeave, HandleClickDisband,
+          HandleClickAnnouncement, HandleClickAnnouncementConfirm, HandleClickCancel, HandleClickAllianceLeave,
+          HandleClickAllianceKick, HandleClickAllianceDisband, HandleClickHostileCancel)
+}  // namespace

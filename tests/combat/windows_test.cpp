@@ -1,0 +1,157 @@
+#include "character/character_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/skill_manager.h"
+#include "combat/windows/spell_slot.h"
+#include "engine/platform/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "engine/ui/text.h"
+#include "items/inventory.h"
+#include "items/windows/item_slot.h"
+#include "tests/world/in_world.h"
+
+struct FightingWindows : InWorldTest {
+  SkillManager& skills = the<SkillManager>();
+  SceneObject* canvas = object("canvas");
+  explicit FightingWindows(bool phone = false) {
+    client.environment.isMobile = phone;
+    realm.on(PacketCode::ATTACK, [](Peer&, InPacket&) {});
+    the<Canvases>().setDisplay({1920, 1080}, {{0, 0}, {1920, 1080}}, phone);
+    canvas->add<Rect>();
+    canvas->add<Canvas>();
+    enter(0, 50.5f, 50.5f);
+    me().SetClass(1 << 4);
+    me().PlayIdle();
+    the<CharacterManager>().SetClass(1 << 4);
+    the<CharacterManager>().UpdateLevel(300);
+    game("CHARACTER_POINTS i32 0 900 900 900 900 900 0 0 0 0 0");
+    for (i32 power : {1, 3}) game(str("CHARACTER_POWERS u8 ", power, " i32 5000 5000"));
+  }
+  SceneObject& show(sv name) {
+    SceneObject* o = Template::find(name)->make(canvas);
+    frames(2);
+    return *o;
+  }
+  void learn() {
+    game("SKILLS u16 18 u8 1 1 0 i32 0 u8 0 0 u16 19 u8 1 1 0 i32 0 u8 0 0 u16 20 u8 1 1 0 i32 0 u8 0 0");
+    game("SKILL_BIND u16 18 19 65535 65535 65535 20 65535 65535 65535 65535");
+  }
+  template <class T>
+  static std::vector<T*> in(SceneObject& o) {
+    std::vector<T*> all;
+    o.all(all, true);
+    return all;
+  }
+  static std::vector<i32> shown(const std::vector<UISpellSlot*>& slots) {
+    std::vector<i32> ids;
+    for (auto* s : slots) ids.push_back(s->GetSkillId());
+    return ids;
+  }
+  static void press(PointerTarget& t, bool down) {
+    PointerEvent e;
+    down ? t.onPointerDown(e) : t.onPointerUp(e);
+  }
+};
+
+struct FightingThumb : FightingWindows {
+  FightingThumb() : FightingWindows(true) {}
+};
+
+TEST_F(FightingThumb, AttacksForAsLongAsItHolds) {
+  auto& buttons = show("skill-action");
+  learn();
+  auto slots = in<UISpellSlot>(buttons);
+  ASSERT_EQ(slots.size(), 6u);
+  slots.erase(slots.begin());  // that of the basic attack stays empty
+  EXPECT_EQ(shown(slots), (std::vector<i32>{18, 19, 0, 0, 0}));
+  monster(7, 51.5f, 50.5f);
+  auto* attack = buttons.find("strike")->parent()->get<PointerTarget>();
+  press(*attack, true);
+  frames(2);
+  EXPECT_EQ(ViewportManager::Target(), 7u);
+  EXPECT_TRUE(the<AttackManager>().IsAttackButton());
+  EXPECT_EQ(sent(PacketCode::ATTACK), 1u);
+  for (int i = 0; i < 60; ++i) frames(1, 0.05);
+  EXPECT_GT(sent(PacketCode::ATTACK), 1u);
+  attack->object->setActive(false);
+  EXPECT_FALSE(the<AttackManager>().IsAttackButton());
+
+  auto* page = buttons.find("bindText")->parent()->get<Button>();
+  page->click();
+  EXPECT_EQ(shown(slots), (std::vector<i32>{20, 0, 0, 0, 0}));
+  EXPECT_EQ(buttons.find("bindText")->get<Text>()->text, "2");
+}
+
+TEST_F(FightingWindows, CooldownSinksAndCounts) {
+  learn();
+  auto& slot = *show("spell-slot").get<UISpellSlot>();
+  ASSERT_TRUE(slot.Assign(*skills.GetSkill(19)));
+  auto* cooldown = in<UISlotCooldown>(*slot.object).front();
+  slot.StartCooldown(Time::now() - 2.4, Time::now() + 7.6);
+  EXPECT_EQ(cooldown->m_TargetText->text, "8");
+  EXPECT_NEAR(cooldown->m_TargetGraphic->fillAmount, 0.76f, 0.001f);
+  frames(1, 7.7);
+  frames(1);
+  EXPECT_FALSE(cooldown->IsOnCooldown());
+  slot.StartCooldown(Time::now() - 5, Time::now() - 1);
+  EXPECT_FALSE(cooldown->m_TargetGraphic->object->active());
+}
+
+TEST_F(FightingWindows, SlotsTellWhatComesAndGoes) {
+  learn();
+  auto &a = *show("spell-slot").get<UISpellSlot>(), &b = *show("spell-slot").get<UISpellSlot>();
+  std::string heard;
+  a.onAssign.on(&owner, [&](Ref<UISpellSlot>) { heard += "+"; });
+  a.onUnassign.on(&owner, [&](Ref<UISpellSlot>) { heard += "-"; });
+  a.Assign(*skills.GetSkill(18));
+  a.Assign(*skills.GetSkill(19));
+  EXPECT_FALSE(a.Assign(Skill{.Id = 9999}));
+  EXPECT_EQ(heard, "+-+");
+  EXPECT_FALSE(a.PerformSlotSwap(b));
+  EXPECT_EQ(shown({&a, &b}), (std::vector<i32>{19, 19}));
+  b.Assign(*skills.GetSkill(18));
+  EXPECT_TRUE(a.PerformSlotSwap(b));
+  EXPECT_EQ(shown({&a, &b}), (std::vector<i32>{18, 19}));
+}
+
+TEST_F(FightingWindows, TheActionBarBindsWhatThePlayerMoves) {
+  auto& bar = show("action-bar");
+  learn();
+  auto slots = in<UISpellSlot>(bar);
+  UISpellSlot* selected = slots.front();
+  slots.erase(slots.begin());
+  EXPECT_EQ(shown(slots), (std::vector<i32>{18, 19, 0, 0, 0, 20, 0, 0, 0, 0}));
+  EXPECT_EQ(sent(PacketCode::SKILL_BIND), 0u) << "what the server says is not sent back";
+  the<Input>().setKey(Key::Digit2, true);
+  frames(1);
+  the<Input>().setKey(Key::Digit2, false);
+  EXPECT_EQ(skills.SelectedSkill(), 19);
+  EXPECT_EQ(selected->GetSkillId(), 19);
+  slots[0]->OnThrowAway();
+  EXPECT_EQ(skills.GetBinds()[0], SkillManager::kNone);
+  slots[1]->PerformSlotSwap(*slots[5]);
+  EXPECT_EQ(shown(slots), (std::vector<i32>{0, 20, 0, 0, 0, 19, 0, 0, 0, 0}));
+  EXPECT_EQ(skills.GetBinds()[1], 20);
+  EXPECT_EQ(skills.GetBinds()[5], 19);
+}
+
+TEST_F(FightingWindows, TheActionBarOffersCarriedPotions) {
+  auto& bar = show("action-bar");
+  game("POTION_BIND u16 65535 65535 65535 65535");
+  auto potions = in<UIItemSlot>(bar);
+  ASSERT_EQ(potions.size(), 4u);
+  auto choices = [&] { return in<UIItemSlot>(bar).size() - 4; };
+  potions[1]->onLeftClick.raise(potions[1]);
+  EXPECT_EQ(choices(), 0u) << "none is carried";
+  auto apples = std::make_shared<Item>(Item::Get(14, 1));
+  apples->durability = 5;
+  InventoryManager::Instance()->AddItem(3, apples);
+  potions[1]->onLeftClick.raise(potions[1]);
+  ASSERT_EQ(choices(), 1u);
+  auto* choice = in<UIItemSlot>(bar).back();
+  choice->onLeftClick.raise(choice);
+  EXPECT_EQ(the<CharacterManager>().PotionBind()[1], Item::Get(14, 1));
+  EXPECT_EQ(choices(), 0u);
+  potions[1]->onRightClick.raise(potions[1]);
+  EXPECT_EQ(the<CharacterManager>().PotionBind()[1], CharacterManager::kNone);
+}

@@ -1,0 +1,188 @@
+#include "items/inventory.h"
+#include "market/windows/vendor.h"
+#include "tests/market/fixture.h"
+
+// ---- merchants ----------------------------------------------------------------------------------------------------
+struct VendorTest : MarketTest {
+  UIWindow& window = make<UIWindow>("vendor");
+  SceneObject& goods = at(window, "itemsWindow");
+  SceneObject& sold = at(window, "buybackWindow");
+  static std::string offer(i32 slot, i64 price, u16 id) { return str(" u8 ", slot, " u16 7183 i64 ", price, item(id)); }
+};
+
+TEST_F(VendorTest, GoodsAreBoughtOneAfterTheOther) {
+  auto buttons = [&] {
+    std::vector<Button*> all;
+    window.object->all(all);
+    return std::count_if(all.begin(), all.end(),
+                         [](auto* b) { return b->object->name == "buttons" && b->object->activeInHierarchy(); });
+  };
+  window.Show();
+  EXPECT_EQ(buttons(), 0);
+  game("NPC_ITEM_LIST u8 1 1" + offer(3, 120, 7169));
+  EXPECT_EQ(buttons(), 0);
+  EXPECT_EQ(VendorType(), 1);
+  game("NPC_ITEM_LIST u8 0 2" + offer(4, 120, 7169) + offer(9, 24000, 3));
+  EXPECT_EQ(buttons(), 2);
+  ASSERT_TRUE(cell(goods, 9));
+  EXPECT_FALSE(cell(goods, 3));
+  EXPECT_NE(shown(goods).find("24.000"), std::string::npos);
+
+  kVendorItemBuy->RaiseEvent(cell(goods, 9));
+  kVendorItemBuy->RaiseEvent(cell(goods, 4));  // the first answer is awaited
+  game("NPC_ITEM_BUY u8 3");
+  EXPECT_EQ(told(), "993 ");
+  kVendorItemBuy->RaiseEvent(cell(goods, 4));
+  EXPECT_EQ(asked(PacketCode::NPC_ITEM_BUY), (std::vector<Bytes>{{9, 1, 0, 0, 0}, {4, 1, 0, 0, 0}}));
+  window.Hide();
+  EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u);
+}
+
+TEST_F(VendorTest, ThingsAreSoldAndBoughtBack) {
+  window.Show();
+  game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 5" + item(25));
+  UserManager::ItemSell(2);
+  game("NPC_ITEM_SELL u8 1 2 3 i64 90");
+  EXPECT_FALSE(bag.IsBusy(2));
+  EXPECT_NE(told().find("1 minute 30 seconds"), std::string::npos);
+
+  game("NPC_ITEM_LIST u8 0 0");
+  game("ITEM_RECOVERY_LIST u8 2" + offer(6, 50, 24) + offer(7, 80, 25));
+  sold.setActive(true);
+  kVendorItemBuyback->RaiseEvent(cell(sold, 7));
+  ASSERT_EQ(dialogs.size(), 1u);
+  dialogs[0].OnAccept();
+  kVendorItemBuyback->RaiseEvent(cell(sold, 6));  // the answer is awaited
+  EXPECT_EQ(dialogs.size(), 1u);
+  EXPECT_EQ(asked(PacketCode::ITEM_RECOVERY_GET), (std::vector<Bytes>{{7}}));
+  game("ITEM_RECOVERY_GET u8 0 7");
+  EXPECT_FALSE(cell(sold, 7));
+  EXPECT_TRUE(cell(sold, 6));
+}
+
+// ---- shops with sections ------------------------------------------------------------------------------------------
+struct SectionsTest : MarketTest {
+  UIWindow& window = make<UIWindow>("vendor-extension");
+  SceneObject& goods = at(window, "itemContent");
+  SceneObject& returns = at(window, "refundItemContent");
+  std::string flagged(u16 id) {  // its shop takes it back
+    return str(" u16 ", id, " u8 0 u16 1 u8 0 0 0 0 0 0 255 1 0 u32 4096 i32 0 u16 7183 i64 70 u8 0 0 0 255 0 0 0 0 0");
+  }
+  void open() {
+    game("CURRENCY_LIST u8 1 u16 7183 i64 500 0");
+    std::string all = "VENDOR_EXTENSION_OPEN u8 2 u8 1 str Blades u8 200 str \"Odd things\" i32 11";
+    for (i32 slot : {9, 8, 7, 6, 5, 4, 3, 2, 1}) all += str(" u8 1 ", slot, item(24), " u16 7183 i64 ", slot * 100);
+    game(all + " u8 200 3" + item(25) + " u16 7183 i64 5 u8 77 1" + item(25) + " u16 7183 i64 5");  // no section 77
+    frames(2);
+  }
+};
+
+TEST_F(SectionsTest, SectionsHavePagesOfEight) {
+  open();
+  EXPECT_EQ(shown(at(window, "sectionScrollRect")), "Weapons|Odd things|");  // known by its number, and named by the server
+  EXPECT_TRUE(cell(goods, 8));
+  EXPECT_FALSE(cell(goods, 9));
+  click(window, "nextButton");
+  EXPECT_TRUE(cell(goods, 9));
+  EXPECT_FALSE(cell(goods, 8));
+  kVendorSection->RaiseEvent(200);
+  EXPECT_TRUE(cell(goods, 3));
+
+  kVendorExtensionBuy->RaiseEvent(cell(goods, 3));
+  kVendorExtensionBuy->RaiseEvent(cell(goods, 3));
+  EXPECT_EQ(asked(PacketCode::VENDOR_EXTENSION_PURCHASE), (std::vector<Bytes>{{200, 3}}));
+  game("VENDOR_EXTENSION_PURCHASE u8 0");
+  EXPECT_EQ(told(), "1903 ");
+  EXPECT_FALSE(at(window, "spinner").active());
+}
+
+TEST_F(SectionsTest, WhatWasBoughtThereIsTakenBack) {
+  open();
+  game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 5" + flagged(25) + " u8 7" + flagged(24));
+  at(window, "refundToggle").get<Toggle>()->set(true);
+  EXPECT_FALSE(cell(returns, 2));
+  ASSERT_TRUE(cell(returns, 5));
+  kVendorExtensionRefund->RaiseEvent(cell(returns, 5));
+  EXPECT_TRUE(bag.IsBusy(5));
+  EXPECT_EQ(asked(PacketCode::VENDOR_EXTENSION_REFUND), (std::vector<Bytes>{{5}}));
+  game("VENDOR_EXTENSION_REFUND u8 5 2");  // no words for this one
+  EXPECT_FALSE(bag.IsBusy(5));
+  EXPECT_EQ(told(), "");
+  game("STORAGE_ITEM_REMOVE u8 1 5");
+  game("STORAGE_ITEM_UPDATE u8 1 7" + item(24));
+  EXPECT_FALSE(cell(returns, 5));
+  EXPECT_FALSE(cell(returns, 7));
+  EXPECT_TRUE(at(window, "refundEmptyText").active());
+}
+
+// ---- trade --------------------------------------------------------------------------------------------------------
+struct TradeTest : MarketTest {
+  UIWindow& window = make<UIWindow>("trade");
+  using Steps = std::vector<Bytes>;
+  Steps steps() { return asked(PacketCode::TRADE_PROCESS); }
+  bool accepted(sv whose) { return at(window, whose).find("accepted")->active(); }
+};
+
+TEST_F(TradeTest, OnlyThePlayerCallsItOff) {
+  game("TRADE_OPEN str Maren");
+  game("TRADE_CLOSE u8 2");
+  EXPECT_FALSE(window.IsOpen());
+  EXPECT_EQ(steps(), Steps{});
+  game("TRADE_OPEN str Maren");
+  window.Hide();
+  EXPECT_EQ(steps(), Steps{{0}});
+}
+
+TEST_F(TradeTest, NothingIsAcceptedUnseen) {
+  game("TRADE_OPEN str Maren");
+  auto& theirs = at(window, "slotsTargetContainer");
+  auto* button = at(window, "acceptButton").get<CanvasGroup>();
+  game("TRADE_ITEM_ADD u8 3" + item(24));
+  EXPECT_FALSE(button->interactable);  // for four seconds: the offer has changed
+  frames(1, 4.1);
+  EXPECT_TRUE(button->interactable);
+  click(window, "acceptButton");
+  EXPECT_EQ(steps(), Steps{});
+  game("TRADE_MONEY_SET u8 1 i64 5");  // changed again: the answer to the question no longer counts
+  ASSERT_EQ(dialogs.size(), 1u);
+  dialogs[0].OnAccept();
+  EXPECT_EQ(steps(), Steps{});
+  EXPECT_FALSE(accepted("own"));
+
+  frames(1, 4.1);
+  PointerEvent e;
+  e.clicks = 1;
+  cell(theirs, 3)->onPointerClick(e);  // looked at
+  click(window, "acceptButton");
+  EXPECT_TRUE(accepted("own"));
+  click(window, "acceptButton");
+  EXPECT_EQ(steps(), (Steps{{1}, {2}}));
+}
+
+TEST_F(TradeTest, TheServersStateIsShown) {
+  game("TRADE_OPEN str Maren");
+  struct Case {
+    i32 state;
+    bool own, partner;
+  };
+  for (auto [state, own, partner] : {Case{3, true, false}, Case{4, true, true}, Case{0, false, true}, Case{3, true, true},
+                                     Case{1, true, false}, Case{4, true, true}, Case{9, true, true}, Case{2, false, false}}) {
+    game(str("TRADE_PROCESS u8 ", state));
+    EXPECT_EQ(accepted("own"), own) << state;
+    EXPECT_EQ(accepted("partner"), partner) << state;
+  }
+}
+
+TEST_F(TradeTest, OfferedThingsComeBack) {
+  game("TRADE_OPEN str Maren");
+  character(1, 900, "9000 9000 9000 9000 9000");
+  auto& own = at(window, "slotsContainer");
+  game("STORAGE_ITEMS u8 5 4" + item(3));
+  PointerEvent e;
+  e.button = PointerButton::Right;
+  cell(own, 4)->onPointerClick(e);
+  game("STORAGE_ITEMS u8 5 4" + item(3));
+  at(window, "equipmentToggle").get<Toggle>()->set(true);
+  cell(own, 4)->onPointerClick(e);
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{5, 4, 1, 0}, {5, 4, 0, 0}}));
+}
