@@ -37,7 +37,7 @@ static SceneObject* show(sv name) {
   canvas->add<Rect>();
   canvas->add<Canvas>();
   Template* t = Template::find(name);
-  if (!t) return log(Log::Error, "no template \"", name, "\""), canvas;
+  if (!t || !t->root) return log(Log::Error, "no template \"", name, "\""), canvas;
   Ref<SceneObject> o = t->make(canvas);
   the<Frame>().run(0);
   if (!o) return canvas;  // a piece that this device does not have

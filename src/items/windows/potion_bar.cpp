@@ -22,7 +22,6 @@ void UIPotion::InitInstance() {
     Slot[key]->m_ID = i32(key);
     Slot[key]->m_SlotGroup = StorageType::Potion;
   }
-  ListWindow->SetEnabled(false);
   auto& me = the<CharacterManager>();
   _potionSideEvent->OnEventRaised.on(this, &UIPotion::HandleSide);
   me.OnInitPotionBind.on(this, &UIPotion::HandleInitPotionBind);
@@ -67,9 +66,8 @@ void UIPotion::Unbind(UIItemSlot& cell) {
 
 // ---- what can be bound --------------------------------------------------------------------------------------------
 void UIPotion::OpenList() {
-  if (ListWindow->Enabled()) return;
-  ListWindow->SetEnabled(true);
-  ScrollRect->Resume();
+  if (ListWindow->active()) return;
+  ListWindow->setActive(true);
   std::vector<ScrollItem> carried;
   for (u16 id : DatabaseManager::GetItemBind()) {
     auto row = std::make_shared<SV_Potion_Model>();
@@ -85,8 +83,7 @@ void UIPotion::OnClickAssign(UIItemSlot& chosen) {
 void UIPotion::CloseList() {
   CurrentSlot = -1;
   ScrollRect->RemoveItems();
-  ScrollRect->Stop();
-  ListWindow->SetEnabled(false);
+  ListWindow->setActive(false);
 }
 
 // ---- a cell, or a row ---------------------------------------------------------------------------------------------

@@ -10,7 +10,7 @@ struct UIPotion : SingletonWindow<UIPotion> {
   Need<BoolEventChannelSO> _potionSideEvent;
   Need<Rect> BarRect, ListRect;
   std::vector<Ref<UIItemSlot>> Slot;  // by potion key
-  Need<::NestedCanvas> ListWindow;
+  Need<SceneObject> ListWindow;
   Need<UIScrollRect> ScrollRect;
   i32 CurrentSlot = -1;  // a potion for it is being chosen
 
