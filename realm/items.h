@@ -10,6 +10,4 @@ void takeGold(Peer&, i64 amount);                                    // less tha
 void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 
-constexpr u32 kNeighbour = 900;  // a player on the square who likes to trade: its unit
-const RealmCharacter& neighbour();
 void greetTrader(Peer&);  // somebody has come to the town

@@ -1,6 +1,7 @@
-// The market where players sell things to each other, a player on the square who likes to trade, and rewards that wait.
+// The market where players sell things to each other, trades with the neighbours, and rewards that wait.
 #include "items/item_kind.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -111,9 +112,10 @@ void giveOfferBack(Peer& p) {
 }
 void requestTrade(Peer& p, InPacket& in) {
   enum Result : u8 { kOpened, kNobody };
-  if (!p.character || in.GetUInt32() != kNeighbour) return p.send(OutPacket(TRADE_REQUEST).AddUInt8(kNobody));
+  const char* name = neighbourName(in.GetUInt32());
+  if (!p.character || !name) return p.send(OutPacket(TRADE_REQUEST).AddUInt8(kNobody));
   p.send(OutPacket(TRADE_REQUEST).AddUInt8(kOpened));
-  p.after(1, [](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(neighbour().name)); });
+  p.after(1, [name](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(name)); });
   p.after(3, [](Peer& q) {
     for (auto& [slot, i] : kPartnersOffer) {
       OutPacket add(TRADE_ITEM_ADD);
@@ -176,15 +178,6 @@ void takeReward(Peer& p, InPacket& in) {
   p.send(OutPacket(VELMORA_ITEM_USE).AddUInt32(id).AddUInt8(result));
 }
 }  // namespace
-
-const RealmCharacter& neighbour() {
-  static const RealmCharacter maren = [] {
-    RealmCharacter c{.id = kNeighbour, .classId = 1 << 4, .level = 214, .name = "Maren", .x = 129, .z = 131};
-    for (u8 slot = 2; slot <= 6; ++slot) c.worn[slot] = {.id = item(u16(slot + 5), 1), .level = 5};
-    return c;
-  }();
-  return maren;
-}
 
 void greetTrader(Peer& p) {
   p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(5));

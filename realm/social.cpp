@@ -163,6 +163,11 @@ void sendGuilds(Peer& p, InPacket& in, const Town& town) {
 }
 }  // namespace
 
+const char* neighbourName(u32 unit) {
+  auto* n = neighbour(unit);
+  return n ? n->name : nullptr;
+}
+
 void addSocial(Realm& realm) {
   auto town = std::make_shared<Town>();
   town->guilds[kGuild] = {"Lanternry", "We meet at the gate of the old bridge at eight. Bring a lamp.",

@@ -41,9 +41,10 @@ struct Mark {  // on the map of Thornwater
 constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3}, {215, 150, 8, 9}, {154, 112, 9, 10}};
 constexpr f32 kRunning = 6;  // tiles a second
 
-void showPlayer(Peer& to, u32 index, const RealmCharacter& c) {
+void showPlayer(Peer& to, const Peer& whom) {
+  const RealmCharacter& c = *whom.character;
   to.send(OutPacket(VIEWPORT_PLAYER)
-              .AddUInt32(index)
+              .AddUInt32(whom.account->unitIndex())
               .AddFloat(c.x)
               .AddFloat(c.z)
               .AddFloat(180)
@@ -59,10 +60,9 @@ void showPlayer(Peer& to, u32 index, const RealmCharacter& c) {
               .AddString("")
               .AddString(""));
   OutPacket worn(EQUIPMENT_ITEMS);
-  worn.AddUInt32(index).AddBool(false);
+  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
 }
-void showPlayer(Peer& to, const Peer& whom) { showPlayer(to, whom.account->unitIndex(), *whom.character); }
 void talk(Peer& p, InPacket& in) {
   const u32 index = in.GetUInt32() - kFirstInhabitant;
   if (p.character && index < std::size(kThornwater)) talkTo(p, kThornwater[index].creature);
@@ -155,7 +155,6 @@ void worldLoaded(Peer& p, InPacket&) {
   for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, i);
   if (p.realm.greetTown) p.realm.greetTown(p);
   showGround(p);
-  showPlayer(p, kNeighbour, neighbour());
   greetTrader(p);
   p.after(2, stroll);
 }

@@ -16,3 +16,5 @@ void showInhabitant(Peer& to, u32 which);
 void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
+
+const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them

@@ -16,6 +16,7 @@
 #include "combat/auto_attack_proc.h"
 #include "combat/effects/elements.h"
 #include "combat/effects/projectile.h"
+#include "combat/class_companions.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
@@ -174,6 +175,10 @@ static constexpr auto walking = [](auto... a) {
     {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
     {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
     {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
+    {Above::AppearReaper, SkillReaper::Appear},
+    {Above::DisappearReaper, [](Ref<SkillReaper> r) { r->OnDisappear(); }},
+    {Above::PlayReaperAttack, [](Ref<SkillReaper> r, i32 kind) { r->PlayAttack(kind); }},
+    {handlerOf(PacketCode::DARK_RAVEN_ATTACK), DarkRaven::HandleAttack},
     {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
     {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
     {handlerOf(PacketCode::AUTO_ATTACK_MANAGER), to<&AutoAttack::HandleManager>},

@@ -20,6 +20,7 @@
 
 AttackManager::AttackManager() {
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
+    RestoreAttackSettings();  // another character
     if (scene != SceneLoader::kUpdate && scene != SceneLoader::kGameplay) IsPVP = false;
   });
 }

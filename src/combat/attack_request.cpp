@@ -120,8 +120,8 @@ void turnAndStrike(Wish& w) {
   if (w.aim.x != here.x || w.aim.z != here.z) w.me.SetDirection(w.aim, false);
   constexpr u8 kAroundMe = 1;
   if (w.info && w.info->TargetArea == kAroundMe) w.aim = here;
-  constexpr u16 kPhoenixShot = 232, kSecondWay = 807;
-  bool variant = w.skill == kPhoenixShot && the<SkillTreeManager>().HasSkill(kSecondWay);
+  constexpr u16 kTwoWays = 232, kLearned = 807;
+  bool variant = w.skill == kTwoWays && the<SkillTreeManager>().HasSkill(kLearned);
   w.me.CurrentAttack = w.skill;
   w.me.PlayAnimation(AttackManager::GetAttackAnimation(&w.me, w.skill, variant), false);
   w.me.CurrentAttackAction = w.me.CurrentAction;

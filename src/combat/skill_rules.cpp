@@ -48,7 +48,7 @@ bool SkillRules::FitsMount(u8 rule, u16 mount) {
 
 bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
   constexpr u8 kSword = 2;
-  constexpr u16 kFury = 218, kBerserker = 81, kDarkness = 301;  // a skill, two buffs
+  constexpr u16 kWithoutBuff = 218, kBerserker = 81, kDarkness = 301;  // a skill, two buffs
   switch (rule) {
     case 2: return w.id < Item::Get(4, 0);
     case 3: return w.right.kind == kSword;
@@ -58,7 +58,7 @@ bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
     case 7: return w.Has(ItemKind2::FIST);
     case 8: return w.left.kind == ItemKind2::SHIELD;
     case 9: return w.Has(ItemKind2::RUNIC_MACE);
-    case 10: return w.right.kind == ItemKind2::STICK && (skill == kFury || hasBuff(kBerserker));
+    case 10: return w.right.kind == ItemKind2::STICK && (skill == kWithoutBuff || hasBuff(kBerserker));
     case 11: return w.left.kind == ItemKind2::BOOK && (!SkillDef::IsSummonBook(skill) || hasBuff(kDarkness));
     case 12: return w.Has(ItemKind2::BLADE);
     case 14: return w.Has(ItemKind2::ORB);

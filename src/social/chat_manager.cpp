@@ -7,6 +7,7 @@
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
+#include "engine/ui/plain_text.h"
 #include "net/logger.h"
 #include "net/packet_receiver.h"
 #include "world/object_base.h"
@@ -103,7 +104,7 @@ void ChatManager::HandleMonsterKillNotification(InPacket& p) {
   std::string player = p.GetString();
   u16 monster = p.GetUInt16(), map = p.GetUInt16();
   AddMessage(ChatType::System, "",
-             MyUtil::BuildString(2515, player, LanguageManager::GetText(LanguageFile::Monster, monster),
+             MyUtil::BuildString(2515, asPlain(player), LanguageManager::GetText(LanguageFile::Monster, monster),
                                  DatabaseManager::GetMapName(map, 0)),
              ItemColorType::GetColor(ItemColorType::LEVEL));
 }

@@ -4,6 +4,7 @@
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
+#include "combat/class_companions.h"
 #include "data/database.h"
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/clock.h"
@@ -132,6 +133,7 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
   item->Build(id, data->Attributes, data->Additive, data->IsIllusion);
 
   if (auto* guardian = slot == PET || id == Item::kRaven ? o->get<GuardianItem>() : nullptr) guardian->SetUnit(this);
+  if (auto* raven = o->get<DarkRaven>()) raven->SetUnit(this);
   if (slot <= WEAPON_02) {
     std::vector<EquipmentController*> controllers;
     o->all(controllers);

@@ -8,6 +8,7 @@
 #include "data/database.h"
 #include "data/item_color.h"
 #include "data/language.h"
+#include "items/inventory.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
@@ -144,7 +145,7 @@ void UITargetFrame::OnClickParty() {
   Ask([](auto& p) { PartyManager::SendRequest(p.ID); });
 }
 void UITargetFrame::OnClickTrade() {
-  Ask([](auto& p) { OutPacket(PacketCode::TRADE_REQUEST).AddUInt32(p.ID).Send(); });
+  Ask([](auto& p) { TradeManager::SendRequest(p.ID); });
 }
 void UITargetFrame::OnClickAddFriend() {
   Ask([](auto& p) { OutPacket(PacketCode::SOCIAL_FRIEND_ADD).AddString(p.Name).Send(); });

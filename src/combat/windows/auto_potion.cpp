@@ -15,20 +15,21 @@ struct AutoPotionData {
   u8 Percent = 0;                                        // at or below
 };
 
-class AutoPotion : public Thing {  // the<AutoPotion>()
- public:
-  AutoPotion() {
+struct AutoPotionSettings {  // the<AutoPotionSettings>()
+  std::array<AutoPotionData, kChannels> Data;
+};
+
+struct AutoPotion : Component {  // drinks
+  void onCreate() override {
     the<AttackManager>().OnDamageReceive.on(this, [this](i32 channel) {
-      if (channel >= 0 && channel < kChannels && Data[size_t(channel)].Damage) UsePotion(Channel(channel));
+      if (channel >= 0 && channel < kChannels && _data[size_t(channel)].Damage) UsePotion(Channel(channel));
     });
   }
-  std::array<AutoPotionData, kChannels> Data;
-
-  void Update() const {  // in each frame; what is being drunk is busy until the server answers
+  void onFrame() override {  // what is being drunk is busy until the server answers
     auto* me = ViewportManager::GetPlayerMine();
     if (!me || !me->IsLive || me->IsSafe()) return;
     for (Channel c : {Life, Shield}) {
-      const AutoPotionData& data = Data[c];
+      const AutoPotionData& data = _data[c];
       const u8 power = c == Life ? UnitPower::Life : UnitPower::Shield;
       if (!data.Enabled || the<UserManager>().GetPowerMax(power) <= 0) continue;
       if (data.Always || the<UserManager>().GetPowerPercent(power) <= data.Percent) UsePotion(c);
@@ -37,7 +38,9 @@ class AutoPotion : public Thing {  // the<AutoPotion>()
 
  private:
   static void UsePotion(Channel c) { c == Life ? the<UserManager>().AutoPotionHP() : the<UserManager>().AutoPotionSD(); }
+  const std::array<AutoPotionData, kChannels>& _data = the<AutoPotionSettings>().Data;
 };
+COMPONENT(AutoPotion, Component)
 
 struct UIAutoPotion : Component {
   Need<UIWindow> _window;
@@ -57,13 +60,12 @@ struct UIAutoPotion : Component {
     }
     Show();
   }
-  void onFrame() override { the<AutoPotion>().Update(); }
 
   void HandleSettings(InPacket& p) {
     while (!p.IsEmpty()) {
       const u8 channel = p.GetUInt8();
       AutoPotionData data{p.GetBool(), p.GetBool(), p.GetBool(), p.GetUInt8()};
-      if (channel < kChannels) the<AutoPotion>().Data[channel] = data;
+      if (channel < kChannels) the<AutoPotionSettings>().Data[channel] = data;
     }
     Show();
   }
@@ -71,7 +73,7 @@ struct UIAutoPotion : Component {
  private:
   void Show() {
     for (Channel c : {Life, Shield}) {
-      const AutoPotionData data = the<AutoPotion>().Data[c];
+      const AutoPotionData data = the<AutoPotionSettings>().Data[c];
       _enabled[c]->set(data.Enabled);
       _receiveDamageToggle[c]->set(data.Damage);
       _useAlwaysToggle[c]->set(data.Always);
@@ -91,7 +93,7 @@ struct UIAutoPotion : Component {
     for (Channel c : {Life, Shield}) {
       AutoPotionData data{_enabled[c]->isOn, _receiveDamageToggle[c]->isOn, _useAlwaysToggle[c]->isOn,
                           saturate<u8>(_percentSlider[c]->value)};
-      the<AutoPotion>().Data[c] = data;
+      the<AutoPotionSettings>().Data[c] = data;
       if (std::exchange(_isModified[c], false))
         OutPacket(PacketCode::AUTO_POTION)
             .AddUInt8(c)

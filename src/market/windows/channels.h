@@ -23,7 +23,6 @@ inline const ChannelName<UintEventChannelSO> kAuctionItemRemoved{"AuctionHouse/I
 inline const ChannelName<BoolEventChannelSO> kAuctionState{"AuctionHouse/WindowStateEvent"};
 inline const ChannelName<IntEventChannelSO> kAuctionSell{"AuctionHouse/SellEvent"};  // slot of the bag
 inline const ChannelName<ListIntChannelSO> kAuctionFilter{"AuctionHouse/FilterFinishEvent"};
-inline const ChannelName<StringEventChannelSO> kWriteMail{"Mail/WriteMailEvent"};  // to the player of this name
 
 inline const ChannelName<BoolEventChannelSO> kRewardStorage{"VelmoraCase/ButtonStateEvent"};  // something lies in it
 inline const ChannelName<UintEventChannelSO> kRewardTake{"VelmoraCase/TakeEvent"};            // the entry with this id

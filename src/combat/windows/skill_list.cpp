@@ -1,0 +1,183 @@
+// The first page of the skills window: all skills page by page, the chosen one with what it does, and the ten that are bound.
+#include "assets/named_channels.h"
+#include "character/character_manager.h"
+#include "combat/skill_manager.h"
+#include "combat/skill_tooltip.h"
+#include "combat/windows/spell_slot.h"
+#include "data/composite_format.h"
+#include "data/database.h"
+#include "data/item_color.h"
+#include "items/inventory.h"
+#include "items/wardrobe.h"
+#include "ui/above.h"
+#include "ui/currency.h"
+#include "ui/extensions.h"
+#include "ui/language_listener.h"
+#include "ui/list.h"
+#include "ui/window.h"
+#include "world/equipment_data.h"
+
+namespace {
+const ChannelName<UshortEventChannelSO> kSkillUpgradeSelect{"Skill/UpgradeSelectEvent"};  // opens the window where it rises
+
+struct UISkillSlot : Component {  // a row
+  Need<Toggle> _toggle;
+  Need<CanvasGroup> _canvasGroup;
+  Need<UISpellSlot> _slot;
+  Need<Text> _nameText, _levelText;
+  Signal<u16> OnChosen, OnBind;
+
+  void onCreate() override {
+    _toggle->onValueChanged.on(this, [this](bool on) {
+      if (on) OnChosen.raise(_id);
+    });
+    _slot->onClick.on(this, [this](Ref<UISpellSlot>) { _toggle->set(true); });
+    _slot->onRightClick.on(this, [this](Ref<UISpellSlot>) {
+      if (_learned) OnBind.raise(_id);
+    });
+    FollowLanguage(this, [this] { ShowWords(); });
+  }
+  void SetData(const Skill& skill) {
+    _id = skill.Id, _level = skill.Level, _learned = skill.Learned;
+    _slot->Assign(skill);
+    _slot->m_DragAndDropEnabled = _learned;
+    _canvasGroup->setAlpha(_learned ? 1 : 0.5f);
+    ShowWords();
+  }
+  void SetOn(bool on) { _toggle->set(on, false); }
+  u16 Id() const { return _id; }
+
+ private:
+  void ShowWords() {
+    _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, _id));
+    _levelText->set(_learned ? format(TextManager::GetText(422), _level + 1) : "");
+    Color rank = SkillRank::GetColor(_level);
+    rank.a = 1;
+    _levelText->setColor(_level ? rank : Color{1, 1, 1, 1});
+  }
+  u16 _id = 0;
+  u8 _level = 0;
+  bool _learned = false;
+};
+COMPONENT(UISkillSlot, Component, _toggle, _canvasGroup, _slot, _nameText, _levelText)
+
+struct UISkill : Component {
+  Need<UIPage> _page;
+  std::vector<Ref<UISkillSlot>> _rows;  // of one page
+  std::vector<Ref<UISpellSlot>> _bindSlots;
+  std::vector<Ref<UICurrency>> _runes;
+  Need<SceneObject> _informationObject;
+  Need<Text> _nameText, _tooltipText;
+  Need<Button> _bindButton, _unbindButton, _upgradeButton;
+
+  void onCreate() override {
+    constexpr i32 kFirstRune = 12 * 512 + 16;
+    for (u16 item = kFirstRune; auto& rune : _runes) rune->SetCurrency(item++);
+    for (auto& row : _rows) {
+      row->OnChosen.on(this, [this](u16 id) { SelectSkill(id, true); });
+      row->OnBind.on(this, [this](u16 id) { _book.BindSkill(id); });
+    }
+    for (i32 i = 0; auto& slot : _bindSlots) {
+      slot->m_ID = i++;
+      slot->m_SlotGroup = UISpellSlot::UISpellSlot_Group::Binded;
+      slot->onAssign.on(this, [this](Ref<UISpellSlot> s) { Bind(*s, s->GetSkillId()); });
+      slot->onUnassign.on(this, [this](Ref<UISpellSlot> s) { Bind(*s, SkillManager::kNone); });
+      slot->onClick.on(this, [this](Ref<UISpellSlot> s) { SelectSkill(s->GetSkillId(), false); });
+      slot->onRightClick.on(this, [](Ref<UISpellSlot> s) { s->Unassign(); });
+    }
+    _page->_onPageChanged.on(this, [this](i32) { ShowPage(); });
+    _book.OnSkillInit.on(this, &UISkill::HandleSkillInit);
+    _book.OnSkillAdd.on(this, [this](u16 id, u8) {
+      ShowPage();
+      ShowBinds();
+      if (id == _selectedSkill) SelectSkill(id, _selectedFromList);
+    });
+    _book.OnSkillRemove.on(this, [this](u16 id) {
+      ShowPage();
+      if (id == _selectedSkill) _informationObject->setActive(false);
+    });
+    _book.OnSkillBindInit.on(this, &UISkill::ShowBinds);
+    auto* worn = WardrobeManager::Instance();
+    worn->OnItemUpdate.on(this, [this](i32 slot, const SharedItem&) { UpdateEquipment(slot); });
+    worn->OnItemRemove.on(this, &UISkill::UpdateEquipment);
+    InventoryManager::Instance()->OnUpdateItems.on(this, &UISkill::ShowRunes);
+    the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
+      if (auto* window = object->above<UIWindow>()) window->Hide();
+    });
+    HandleSkillInit();
+    ShowBinds();
+  }
+  void onEnable() override {
+    ShowRunes();
+    if (_selectedSkill != SkillManager::kNone) SelectSkill(_selectedSkill, true);  // what it asks for may have changed
+  }
+  void HandleClickBind() { _book.BindSkill(_selectedSkill); }
+  void HandleClickUnbind() {
+    auto bound =
+        std::ranges::find_if(_bindSlots, [this](auto& s) { return s->IsAssigned() && s->GetSkillId() == _selectedSkill; });
+    if (bound != _bindSlots.end()) (*bound)->Unassign();
+    _unbindButton->object->setActive(false);
+  }
+  void HandleClickUpgrade() { kSkillUpgradeSelect->RaiseEvent(_selectedSkill); }
+
+ private:
+  void HandleSkillInit() {
+    _selectedSkill = SkillManager::kNone;
+    _informationObject->setActive(false);
+    _page->SetPages(1, 1);
+    ShowPage();
+  }
+  void ShowPage() {
+    const auto skills = _book.GetSortedList();
+    _page->SetPageData(i32(skills.size()), i32(_rows.size()));
+    size_t next = size_t(std::max(_page->CurrentPage() - 1, 0)) * _rows.size();
+    for (auto& row : _rows) {
+      const bool shown = next < skills.size();
+      row->object->setActive(shown);
+      if (shown) row->SetData(skills[next++]);
+    }
+    if (_selectedSkill == SkillManager::kNone)
+      for (auto& skill : skills)
+        if (SelectSkill(skill.Id, true)) break;
+    ShowChosenRow();
+  }
+  void ShowChosenRow() {
+    for (auto& row : _rows) row->SetOn(row->Id() == _selectedSkill && row->object->active());
+  }
+  bool SelectSkill(u16 id, bool fromList) {
+    auto* skill = _book.GetSkill(id);
+    auto* info = DatabaseManager::GetSkillInfo(skill);
+    if (!info) return false;
+    _bindButton->object->setActive(skill->Learned && fromList);
+    _unbindButton->object->setActive(skill->Learned && !fromList);
+    _upgradeButton->object->setActive(skill->Learned && skill->UseUpgrade);
+    _informationObject->setActive(true);
+    _selectedSkill = id, _selectedFromList = fromList;
+    _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, id));
+    _nameText->setColor(ItemColorType::GetColor(ItemColorType::LEVEL));
+    _tooltipText->set(SkillToolTipManager::Build(*skill, false, true, the<CharacterManager>().BaseClass, false));
+    ShowChosenRow();
+    return true;
+  }
+  void ShowBinds() {
+    for (i32 i = 0; auto& slot : _bindSlots) slot->ShowBind(i++);
+  }
+  void Bind(UISpellSlot& slot, u16 skill) {
+    if (!slot.IsFollowing()) _book.BindSkill(slot.m_ID, skill);
+  }
+  void UpdateEquipment(i32 slot) {
+    if (slot != EquipmentType::PENTAGRAM) return;
+    for (auto& s : _bindSlots) s->UpdateElementalAttribute();
+    for (auto& row : _rows) row->_slot->UpdateElementalAttribute();
+  }
+  void ShowRunes() {
+    for (auto& rune : _runes) rune->SetValue(InventoryManager::Instance()->GetItemAmount(rune->CurrencyId()));
+  }
+
+  SkillManager& _book = the<SkillManager>();
+  u16 _selectedSkill = SkillManager::kNone;
+  bool _selectedFromList = false;
+};
+COMPONENT(UISkill, Component, _page, _rows, _bindSlots, _runes, _informationObject, _nameText, _tooltipText, _bindButton,
+          _unbindButton, _upgradeButton, HandleClickBind, HandleClickUnbind, HandleClickUpgrade)
+}  // namespace

@@ -1,0 +1,86 @@
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/skill_manager.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
+#include "items/inventory.h"
+#include "tests/world/in_world.h"
+#include "ui/window.h"
+
+using enum PacketCode;
+
+namespace {
+struct HuntWindowsTest : InWorldTest {
+  SceneObject* canvas = object("canvas");
+  HuntWindowsTest() {
+    enter(0, 10.5f, 10.5f);
+    canvas->add<Rect>();
+    canvas->add<Canvas>();
+  }
+  UIWindow& window(sv name) {
+    auto* w = Template::find(name)->make(canvas)->get<UIWindow>();
+    frames(2);
+    return *w;
+  }
+};
+
+TEST_F(HuntWindowsTest, ClosingKeepsWhatIsSetAndWhatHasNoSwitch) {
+  auto& hunt = the<AutoAttack>();
+  auto& w = window("auto-hunt");
+  hunt.LootFlag = AutoAttackFlag::AUTO_ATTACK_LOOT_FLAG_FYRL;
+  hunt.AttackRange = 3, hunt.AutoRepairPercent = 35, hunt.TargetType = 1;
+  hunt.Skill = {41, 19, 0, 0, 0};
+  hunt.BuffItem[2] = 7171;
+  w.Show();
+  frames(2);
+  auto* gold = w.object->find("lootZenToggle")->get<Toggle>();
+  gold->set(true);
+  w.Hide();
+  EXPECT_EQ(hunt.LootFlag, AutoAttackFlag::AUTO_ATTACK_LOOT_FLAG_FYRL | AutoAttackFlag::AUTO_ATTACK_LOOT_FLAG_ZEN);
+  EXPECT_EQ(hunt.AttackRange, 3);
+  EXPECT_EQ(hunt.AutoRepairPercent, 35);
+  EXPECT_EQ(hunt.TargetType, 1);
+  EXPECT_EQ(hunt.Skill, (std::array<u16, 5>{41, 19, 0, 0, 0}));
+  EXPECT_EQ(hunt.BuffItem[2], 7171);
+  EXPECT_EQ(sent(AUTOATTACK_DATA), 1u);
+}
+
+TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
+  auto& w = window("auto-potion");
+  Template::find("drinking")->make(scene());
+  realm.on(ITEM_USE, [](Peer&, InPacket&) {});  // no answer
+  constexpr u16 kPotion = 7168, kShieldPotion = 7203;
+  for (i32 slot = 20; u16 id : {kPotion, kShieldPotion}) {
+    auto item = std::make_shared<Item>(id);
+    item->durability = 5;
+    InventoryManager::Instance()->AddItem(slot++, item);
+  }
+  game(str("POTION_BIND u16 ", kPotion, " ", kShieldPotion, " 65535 65535"));
+  game("CHARACTER_POWERS u8 0 i32 51 100");
+  game("AUTO_POTION u8 1 0 1 0 0 u8 7 1 1 1 1 u8 0 1 0 0 50");
+  frames(3);
+  EXPECT_EQ(sent(ITEM_USE), 0u);
+  game("CHARACTER_POWERS u8 0 i32 50 100");
+  frames(3);
+  EXPECT_EQ(sent(ITEM_USE), 1u) << "the cell is busy until the server answers";
+  the<AttackManager>().OnDamageReceive.raise(1);
+  EXPECT_EQ(sent(ITEM_USE), 2u) << "though the shield's channel is off";
+
+  w.Show();
+  w.object->find("percent1")->inside<Slider>(true)->set(40);
+  w.Hide();
+  ASSERT_EQ(sent(AUTO_POTION), 1u);
+  EXPECT_EQ(realm.received(AUTO_POTION).back(), (Bytes{1, 0, 1, 0, 40}));
+}
+
+TEST_F(HuntWindowsTest, SkillsAreBoundFromTheList) {
+  Template::find("skill-list")->make(canvas);
+  frames(2);
+  game("SKILLS u16 4 u8 1 0 0 i32 0 u8 0 0 u16 10 u8 1 0 0 i32 0 u8 0 0");
+  game("SKILL_BIND u16 65535 10 65535 65535 65535 65535 65535 65535 65535 65535");
+  frames(2);
+  canvas->find("bindButton")->get<Button>()->click();
+  EXPECT_EQ(the<SkillManager>().GetBinds()[0], 4);
+  EXPECT_EQ(the<SkillManager>().GetBinds()[1], 10);
+}
+}  // namespace
