@@ -8,6 +8,7 @@
 inline const ChannelName<ItemEventChannelSO> kItemInfo{"Items/ItemInfoEvent"};              // of the bag, or worn
 inline const ChannelName<ItemEventChannelSO> kItemInfoSimple{"Items/ItemInfoSimpleEvent"};  // of somewhere else
 inline const ChannelName<ItemEventChannelSO> kWarehouseItemInfo{"Warehouse/ItemInfoEvent"};
+inline const ChannelName<ItemEventChannelSO> kItemSell{"Items/ItemSellEvent"};  // to the merchant whose window is open
 inline const ChannelName<ItemEventChannelSO> kItemUpgrade{"Items/ItemUpgradeEvent"};
 inline const ChannelName<ItemEventChannelSO> kItemPentagram{"Items/ItemPentagramEvent"};
 
