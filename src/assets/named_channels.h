@@ -9,7 +9,6 @@ inline const ChannelName<IntEventChannelSO> kFyrlBagSelect{"Fyrl/FyrlExpansionBa
 inline const ChannelName<IntEventChannelSO> kChangeClassOpen{"ChangeClass/ChangeClassWindowOpenEvent"};
 inline const ChannelName<VoidEventChannelSO> kCharacterTransferDisplay{"AccountManager/CharacterTransferDisplayEvent"};
 inline const ChannelName<VoidEventChannelSO> kCharacterNameDisplay{"AccountManager/CharacterChangeNameDisplayEvent"};
-inline const ChannelName<StringEventChannelSO> kWhisperRequest{"Chat/WhisperRequestEvent"};  // name of a player
 inline const ChannelName<BoolEventChannelSO> kSetPvP{"PvP/SetPvPEvent"};  // the player has switched fights with players on or off
 inline const ChannelName<IntEventChannelSO> kPvPWindowDisplay{"PvP/PvPWindowDisplayEvent"};
 inline const ChannelName<UintEventChannelSO> kGuildWarSelector{"Guild/WarSelectorDisplayEvent"};  // unit of a player
