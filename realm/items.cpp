@@ -7,7 +7,7 @@
 using enum PacketCode;
 
 namespace {
-enum Storage : u8 { kWorn, kBag, kChest, kOffer = 5 };
+enum Storage : u8 { kWorn, kBag, kChest, kPets, kOffer = 5 };
 constexpr u16 kGold = CURRENCY_TYPE::ZEN;
 constexpr u16 kPickaxe = 41;
 constexpr u8 kSlotsAPage = 30;
@@ -17,14 +17,17 @@ RealmStorage* storageOf(Peer& p, u8 number) {
   return number == kWorn    ? &p.character->worn
          : number == kBag   ? &p.character->bag
          : number == kChest ? &p.character->chest
+         : number == kPets  ? &p.character->pets
          : number == kOffer ? &p.character->offer
                             : nullptr;
 }
 i32 slotsOf(const RealmCharacter& c, u8 storage) {
   if (storage == kOffer) return 12;
+  if (storage == kPets) return 3 + kSlotsAPage;
   return storage == kWorn ? 16 : kSlotsAPage * (1 + (storage == kBag ? c.bagPages : c.chestPages));
 }
 bool isGear(u16 id) { return id < 12 * 512; }
+bool isPet(u16 id) { return id >= 16 * 512; }
 bool isPotion(u16 id) { return id >= 14 * 512 && id <= 14 * 512 + 6; }
 bool fits(u16 id, u8 slot) {
   const i32 group = id / 512, index = id % 512;
@@ -43,6 +46,13 @@ void sendSlot(Peer& p, u8 storage, u8 slot) {
   p.send(addRecord(update, at->second));
 }
 void sendGold(Peer& p) { p.send(OutPacket(CURRENCY_UPDATE).AddUInt16(kGold).AddInt64(p.character->gold).AddInt64(0)); }
+
+void sendStorage(Peer& p, u8 storage) {
+  OutPacket all(STORAGE_ITEMS);
+  all.AddUInt8(storage);
+  for (auto& [slot, item] : *storageOf(p, storage)) addRecord(all.AddUInt8(slot), item);
+  p.send(all);
+}
 
 u8 previewByte(const RealmItem& i) { return u8(i.level | (i.excellent ? 32 : 0) | (i.ancient ? 64 : 0)); }
 void showSlot(Peer& p, u8 slot) {  // to everybody there
@@ -136,6 +146,85 @@ void repair(Peer& p, InPacket& in) {
   }
 }
 
+void useSeveral(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  const u16 amount = in.GetUInt16();
+  auto* item = asked(p, storage, slot);
+  const bool possible = item && isPotion(item->id) && amount && amount <= item->durability;
+  OutPacket answer(ITEM_MULTIUSE);
+  answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(possible ? 0 : 2);
+  if (!possible) return p.send(answer);
+  p.send(answer.AddUInt16(item->id));
+  item->durability = u16(item->durability - amount);
+  if (!item->durability) storageOf(p, storage)->erase(slot);
+  sendSlot(p, storage, slot);
+}
+void destroyItem(Peer& p, InPacket& in) {
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  p.send(OutPacket(ITEM_DESTROY).AddUInt8(storage).AddUInt8(slot));
+  if (!asked(p, storage, slot)) return;
+  storageOf(p, storage)->erase(slot);
+  sendSlot(p, storage, slot);
+}
+void takeApart(Peer& p, InPacket& in) {  // gear gives riverstones, and dusk stones when it was worked on
+  constexpr u16 kRiverstone = 14 * 512 + 16, kDuskStone = 14 * 512 + 13;
+  enum Step : u8 { kPreview, kResult };
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8(), step = in.GetUInt8();
+  auto* item = asked(p, storage, slot);
+  OutPacket answer(ITEM_DISASSEMBLE);
+  answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(step);
+  if (!item || !isGear(item->id)) return p.send(answer.AddUInt8(1));
+  answer.AddUInt8(0);
+  const u16 most = u16(1 + item->level / 3);
+  if (step == kPreview) {
+    answer.AddUInt8(100).AddUInt16(kRiverstone).AddInt32(1).AddInt32(most);
+    if (item->level >= 6) answer.AddUInt16(kDuskStone).AddInt32(1).AddInt32(1);
+    return p.send(answer);
+  }
+  p.send(answer.AddBool(true));
+  const bool isWorked = item->level >= 6;
+  storageOf(p, storage)->erase(slot);
+  sendSlot(p, storage, slot);
+  takeItem(p, {.id = kRiverstone, .durability = most});
+  if (isWorked) takeItem(p, {.id = kDuskStone, .durability = 1});
+}
+void moveGold(Peer& p, InPacket& in) {
+  enum Direction : u8 { kDeposit, kWithdraw };
+  const u8 direction = in.GetUInt8();
+  const i64 amount = in.GetInt64();
+  if (!p.character) return;
+  i64 &carried = p.character->gold, &kept = p.character->chestGold;
+  i64 &from = direction == kDeposit ? carried : kept, &to = direction == kDeposit ? kept : carried;
+  const u8 result = direction > kWithdraw || amount <= 0 ? 3 : amount > from ? (direction == kDeposit ? 10 : 12) : 0;
+  if (result == 0) from -= amount, to += amount;
+  p.send(OutPacket(WAREHOUSE_MONEY_TRANSACTION).AddUInt8(result));
+  sendGold(p);
+  p.send(OutPacket(WAREHOUSE_MONEY).AddInt64(kept));
+}
+
+// ---- pets: each request names its slot, each answer the result and the slot
+template <class F>
+Realm::Handler aboutPet(PacketCode code, F allowed) {  // changes it and tells 0, or why not
+  return [=](Peer& p, InPacket& in) {
+    const u8 slot = in.GetUInt8();
+    auto* pet = asked(p, kPets, slot);
+    const u8 result = pet ? allowed(*pet) : 2;
+    p.send(OutPacket(code).AddUInt8(result).AddUInt8(slot));
+    if (result) return;
+    if (pet->id == 0xFFFF) p.character->pets.erase(slot);
+    sendSlot(p, kPets, slot);
+  };
+}
+constexpr u8 kGrown = 5;
+u8 feed(RealmItem& pet) { return pet.level < kGrown ? ++pet.level, 0 : 6; }
+u8 evolve(RealmItem& pet) {
+  if (pet.id != 8192 || pet.level < kGrown) return 6;
+  ++pet.id, pet.level = 0;
+  return 0;
+}
+u8 tend(RealmItem& pet) { return pet.durability < 100 ? pet.durability = 100, 0 : 6; }
+u8 release(RealmItem& pet) { return pet.id = 0xFFFF, 0; }
+
 void sendPages(Peer& p, u8 storage) {
   p.send(OutPacket(STORAGE_EXPANSIONS)
              .AddUInt8(storage)
@@ -163,15 +252,21 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   p.AddUInt8(i.ancient).AddUInt8(0).AddUInt8(0).AddUInt8(255);
   ChainedFlags flags;
   flags.Add(ItemChainedFlag::DROP);
-  if (isGear(i.id)) flags.Add(ItemChainedFlag::REPAIR);
-  if (isPotion(i.id)) flags.Add(ItemChainedFlag::USABLE);
+  flags.Add(ItemChainedFlag::DESTROY);
+  if (isPet(i.id)) flags.Add(ItemChainedFlag::REPAIR);
+  if (isGear(i.id))
+    for (u32 can : {ItemChainedFlag::REPAIR, ItemChainedFlag::DISASSEMBLE}) flags.Add(can);
+  if (isPotion(i.id))
+    for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
   else flags.Add(ItemChainedFlag::AUCTION);
   if (i.returnPrice) flags.Add(ItemChainedFlag::RETURN_NPC);
   flags.Write(p);
   if (amount) p.AddInt64(amount);
-  if (isGear(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
-  if (i.returnPrice) p.AddInt32(0).AddUInt16(kGold).AddInt64(i.returnPrice);
+  if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
+  if (i.returnPrice) p.AddInt32(0);
+  if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
+  if (i.returnPrice) p.AddUInt16(kGold).AddInt64(i.returnPrice);
   for (u8 b : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings, sockets …
   if (i.id == kPickaxe) p.AddUInt8(0);                       // works everywhere
   return p;
@@ -187,15 +282,12 @@ Bytes previewsOf(const RealmCharacter& c) {
 void sendItems(Peer& p) {
   auto& c = *p.character;
   for (u8 storage : {kBag, kChest}) sendPages(p, storage);
-  for (u8 storage : {kWorn, kBag, kChest}) {
-    OutPacket all(STORAGE_ITEMS);
-    all.AddUInt8(storage);
-    for (auto& [slot, item] : *storageOf(p, storage)) addRecord(all.AddUInt8(slot), item);
-    p.send(all);
-  }
+  for (u8 storage : {kWorn, kBag, kChest, kPets}) sendStorage(p, storage);
   p.send(OutPacket(CURRENCY_LIST).AddUInt8(1).AddUInt16(kGold).AddInt64(c.gold).AddInt64(0));
   p.send(OutPacket(WAREHOUSE_MONEY).AddInt64(c.chestGold));
 }
+
+void sendWarehouse(Peer& p) { sendStorage(p, kChest); }
 
 bool takeItem(Peer& p, const RealmItem& item) {
   const i32 free = freeSlot(p, kBag);
@@ -223,6 +315,14 @@ void addItems(Realm& realm) {
   realm.on(ITEM_DROP, drop);
   realm.on(ITEM_SPLIT, splitPile);
   realm.on(ITEM_REPAIR, repair);
+  realm.on(ITEM_MULTIUSE, useSeveral);
+  realm.on(ITEM_DESTROY, destroyItem);
+  realm.on(ITEM_DISASSEMBLE, takeApart);
+  realm.on(WAREHOUSE_MONEY_TRANSACTION, moveGold);
+  realm.on(PET_REPAIR, aboutPet(PET_REPAIR, tend));
+  realm.on(PET_UPGRADE, aboutPet(PET_UPGRADE, feed));
+  realm.on(PET_EVOLVE, aboutPet(PET_EVOLVE, evolve));
+  realm.on(PET_DESTROY, aboutPet(PET_DESTROY, release));
   realm.on(PURCHASE_EXPANSION, buyPage);
   realm.on(GET_ITEM_PRICE, price);
 }

@@ -7,6 +7,7 @@ void sendItems(Peer&);                                               // all that
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
 void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
+void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 
 void greetTrader(Peer&);  // somebody has come to the town

@@ -149,7 +149,7 @@ void talkTo(Peer& p, u16 creature) {
   auto open = [&p](Window w) { p.send(OutPacket(NPC_TALK).AddUInt16(w)); };
   switch (creature) {
     case 229: return open(kShop), openStore(p);
-    case 247: return open(kWarehouse);
+    case 247: return open(kWarehouse), sendWarehouse(p);
     case 249: return open(kTrainer);
     case 257: return openOddThings(p);
   }

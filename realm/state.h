@@ -38,7 +38,7 @@ struct RealmCharacter {
   std::array<i32, 5> stats{20, 20, 20, 20, 0};
   u16 world = 0;
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
-  RealmStorage worn = {}, bag = {}, chest = {};
+  RealmStorage worn = {}, bag = {}, chest = {}, pets = {};
   u8 bagPages = 1, chestPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
   std::map<u8, u8> masterTree = {};                // levels by position

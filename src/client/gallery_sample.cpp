@@ -15,6 +15,7 @@
 #include "engine/core/frame.h"
 #include "engine/platform/input.h"
 #include "engine/render/graphics.h"
+#include "engine/template/template.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
@@ -83,6 +84,12 @@ void play(sv line, SceneObject& canvas) {
     u8 classByte = 0;
     if (!parse(trimmed(rest), classByte)) throw std::runtime_error("class BYTE");
     the<CharacterManager>().SetClass(classByte);
+  } else if (word == "with") {
+    Template* t = Template::find(trimmed(rest));
+    auto* w = t ? t->make(&canvas)->get<UIWindow>() : nullptr;
+    if (!w) throw std::runtime_error(str("no window \"", rest, "\""));
+    the<Frame>().run(0);
+    w->Show();
   } else if (word == "close" || word == "open") {
     if (auto* w = canvas.inside<UIWindow>(true)) w->Toggle(word == "open");
   } else if (word == "click" || word == "type") {

@@ -6,6 +6,7 @@
 //   class BYTE                            what the player's character is, as CharacterClass has it
 //   close                                 for windows that open by themselves when their packet comes
 //   open                                  for those that close themselves meanwhile
+//   with NAME                             another window that it is used beside
 //   at X Z                                where the player stands, on the map of Thornwater
 //   target INDEX                          whom the player has chosen
 //   raise CHANNEL                         an event without a value

@@ -10,12 +10,13 @@
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
 #include "character/windows/target_frame.h"
+#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
+#include "combat/class_companions.h"
 #include "combat/effects/elements.h"
 #include "combat/effects/projectile.h"
-#include "combat/class_companions.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
@@ -25,6 +26,7 @@
 #include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
+#include "items/windows/loot_notification.h"
 #include "login/character_world.h"
 #include "login/name_generator.h"
 #include "login/social_login.h"
@@ -45,6 +47,7 @@
 #include "social/windows/party.h"
 #include "ui/above.h"
 #include "ui/popup.h"
+#include "upgrade/fyrl_manager.h"
 #include "world/above.h"
 #include "world/equipment.h"
 #include "world/loot_manager.h"
@@ -198,6 +201,10 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
     {Above::VendorType, VendorType},
+    {handlerOf(PacketCode::ITEM_NOTIFICATION), UILootNotification::HandleItem},
+};
+[[maybe_unused]] static const ConnectedEnds upgrade = {
+    {Above::AutoRepairCompanions, to<&FyrlManager::AutoRepair>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},

@@ -166,23 +166,6 @@ struct Tour : Component {  // the game's camera, going round
 };
 COMPONENT(Tour, Component, stops, glide)
 
-struct LivePicture : Component {  // what a camera sees, as a part of a window
-  Need<Camera> camera;
-  Need<RawImage> image;
-  Vec2 pixels{300, 420};
-
-  void onCreate() override {
-    target_ = std::make_unique<RenderTarget>(int(pixels.x), int(pixels.y), true, 4);
-    camera->target = target_.get();
-    image->uv = {{0, 1}, {1, 0}};  // drawn pictures stand on their heads
-    image->setTexture(&target_->texture);
-  }
-
- private:
-  std::unique_ptr<RenderTarget> target_;
-};
-COMPONENT(LivePicture, Component, camera, image, pixels)
-
 struct FullEffects : Component {  // whatever the player has switched off
   f32 bloom = 1, vignette = 0;
   void onEnable() override {

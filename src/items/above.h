@@ -2,10 +2,7 @@
 #pragma once
 #include "assets/open_ends.h"
 
-class StorageManager;
-
 namespace Above {
-inline OpenEnd<StorageManager*()> CompanionStorage{"FyrlManager.Instance", "upgrade"};  // its first page begins at slot 3
 inline OpenEnd<u8()> AutoRepairPercent{"AutoAttack.AutoRepairPercent", "combat"};
 inline OpenEnd<void()> StopArrowReload{"AttackManager, arrows are being reloaded = false", "combat"};
 inline OpenEnd<void()> UpdatePotionBind{"CharacterManager.UpdatePotionBind", "character"};

@@ -4,9 +4,9 @@
 #include "assets/scene_loader.h"
 #include "data/database.h"
 #include "engine/core/lookup.h"
-#include "items/above.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "upgrade/fyrl_manager.h"
 
 StorageManager::StorageManager(i32 maxItems, i32 initialSlot, const ChannelName<IntEventChannelSO>* bagSelect)
     : MaxItems(maxItems), InitialExpansionSlot(initialSlot) {
@@ -102,7 +102,7 @@ StorageManager* StorageManager::Find(u8 storage) {
     case StorageType::Wardrobe: return WardrobeManager::Instance();
     case StorageType::Inventory: return InventoryManager::Instance();
     case StorageType::Warehouse: return WarehouseManager::Instance();
-    case StorageType::Fyrl: return Above::CompanionStorage();
+    case StorageType::Fyrl: return FyrlManager::Instance();
     case StorageType::Trade01: return TradeManager::Instance();
   }
   return nullptr;

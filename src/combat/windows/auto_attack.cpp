@@ -9,6 +9,7 @@
 #include "data/database.h"
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
+#include "items/item_filter.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "ui/above.h"
@@ -24,6 +25,7 @@
 using namespace AutoAttackFlag;
 
 namespace {
+const ChannelName<ListIntChannelSO> kItemsChosen{"Combat/AutoHuntItemsEvent"};  // in the item filter
 constexpr u16 kNoItem = 0xFFFF;
 enum Row : u8 { Skills, Buffs, BuffItems };  // of cells
 
@@ -123,12 +125,17 @@ struct UIAutoAttack : Component {
         slot->OnClicked.on(this, &UIAutoAttack::HandleClickSlot);
       }
     the<HuntPicks>().OnPick.on(this, &UIAutoAttack::HandlePick);
+    kItemsChosen->OnEventRaised.on(this, [this](const std::vector<i32>& items) { _hunt.ItemList = items; });
     InitOptions();
     FollowLanguage(this, [this] { InitOptions(); });
     ShowHealing();
     the<UserManager>().OnChangeClass.on(this, [this](u8, u8) { ShowHealing(); });
   }
   void HandleClickClosePanels() { ClosePanels(); }
+  void HandleClickItemFilter() {
+    constexpr i32 kMost = 30;
+    kItemFilter->RaiseEvent({_hunt.AvailableItemList, _hunt.ItemList, kItemsChosen.get(), kMost});
+  }
 
   // ---- one of skills 2 to 5
   void HandleClickApplySkill() {
@@ -323,7 +330,7 @@ COMPONENT(UIAutoAttack, Component, _window, _attackRangeSlider, _moveToPositionS
           _regularAttackToggle, _returnToSpotToggle, _eliteHPToggle, _eliteMPToggle, _petChangeToggle, _lootAllToggle,
           _lootListToggle, _lootJewelToggle, _lootZenToggle, _lootExcellentToggle, _lootAncientToggle, _skills, _buffs,
           _buffItems, _healClassExclusive, _managerGroup, _skillListWindow, _skillSettingsWindow, _skillListScrollView,
-          _skillSettingsText, HandleClickClosePanels, HandleClickApplySkill, HandleClickStartManager)
+          _skillSettingsText, HandleClickClosePanels, HandleClickItemFilter, HandleClickApplySkill, HandleClickStartManager)
 
 struct UIAutoAttackButton : Component {  // on the HUD, outside of safe places
   Need<SceneObject> _startButton, _stopButton;

@@ -1,23 +1,46 @@
-// Base of the windows that tell all about one item and offer what can be done with it. They stand beside the list it was chosen
-// in.
+// The windows that tell all of one item, beside the sheet it was chosen in, with buttons for what can be done there. They show a
+// copy, which follows the slot it came from. Whoever raises the window's channel with a cell opens it.
+// A window of its own: <item-information><UIVendorItemInfo/> <button id="…"/> … </item-information>
 #pragma once
 #include "items/windows/item_slot.h"
 #include "ui/window.h"
 
+inline const ChannelName<ItemEventChannelSO> kItemInfo{"Items/ItemInfoEvent"};              // of the bag, or worn
+inline const ChannelName<ItemEventChannelSO> kItemInfoSimple{"Items/ItemInfoSimpleEvent"};  // of somewhere else
+inline const ChannelName<ItemEventChannelSO> kWarehouseItemInfo{"Warehouse/ItemInfoEvent"};
+inline const ChannelName<ItemEventChannelSO> kItemUpgrade{"Items/ItemUpgradeEvent"};
+inline const ChannelName<ItemEventChannelSO> kItemPentagram{"Items/ItemPentagramEvent"};
+
 struct UICommonItemInfo : Component {
   Need<UIWindow> _window;
   Need<ItemEventChannelSO> _itemInfoEvent;
-  Need<UIItemSlot> _slot;  // has a copy of what was picked
+  Need<UIItemSlot> _slot;
   Need<Text> _nameText, _informationToolTip;
   Need<SceneObject> _buttonsParent;
-  std::vector<Ref<SceneObject>> _buttons;
+  Ref<SceneObject> _buttonsParentLeft;  // a row of its own for what is seldom wanted
+  std::vector<Ref<SceneObject>> _buttons, _buttonsLeft;
 
+  virtual void Display(UIItemSlot&) {}  // shows the buttons that fit
+  virtual void HandleDisplay(Ref<UIItemSlot>);
   void onCreate() override;
-  void HandleDisplay(Ref<UIItemSlot>);  // none: hides
+  void onLateFrame() override;
 
  protected:
-  virtual void Display(UIItemSlot&) {}  // chooses the buttons
-  void EnableButton(i32 index);
+  void Follow(StorageManager&, u8 group);
   void DisableButtons();
+  void EnableButton(i32 index) { Enable(_buttonsParent, _buttons, index); }
+  void EnableLeftButton(i32 index) {
+    _buttonsParent->setActive(true);  // the other row may stand in it
+    Enable(_buttonsParentLeft, _buttonsLeft, index);
+  }
   void BuildTooltip();
+  virtual void HandleUpdateItem(i32 slot, const SharedItem&);
+  void HandleRemoveItem(i32 slot);
+  void HandleItemBusy(i32 slot, bool);
+  void HandleItemPrice(i32 slot, i64 price);
+  bool Shows(i32 slot) const { return _window->IsOpen() && _slot->IsAssigned() && _slot->RealSlot == slot; }
+
+ private:
+  static void Enable(const Ref<SceneObject>& row, std::vector<Ref<SceneObject>>&, i32 index);
+  Ref<UIItemSlot> _picked;  // the window goes when that is no longer seen
 };

@@ -1,12 +1,11 @@
 #include "items/windows/storage_panel.h"
 
 #include "character/user_manager.h"
-#include "ui/manager.h"
 #include "ui/popup.h"
 
 COMPONENT(UIExpansionBag, PointerTarget, _toggle, _canvasGroup, _numberText, _freeSlotText, _activeImage, _notActiveImage, _plus,
           _lock, OnToggle, OnClickBuy)
-COMPONENT(UIStoragePanel, Component, _slotsContainer, _bagsContainer, _slotPool, _bagPool)
+COMPONENT(UIStoragePanel, UIStorageCells, _slotsContainer, _bagsContainer, _slotPool, _bagPool)
 
 // ---- a tab --------------------------------------------------------------------------------------------------------
 namespace {
@@ -65,28 +64,15 @@ void UIExpansionBag::onDrop(PointerEvent& e) {
 // ---- the panel ----------------------------------------------------------------------------------------------------
 void UIStoragePanel::onCreate() {
   constexpr i32 kPages = 6;
+  UIStorageCells::onCreate();
   auto& storage = Storage();
-  storage.OnItemUpdate.on(this, &UIStoragePanel::HandleUpdateItem);
-  storage.OnItemRemove.on(this, &UIStoragePanel::HandleRemoveItem);
   storage.OnExpansionUpdate.on(this, &UIStoragePanel::HandleUpdateExpansions);
   storage.OnChangeExpansion.on(this, &UIStoragePanel::HandleChangeExpansion);
-  storage.OnItemBusy.on(this, [this](i32 slot, bool busy) {
-    if (auto* cell = GetRealItem(slot)) cell->SetBusy(busy);
-  });
-  storage.OnItemPrice.on(this, [this](i32 slot, i64 price) {
-    if (auto* cell = GetRealItem(slot); cell && cell->IsAssigned()) cell->GetItem()->Price = price;
-  });
-  storage.OnItemUpdateNotification.on(this, [this](i32 slot, i32) { UpdateItemNotification(slot); });
 
   for (i32 i = 0; i < storage.MaxItems; ++i) {
     auto* cell = _slotPool->Get<UIItemSlot>(_slotsContainer.get());
     if (!cell) break;
-    cell->m_ID = cell->RealSlot = i;
-    cell->m_SlotGroup = _storage;
-    cell->onRightClick.on(this, [this](Ref<UIItemSlot> s) {
-      if (s && s->IsAssigned() && !s->IsBusy()) HandleRightClick(*s);
-    });
-    _slots[i] = cell;
+    AddCell(storage.InitialExpansionSlot + i, *cell);
   }
   for (i32 page = 0; page < kPages; ++page) {
     auto* bag = _bagPool->Get<UIExpansionBag>(_bagsContainer.get());
@@ -103,24 +89,16 @@ void UIStoragePanel::onEnable() {
   for (i32 page = 0; page < i32(_bags.size()); ++page) UpdateBag(page);
 }
 
-UIItemSlot* UIStoragePanel::GetRealItem(i32 slot) const {
-  for (auto& [i, cell] : _slots)
-    if (cell->RealSlot == slot) return cell.get();
-  return nullptr;
-}
 void UIStoragePanel::UpdateBag(i32 page) {
   if (page >= 0 && page < i32(_bags.size())) _bags[size_t(page)]->UpdateFreeSlot(Storage().GetFreeSlotsInExpansion(page));
 }
 void UIStoragePanel::HandleUpdateItem(i32 slot, const SharedItem& item) {
-  UpdateBag(slot / Storage().MaxItems);
-  auto* cell = GetRealItem(slot);
-  if (!cell) return;
-  if (cell->IsAssigned() && cell->GetItem()->Id == item->Id) cell->Refresh(*item);
-  else cell->Assign(item);
+  UpdateBag((slot - Storage().InitialExpansionSlot) / Storage().MaxItems);
+  UIStorageCells::HandleUpdateItem(slot, item);
 }
 void UIStoragePanel::HandleRemoveItem(i32 slot) {
-  UpdateBag(slot / Storage().MaxItems);
-  if (auto* cell = GetRealItem(slot)) cell->Unassign();
+  UpdateBag((slot - Storage().InitialExpansionSlot) / Storage().MaxItems);
+  UIStorageCells::HandleRemoveItem(slot);
 }
 void UIStoragePanel::HandleUpdateExpansions() {
   for (auto& bag : _bags) bag->SetCurrentState(Storage().GetExpansions());
@@ -128,10 +106,4 @@ void UIStoragePanel::HandleUpdateExpansions() {
 void UIStoragePanel::HandleChangeExpansion() {
   auto on = std::find_if(_bags.begin(), _bags.end(), [](auto& bag) { return bag->IsOn(); });
   if (on != _bags.end()) AssignItems(Storage(), i32(on - _bags.begin()), _slots);
-}
-void UIStoragePanel::UpdateItemNotification(i32 slot) {
-  auto* cell = GetRealItem(slot);
-  if (!cell || !cell->IsAssigned()) return;
-  cell->SetNew(true);
-  UIManager::CreateEffect(0, cell->object);
 }

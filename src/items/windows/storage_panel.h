@@ -1,7 +1,6 @@
 // One page of a storage in cells, and a tab for each page there can be. Panels stand in many windows; each turns its own pages.
-// What a right click does is up to the derived class.
 #pragma once
-#include "items/windows/item_slot.h"
+#include "items/windows/storage_cells.h"
 #include "ui/pool.h"
 
 struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet can be bought one after the other
@@ -27,27 +26,21 @@ struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet 
   i32 _id = 0;
 };
 
-struct UIStoragePanel : Component {
+struct UIStoragePanel : UIStorageCells {
   Need<SceneObject> _slotsContainer, _bagsContainer;
   Need<UIPool> _slotPool, _bagPool;
 
-  explicit UIStoragePanel(u8 storage = StorageType::Inventory) : _storage(storage) {}
-  virtual void HandleRightClick(UIItemSlot&) {}  // on a cell that holds something and is not busy
+  explicit UIStoragePanel(u8 storage = StorageType::Inventory) : UIStorageCells(storage) {}
   void onCreate() override;
   void onEnable() override;
 
  protected:
-  StorageManager& Storage() const { return *StorageManager::Find(_storage); }
-  UIItemSlot* GetRealItem(i32 slot) const;  // none while another page is shown
+  void HandleUpdateItem(i32 slot, const SharedItem&) override;
+  void HandleRemoveItem(i32 slot) override;
 
  private:
-  void HandleUpdateItem(i32 slot, const SharedItem&);
-  void HandleRemoveItem(i32 slot);
   void HandleUpdateExpansions();
   void HandleChangeExpansion();
-  void UpdateItemNotification(i32 slot);
   void UpdateBag(i32 page);
-  const u8 _storage;
-  ItemSlots _slots;
   std::vector<Ref<UIExpansionBag>> _bags;
 };

@@ -2,7 +2,6 @@
 #pragma once
 #include "items/windows/item_slot.h"
 
-inline const ChannelName<ItemEventChannelSO> kItemSell{"Inventory/ItemSellEvent"};  // to the merchant whose window is open
 inline const ChannelName<ItemEventChannelSO> kVendorItemInfo{"Vendor/ItemInfoEvent"};
 inline const ChannelName<ItemEventChannelSO> kVendorItemBuy{"Vendor/ItemBuyEvent"};
 inline const ChannelName<ItemEventChannelSO> kVendorItemBuyback{"Vendor/ItemBuybackEvent"};

@@ -1,0 +1,278 @@
+// All that a player can do with an item of the bag, or with one that is worn. The server decides what comes of it.
+#include "app/audio_manager.h"
+#include "character/user_manager.h"
+#include "data/item_color.h"
+#include "data/my_util.h"
+#include "items/above.h"
+#include "items/inventory.h"
+#include "items/item_packets.h"
+#include "items/wardrobe.h"
+#include "items/windows/amount_box.h"
+#include "items/windows/common_item_info.h"
+#include "items/windows/disassemble_material.h"
+#include "net/packet_receiver.h"
+#include "net/sender.h"
+#include "ui/popup.h"
+
+namespace {
+enum Action : i32 { EQUIP, UNEQUIP, UPGRADE, REPAIR, SPLIT, USE, SELL, DROP, RESTORE, PENTAGRAM, DISASSEMBLE, MULTIUSE };
+constexpr i32 DESTROY = 0;  // of the left buttons
+constexpr Action kLikeliestFirst[] = {EQUIP,     UNEQUIP, USE,     MULTIUSE,    UPGRADE, REPAIR,
+                                      PENTAGRAM, SPLIT,   RESTORE, DISASSEMBLE, SELL,    DROP};
+
+bool isSellable(const Item& item) {
+  if (!UIWindow::IsWindowOpen(WindowId::Vendor) || item.HasChainedId(ItemChainedFlag::SELL)) return false;
+  const u8 type = Above::VendorType();
+  return type <= 1 && item.HasChainedId(ItemChainedFlag::RETURN_NPC) == (type == 1);
+}
+
+struct UIItemInfo : UICommonItemInfo {
+  Need<StringEventChannelSO> _playClipEvent;
+  Need<ItemEventChannelSO> _itemSellEvent, _itemUpgradeEvent, _itemPentagramEvent, _disassembleSelectItemEvent;
+  Need<SceneObject> _repairWindow, _restoreWindow, _disassembleWindow, _disassembleMaterialContent;
+  Need<Text> _repairAmountText, _disassembleSuccessRateText, _disassembleMaterialNameText;
+  Need<InputField> _repairAmountInput;
+  Need<UIAmountBox> _splitWindow, _multiUseWindow;
+  Need<UIPool> _disasembleMaterialTemplatePool;
+
+  void onCreate() override {
+    UICommonItemInfo::onCreate();
+    Follow(*InventoryManager::Instance(), StorageType::Inventory);
+    Follow(*WardrobeManager::Instance(), StorageType::Wardrobe);
+    _repairAmountInput->onValueChanged.on(this, [this](std::string s) { HandleRepairInputValueChanged(s); });
+    _disassembleSelectItemEvent->OnEventRaised.on(this, &UIItemInfo::HandleDisassembleSelectItem);
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_DISASSEMBLE, this, &UIItemInfo::HandleItemDisassemble);
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_DESTROY, this, [](InPacket& p) { EndRequest(p.GetUInt8(), p.GetUInt8()); });
+    for (auto action : kLikeliestFirst) _buttons[action]->toLast();
+    _buttonsParentLeft->toLast();
+  }
+  void HandleDisplay(Ref<UIItemSlot> picked) override {  // the boxes were about the item before
+    CloseBoxes();
+    UICommonItemInfo::HandleDisplay(picked);
+  }
+  void CloseBoxes() {
+    for (auto* box : {&_repairWindow, &_restoreWindow, &_disassembleWindow}) (*box)->setActive(false);
+    _splitWindow->Close();
+    _multiUseWindow->Close();
+  }
+
+  // ---- which buttons there are
+  void Display(UIItemSlot& slot) override {
+    slot.SetNew(false);
+    const bool isInBag = slot.m_SlotGroup == StorageType::Inventory;
+    auto* info = slot.IsAssigned() ? slot.GetItem()->GetItemInfo() : nullptr;
+    if (!info || (!isInBag && slot.m_SlotGroup != StorageType::Wardrobe)) return;
+    const Item& item = *slot.GetItem();
+    auto can = [&](u32 flag) { return item.HasChainedId(flag); };
+    const bool isBroken = item.GetRemainTimer(ItemTimer::BROKEN) >= 1;
+    const std::pair<Action, bool> actions[] = {
+        {EQUIP, isInBag && info->Slot != -1},
+        {UNEQUIP, !isInBag},
+        {UPGRADE, can(ItemChainedFlag::UPGRADE_AVAILABLE)},
+        {REPAIR, can(ItemChainedFlag::REPAIR)},
+        {SPLIT, isInBag && info->IsStackable() && item.durability >= 2},
+        {USE, isInBag && can(ItemChainedFlag::USABLE)},
+        {SELL, isSellable(item)},
+        {DROP, isInBag && can(ItemChainedFlag::DROP)},
+        {RESTORE, isBroken},
+        {PENTAGRAM, info->Kind2 == ItemKind2::PENTAGRAM},
+        {DISASSEMBLE, isInBag && can(ItemChainedFlag::DISASSEMBLE)},
+        {MULTIUSE, isInBag && can(ItemChainedFlag::MULTIUSE)},
+    };
+    for (auto [action, possible] : actions)
+      if (possible) EnableButton(action);
+    if (isInBag && can(ItemChainedFlag::DESTROY)) EnableLeftButton(DESTROY);
+    if (!can(ItemChainedFlag::REPAIR)) _repairWindow->setActive(false);
+    if (!isBroken) _restoreWindow->setActive(false);
+  }
+  void HandleUpdateItem(i32 slot, const SharedItem& item) override {
+    UICommonItemInfo::HandleUpdateItem(slot, item);
+    const i32 pile = _slot->GetItem()->durability;
+    _splitWindow->Adjust(pile - 1);
+    _multiUseWindow->Adjust(pile);
+  }
+
+  // ---- at once
+  void HandleClickEquip() {
+    if (IsAllowed(StorageType::Inventory))
+      MoveTo(StorageType::Wardrobe, WardrobeManager::Instance()->GetEquipSlot(_slot->GetItem()));
+  }
+  void HandleClickUnequip() {
+    if (IsAllowed(StorageType::Wardrobe)) MoveTo(StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
+  }
+  void HandleClickUpgrade() {
+    if (IsAllowed()) _itemUpgradeEvent->RaiseEvent(_slot);
+  }
+  void HandleClickPentagram() {
+    if (IsAllowed()) _itemPentagramEvent->RaiseEvent(_slot);
+  }
+  void HandleClickUse() {
+    if (IsAllowed(StorageType::Inventory)) UserManager::ItemUse(_slot->RealSlot);
+  }
+  void HandleClickSell() {
+    if (!IsAllowed()) return;
+    _itemSellEvent->RaiseEvent(_slot);
+    _window->Hide();
+  }
+  void HandleClickDrop() {
+    if (!IsAllowed(StorageType::Inventory)) return;
+    UserManager::ItemDrop(_slot->RealSlot);
+    _window->Hide();
+  }
+  void HandleClickDestroy() {
+    if (!IsAllowed()) return;
+    Ask(PopUpData::CHECKBOX, 1395, 2443, [this, place = Shown()] {
+      Request(place, PacketCode::ITEM_DESTROY).Send();
+      _window->Hide();
+    });
+  }
+
+  // ---- repairing: what is not paid in gold can be repaired in part
+  void HandleClickRepair() {
+    if (!IsAllowed() || !_slot->IsAssigned()) return;
+    const Item& item = *_slot->GetItem();
+    if (item.RepairCurrency == CURRENCY_TYPE::ZEN || item.Id != Item::kPickaxe) return SendRepair(0);
+    _repairWindow->setActive(true);
+    _repairAmountText->set(
+        MyUtil::BuildString(1529, item.RepairPrice, LanguageManager::GetText(LanguageFile::ItemName, item.RepairCurrency)));
+    _repairAmountInput->set("");
+  }
+  void HandleRepairInputValueChanged(const std::string& typed) {
+    i64 amount;
+    if (typed.empty() || !_slot->IsAssigned()) return;
+    if (!parse(typed, amount)) return _repairAmountInput->set("");
+    _repairAmountInput->set(str(std::max<i64>(std::min(amount, _slot->GetItem()->RepairPrice), 1)));
+  }
+  void HandleClickRepairContinue() {
+    if (_slot->IsBusy()) return;
+    if (i64 amount; parse(_repairAmountInput->text, amount)) SendRepair(amount);
+    _repairWindow->setActive(false);
+  }
+
+  // ---- piles
+  void HandleClickSplit() {
+    if (IsAllowed(StorageType::Inventory) && Pile() >= 2) _splitWindow->Open(Pile() - 1);
+  }
+  void HandleClickSplitContinue() {
+    auto amount = _splitWindow->Amount();
+    if (_slot->IsBusy() || !amount || *amount >= Pile()) return;
+    SetBusy(Shown());
+    Sender::SendItemSplit(_slot->m_SlotGroup, u8(_slot->RealSlot), u16(*amount));
+  }
+  void HandleClickMultiUse() {
+    if (IsAllowed(StorageType::Inventory) && Pile() >= 1) _multiUseWindow->Open(Pile());
+  }
+  void HandleClickMultiUseContinue() {
+    auto amount = _multiUseWindow->Amount();
+    if (_slot->IsBusy() || !amount || *amount > Pile()) return;
+    SetBusy(Shown());
+    Sender::SendMultiUse(_slot->m_SlotGroup, u8(_slot->RealSlot), u16(*amount));
+    _multiUseWindow->Close();
+  }
+
+  // ---- broken items
+  void HandleClickRestore() { _restoreWindow->setActive(true); }
+  void HandleClickRestoreContinue() {
+    if (_slot->IsBusy()) return;
+    Request(Shown(), PacketCode::BROKEN_ITEM_RESTORE).Send();
+    _restoreWindow->setActive(false);
+  }
+
+  // ---- taking apart: first the server tells what may come of it
+  enum Step : u8 { PREVIEW, RESULT };
+  void HandleClickDisassemble() {
+    if (!IsAllowed(StorageType::Inventory)) return;
+    OutPacket(PacketCode::ITEM_DISASSEMBLE).AddUInt8(_slot->m_SlotGroup).AddUInt8(u8(_slot->RealSlot)).AddUInt8(PREVIEW).Send();
+    RemoveMaterials();
+    _disassembleWindow->setActive(true);
+  }
+  void HandleClickDisassembleAccept() {
+    Ask(PopUpData::FULL, 0, 1420, [this, place = Shown()] {
+      Request(place, PacketCode::ITEM_DISASSEMBLE).AddUInt8(RESULT).Send();
+      _disassembleWindow->setActive(false);
+    });
+  }
+  void HandleItemDisassemble(InPacket& p) {
+    enum Code : u8 { SUCCESS = 0, LOCKED = 8 };
+    constexpr i32 refusals[] = {0, 1421, 855, 856, 857, 858, 1422, 870};
+    const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), step = p.GetUInt8(), code = p.GetUInt8();
+    if (step == RESULT) EndRequest(storage, slot);
+    if (code == LOCKED) return TellWait(p.GetInt64());
+    if (code != SUCCESS) return code < std::size(refusals) ? UIPopUpManager::Show(871, refusals[code]) : void();
+    if (step == RESULT) return AudioManager::PlayClip(p.GetBool() ? "MixSuccess" : "MixFail02");
+    if (step != PREVIEW || _slot->m_SlotGroup != storage || _slot->RealSlot != slot) return;
+    RemoveMaterials();
+    _disassembleSuccessRateText->set(MyUtil::BuildString(1424, p.GetUInt8()));
+    while (!p.IsEmpty()) {
+      auto* row = _disasembleMaterialTemplatePool->Get<UIDisassembleMaterial>(_disassembleMaterialContent.get());
+      if (!row) break;
+      const u16 id = p.GetUInt16();
+      const i32 least = p.GetInt32(), most = p.GetInt32();
+      row->SetItem(id, least, most);
+      if (_disassembleMaterialNameText->text.empty()) _disassembleMaterialNameText->set(Item::GetNameFull(Item(id)));
+    }
+  }
+  void HandleDisassembleSelectItem(Ref<UIItemSlot> material) {
+    if (material) _disassembleMaterialNameText->set(material->GetItemName());
+  }
+  void RemoveMaterials() {
+    _disasembleMaterialTemplatePool->AddAll(_disassembleMaterialContent.get());
+    _disassembleMaterialNameText->set("");
+    _disassembleSuccessRateText->set("");
+  }
+
+ private:
+  struct Place {  // of the item that a question was about
+    u8 storage;
+    i32 slot;
+    u16 item;
+    bool holds() const {
+      auto there = StorageManager::GetItem(storage, slot, false);
+      return there && there->Id == item;
+    }
+  };
+  Place Shown() const { return {_slot->m_SlotGroup, _slot->RealSlot, _slot->IsAssigned() ? _slot->GetItem()->Id : Item::kNone}; }
+  i32 Pile() const { return _slot->IsAssigned() ? _slot->GetItem()->durability : 0; }
+  bool IsAllowed() const { return _window->IsOpen() && !_slot->IsBusy(); }
+  bool IsAllowed(u8 group) const { return IsAllowed() && _slot->m_SlotGroup == group; }
+
+  void MoveTo(u8 storage, i32 slot) {
+    if (slot == -1) return;
+    UserManager::StorageItemMove(_slot->m_SlotGroup, _slot->RealSlot, storage, slot);
+    _window->Hide();
+  }
+  void SendRepair(i64 amount) {
+    Sender::SendItemRepair(_slot->m_SlotGroup, u8(_slot->RealSlot), amount);
+    _playClipEvent->RaiseEvent("iRepair");
+  }
+  void Ask(PopUpData::PopUpType type, i32 title, i32 content, std::function<void()> accepted) {
+    UIPopUpManager::Show({.TypePopUp = type,
+                          .Title = title,
+                          .Content = content,
+                          .OnAccept =
+                              [place = Shown(), accepted] {
+                                if (place.holds()) accepted();
+                              },
+                          .Source = Ref<SceneObject>(object)});
+  }
+  static void SetBusy(const Place& p) { StorageManager::SetBusy(p.storage, p.slot, true); }
+  static void EndRequest(u8 storage, i32 slot) {
+    StorageManager::SetBusy(storage, slot, false);
+    StorageManager::UpdateItems(storage);
+  }
+  static OutPacket Request(const Place& p, PacketCode code) {
+    SetBusy(p);
+    OutPacket request(code);
+    request.AddUInt8(p.storage).AddUInt8(u8(p.slot));
+    return request;
+  }
+};
+COMPONENT(UIItemInfo, UICommonItemInfo, _playClipEvent, _itemSellEvent, _itemUpgradeEvent, _itemPentagramEvent,
+          _disassembleSelectItemEvent, _repairWindow, _restoreWindow, _disassembleWindow, _disassembleMaterialContent,
+          _repairAmountText, _disassembleSuccessRateText, _disassembleMaterialNameText, _repairAmountInput, _splitWindow,
+          _multiUseWindow, _disasembleMaterialTemplatePool, HandleClickEquip, HandleClickUnequip, HandleClickUpgrade,
+          HandleClickRepair, HandleClickSplit, HandleClickUse, HandleClickSell, HandleClickDrop, HandleClickRestore,
+          HandleClickPentagram, HandleClickDisassemble, HandleClickMultiUse, HandleClickDestroy, HandleClickRepairContinue,
+          HandleClickSplitContinue, HandleClickMultiUseContinue, HandleClickRestoreContinue, HandleClickDisassembleAccept,
+          CloseBoxes)
+}  // namespace

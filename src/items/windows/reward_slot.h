@@ -1,0 +1,17 @@
+// A cell that only shows what one may get: a click tells more of it.
+#pragma once
+#include "items/windows/item_slot.h"
+
+struct UIItemSlotSimple : Component {
+  Need<UIItemSlot> _itemSlot;
+  Ref<ItemEventChannelSO> _itemInfoEvent;
+  void Assign(SharedItem, u8 storage = StorageType::None);
+  void OnClick();
+};
+struct UIItemSlotSimpleWhitCheck : UIItemSlotSimple {  // with a mark: has it been earned, and taken?
+  enum Status : u8 { NotReached, Reached, Taken };
+  Need<Graphic> _container;  // darkens it
+  Need<SceneObject> _check, _quality;
+  void Assign(SharedItem, u8 status);
+  void SetStatus(u8);
+};

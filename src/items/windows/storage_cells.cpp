@@ -1,0 +1,47 @@
+#include "items/windows/storage_cells.h"
+
+#include "ui/manager.h"
+
+COMPONENT(UIStorageCells, Component, _itemInfoEvent)
+
+void UIStorageCells::onCreate() {
+  auto& storage = Storage();
+  storage.OnItemUpdate.on(this, &UIStorageCells::HandleUpdateItem);
+  storage.OnItemRemove.on(this, &UIStorageCells::HandleRemoveItem);
+  storage.OnItemBusy.on(this, [this](i32 slot, bool busy) {
+    if (auto* cell = GetRealItem(slot)) cell->SetBusy(busy);
+  });
+  storage.OnItemPrice.on(this, [this](i32 slot, i64 price) {
+    if (auto* cell = GetRealItem(slot); cell && cell->IsAssigned()) cell->GetItem()->Price = price;
+  });
+  storage.OnItemUpdateNotification.on(this, [this](i32 slot, i32) { UpdateItemNotification(slot); });
+}
+void UIStorageCells::AddCell(i32 number, UIItemSlot& cell) {
+  cell.m_ID = cell.RealSlot = number;
+  cell.m_SlotGroup = _storage;
+  cell.onLeftClick.on(this, [this](Ref<UIItemSlot> s) { _itemInfoEvent->RaiseEvent(s); });
+  cell.onRightClick.on(this, [this](Ref<UIItemSlot> s) {
+    if (s && s->IsAssigned() && !s->IsBusy()) HandleRightClick(*s);
+  });
+  _slots[number] = &cell;
+}
+UIItemSlot* UIStorageCells::GetRealItem(i32 slot) const {
+  for (auto& [number, cell] : _slots)
+    if (cell->RealSlot == slot) return cell.get();
+  return nullptr;
+}
+void UIStorageCells::HandleUpdateItem(i32 slot, const SharedItem& item) {
+  auto* cell = GetRealItem(slot);
+  if (!cell) return;
+  if (cell->IsAssigned() && cell->GetItem()->Id == item->Id) cell->Refresh(*item);
+  else cell->Assign(item);
+}
+void UIStorageCells::HandleRemoveItem(i32 slot) {
+  if (auto* cell = GetRealItem(slot)) cell->Unassign();
+}
+void UIStorageCells::UpdateItemNotification(i32 slot) {
+  auto* cell = GetRealItem(slot);
+  if (!cell || !cell->IsAssigned()) return;
+  cell->SetNew(true);
+  UIManager::CreateEffect(0, cell->object);
+}

@@ -1,0 +1,24 @@
+// Cells that show what lies in the slots of a storage. A click tells more of an item; what a right click does is up to the
+// derived class.
+#pragma once
+#include "items/windows/item_slot.h"
+
+struct UIStorageCells : Component {
+  Need<ItemEventChannelSO> _itemInfoEvent;
+
+  explicit UIStorageCells(u8 storage = StorageType::Inventory) : _storage(storage) {}
+  virtual void HandleRightClick(UIItemSlot&) {}  // on a cell that holds something and is not busy
+  void onCreate() override;
+
+ protected:
+  StorageManager& Storage() const { return *StorageManager::Find(_storage); }
+  void AddCell(i32 number, UIItemSlot&);
+  UIItemSlot* GetRealItem(i32 slot) const;  // none while another page is shown
+  virtual void HandleUpdateItem(i32 slot, const SharedItem&);
+  virtual void HandleRemoveItem(i32 slot);
+  const u8 _storage;
+  ItemSlots _slots;
+
+ private:
+  void UpdateItemNotification(i32 slot);
+};

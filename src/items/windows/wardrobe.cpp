@@ -1,0 +1,111 @@
+// What the player wears, beside a figure that wears the same.
+#include "items/wardrobe.h"
+#include "app/feature_manager.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "items/inventory.h"
+#include "items/windows/storage_cells.h"
+#include "ui/window.h"
+#include "world/channels.h"
+#include "world/equipment.h"
+#include "world/world_player.h"
+
+namespace {
+constexpr Vec3 kFigurePlace{-100, 0, -100};  // outside every map
+
+struct UIWardrobe : UIStorageCells {
+  Need<BoolEventChannelSO> _itemVisualEffectStateEvent;
+  Need<ByteEventChannelSO> _pkLevelEvent;
+  Need<UshortEventChannelSO> _skinIdEvent;
+  Need<SceneObject> _slotsContainer;
+  f32 _rotationForce = 10;  // degrees a click
+
+  UIWardrobe() : UIStorageCells(StorageType::Wardrobe) {}
+
+  void onCreate() override {
+    UIStorageCells::onCreate();
+    _pkLevelEvent->OnEventRaised.on(this, [this](u8 level) {
+      if (_player) _player->SetPKLevel(level);
+    });
+    _skinIdEvent->OnEventRaised.on(this, &UIWardrobe::HandleSkinId);
+    _itemVisualEffectStateEvent->OnEventRaised.on(this, &UIWardrobe::HandleItemVisualEffectState);
+    the<UserManager>().OnChangeClass.on(this, &UIWardrobe::HandleChangeClass);
+    std::vector<UIItemSlot*> cells;
+    _slotsContainer->all(cells, true);
+    for (auto* cell : cells) AddCell(cell->m_ID, *cell);
+    CreatePlayer();
+    auto& me = the<CharacterManager>();
+    HandleChangeClass(me.Class, me.BaseClass);
+    for (auto& [slot, item] : Storage().GetItems()) HandleUpdateItem(slot, item);
+  }
+  void onEnable() override {
+    if (!_player) return;
+    _player->object->setActive(true);
+    _player->VisualEffectList.clear();
+    _player->UpdateVisualEffect();
+  }
+  void onDisable() override {
+    if (_player) _player->object->setActive(false);
+  }
+  void onDestroy() override {
+    if (_player) destroy(_player->object);
+  }
+  void OnClickRotate(bool left) {
+    if (_player) _player->SetDirection(_player->LootAtDirection + (left ? -_rotationForce : _rotationForce), true);
+  }
+
+  void HandleRightClick(UIItemSlot& cell) override {
+    auto* window = object->above<UIWindow>();
+    const WindowId host = window ? window->_windowId : WindowId::None;
+    const u8 target = host == WindowId::Trade       ? StorageType::Trade01
+                      : host == WindowId::Warehouse ? StorageType::Warehouse
+                                                    : StorageType::Inventory;
+    UserManager::StorageItemMove(_storage, cell.RealSlot, target, StorageManager::Find(target)->GetFreeSlot());
+  }
+
+ private:
+  void CreatePlayer() {
+    _player = WorldPlayer::CreatePreview(the<CharacterManager>().Class, {});
+    if (!_player) return;
+    _player->UpdateWeaponsOut(true);
+    _player->SetPKLevel(the<UserManager>().PKLevel);
+    _player->object->setPosition(kFigurePlace);
+  }
+  void ShowCell(i32 slot, bool shown) {
+    if (auto& cell = _slots[slot]) cell->object->setActive(shown);
+  }
+  void HandleChangeClass(u8 classByte, u8 baseClass) {
+    using enum EquipmentType::Slot;
+    struct Lack {
+      u8 baseClass, slot;
+    };
+    constexpr Lack lacks[] = {{3, HELM}, {6, GLOVES}, {13, WEAPON_02}};
+    for (auto& l : lacks) ShowCell(l.slot, l.baseClass != baseClass);
+    if (FeatureManager::IsFeatureDisabled(i32(FeatureId::Earrings))) ShowCell(EARRING_R, false), ShowCell(EARRING_L, false);
+    if (FeatureManager::IsFeatureDisabled(i32(FeatureId::Elemental))) ShowCell(PENTAGRAM, false);
+    if (!_player) return;
+    _player->SetClass(classByte);
+    _player->LoadModel();
+  }
+  void HandleSkinId(u16 model) {
+    if (!_player) return;
+    _player->SetBodyModel(model);
+    _player->LoadModel();
+  }
+  void HandleItemVisualEffectState(bool on) {
+    for (i32 slot = 0; _player && slot < EquipmentType::MAX; ++slot)
+      if (auto* item = _player->GetEquipment(slot)) on ? item->CreateEffects() : item->RemoveEffects();
+  }
+  void HandleUpdateItem(i32 slot, const SharedItem& item) override {
+    UIStorageCells::HandleUpdateItem(slot, item);
+    if (_player) _player->CreateEquipment({.Slot = u8(slot), .ID = item->Id, .Attributes = item->GetPreviewAttributes()});
+  }
+  void HandleRemoveItem(i32 slot) override {
+    UIStorageCells::HandleRemoveItem(slot);
+    if (_player) _player->RemoveEquipment(u8(slot));
+  }
+  Ref<WorldPlayer> _player;
+};
+COMPONENT(UIWardrobe, UIStorageCells, _itemVisualEffectStateEvent, _pkLevelEvent, _skinIdEvent, _slotsContainer, _rotationForce,
+          OnClickRotate)
+}  // namespace

@@ -1,0 +1,25 @@
+#include "upgrade/fyrl_manager.h"
+
+#include "combat/auto_attack.h"
+#include "data/database.h"
+#include "net/packet.h"
+
+bool FyrlManager::HasFyrlType(u8 type) const {
+  return std::any_of(GetItems().begin(), GetItems().end(), [type](auto& stored) {
+    auto* row = DatabaseManager::GetFyrlInfo(stored.second->Id);
+    return row && row->Type == type;
+  });
+}
+void FyrlManager::AutoRepair() const {
+  for (i32 slot = 0; slot < kEquipped; ++slot) {
+    auto item = GetItem(slot);
+    if (!item) continue;
+    auto* info = item->GetItemInfo();
+    if (!info) return;
+    if (item->durability >= info->Durability || item->IsBusy ||
+        item->GetDurabilityPercent(false) > f32(the<AutoAttack>().AutoRepairPetPercent))
+      continue;
+    StorageManager::SetBusy(StorageType::Fyrl, slot, true);
+    OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(slot)).AddBool(true).Send();
+  }
+}

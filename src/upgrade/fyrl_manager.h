@@ -1,0 +1,12 @@
+// The pets that the player owns. The first three slots are those that go along, one of each type; pages of others follow.
+#pragma once
+#include "items/storage.h"
+
+struct FyrlManager : SingletonStorage<FyrlManager> {
+  static constexpr i32 kEquipped = 3;  // slots
+
+  FyrlManager() : SingletonStorage(30, kEquipped, &kFyrlBagSelect) {}
+  static i32 GetEquipmentSlot(u8 type) { return type < kEquipped ? kEquipped - 1 - type : -1; }  // −1: such ones never go along
+  bool HasFyrlType(u8 type) const;                                                               // anywhere
+  void AutoRepair() const;  // asks for it as far as the player's setting allows
+};

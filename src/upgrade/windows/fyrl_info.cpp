@@ -1,0 +1,175 @@
+// One pet: what it can do, its figure, and what the server does with it when asked.
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_loader.h"
+#include "character/user_manager.h"
+#include "data/database.h"
+#include "data/my_util.h"
+#include "engine/core/clock.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "items/item_packets.h"
+#include "items/tooltip.h"
+#include "items/windows/item_slot.h"
+#include "net/packet_receiver.h"
+#include "ui/extensions.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+#include "upgrade/fyrl_manager.h"
+
+namespace {
+const ChannelName<ItemEventChannelSO> kFyrlSelect{"Fyrl/FyrlSelectEvent"};
+constexpr Vec3 kFigurePlace{-200, 0, -200};  // outside every map
+constexpr u16 kUpgradeMaterial = Item::Get(13, 240), kEvolveMaterial = Item::Get(13, 211);
+enum FyrlInfoButton : i32 { EQUIP, UNEQUIP, REPAIR, UPGRADE, EVOLVE, DESTROY };
+
+struct UIFyrlInfo : Component {
+  Need<ItemEventChannelSO> _fyrlSelectEvent;
+  Need<UIWindow> _window;
+  Need<Text> _nameText, _toolTipText;
+  Need<Camera> _camera;
+  std::vector<Ref<CanvasGroup>> _buttons;  // by FyrlInfoButton
+  f32 _rotationForce = 10;                 // degrees a click
+
+  void onCreate() override {
+    _fyrlSelectEvent->OnEventRaised.on(this, &UIFyrlInfo::HandleFyrlSelect);
+    auto& pets = *FyrlManager::Instance();
+    pets.OnItemUpdate.on(this, [this](i32 slot, const SharedItem& item) {
+      if (_window->IsOpen() && slot == _slotId) Build(*item, false);
+    });
+    pets.OnItemRemove.on(this, [this](i32 slot) {
+      if (_window->IsOpen() && slot == _slotId) _window->Hide();
+    });
+    struct Answer {
+      PacketCode code;
+      std::array<i32, 7> refusals;  // texts by result, from 1
+      const char* effect;
+    };
+    constexpr Answer answers[] = {{PacketCode::PET_REPAIR, {320, 402, 403, 404, 409, 410, 411}, ""},
+                                  {PacketCode::PET_UPGRADE, {320, 402, 403, 404, 409, 413, 414}, "FyrlUpgrade"},
+                                  {PacketCode::PET_EVOLVE, {320, 402, 403, 404, 409, 416, 417}, "FyrlEvolve"},
+                                  {PacketCode::PET_DESTROY, {320, 402, 403, 404}, ""}};
+    for (auto& a : answers)
+      PacketReceiver::RegisterCallback(a.code, this, [this, a](InPacket& p) {
+        constexpr u8 kLocked = 5;
+        const u8 result = p.GetUInt8(), slot = p.GetUInt8();
+        StorageManager::SetBusy(StorageType::Fyrl, slot, false);
+        if (result == 0) return PlayEffect(a.effect);
+        if (a.code == PacketCode::PET_DESTROY && result == kLocked) return TellWait(p.GetInt64());
+        if (result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
+      });
+  }
+  void onDisable() override { RemoveModel(); }
+  void onFrame() override {
+    if (auto* model = _model.get())
+      model->setLocalRotation(slerp(model->localRotation(), euler(_yaw, 0, 0), std::min(f32(Time::delta()) * 10, 1.f)));
+  }
+
+  void OnClickEquip() {
+    auto item = Shown();
+    auto* row = item ? DatabaseManager::GetFyrlInfo(item->Id) : nullptr;
+    if (row) MoveTo(FyrlManager::GetEquipmentSlot(row->Type));
+    _window->Hide();
+  }
+  void OnClickUnequip() {
+    MoveTo(FyrlManager::Instance()->GetFreeSlot());
+    _window->Hide();
+  }
+  void OnClickRepair() {
+    if (auto item = Shown()) Ask(PacketCode::PET_REPAIR, 372, 382, item->RepairCurrency, item->RepairPrice);
+  }
+  void OnClickUpgrade() { Ask(PacketCode::PET_UPGRADE, 373, 386, kUpgradeMaterial, 1); }
+  void OnClickEvolve() { Ask(PacketCode::PET_EVOLVE, 374, 390, kEvolveMaterial, 1); }
+  void OnClickDestroy() {
+    Confirm(240, 400, [this, request = RequestAbout(PacketCode::PET_DESTROY)] {
+      request();
+      _window->Hide();
+    });
+  }
+  void OnClickRotate(bool left) { _yaw = std::fmod(_yaw + (left ? -_rotationForce : _rotationForce), 360.f); }
+
+ private:
+  SharedItem Shown() const { return FyrlManager::Instance()->GetItem(_slotId); }
+  void HandleFyrlSelect(Ref<UIItemSlot> slot) {
+    if (!slot || !slot->IsAssigned()) return;
+    slot->SetNew(false);
+    _slotId = slot->RealSlot;
+    _window->Show();
+    Build(*slot->GetItem(), slot->m_Preview);
+  }
+  void Build(const Item& item, bool isPreview) {
+    auto* row = DatabaseManager::GetFyrlInfo(item.Id);
+    auto* info = item.GetItemInfo();
+    if (!row || !info) return;
+    _nameText->set(Item::GetItemNameWithColor(item));
+    ItemToolTipManager::Build(_toolTipText.get(), {.Item = &item, .StorageType = StorageType::Fyrl});
+    const bool goesAlong = _slotId < FyrlManager::kEquipped, evolves = row->EvolutionId != -1, isGrown = item.level >= row->Rank;
+    const bool shown[] = {!goesAlong, goesAlong, true, evolves && !isGrown, evolves && isGrown, true};
+    for (size_t i = 0; i < _buttons.size(); ++i) _buttons[i]->object->setActive(!isPreview && shown[i]);
+    EngineExtensions::SetState(_buttons[REPAIR].get(), item.durability < info->Durability);
+    if (item.Id == _itemId) return;
+    RemoveModel();
+    _itemId = item.Id;
+    RCManagerAsync::LoadObjectAsset(AssetBundleID::PET, "Pet/", info->Filename,
+                                    {this, [this, id = item.Id](SceneObject* o, AsyncData*) { HandleLoadFyrl(o, id); }});
+  }
+
+  // ---- its figure
+  void HandleLoadFyrl(SceneObject* o, u16 id) {
+    if (!o) return;
+    auto* mesh = o->inside<SkinnedRenderer>(true);
+    if (!_window->IsOpen() || id != _itemId || _model || !mesh) return PoolManager::Despawn(o);
+    if (f32 scale = DatabaseManager::GetFyrlScale(id); scale != -1) o->setLocalScale({scale, scale, scale});
+    _model = o;
+    _yaw = -215;
+    o->setLocalRotation(euler(_yaw, 0, 0));
+    o->setPosition(kFigurePlace);
+    const Box3 bounds = mesh->bounds();
+    const Vec3 size = bounds.max - bounds.min;
+    const f32 widest = std::max({size.x, size.y, size.z, 0.1f});
+    const f32 away = widest / 2 + widest / std::tan(_camera->fieldOfView * kDegrees / 2);
+    _camera->object->setRotation({});
+    _camera->object->setPosition(bounds.center() - Vec3{0, 0, away});
+  }
+  void RemoveModel() {
+    _model.Despawn();
+    _model = {};
+    _itemId = Item::kNone;
+  }
+  void PlayEffect(sv effect) {
+    if (effect.empty() || !_model) return;
+    auto place = std::make_shared<AsyncData>();
+    place->Position = _model.get()->position();
+    RCManagerAsync::LoadObjectAsset(AssetBundleID::EFFECT, "Effect/", effect, {}, place);
+  }
+
+  // ---- requests: about the pet that was shown when it was asked
+  void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _slotId, StorageType::Fyrl, slot); }
+  std::function<void()> RequestAbout(PacketCode code) const {
+    auto item = Shown();
+    return [code, slot = _slotId, id = item ? item->Id : Item::kNone] {
+      auto& pets = *FyrlManager::Instance();
+      if (pets.GetItemID(slot) != id || pets.IsBusy(slot)) return;
+      pets.SetBusy(slot, true);
+      OutPacket(code).AddUInt8(u8(slot)).Send();
+    };
+  }
+  void Ask(PacketCode code, i32 title, i32 question, u16 currency, i64 amount) {
+    Confirm(title, MyUtil::BuildString(question, Item::GetItemNameWithColor(Item(currency)), amount), RequestAbout(code));
+  }
+  void Confirm(i32 title, PopUpText question, std::function<void()> accepted) {
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = title,
+                          .Content = std::move(question),
+                          .Accept = 98,
+                          .Cancel = 99,
+                          .OnAccept = std::move(accepted),
+                          .Source = Ref<SceneObject>(object)});
+  }
+  i32 _slotId = -1;
+  u16 _itemId = Item::kNone;
+  Spawned _model;
+  f32 _yaw = 0;
+};
+COMPONENT(UIFyrlInfo, Component, _fyrlSelectEvent, _window, _nameText, _toolTipText, _camera, _buttons, _rotationForce,
+          OnClickEquip, OnClickUnequip, OnClickRepair, OnClickUpgrade, OnClickEvolve, OnClickDestroy, OnClickRotate)
+}  // namespace

@@ -1,0 +1,16 @@
+// A pet's cell: locked while the player has none of its type, with marks for what one should know of it.
+#pragma once
+#include "items/windows/item_slot.h"
+
+struct UIFyrlSlot : Component {
+  Need<UIItemSlot> _slot;
+  Need<CanvasGroup> _canvasGroup;
+  Need<SceneObject> _locked, _readyToEvolveImage, _bonusImage;
+
+  UIItemSlot* Slot() const { return _slot.get(); }
+  void SetLocked(bool);
+  void SetReadyToEvolve(bool on) { _readyToEvolveImage->setActive(on); }
+  void SetBonus(bool on) { _bonusImage->setActive(on); }
+  void UpdateData();
+  void onCreate() override;
+};
