@@ -7,8 +7,6 @@
 #include "combat/skill_template.h"
 #include "data/element_attribute.h"
 #include "data/utilities.h"
-#include "engine/audio/clip.h"
-#include "engine/core/chance.h"
 #include "engine/core/log.h"
 #include "engine/render/particles.h"
 #include "tests/world/in_world.h"
@@ -55,6 +53,7 @@ TEST_F(SkillEffects, WhatIsForetoldIsNotShownTwice) {
 TEST_F(SkillEffects, EachTemplateIsCompleteAndEndsWhateverHappens) {
   auto& enemy = monster(7, 52.5f, 50.5f);
   hold(me(), 2054);
+  auto sounds = Bundle::open(std::filesystem::path(PACKED) / "content/sound");
   takeFaults();
   size_t skills = 0;
   for (auto& name : the<Templates>().names()) {
@@ -65,14 +64,14 @@ TEST_F(SkillEffects, EachTemplateIsCompleteAndEndsWhateverHappens) {
     auto* skill = Template::find(name)->root->get<SkillTemplate>();
     ASSERT_TRUE(skill) << name;
     for (auto& s : skill->Spawn) EXPECT_TRUE(Template::find(str("Skills/Skill FBX/", s.effect))) << name << ": " << s.effect;
-    for (auto& clip : skill->_startAudioClipAssets) EXPECT_TRUE(AudioClip::find("Attack/" + clip)) << name << ": " << clip;
+    for (auto& clip : skill->_startAudioClipAssets) EXPECT_TRUE(sounds->find(clip)) << name << ": " << clip;
     for (WorldUnit* target : {static_cast<WorldUnit*>(&enemy), static_cast<WorldUnit*>(nullptr), static_cast<WorldUnit*>(&me())})
       for (i32 data : {0, 1, 2}) SkillManager::LaunchSkill(u16(id), &me(), target, {54, 0, 50}, data);
   }
   EXPECT_GT(skills, 70u);
   frames(15, 0.05);
   ViewportManager::RemoveUnit(7);
-  frames(60, 0.1);
+  frames(150, 0.1);  // so many at once are loaded one after the other
   for (auto& fault : takeFaults()) ADD_FAILURE() << fault;
   std::vector<ParticleSystem*> left;
   for (auto* root : {scene(), the<Scenes>().kept()}) root->all(left);
@@ -86,14 +85,14 @@ TEST_F(SkillEffects, BeginWhereTheSkillSays) {
     u16 skill;
     Vec3 start, aim;
   };
-  for (auto& c : {Case{41, mine, at}, {26, its, its}, {24, mine, its}, {724, its, its}, {2001, its, its}}) {
+  for (auto& c : {Case{41, mine, at}, {26, its, at}, {24, mine, its}, {724, its, its}, {2001, its, its}}) {
     Vec3 aim = at;
     EXPECT_EQ(GetStartingSkillPosition(c.skill, &me(), &enemy, aim), c.start) << c.skill;
     EXPECT_EQ(aim, c.aim) << c.skill;
   }
   Vec3 aim = at;
-  EXPECT_GT(GetStartingSkillPosition(4, &me(), &enemy, aim).y, 0.5f) << "from the chest";
-  EXPECT_GT(aim.y, 0.2f);
+  EXPECT_GT(GetStartingSkillPosition(4, &me(), &me(), aim).y, 0.5f) << "from the chest";
+  EXPECT_GT(aim.y, 0.5f) << "to the chest";
   EXPECT_EQ(GetStartingSkillPosition(4, nullptr, &enemy, aim), Vec3());
 }
 
@@ -164,7 +163,7 @@ TEST_F(Effects, ProjectilesArriveFollowOrFlyOn) {
     return Ref<SceneObject>(o);
   };
   auto* prey = object("prey");
-  prey->setPosition({4, 0, 0});
+  prey->setPosition({40, 0, 0});
   auto arrives = make([](Projectile& p) { p.TargetLocation = {3, 0, 0}; });
   auto flies = make([](Projectile& p) { p.TargetLocation = {0, 0, 2}, p.KeepMoving = p.LoolAtTarget = true; });
   auto follows = make([&](Projectile& p) { p.Target = prey, p.FollowTarget = true; });

@@ -2,6 +2,7 @@
 
 #include "combat/effects/spawn.h"
 #include "engine/core/clock.h"
+#include "engine/render/ground_height.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "world/world_unit.h"
@@ -35,7 +36,7 @@ Routine Arrow::FlyC() {
     }
     constexpr f32 kTouches = 0.1f;
     if (_floorHitEffect.empty()) continue;
-    Vec3 ground = WorldManager::GetHeight(at);
+    Vec3 ground{at.x, the<GroundHeight>().at(at.x, at.z), at.z};
     if (at.y > ground.y + kTouches) continue;  // below it counts too: a fast one is through within a frame
     std::string effect = std::exchange(_floorHitEffect, {});
     if (!WorldManager::IsHoleZone(at.x, at.z)) SkillAssets::Spawn(effect, ground);
