@@ -87,16 +87,16 @@ void showAttack(Peer& p, u32 source, u16 skill, u32 target, f32 x, f32 z, f32 di
                    .AddInt32(0));
 }
 
+i64 experienceNeeded(const RealmCharacter& c) { return i64(c.level) * 90 + 200; }
 void gainExperience(Peer& p, i64 amount) {
   auto& c = *p.character;
-  auto needed = [&] { return i64(c.level) * 90 + 200; };
   c.experience += amount;
-  while (c.experience >= needed()) {
-    c.experience -= needed();
+  while (c.experience >= experienceNeeded(c)) {
+    c.experience -= experienceNeeded(c);
     ++c.level;
     tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
   }
-  p.send(OutPacket(ADD_EXPERIENCE).AddInt64(amount).AddInt64(c.experience).AddInt64(needed()));
+  p.send(OutPacket(ADD_EXPERIENCE).AddInt64(amount).AddInt64(c.experience).AddInt64(experienceNeeded(c)));
 }
 
 // ---- beasts
@@ -239,7 +239,7 @@ void greetFighter(Peer& p) {
     sendPower(p, power);
   }
   sendSkills(p);
-  gainExperience(p, 0);
+  p.send(OutPacket(EXPERIENCE).AddInt64(p.character->experience).AddInt64(experienceNeeded(*p.character)));
   for (auto& beast : p.realm.state.beasts)
     if (beast.foe == p.account->unitIndex()) beast.foe = 0;
   if (std::exchange(p.recovers, true)) return;

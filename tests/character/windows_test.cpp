@@ -152,22 +152,18 @@ TEST_F(CharacterWindowsTest, StatSheetsShowWhatTheServerDefines) {
       " i32 4 u8 1 1 0 2 0 str \"{0}%\" i32 5 u8 0 3 0 0 0 str \"{0}\"");
   game("CHARACTER_STATS u8 1 f32 3.7 -2.2 u8 2 f32 12.9 0 u8 3 f32 0 0");
   game("CHARACTER_DETAILED_STATS u8 1 f32 2.5");
-  auto values = [&] {
+  auto rows = [&] {  // their values
     std::vector<Text*> all;
     window->all(all, true);
-    std::string found;
-    for (auto* t : all)
-      if (t->object->name == "valueText" && t->object->parent()->active()) found += t->shown() + " ";
-    return found;
+    std::erase_if(all, [](Text* t) { return t->object->name != "valueText" || !t->object->parent()->find("warning"); });
+    return all;
   };
-  EXPECT_EQ(values(), "3 - -2 12! - 2.5% ");
+  std::string values;
+  for (auto* t : rows())
+    if (t->object->parent()->active()) values += t->shown() + " ";
+  EXPECT_EQ(values, "3 - -2 12! - 2.5% ");
   auto warnings = [&] {
-    int n = 0;
-    std::vector<Text*> all;
-    window->all(all, true);
-    for (auto* t : all)
-      if (t->object->name == "valueText") n += t->object->parent()->find("warning")->active();
-    return n;
+    return std::ranges::count_if(rows(), [](Text* t) { return t->object->parent()->find("warning")->active(); });
   };
   game("STAT_TRANSFER_DATA u8 0 1 2 f32 1 1 1");
   EXPECT_EQ(warnings(), 1);
