@@ -18,8 +18,9 @@ Clips skillClips() {
        }},
       {"Attack/SkillBell", -21, 1.4,
        [](Take& t) {
-         t.hit(bowl, {D3, 2.5, 0.5}, {0, 0.9});
-         t.hit(brass, {A3 * 1.01, 1, 0.35}, {0, 0.3});
+         t.hit(bowl, {D4, 1.2, 0.35}, {0, 0.6});
+         t.hit(brass, {A4 * 1.01, 0.6, 0.4}, {0, 0.7});
+         t.hit(brass, {1130, 0.4, 0.3}, {0.005, 0.5});
          t.swish(0.8, {{0, 300}, {0.8, 900}}, 1.6, {{0, 0}, {0.3, 0.5}, {0.8, 0}}, {0.05, 0.3});
        }},
       {"Attack/SkillHorn", -20, 1,
@@ -57,9 +58,10 @@ Clips skillClips() {
        }},
       {"Attack/SkillLowTone", -20, 1.2,
        [](Take& t) {
-         t.pluck(D3 / 2, 1.4, {0, 0.9});
-         t.hit(bowl, {D3 / 2, 4, 0.3}, {0, 0.6});
-         t.drum(50, {0, 0.7});
+         t.pluck(D3, 1.2, {0, 0.9});
+         t.pluck(D4, 1, {0.02, 0.7});
+         t.pluck(A4, 0.9, {0.04, 0.45});
+         t.drum(55, {0, 0.5});
        }},
       {"Attack/SkillStampede", -18, 0.4,
        [](Take& t) {
