@@ -37,9 +37,10 @@ static SceneObject* show(sv name) {
   canvas->add<Rect>();
   canvas->add<Canvas>();
   Template* t = Template::find(name);
-  SceneObject* o = t ? t->make(canvas) : nullptr;
-  if (!o) return log(Log::Error, "no template \"", name, "\""), canvas;
+  Ref<SceneObject> o = t ? t->make(canvas) : nullptr;
+  if (!t) return log(Log::Error, "no template \"", name, "\""), canvas;
   the<Frame>().run(0);
+  if (!o) return canvas;  // a piece that this device has no place for
   if (auto* w = o->get<UIWindow>()) w->Show();
   if (auto* c = o->get<Canvas>()) c->setEnabled(true);  // screens that wait for an event
   playSample(name, *canvas);
