@@ -11,7 +11,7 @@ struct TreeWindowTest : WorldTest {
   TreeWindowTest() {
     the<CharacterManager>().SetClass(1 << 4 | 7);
     window.Show();
-    frames(2);
+    showTab(1);
   }
   SceneObject& part(sv name) {  // of the tree that is shown
     std::vector<Rect*> all;
@@ -21,9 +21,10 @@ struct TreeWindowTest : WorldTest {
     throw std::runtime_error(str("not shown: ", name));
   }
   void click(sv name) { part(name).inside<Button>()->click(); }
-  void showGrand() {
-    window.object->find("tabs")->children()[1]->get<Toggle>()->set(true);
-    frames(1);
+  void showGrand() { showTab(2); }
+  void showTab(size_t i) {
+    window.object->find("tabs")->children()[i]->get<Toggle>()->set(true);
+    frames(2);
   }
   Bytes last(PacketCode code) { return sent(code) ? realm.received(code).back() : Bytes(); }
   bool isShown(sv name) {
