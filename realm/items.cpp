@@ -222,7 +222,7 @@ u8 evolve(RealmItem& pet) {
   ++pet.id, pet.level = 0;
   return 0;
 }
-u8 tend(RealmItem& pet) { return pet.durability < 100 ? pet.durability = 100, 0 : 6; }
+u8 tend(RealmItem& pet) { return pet.durability < 255 ? pet.durability = 255, 0 : 6; }
 u8 release(RealmItem& pet) { return pet.id = 0xFFFF, 0; }
 
 void sendPages(Peer& p, u8 storage) {

@@ -61,7 +61,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].bag = firstBag();
     all[i].chest = firstChest();
     all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400}, {2, {.id = item(14, 2), .durability = 50}, 5000}};
-    all[i].pets = {{0, {8212, 70, 1}}, {3, {8192, 100, 4}}, {4, {8194, 40, 2}}};
+    all[i].pets = {{0, {8212, 180, 1}}, {3, {8192, 255, 4}}, {4, {8194, 100, 2}}};
   }
   return all;
 }
