@@ -24,6 +24,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addSocial(*this);
   addSkillTrees(*this);
   addFights(*this);
+  addEvents(*this);
   addHunting(*this);
   addCharacter(*this);
 }
