@@ -25,6 +25,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addSkillTrees(*this);
   addTraining(*this);
   addFights(*this);
+  addEvents(*this);
   addHunting(*this);
   addCharacter(*this);
 }
