@@ -28,6 +28,7 @@
 #include "events/castle_siege_props.h"
 #include "events/event_manager.h"
 #include "events/fiendcourt.h"
+#include "events/ostra_war.h"
 #include "events/redspire.h"
 #include "events/wildspire.h"
 #include "events/windows/castle_siege.h"
@@ -318,6 +319,23 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::CASTLE_SIEGE_EMBLEM), to<&CastleSiege::HandleEmblem>},
     {handlerOf(PacketCode::CASTLE_SIEGE_TOWER_ATTACK), CastleSiege::HandleTowerAttack},
     {handlerOf(PacketCode::CASTLE_SIEGE_MOVE_TO_EVENT), CastleSiege::HandleEnter},
+    {Above::InitOstraWar, to<&OstraWar::Init>},
+    {Above::OstraWarState, to<&OstraWar::State>},
+    {handlerOf(PacketCode::OSTRA_WAR_INFORMATION), to<&OstraWar::HandleInformation>},
+    {handlerOf(PacketCode::OSTRA_WAR_GUILD_REGISTER), to<&OstraWar::HandleGuildRegister>},
+    {handlerOf(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER), to<&OstraWar::HandleGuildMemberRegister>},
+    {handlerOf(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER), to<&OstraWar::HandleSignOfLordRegister>},
+    {handlerOf(PacketCode::OSTRA_WAR_VIEW_GUILD_LIST), to<&OstraWar::HandleViewGuildList>},
+    {handlerOf(PacketCode::OSTRA_WAR_VIEW_SELF_GUILD), to<&OstraWar::HandleViewSelfGuild>},
+    {handlerOf(PacketCode::OSTRA_WAR_ENTER), [](InPacket&) {}},  // the player is moved, or stays
+    {handlerOf(PacketCode::OSTRA_WAR_STATE), to<&OstraWar::HandleState>},
+    {handlerOf(PacketCode::OSTRA_WAR_OBELISK_DATA), to<&OstraWar::HandleObeliskData>},
+    {handlerOf(PacketCode::OSTRA_WAR_PEDESTAL_STATE), to<&OstraWar::HandlePedestalState>},
+    {handlerOf(PacketCode::OSTRA_WAR_RESULT), to<&OstraWar::HandleResult>},
+    {handlerOf(PacketCode::OSTRA_WAR_RESULT_SINGLE), to<&OstraWar::HandleResultSingle>},
+    {handlerOf(PacketCode::OSTRA_WAR_OBELISK_STATE), to<&OstraWar::HandleObeliskState>},
+    {handlerOf(PacketCode::OSTRA_WAR_OBELISK_GUILD_NAME), to<&OstraWar::HandleObeliskGuildName>},
+    {handlerOf(PacketCode::OSTRA_WAR_GUILD_MASTER_POSITION), to<&OstraWar::HandleGuildMasterPosition>},
 };
 static PlayerSteps stepsOfMe() {
   auto* me = ViewportManager::GetPlayerMine();
