@@ -23,6 +23,12 @@
 #include "data/database.h"
 #include "data/item_color.h"
 #include "data/language.h"
+#include "events/battle_soccer.h"
+#include "events/event_manager.h"
+#include "events/fiendcourt.h"
+#include "events/redspire.h"
+#include "events/wildspire.h"
+#include "events/windows/razevedaroda.h"
 #include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
@@ -265,6 +271,32 @@ static void showParty() {
     {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN), to<&GuildManager::HandleAllianceJoin>},
     {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN_NOTIFY), to<&GuildManager::HandleAllianceJoinNotify>},
     {handlerOf(PacketCode::GUILD_ALLIANCE_REMOVE_NOTIFY), to<&GuildManager::HandleAllianceRemoveNotify>},
+};
+template <class T, auto f>
+static constexpr auto inArena = [](auto&&... a) {
+  if (auto* arena = T::Instance()) (arena->*f)(a...);
+};
+[[maybe_unused]] static const ConnectedEnds events = {
+    {handlerOf(PacketCode::EVENT_TIME_MESSAGE), to<&EventManager::HandleTimeMessage>},
+    {handlerOf(PacketCode::EVENT_STATE), to<&EventManager::HandleState>},
+    {handlerOf(PacketCode::EVENT_NOTIFICATION), to<&EventManager::EventNotification>},
+    {Above::InitRedspire, inArena<Redspire, &Redspire::Init>},
+    {Above::SetRedspireWeapon, inArena<Redspire, &Redspire::SetWeapon>},
+    {Above::InitWildspire, inArena<Wildspire, &Wildspire::Init>},
+    {Above::InitWildspireObjects, inArena<Wildspire, &Wildspire::InitObjects>},
+    {Above::ExplodeInWildspire, inArena<Wildspire, &Wildspire::Explode>},
+    {Above::WildspireState,
+     [] {
+       auto* arena = Wildspire::Instance();
+       return arena ? arena->State : ArenaState::NONE;
+     }},
+    {handlerOf(PacketCode::EVENT_WILDSPIRE_KILLS), inArena<Wildspire, &Wildspire::HandleKills>},
+    {handlerOf(PacketCode::EVENT_WILDSPIRE_ZONE), inArena<Wildspire, &Wildspire::HandleZone>},
+    {handlerOf(PacketCode::EVENT_FIENDCOURT_FAIL), Fiendcourt::HandleFail},
+    {Above::StartDoppelganger, UiRazevedarodaInformation::Begin},
+    {Above::StopDoppelganger, UiRazevedarodaInformation::End},
+    {handlerOf(PacketCode::BATTLE_SOCCER_REQUEST), BattleSoccer::HandleRequest},
+    {handlerOf(PacketCode::BATTLE_SOCCER_START), BattleSoccer::HandleStart},
 };
 static PlayerSteps stepsOfMe() {
   auto* me = ViewportManager::GetPlayerMine();

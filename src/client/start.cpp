@@ -129,7 +129,7 @@ void loadData() {
   auto folder = bundleFolder() / "content";
   AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
   for (auto& e : std::filesystem::directory_iterator(folder))
-    if (std::string name = e.path().filename().string(); name.starts_with("icon_"))
+    if (std::string name = e.path().filename().string(); name.starts_with("icon_") || name == AssetBundleID::EVENT_BANNER)
       AssetManager::AddAssetBundle(name, Bundle::open(e.path()));
   LanguageManager::LoadDatabase(true);
   DatabaseManager::Load();
