@@ -138,6 +138,7 @@ void worldLoaded(Peer& p, InPacket&) {
   showPlayer(p, p);
   sendItems(p);
   sendSkillTrees(p);
+  sendLooks(p);
   greetFighter(p);
   sendHunting(p);
   showCharacter(p);
