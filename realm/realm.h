@@ -118,6 +118,7 @@ void addWorld(Realm&);   // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
+void addWars(Realm&);        // the castle, the obelisks, Gravenhold
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
 void addHunting(Realm&);
