@@ -139,10 +139,12 @@ void worldLoaded(Peer& p, InPacket&) {
   showPlayer(p, p);
   sendItems(p);
   sendSkillTrees(p);
+  sendLooks(p);
   greetFighter(p);
   sendHunting(p);
   showCharacter(p);
   greetWarrior(p);
+  greetEvents(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
@@ -170,11 +172,6 @@ void walked(Peer& p, InPacket& in) {
 }
 }  // namespace
 
-void arrive(Peer& p, u16 world, f32 x, f32 z) {
-  auto& c = *p.character;
-  c.world = world, c.x = x, c.z = z;
-  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
-}
 std::span<const Inhabitant> inhabitants() { return kThornwater; }
 OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePercent) {
   constexpr u8 kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
@@ -209,6 +206,12 @@ void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;
   for (auto& p : std::vector(near.realm.peers))
     if (p->character && p->character->world == near.character->world) p->send(packet);
+}
+
+void arrive(Peer& p, u16 world, f32 x, f32 z) {
+  auto& c = *p.character;
+  c.world = world, c.x = x, c.z = z;
+  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
 }
 
 void addWorld(Realm& realm) {

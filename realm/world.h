@@ -14,10 +14,11 @@ constexpr u32 kFirstInhabitant = 100000;  // index of its unit; the others follo
 
 void showInhabitant(Peer& to, u32 which);
 OutPacket creatureView(u32 unit, const Inhabitant&, f32 x, f32 z, u8 lifePercent);
-void arrive(Peer&, u16 world, f32 x, f32 z);   // its character is taken there
 void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
+
+void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
 
 const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them
 

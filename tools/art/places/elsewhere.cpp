@@ -253,7 +253,7 @@ Map makeGateArena() {
   for (f32 x : {-12.f, 12.f})
     for (f32 z : {-60.f, -44.f, 44.f, 60.f}) addPillar(p, p.at(x, z, 12), 4.2f, i32(x + z));
   addArch(p, p.at(0, 56, 0), 2.6f, 2.6f);
-  p.props.push_back({"ember-bridge", {0, -26}});
+  p.props.push_back({"ember-bridge", {0, -26}, 90});
   addWaystone(p, p.at(0, -56, 0));
   return m;
 }
