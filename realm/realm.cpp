@@ -23,6 +23,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGround(*this);
   addSocial(*this);
   addSkillTrees(*this);
+  addWars(*this);
   addTraining(*this);
   addFights(*this);
   addEvents(*this);

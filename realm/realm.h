@@ -119,7 +119,8 @@ void addWorld(Realm&);   // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
-void sendLooks(Peer&);  // what its character can buy and wears
+void addWars(Realm&);        // the castle, the obelisks, Gravenhold
+void sendLooks(Peer&);       // what its character can buy and wears
 void addTraining(Realm&);    // trainers, ranks of skills, another class, rebirth, looks
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);

@@ -2,6 +2,7 @@
 #include "items/item_kind.h"
 #include "net/chained_flags.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -152,6 +153,7 @@ void talkTo(Peer& p, u16 creature) {
     case 247: return open(kWarehouse), sendWarehouse(p);
     case 249: return open(kTrainer);
     case 257: return openOddThings(p);
+    default: return talkOfWars(p, creature);
   }
 }
 
