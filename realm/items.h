@@ -10,4 +10,5 @@ void takeGold(Peer&, i64 amount);                                    // less tha
 void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 
+void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
 void greetTrader(Peer&);  // somebody has come to the town

@@ -115,6 +115,7 @@ void addGameServer(Realm&);
 void addItems(Realm&);   // what characters own, and what they do with it
 void addShops(Realm&);   // talking to people, and what they sell
 void addMarket(Realm&);  // trade, the market, rewards
+void addCashShop(Realm&);
 void addWorld(Realm&);   // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel

@@ -21,6 +21,12 @@ struct RealmReward {  // waits to be taken
   RealmItem item;
   i64 seconds = 0;
 };
+struct RealmShopper {  // in the cash shop
+  i32 shards = 1275, ribbons = 20;
+  std::set<u32> favourites, wishes;  // packages, as all below
+  std::map<u32, i32> cart, bought;
+  std::vector<RealmReward> things;  // bought in the cart: they wait in the shop
+};
 struct RealmListing {  // on the market
   u32 id = 0;
   RealmItem item;
@@ -57,6 +63,7 @@ struct RealmCharacter {
   i64 offeredGold = 0;
   bool accepted = false;  // the offers of both
   std::vector<RealmReward> rewards = {};
+  RealmShopper shopper = {};
 };
 
 struct RealmAccount {

@@ -155,6 +155,7 @@ void worldLoaded(Peer& p, InPacket&) {
   if (p.realm.greetTown) p.realm.greetTown(p);
   showGround(p);
   greetTrader(p);
+  greetShopper(p);
   p.after(2, stroll);
 }
 void walked(Peer& p, InPacket& in) {
