@@ -23,5 +23,5 @@ struct UpgradeTest : MarketTest {
     auto* words = at(window, "resultText").get<Text>();
     return words->object->activeInHierarchy() ? words->textId : 0;
   }
-  static bool usable(SceneObject& o) { return o.get<CanvasGroup>()->interactable; }
+  static bool usable(SceneObject& o) { return o.get<Button>()->interactable; }
 };

@@ -89,6 +89,7 @@ TEST_F(ItemUpgradeTest, ResultsHaveTheOrderOfTheirKind) {
 TEST_F(ItemUpgradeTest, TheCostsOfAnotherTabAreNotShown) {
   open(4, flagged(3, 5, tabs({Tab::LEVEL, Tab::OPTION})));
   turnTo(Tab::OPTION);
+  EXPECT_EQ(tab(), Tab::OPTION);  // and no other
   game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 10 u8 95 i32 0 u8 0 0");
   EXPECT_FALSE(canUpgrade());
   game("ITEM_OPTION_UPGRADE_REQUIREMENTS u8 60 i32 7 u8 0");

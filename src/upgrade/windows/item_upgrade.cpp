@@ -34,6 +34,7 @@ constexpr i32 kLikeliestFirst[] = {Tab::LEVEL,
                                    Tab::GUARDIAN_ELITE,
                                    Tab::EARRING_LEVEL,
                                    Tab::SOCKET_EXPANSION};
+void joinGroup(Toggle& t) { t.join(t.object->above<ToggleGroup>()); }
 void switchOff(Toggle& t) {  // also the one that its group keeps on
   if (t.group && t.group->on == &t) t.group->on = {};
   t.set(false, false);
@@ -43,13 +44,13 @@ void switchOff(Toggle& t) {  // also the one that its group keeps on
 
 // ---- what has to be agreed to -------------------------------------------------------------------------------------
 void UIUpgradeAgree::onCreate() {
-  _toggle->onValueChanged.on(this, [this](bool on) { EngineExtensions::SetState(_button.get(), on); });
+  _toggle->onValueChanged.on(this, [this](bool on) { _button->setInteractable(on); });
 }
 void UIUpgradeAgree::Ask(std::string text, std::function<void()> onAgree) {
   _onAgree = std::move(onAgree);
   _text->set(std::move(text));
   _toggle->set(false);
-  EngineExtensions::SetState(_button.get(), false);
+  _button->setInteractable(false);
   object->setActive(true);
 }
 void UIUpgradeAgree::OnClickAgree() {
@@ -60,14 +61,18 @@ void UIUpgradeAgree::OnClickAgree() {
 // ---- the window ---------------------------------------------------------------------------------------------------
 void UIItemUpgrade::onCreate() {
   _itemSelectEvent->OnEventRaised.on(this, &UIItemUpgrade::HandleDisplay);
-  for (i32 tab = 0; tab < i32(_tabs.size()); ++tab)
+  for (i32 tab = 0; tab < i32(_tabs.size()); ++tab) {
+    joinGroup(*_tabs[size_t(tab)]);
     _tabs[size_t(tab)]->onValueChanged.on(this, [this, tab](bool on) { HandleValueChanged(tab, on); });
+  }
   _talismanOfLuck->_toggle->onValueChanged.on(this, [this](bool) { UpdateSuccessRateText(); });
   _harmonyRemove->onValueChanged.on(this, [this](bool) { RequestRequirements(); });
-  for (auto* toggle : {&_harmonyBonusHigh, &_harmonyBonusLow})
+  for (auto* toggle : {&_harmonyBonusHigh, &_harmonyBonusLow}) {
+    joinGroup(**toggle);
     (*toggle)->onValueChanged.on(this, [this](bool on) {
       if (on) RequestRequirements();
     });
+  }
   auto follow = [this](StorageManager& storage, u8 id) {
     storage.OnItemUpdate.on(this, [=, this](i32 slot, const SharedItem&) { HandleItemUpdate(id, slot); });
     storage.OnItemRemove.on(this, [=, this](i32 slot) { HandleItemRemove(id, slot); });

@@ -11,7 +11,7 @@ struct PopUpData;
 struct UIUpgradeAgree : Component {  // what the player has to tick before the upgrade
   Need<Text> _text;
   Need<Toggle> _toggle;
-  Need<CanvasGroup> _button;
+  Need<Button> _button;
   void Ask(std::string text, std::function<void()> onAgree);
   void Close() { object->setActive(false); }
   void OnClickAgree();
@@ -33,7 +33,7 @@ struct UIItemUpgrade : Component {
   Need<UIUpgradeCost> _cost;
   Need<UIUpgradeResult> _result;
   Need<UIUpgradeAgree> _agreePanel;
-  Need<CanvasGroup> _upgradeButton;
+  Need<Button> _upgradeButton;
   Need<Text> _upgradeButtonText;
   Need<UIBusy> _spinner;                  // an upgrade is under way
   Need<SceneObject> _informationSpinner;  // its costs are not known yet

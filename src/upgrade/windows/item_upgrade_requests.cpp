@@ -90,7 +90,7 @@ void UIItemUpgrade::UpdateButtonState() {
                         _available;
   _spinner->SetBusy(_isPending);
   _informationSpinner->setActive(_isWaiting || (_isPending && !_informationPanel->active()));
-  EngineExtensions::SetState(_upgradeButton.get(), possible);
+  if (!_isPending) _upgradeButton->setInteractable(possible);
 }
 
 // ---- the upgrade --------------------------------------------------------------------------------------------------

@@ -146,13 +146,15 @@ std::string askToOpen(const Item& gem, i32 socket, const QueltUpgradeData& offer
   text += MyUtil::BuildString(1471, socket + 1, 0) + "\n";
   for (auto* row : DatabaseManager::GetItemQuelt(gem.Id, socket + 1))
     if (const std::string option = optionText(row, 0); !option.empty()) text += option + "\n";
-  return text + "\n" + MyUtil::BuildString(1486, offer.SuccessRate, offer.Price, material, offer.MaterialAmount);
+  return text + "\n" +
+         MyUtil::BuildString(1486, offer.SuccessRate, CurrencyConverter::ConvertToString(offer.Price), material,
+                             offer.MaterialAmount);
 }
 std::string askToRaise(const Item& gem, i32 socket, const QueltUpgradeData& offer, const std::string& material) {
   const auto entry = *gem.GetQueltOption(socket);
   auto* row = DatabaseManager::GetItemQuelt(gem.Id, socket + 1, entry.Id);
   return MyUtil::BuildString(1485, entry.Grade, optionText(row, entry.Grade), entry.Grade + 1, optionText(row, entry.Grade + 1),
-                             offer.SuccessRate, offer.Price, material, offer.MaterialAmount);
+                             offer.SuccessRate, CurrencyConverter::ConvertToString(offer.Price), material, offer.MaterialAmount);
 }
 }  // namespace
 

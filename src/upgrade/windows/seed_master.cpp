@@ -30,14 +30,14 @@ struct UISeedMaster : Component {
   Need<UIPool> _resultPool, _materialPool;
   Need<UIUpgradeCost> _costCreate;
   Need<UINumberInput> _amountInput;
-  Need<CanvasGroup> _buttonCreate;
+  Need<Button> _buttonCreate;
 
   Need<Toggle> _createToggle, _upgradeToggle;
   Need<UIItemSlot> _slotCurrent, _slotNext, _slotSacrifice;
   Need<CanvasGroup> _sacrificeGroup;
   Need<SceneObject> _materialListUpgrade;
   Need<UIUpgradeCost> _costUpgrade;
-  Need<CanvasGroup> _buttonUpgrade;
+  Need<Button> _buttonUpgrade;
 
   Need<SceneObject> _seedSpherePanel, _seedSphereList;
   Need<UIPool> _seedSpherePool;
@@ -113,8 +113,8 @@ struct UISeedMaster : Component {
   }
   void UpdateCreateButton() {
     const i64 amount = _amountInput->Value();
-    EngineExtensions::SetState(_buttonCreate.get(), amount > 0 && UIUpgradeCost::IsAffordable(_priceCreate * amount) &&
-                                                        _successRateCreate && _hasMaterialsCreate && _amountInput->IsValid());
+    _buttonCreate->setInteractable(amount > 0 && UIUpgradeCost::IsAffordable(_priceCreate * amount) && _successRateCreate &&
+                                   _hasMaterialsCreate && _amountInput->IsValid());
   }
   void HandleClickCreate() {
     if (!_window->IsOpen()) return;
@@ -260,8 +260,8 @@ struct UISeedMaster : Component {
     _costUpgrade->SetSuccessRate(_upgrade.SuccessRate);
     _costUpgrade->SetRewardPoints(_slotCurrent->IsAssigned() ? _upgrade.RewardsPoint : 0, _upgrade.RewardsPointCap);
     const bool hasMaterials = UpdateAmounts(_materialListUpgrade.get(), 1);
-    EngineExtensions::SetState(_buttonUpgrade.get(), _slotCurrent->IsAssigned() && _slotSacrifice->IsAssigned() && hasMaterials &&
-                                                         UIUpgradeCost::IsAffordable(_upgrade.Price) && _upgrade.SuccessRate);
+    _buttonUpgrade->setInteractable(_slotCurrent->IsAssigned() && _slotSacrifice->IsAssigned() && hasMaterials &&
+                                    UIUpgradeCost::IsAffordable(_upgrade.Price) && _upgrade.SuccessRate);
   }
 
   u8 _successRateCreate = 0;  // percent; 0: impossible

@@ -6,7 +6,7 @@
 #include "items/item_colors.h"
 #include "ui/extensions.h"
 
-COMPONENT(UIItemUpgradeSocket, Component, _id, _slot, _informationText, _canvasGroup, _selectSocketEvent, HandleClick)
+COMPONENT(UIItemUpgradeSocket, Component, _id, _slot, _informationText, _button, _selectSocketEvent, HandleClick)
 COMPONENT(UISeedSphereItem, Component, _slot, _informationText, _selectSeedSphereEvent, HandleClick)
 COMPONENT(UIPentagramQueltUpgrade, Component, _id, _text, _emptyText, _emptyIcon, _readyToUnlock, _button,
           _selectQueltSocketEvent, HandleClick)
@@ -19,7 +19,8 @@ void UIItemUpgradeSocket::SetData(std::optional<GradedOptionData> socket) {
   _slot->Unassign();
   const bool isEmpty = socket && socket->Id == SocketSeed::kEmpty;
   const SocketSeed seed = socket && !isEmpty ? SocketSeed::In(*socket) : SocketSeed();
-  EngineExtensions::SetState(_canvasGroup.get(), isEmpty || seed);
+  _button->setInteractable(isEmpty || seed);
+  _slot->SetEmptyIcon(isEmpty);
   if (!socket || isEmpty) {
     _informationText->set(MyUtil::BuildString(isEmpty ? 593 : 592, _id + 1));
     return EngineExtensions::SetColorId(*_informationText, kUnused);
@@ -44,7 +45,7 @@ void UISeedSphereItem::SetData(i32 slot, SharedItem item) {
 }
 
 void UIPentagramQueltUpgrade::SetData(const QueltSocket& s) {
-  EngineExtensions::SetState(_button.get(), s.Available);
+  _button->setInteractable(s.Available);
   _readyToUnlock->setActive(s.ReadyToUnlock && !s.Assigned);
   _emptyIcon->setActive(!s.Assigned);
   _emptyText->set(s.Assigned ? "" : MyUtil::BuildString(1481, _id + 1, _id));

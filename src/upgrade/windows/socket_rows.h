@@ -12,7 +12,7 @@ struct UIItemUpgradeSocket : Component {
   i32 _id = 0;  // which socket of the item
   Need<UIItemSlot> _slot;
   Need<Text> _informationText;
-  Need<CanvasGroup> _canvasGroup;
+  Need<Button> _button;
   Need<IntEventChannelSO> _selectSocketEvent;
   void SetData(std::optional<GradedOptionData>);
   void HandleClick() { _selectSocketEvent->RaiseEvent(_id); }
@@ -30,7 +30,7 @@ struct UIPentagramQueltUpgrade : Component {
   i32 _id = 0;  // which rank of the gem
   Need<Text> _text, _emptyText;
   Need<SceneObject> _emptyIcon, _readyToUnlock;
-  Need<CanvasGroup> _button;
+  Need<Button> _button;
   Need<IntEventChannelSO> _selectQueltSocketEvent;
   void SetData(const QueltSocket&);
   void HandleClick() { _selectQueltSocketEvent->RaiseEvent(_id); }

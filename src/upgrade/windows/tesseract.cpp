@@ -71,7 +71,7 @@ struct UITesseractSection : Component {
   Need<UIPool> _materialPool;
   Need<UIUpgradeCost> _cost;
   Need<UITalisman> _talisman;
-  Need<CanvasGroup> _button;
+  Need<Button> _button;
   i32 _buttonText = 0;
 
   void onCreate() override {
@@ -83,7 +83,7 @@ struct UITesseractSection : Component {
     _cost->Clear();
     _talisman->Reset();
     _talisman->object->setActive(false);
-    EngineExtensions::SetState(_button.get(), false);
+    _button->setInteractable(false);
   }
   void Read(InPacket& p) {
     _materialPool->AddAll(_materialList.get());
@@ -107,7 +107,7 @@ struct UITesseractSection : Component {
     _isPossible = UIUpgradeCost::IsAffordable(amount * _requiredZen) &&
                   std::all_of(rows.begin(), rows.end(), [](auto* row) { return row->IsValid; });
   }
-  void SetButton(bool on) { EngineExtensions::SetState(_button.get(), on && _isPossible); }
+  void SetButton(bool on) { _button->setInteractable(on && _isPossible); }
 
  private:
   void ShowRate() {

@@ -8,7 +8,7 @@
 #include "upgrade/windows/mix_rows.h"
 
 COMPONENT(UIUpgradeCost, Component, _priceText, _successRateText, _rewardPointsText)
-COMPONENT(UITalisman, Component, _item, _toggle, _group, _infoButton, _caption, OnClickInfo)
+COMPONENT(UITalisman, Component, _item, _toggle, _infoButton, _caption, OnClickInfo)
 COMPONENT(UIUpgradeResult, Component, _resultText, _resultList, _resultPool)
 
 namespace {
@@ -42,7 +42,7 @@ void UITalisman::onCreate() { _caption->set(LanguageManager::GetText(LanguageFil
 void UITalisman::Update() { SetUsable(InventoryManager::Instance()->GetItemAmount(_item) > 0); }
 void UITalisman::SetUsable(bool on) {
   if (!on) Reset();
-  EngineExtensions::SetState(_group.get(), on);
+  _toggle->setInteractable(on);
   _infoButton->setActive(!on);
 }
 void UITalisman::OnClickInfo() { UIPopUpManager::Show(0, 1944); }

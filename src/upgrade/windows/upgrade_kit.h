@@ -17,7 +17,6 @@ struct UITalisman : Component {  // can be chosen while the player has one; else
   static constexpr i32 kLuckBonus = 10;
   u16 _item = 0;
   Need<Toggle> _toggle;
-  Need<CanvasGroup> _group;
   Need<SceneObject> _infoButton;
   Need<Text> _caption;
   bool IsOn() const { return object->active() && _toggle->isOn; }
