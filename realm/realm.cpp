@@ -18,6 +18,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGameServer(*this);
   addItems(*this);
   addShops(*this);
+  addUpgrades(*this);
   addMarket(*this);
   addCashShop(*this);
   addWorld(*this);

@@ -112,11 +112,12 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);   // what characters own, and what they do with it
-void addShops(Realm&);   // talking to people, and what they sell
-void addMarket(Realm&);  // trade, the market, rewards
+void addItems(Realm&);     // what characters own, and what they do with it
+void addShops(Realm&);     // talking to people, and what they sell
+void addUpgrades(Realm&);  // what makes items better
+void addMarket(Realm&);    // trade, the market, rewards
 void addCashShop(Realm&);
-void addWorld(Realm&);   // who is there, and steps
+void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);

@@ -7,6 +7,12 @@ struct RealmItem {
   u16 durability = 1;  // or how many
   u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0;
   i64 returnPrice = 0;  // above 0: its shop takes it back for as much
+  struct Socket {       // of a gem: a rank
+    u8 option = 255, level = 0;
+  };
+  u8 sockets = 0;
+  std::array<Socket, 5> inSockets = {};
+  bool isGem() const { return id >= 6365 && id <= 6405 && id % 10 == 5; }
 };
 using RealmStorage = std::map<u8, RealmItem>;  // by slot
 

@@ -14,6 +14,7 @@ constexpr Inhabitant kThornwater[] = {
     {2, kMonster, 148, 115, 190, 6, 3},     {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
     {4, kMonster, 158, 120, 130, 14, 2.5f}, {4, kMonster, 152, 122, 330, 14, 2.5f}, {414, kPerson, 128, 135, 180, 50, 0},
     {707, kPerson, 129, 132, 230, 50, 0},   {841, kPerson, 131, 126, 0, 50, 0},     {842, kPerson, 132.5f, 128, 270, 50, 0},
+    {258, kPerson, 123.5f, 126, 60, 50, 0}, {372, kPerson, 131, 134, 250, 50, 0},
 };
 struct Gate {  // there and back again
   u16 world;
