@@ -25,6 +25,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addSkillTrees(*this);
   addFights(*this);
   addHunting(*this);
+  addActivities(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

@@ -146,6 +146,7 @@ void worldLoaded(Peer& p, InPacket&) {
   greetFighter(p);
   sendHunting(p);
   showCharacter(p);
+  greetActivities(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
