@@ -23,7 +23,9 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGround(*this);
   addSocial(*this);
   addSkillTrees(*this);
+  addTraining(*this);
   addFights(*this);
+  addEvents(*this);
   addHunting(*this);
   addActivities(*this);
   addCharacter(*this);

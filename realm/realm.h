@@ -25,6 +25,7 @@ class Peer {  // one client on one connection
   std::string captcha;    // the digits that were last shown
   bool informed = false;  // has seen the announcements
   bool recovers = false;  // its character gets its strength back
+  u32 announced = 0;      // how many events it has been told of
 
  private:
   friend class Realm;
@@ -118,8 +119,12 @@ void addWorld(Realm&);   // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
+void sendLooks(Peer&);  // what its character can buy and wears
+void addTraining(Realm&);    // trainers, ranks of skills, another class, rebirth, looks
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
+void addEvents(Realm&);
+void greetEvents(Peer&);  // somebody has come into the world
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);   // to somebody who has come to the town

@@ -43,6 +43,8 @@ struct RealmCharacter {
   i64 gold = 125'000, chestGold = 40'000;
   std::map<u8, u8> masterTree = {};                // levels by position
   std::map<std::array<u8, 3>, u8> grandTree = {};  // by type, page and slot
+  std::map<u16, u8> ranks = {};                    // of skills that it has paid for
+  std::map<std::pair<u8, u16>, u8> looks = {};     // effects it has bought: 1 off, 2 on
   std::array<i32, 4> powers{};                     // life, mana, shield, stamina
   std::array<u16, 10> binds = {};                  // skills on its buttons; all 0: not chosen yet
   i64 experience = 0;

@@ -91,11 +91,6 @@ void sendGates(Peer& p) {
   }
   p.send(list);
 }
-void arrive(Peer& p, u16 world, f32 x, f32 z) {
-  auto& c = *p.character;
-  c.world = world, c.x = x, c.z = z;
-  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
-}
 void useGate(Peer& p, InPacket& in) {
   size_t gate = size_t(in.GetUInt16()) - 1;
   if (!p.character || gate >= std::size(kGates)) return p.send(OutPacket(GATE_USE).AddUInt8(1));
@@ -143,10 +138,12 @@ void worldLoaded(Peer& p, InPacket&) {
   showPlayer(p, p);
   sendItems(p);
   sendSkillTrees(p);
+  sendLooks(p);
   greetFighter(p);
   sendHunting(p);
   showCharacter(p);
   greetActivities(p);
+  greetEvents(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
@@ -207,6 +204,12 @@ void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;
   for (auto& p : std::vector(near.realm.peers))
     if (p->character && p->character->world == near.character->world) p->send(packet);
+}
+
+void arrive(Peer& p, u16 world, f32 x, f32 z) {
+  auto& c = *p.character;
+  c.world = world, c.x = x, c.z = z;
+  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
 }
 
 void addWorld(Realm& realm) {

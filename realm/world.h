@@ -17,4 +17,6 @@ void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
+void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
+
 const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them

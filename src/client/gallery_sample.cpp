@@ -61,8 +61,12 @@ void play(sv line, SceneObject& canvas) {
     if (word == "game") PacketReceiver::ReceivePacket(arrived);
     else NetworkManagerCSS::ReceivePacket(arrived);
   } else if (word == "raise") {
-    auto* channel = VoidEventChannelSO::find(trimmed(rest));
-    if (!channel) throw std::runtime_error(str("no channel \"", rest, "\""));
+    sv name = takeWord(rest);
+    if (u16 value; parse(trimmed(rest), value)) {
+      if (auto* channel = UshortEventChannelSO::find(name)) return channel->RaiseEvent(value);
+    }
+    auto* channel = VoidEventChannelSO::find(name);
+    if (!channel) throw std::runtime_error(str("no channel \"", name, "\""));
     channel->RaiseEvent();
   } else if (word == "at") {
     f32 x, z;

@@ -10,16 +10,19 @@ struct AI_RedspireBridge : Component {
   Ref<SceneObject> _renderer;
 
   void onCreate() override {
+    _raised = object->localRotation();
     if (auto* arena = Redspire::Instance()) arena->OnBridgeFall.on(this, [this] { start(FallC()); });
   }
   void onEnable() override {
     auto* arena = Redspire::Instance();
-    if (arena && arena->State == ArenaState::PLAYING && arena->SubState > Redspire::MONSTER_KILL) Remove();
+    object->setLocalRotation(_raised);
+    Show(!arena || arena->State != ArenaState::PLAYING || arena->SubState <= Redspire::MONSTER_KILL);
   }
+  void onDisable() override { stopRoutines(); }  // its part of the map is far away
 
  private:
-  void Remove() {
-    if (_renderer) _renderer->setActive(false);
+  void Show(bool on) {
+    if (_renderer) _renderer->setActive(on);
   }
   Routine FallC() {
     const Quat from = object->localRotation(), to = euler(_rotation.y, _rotation.x, _rotation.z);
@@ -29,8 +32,9 @@ struct AI_RedspireBridge : Component {
       co_await nextFrame();
     }
     co_await seconds(_removeTime);
-    Remove();
+    Show(false);
   }
+  Quat _raised;
 };
 CONTENT_COMPONENT(AI_RedspireBridge, Component, _rotation, _rotationSpeed, _removeTime, _renderer)
 }  // namespace

@@ -117,7 +117,8 @@ void Redspire::CreateWeapon(WorldPlayer& player) {
   effect->setLocalRotation({});
 }
 void Redspire::CreateWeapon(f32 x, f32 z) {
-  if (auto* effect = LoadWeapon()) effect->setPosition(WorldManager::GetHeight(x, z));
+  auto* effect = std::isfinite(x + z) ? LoadWeapon() : nullptr;
+  if (effect) effect->setPosition(WorldManager::GetHeight(x, z));
 }
 void Redspire::DestroyWeapon() {
   WeaponEffect.Despawn();
@@ -136,4 +137,5 @@ Routine Redspire::WeaponC() {  // offers the weapon to whoever stands beside it
     kRedspireWeaponToggle->RaiseEvent(WorldData::Distance2(me->Position(), {_weapon.x, 0, _weapon.z}) <= _weapon.reach);
   }
   DestroyWeapon();
+  _weapon = {};
 }

@@ -50,6 +50,18 @@ TEST_F(SkillEffects, WhatIsForetoldIsNotShownTwice) {
   EXPECT_EQ(look([] {}), Seen(0, 0));
 }
 
+TEST_F(SkillEffects, FollowTheServersWord) {
+  monster(7, 52.5f, 50.5f), player(8, 50.5f, 52.5f);
+  game("ATTACK u32 8 u8 0 u16 2023 u32 7 f32 52.5 50.5 90 i32 0");
+  frames(8, 0.05);
+  EXPECT_EQ(count("ArrowStart"), 1u);
+  game(str("ATTACK u32 ", myIndex(), " u8 0 u16 4 u32 7 f32 52.5 50.5 90 i32 0"));
+  frames(5, 0.02);
+  EXPECT_EQ(count("CandleMissile"), 1u);
+  frames(15, 0.02);
+  EXPECT_EQ(count("FireBurst"), 1u);
+}
+
 TEST_F(SkillEffects, EachTemplateIsCompleteAndEndsWhateverHappens) {
   auto& enemy = monster(7, 52.5f, 50.5f);
   hold(me(), 2054);

@@ -98,6 +98,23 @@ TEST_F(ArenaTest, TheWeaponIsOfferedToWhoeverStandsBesideIt) {
   EXPECT_FALSE(carrier.object->find("blade"));
 }
 
+TEST_F(ArenaTest, TheBridgeFallsOnce) {
+  game("EVENT_STATE u8 0 3 1");
+  auto& bridge = *Template::find("ember-bridge")->make(scene());
+  auto& deck = *bridge.find("deck");
+  auto pitch = [&] { return std::round(eulerOf(deck.parent()->localRotation()).x); };
+  game("EVENT_STATE u8 0 3 2");
+  frames(2, 0.8);
+  EXPECT_GT(pitch(), 40);
+  frames(4, 1);
+  EXPECT_EQ(std::pair(pitch(), deck.active()), std::pair(90.f, false));
+  EXPECT_FALSE(Template::find("ember-bridge")->make(scene())->find("deck")->active());  // one that comes later
+  game("EVENT_STATE u8 0 4 0");
+  bridge.setActive(false);
+  bridge.setActive(true);  // for the next round
+  EXPECT_EQ(std::pair(pitch(), deck.active()), std::pair(0.f, true));
+}
+
 TEST_F(ArenaTest, TheRingSinksFromTheRimInwards) {
   enter(18, 34, 92);
   auto& ring = *Wildspire::Instance();

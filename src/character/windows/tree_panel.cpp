@@ -1,6 +1,7 @@
 #include "character/windows/tree_panel.h"
 
 #include "character/character_manager.h"
+#include "character/user_manager.h"
 #include "data/language.h"
 #include "data/my_util.h"
 #include "items/item.h"
@@ -24,6 +25,7 @@ void TreePanel::onCreate() {
   });
   _reset.Lock = [this](bool on) { Wait(on); };
   the<LanguageManager>().OnChangeLanguage.on(this, &TreePanel::ShowPoints);
+  the<UserManager>().OnChangeClass.on(this, [this](u8, u8) { HandleClassChange(); });
   Wait(false);
 }
 void TreePanel::HandleClassChange() {

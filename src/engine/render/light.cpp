@@ -13,6 +13,7 @@ void Lamp::onDisable() { std::erase(the<Lights>().lamps_, this); }
 
 const MapLight& Lights::map() const { return maps_.empty() ? usual_ : *maps_.back(); }
 
+Lights::Lights() { window_.sunPower = 3.6f, window_.skyPower = 1.1f, window_.bouncePower = 0.8f; }
 NearLamps Lights::at(Vec3 p) const {
   NearLamps n;
   for (auto* lamp : lamps_) {

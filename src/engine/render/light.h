@@ -31,7 +31,9 @@ struct NearLamps {  // what reaches a unit, linear
 
 class Lights {  // the<Lights>()
  public:
+  Lights();
   const MapLight& map() const;
+  const MapLight& window() const { return window_; }  // of figures in windows, whatever the time outside
   NearLamps at(Vec3) const;
 
  private:
@@ -39,7 +41,7 @@ class Lights {  // the<Lights>()
   friend struct Lamp;
   std::vector<MapLight*> maps_;
   std::vector<Lamp*> lamps_;
-  MapLight usual_;
+  MapLight usual_, window_;
 };
 
 Vec3 linear(Color);  // as shaders do it

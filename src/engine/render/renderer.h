@@ -85,9 +85,9 @@ struct WorldText : Renderer {
   std::string text;
   Color color;
   std::optional<Color> lowerColor;  // of the letters' feet, when it is another one
-  f32 size = 0.3f;     // of the letters, in units
-  f32 width = 0;       // wraps there; 0: never
-  f32 outline = 0.1f;  // of the letters' size
+  f32 size = 0.3f;                  // of the letters, in units
+  f32 width = 0;                    // wraps there; 0: never
+  f32 outline = 0.1f;               // of the letters' size
   Color outlineColor{0.04f, 0.06f, 0.07f, 1};
   Align align = Align::Center;
   bool rich = false;  // knows the canvas' tags

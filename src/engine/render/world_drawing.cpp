@@ -98,10 +98,10 @@ void WorldDrawing::draw(const Camera& c, bool glows, What what) {
   std::stable_sort(list_.blended_.begin(), list_.blended_.end(), first);
   upload();
   gpu_.setGlows(glows);
-  // Small pictures beside the world leave the shadows where they lie around its own camera, and no cloud darkens them.
+  // Small pictures beside the world leave the shadows where they lie around its own camera.
   bool aside = c.target && the<Cameras>().main();
   if (!aside || shadowChanges_ == ~0u) updateShadow(list_.view);
-  setFrame(list_.view, glows, aside ? 0 : the<Lights>().map().clouds);
+  setFrame(list_.view, glows, aside);
   if (what != What::Above) glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_LEQUAL);
   drawItems(list_.solid_);
@@ -210,16 +210,17 @@ void WorldDrawing::drawMeshes(const DrawList::Item& one, size_t first, size_t co
 }
 
 // ---- light and shadow ---------------------------------------------------------------------------------------------
-void WorldDrawing::setFrame(const View& v, bool glows, f32 clouds) {
-  const MapLight& l = the<Lights>().map();
+void WorldDrawing::setFrame(const View& v, bool glows, bool aside) {  // aside: lit from over the camera's left shoulder
+  const MapLight& l = aside ? the<Lights>().window() : the<Lights>().map();
   auto vector = [](Vec3 c, f32 w = 0) { return Vec4{c.x, c.y, c.z, w}; };
   constexpr f32 kMostFog = 0.85f;
   f32 gamma = the<Cameras>().effects.liftGammaGain.active ? -the<Cameras>().effects.liftGammaGain.gamma.x : 0;
   FrameValues f;
   f.toClip = v.toClip;
-  f.toShadow = toShadow_;
+  constexpr Mat4 nowhere{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0.5f, 1}};  // no shadow reaches its edge
+  f.toShadow = aside ? nowhere : toShadow_;
   f.eye = vector(v.eye, f32(std::fmod(Time::now(), 3600)));
-  f.sunDirection = vector(normalized(l.toSun));
+  f.sunDirection = vector(normalized(aside ? v.up * 0.8f - v.right * 0.7f - v.forward : l.toSun));
   f.sun = vector(linear(l.sun) * l.sunPower);
   f.sky = vector(linear(l.sky) * l.skyPower);
   f.bounce = vector(linear(l.bounce) * l.bouncePower);
@@ -229,7 +230,7 @@ void WorldDrawing::setFrame(const View& v, bool glows, f32 clouds) {
   f.fogRange = {l.fogNear, std::max(l.fogFar, l.fogNear + 0.01f), l.mistFull, std::max(l.mistGone, l.mistFull + 0.01f)};
   Vec3 seen = the<GroundHeight>().under(v.eye, v.forward);
   f32 far = v.orthographic ? 1 : std::max(distance(seen, v.eye), 0.1f);
-  f.view = {gamma, glows ? 1.f : 0.f, std::log2(std::max(v.unitsPerPixel * far, 1e-6f)), clouds};
+  f.view = {gamma, glows ? 1.f : 0.f, std::log2(std::max(v.unitsPerPixel * far, 1e-6f)), aside ? 0 : l.clouds};
   gpu_.setFrame(f);
   gpu_.bind(Gpu::kShadow, shadow_);
 }

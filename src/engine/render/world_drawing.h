@@ -28,7 +28,7 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
   void drawItems(const std::vector<DrawList::Item>&);
   void drawn(size_t triangles);
   void drawMeshes(const DrawList::Item&, size_t first, size_t count);
-  void setFrame(const View&, bool glows, f32 clouds);
+  void setFrame(const View&, bool glows, bool aside);
   void updateShadow(const View&);
   void drawShadow(Vec3 middle);
 

@@ -39,7 +39,7 @@ struct UIEventV2 : Component {
   Need<CanvasGroup> _rightAreaPanelGroup;
   Need<Image> _banner;
   Need<Text> _nameText, _descriptionText, _playersText, _partyText, _levelText, _rewardsWarningText, _tierLockText;
-  Need<Button> _plusRewardsButton, _enterButton, _informationButton;
+  Need<Button> _plusRewardsButton, _enterButton;
   Need<UIWindow> _dropListWindow;
   Need<ScrollView> _dropList;
   Need<SceneObject> _experienceDisclaimer;
@@ -290,7 +290,7 @@ struct UIEventV2 : Component {
 };
 COMPONENT(UIEventV2, Component, _window, _tabs, _eventList, _rewardsList, _eventPool, _rewardPool, _dropPool, _spinner,
           _spinnerRight, _help, _rightAreaPanelGroup, _banner, _nameText, _descriptionText, _playersText, _partyText, _levelText,
-          _rewardsWarningText, _tierLockText, _plusRewardsButton, _enterButton, _informationButton, _dropListWindow, _dropList,
-          _experienceDisclaimer, _tierSelector, _tierGroup, _ticketGroup, _singleTicketGroup, _multipleTicketGroup, _ticketSlots,
-          _ticketCountTexts, _ticketConsumptionDisclaimer, _ticketInput, HandleWindowState, OnClickInformation, OnClickEnter)
+          _rewardsWarningText, _tierLockText, _plusRewardsButton, _enterButton, _dropListWindow, _dropList, _experienceDisclaimer,
+          _tierSelector, _tierGroup, _ticketGroup, _singleTicketGroup, _multipleTicketGroup, _ticketSlots, _ticketCountTexts,
+          _ticketConsumptionDisclaimer, _ticketInput, HandleWindowState, OnClickInformation, OnClickEnter)
 }  // namespace

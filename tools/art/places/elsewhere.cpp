@@ -253,7 +253,7 @@ Map makeGateArena() {
   for (f32 x : {-12.f, 12.f})
     for (f32 z : {-60.f, -44.f, 44.f, 60.f}) addPillar(p, p.at(x, z, 12), 4.2f, i32(x + z));
   addArch(p, p.at(0, 56, 0), 2.6f, 2.6f);
-  p.props.push_back({"ember-bridge", {0, -26}});
+  p.props.push_back({"ember-bridge", {0, -26}, 90});
   addWaystone(p, p.at(0, -56, 0));
   return m;
 }
@@ -269,7 +269,8 @@ Map makeRingArena() {
   constexpr const char* kRims[] = {"ring-rim-0", "ring-rim-1", "ring-rim-2", "ring-rim-3"};
   for (i32 ring = 0; ring < 4; ++ring) {  // fires at the rim, wherever that is by then
     vec2 half = kRingHalf - 2.f * f32(ring) - 1.2f;
-    for (vec2 at : {vec2(-1, -0.6f), {-0.6f, -1}, {0, -1}, {0.6f, -1}, {1, -0.6f}, {1, 0.6f}, {0.6f, 1}, {0, 1}, {-0.6f, 1}, {-1, 0.6f}})
+    for (vec2 at :
+         {vec2(-1, -0.6f), {-0.6f, -1}, {0, -1}, {0.6f, -1}, {1, -0.6f}, {1, 0.6f}, {0.6f, 1}, {0, 1}, {-0.6f, 1}, {-1, 0.6f}})
       m.place.props.push_back({kRims[ring], kRing + at * half});
   }
   return m;
@@ -316,6 +317,11 @@ Map makeCastle() {
   addHouse(p, p.at(kSeal.x - 8, kSeal.y - 12, 20), {4.6f, 2.6f, 3.6f}, rgb(0x9C5540), 52);
   addFountain(p, p.at(kSeal.x + 2, kSeal.y, 140));
   for (vec2 at : {vec2(8, 6), {8, -6}, {-2, 9}, {-2, -9}}) addLampPost(p, p.at(kSeal.x + at.x, kSeal.y + at.y, at.x * 30));
+  p.props = {{"siege-flag", kSeal + vec2(kWall + 2.4f, 4.2f), 90},
+             {"siege-flag", kSeal + vec2(kWall + 2.4f, -4.2f), 90},
+             {"siege-flag", kSeal + vec2(-5.6f, 3), 90},
+             {"siege-flag", kSeal + vec2(-5.6f, -3), 90},
+             {"crown-shield", kSeal + vec2(-3.8f, 0)}};
   addWaystone(p, p.at(2.6f, -2, 40));
   for (vec3 at : {vec3(6, 5, 20), {-3, 8, 130}, {9, -1, 250}}) addTent(p, p.at(at.x, at.y, at.z), rgb(0x96403C));
   addBrazier(p, p.at(3.5f, 4));

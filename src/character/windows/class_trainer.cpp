@@ -1,0 +1,147 @@
+// What the trainer teaches: the list at the left, the chosen skill with its price at the right.
+#include "character/character_manager.h"
+#include "combat/skill_manager.h"
+#include "combat/skill_tooltip.h"
+#include "combat/windows/spell_slot.h"
+#include "data/database.h"
+#include "data/language.h"
+#include "items/inventory.h"
+#include "net/packet_receiver.h"
+#include "ui/currency.h"
+#include "ui/extensions.h"
+#include "ui/list.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+#include "world/npc_manager.h"
+
+namespace {
+constexpr i32 kMissing = 2;  // colour of the palette
+
+struct SkillData : UIScrollViewItem {
+  u16 Id = 0, Currency = 0;
+  i32 Price = 0;
+  bool Available = false, Chosen = false;
+};
+inline const ChannelName<UshortEventChannelSO> kLessonSelect{"ClassTrainer/SelectSkillEvent"};
+
+struct UISkillLearnItem : UIScrollComponent {
+  Need<Toggle> _toggle;
+  Need<Image> _iconImage;
+  Need<Text> _nameText;
+
+  void onCreate() override {
+    _toggle->onValueChanged.on(this, [this](bool on) {
+      on ? kLessonSelect->RaiseEvent(_id) : _toggle->set(true, false);  // a second touch changes nothing
+    });
+  }
+  void UpdateView(UIScrollViewItem& item) override {
+    auto& data = static_cast<SkillData&>(item);
+    _id = data.Id;
+    _toggle->set(data.Chosen, false);
+    EngineExtensions::SetSkillIcon(*_iconImage, data.Id);
+    if (data.Available) _iconImage->setColor({});
+    else EngineExtensions::SetDisabled(*_iconImage, 0.5f);
+    _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, data.Id));
+  }
+
+ private:
+  u16 _id = 0;
+};
+COMPONENT(UISkillLearnItem, UIScrollComponent, _toggle, _iconImage, _nameText)
+
+struct UIClassTrainer : Component {
+  Need<UIWindow> _window;
+  Need<UIScrollRect> _skillScrollRect;
+  Need<SceneObject> _skillInformation, _skillSpinner, _skillEmptyListText;
+  Need<UISpellSlot> _skillSlot;
+  Need<Text> _skillNameText, _informationToolTip;
+  Need<UICurrency> _skillLearnCurrency;
+  Need<Button> _skillLearnButton;
+
+  void onCreate() override {
+    kLessonSelect->OnEventRaised.on(this, &UIClassTrainer::HandleSelectSkill);
+    _window->OnStateChangeEvent.on(this, &UIClassTrainer::HandleWindowState);
+    PacketReceiver::RegisterCallback(PacketCode::SKILL_LEARN_LIST, this, &UIClassTrainer::HandleSkillList);
+    PacketReceiver::RegisterCallback(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
+  }
+  void HandleClickLearn() {
+    if (!_window->IsOpen() || _selectedSkill == 0) return;
+    _skillSpinner->setActive(true);
+    OutPacket(PacketCode::SKILL_LEARN).AddUInt16(_selectedSkill).Send();
+  }
+
+ private:
+  using Offer = std::shared_ptr<SkillData>;
+
+  void HandleWindowState(bool shown) {
+    if (!shown) return NpcManager::CloseInterface();
+    _skillSpinner->setActive(false);
+    ClearSkillInformation();
+    OutPacket(PacketCode::SKILL_LEARN_LIST).Send();
+  }
+  void ClearSkillInformation() {
+    _selectedSkill = 0;
+    _skillInformation->setActive(false);
+    _skillLearnButton->setInteractable(false);
+  }
+  void ShowList() {
+    _skillScrollRect->SetItems({_skillsData.begin(), _skillsData.end()});
+    _skillEmptyListText->setActive(_skillsData.empty());
+  }
+  void HandleSkillList(InPacket& p) {
+    auto offers = p.GetList([](InPacket& e) {
+      auto data = std::make_shared<SkillData>();
+      data->Id = e.GetUInt16(), data->Currency = e.GetUInt16();
+      data->Price = e.GetInt32();
+      data->Available = e.GetBool();
+      return data;
+    });
+    _skillsData.assign(offers.begin(), offers.end());
+    ClearSkillInformation();
+    ShowList();
+    if (!_skillsData.empty()) HandleSelectSkill(_skillsData.front()->Id);
+  }
+  void HandleSelectSkill(u16 id) {
+    auto offer = std::ranges::find(_skillsData, id, &SkillData::Id);
+    auto* skill = the<SkillManager>().GetSkill(id);
+    if (id == _selectedSkill || offer == _skillsData.end() || !skill) return;
+    _selectedSkill = id;
+    for (auto& data : _skillsData) {
+      data->Chosen = data->Id == id;
+      _skillScrollRect->UpdateHolder(data.get());
+    }
+    const bool known = DatabaseManager::GetSkillInfo(id);
+    _skillInformation->setActive(known);
+    if (!known) return _skillLearnButton->setInteractable(false);
+    _skillSlot->Assign(*skill);
+    _skillNameText->set(LanguageManager::GetText(LanguageFile::SkillName, id));
+    _informationToolTip->set(SkillToolTipManager::Build(*skill, false, true, the<CharacterManager>().BaseClass, false));
+    ShowPrice(**offer);
+  }
+  void ShowPrice(const SkillData& data) {
+    const bool affordable = data.Price <= 0 || InventoryManager::Instance()->HasEnoughCurrency(data.Currency, data.Price);
+    _skillLearnCurrency->SetCurrency(data.Currency);
+    _skillLearnCurrency->SetValue(std::max(data.Price, 0));
+    affordable ? _skillLearnCurrency->SetColor({}) : _skillLearnCurrency->SetColorId(kMissing);
+    _skillLearnButton->setInteractable(affordable &&
+                                       the<SkillManager>().IsRequiredStat(data.Id, true) == SkillManager::Requirement::OK);
+  }
+  void HandleSkillLearn(InPacket& p) {
+    constexpr i32 kTitle = 1155, kFirstRefusal = 1161, kRefusals = 5;
+    _skillSpinner->setActive(false);
+    const u8 result = p.GetUInt8();
+    if (result >= 1 && result <= kRefusals) return UIPopUpManager::Show(kTitle, kFirstRefusal + result - 1);
+    if (result != 0) return;
+    const u16 id = p.GetUInt16();
+    std::erase_if(_skillsData, [=](const Offer& data) { return data->Id == id; });
+    if (id == _selectedSkill) ClearSkillInformation();
+    ShowList();
+    if (!_skillsData.empty()) HandleSelectSkill(_skillsData.front()->Id);
+  }
+
+  std::vector<Offer> _skillsData;  // in the server's order
+  u16 _selectedSkill = 0;          // 0: none
+};
+COMPONENT(UIClassTrainer, Component, _window, _skillScrollRect, _skillInformation, _skillSpinner, _skillEmptyListText, _skillSlot,
+          _skillNameText, _informationToolTip, _skillLearnCurrency, _skillLearnButton, HandleClickLearn)
+}  // namespace

@@ -1,0 +1,130 @@
+// The ranks of a skill: what each gives and costs. The server knows them; the next one can be bought.
+#include "assets/named_channels.h"
+#include "character/training_channels.h"
+#include "combat/skill_manager.h"
+#include "combat/windows/spell_slot.h"
+#include "data/language.h"
+#include "data/my_util.h"
+#include "engine/core/log.h"
+#include "net/packet_receiver.h"
+#include "ui/currency.h"
+#include "ui/extensions.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+
+namespace {
+struct UISkillUpgradeItem : Component {  // one rank
+  enum State : u8 { kLocked, kNext, kOwned };
+  Need<CanvasGroup> _canvasGroup;
+  Need<UISpellSlot> _slot;
+  Need<Image> _icon, _rankImage;
+  Need<SceneObject> _enabledObject;
+  Need<UICurrency> _currency;
+  Need<Text> _requiredLevelText, _descriptionText;
+
+  void SetData(u16 skill, u8 rank) {
+    _slot->Assign(Skill{.Id = skill, .Level = rank});
+    _rankImage->setColor(SkillRank::GetColor(rank));
+  }
+  void SetState(u8 state, bool levelMet, bool currencyMet) {
+    constexpr i32 kMissing = 2;
+    if (state > kOwned) return;
+    const bool next = state == kNext, locked = state == kLocked;
+    const f32 shade = next ? 1 : locked ? 0.5f : 0.75f;
+    const Color words{shade, shade, shade, 1};
+    _canvasGroup->interactable = !locked;
+    _canvasGroup->setAlpha(locked ? 0.5f : 1);
+    _enabledObject->setActive(next);
+    _descriptionText->setColor(words);
+    _requiredLevelText->setColor(words);
+    _currency->SetColor(words);
+    if (next && !levelMet) EngineExtensions::SetColorId(*_requiredLevelText, kMissing);
+    if (next && !currencyMet) _currency->SetColorId(kMissing);
+    if (locked) EngineExtensions::SetDisabled(*_icon, 0.5f);
+    else _icon->setColor({});
+    _rankImage->setAlpha(next ? 1 : locked ? 0.25f : 0.5f);
+  }
+};
+COMPONENT(UISkillUpgradeItem, Component, _canvasGroup, _slot, _icon, _rankImage, _enabledObject, _currency, _requiredLevelText,
+          _descriptionText)
+
+struct UISkillUpgrade : Component {
+  Need<UIWindow> _window;
+  Need<Text> _nameText;
+  Need<Button> _button;
+  Need<SceneObject> _spinner;
+  std::vector<Ref<UISkillUpgradeItem>> _items;
+
+  void onCreate() override {
+    kSkillUpgradeSelect->OnEventRaised.on(this, &UISkillUpgrade::HandleSkillSelect);
+    _window->OnStateChangeEvent.on(this, [this](bool shown) {
+      _spinner->setActive(shown);
+      if (shown) Ask();
+    });
+    PacketReceiver::RegisterCallback(PacketCode::SKILL_UPGRADE_INFORMATION, this, &UISkillUpgrade::HandleSkillUpgradeInformation);
+    PacketReceiver::RegisterCallback(PacketCode::SKILL_UPGRADE, this, &UISkillUpgrade::HandleSkillUpgrade);
+  }
+  void HandleClickUpgrade() {
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = 1872,
+                          .Content = 1445,
+                          .OnAccept =
+                              [this, skill = _skillId] {
+                                _spinner->setActive(true);
+                                OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill).Send();
+                              },
+                          .Source = Ref<SceneObject>(object)});
+  }
+
+ private:
+  void Ask() const { OutPacket(PacketCode::SKILL_UPGRADE_INFORMATION).AddUInt16(_skillId).Send(); }
+  void HandleSkillSelect(u16 skill) {
+    const bool wasOpen = _window->IsOpen();
+    _nameText->set("");
+    for (auto& row : _items) row->object->setActive(false);
+    _button->setInteractable(false);
+    _skillId = skill;
+    _window->Show();
+    if (wasOpen) Ask();  // else the window does as it opens
+  }
+  void HandleSkillUpgradeInformation(InPacket& p) {
+    _spinner->setActive(false);
+    if (!p.GetBool()) return _window->Hide();
+    if (p.GetUInt16() != _skillId) return;
+    const i32 rank = p.GetUInt8(), count = p.GetUInt8();
+    _nameText->set(format("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), rank, count));
+    for (i32 k = 0; k < count; ++k) ReadRank(p, k);
+    _button->setInteractable(p.GetBool());
+  }
+  void ReadRank(InPacket& p, i32 k) {
+    const u8 state = p.GetUInt8();
+    const i32 level = p.GetInt32();
+    const bool levelMet = p.GetBool();
+    const u16 currency = p.GetUInt16();
+    const i32 price = p.GetInt32();
+    const bool currencyMet = p.GetBool();
+    const std::string& text = LanguageManager::GetText(LanguageFile::SkillUpgradeToolTip, p.GetInt32());
+    const i32 value = p.GetInt32();
+    if (size_t(k) >= _items.size()) return;
+    auto& row = *_items[size_t(k)];
+    row.object->setActive(true);
+    row.SetData(_skillId, u8(k + 1));
+    row._requiredLevelText->set(MyUtil::BuildString(425, level));
+    row._currency->SetCurrency(currency);
+    row._currency->SetValue(price);
+    if (!text.empty()) row._descriptionText->set(format(text, value));
+    row.SetState(state, levelMet, currencyMet);
+  }
+  void HandleSkillUpgrade(InPacket& p) {
+    Skill s{.Id = p.GetUInt16(), .Level = p.GetUInt8(), .Learned = true};
+    s.UseUpgrade = p.GetBool();
+    s.AddValue = p.GetInt32();
+    s.EquipmentRequirement = p.GetUInt8(), s.MountRequirement = p.GetUInt8();
+    if (p.GetUInt8() != 0) return _spinner->setActive(false);
+    the<SkillManager>().UpdateSkill(s);
+    kPlayClip->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
+  }
+  u16 _skillId = 0xFFFF;
+};
+COMPONENT(UISkillUpgrade, Component, _window, _nameText, _button, _spinner, _items, HandleClickUpgrade)
+}  // namespace
