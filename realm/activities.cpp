@@ -1,6 +1,7 @@
 // Daily rewards, the calendar and the wheel of fortune, with their pictures. content/realm/activities.txt has quests and
 // achievements.
 #include <chrono>
+#include <random>
 
 #include "engine/bundle/contents.h"
 #include "engine/render/sprite.h"
@@ -61,6 +62,92 @@ void takeBonus(Peer& p, Bonus& bonus) {
   taken.AddInt32(bonus.isTakenToday);
   p.send(bonus.isTakenToday ? addRecord(taken, reward) : taken);
 }
+
+// ---- calendar -----------------------------------------------------------------------------------------------------
+using Pins = std::set<std::array<i32, 3>>;  // year, month, day
+struct CalendarEvent {
+  i32 inDays;
+  const char *title, *text, *picture;
+};
+constexpr CalendarEvent kEvents[] = {
+    {0, "Double experience", "Everything teaches you twice as much today.", "item-scroll"},
+    {0, "Ferry race", "From the ford to the weir and back. Bring dry socks.", "item-fox"},
+    {2, "Lantern Hunt", "Two lamps instead of one for everybody who comes.", "item-lantern"},
+    {5, "Castle siege", "Crownweir opens its gates at eight.", "item-sword"},
+    {11, "Market day", "No fees on the market until midnight.", "item-coin"},
+    {19, "Lantern Hunt", "Two lamps instead of one for everybody who comes.", "item-lantern"},
+    {30, "Long Evening", "The anniversary of the day that never ended.", "item-gem"},
+};
+void sendCalendar(Peer& p, const Pins& pins) {
+  using namespace std::chrono;
+  const auto today = floor<days>(system_clock::now());
+  auto dateOf = [&](i32 inDays) {
+    const year_month_day d(today + days(inDays));
+    return std::tuple(u16(i32(d.year())), u8(unsigned(d.month())), u8(unsigned(d.day())));
+  };
+  std::map<u16, std::map<u8, std::map<u8, std::vector<CalendarEvent>>>> years;
+  for (auto& e : kEvents) {
+    const auto [year, month, day] = dateOf(e.inDays);
+    years[year][month][day].push_back(e);
+  }
+  const auto [year, month, day] = dateOf(0);
+  OutPacket data(CALENDAR_DATA);
+  data.AddUInt16(year).AddUInt8(month).AddUInt8(day).AddUInt8(u8(years.size()));
+  for (auto& [y, months] : years) {
+    data.AddUInt16(y).AddUInt8(u8(months.size()));
+    for (auto& [m, monthDays] : months) {
+      data.AddUInt8(m).AddUInt8(u8(monthDays.size()));
+      for (auto& [d, events] : monthDays) {
+        data.AddUInt8(d).AddUInt8(u8(events.size()));
+        for (auto& e : events)
+          data.AddString(e.title).AddString(e.text).AddString(p.realm.httpAddress(str("/pictures/", e.picture)));
+        data.AddString("");
+      }
+    }
+  }
+  data.AddUInt8(u8(pins.size()));
+  for (auto& pin : pins) data.AddUInt16(u16(pin[0])).AddUInt8(u8(pin[1])).AddUInt8(u8(pin[2]));
+  p.send(data);
+}
+void togglePin(Peer& p, InPacket& in, Pins& pins) {
+  const std::array<i32, 3> date{in.GetUInt16(), in.GetUInt8(), in.GetUInt8()};
+  const bool isNew = pins.size() < 100 && pins.insert(date).second;
+  if (!isNew) pins.erase(date);
+  p.send(OutPacket(CALENDAR_PIN).AddBool(isNew).AddUInt16(u16(date[0])).AddUInt8(u8(date[1])).AddUInt8(u8(date[2])));
+}
+
+// ---- wheel of fortune ---------------------------------------------------------------------------------------------
+struct Prize {
+  const char *name, *picture;
+  RealmItem item;
+};
+constexpr Prize kPrizes[] = {
+    {"Salve", "item-potion", {.id = 7169, .durability = 20}},
+    {"Feather", "item-feather", {.id = 7281}},
+    {"Reed Knife", "item-sword", {.id = 0, .durability = 20}},
+    {"Ember Gate Ticket", "item-scroll", {.id = 7398}},
+    {"Blue salve", "item-potion-blue", {.id = 7172, .durability = 20}},
+    {"First wings", "item-wings", {.id = 6144, .durability = 60}},
+    {"Linen Cap", "item-helm", {.id = 3584, .durability = 20}},
+    {"A box of something", "item-box", {.id = 7281}},
+};
+void openWheel(Peer& p, i32 spins) {
+  OutPacket info(WHEEL_FORTUNE_INFO);
+  info.AddInt32(i32(std::size(kPrizes)));
+  for (auto& prize : kPrizes)
+    info.AddString(prize.name).AddString(p.realm.httpAddress(str("/pictures/", prize.picture))).AddInt32(prize.item.durability);
+  p.send(info.AddInt32(spins)
+             .AddString("Every spin wins. The prize goes into your bag when the wheel has stopped.")
+             .AddString("")
+             .AddString(""));
+}
+void spin(Peer& p, i32& spins) {
+  constexpr f64 kTurning = 20;  // seconds
+  if (spins <= 0) return p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(1));
+  const size_t slice = std::random_device()() % std::size(kPrizes);
+  p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
+  p.after(kTurning, [slice](Peer& q) { takeItem(q, kPrizes[slice].item); });
+}
 }  // namespace
 
 void greetActivities(Peer& p) {
@@ -68,6 +155,7 @@ void greetActivities(Peer& p) {
   p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(1));
   p.send(OutPacket(ACHIEVEMENTS_STATE).AddInt32(1).AddInt32(1240).AddBool(true));
   p.send(OutPacket(DAILY_BONUS_OPEN).AddBool(true));
+  p.send(OutPacket(WHEEL_FORTUNE_OPEN).AddBool(true));
 }
 void addActivities(Realm& realm) {
   realm.onHttp("/pictures/", [&realm](const WebRequest& r) { return picture(realm, r); });
@@ -76,4 +164,11 @@ void addActivities(Realm& realm) {
   realm.on(DAILY_BONUS_CLAIM, [bonus](Peer& p, InPacket&) { takeBonus(p, *bonus); });
   realm.on(DAILY_BONUS_CLOSE, [](Peer&, InPacket&) {});
   realm.on(DAILY_SET_SHOW, [bonus](Peer&, InPacket& in) { bonus->showsOnLogin = in.GetBool(); });
+  auto pins = std::make_shared<Pins>();
+  realm.on(CALENDAR_DATA, [pins](Peer& p, InPacket&) { sendCalendar(p, *pins); });
+  realm.on(CALENDAR_PIN, [pins](Peer& p, InPacket& in) { togglePin(p, in, *pins); });
+  auto spins = std::make_shared<i32>(5);
+  realm.on(WHEEL_FORTUNE_OPEN, [spins](Peer& p, InPacket&) { openWheel(p, *spins); });
+  realm.on(WHEEL_FORTUNE_SPIN, [spins](Peer& p, InPacket&) { spin(p, *spins); });
+  realm.on(WHEEL_FORTUNE_CLOSE, [](Peer&, InPacket&) {});
 }
