@@ -30,6 +30,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addFights(*this);
   addEvents(*this);
   addHunting(*this);
+  addActivities(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

@@ -131,5 +131,7 @@ void greetEvents(Peer&);  // somebody has come into the world
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);   // to somebody who has come to the town
+void addActivities(Realm&);
+void greetActivities(Peer&);  // what waits for somebody who has come into the world
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it

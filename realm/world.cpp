@@ -145,6 +145,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendHunting(p);
   showCharacter(p);
   greetWarrior(p);
+  greetActivities(p);
   greetEvents(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
