@@ -18,11 +18,14 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGameServer(*this);
   addItems(*this);
   addShops(*this);
+  addUpgrades(*this);
   addMarket(*this);
+  addCashShop(*this);
   addWorld(*this);
   addGround(*this);
   addSocial(*this);
   addSkillTrees(*this);
+  addWars(*this);
   addTraining(*this);
   addFights(*this);
   addEvents(*this);
