@@ -143,7 +143,6 @@ TEST_F(ServicesTest, TheBatterySaverTakesTheWorldsPlace) {
   me.OnUpdateInventory.raise(4, 64);
   auto* saver = find("saver");
   auto* hud = find("saveBattery");
-  auto text = [&](sv name) { return find(name, saver)->get<Text>()->shown(); };
   auto shown = [&] {
     return std::tuple(saver->get<Canvas>()->isEnabled(), hud->above<Canvas>()->isEnabled(), lens->layers, level("Master Volume"));
   };
