@@ -141,6 +141,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
+  p.send(OutPacket(PacketCode::JOB_QUEST_AVAILABLE).AddBool(true));
   showCharacter(p);
   greetEvents(p);
   for (auto& other : p.realm.peers)
