@@ -10,7 +10,7 @@ std::string HuntingDay::ToString(i32 column, bool accumulated) const {
     case Time: return format("{0:00}:{1:00}:{2:00}", timeInSec / 3600 % 24, timeInSec / 60 % 60, timeInSec % 60);
     default: {
       const u8 value = u8(column - FirstValue);
-      return accumulated ? format("{0:0,0}", totals[value]) : format("{0:0,0.00}", PerSecond(value));
+      return accumulated ? format("{0:,0}", totals[value]) : format("{0:,0.00}", PerSecond(value));
     }
   }
 }

@@ -32,7 +32,7 @@ TEST_F(HuntingLogTest, TheTableIsSortedByAnyColumn) {
   game("HUNTING_LOG_GET_MAP u8 0 u32 77 u16 0 u8 31 u16 2026 u8 5 9" + day(2, 200, 0, 1234567) + day(5, 202, 90061, 500) +
        day(7, 201, 10, 900) + day(32, 1, 1, 1) + day(0, 1, 1, 1));
   EXPECT_EQ(days(), "02 05 07 ");
-  EXPECT_NE(shown(at(window, "tableRows")).find("05/05/2026|202|01:01:01|500|"), std::string::npos);
+  EXPECT_NE(shown(at(window, "tableRows")).find("05/05/2026|202|01:01:01|500|0|"), std::string::npos);
   auto header = [&](i32 column) {
     std::vector<Button*> all;
     at(window, "table").all(all);

@@ -138,7 +138,7 @@ struct UIHuntingLog : Component {
     const f32 top = month->Top(_graphTypeData, IsAccumulated()), step = size.x / 32;
     const Color color = _graphTypeData < _colors.size() ? _colors[_graphTypeData] : Color();
     for (i32 k = 0; k <= kSteps; ++k)
-      At(_labelsY, size_t(k), *_scaleTemplate).Set({0, size.y * f32(k) / kSteps}, format("{0:0,0}", top * f32(k) / kSteps));
+      At(_labelsY, size_t(k), *_scaleTemplate).Set({0, size.y * f32(k) / kSteps}, format("{0:,0}", top * f32(k) / kSteps));
 
     f32 most = 0;
     for (auto& day : month->days) most = std::max(most, day.Shown(_graphTypeData, IsAccumulated()));
@@ -150,11 +150,12 @@ struct UIHuntingLog : Component {
       At(_labelsX, i, *_dayTemplate).Set({x, 0}, isPast ? format("{0:00}", day.Day) : "-");
       if (!isPast) continue;
       const Vec2 at{x, value / top * size.y};
-      if (before) SetGraphConnection(i, *before, at, color);
+      if (before) SetGraphConnection(i - 1, *before, at, color);
       before = at;
       Element& dot = At(_graphDots, i, *_dotTemplate);
       dot.Set(at, day.isNull ? "" : day.ToString(HuntingDay::FirstValue + _graphTypeData, IsAccumulated()));
       dot.SetColor(color);
+      dot.object->toLast();  // above the lines
       dot.SetTells(value > 0 && value == most);
     }
   }
@@ -194,7 +195,6 @@ struct UIHuntingLog : Component {
     line.SetColor(color);
     Rect::of(line.object)->setWidth(length(way));
     line.object->setLocalRotation(euler(0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<f32>));
-    line.object->toFirst();
   }
   u32 _userID = 0, _dataOf = 0;
   u16 _lastMapID = kNoMap;
