@@ -143,6 +143,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
+  p.send(OutPacket(PacketCode::JOB_QUEST_AVAILABLE).AddBool(true));
   showCharacter(p);
   greetWarrior(p);
   greetActivities(p);
