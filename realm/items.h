@@ -14,4 +14,5 @@ void talkTo(Peer&, u16 creature);                                    // shops.cp
 void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
 void openTesseract(Peer&);
 
-void greetTrader(Peer&);  // somebody has come to the town
+void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
+void greetTrader(Peer&);   // somebody has come to the town

@@ -2,6 +2,7 @@
 #include "items/item_kind.h"
 #include "net/chained_flags.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -159,6 +160,7 @@ void talkTo(Peer& p, u16 creature) {
     case 257: return openOddThings(p);
     case 258: return openSeedMaster(p);
     case 372: return openTesseract(p);
+    default: return talkOfWars(p, creature);
   }
 }
 
