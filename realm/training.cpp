@@ -135,6 +135,7 @@ void sendLooks(Peer& p) {
   p.send(list);
   showLooks(p);
 }
+bool isTaught(u16 skill) { return std::ranges::find(kLessons, skill, &Lesson::skill) != std::end(kLessons); }
 void addTraining(Realm& realm) {
   realm.on(SKILL_LEARN_LIST, showLessons);
   realm.on(SKILL_LEARN, teach);
