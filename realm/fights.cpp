@@ -212,8 +212,8 @@ void sendSkills(Peer& p) {
   if (fresh) c.binds.fill(kNoSkill);
   for (auto& craft : kCrafts) {
     if (craft.classId != c.classId >> 4) continue;
-    const bool learned = c.level >= craft.level;
-    list.AddUInt16(craft.skill).AddBool(learned).AddUInt8(learned ? u8(c.level / 60) : u8(0)).AddBool(learned).AddInt32(0);
+    const bool learned = c.level >= craft.level && (!isTaught(craft.skill) || c.ranks.contains(craft.skill));
+    list.AddUInt16(craft.skill).AddBool(learned).AddUInt8(learned ? rankOf(c, craft.skill) : u8(0)).AddBool(learned).AddInt32(0);
     list.AddUInt8(craft.weapon).AddUInt8(0);
     if (fresh && learned && next < c.binds.size()) c.binds[next++] = craft.skill;
   }

@@ -271,6 +271,8 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (isGear(i.id))
     for (u32 can : {ItemChainedFlag::REPAIR, ItemChainedFlag::DISASSEMBLE}) flags.Add(can);
   addUpgrades(flags, i);
+  constexpr u16 kClassTicket = 14 * 512 + 55;
+  if (i.id == kClassTicket) flags.Add(ItemChainedFlag::USABLE);
   if (isPotion(i.id))
     for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);

@@ -121,9 +121,11 @@ void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
-void addWars(Realm&);        // the castle, the obelisks, Gravenhold
-void sendLooks(Peer&);       // what its character can buy and wears
-void addTraining(Realm&);    // trainers, ranks of skills, another class, rebirth, looks
+void addWars(Realm&);      // the castle, the obelisks, Gravenhold
+void sendLooks(Peer&);     // what its character can buy and wears
+void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth, looks
+u8 rankOf(const RealmCharacter&, u16 skill);
+bool isTaught(u16 skill);    // by a trainer: does not come with the level
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
 void addEvents(Realm&);

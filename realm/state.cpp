@@ -35,6 +35,7 @@ static RealmStorage firstBag() {
       {17, {.id = item(12, 60), .durability = 40}},
       {18, {.id = item(14, 53)}},
       {19, {.id = item(12, 221)}},
+      {20, {.id = item(14, 55)}},  // to become one of another class
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }

@@ -49,12 +49,12 @@ void teach(Peer& p, InPacket& in) {
 
 // ---- ranks
 constexpr i32 kRanks = 5;
-i64 priceOf(i32 rank) { return 10'000 * rank * rank; }
+i64 priceOf(i32 rank) { return 5'000 * rank * rank; }
 
 void showRanks(Peer& p, u16 skill) {
   enum State : u8 { kLocked, kNext, kOwned };
   auto& c = *p.character;
-  const i32 rank = c.ranks.contains(skill) ? c.ranks[skill] : 1;
+  const i32 rank = rankOf(c, skill);
   OutPacket all(SKILL_UPGRADE_INFORMATION);
   all.AddBool(true).AddUInt16(skill).AddUInt8(u8(rank)).AddUInt8(kRanks);
   auto isHighEnough = [&](i32 k) { return c.level >= k * 40; };
@@ -68,7 +68,7 @@ void showRanks(Peer& p, u16 skill) {
 void raiseRank(Peer& p, InPacket& in) {
   if (!p.character) return;
   const u16 skill = in.GetUInt16();
-  auto& rank = p.character->ranks.try_emplace(skill, u8(1)).first->second;
+  auto& rank = p.character->ranks.try_emplace(skill, rankOf(*p.character, skill)).first->second;
   const bool raised = rank < kRanks && pay(p, priceOf(rank + 1));
   if (raised) ++rank;
   OutPacket answer(SKILL_UPGRADE);
@@ -135,6 +135,11 @@ void sendLooks(Peer& p) {
   p.send(list);
   showLooks(p);
 }
+u8 rankOf(const RealmCharacter& c, u16 skill) {  // some come with the level
+  auto paid = c.ranks.find(skill);
+  return paid == c.ranks.end() ? u8(c.level / 60) : paid->second;
+}
+bool isTaught(u16 skill) { return std::ranges::find(kLessons, skill, &Lesson::skill) != std::end(kLessons); }
 void addTraining(Realm& realm) {
   realm.on(SKILL_LEARN_LIST, showLessons);
   realm.on(SKILL_LEARN, teach);

@@ -8,7 +8,7 @@
 COMPONENT(UIFigure, Component, place, eye, dressed, _rotationForce, OnClickRotate)
 
 void UIFigure::onCreate() {
-  eye->setPosition(place + Vec3{0, 1.1f, -3.4f});
+  eye->setPosition(place + Vec3{0, 0.92f, -3.4f});
   _player = WorldPlayer::CreatePreview(the<CharacterManager>().Class, {});
   if (!_player) return;
   _player->UpdateWeaponsOut(true);

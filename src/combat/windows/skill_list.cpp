@@ -1,6 +1,7 @@
 // The first page of the skills window: all skills page by page, the chosen one with what it does, and the ten that are bound.
 #include "assets/named_channels.h"
 #include "character/character_manager.h"
+#include "character/training_channels.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_tooltip.h"
 #include "combat/windows/spell_slot.h"
@@ -18,8 +19,6 @@
 #include "world/equipment_data.h"
 
 namespace {
-const ChannelName<UshortEventChannelSO> kSkillUpgradeSelect{"Skill/UpgradeSelectEvent"};  // opens the window where it rises
-
 struct UISkillSlot : Component {  // a row
   Need<Toggle> _toggle;
   Need<CanvasGroup> _canvasGroup;
@@ -108,6 +107,7 @@ struct UISkill : Component {
     ShowBinds();
   }
   void onEnable() override {
+    kSkillUpgradeWindow->RaiseEvent(false);
     ShowRunes();
     if (_selectedSkill != SkillManager::kNone) SelectSkill(_selectedSkill, true);  // what it asks for may have changed
   }
