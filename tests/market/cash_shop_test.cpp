@@ -231,8 +231,9 @@ TEST_F(PaymentTest, OneTransactionAtATimeLeadsToThePage) {
   const std::string words = shown(at(payment, "list"));
   EXPECT_NE(words.find("500 of them"), std::string::npos) << words;
   EXPECT_NE(words.find("20|15|"), std::string::npos) << words;
-  kPaymentSelect->RaiseEvent(3);
-  kPaymentSelect->RaiseEvent(4);
+  std::vector<Button*> cards;
+  at(payment, "list").all(cards);
+  for (auto* c : cards) c->click();
   EXPECT_EQ(asked(PacketCode::PAYMENT_CREATE_TRANSACTION), (std::vector<Bytes>{{3, 0, 0, 0}}));
   game("PAYMENT_CREATE_TRANSACTION u8 0 str T1 u32 9");
   EXPECT_TRUE(opened.empty());  // the player is asked first

@@ -80,12 +80,14 @@ struct UITesseractSection : Component {
   }
   void Reset() {
     _materialPool->AddAll(_materialList.get());
-    _cost->Clear();
     _talisman->Reset();
+    _cost->Clear();
     _talisman->object->setActive(false);
+    _isKnown = false;
     _button->setInteractable(false);
   }
   void Read(InPacket& p) {
+    _isKnown = true;
     _materialPool->AddAll(_materialList.get());
     for (auto& m : MixMaterials::Read(p, true))
       if (auto* row = _materialPool->Get<UIMixMaterialItem>(_materialList.get())) row->SetData(m);
@@ -98,6 +100,7 @@ struct UITesseractSection : Component {
     _talisman->SetUsable(isUsable);
   }
   void Refresh(i64 amount) {
+    if (!_isKnown) return;
     _cost->SetPrice(amount * _requiredZen);
     ShowRate();
     _cost->SetRewardPoints(_eventPoints < 1 ? 0 : amount * _eventPoints, _maximumEventPoints);
@@ -117,6 +120,7 @@ struct UITesseractSection : Component {
   u8 _successRate = 0, _additionalSuccessRate = 0;
   i32 _eventPoints = 0;
   bool _maximumEventPoints = false, _isPossible = false;
+  bool _isKnown = false;  // the costs are there
 };
 COMPONENT(UITesseractSection, Component, _materialList, _materialPool, _cost, _talisman, _button, _buttonText)
 
@@ -150,7 +154,7 @@ struct UITesseract : Component {
     _amountInput->onValidate.on(this, [this](bool) { UpdateButtons(); });
     for (auto* slot : {&_slotCurrent, &_slotNext}) (*slot)->onLeftClick.on(this, &UITesseract::ShowToolTip);
     InventoryManager::Instance()->OnUpdateItems.on(this, [this] {
-      if (_window->IsOpen() && _selectedId) Refresh();
+      if (_window->IsOpen()) Refresh();
     });
     PacketReceiver::RegisterCallback(PacketCode::TESSERACT_OPEN, this, [this](InPacket&) { _window->Show(); });
     Listen(_createToggle, PacketCode::TESSERACT_CREATE_SECTION, &UITesseract::HandleEntries);

@@ -9,7 +9,7 @@
 
 COMPONENT(UIUpgradeCost, Component, _priceText, _successRateText, _rewardPointsText)
 COMPONENT(UITalisman, Component, _item, _toggle, _infoButton, _caption, OnClickInfo)
-COMPONENT(UIUpgradeResult, Component, _resultText, _resultList, _resultPool)
+COMPONENT(UIUpgradeResult, Component, _resultText, _resultList, _resultPool, Hide)
 
 namespace {
 enum PaletteColor : i32 { kLack = 2, kGain = 4 };
