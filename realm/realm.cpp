@@ -22,6 +22,8 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addWorld(*this);
   addGround(*this);
   addSocial(*this);
+  addLetters(*this);
+  addMining(*this);
   addSkillTrees(*this);
   addTraining(*this);
   addFights(*this);

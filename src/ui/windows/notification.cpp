@@ -1,4 +1,5 @@
 // The inbox of the game server: a paged list of notifications, and the badge that counts the unread ones.
+#include "assets/named_channels.h"
 #include "data/language.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
@@ -12,7 +13,7 @@
 
 static const ChannelName<BoolEventChannelSO> kToggle{"Notification/ToggleEvent"};
 static const ChannelName<UintEventChannelSO> kView{"Notification/ViewEvent"}, kSelect{"Notification/SelectEvent"},
-    kRemove{"Notification/RemoveEvent"}, kOpenMail{"Mail/OpenEvent"};
+    kRemove{"Notification/RemoveEvent"};
 
 namespace {
 struct NotificationData {
@@ -70,7 +71,7 @@ struct UINotification : Component {
       OutPacket(PacketCode::NOTIFICATION_VIEW).AddUInt32(id).Send();
     });
     kSelect->OnEventRaised.on(this, [this](u32 id) {
-      if (auto* n = Find(id); n && n->MailId) kOpenMail->RaiseEvent(n->MailId);
+      if (auto* n = Find(id); n && n->MailId) kMailOpen->RaiseEvent(n->MailId);
     });
     kRemove->OnEventRaised.on(this, [this](u32 id) {
       OutPacket(PacketCode::NOTIFICATION_REMOVE).AddUInt32(id).Send();
