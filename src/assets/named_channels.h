@@ -20,4 +20,3 @@ inline const ChannelName<VoidEventChannelSO> kPandoraDisplay{"Pandora/PandoraDis
 inline const ChannelName<BoolEventChannelSO> kEquipmentWindow{"Character/EquipmentWindowStateEvent"};
 inline const ChannelName<BoolEventChannelSO> kFyrlWindow{"Character/FyrlWindowStateEvent"};
 inline const ChannelName<BoolEventChannelSO> kStatisticsWindow{"Character/MainStatisticsWindowStateEvent"};
-inline const ChannelName<UintEventChannelSO> kMailOpen{"Mail/OpenEvent"};  // the reader opens this mail

@@ -1,6 +1,7 @@
 // What the windows of chat, mail and guilds ask of each other; see also assets/named_channels.h.
 #pragma once
 #include "assets/named_channels.h"
+#include "ui/channels.h"
 
 inline const ChannelName<StringEventChannelSO> kPlayerSelected{
     "Chat/PlayerSelectedEvent"};  // a line's sender; empty: nobody any more

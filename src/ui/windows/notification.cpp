@@ -1,5 +1,4 @@
 // The inbox of the game server: a paged list of notifications, and the badge that counts the unread ones.
-#include "assets/named_channels.h"
 #include "data/language.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
@@ -7,6 +6,7 @@
 #include "engine/core/parse.h"
 #include "net/packet_receiver.h"
 #include "ui/above.h"
+#include "ui/channels.h"
 #include "ui/list.h"
 #include "ui/pool.h"
 #include "ui/window.h"
