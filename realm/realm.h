@@ -113,16 +113,19 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);   // what characters own, and what they do with it
-void addShops(Realm&);   // talking to people, and what they sell
-void addMarket(Realm&);  // trade, the market, rewards
-void addWorld(Realm&);   // who is there, and steps
+void addItems(Realm&);     // what characters own, and what they do with it
+void addShops(Realm&);     // talking to people, and what they sell
+void addUpgrades(Realm&);  // what makes items better
+void addMarket(Realm&);    // trade, the market, rewards
+void addCashShop(Realm&);
+void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);   // others who play: chat, party, guild, duel
 void addLetters(Realm&);  // friends and mail
 void addMining(Realm&);
 void showRocks(Peer&);  // to somebody who has come to the town
 void addSkillTrees(Realm&);
+void addWars(Realm&);        // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);       // what its character can buy and wears
 void addTraining(Realm&);    // trainers, ranks of skills, another class, rebirth, looks
 void sendSkillTrees(Peer&);  // to a character that has come into the world
@@ -132,5 +135,7 @@ void greetEvents(Peer&);  // somebody has come into the world
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);   // to somebody who has come to the town
+void addActivities(Realm&);
+void greetActivities(Peer&);  // what waits for somebody who has come into the world
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it

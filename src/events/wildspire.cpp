@@ -106,7 +106,7 @@ void Wildspire::RaiseSmoke(i32 step) {
   kTraps[step].each([&](i32 x, i32 z) {
     auto smoke = std::make_shared<WildspireSmoke>();
     smoke->Zone = step;
-    smoke->Position = WorldManager::GetHeight(f32(x), f32(z));
+    smoke->Position = WorldManager::GetHeight(f32(x) + 0.5f, f32(z) + 0.5f);
     RCManagerAsync::LoadObjectAsset("effect", "Effect/", "WildspireSmoke", {this, &Wildspire::LoadSmoke}, smoke);
   });
 }

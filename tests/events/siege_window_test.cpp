@@ -40,6 +40,7 @@ TEST_F(SiegeWindowTest, WhatCanBeDoneFollowsTheStage) {
     inform(c.state, c.standing);
     EXPECT_EQ(words(window, "stateText"), c.stage ? text(c.stage) : "") << c.state;
     EXPECT_EQ(usable("enterButtonGroup"), c.enter) << c.state << c.standing;
+    EXPECT_EQ(window.find("enterButtonGroup")->get<CanvasGroup>()->alpha, c.enter ? 1 : 0.5f) << c.state << c.standing;
     EXPECT_EQ(usable("registerToggleGroup"), c.registration) << c.state;
   }
   EXPECT_TRUE(window.get<UIWindow>()->IsOpen());

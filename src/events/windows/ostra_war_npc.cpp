@@ -6,6 +6,7 @@
 #include "items/inventory.h"
 #include "net/packet.h"
 #include "social/guild_manager.h"
+#include "ui/above.h"
 #include "ui/buttons.h"
 #include "ui/extensions.h"
 #include "ui/list.h"
@@ -61,6 +62,9 @@ struct UIOstraWarNPC : Component {
       tab->Tab->onValueChanged.on(this, [this, id = tab->ID](bool on) { OnChangeTab(id, on); });
     }
     _signAmountInput->onValueChanged.on(this, [this](const std::string&) { OnSignAmountValueChange(); });
+    the<WorldEvents>().OnWorldTeleport.on(this, [this] {  // whom one talks to is far away then
+      if (_window->IsOpen()) _window->Hide();
+    });
     auto& war = the<OstraWar>();
     war.OnInformation.on(this, &UIOstraWarNPC::HandleInformation);
     war.OnGuildRegister.on(this, &UIOstraWarNPC::HandleGuildRegister);

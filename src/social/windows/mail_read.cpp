@@ -1,9 +1,9 @@
 // One mail: its words, and the items in it, which are taken one by one.
-#include "assets/named_channels.h"
 #include "data/database.h"
 #include "data/my_util.h"
 #include "items/inventory.h"
 #include "items/windows/item_slot.h"
+#include "market/payment_manager.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "social/mail_body.h"
@@ -82,7 +82,7 @@ struct UIMailRead : Component {
   }
   void OnClickCoupon() {
     if (!IsShown() || _coupon.empty()) return;
-    if (auto* use = StringEventChannelSO::find("Payment/CouponUseEvent")) use->RaiseEvent(_coupon);
+    kCouponUse->RaiseEvent(_coupon);
     _window->Hide();
   }
   void OnClickShop() {
