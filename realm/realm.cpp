@@ -24,6 +24,8 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addWorld(*this);
   addGround(*this);
   addSocial(*this);
+  addLetters(*this);
+  addMining(*this);
   addSkillTrees(*this);
   addWars(*this);
   addTraining(*this);

@@ -63,6 +63,7 @@ class Realm {
   WebAnswer answer(const WebRequest&) const;           // by the longest path that the request begins with
   std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
   std::function<void(Peer&)> greetTown;                // its character has come to Ringwell Square
+  std::function<void(Peer&)> greetFriend;              // its character has come into the world
 
   enum class Service { Http, Connect, Game };
   u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken
@@ -119,7 +120,10 @@ void addMarket(Realm&);    // trade, the market, rewards
 void addCashShop(Realm&);
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
-void addSocial(Realm&);  // others who play: chat, party, guild, duel
+void addSocial(Realm&);   // others who play: chat, party, guild, duel
+void addLetters(Realm&);  // friends and mail
+void addMining(Realm&);
+void showRocks(Peer&);  // to somebody who has come to the town
 void addSkillTrees(Realm&);
 void addWars(Realm&);      // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);     // what its character can buy and wears

@@ -109,6 +109,8 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
   if (words.find("found a guild") != words.npos) return p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(3).AddInt32(12));
+  if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
+  if (words.find("Cairnfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(1));
   answerLater(p, town, type, to);
   p.after(4, [town](Peer& q) { inviteToParty(q, town); });
 }
@@ -216,6 +218,31 @@ void addSocial(Realm& realm) {
     p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, "selling ash bow +9, nearly new")); });
     p.after(60, [town](Peer& q) { inviteToParty(q, town); });
   };
+  on(WARP_LIST, [](Peer& p, InPacket& in, Town&, Life&) {  // the roads of a people
+    struct Road {
+      u16 id;
+      const char* name;
+      i64 price;
+      i32 level;
+      u16 world;
+      u32 flags;
+    };
+    constexpr Road roads[2][3] = {
+        {{1, "Ferry landing", 0, 1, 0, 0}, {2, "Hare Meadow", 500, 10, 2, 0}, {3, "The long ford", 900, 40, 2, 1}},
+        {{1, "Hill gate", 0, 1, 0, 0}, {2, "The cairns", 700, 30, 2, 0}, {3, "Winter road", 90'000, 250, 2, 0}}};
+    OutPacket list(FACTION_WARP_LIST);
+    for (auto& r : roads[in.GetUInt16() % std::size(roads)])
+      list.AddUInt16(r.id)
+          .AddString(r.name)
+          .AddInt64(r.price)
+          .AddInt32(r.level)
+          .AddUInt8(0)
+          .AddUInt16(r.world)
+          .AddUInt8(0)
+          .AddUInt32(r.flags)
+          .AddBool(true);
+    p.send(list);
+  });
   realm.on(TALK, [town](Peer& p, InPacket& in) { handleTalk(p, in, town); });
 
   on(PARTY_REQUEST, [](Peer& p, InPacket& in, Town&, Life& life) {

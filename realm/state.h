@@ -69,6 +69,7 @@ struct RealmCharacter {
   i64 offeredGold = 0;
   bool accepted = false;  // the offers of both
   std::vector<RealmReward> rewards = {};
+  std::map<u16, u8> rocks = {};  // how far it is with each that it mines
   RealmShopper shopper = {};
 };
 

@@ -148,6 +148,7 @@ void worldLoaded(Peer& p, InPacket&) {
   greetWarrior(p);
   greetActivities(p);
   greetEvents(p);
+  if (p.realm.greetFriend) p.realm.greetFriend(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
@@ -157,6 +158,7 @@ void worldLoaded(Peer& p, InPacket&) {
   for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, i);
   if (p.realm.greetTown) p.realm.greetTown(p);
   showGround(p);
+  showRocks(p);
   greetTrader(p);
   greetShopper(p);
   p.after(2, stroll);

@@ -29,6 +29,7 @@
 #include "events/event_manager.h"
 #include "events/fiendcourt.h"
 #include "events/ostra_war.h"
+#include "events/pandora.h"
 #include "events/redspire.h"
 #include "events/wildspire.h"
 #include "events/windows/castle_siege.h"
@@ -284,6 +285,10 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::EVENT_TIME_MESSAGE), to<&EventManager::HandleTimeMessage>},
     {handlerOf(PacketCode::EVENT_STATE), to<&EventManager::HandleState>},
     {handlerOf(PacketCode::EVENT_NOTIFICATION), to<&EventManager::EventNotification>},
+    {handlerOf(PacketCode::MINING_ZONE), to<&PandoraManager::HandleZone>},
+    {handlerOf(PacketCode::MINING_STATUS), to<&PandoraManager::HandleStatus>},
+    {Above::RequestMining, to<&PandoraManager::RequestData>},
+    {Above::EndMining, to<&PandoraManager::EndMining>},
     {Above::InitRedspire, inArena<Redspire, &Redspire::Init>},
     {Above::SetRedspireWeapon, inArena<Redspire, &Redspire::SetWeapon>},
     {Above::InitWildspire, inArena<Wildspire, &Wildspire::Init>},

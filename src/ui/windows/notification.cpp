@@ -6,13 +6,14 @@
 #include "engine/core/parse.h"
 #include "net/packet_receiver.h"
 #include "ui/above.h"
+#include "ui/channels.h"
 #include "ui/list.h"
 #include "ui/pool.h"
 #include "ui/window.h"
 
 static const ChannelName<BoolEventChannelSO> kToggle{"Notification/ToggleEvent"};
 static const ChannelName<UintEventChannelSO> kView{"Notification/ViewEvent"}, kSelect{"Notification/SelectEvent"},
-    kRemove{"Notification/RemoveEvent"}, kOpenMail{"Mail/OpenEvent"};
+    kRemove{"Notification/RemoveEvent"};
 
 namespace {
 struct NotificationData {
@@ -70,7 +71,7 @@ struct UINotification : Component {
       OutPacket(PacketCode::NOTIFICATION_VIEW).AddUInt32(id).Send();
     });
     kSelect->OnEventRaised.on(this, [this](u32 id) {
-      if (auto* n = Find(id); n && n->MailId) kOpenMail->RaiseEvent(n->MailId);
+      if (auto* n = Find(id); n && n->MailId) kMailOpen->RaiseEvent(n->MailId);
     });
     kRemove->OnEventRaised.on(this, [this](u32 id) {
       OutPacket(PacketCode::NOTIFICATION_REMOVE).AddUInt32(id).Send();

@@ -1,0 +1,169 @@
+// One mail: its words, and the items in it, which are taken one by one.
+#include "data/database.h"
+#include "data/my_util.h"
+#include "items/inventory.h"
+#include "items/windows/item_slot.h"
+#include "market/payment_manager.h"
+#include "net/packet_receiver.h"
+#include "social/channels.h"
+#include "social/mail_body.h"
+#include "social/result_texts.h"
+#include "social/social_rows.h"
+#include "social/windows/mail_refusals.h"
+#include "social/windows/reply.h"
+#include "ui/window.h"
+
+static const ChannelName<ByteEventChannelSO> kSelectAttachment{"Mail/SelectAttachmentEvent"};
+
+namespace {
+struct MailAttachment : UIScrollViewItem {
+  u8 Slot = 0;
+  SharedItem Content;
+  i64 Amount = 0;
+  static ScrollItem Read(InPacket& p) {
+    auto a = std::make_shared<MailAttachment>();
+    a->Slot = p.GetUInt8();
+    a->Content = std::make_shared<Item>(Item::ConvertFromPacket(p));
+    a->Content->Convert();
+    a->Amount = p.GetInt64();
+    return a;
+  }
+  std::string AmountText() const {
+    bool uncounted = DatabaseManager::GetItemStack(Content->Id) && Content->durability <= 0 && Amount >= 1;
+    return uncounted || the<InventoryManager>().IsCurrency(Content->Id) ? CurrencyConverter::ConvertToString(Amount) : "";
+  }
+};
+struct UIMailAttachment : UIScrollComponent {
+  Need<UIItemSlot> _itemSlot;
+  Need<Text> _amount;
+  void onCreate() override {
+    _itemSlot->onLeftClick.on(this, [this](Ref<UIItemSlot>) { kSelectAttachment->RaiseEvent(_slotId); });
+  }
+  void UpdateView(UIScrollViewItem& row) override {
+    auto& a = static_cast<MailAttachment&>(row);
+    _slotId = a.Slot;
+    _itemSlot->Assign(std::make_shared<Item>(a.Content->CreateCopy()));
+    _amount->set(a.AmountText());
+  }
+
+ private:
+  u8 _slotId = 0;
+};
+COMPONENT(UIMailAttachment, UIScrollComponent, _itemSlot, _amount)
+
+struct UIMailRead : Component {
+  Need<UIWindow> _window;
+  Need<Text> _fromText, _subjectText, _messageText;
+  Need<ScrollView> _message;
+  Need<SceneObject> _attachmentContent, _spinner;
+  Need<UIScrollRectGrid> _attachments;
+  Need<Button> _reply, _delete, _couponButton, _shopButton;
+
+  void onCreate() override {
+    kMailOpen->OnEventRaised.on(this, &UIMailRead::Open);
+    kSelectAttachment->OnEventRaised.on(this, [this](u8 slot) {
+      if (!IsShown()) return;
+      _spinner->setActive(true);
+      OutPacket(PacketCode::MAIL_GET_ATTACHMENT).AddUInt32(_id).AddUInt8(slot).Send();
+    });
+    PacketReceiver::RegisterCallback(PacketCode::MAIL_OPEN, this, &UIMailRead::HandleOpen);
+    PacketReceiver::RegisterCallback(PacketCode::MAIL_GET_ATTACHMENT, this, &UIMailRead::HandleAttachment);
+    _window->OnStateChangeEvent.on(this, [this](bool open) {
+      if (!open) _id = 0;
+    });
+  }
+  void OnClickReply() {
+    if (IsShown() && IsAnswerable()) kMailReply->RaiseEvent({_id, _fromText->text, MyUtil::BuildString(905, _subjectText->text)});
+  }
+  void OnClickDelete() {
+    if (!IsShown()) return;
+    OutPacket(PacketCode::MAIL_REMOVE).AddUInt32(_id).Send();
+    _window->Hide();
+  }
+  void OnClickCoupon() {
+    if (!IsShown() || _coupon.empty()) return;
+    kCouponUse->RaiseEvent(_coupon);
+    _window->Hide();
+  }
+  void OnClickShop() {
+    _window->Hide();
+    UIWindow::Open(WindowId::InGameShop);
+  }
+
+ private:
+  bool IsShown() const { return _window->IsOpen() && _id != 0; }
+  bool IsAnswerable() const { return _system == 0 && _fromId != 0; }
+
+  void Open(u32 id) {
+    _window->Show();
+    _id = id;
+    _fromId = 0;
+    _coupon.clear();
+    for (auto* text : {_fromText.get(), _subjectText.get(), _messageText.get()}) text->set("");
+    ShowShop(false);
+    SetAttachments({});
+    _reply->setInteractable(false);
+    _delete->setInteractable(false);
+    _spinner->setActive(true);
+    OutPacket(PacketCode::MAIL_OPEN).AddUInt32(id).Send();
+  }
+  void HandleOpen(InPacket& p) {
+    _spinner->setActive(false);
+    u32 id = p.GetUInt32();
+    if (id != _id) return;
+    kMailRead->RaiseEvent(id);
+    u8 code = p.GetUInt8();
+    if (code == 1) UIPopUpManager::Show(884, 922);
+    if (code != 0) return;
+    _fromId = p.GetUInt32();
+    _fromText->set(Mail::ReadText(p));
+    _subjectText->set(Mail::ReadText(p));
+    auto body = MailBody::Read(p);
+    _messageText->plain = body.isPlain;
+    _messageText->set(std::move(body.text));
+    _message->setPosition({0, 1});
+    _system = p.GetUInt8();
+    _reply->setInteractable(IsAnswerable());
+    bool shop = p.GetUInt8() != 0;
+    _coupon = p.GetString();
+    ShowShop(shop);
+    SetAttachments(p.GetList(MailAttachment::Read));
+  }
+  void ShowShop(bool on) {
+    _couponButton->object->setActive(on && !_coupon.empty());
+    _shopButton->object->setActive(on && _coupon.empty());
+  }
+  void SetAttachments(std::vector<ScrollItem> rows) {
+    _attachments->SetItems(std::move(rows));
+    bool any = _attachments->Count() != 0;
+    _attachmentContent->setActive(any);
+    _delete->setInteractable(!any && _system == 0);
+  }
+  void HandleAttachment(InPacket& p) {
+    constexpr ResultText texts[] = {{1, 922}, {2, 926}, {3, 927}};
+    constexpr u8 kBagFull = 4;
+    _spinner->setActive(false);
+    u32 id = p.GetUInt32();
+    u8 slot = p.GetUInt8(), code = p.GetUInt8();
+    if (code == kBagFull) return _bagFull.Show(925, 928);
+    if (code != 0) {
+      p.Rewind();
+      p.Skip(sizeof id + sizeof slot);
+      return ShowResult(p, 925, texts);
+    }
+    if (id == _id) {
+      auto rows = _attachments->Data();
+      std::erase_if(rows, [slot](auto& row) { return static_cast<MailAttachment&>(*row).Slot == slot; });
+      SetAttachments(std::move(rows));
+    }
+    if (!p.GetBool()) kMailEmpty->RaiseEvent(id);
+  }
+
+  u32 _id = 0, _fromId = 0;  // 0: none
+  u8 _system = 0;
+  std::string _coupon;
+  RefusalOnce _bagFull;
+};
+COMPONENT(UIMailRead, Component, _window, _fromText, _subjectText, _messageText, _message, _attachmentContent, _spinner,
+          _attachments, _reply, _delete, _couponButton, _shopButton, OnClickReply, OnClickDelete, OnClickCoupon, OnClickShop)
+}  // namespace
