@@ -245,6 +245,20 @@ void price(Peer& p, InPacket& in) {
   if (auto* item = asked(p, storage, slot))
     p.send(OutPacket(GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(slot).AddInt64(100 + 250 * item->level));
 }
+
+void addUpgrades(ChainedFlags& flags, const RealmItem& i) {
+  constexpr u8 kHighest = 15, kMostSockets = 3;
+  auto can = [&](u32 flag) {
+    flags.Add(ItemChainedFlag::UPGRADE_AVAILABLE);
+    flags.Add(flag);
+  };
+  if (i.isGem()) can(ItemChainedFlag::UPGRADE_QUELT);
+  if (!isGear(i.id)) return;
+  if (i.level < kHighest) can(ItemChainedFlag::UPGRADE_LEVEL);
+  can(ItemChainedFlag::UPGRADE_OPTION);
+  if (i.sockets) can(ItemChainedFlag::UPGRADE_SEED);
+  if (i.sockets < kMostSockets) can(ItemChainedFlag::UPGRADE_SOCKET_EXPANSION);
+}
 }  // namespace
 
 OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
@@ -256,6 +270,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (isPet(i.id)) flags.Add(ItemChainedFlag::REPAIR);
   if (isGear(i.id))
     for (u32 can : {ItemChainedFlag::REPAIR, ItemChainedFlag::DISASSEMBLE}) flags.Add(can);
+  addUpgrades(flags, i);
   constexpr u16 kClassTicket = 14 * 512 + 55;
   if (i.id == kClassTicket) flags.Add(ItemChainedFlag::USABLE);
   if (isPotion(i.id))
@@ -269,8 +284,12 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (i.returnPrice) p.AddInt32(0);
   if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
   if (i.returnPrice) p.AddUInt16(kGold).AddInt64(i.returnPrice);
-  for (u8 b : {0, 0, 0, 255, 0, 0, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings, sockets …
-  if (i.id == kPickaxe) p.AddUInt8(0);                       // works everywhere
+  for (u8 b : {0, 0, 0, 255, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings …
+  if (!i.isGem()) p.AddUInt8(0);
+  p.AddUInt8(i.sockets);
+  for (u8 s = 0; s < i.sockets; ++s) p.AddUInt8(i.inSockets[s].option).AddUInt8(i.inSockets[s].level);
+  if (i.isGem()) p.AddUInt8(0);
+  if (i.id == kPickaxe) p.AddUInt8(0);  // works everywhere
   return p;
 }
 
@@ -305,6 +324,11 @@ std::optional<RealmItem> giveItem(Peer& p, u8 slot) {
   p.character->bag.erase(slot);
   sendSlot(p, kBag, slot);
   return given;
+}
+RealmItem* itemAt(Peer& p, u8 storage, u8 slot) { return asked(p, storage, slot); }
+void showItem(Peer& p, u8 storage, u8 slot) {
+  sendSlot(p, storage, slot);
+  if (storage == kWorn) showSlot(p, slot);
 }
 void takeGold(Peer& p, i64 amount) {
   p.character->gold += amount;

@@ -6,8 +6,13 @@ Bytes previewsOf(const RealmCharacter&);                             // what oth
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
+RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there
+void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
 void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
 void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
+void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
+void openTesseract(Peer&);
 
-void greetTrader(Peer&);  // somebody has come to the town
+void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
+void greetTrader(Peer&);   // somebody has come to the town

@@ -18,14 +18,19 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addGameServer(*this);
   addItems(*this);
   addShops(*this);
+  addUpgrades(*this);
   addMarket(*this);
+  addCashShop(*this);
   addWorld(*this);
   addGround(*this);
   addSocial(*this);
   addSkillTrees(*this);
+  addWars(*this);
   addTraining(*this);
   addFights(*this);
+  addEvents(*this);
   addHunting(*this);
+  addActivities(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

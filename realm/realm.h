@@ -25,6 +25,7 @@ class Peer {  // one client on one connection
   std::string captcha;    // the digits that were last shown
   bool informed = false;  // has seen the announcements
   bool recovers = false;  // its character gets its strength back
+  u32 announced = 0;      // how many events it has been told of
 
  private:
   friend class Realm;
@@ -111,21 +112,28 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);   // what characters own, and what they do with it
-void addShops(Realm&);   // talking to people, and what they sell
-void addMarket(Realm&);  // trade, the market, rewards
-void addWorld(Realm&);   // who is there, and steps
+void addItems(Realm&);     // what characters own, and what they do with it
+void addShops(Realm&);     // talking to people, and what they sell
+void addUpgrades(Realm&);  // what makes items better
+void addMarket(Realm&);    // trade, the market, rewards
+void addCashShop(Realm&);
+void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);  // others who play: chat, party, guild, duel
 void addSkillTrees(Realm&);
+void addWars(Realm&);      // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);     // what its character can buy and wears
 void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth, looks
 u8 rankOf(const RealmCharacter&, u16 skill);
 bool isTaught(u16 skill);    // by a trainer: does not come with the level
 void sendSkillTrees(Peer&);  // to a character that has come into the world
 void addFights(Realm&);
+void addEvents(Realm&);
+void greetEvents(Peer&);  // somebody has come into the world
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);   // to somebody who has come to the town
+void addActivities(Realm&);
+void greetActivities(Peer&);  // what waits for somebody who has come into the world
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it

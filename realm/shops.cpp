@@ -2,6 +2,7 @@
 #include "items/item_kind.h"
 #include "net/chained_flags.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -99,7 +100,12 @@ const std::vector<Section> kOddThings = {
       {{.id = item(14, 113), .durability = 1}, 35000}}},
     {"Weapons", {{{.id = item(0, 10), .durability = 40, .level = 4}, 48000}, {{.id = item(5, 14), .durability = 40}, 52000}}},
     {"Armour", {{{.id = item(12, 49), .durability = 60}, 640000}, {{.id = item(7, 20), .durability = 50, .level = 3}, 30000}}},
-    {"Stones and seeds", {{{.id = item(14, 13), .durability = 1}, 15000}, {{.id = item(14, 14), .durability = 1}, 22000}}},
+    {"Stones and seeds",
+     {{{.id = item(14, 13), .durability = 1}, 15000},
+      {{.id = item(14, 14), .durability = 1}, 22000},
+      {{.id = item(14, 16), .durability = 10}, 9000},
+      {{.id = item(12, 60), .durability = 10}, 12000},
+      {{.id = item(12, 221)}, 60000}}},
     {"Made of nothing", {}},
 };
 void openOddThings(Peer& p) {
@@ -152,6 +158,9 @@ void talkTo(Peer& p, u16 creature) {
     case 247: return open(kWarehouse), sendWarehouse(p);
     case 249: return open(kTrainer);
     case 257: return openOddThings(p);
+    case 258: return openSeedMaster(p);
+    case 372: return openTesseract(p);
+    default: return talkOfWars(p, creature);
   }
 }
 

@@ -31,6 +31,10 @@ static RealmStorage firstBag() {
       {13, {.id = item(14, 14), .durability = 2}},
       {14, {.id = item(12, 101)}},
       {15, {.id = item(12, 0), .durability = 180, .option = 1}},
+      {16, {.id = item(14, 16), .durability = 30}},
+      {17, {.id = item(12, 60), .durability = 40}},
+      {18, {.id = item(14, 53)}},
+      {19, {.id = item(12, 221)}},
       {20, {.id = item(14, 55)}},  // to become one of another class
       {31, {.id = item(12, 16), .durability = 40}},
   };

@@ -7,6 +7,12 @@ struct RealmItem {
   u16 durability = 1;  // or how many
   u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0;
   i64 returnPrice = 0;  // above 0: its shop takes it back for as much
+  struct Socket {       // of a gem: a rank
+    u8 option = 255, level = 0;
+  };
+  u8 sockets = 0;
+  std::array<Socket, 5> inSockets = {};
+  bool isGem() const { return id >= 6365 && id <= 6405 && id % 10 == 5; }
 };
 using RealmStorage = std::map<u8, RealmItem>;  // by slot
 
@@ -20,6 +26,12 @@ struct RealmReward {  // waits to be taken
   u32 id = 0;
   RealmItem item;
   i64 seconds = 0;
+};
+struct RealmShopper {  // in the cash shop
+  i32 shards = 1275, ribbons = 20;
+  std::set<u32> favourites, wishes;  // packages, as all below
+  std::map<u32, i32> cart, bought;
+  std::vector<RealmReward> things;  // bought in the cart: they wait in the shop
 };
 struct RealmListing {  // on the market
   u32 id = 0;
@@ -57,6 +69,7 @@ struct RealmCharacter {
   i64 offeredGold = 0;
   bool accepted = false;  // the offers of both
   std::vector<RealmReward> rewards = {};
+  RealmShopper shopper = {};
 };
 
 struct RealmAccount {
@@ -86,6 +99,18 @@ struct RealmGroup {
   std::vector<RealmChannel> channels;
 };
 
+struct RealmWars {                                         // what the player's guild has to do with them
+  bool siege = false, obelisks = false, isMember = false;  // registered
+  i32 siegeWrits = 0, obeliskWrits = 0;
+  struct {
+    bool open = true;
+    u16 currency = 7189;
+    i64 price = 2;
+    u32 seconds = 7200;
+  } entry = {};  // to Gravenhold
+  std::map<u16, i64> tribute{{7189, 34}, {7190, 12}, {7183, 125'000}};
+};
+
 struct RealmState {
   RealmState();
   RealmAccount* account(sv name, sv password);  // none: the name has another password
@@ -105,6 +130,7 @@ struct RealmState {
   std::vector<RealmBeast> beasts;                    // as the inhabitants of world.h
   std::vector<std::filesystem::path> announcements;  // pictures
   std::vector<RealmListing> market;
+  RealmWars wars;
   struct Search {
     u8 levelMin = 0, levelMax = 255;
     std::vector<u16> items;  // none: any

@@ -9,10 +9,12 @@ using enum PacketCode;
 namespace {
 enum Kind : u8 { kMonster = 2, kPerson = 4 };
 constexpr Inhabitant kThornwater[] = {
-    {229, kPerson, 125, 121, 20, 50, 0},    {247, kPerson, 133, 131, 220, 50, 0},   {249, kPerson, 121, 131, 120, 50, 0},
-    {257, kPerson, 134, 121, 300, 50, 0},   {1, kMonster, 150, 108, 10, 3, 1.5f},   {1, kMonster, 153, 112, 80, 3, 1.5f},
-    {2, kMonster, 148, 115, 190, 6, 3},     {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
-    {4, kMonster, 158, 120, 130, 14, 2.5f}, {4, kMonster, 152, 122, 330, 14, 2.5f},
+    {229, kPerson, 125, 121, 20, 50, 0},       {247, kPerson, 133, 131, 220, 50, 0},   {249, kPerson, 121, 131, 120, 50, 0},
+    {257, kPerson, 134, 121, 300, 50, 0},      {1, kMonster, 150, 108, 10, 3, 1.5f},   {1, kMonster, 153, 112, 80, 3, 1.5f},
+    {2, kMonster, 148, 115, 190, 6, 3},        {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
+    {4, kMonster, 158, 120, 130, 14, 2.5f},    {4, kMonster, 152, 122, 330, 14, 2.5f}, {414, kPerson, 128, 135, 180, 50, 0},
+    {707, kPerson, 129, 132, 230, 50, 0},      {841, kPerson, 131, 126, 0, 50, 0},     {842, kPerson, 132.5f, 128, 270, 50, 0},
+    {258, kPerson, 124.3f, 126.2f, 60, 50, 0}, {372, kPerson, 131, 134, 250, 50, 0},
 };
 struct Gate {  // there and back again
   u16 world;
@@ -91,11 +93,6 @@ void sendGates(Peer& p) {
   }
   p.send(list);
 }
-void arrive(Peer& p, u16 world, f32 x, f32 z) {
-  auto& c = *p.character;
-  c.world = world, c.x = x, c.z = z;
-  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
-}
 void useGate(Peer& p, InPacket& in) {
   size_t gate = size_t(in.GetUInt16()) - 1;
   if (!p.character || gate >= std::size(kGates)) return p.send(OutPacket(GATE_USE).AddUInt8(1));
@@ -146,7 +143,11 @@ void worldLoaded(Peer& p, InPacket&) {
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
+  p.send(OutPacket(PacketCode::JOB_QUEST_AVAILABLE).AddBool(true));
   showCharacter(p);
+  greetWarrior(p);
+  greetActivities(p);
+  greetEvents(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
@@ -157,6 +158,7 @@ void worldLoaded(Peer& p, InPacket&) {
   if (p.realm.greetTown) p.realm.greetTown(p);
   showGround(p);
   greetTrader(p);
+  greetShopper(p);
   p.after(2, stroll);
 }
 void walked(Peer& p, InPacket& in) {
@@ -175,38 +177,45 @@ void walked(Peer& p, InPacket& in) {
 }  // namespace
 
 std::span<const Inhabitant> inhabitants() { return kThornwater; }
-void showInhabitant(Peer& to, u32 which) {
-  const Inhabitant& i = kThornwater[which];
-  auto& beast = to.realm.state.beasts[which];
-  if (beast.life <= 0) return;
+OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePercent) {
   constexpr u8 kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
   const bool hunted = i.kind == kMonster;
   const u8 rank = !hunted ? kNone : i.level < 5 ? kWeak : i.level > 12 ? kStrong : kNone;
-  to.send(OutPacket(VIEWPORT_CREATURE)
-              .AddUInt32(kFirstInhabitant + which)
-              .AddFloat(beast.x)
-              .AddFloat(beast.z)
-              .AddFloat(i.direction)
-              .AddUInt8(beast.percent())
-              .AddInt16(i.level)
-              .AddFloat(1)
-              .AddUInt8(0)
-              .AddUInt16(i.creature)
-              .AddUInt8(i.kind)
-              .AddBool(false)
-              .AddBool(false)
-              .AddFloat(i.speed)
-              .AddUInt8(kNoShape)
-              .AddFloat(0)
-              .AddFloat(0)
-              .AddFloat(0)
-              .AddUInt8(rank)
-              .AddUInt8(hunted ? u8(i.creature - 1) : kNone));
+  return OutPacket(VIEWPORT_CREATURE)
+      .AddUInt32(unit)
+      .AddFloat(x)
+      .AddFloat(z)
+      .AddFloat(i.direction)
+      .AddUInt8(lifePercent)
+      .AddInt16(i.level)
+      .AddFloat(1)
+      .AddUInt8(0)
+      .AddUInt16(i.creature)
+      .AddUInt8(i.kind)
+      .AddBool(false)
+      .AddBool(false)
+      .AddFloat(i.speed)
+      .AddUInt8(kNoShape)
+      .AddFloat(0)
+      .AddFloat(0)
+      .AddFloat(0)
+      .AddUInt8(rank)
+      .AddUInt8(hunted ? u8(i.creature - 1) : kNone);
+}
+void showInhabitant(Peer& to, u32 which) {
+  auto& beast = to.realm.state.beasts[which];
+  if (beast.life > 0) to.send(creatureView(kFirstInhabitant + which, kThornwater[which], beast.x, beast.z, beast.percent()));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;
   for (auto& p : std::vector(near.realm.peers))
     if (p->character && p->character->world == near.character->world) p->send(packet);
+}
+
+void arrive(Peer& p, u16 world, f32 x, f32 z) {
+  auto& c = *p.character;
+  c.world = world, c.x = x, c.z = z;
+  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
 }
 
 void addWorld(Realm& realm) {

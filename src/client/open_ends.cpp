@@ -23,6 +23,16 @@
 #include "data/database.h"
 #include "data/item_color.h"
 #include "data/language.h"
+#include "events/battle_soccer.h"
+#include "events/castle_siege.h"
+#include "events/castle_siege_props.h"
+#include "events/event_manager.h"
+#include "events/fiendcourt.h"
+#include "events/ostra_war.h"
+#include "events/redspire.h"
+#include "events/wildspire.h"
+#include "events/windows/castle_siege.h"
+#include "events/windows/razevedaroda.h"
 #include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
@@ -265,6 +275,67 @@ static void showParty() {
     {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN), to<&GuildManager::HandleAllianceJoin>},
     {handlerOf(PacketCode::GUILD_ALLIANCE_JOIN_NOTIFY), to<&GuildManager::HandleAllianceJoinNotify>},
     {handlerOf(PacketCode::GUILD_ALLIANCE_REMOVE_NOTIFY), to<&GuildManager::HandleAllianceRemoveNotify>},
+};
+template <class T, auto f>
+static constexpr auto inArena = [](auto&&... a) {
+  if (auto* arena = T::Instance()) (arena->*f)(a...);
+};
+[[maybe_unused]] static const ConnectedEnds events = {
+    {handlerOf(PacketCode::EVENT_TIME_MESSAGE), to<&EventManager::HandleTimeMessage>},
+    {handlerOf(PacketCode::EVENT_STATE), to<&EventManager::HandleState>},
+    {handlerOf(PacketCode::EVENT_NOTIFICATION), to<&EventManager::EventNotification>},
+    {Above::InitRedspire, inArena<Redspire, &Redspire::Init>},
+    {Above::SetRedspireWeapon, inArena<Redspire, &Redspire::SetWeapon>},
+    {Above::InitWildspire, inArena<Wildspire, &Wildspire::Init>},
+    {Above::InitWildspireObjects, inArena<Wildspire, &Wildspire::InitObjects>},
+    {Above::ExplodeInWildspire, inArena<Wildspire, &Wildspire::Explode>},
+    {Above::WildspireState,
+     [] {
+       auto* arena = Wildspire::Instance();
+       return arena ? arena->State : ArenaState::NONE;
+     }},
+    {handlerOf(PacketCode::EVENT_WILDSPIRE_KILLS), inArena<Wildspire, &Wildspire::HandleKills>},
+    {handlerOf(PacketCode::EVENT_WILDSPIRE_ZONE), inArena<Wildspire, &Wildspire::HandleZone>},
+    {handlerOf(PacketCode::EVENT_FIENDCOURT_FAIL), Fiendcourt::HandleFail},
+    {Above::StartDoppelganger, UiRazevedarodaInformation::Begin},
+    {Above::StopDoppelganger, UiRazevedarodaInformation::End},
+    {handlerOf(PacketCode::BATTLE_SOCCER_REQUEST), BattleSoccer::HandleRequest},
+    {handlerOf(PacketCode::BATTLE_SOCCER_START), BattleSoccer::HandleStart},
+    {Above::InitCastleSiege, to<&CastleSiege::Init>},
+    {Above::IsCastleSiegeStarted, [] { return the<CastleSiege>().IsStarted; }},
+    {Above::IsCrownShielded, [](WorldCreature* c) { return !the<CastleSiege>().IsCrownAvailable(c); }},
+    {Above::ResetCastleSiegeProps, to<&AI_CastleSiegeManager::Reset>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_STATE), to<&CastleSiege::HandleState>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_REMAIN_TIME), to<&CastleSiege::HandleRemainTime>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_PROGRESS), inArena<UICastleSiege, &UICastleSiege::UpdateProgress>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_SIDE), CastleSiege::HandleSide},
+    {handlerOf(PacketCode::CASTLE_SIEGE_MESSAGE), [](InPacket&) {}},  // players see nothing of these three
+    {handlerOf(PacketCode::CASTLE_SIEGE_HUNT_NPC), [](InPacket&) {}},
+    {handlerOf(PacketCode::CASTLE_SIEGE_HUNT_ENABLED), [](InPacket&) {}},
+    {handlerOf(PacketCode::CASTLE_SIEGE_SWITCH), inArena<UICastleSiege, &UICastleSiege::UpdateSwitch>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_CROWN), inArena<UICastleSiege, &UICastleSiege::UpdateCrown>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_CROWN_TIME), inArena<UICastleSiege, &UICastleSiege::UpdateCrownTime>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_CROWN_SHIELD), to<&CastleSiege::HandleCrownShield>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_EMBLEM), to<&CastleSiege::HandleEmblem>},
+    {handlerOf(PacketCode::CASTLE_SIEGE_TOWER_ATTACK), CastleSiege::HandleTowerAttack},
+    {handlerOf(PacketCode::CASTLE_SIEGE_MOVE_TO_EVENT), CastleSiege::HandleEnter},
+    {Above::InitOstraWar, to<&OstraWar::Init>},
+    {Above::OstraWarState, to<&OstraWar::State>},
+    {handlerOf(PacketCode::OSTRA_WAR_INFORMATION), to<&OstraWar::HandleInformation>},
+    {handlerOf(PacketCode::OSTRA_WAR_GUILD_REGISTER), to<&OstraWar::HandleGuildRegister>},
+    {handlerOf(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER), to<&OstraWar::HandleGuildMemberRegister>},
+    {handlerOf(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER), to<&OstraWar::HandleSignOfLordRegister>},
+    {handlerOf(PacketCode::OSTRA_WAR_VIEW_GUILD_LIST), to<&OstraWar::HandleViewGuildList>},
+    {handlerOf(PacketCode::OSTRA_WAR_VIEW_SELF_GUILD), to<&OstraWar::HandleViewSelfGuild>},
+    {handlerOf(PacketCode::OSTRA_WAR_ENTER), [](InPacket&) {}},  // the player is moved, or stays
+    {handlerOf(PacketCode::OSTRA_WAR_STATE), to<&OstraWar::HandleState>},
+    {handlerOf(PacketCode::OSTRA_WAR_OBELISK_DATA), to<&OstraWar::HandleObeliskData>},
+    {handlerOf(PacketCode::OSTRA_WAR_PEDESTAL_STATE), to<&OstraWar::HandlePedestalState>},
+    {handlerOf(PacketCode::OSTRA_WAR_RESULT), to<&OstraWar::HandleResult>},
+    {handlerOf(PacketCode::OSTRA_WAR_RESULT_SINGLE), to<&OstraWar::HandleResultSingle>},
+    {handlerOf(PacketCode::OSTRA_WAR_OBELISK_STATE), to<&OstraWar::HandleObeliskState>},
+    {handlerOf(PacketCode::OSTRA_WAR_OBELISK_GUILD_NAME), to<&OstraWar::HandleObeliskGuildName>},
+    {handlerOf(PacketCode::OSTRA_WAR_GUILD_MASTER_POSITION), to<&OstraWar::HandleGuildMasterPosition>},
 };
 static PlayerSteps stepsOfMe() {
   auto* me = ViewportManager::GetPlayerMine();

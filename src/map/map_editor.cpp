@@ -5,7 +5,6 @@
 #include "data/settings.h"
 #include "engine/physics/collider.h"
 #include "engine/render/ground_height.h"
-#include "engine/render/light.h"
 #include "map/channels.h"
 #include "map/world_manager.h"
 #include "world/viewport_manager.h"
@@ -34,7 +33,6 @@ void MapEditor::onCreate() {
   the<GroundHeight>().at = [this](f32 x, f32 z) { return _pieces->terrain().height(x, z); };
   _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
                   SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
-  _backgroundColor = the<Lights>().map().fog;
   auto* ground = new SceneObject("ground");
   ground->setParent(object);
   ground->layer = kTerrainLayer;

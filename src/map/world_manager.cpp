@@ -8,6 +8,7 @@
 #include "character/user_manager.h"
 #include "data/language.h"
 #include "engine/core/scene.h"
+#include "engine/render/light.h"
 #include "engine/template/template.h"
 #include "map/above.h"
 #include "map/gate_manager.h"
@@ -86,10 +87,11 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       Template* t = AssetManager::GetAssetBundle(bundle)->findTemplate(name);
       if (!t || !t->root) continue;
       if (!_map) _map = the<Scenes>().addEmpty("map");
-      t->make(_map.get());  // its light first: the editor takes the fog's colour
+      t->make(_map.get());
       _map->setActive(false);
       _map->getOrAdd<MapEditor>()->bundle = bundle;
       _map->setActive(true);
+      _map->get<MapEditor>()->_backgroundColor = the<Lights>().map().fog;  // that light is on now
     }
     if (_map) addMapMood(*_map, AssetManager::LoadTextAsset(AssetBundleID::WORLD, "", "maps"), WorldManager::GetDisplayWorld());
   }

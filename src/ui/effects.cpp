@@ -309,8 +309,13 @@ void UIFlippable::setVertical(bool v) {
   m_Veritical = v;
   onEnable();
 }
+static Affine2 toNearestCanvas(const Rect& r) {  // in whose units its vertices are
+  for (auto* o = r.object; o; o = o->parent())
+    if (auto* c = Rect::of(o); c && c->parts().canvas) return c->toCanvas().inverse() * r.toCanvas();
+  return r.toCanvas();
+}
 void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
-  Affine2 t = r.toCanvas(), back = t.inverse();
+  Affine2 t = toNearestCanvas(r), back = t.inverse();
   Vec2 middle = r.box().center();
   for (size_t i = first; i < l.vertices.size(); ++i) {
     Vec2 p = back * l.vertices[i].position;

@@ -1,5 +1,6 @@
 // The clock at the top of the gameplay screen, which arenas and guilds drive too.
 #pragma once
+#include "data/composite_format.h"
 #include "data/language.h"
 #include "data/timer.h"
 #include "engine/ui/text.h"

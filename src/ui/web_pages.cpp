@@ -18,7 +18,7 @@ void WebPages::ShowPicture() {
   bool there = _current < _pages.size() && _pages[_current].Picture;
   _image->setTexture(there ? _pages[_current].Picture.get() : nullptr);
   _image->setAlpha(there ? 1 : 0);
-  _spinner->setActive(!there && _current < _pages.size());
+  if (_spinner) _spinner->setActive(!there && _current < _pages.size());
 }
 void WebPages::Display(size_t index) {
   _current = index;

@@ -1,4 +1,4 @@
-// Pages with pictures from the web, one at a time: announcements and help share it.
+// Pages with pictures from the web, one at a time: announcements, help and the shop's banner share it.
 #pragma once
 #include "engine/ui/control.h"
 #include "ui/list.h"
@@ -12,15 +12,17 @@ struct WebPage {
 
 struct WebPages : Component {
   Need<RawImage> _image;
-  Need<UIPage> _page;
-  Need<SceneObject> _spinner;
+  Ref<UIPage> _page;  // where the player turns them
+  Ref<SceneObject> _spinner;
   Signal<const WebPage&> onDisplay;
 
   void Clear();
   void Add(WebPage p) { _pages.push_back(std::move(p)); }
   void Display(size_t index);
   size_t Count() const { return _pages.size(); }
-  void Refresh() { _page->SetPages(i32(_current) + 1, i32(_pages.size())); }
+  void Refresh() {
+    if (_page) _page->SetPages(i32(_current) + 1, i32(_pages.size()));
+  }
   void HandlePage(i32 page) { Display(size_t(std::max(page, 1) - 1)); }
   void onDestroy() override { Clear(); }
 

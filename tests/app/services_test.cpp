@@ -152,7 +152,7 @@ TEST_F(ServicesTest, TheBatterySaverTakesTheWorldsPlace) {
   EXPECT_EQ(shown(), asleep);
   EXPECT_THAT(text("hpText"), testing::EndsWith(": 62.5%"));
   EXPECT_THAT(text("expText"), testing::EndsWith(": 25%"));
-  EXPECT_THAT(text("zenText"), testing::EndsWith(": 1200"));
+  EXPECT_THAT(saver->find("zenText")->get<Text>()->shown(), testing::EndsWith(": 1200"));
   EXPECT_THAT(text("inventoryText"), testing::EndsWith(": 4/64"));
   EXPECT_EQ(text("time").size(), 5u);
   me.OnUpdateExperience.raise(50, 0);

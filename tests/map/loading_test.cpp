@@ -34,6 +34,14 @@ TEST_F(InWorldTest, AWorldIsEnteredStepByStepAndToldOnce) {
   EXPECT_EQ(the<UserManager>().MovementSerial, 0);
 }
 
+TEST_F(InWorldTest, BehindAMapIsTheColourOfItsFog) {
+  light = "<o><MapLight fog=\"#102030\"/></o>";
+  Color background;
+  the<WorldManager>().OnSetBackgroundColor.on(&owner, [&](Color c) { background = c; });
+  enter(11, 50, 50);
+  EXPECT_EQ(background, colorOf(0x102030FF));
+}
+
 TEST_F(InWorldTest, FiveSubMapsShareOneScene) {
   enter(0, 50, 50);
   monster(9, 52, 50);

@@ -18,8 +18,8 @@
 #include "world/world_player.h"
 
 struct InWorldTest : WorldTest {
-  std::string tiles = std::string(3 + 256 * 256, '\0'), props;  // of the maps that are entered from now on
-  std::vector<i32> texts;                                       // shown while a world loads
+  std::string tiles = std::string(3 + 256 * 256, '\0'), props, light = "<o/>";  // of the maps that are entered from now on
+  std::vector<i32> texts;                                                       // shown while a world loads
   i32 steps = 0, opened = 0, safeLoads = 0, newMaps = 0, loaded = 0;
   std::vector<bool> loadingShown;
 
@@ -49,7 +49,7 @@ struct InWorldTest : WorldTest {
                        {"tiles", EntryType::Data, tiles},
                        {"props", EntryType::Text, props},
                        {"ground", EntryType::Material, "Ground\n"},
-                       {AssetBundleID::CURRENT_WORLD(), EntryType::Map, "<o/>"}});
+                       {AssetBundleID::CURRENT_WORLD(), EntryType::Map, light}});
   }
   void forget() { texts.clear(), loadingShown.clear(), steps = opened = safeLoads = newMaps = loaded = 0; }
   void arrive() {

@@ -11,11 +11,6 @@
 namespace {
 const ChannelName<IntEventChannelSO> kSelect{"ItemFilter/SelectEvent"}, kRemove{"ItemFilter/RemoveEvent"};
 
-struct ItemFilterModel : UIScrollViewItem {
-  i32 Id = 0;
-  bool IsOn = false;
-  explicit ItemFilterModel(i32 id) : Id(id) {}
-};
 ScrollItem modelOf(i32 id) { return std::make_shared<ItemFilterModel>(id); }
 i32 idOf(const ScrollItem& i) { return static_cast<ItemFilterModel&>(*i).Id; }
 

@@ -25,3 +25,12 @@ inline const ChannelName<ListIntChannelSO> kAuctionFilter{"AuctionHouse/FilterFi
 
 inline const ChannelName<BoolEventChannelSO> kRewardStorage{"VelmoraCase/ButtonStateEvent"};  // something lies in it
 inline const ChannelName<UintEventChannelSO> kRewardTake{"VelmoraCase/TakeEvent"};            // the entry with this id
+
+inline const ChannelName<ByteEventChannelSO> kShopSection{"InGameShop/SectionSelectEvent"};
+inline const ChannelName<UintEventChannelSO> kShopPackage{"InGameShop/PackageSelectEvent"};
+inline const ChannelName<ItemEventChannelSO> kShopProduct{"InGameShop/ProductSelectEvent"};
+inline const ChannelName<IntEventChannelSO> kShopFilterSelect{"InGameShop/SelectItemFilterEvent"};  // item
+inline const ChannelName<ListIntChannelSO> kShopFilterFound{"InGameShop/FindItemIndexEvent"};       // items with such a name
+inline const ChannelName<VoidEventChannelSO> kShopCartUpdate{"InGameShop/CartItemUpdateEvent"};  // a row has asked for a change
+inline const ChannelName<UintEventChannelSO> kShopInventoryUse{
+    "InGameShop/InventoryItemUseEvent"};  // take the entry with this id

@@ -70,8 +70,14 @@ f32 gateHeight(vec2 p) {
       ends = std::min(17 - std::abs(p.x), 13 - std::abs(std::abs(p.y) - 52));
   return mix(-14.f, 0.2f, smoothstep(-0.8f, 0.3f, std::max(yard, ends) + (clouds(p / 2.f, 2) - 0.5f) * 0.8f));
 }
-// ---- Sinking Ring: a round floor
-f32 ringHeight(vec2 p) { return mix(-14.f, 0.2f, smoothstep(-0.8f, 0.3f, 22 - length(p) + (clouds(p / 2.f, 2) - 0.5f) * 0.8f)); }
+// ---- Sinking Ring: a long floor in rings of two tiles, which fall one after the other
+const vec2 kRing(36, 94), kRingHalf(17, 11);  // the tiles 23 to 44 and 75 to 108
+f32 ringDepth(vec2 p) {                       // how far inside its rim
+  constexpr f32 kRound = 4;
+  vec2 d = abs(p - kRing) - kRingHalf + kRound;
+  return kRound - length(max(d, vec2(0))) - std::min(std::max(d.x, d.y), 0.f);
+}
+f32 ringHeight(vec2 p) { return mix(-14.f, 0.2f, smoothstep(-1.4f, -0.3f, ringDepth(p) + (clouds(p / 2.f, 2) - 0.5f) * 0.6f)); }
 
 constexpr const char* kEmberLight =
     "toSun=\"-0.3 1.12 -0.6\" sun=\"#FFC890\" sunPower=\"1.1\" sky=\"#6A5A94\" skyPower=\"0.55\" bounce=\"#8A3A2E\" "
@@ -247,22 +253,25 @@ Map makeGateArena() {
   for (f32 x : {-12.f, 12.f})
     for (f32 z : {-60.f, -44.f, 44.f, 60.f}) addPillar(p, p.at(x, z, 12), 4.2f, i32(x + z));
   addArch(p, p.at(0, 56, 0), 2.6f, 2.6f);
+  p.props.push_back({"ember-bridge", {0, -26}, 90});
   addWaystone(p, p.at(0, -56, 0));
   return m;
 }
 Map makeRingArena() {
   Map m = arena(18, ringHeight, [](vec2 p) {
-    f32 far = length(p);
     if (ringHeight(p) < -2) return vec4(0, 0, 1, 0);
-    bool line = std::abs(std::fmod(far, 5.f) - 2.5f)<0.22f, spoke = far> 2.5f &&
-                std::abs(std::sin(std::atan2(p.y, p.x) * 4)) * far < 0.5f;
-    vec4 floor = i32((far + 2.5f) / 5) % 2 ? vec4(0, 0, 1, 0) : vec4(0, 0, 0, 1);
-    return rockWhereSteep(ringHeight, p, line || spoke ? vec4(0, 1, 0, 0) : floor);
+    constexpr f32 kWide = 2;  // of a ring
+    f32 depth = ringDepth(p), ring = std::min(std::floor(depth / kWide), 3.f);
+    bool line = depth < 3.5f * kWide && std::abs(depth - std::round(depth / kWide) * kWide) < 0.16f;
+    vec4 floor = i32(ring) % 2 ? vec4(0, 0, 1, 0) : vec4(0, 0, 0, 1);
+    return rockWhereSteep(ringHeight, p, line ? vec4(0, 1, 0, 0) : floor);
   });
-  for (i32 i = 0; i < 12; ++i) {
-    vec2 at = onCircle(rad(f32(i) * 30)) * 20.5f;
-    if (i % 3) addPillar(m.place, m.place.at(at.x, at.y, f32(i) * 30), i % 2 ? 4.2f : 2.4f, i);
-    else addBrazier(m.place, m.place.at(at.x, at.y));
+  constexpr const char* kRims[] = {"ring-rim-0", "ring-rim-1", "ring-rim-2", "ring-rim-3"};
+  for (i32 ring = 0; ring < 4; ++ring) {  // fires at the rim, wherever that is by then
+    vec2 half = kRingHalf - 2.f * f32(ring) - 1.2f;
+    for (vec2 at :
+         {vec2(-1, -0.6f), {-0.6f, -1}, {0, -1}, {0.6f, -1}, {1, -0.6f}, {1, 0.6f}, {0.6f, 1}, {0, 1}, {-0.6f, 1}, {-1, 0.6f}})
+      m.place.props.push_back({kRims[ring], kRing + at * half});
   }
   return m;
 }
@@ -308,6 +317,11 @@ Map makeCastle() {
   addHouse(p, p.at(kSeal.x - 8, kSeal.y - 12, 20), {4.6f, 2.6f, 3.6f}, rgb(0x9C5540), 52);
   addFountain(p, p.at(kSeal.x + 2, kSeal.y, 140));
   for (vec2 at : {vec2(8, 6), {8, -6}, {-2, 9}, {-2, -9}}) addLampPost(p, p.at(kSeal.x + at.x, kSeal.y + at.y, at.x * 30));
+  p.props = {{"siege-flag", kSeal + vec2(kWall + 2.4f, 4.2f), 90},
+             {"siege-flag", kSeal + vec2(kWall + 2.4f, -4.2f), 90},
+             {"siege-flag", kSeal + vec2(-5.6f, 3), 90},
+             {"siege-flag", kSeal + vec2(-5.6f, -3), 90},
+             {"crown-shield", kSeal + vec2(-3.8f, 0)}};
   addWaystone(p, p.at(2.6f, -2, 40));
   for (vec3 at : {vec3(6, 5, 20), {-3, 8, 130}, {9, -1, 250}}) addTent(p, p.at(at.x, at.y, at.z), rgb(0x96403C));
   addBrazier(p, p.at(3.5f, 4));

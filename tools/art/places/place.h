@@ -82,6 +82,7 @@ void addRowBoat(Place&, const mat4&);
 void addPillar(Place&, const mat4&, f32 high, i32 seed);
 void addArch(Place&, const mat4&, f32 radius, f32 high);
 void addBrazier(Place&, const mat4&);
+Kit brazierKit();  // without its fire
 void addCrag(Place&, const mat4&, f32 high, i32 seed, Dye rock);
 void addCrystals(Place&, const mat4&, vec3 color, i32 seed);
 void addMushrooms(Place&, const mat4&, vec3 color, i32 seed);

@@ -104,7 +104,7 @@ void addArch(Place& place, const mat4& at, f32 radius, f32 high) {  // the split
   place.add(k, at);
 }
 
-void addBrazier(Place& place, const mat4& at) {
+Kit brazierKit() {
   Kit k;
   vec3 iron = rgb(0x3B3640);
   for (i32 i = 0; i < 3; ++i) {
@@ -120,7 +120,10 @@ void addBrazier(Place& place, const mat4& at) {
   for (i32 i = 0; i < 6; ++i)
     k.ball({r.between(-0.16f, 0.16f), 0.95f, r.between(-0.16f, 0.16f)}, vec3(0.08f), 5, 3, {rgb(0xD9481F), 0, 1},
            {rgb(0xFFC46B), 0, 1}, 0.5f, i);
-  place.add(k, at);
+  return k;
+}
+void addBrazier(Place& place, const mat4& at) {
+  place.add(brazierKit(), at);
   vec3 fire = vec3(at[3]) + vec3(0, 0.95f, 0);
   place.lamp(fire + vec3(0, 0.55f, 0), 6.5f, ember * 2.7f);
   place.effect("flame", fire);

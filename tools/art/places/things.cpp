@@ -36,6 +36,18 @@ void emberGate(Kit& k) {  // doors with a fire behind them
   k.ball({0, 1.6f, 0.12f}, {0.2f, 0.32f, 0.1f}, 6, 4, {ember, 0.2f, 1}, {emberBright, 0.2f, 1});
   beam(k, {-2.4f, 3.35f, 0}, {2.4f, 3.35f, 0}, 0.16f, timber, -1, true);
 }
+void brazier(Kit& k) { k = brazierKit(); }
+void emberBridge(Kit& k) {  // raised: it stands on its lower end, and falls forwards
+  planks(k, 4.9f, 0.1f, 6.4f, 18);
+  k.paint = kIron;
+  for (f32 y : {0.7f, 3.2f, 5.7f}) k.box({0, y, 0.09f}, {4.9f, 0.12f, 0.03f});
+  for (f32 x : {-4.8f, 4.8f}) beam(k, {x, 0, 0}, {x, 6.6f, 0}, 0.16f, timber, -1, true);
+}
+void bannerPole(Kit& k) {  // what hangs from it stands in its prop
+  beam(k, {0, -0.2f, 0.12f}, {0, 4.5f, 0.12f}, 0.09f, timber, 0.07f, true);
+  beam(k, {-0.95f, 4.05f, 0.02f}, {0.95f, 4.05f, 0.02f}, 0.05f, timber, -1, true);
+  k.ball({0, 4.6f, 0.12f}, vec3(0.13f), 6, 4, brass, brass);
+}
 void weirGate(Kit& k) {  // a sluice: bars in a frame
   posts(k, 2.3f, 3);
   for (i32 i = 0; i < 9; ++i) beam(k, {f32(i) * 0.42f - 1.68f, 0, 0}, {f32(i) * 0.42f - 1.68f, 2.7f, 0}, 0.07f, kWood, -1, true);
@@ -150,9 +162,10 @@ void shelterRoof(Kit& k) {
 }  // namespace
 
 const std::vector<Standing> kThings{
-    {"Bench", bench},         {"FieldGate", fieldGate},  {"ShelterPosts", shelterPosts}, {"ShelterRoof", shelterRoof},
-    {"WayGate", wayGate},     {"EmberGate", emberGate},  {"WeirGate", weirGate},         {"WeaponStand", weaponStand},
-    {"WeirCrown", weirCrown}, {"SiegeTower", siegeTower}};
+    {"Bench", bench},          {"FieldGate", fieldGate},   {"ShelterPosts", shelterPosts}, {"ShelterRoof", shelterRoof},
+    {"WayGate", wayGate},      {"EmberGate", emberGate},   {"WeirGate", weirGate},         {"WeaponStand", weaponStand},
+    {"WeirCrown", weirCrown},  {"SiegeTower", siegeTower}, {"Brazier", brazier},           {"EmberBridge", emberBridge},
+    {"BannerPole", bannerPole}};
 
 Model makeThing(const Standing& t) {
   Kit k;

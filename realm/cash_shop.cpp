@@ -1,0 +1,390 @@
+// The cash shop: packages for shards and ribbons, the cart, what was bought, and a page that gives shards for nothing.
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
+constexpr u16 kShard = item(14, 120), kRibbon = item(14, 121);
+constexpr i32 kDay = 86400, kMostRibbons = 500;
+constexpr size_t kCardsAPage = 8;
+
+struct Product {
+  RealmItem item;
+  i32 seconds = 0;
+};
+struct Package {
+  u32 id = 0;
+  u8 section = 0;
+  i32 price = 0;
+  std::vector<Product> products = {};
+  const char* name = "";  // the client knows most of them
+  i32 limit = 0;
+  u8 discount = 0;
+  i32 discountSeconds = 0;
+  u8 ribbon = 0;
+  const char* color = "";
+  u16 currency = kShard;
+  i32 Cost() const { return price - price * discount / 100; }
+};
+struct Section {
+  u8 id, shop;  // 0 for shards, 1 for ribbons
+  const char *name, *color;
+};
+const Section kSections[] = {{1, 0, "", "#6CCBB6"}, {2, 0, "", ""}, {3, 0, "", ""},        {4, 0, "", ""},
+                             {5, 0, "", ""},        {6, 0, "", ""}, {11, 1, "", "#F0705C"}};
+const std::vector<Package> kPackages = {
+    {.id = 1,
+     .section = 1,
+     .price = 350,
+     .products = {{{.id = item(14, 113)}}, {{.id = item(14, 1), .durability = 50}}, {{.id = item(14, 4), .durability = 20}}},
+     .discount = 20,
+     .discountSeconds = 5400},
+    {.id = 2, .section = 1, .price = 60, .products = {{{.id = item(14, 1), .durability = 250}}}},
+    {.id = 3, .section = 1, .price = 120, .products = {{{.id = item(15, 1)}, 7 * kDay}}, .limit = 3},
+    {.id = 4, .section = 1, .price = 900, .products = {{{.id = item(16, 0), .durability = 60}}}, .ribbon = 1},
+    {.id = 5, .section = 1, .price = 80, .products = {{{.id = item(15, 2)}}}},
+    {.id = 6,
+     .section = 1,
+     .price = 640,
+     .products = {{{.id = item(12, 49), .durability = 180}, 30 * kDay}, {{.id = item(14, 2), .durability = 50}}},
+     .ribbon = 2,
+     .color = "#B79AE6"},
+    {.id = 7, .section = 1, .price = 150, .products = {{{.id = item(14, 14)}}}},
+    {.id = 8, .section = 1, .price = 1800, .products = {{{.id = item(13, 380), .durability = 60}}}},
+    {.id = 100, .section = 1, .price = 0, .products = {{{.id = item(14, 4), .durability = 10}}}, .name = "A welcome", .limit = 1},
+    {.id = 9, .section = 2, .price = 60, .products = {{{.id = item(14, 2), .durability = 250}}}},
+    {.id = 10, .section = 2, .price = 45, .products = {{{.id = item(14, 5), .durability = 250}}}},
+    {.id = 11, .section = 3, .price = 300, .products = {{{.id = item(15, 1), .durability = 7}}}},
+    {.id = 13, .section = 4, .price = 700, .products = {{{.id = item(14, 14), .durability = 5}}}},
+    {.id = 16,
+     .section = 5,
+     .price = 1500,
+     .products = {{{.id = item(16, 0), .durability = 60}}, {{.id = item(16, 1), .durability = 60}}}},
+    {.id = 18, .section = 6, .price = 90, .products = {{{.id = item(14, 17), .durability = 3}}}},
+    {.id = 101,
+     .section = 11,
+     .price = 12,
+     .products = {{{.id = item(14, 1), .durability = 100}}},
+     .name = "Fair salves",
+     .currency = kRibbon},
+    {.id = 24, .section = 11, .price = 90, .products = {{{.id = item(15, 2), .durability = 5}}}, .currency = kRibbon},
+};
+const Package* find(u32 id) {
+  auto p = std::find_if(kPackages.begin(), kPackages.end(), [id](auto& x) { return x.id == id; });
+  return p == kPackages.end() ? nullptr : &*p;
+}
+i32& purse(RealmShopper& s, u16 currency) { return currency == kRibbon ? s.ribbons : s.shards; }
+bool isSoldOut(const RealmShopper& s, const Package& p) {
+  auto bought = s.bought.find(p.id);
+  return p.limit && bought != s.bought.end() && bought->second >= p.limit;
+}
+
+// ---- what there is
+u16 marksOf(const RealmShopper& s, u32 id) {
+  return u16((s.favourites.contains(id) ? 32 : 0) | (s.wishes.contains(id) ? 64 : 0));
+}
+void addProducts(OutPacket& out, const Package& p) {
+  out.AddUInt8(u8(p.products.size()));
+  for (auto& product : p.products) addRecord(out, product.item).AddInt32(product.seconds);
+}
+void addPackage(OutPacket& out, const RealmShopper& s, const Package& p) {
+  enum Flag : u16 { kDiscount = 2, kAmount = 8, kRibbonOnIt = 16 };
+  const u16 flags = u16(marksOf(s, p.id) | (p.discount ? kDiscount : 0) | (p.limit ? kAmount : 0) | (p.ribbon ? kRibbonOnIt : 0));
+  out.AddUInt32(p.id).AddUInt16(p.currency).AddInt32(p.price).AddUInt16(p.products[0].item.id).AddUInt16(flags).AddString(p.name);
+  auto bought = s.bought.find(p.id);
+  if (p.limit) out.AddInt32(p.limit).AddInt32(bought == s.bought.end() ? 0 : bought->second);
+  if (p.discount) out.AddUInt8(p.discount).AddInt32(p.discountSeconds);
+  out.AddString(p.color);
+  addProducts(out, p);
+  if (p.ribbon) out.AddUInt8(p.ribbon);
+}
+void sendPage(Peer& p, const std::vector<const Package*>& all, i32 page) {
+  const size_t first = size_t(std::max(page, 1) - 1) * kCardsAPage, last = std::min(all.size(), first + kCardsAPage);
+  const size_t pages = (all.size() + kCardsAPage - 1) / kCardsAPage;
+  OutPacket list(IN_GAME_SHOP_LIST);
+  list.AddUInt8(0).AddUInt8(0).AddUInt16(u16(last > first ? last - first : 0)).AddInt32(page).AddInt32(i32(pages));
+  for (size_t i = first; i < last; ++i) addPackage(list, p.character->shopper, *all[i]);
+  p.send(list);
+}
+void open(Peer& p, InPacket& in) {
+  in.GetBool();
+  const u8 shop = in.GetUInt8();
+  OutPacket sections(IN_GAME_SHOP_OPEN);
+  sections.AddUInt8(0);
+  for (auto& s : kSections)
+    if (s.shop == shop) sections.AddUInt8(s.id).AddString(s.name).AddString(s.color);
+  p.send(sections);
+}
+void list(Peer& p, InPacket& in) {
+  const u8 section = in.GetUInt8();
+  std::vector<const Package*> all;
+  for (auto& x : kPackages)
+    if (x.section == section) all.push_back(&x);
+  if (p.character) sendPage(p, all, in.GetInt32());
+}
+void search(Peer& p, InPacket& in) {
+  const u16 wanted = in.GetUInt16();
+  std::vector<const Package*> all;
+  for (auto& x : kPackages)
+    if (std::any_of(x.products.begin(), x.products.end(), [&](auto& i) { return i.item.id == wanted; })) all.push_back(&x);
+  if (p.character) sendPage(p, all, 1);
+}
+void mark(Peer& p, InPacket& in) {
+  const u32 id = in.GetUInt32();
+  const bool on = in.GetBool();
+  if (!p.character || !find(id)) return;
+  auto& marks = in.Code() == u16(IN_GAME_SHOP_PACKAGE_WISH_LIST) ? p.character->shopper.wishes : p.character->shopper.favourites;
+  if (on) marks.insert(id);
+  else marks.erase(id);
+  p.send(OutPacket(PacketCode(in.Code())).AddUInt32(id).AddBool(on));
+}
+
+// ---- money
+void sendCredits(Peer& p) {
+  auto& s = p.character->shopper;
+  p.send(OutPacket(IN_GAME_SHOP_CREDITS).AddInt32(s.shards).AddInt32(s.ribbons).AddInt32(kMostRibbons).AddInt32(0));
+}
+void listShards(Peer& p, InPacket&) {
+  struct Offer {
+    const char *name, *price;
+    i32 usual, now;
+    const char *nowPrice, *color;
+  };
+  constexpr Offer offers[] = {{"Pocketful", "€ 4.99", 500, 500, "€ 4.99", ""},
+                              {"Purse", "€ 9.99", 1050, 1200, "€ 9.99", ""},
+                              {"Casket", "€ 24.99", 2700, 2700, "€ 19.99", "#EBC25A"},
+                              {"Chest", "€ 49.99", 5600, 6800, "€ 49.99", ""}};
+  OutPacket all(PAYMENT_PACKAGES_LIST);
+  all.AddUInt8(0).AddString(p.realm.httpAddress("/pay")).AddUInt8(u8(std::size(offers)));
+  for (u32 id = 0; auto& o : offers)
+    all.AddUInt32(++id)
+        .AddString(o.name)
+        .AddString(o.price)
+        .AddInt32(o.usual)
+        .AddInt32(o.now)
+        .AddString("")
+        .AddString(o.nowPrice)
+        .AddString(o.color);
+  p.send(all);
+}
+WebAnswer payPage(Realm& realm, const WebRequest& request) {
+  const auto account = request.query.find("account_id");
+  for (auto& p : realm.peers)
+    if (account != request.query.end() && p->character && str(p->account->id) == account->second) {
+      p->character->shopper.shards += 1000;
+      sendCredits(*p);
+      return {200, "Thank you. 1000 shards are on their way; you can close this page."};
+    }
+  return {404, "Nobody waits for these shards."};
+}
+
+// ---- buying
+enum Refusal : u8 { kBought, kGone, kTooOften, kNotForYou, kTooExpensive, kBagFull };
+void refuse(Peer& p, PacketCode code, u8 result, i32 missing) {
+  p.send(OutPacket(code).AddUInt8(result).AddBool(missing > 0).AddInt32(missing));
+}
+void buy(Peer& p, InPacket& in) {
+  if (!p.character) return;
+  auto& s = p.character->shopper;
+  const Package* package = find(in.GetUInt32());
+  if (!package) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kGone));
+  if (isSoldOut(s, *package)) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kTooOften));
+  i32& money = purse(s, package->currency);
+  if (money < package->Cost())
+    return refuse(p, IN_GAME_SHOP_BUY, kTooExpensive, package->currency == kShard ? package->Cost() - money : 0);
+  const RealmStorage before = p.character->bag;
+  for (auto& product : package->products)
+    if (!takeItem(p, product.item)) {
+      p.character->bag = before;
+      sendItems(p);
+      return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBagFull));
+    }
+  money -= package->Cost();
+  const i32 bought = ++s.bought[package->id];
+  p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBought).AddUInt32(package->id).AddInt32(package->limit).AddInt32(bought));
+  sendCredits(p);
+}
+
+// ---- the cart
+i64 totalOf(const RealmShopper& s) {
+  i64 total = 0;
+  for (auto& [id, count] : s.cart) total += i64(find(id)->Cost()) * count;
+  return total;
+}
+i32 mostOf(const Package& p) { return p.limit ? p.limit : 20; }
+void sendCartState(Peer& p) {
+  auto& s = p.character->shopper;
+  const u16 currency = s.cart.empty() ? kShard : find(s.cart.begin()->first)->currency;
+  p.send(OutPacket(IN_GAME_SHOP_CART_COUNT_UPDATE)
+             .AddInt32(i32(s.cart.size()))
+             .AddInt64(totalOf(s))
+             .AddUInt16(currency)
+             .AddBool(true)
+             .AddBool(!s.cart.empty()));
+}
+void addToCart(Peer& p, InPacket& in) {
+  enum Result : u8 { kAdded, kImpossible, kFull, kOtherCurrency };
+  if (!p.character) return;
+  auto& cart = p.character->shopper.cart;
+  const Package* package = find(in.GetUInt32());
+  const auto result = !package || isSoldOut(p.character->shopper, *package)                       ? kImpossible
+                      : cart.size() >= 10                                                         ? kFull
+                      : !cart.empty() && find(cart.begin()->first)->currency != package->currency ? kOtherCurrency
+                                                                                                  : kAdded;
+  if (result == kAdded) cart.try_emplace(package->id, 1);
+  p.send(OutPacket(IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt8(result));
+  sendCartState(p);
+}
+OutPacket& addEntry(OutPacket& out, const Package& p, i32 count) {
+  return out.AddUInt8(0).AddInt32(count).AddInt64(p.price).AddInt64(p.Cost()).AddInt32(mostOf(p));
+}
+void openCart(Peer& p, InPacket&) {
+  if (!p.character) return;
+  auto& cart = p.character->shopper.cart;
+  OutPacket all(IN_GAME_SHOP_CART_OPEN);
+  all.AddUInt16(cart.empty() ? kShard : find(cart.begin()->first)->currency).AddInt32(i32(cart.size()));
+  for (auto& [id, count] : cart) {
+    auto& package = *find(id);
+    addEntry(addRecord(all.AddUInt32(id), package.products[0].item).AddString(package.name), package, count);
+  }
+  p.send(all);
+}
+void sendEntry(Peer& p, u32 id) {
+  auto& cart = p.character->shopper.cart;
+  OutPacket update(IN_GAME_SHOP_CART_ITEM_UPDATE);
+  update.AddUInt8(0).AddUInt32(id).AddBool(!cart.contains(id));
+  if (cart.contains(id)) addEntry(update, *find(id), cart[id]);
+  p.send(update);
+}
+void changeEntry(Peer& p, InPacket& in) {
+  if (!p.character) return;
+  const u32 id = in.GetUInt32();
+  const i32 count = in.GetInt32();
+  auto& cart = p.character->shopper.cart;
+  if (!cart.contains(id)) return p.send(OutPacket(IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt8(1));
+  if (count > 0) cart[id] = std::min(count, mostOf(*find(id)));
+  else cart.erase(id);
+  sendEntry(p, id);
+  sendCartState(p);
+}
+void clearCart(Peer& p, InPacket&) {
+  if (!p.character) return;
+  for (auto& [id, count] : std::exchange(p.character->shopper.cart, {})) sendEntry(p, id);
+  p.send(OutPacket(IN_GAME_SHOP_CART_CLEAR));
+  sendCartState(p);
+}
+void sendThingCount(Peer& p) {
+  p.send(OutPacket(IN_GAME_SHOP_INVENTORY_COUNT_UPDATE).AddInt32(i32(p.character->shopper.things.size())));
+}
+void buyCart(Peer& p, InPacket& in) {
+  enum Result : u8 { kAccepted, kTooExpensive, kRefused };
+  if (!p.character) return;
+  auto& s = p.character->shopper;
+  if (s.cart.empty()) return p.send(OutPacket(IN_GAME_SHOP_CART_PURCHASE).AddUInt8(kRefused));
+  const u16 currency = find(s.cart.begin()->first)->currency;
+  i32& money = purse(s, currency);
+  const i64 total = totalOf(s);
+  if (money < total) return refuse(p, IN_GAME_SHOP_CART_PURCHASE, kTooExpensive, currency == kShard ? i32(total - money) : 0);
+  const bool confirmed = in.GetBool();
+  if (confirmed) {
+    static u32 next = 0;
+    money -= i32(total);
+    for (auto& [id, count] : std::exchange(s.cart, {})) {
+      s.bought[id] += count;
+      for (i32 i = 0; i < count; ++i)
+        for (auto& product : find(id)->products) s.things.push_back({++next, product.item, 0});
+    }
+  }
+  p.send(OutPacket(IN_GAME_SHOP_CART_PURCHASE).AddUInt8(kAccepted).AddBool(confirmed));
+  if (!confirmed) return;
+  sendCartState(p);
+  sendCredits(p);
+  sendThingCount(p);
+}
+void showPackage(Peer& p, InPacket& in) {
+  const Package* package = find(in.GetUInt32());
+  if (!p.character || !package) return p.send(OutPacket(IN_GAME_SHOP_PACKAGE_SELECT).AddUInt8(1));
+  OutPacket all(IN_GAME_SHOP_PACKAGE_SELECT);
+  all.AddUInt8(0)
+      .AddUInt32(package->id)
+      .AddUInt16(package->products[0].item.id)
+      .AddString(package->name)
+      .AddInt32(package->Cost());
+  all.AddUInt16(package->currency).AddUInt16(marksOf(p.character->shopper, package->id)).AddBool(true).AddBool(true);
+  addProducts(all, *package);
+  p.send(all);
+}
+
+// ---- what was bought
+void showThings(Peer& p, InPacket& in) {
+  constexpr size_t kRowsAPage = 10;
+  if (!p.character) return;
+  auto& all = p.character->shopper.things;
+  const i32 page = std::max(in.GetInt32(), 1);
+  OutPacket out(IN_GAME_SHOP_INVENTORY_DATA);
+  out.AddInt32(page).AddInt32(i32((all.size() + kRowsAPage - 1) / kRowsAPage));
+  for (size_t i = size_t(page - 1) * kRowsAPage; i < std::min(all.size(), size_t(page) * kRowsAPage); ++i)
+    addRecord(out.AddUInt32(all[i].id), all[i].item);
+  p.send(out);
+}
+void takeThing(Peer& p, InPacket& in) {
+  enum Result : u8 { kTaken, kMissing, kFull };
+  if (!p.character) return;
+  const u32 id = in.GetUInt32();
+  auto& all = p.character->shopper.things;
+  auto thing = std::find_if(all.begin(), all.end(), [id](auto& x) { return x.id == id; });
+  const auto result = thing == all.end() ? kMissing : takeItem(p, thing->item) ? kTaken : kFull;
+  if (result == kTaken) all.erase(thing);
+  p.send(OutPacket(IN_GAME_SHOP_INVENTORY_ITEM_USE).AddUInt32(id).AddUInt8(result));
+  sendThingCount(p);
+}
+}  // namespace
+
+void greetShopper(Peer& p) {
+  OutPacket items(IN_GAME_SHOP_FILTER_ITEM_LIST);
+  std::set<u16> ids;
+  for (auto& package : kPackages)
+    for (auto& product : package.products) ids.insert(product.item.id);
+  items.AddInt32(i32(ids.size()));
+  for (u16 id : ids) items.AddUInt16(id);
+  p.send(items);
+  p.send(OutPacket(IN_GAME_SHOP_BANNER)
+             .AddBool(true)
+             .AddUInt8(2)
+             .AddUInt8(1)
+             .AddString(p.realm.httpAddress("/news/0"))
+             .AddUInt8(2)
+             .AddString(p.realm.httpAddress("/news/1"))
+             .AddUInt8(2)
+             .AddUInt8(1)
+             .AddFloat(6)
+             .AddUInt8(2)
+             .AddFloat(6));
+  sendCartState(p);
+  sendThingCount(p);
+}
+void addCashShop(Realm& realm) {
+  realm.on(IN_GAME_SHOP_OPEN, open);
+  realm.on(IN_GAME_SHOP_LIST, list);
+  realm.on(IN_GAME_SHOP_FILTER_ITEM, search);
+  realm.on(IN_GAME_SHOP_PACKAGE_FAVOURITE, mark);
+  realm.on(IN_GAME_SHOP_PACKAGE_WISH_LIST, mark);
+  realm.on(IN_GAME_SHOP_CREDITS, [](Peer& p, InPacket&) {
+    if (p.character) sendCredits(p);
+  });
+  realm.on(IN_GAME_SHOP_BUY, buy);
+  realm.on(IN_GAME_SHOP_CART_ADD_PACKAGE, addToCart);
+  realm.on(IN_GAME_SHOP_CART_OPEN, openCart);
+  realm.on(IN_GAME_SHOP_CART_ITEM_UPDATE, changeEntry);
+  realm.on(IN_GAME_SHOP_CART_CLEAR, clearCart);
+  realm.on(IN_GAME_SHOP_CART_PURCHASE, buyCart);
+  realm.on(IN_GAME_SHOP_PACKAGE_SELECT, showPackage);
+  realm.on(IN_GAME_SHOP_INVENTORY_DATA, showThings);
+  realm.on(IN_GAME_SHOP_INVENTORY_ITEM_USE, takeThing);
+  realm.on(PAYMENT_PACKAGES_LIST, listShards);
+  realm.on(PAYMENT_CREATE_TRANSACTION, [](Peer& p, InPacket& in) {
+    p.send(OutPacket(PAYMENT_CREATE_TRANSACTION).AddUInt8(0).AddString(str("payment-", in.GetUInt32())).AddUInt32(0));
+  });
+  realm.onHttp("/pay/", [&realm](const WebRequest& r) { return payPage(realm, r); });
+}

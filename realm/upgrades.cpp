@@ -1,0 +1,355 @@
+// Upgrades of items, seeds and gems, and the two people of the town who make things. Some of it fails.
+#include <random>
+
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
+constexpr u16 kDuskStone = item(14, 13), kSteadyStone = item(14, 14), kRiverstone = item(14, 16), kHusk = item(12, 60);
+constexpr u16 kLuckyKnot = item(14, 53), kJoinersKnot = item(14, 96);
+constexpr u16 kFirstSeed = item(12, 100), kSeedKinds = 6, kSeedLevels = 2;
+constexpr u8 kBag = 1;
+
+enum Code : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials };
+
+struct Costs {
+  i64 gold = 0;
+  u8 chance = 0;  // percent; 0: impossible
+  std::vector<std::pair<u16, i32>> things = {};
+};
+OutPacket& addThings(OutPacket& p, const Costs& c) {
+  for (auto [id, amount] : c.things) p.AddUInt16(id).AddInt32(amount);
+  return p;
+}
+
+i32 dice(i32 sides) {  // 0 to sides - 1
+  static std::mt19937 chance(11);
+  return std::uniform_int_distribution<i32>(0, sides - 1)(chance);
+}
+i32 owned(const Peer& p, u16 id) {
+  i32 count = 0;
+  for (auto& [slot, i] : p.character->bag)
+    if (i.id == id) count += i.durability;
+  return count;
+}
+void useUp(Peer& p, u16 id, i32 amount) {
+  auto& bag = p.character->bag;
+  for (auto at = bag.begin(); at != bag.end() && amount > 0;) {
+    auto& [slot, i] = *at;
+    const u8 changed = slot;
+    if (i.id != id) {
+      ++at;
+      continue;
+    }
+    const i32 taken = std::min<i32>(amount, i.durability);
+    amount -= taken;
+    i.durability = u16(i.durability - taken);
+    at = i.durability ? std::next(at) : bag.erase(at);
+    showItem(p, kBag, changed);
+  }
+}
+u8 pay(Peer& p, const Costs& c, i32 times = 1) {  // all of it, or nothing
+  if (!c.chance) return kImpossible;
+  if (p.character->gold < c.gold * times) return kTooExpensive;
+  for (auto [id, amount] : c.things)
+    if (owned(p, id) < amount * times) return kNoMaterials;
+  for (auto [id, amount] : c.things) useUp(p, id, amount * times);
+  takeGold(p, -c.gold * times);
+  return dice(100) < c.chance ? kDone : kFailed;
+}
+struct Place {
+  u8 storage, slot;
+  explicit Place(InPacket& in) : storage(in.GetUInt8()), slot(in.GetUInt8()) {}
+};
+
+// ---- level, option, sockets ---------------------------------------------------------------------------------------
+constexpr u8 kMayFall = 7;  // from this level on
+Costs levelCosts(const RealmItem& i) {
+  return {2000 + 1500 * i.level * i.level, u8(std::max(95 - 5 * i.level, 25)), {{kDuskStone, 1}, {kRiverstone, 1 + i.level / 3}}};
+}
+const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}};
+
+void askLevel(Peer& p, InPacket& in) {
+  const Place at(in);
+  auto* i = itemAt(p, at.storage, at.slot);
+  if (!i) return;
+  const Costs c = levelCosts(*i);
+  OutPacket answer(ITEM_LEVEL_UPGRADE_REQUIREMENTS);
+  answer.AddInt64(c.gold).AddUInt8(c.chance).AddInt32(i->level * 2).AddBool(false).AddBool(i->level >= kMayFall);
+  p.send(addThings(answer, c));
+}
+void raiseLevel(Peer& p, InPacket& in) {
+  const Place at(in);
+  const bool lucky = in.GetBool(), joined = in.GetBool();
+  auto* i = itemAt(p, at.storage, at.slot);
+  u8 result = kGone;
+  if (i) {
+    Costs c = levelCosts(*i);
+    if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
+    if (joined) c.things.emplace_back(kJoinersKnot, 1);
+    result = pay(p, c);
+    if (result == kDone) ++i->level;
+    if (result == kFailed && i->level >= kMayFall && !joined) --i->level;
+    showItem(p, at.storage, at.slot);
+  }
+  p.send(OutPacket(ITEM_LEVEL_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
+}
+void askOption(Peer& p, InPacket&) {
+  OutPacket answer(ITEM_OPTION_UPGRADE_REQUIREMENTS);
+  p.send(addThings(answer.AddUInt8(kOption.chance).AddInt32(0).AddBool(false), kOption));
+}
+void raiseOption(Peer& p, InPacket& in) {
+  constexpr u8 kMost = 4;
+  const Place at(in);
+  auto* i = itemAt(p, at.storage, at.slot);
+  const u8 result = i ? pay(p, kOption) : u8(kGone);
+  if (result == kDone) i->option = i->option < kMost ? u8(i->option + 1) : u8(0);
+  if (i) showItem(p, at.storage, at.slot);
+  p.send(OutPacket(ITEM_OPTION_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
+}
+void askNewSocket(Peer& p, InPacket&) {
+  OutPacket answer(ITEM_UPGRADE_SOCKET_EXPANSION_REQUIREMENTS);
+  answer.AddInt32(3).AddInt64(kNewSocket.gold).AddUInt8(kNewSocket.chance).AddInt32(10).AddBool(false);
+  p.send(addThings(answer.AddUInt8(u8(kNewSocket.things.size())), kNewSocket));
+}
+void addSocket(Peer& p, InPacket& in) {
+  const Place at(in);
+  auto* i = itemAt(p, at.storage, at.slot);
+  const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : pay(p, kNewSocket);
+  if (result == kDone) i->inSockets[i->sockets++] = {};
+  if (i) showItem(p, at.storage, at.slot);
+  p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(false));
+}
+
+// ---- seeds in sockets ---------------------------------------------------------------------------------------------
+bool isSeed(u16 id) { return id >= kFirstSeed && id < kFirstSeed + kSeedKinds * kSeedLevels; }
+u8 optionOf(const RealmItem& seed) { return u8((seed.id - kFirstSeed) % kSeedKinds * 3 + seed.level); }
+const Costs kSocket{0, 90, {{kRiverstone, 2}}};
+
+void askSeeds(Peer& p, InPacket&) {  // all kinds fit
+  OutPacket answer(ITEM_UPGRADE_SEED_SPHERE_LIST);
+  for (u8 kind = 1; kind <= kSeedKinds; ++kind) answer.AddUInt8(kind);
+  p.send(answer);
+}
+void askSocket(Peer& p, InPacket& in) {
+  OutPacket answer(ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS);
+  p.send(addThings(answer.AddUInt8(in.GetUInt8()).AddUInt8(kSocket.chance).AddInt32(0).AddBool(false), kSocket));
+}
+void changeSocket(Peer& p, InPacket& in) {
+  enum Step : u8 { kInsert = 1, kRemove };
+  enum Result : u8 { kNotThere = 2, kNoItem = 4, kFull = 7, kNoSeed = 12 };
+  const u8 step = in.GetUInt8();
+  const Place at(in);
+  const u8 socket = in.GetUInt8(), from = in.GetUInt8();
+  auto* i = itemAt(p, at.storage, at.slot);
+  auto* seed = step == kInsert ? itemAt(p, kBag, from) : nullptr;
+  u8 result = kDone;
+  if (!i) result = kNoItem;
+  else if (socket >= i->sockets) result = kNotThere;
+  else if (step == kInsert && (!seed || !isSeed(seed->id))) result = kNoSeed;
+  else if (step == kInsert && i->inSockets[socket].option != 255) result = kFull;
+  else {
+    const RealmItem::Socket filled =
+        seed ? RealmItem::Socket{optionOf(*seed), u8((seed->id - kFirstSeed) / kSeedKinds)} : RealmItem::Socket();
+    result = pay(p, kSocket);
+    if (result == kNoMaterials) result = 8;
+    if (result == kDone) i->inSockets[socket] = filled;
+    if (result == kDone && seed) giveItem(p, from);
+    showItem(p, at.storage, at.slot);
+  }
+  p.send(
+      OutPacket(ITEM_SEED_SPHERE_UPGRADE).AddUInt8(result).AddUInt8(step).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
+}
+
+// ---- ranks of gems ------------------------------------------------------------------------------------------------
+const Costs kOpenRank{30'000, 80, {{kSteadyStone, 1}}}, kRaiseRank{8'000, 75, {{kDuskStone, 1}}};
+
+void askRanks(Peer& p, InPacket&) {
+  OutPacket answer(QUELT_UPGRADE_DATA);
+  for (u8 rank = 0; rank < 3; ++rank)
+    for (u8 opens : {0, 1}) {
+      const Costs& c = opens ? kOpenRank : kRaiseRank;
+      answer.AddUInt8(rank).AddUInt8(opens).AddFloat(c.chance).AddInt64(c.gold);
+      addThings(answer, c);
+    }
+  p.send(answer);
+}
+template <PacketCode code>
+void workOnRank(Peer& p, InPacket& in) {
+  enum Answer : u8 { kTold, kRefused, kNoGold, kNoThings };
+  constexpr bool opens = code == QUELT_UPGRADE_RANK;
+  const Place at(in);
+  const u8 rank = in.GetUInt8();
+  auto* gem = itemAt(p, at.storage, at.slot);
+  const bool possible =
+      gem && gem->isGem() && rank < 3 && (opens ? rank == gem->sockets : rank < gem->sockets && gem->inSockets[rank].level < 10);
+  const u8 result = possible ? pay(p, opens ? kOpenRank : kRaiseRank) : u8(kImpossible);
+  if (result == kDone && opens) gem->inSockets[gem->sockets++] = {u8(1 + dice(2)), 0};
+  if (result == kDone && !opens) ++gem->inSockets[rank].level;
+  if (gem) showItem(p, at.storage, at.slot);
+  const u8 told = result <= kFailed ? kTold : result == kTooExpensive ? kNoGold : result == kNoMaterials ? kNoThings : kRefused;
+  p.send(OutPacket(code).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(rank).AddUInt8(told).AddBool(result == kDone));
+}
+
+// ---- Pell Loam makes seeds and ripens them ------------------------------------------------------------------------
+const Costs kSeed{15'000, 80, {{kHusk, 10}}}, kRipe{60'000, 60, {{kRiverstone, 3}}};
+
+void makeSeeds(Peer& p, InPacket& in) {
+  enum Refusal : u8 { kNoRoom = 6, kLack = 7 };
+  const i32 amount = std::clamp<i32>(in.GetUInt16(), 1, 20);
+  if (!p.character) return;
+  const u8 result = pay(p, kSeed, amount);
+  OutPacket answer(SEED_MASTER_CREATE);
+  answer.AddUInt8(result <= kFailed ? result : u8(kLack));
+  if (result != kDone) return p.send(answer);
+  std::vector<RealmItem> made;
+  while (i32(made.size()) < amount) {
+    const RealmItem seed{.id = u16(kFirstSeed + dice(kSeedKinds)), .level = u8(dice(3))};
+    if (!takeItem(p, seed)) break;
+    made.push_back(seed);
+  }
+  answer.AddUInt16(u16(made.size()));
+  for (auto& seed : made) addRecord(answer, seed);
+  p.send(answer.AddBool(false));
+}
+void ripen(Peer& p, InPacket& in) {
+  const u8 slot = in.GetUInt8(), other = in.GetUInt8();
+  auto *seed = itemAt(p, kBag, slot), *given = itemAt(p, kBag, other);
+  const bool possible =
+      slot != other && seed && given && isSeed(seed->id) && isSeed(given->id) && seed->id < kFirstSeed + kSeedKinds;
+  const u8 result = possible ? pay(p, kRipe) : u8(kWrongItem);
+  if (result <= kFailed) giveItem(p, other);
+  if (result == kDone) {
+    seed->id = u16(seed->id + kSeedKinds);
+    showItem(p, kBag, slot);
+  }
+  p.send(OutPacket(SEED_MASTER_UPGRADE).AddUInt8(slot).AddUInt8(other).AddUInt8(result).AddBool(false));
+}
+
+// ---- Ada Sprocket keeps the tesseract -----------------------------------------------------------------------------
+struct Recipe {
+  RealmItem product;
+  Costs costs;
+};
+const Recipe kRecipes[] = {{{.id = kDuskStone}, {5'000, 85, {{kRiverstone, 6}}}},
+                           {{.id = kSteadyStone}, {9'000, 75, {{kRiverstone, 9}}}},
+                           {{.id = kHusk, .durability = 10}, {4'000, 95, {{kRiverstone, 2}}}}};
+const Costs kLuck{80'000, 40, {{kDuskStone, 2}, {kSteadyStone, 1}}};  // for something that has none yet
+
+const Recipe* recipe(u32 entry) { return entry - 1 < std::size(kRecipes) ? &kRecipes[entry - 1] : nullptr; }
+OutPacket& addCosts(OutPacket& p, const Peer& peer, const Costs& c) {
+  p.AddUInt8(u8(c.things.size()));
+  for (auto [id, amount] : c.things) p.AddBool(false).AddUInt16(id).AddInt32(amount);
+  p.AddInt64(c.gold).AddUInt8(c.chance).AddUInt8(0).AddInt32(5).AddBool(false);
+  return p.AddBool(true).AddBool(owned(peer, kLuckyKnot) > 0);
+}
+Costs withKnot(Costs c, bool used) {
+  if (used) c.chance = u8(std::min(c.chance + 10, 100)), c.things.emplace_back(kLuckyKnot, 1);
+  return c;
+}
+void showRecipes(Peer& p, InPacket&) {
+  OutPacket list(TESSERACT_CREATE_SECTION);
+  list.AddUInt8(u8(std::size(kRecipes)));
+  for (u32 entry = 1; auto& r : kRecipes) list.AddUInt32(entry++).AddUInt16(r.product.id);
+  p.send(list);
+}
+void showRecipe(Peer& p, InPacket& in) {
+  auto* r = recipe(in.GetUInt32());
+  if (!r || !p.character) return;
+  OutPacket answer(TESSERACT_CREATE_REQUIREMENTS);
+  p.send(addCosts(addRecord(answer, r->product), p, r->costs).AddInt32(10));
+}
+void makeThing(Peer& p, InPacket& in) {
+  enum Refusal : u8 { kRefused = 2, kTooDear, kLacks };
+  auto* r = recipe(in.GetUInt32());
+  const bool lucky = in.GetBool();
+  const i32 amount = std::clamp(in.GetInt32(), 1, 10);
+  u8 result = r && p.character ? pay(p, withKnot(r->costs, lucky), amount) : u8(kImpossible);
+  RealmItem made = r ? r->product : RealmItem();
+  made.durability = u16(made.durability * amount);
+  if (result > kFailed) result = result == kTooExpensive ? kTooDear : result == kNoMaterials ? kLacks : kRefused;
+  if (result == kDone) takeItem(p, made);
+  OutPacket answer(TESSERACT_CREATE);
+  answer.AddUInt8(result);
+  if (result == kDone) addRecord(answer.AddUInt16(1), made);
+  p.send(answer);
+}
+bool canHaveLuck(const RealmItem& i) { return i.id < 12 * 512 && !i.luck; }
+void showFitting(Peer& p, InPacket&) {
+  if (!p.character) return;
+  OutPacket items(TESSERACT_APPLY_ITEM_LIST);
+  i32 count = 0;
+  for (u8 storage : {u8(0), kBag})
+    for (auto& [slot, i] : storage == kBag ? p.character->bag : p.character->worn)
+      if (canHaveLuck(i)) addRecord(items.AddUInt8(storage).AddUInt8(slot), i), ++count;
+  p.send(OutPacket(TESSERACT_APPLY_ITEM_LIST).AddInt32(count).AddArray(items.Payload()));
+}
+void showChanged(Peer& p, InPacket& in) {
+  in.GetUInt32();
+  const Place at(in);
+  auto* i = itemAt(p, at.storage, at.slot);
+  OutPacket answer(TESSERACT_APPLY_SELECT_ITEM);
+  answer.AddUInt8(i && canHaveLuck(*i) ? kDone : kFailed);
+  if (!i || !canHaveLuck(*i)) return p.send(answer);
+  RealmItem changed = *i;
+  changed.luck = 1;
+  addRecord(addRecord(answer, *i), changed);
+  p.send(answer.AddUInt8(0).AddUInt8(0).AddUInt8(0).AddUInt8(0));  // no attributes
+}
+void change(Peer& p, InPacket& in) {
+  enum Refusal : u8 { kRefused = 2, kLacks, kTooDear };
+  in.GetUInt32();
+  const Place at(in);
+  const bool lucky = in.GetBool();
+  auto* i = itemAt(p, at.storage, at.slot);
+  const u8 result = i && canHaveLuck(*i) ? pay(p, withKnot(kLuck, lucky)) : u8(kImpossible);
+  if (result == kDone) i->luck = 1, showItem(p, at.storage, at.slot);
+  const u8 told = result <= kFailed         ? result
+                  : result == kTooExpensive ? u8(kTooDear)
+                  : result == kNoMaterials  ? u8(kLacks)
+                                            : u8(kRefused);
+  p.send(OutPacket(TESSERACT_APPLY).AddUInt8(told));
+}
+}  // namespace
+
+void openSeedMaster(Peer& p) {
+  OutPacket open(SEED_MASTER_OPEN);
+  open.AddUInt8(kSeed.chance).AddInt32(4).AddBool(false).AddInt64(kSeed.gold).AddUInt8(20);
+  open.AddUInt8(1).AddBool(false).AddUInt16(kHusk).AddInt32(10).AddUInt8(kSeedKinds);
+  for (u16 kind = 0; kind < kSeedKinds; ++kind) open.AddUInt16(u16(kFirstSeed + kind)).AddUInt16(1);
+  open.AddUInt8(1).AddUInt8(0).AddUInt8(kRipe.chance).AddInt32(12).AddBool(false).AddInt64(kRipe.gold);
+  p.send(addThings(open.AddUInt8(u8(kRipe.things.size())), kRipe));
+}
+void openTesseract(Peer& p) { p.send(OutPacket(TESSERACT_OPEN)); }
+
+void addUpgrades(Realm& realm) {
+  realm.on(ITEM_LEVEL_UPGRADE_REQUIREMENTS, askLevel);
+  realm.on(ITEM_LEVEL_UPGRADE, raiseLevel);
+  realm.on(ITEM_OPTION_UPGRADE_REQUIREMENTS, askOption);
+  realm.on(ITEM_OPTION_UPGRADE, raiseOption);
+  realm.on(ITEM_UPGRADE_SOCKET_EXPANSION_REQUIREMENTS, askNewSocket);
+  realm.on(ITEM_UPGRADE_SOCKET_EXPANSION, addSocket);
+  realm.on(ITEM_UPGRADE_SEED_SPHERE_LIST, askSeeds);
+  realm.on(ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS, askSocket);
+  realm.on(ITEM_SEED_SPHERE_UPGRADE, changeSocket);
+  realm.on(QUELT_UPGRADE_DATA, askRanks);
+  realm.on(QUELT_UPGRADE_LEVEL, workOnRank<QUELT_UPGRADE_LEVEL>);
+  realm.on(QUELT_UPGRADE_RANK, workOnRank<QUELT_UPGRADE_RANK>);
+  realm.on(SEED_MASTER_CREATE, makeSeeds);
+  realm.on(SEED_MASTER_UPGRADE, ripen);
+  realm.on(TESSERACT_CREATE_SECTION, showRecipes);
+  realm.on(TESSERACT_CREATE_REQUIREMENTS, showRecipe);
+  realm.on(TESSERACT_CREATE, makeThing);
+  realm.on(TESSERACT_APPLY_SECTION,
+           [](Peer& p, InPacket&) { p.send(OutPacket(TESSERACT_APPLY_SECTION).AddUInt8(1).AddUInt32(1).AddUInt16(kLuckyKnot)); });
+  realm.on(TESSERACT_APPLY_REQUIREMENTS, [](Peer& p, InPacket&) {
+    if (!p.character) return;
+    OutPacket answer(TESSERACT_APPLY_REQUIREMENTS);
+    p.send(addCosts(answer, p, kLuck).AddUInt32(0));
+  });
+  realm.on(TESSERACT_APPLY_ITEM_LIST, showFitting);
+  realm.on(TESSERACT_APPLY_SELECT_ITEM, showChanged);
+  realm.on(TESSERACT_APPLY, change);
+}

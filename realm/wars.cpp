@@ -1,0 +1,237 @@
+// What guilds fight for: the castle, the obelisks, and Gravenhold with its entry and its tribute. One talks to people of the
+// town.
+#include "realm/items.h"
+#include "realm/world.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u16 kWrit = 7189, kGold = 7183;
+constexpr u16 kCrownweir = 30, kGravenhold = 31, kFolds = 123;
+constexpr u32 kCrown = 90001, kTower = 90002;
+constexpr u8 kMonster = 2;
+
+i32 takeWrits(Peer& p, i32 wanted) {  // out of the bag; how many there were
+  i32 taken = 0;
+  for (auto& [slot, item] : RealmStorage(p.character->bag)) {
+    if (item.id != kWrit || taken >= wanted) continue;
+    const i32 some = std::min<i32>(item.durability, wanted - taken);
+    taken += some;
+    RealmItem rest = item;
+    rest.durability = u16(item.durability - some);
+    giveItem(p, slot);
+    if (rest.durability) takeItem(p, rest);
+  }
+  return taken;
+}
+void lendWrits(Peer& p) {  // whoever has none gets some, to try it
+  for (auto& [slot, item] : p.character->bag)
+    if (item.id == kWrit) return;
+  takeItem(p, {.id = kWrit, .durability = 50});
+}
+void addGuilds(OutPacket& list, i32 writs, auto add) {
+  add(list, "Millward", "Ilse Varn", 142, 1);
+  add(list, "Oakrest", "Brannoc", 98, 2);
+  add(list, "Lanternry", "Linnet", writs, 2);
+}
+
+// ---- the castle
+void openSiege(Peer& p) {
+  enum Stage : u8 { kGuilds = 1, kWrits = 3, kRunning = 7 };
+  auto& wars = p.realm.state.wars;
+  lendWrits(p);
+  const Stage stage = !wars.siege ? kGuilds : !wars.siegeWrits ? kWrits : kRunning;
+  OutPacket all(CASTLE_SIEGE_INFORMATION);
+  all.AddString("Millward").AddString("Ilse Varn").AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
+  for (u8 day : {21, 23, 24}) all.AddUInt16(2026).AddUInt8(12).AddUInt8(day).AddUInt8(20).AddUInt8(0);
+  p.send(all.AddUInt32(5400));
+}
+void answerSiege(Realm& realm) {
+  realm.on(CASTLE_SIEGE_REGISTER, [](Peer& p, InPacket&) {
+    enum Result : u8 { kDone, kImpossible = 3 };
+    p.send(OutPacket(CASTLE_SIEGE_REGISTER).AddUInt8(std::exchange(p.realm.state.wars.siege, true) ? kImpossible : kDone));
+  });
+  realm.on(CASTLE_SIEGE_SIGN_INFORMATION,
+           [](Peer& p, InPacket&) { p.send(OutPacket(CASTLE_SIEGE_SIGN_INFORMATION).AddInt32(p.realm.state.wars.siegeWrits)); });
+  realm.on(CASTLE_SIEGE_REGISTER_SIGN, [](Peer& p, InPacket& in) {
+    if (!p.character) return;
+    auto& writs = p.realm.state.wars.siegeWrits;
+    const i32 taken = takeWrits(p, in.GetInt32());
+    writs += taken;
+    p.send(OutPacket(CASTLE_SIEGE_REGISTER_SIGN).AddUInt8(taken ? 0 : 1).AddInt32(writs));
+  });
+  realm.on(CASTLE_SIEGE_GUILD_LIST, [](Peer& p, InPacket&) {
+    OutPacket list(CASTLE_SIEGE_GUILD_LIST);
+    list.AddInt32(3);
+    addGuilds(list, p.realm.state.wars.siegeWrits, [](OutPacket& to, const char* guild, const char*, i32 writs, u8 side) {
+      to.AddString(guild).AddInt32(writs).AddUInt8(side);
+    });
+    p.send(list);
+  });
+  realm.on(CASTLE_SIEGE_MOVE_TO_EVENT, [](Peer& p, InPacket&) {
+    if (p.character) arrive(p, kCrownweir, 174, 180);
+  });
+}
+void besiege(Peer& p) {  // a short siege, for whoever has come
+  Bytes emblem(64, 11);
+  for (size_t i = 0; i < 64; ++i)
+    if (size_t x = i % 8, y = i / 8; x >= 2 && x < 6 && y >= 2 && y < 6) emblem[i] = 6;
+  p.send(OutPacket(CASTLE_SIEGE_EMBLEM).AddArray(emblem));
+  p.send(creatureView(kCrown, {216, kMonster, 174, 206.8f, 0, 1, 0}, 174, 206.8f, 100));
+  p.send(creatureView(kTower, {278, kMonster, 169, 172, 0, 1, 0}, 169, 172, 100));
+  p.send(OutPacket(CASTLE_SIEGE_STATE).AddUInt8(1));
+  p.send(OutPacket(CASTLE_SIEGE_REMAIN_TIME).AddUInt8(0).AddUInt8(25));
+  p.send(OutPacket(CASTLE_SIEGE_CROWN_SHIELD).AddUInt8(0));
+  auto there = [&p](f64 seconds, OutPacket packet) {
+    p.after(seconds, [packet](Peer& q) {
+      if (q.character && q.character->world == kCrownweir) q.send(packet);
+    });
+  };
+  const u32 me = p.account->unitIndex();
+  for (f64 at : {5., 9., 13.}) there(at, OutPacket(CASTLE_SIEGE_TOWER_ATTACK).AddUInt32(kTower).AddUInt32(me));
+  there(3, OutPacket(CASTLE_SIEGE_PROGRESS).AddUInt8(0).AddString("Oakrest"));
+  there(4, OutPacket(CASTLE_SIEGE_SWITCH).AddUInt8(0).AddUInt8(1).AddString("Brannoc").AddString("Oakrest"));
+  there(8, OutPacket(CASTLE_SIEGE_SWITCH).AddUInt8(1).AddUInt8(1).AddString("Sorrel").AddString("Oakrest"));
+  there(10, OutPacket(CASTLE_SIEGE_CROWN_SHIELD).AddUInt8(1));
+  there(10, OutPacket(CASTLE_SIEGE_CROWN).AddUInt8(1));
+  there(16, OutPacket(CASTLE_SIEGE_CROWN_TIME).AddUInt8(0).AddInt32(0));
+  there(76, OutPacket(CASTLE_SIEGE_CROWN_TIME).AddUInt8(1).AddInt32(0));
+  there(76, OutPacket(CASTLE_SIEGE_PROGRESS).AddUInt8(1).AddString("Oakrest"));
+  there(84, OutPacket(CASTLE_SIEGE_STATE).AddUInt8(0));
+}
+
+// ---- the obelisks
+void openObelisks(Peer& p) {
+  enum Phase : u8 { kGuilds = 3, kMembers, kReady, kBattle = 7 };
+  auto& wars = p.realm.state.wars;
+  lendWrits(p);
+  const Phase phase = !wars.obelisks ? kGuilds : !wars.isMember ? kMembers : !wars.obeliskWrits ? kReady : kBattle;
+  p.send(OutPacket(OSTRA_WAR_INFORMATION)
+             .AddUInt8(phase)
+             .AddInt32(1800)
+             .AddBool(phase == kGuilds)
+             .AddBool(phase == kMembers)
+             .AddBool(wars.obelisks)
+             .AddBool(wars.obelisks)
+             .AddBool(phase == kBattle)
+             .AddInt32(wars.obeliskWrits));
+}
+void answerObelisks(Realm& realm) {
+  realm.on(OSTRA_WAR_GUILD_REGISTER, [](Peer& p, InPacket&) {
+    p.send(OutPacket(OSTRA_WAR_GUILD_REGISTER).AddUInt8(std::exchange(p.realm.state.wars.obelisks, true) ? 4 : 0));
+  });
+  realm.on(OSTRA_WAR_GUILD_MEMBER_REGISTER, [](Peer& p, InPacket&) {
+    p.send(OutPacket(OSTRA_WAR_GUILD_MEMBER_REGISTER).AddUInt8(std::exchange(p.realm.state.wars.isMember, true) ? 4 : 0));
+  });
+  realm.on(OSTRA_WAR_SIGN_OF_LORD_REGISTER, [](Peer& p, InPacket& in) {
+    if (!p.character) return;
+    auto& writs = p.realm.state.wars.obeliskWrits;
+    const i32 taken = takeWrits(p, in.GetInt32());
+    writs += taken;
+    p.send(OutPacket(OSTRA_WAR_SIGN_OF_LORD_REGISTER).AddUInt8(taken ? 0 : 2).AddInt32(writs));
+  });
+  realm.on(OSTRA_WAR_VIEW_GUILD_LIST, [](Peer& p, InPacket&) {
+    OutPacket list(OSTRA_WAR_VIEW_GUILD_LIST);
+    addGuilds(list, p.realm.state.wars.obeliskWrits,
+              [id = 0u](OutPacket& to, const char* guild, const char* master, i32 writs, u8) mutable {
+                to.AddUInt32(++id).AddString(guild).AddString(master).AddInt32(writs);
+              });
+    p.send(list);
+  });
+  realm.on(OSTRA_WAR_VIEW_SELF_GUILD, [](Peer& p, InPacket&) {
+    auto& wars = p.realm.state.wars;
+    OutPacket list(OSTRA_WAR_VIEW_SELF_GUILD);
+    list.AddInt32(wars.obeliskWrits).AddUInt32(1).AddUInt8(1).AddString("Maren").AddUInt32(2).AddUInt8(4).AddString("Quill");
+    if (wars.isMember && p.character) list.AddUInt32(3).AddUInt8(0).AddString(p.character->name);
+    p.send(list);
+  });
+  realm.on(OSTRA_WAR_ENTER, [](Peer& p, InPacket&) {
+    if (p.character) arrive(p, kFolds, 128, 120);
+  });
+}
+void fightForObelisks(Peer& p) {
+  p.send(OutPacket(OSTRA_WAR_STATE).AddUInt8(7).AddInt32(1800));
+  OutPacket all(OSTRA_WAR_OBELISK_DATA);
+  for (u8 zone = 1; zone <= 5; ++zone) {
+    const u16 world = u16(kFolds + zone - 1);
+    all.AddUInt8(zone).AddUInt16(world).AddUInt8(0).AddUInt8(zone).AddUInt16(world).AddFloat(128).AddFloat(112);
+    all.AddUInt8(zone == 1 ? 2 : 1).AddString(zone % 2 ? "Millward" : "").AddUInt8(2);
+    for (u8 id = 1; id <= 2; ++id) all.AddUInt8(id).AddFloat(id == 1 ? 125.f : 131.f).AddFloat(115);
+  }
+  p.send(all);
+  auto there = [&p](f64 seconds, OutPacket packet) {
+    p.after(seconds, [packet](Peer& q) {
+      if (q.character && q.character->world == kFolds) q.send(packet);
+    });
+  };
+  there(2, OutPacket(OSTRA_WAR_GUILD_MASTER_POSITION)
+               .AddString("Ilse Varn")
+               .AddUInt16(kFolds)
+               .AddUInt8(0)
+               .AddInt32(125)
+               .AddInt32(115));
+  for (u8 lit : {1, 2}) there(3. * lit, OutPacket(OSTRA_WAR_PEDESTAL_STATE).AddUInt8(1).AddUInt8(1).AddUInt8(lit));
+  there(9, OutPacket(OSTRA_WAR_OBELISK_STATE).AddUInt8(1).AddUInt8(4));
+  there(9, OutPacket(OSTRA_WAR_OBELISK_GUILD_NAME).AddUInt8(1).AddString("Lanternry"));
+  there(30, OutPacket(OSTRA_WAR_RESULT).AddUInt8(1).AddString("Lanternry").AddUInt8(3).AddString("Millward"));
+  there(30, OutPacket(OSTRA_WAR_RESULT_SINGLE).AddBool(true).AddInt32(120).AddInt32(3));
+  there(30, OutPacket(OSTRA_WAR_STATE).AddUInt8(8).AddInt32(0));
+}
+
+// ---- Gravenhold
+void openEntry(Peer& p) {
+  auto& entry = p.realm.state.wars.entry;
+  OutPacket terms(CASTLE_SIEGE_LOT_STATE);
+  terms.AddUInt8(0).AddBool(entry.open).AddUInt16(entry.currency).AddInt64(entry.price).AddUInt32(entry.seconds);
+  terms.AddUInt8(2).AddUInt16(kWrit).AddUInt16(kGold);
+  p.send(terms.AddUInt8(3).AddUInt32(3600).AddUInt32(7200).AddUInt32(86400));
+}
+void openTribute(Peer& p) {
+  OutPacket list(CASTLE_SIEGE_TRIBUTE_LIST);
+  for (auto& [currency, amount] : p.realm.state.wars.tribute) list.AddUInt16(currency).AddInt64(amount);
+  p.send(list);
+}
+void answerGravenhold(Realm& realm) {
+  realm.on(CASTLE_SIEGE_LOT_ENTER, [](Peer& p, InPacket&) {
+    if (!p.character) return;
+    if (!p.realm.state.wars.entry.open) return p.send(OutPacket(CASTLE_SIEGE_LOT_ENTER).AddUInt8(1));
+    arrive(p, kGravenhold, 128, 128);
+  });
+  realm.on(CASTLE_SIEGE_LOT_SAVE, [](Peer& p, InPacket& in) {
+    auto& entry = p.realm.state.wars.entry;
+    entry.open = in.GetBool();
+    entry.currency = in.GetUInt16();
+    entry.price = in.GetInt64();
+    entry.seconds = in.GetUInt32();
+    p.send(OutPacket(CASTLE_SIEGE_LOT_SAVE).AddBool(entry.open).AddUInt16(entry.currency).AddInt64(entry.price));
+  });
+  realm.on(CASTLE_SIEGE_TRIBUTE_WITHDRAW, [](Peer& p, InPacket& in) {
+    enum Result : u8 { kDone, kImpossible, kTooMuch = 3 };
+    const u16 currency = in.GetUInt16();
+    const i64 amount = in.GetInt64();
+    auto& tribute = p.realm.state.wars.tribute;
+    auto answer = [&](Result r) { return OutPacket(CASTLE_SIEGE_TRIBUTE_WITHDRAW).AddUInt8(r); };
+    if (!p.character || !tribute.contains(currency) || amount <= 0) return p.send(answer(kImpossible));
+    if (amount > tribute[currency]) return p.send(answer(kTooMuch));
+    if (currency == kGold) takeGold(p, amount);
+    else if (!takeItem(p, {.id = currency, .durability = u16(amount)})) return p.send(answer(kImpossible));
+    p.send(answer(kDone).AddUInt16(currency).AddInt64(tribute[currency] -= amount));
+  });
+}
+}  // namespace
+
+void talkOfWars(Peer& p, u16 creature) {
+  if (creature == 414) openObelisks(p);
+  if (creature == 707) openSiege(p);
+  if (creature == 841) openEntry(p);
+  if (creature == 842) openTribute(p);
+}
+void greetWarrior(Peer& p) {
+  if (p.character->world == kCrownweir) besiege(p);
+  if (p.character->world == kFolds) fightForObelisks(p);
+}
+void addWars(Realm& realm) {
+  answerSiege(realm);
+  answerObelisks(realm);
+  answerGravenhold(realm);
+}

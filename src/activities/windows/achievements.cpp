@@ -1,0 +1,191 @@
+// The window of achievements, the notice that one was reached, and the count on the HUD's button.
+#include "activities/windows/achievement_item.h"
+#include "activities/windows/channels.h"
+#include "app/audio_manager.h"
+#include "data/string_builder.h"
+#include "net/packet_receiver.h"
+#include "ui/buttons.h"
+#include "ui/count.h"
+#include "ui/extensions.h"
+#include "ui/list.h"
+#include "ui/popup.h"
+
+namespace {
+struct UIAchievement : Component {
+  enum ListKind : u8 { Completed, InProgress };
+  Need<SceneObject> _spinner;
+  Need<UIPool> _pool;
+  Need<Text> _pointsText;
+  Need<CanvasGroup> _claimAll;
+  std::vector<Ref<UIToggleExtension>> _tabs;  // their ids are kinds of lists
+  Need<ScrollView> _inProgressList, _completedList;
+  Need<UIPage> _inProgressPage, _completedPage;
+  Need<IntEventChannelSO> _numberEvent;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_DATA, this, &UIAchievement::HandleData);
+    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_INPROGRESS, this, &UIAchievement::HandleInProgress);
+    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_STATE, this, &UIAchievement::HandleState);
+    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_CLAIM, this, &UIAchievement::HandleClaim);
+    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_CLAIMALL, this, &UIAchievement::HandleClaimAll);
+    for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIAchievement::HandleTabChange);
+    _inProgressPage->_onPageChanged.on(this, [this](i32 page) { SendSearchListPage(InProgress, page); });
+    _completedPage->_onPageChanged.on(this, [this](i32 page) { SendSearchListPage(Completed, page); });
+  }
+  void HandleWindowState(bool open) {
+    if (!open) {
+      Clear(*_inProgressList);
+      return Clear(*_completedList);
+    }
+    for (auto& tab : _tabs)
+      if (tab->_id == InProgress && !tab->isOn()) return tab->SetOn(true);  // which asks for its list
+    SendSearchListPage(InProgress, 1);
+  }
+  void HandleTabChange(i32 kind, bool on) {
+    if (on) SendSearchListPage(u8(kind), 1);
+  }
+  void SendSearchListPage(u8 kind, i32 page) {
+    OutPacket(PacketCode::ACHIEVEMENTS_DATA).AddUInt8(kind).AddInt32(page).Send();
+    _spinner->setActive(true);
+  }
+  void OnClickClaimAll() {
+    OutPacket(PacketCode::ACHIEVEMENTS_CLAIMALL).Send();
+    _spinner->setActive(true);
+  }
+
+  // ---- what the server tells
+  void HandleData(InPacket& p) {
+    ShowPoints(p);
+    const u8 kind = p.GetUInt8();
+    const i32 page = p.GetInt32(), pages = p.GetInt32();
+    ScrollView& list = kind ? *_inProgressList : *_completedList;
+    Clear(list);
+    (kind ? *_inProgressPage : *_completedPage).SetPages(page, pages);
+    for (u8 left = p.GetUInt8(); left > 0 && !p.IsEmpty(); --left) {
+      auto* row = _pool->Get<UIAchievementItem>(&list);
+      if (!row) break;
+      _shown.push_back(row);
+      row->Parse(p, false, UIAchievementItem::Achievement);
+    }
+    _spinner->setActive(false);
+    if (page >= 2 && _shown.empty()) SendSearchListPage(kind, page - 1);
+  }
+  void HandleInProgress(InPacket& p) {
+    if (auto* row = ReadKey(p)) row->Parse(p, true, UIAchievementItem::Achievement);
+  }
+  void HandleState(InPacket& p) {
+    _numberEvent->RaiseEvent(p.GetInt32());
+    ShowPoints(p);
+  }
+  void HandleClaim(InPacket& p) {
+    auto* row = ReadKey(p);
+    if (!Accepted(p.GetUInt8())) {
+      if (row) row->EnableButton();
+      return;
+    }
+    const bool hasNextTier = p.GetBool();
+    if (!row) return;
+    if (hasNextTier) return row->Parse(p, false, UIAchievementItem::Achievement);
+    std::erase_if(_shown, [row](auto& r) { return r == row; });
+    _pool->Add(row->object);
+  }
+  void HandleClaimAll(InPacket& p) {
+    Accepted(p.GetUInt8());
+    SendSearchListPage(InProgress, 1);
+    _spinner->setActive(false);
+  }
+  UIAchievementItem* GetAchievementItem(u32 id, u32 tier) const { return FindAchievement(_shown, id, tier); }
+
+ private:
+  UIAchievementItem* ReadKey(InPacket& p) const {
+    const u32 id = p.GetUInt32(), tier = p.GetUInt32();
+    return GetAchievementItem(id, tier);
+  }
+  void ShowPoints(InPacket& p) {
+    _pointsText->set(format(TextManager::GetText(2328), p.GetInt32()));
+    EngineExtensions::SetState(_claimAll.get(), p.GetBool());
+  }
+  static bool Accepted(u8 result) {
+    static constexpr i32 kRefusals[] = {2333, 2334, 2335, 420};
+    if (result == 0) AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
+    else if (result <= std::size(kRefusals)) UIPopUpManager::Show(2324, kRefusals[result - 1]);
+    return result == 0;
+  }
+  void Clear(ScrollView& list) {
+    _pool->AddAll(&list);
+    _shown.clear();
+  }
+  std::vector<Ref<UIAchievementItem>> _shown;  // of the page that came last
+};
+COMPONENT(UIAchievement, Component, _spinner, _pool, _pointsText, _claimAll, _tabs, _inProgressList, _completedList,
+          _inProgressPage, _completedPage, _numberEvent, HandleWindowState, OnClickClaimAll)
+
+// ---- "Achievement reached" ----------------------------------------------------------------------------------------
+struct UIAchievementMessage : Component {
+  enum Kind : u8 { AchievementReached, QuestDone, PlayTimeQuestDone, TournamentMatch };
+  struct AchievementData {
+    u8 type = 0;
+    u32 id = 0, tier_id = 0;
+    AchievementGoal goal;
+    i32 max_amount = 0;
+  };
+  Need<CanvasGroup> _group;
+  Need<Text> _titleText, _tierText, _nameText;
+  Need<SceneObject> _spacer;
+
+  void onCreate() override {
+    _group->setAlpha(0);
+    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_NOTIFICATION, this, &UIAchievementMessage::HandleNotification);
+    start(CheckAchievementsC());
+  }
+  void HandleNotification(InPacket& p) {
+    static constexpr i32 kTitles[] = {2336, 2554, 2555, 2578};
+    AchievementData data{.type = p.GetUInt8()};
+    if (data.type < std::size(kTitles)) _titleText->setId(kTitles[data.type]);
+    if (data.type != TournamentMatch) {
+      data.id = p.GetUInt32();
+      data.tier_id = p.GetUInt32();
+      data.goal = AchievementGoal::Read(p);
+      data.max_amount = p.GetInt32();
+    }
+    _waiting.push_back(data);
+  }
+
+ private:
+  Routine CheckAchievementsC() {
+    for (;; co_await nextFrame()) {
+      if (_waiting.empty()) continue;
+      Show(_waiting.front());
+      _waiting.pop_front();
+      co_await Fade(0, 1);
+      co_await seconds(3);
+      co_await Fade(1, 0);
+    }
+  }
+  RoutineHandle Fade(f32 from, f32 to) {
+    return _fade.start(*this, {.from = from, .to = to, .seconds = 0.25f, .changed = [this](f32 v) { _group->setAlpha(v); }});
+  }
+  void Show(const AchievementData& data) {
+    _tierText->set(format(TextManager::GetText(2332), data.tier_id));
+    _nameText->set(data.type == TournamentMatch ? TextManager::GetText(2675) : data.goal.ToString(data.max_amount));
+    _spacer->setActive(data.type == AchievementReached);
+    _tierText->object->setActive(data.type == AchievementReached);
+    AudioManager::PlayClip({.Asset = "AchievementUnlocked", .Force = true});
+  }
+  std::deque<AchievementData> _waiting;
+  TweenRunner _fade;
+};
+COMPONENT(UIAchievementMessage, Component, _group, _titleText, _tierText, _nameText, _spacer)
+
+struct UIAchievementNotificationButton : Component {
+  Need<UICount> _count;
+  Need<IntEventChannelSO> _numberEvent;
+  void onCreate() override {
+    _numberEvent->OnEventRaised.on(this, [this](i32 number) {
+      if (number > 0 && _count->Total() <= 0) AudioManager::PlayClip({.Asset = "AchievementUnlocked", .Force = true});
+      _count->Set(number);
+    });
+  }
+};
+COMPONENT(UIAchievementNotificationButton, Component, _count, _numberEvent)
+}  // namespace

@@ -1,0 +1,159 @@
+// Daily quests and those for time spent in the game. All rewards of a kind are claimed at once.
+#include "activities/windows/achievement_item.h"
+#include "activities/windows/channels.h"
+#include "app/audio_manager.h"
+#include "data/database.h"
+#include "data/my_util.h"
+#include "net/packet_receiver.h"
+#include "ui/buttons.h"
+#include "ui/extensions.h"
+#include "ui/popup.h"
+
+namespace {
+struct UIDailyQuest : Component {
+  using Rows = std::vector<Ref<UIAchievementItem>>;
+  enum Tab : i32 { Quests, PlayTime };
+  Need<SceneObject> _spinner, _blockQuest;
+  Need<Text> _blockQuestText;
+  std::vector<Ref<UIToggleExtension>> _tabs;
+  Need<UIPool> _achievementItemPool, _rewardsTemplatePool;
+  Need<ScrollView> _questScrollRect, _playTimeScrollRect;
+  Need<SceneObject> _rewardsWeeklyContent;
+  Ref<Text> _pointsText, _disclaimerQuestText, _disclaimerPlayTimeText;
+  Ref<UI::UIProgressBar> _imageWeeklyBar;
+  Ref<CanvasGroup> _claimAllQuestButtonPanelGroup, _claimAllPlayTimeButtonPanelGroup;
+  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent, _hasPlayTimeRewardToClaimDisplayEvent, _sendClaimAllEvent;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_INPROGRESS, this, &UIDailyQuest::HandleQuestInProgress);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_STATE, this, &UIDailyQuest::HandleQuestState);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_CLAIM, this, &UIDailyQuest::HandleQuestClaim);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_INPROGRESS, this, &UIDailyQuest::HandlePlayTimeInProgress);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_STATE, this, &UIDailyQuest::HandlePlayTimeState);
+    PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
+    for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIDailyQuest::HandleTabChange);
+    _sendClaimAllEvent->OnEventRaised.on(this, &UIDailyQuest::OnSendClaimAll);
+  }
+  void HandleWindowState(bool open) {
+    if (open) {
+      auto* first = _tabs.empty() ? nullptr : _tabs[0].get();
+      if (first) first->isOn() ? HandleTabChange(first->_id, true) : first->SetOn(true);
+      return;
+    }
+    Clear(*_questScrollRect, _uiQuestList);
+    Clear(*_playTimeScrollRect, _uiPlayTimeList);
+    _rewardsTemplatePool->AddAll(_rewardsWeeklyContent.get());
+  }
+  void HandleTabChange(i32 tab, bool on) {
+    if (!on) return;
+    if (tab == Quests) OutPacket(PacketCode::DAILY_QUEST_DATA).Send();
+    if (tab == PlayTime) OutPacket(PacketCode::DAILY_PLAYTIME_DATA).Send();
+    _spinner->setActive(true);
+  }
+
+  // ---- lists
+  void HandleQuestData(InPacket& p) {
+    if (IsBlocked(p, 2541)) return;
+    const i64 untilNew = p.GetInt64(), untilWeekly = p.GetInt64();
+    Write(_disclaimerQuestText, 2531, MyUtil::SecToString(untilNew, false), MyUtil::SecToString(untilWeekly, false));
+    const i32 left = p.GetInt32(), done = p.GetInt32(), most = p.GetInt32(), week = p.GetInt32(), wholeWeek = p.GetInt32();
+    Write(_pointsText, 2533, left < 0 ? "-" : str(left), done, most, week, wholeWeek);
+    if (_imageWeeklyBar) _imageWeeklyBar->setFillAmount(wholeWeek > 0 ? f32(week) / f32(wholeWeek) : 0);
+    _questHasRewards = p.GetBool();
+    EngineExtensions::SetState(_claimAllQuestButtonPanelGroup.get(), _questHasRewards);
+    Fill(p, *_questScrollRect, _uiQuestList, UIAchievementItem::DailyQuest);
+
+    _rewardsTemplatePool->AddAll(_rewardsWeeklyContent.get());
+    for (u8 count = p.GetUInt8(); count > 0 && !p.IsEmpty(); --count) {
+      auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+      const u8 status = p.GetUInt8();
+      if (auto* slot = _rewardsTemplatePool->Get<UIItemSlotSimpleWhitCheck>(_rewardsWeeklyContent.get()))
+        slot->Assign(item, status);
+    }
+    _spinner->setActive(false);
+  }
+  void HandlePlayTimeData(InPacket& p) {
+    if (IsBlocked(p, 2542)) return;
+    Write(_disclaimerPlayTimeText, 2532, MyUtil::SecToString(p.GetInt64(), false));
+    _playtimeHasRewards = p.GetBool();
+    EngineExtensions::SetState(_claimAllPlayTimeButtonPanelGroup.get(), _playtimeHasRewards);
+    Fill(p, *_playTimeScrollRect, _uiPlayTimeList, UIAchievementItem::PlayTimeQuest);
+    _spinner->setActive(false);
+  }
+  void HandleQuestInProgress(InPacket& p) { Update(p, _uiQuestList, UIAchievementItem::DailyQuest); }
+  void HandlePlayTimeInProgress(InPacket& p) { Update(p, _uiPlayTimeList, UIAchievementItem::PlayTimeQuest); }
+  UIAchievementItem* GetQuestItem(u32 id, u32 tier) const { return FindAchievement(_uiQuestList, id, tier); }
+  UIAchievementItem* GetPlayTimeItem(u32 id, u32 tier) const { return FindAchievement(_uiPlayTimeList, id, tier); }
+
+  // ---- rewards
+  void HandleQuestState(InPacket& p) {
+    ShowCount(p.GetInt32(), _claimAllQuestButtonPanelGroup, *_hasQuestRewardToClaimDisplayEvent);
+  }
+  void HandlePlayTimeState(InPacket& p) {
+    ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
+  }
+  void OnClickQuestClaimAll() { Ask(PacketCode::DAILY_QUEST_CLAIM); }
+  void OnClickPlayTimeClaimAll() { Ask(PacketCode::DAILY_PLAYTIME_CLAIM); }
+  void OnSendClaimAll(i32 kind) {
+    if (kind == UIAchievementItem::DailyQuest && _questHasRewards) OnClickQuestClaimAll();
+    if (kind == UIAchievementItem::PlayTimeQuest && _playtimeHasRewards) OnClickPlayTimeClaimAll();
+  }
+  void HandleQuestClaim(InPacket& p) { Claimed(p.GetUInt8(), {2534, 2535, 2536, 420}, PacketCode::DAILY_QUEST_DATA); }
+  void HandlePlayTimeClaim(InPacket& p) { Claimed(p.GetUInt8(), {2537, 2538, 2539, 420}, PacketCode::DAILY_PLAYTIME_DATA); }
+
+ private:
+  template <class... A>
+  static void Write(const Ref<Text>& to, i32 textId, const A&... a) {
+    if (to) to->set(format(TextManager::GetText(textId), a...));
+  }
+  bool IsBlocked(InPacket& p, i32 textId) {  // until a class quest is done
+    const u8 id = p.GetUInt8();
+    _blockQuest->setActive(id != 0);
+    if (id == 0) return false;
+    auto* quest = DatabaseManager::GetJobQuest(id);
+    _blockQuestText->set(format(TextManager::GetText(textId), quest ? quest->Name() : "ERROR"));
+    _spinner->setActive(false);
+    return true;
+  }
+  void Fill(InPacket& p, ScrollView& list, Rows& rows, UIAchievementItem::AchivementTypeItem type) {
+    Clear(list, rows);
+    for (u8 count = p.GetUInt8(); count > 0 && !p.IsEmpty(); --count) {
+      auto* row = _achievementItemPool->Get<UIAchievementItem>(&list);
+      if (!row) return;
+      rows.push_back(row);
+      row->Parse(p, false, type);
+    }
+  }
+  static void Update(InPacket& p, const Rows& rows, UIAchievementItem::AchivementTypeItem type) {
+    const u32 id = p.GetUInt32(), tier = p.GetUInt32();
+    if (auto* row = FindAchievement(rows, id, tier)) row->Parse(p, true, type);
+  }
+  void Clear(ScrollView& list, Rows& rows) {
+    _achievementItemPool->AddAll(&list);
+    rows.clear();
+  }
+  static void ShowCount(i32 count, const Ref<CanvasGroup>& claimAll, IntEventChannelSO& event) {
+    EngineExtensions::SetState(claimAll.get(), count > 0);
+    event.RaiseEvent(count);
+  }
+  void Ask(PacketCode code) {
+    OutPacket(code).Send();
+    _spinner->setActive(true);
+  }
+  void Claimed(u8 result, std::array<i32, 4> refusals, PacketCode list) {
+    if (result == 0) AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
+    else if (result <= refusals.size()) UIPopUpManager::Show(2528, refusals[result - 1u]);
+    OutPacket(list).Send();
+    _spinner->setActive(false);
+  }
+  Rows _uiQuestList, _uiPlayTimeList;
+  bool _questHasRewards = false, _playtimeHasRewards = false;
+};
+COMPONENT(UIDailyQuest, Component, _spinner, _blockQuest, _blockQuestText, _tabs, _achievementItemPool, _rewardsTemplatePool,
+          _questScrollRect, _playTimeScrollRect, _rewardsWeeklyContent, _pointsText, _disclaimerQuestText,
+          _disclaimerPlayTimeText, _imageWeeklyBar, _claimAllQuestButtonPanelGroup, _claimAllPlayTimeButtonPanelGroup,
+          _hasQuestRewardToClaimDisplayEvent, _hasPlayTimeRewardToClaimDisplayEvent, _sendClaimAllEvent, HandleWindowState,
+          OnClickQuestClaimAll, OnClickPlayTimeClaimAll)
+}  // namespace

@@ -1,0 +1,35 @@
+// One tab of the window about a tournament. It asks for its data when it is turned to, and is empty until they come.
+#pragma once
+#include "activities/tournament.h"
+#include "data/string_builder.h"
+#include "engine/ui/control.h"
+#include "net/packet_receiver.h"
+#include "ui/extensions.h"
+
+struct TournamentPage : Component {
+  Need<Toggle> _tab;
+  Need<CanvasGroup> _panel;
+  Need<SceneObject> _spinner;
+
+  void Open(u32 tournament);
+  virtual void Request();
+
+ protected:
+  template <class Page>
+  void Answers(PacketCode code, void (Page::*handle)(InPacket&)) {  // of this tab; they come too late once it is off
+    _code = code;
+    PacketReceiver::RegisterCallback(code, this, [this, handle](InPacket& p) {
+      if (!_tab->isOn) return;
+      Wait(false);
+      (static_cast<Page*>(this)->*handle)(p);
+    });
+  }
+  void Wait(bool on);
+  OutPacket About(PacketCode code) const { return std::move(OutPacket(code).AddUInt32(_tournament)); }
+  static bool IsRefused(InPacket&);  // tells why
+  static void SetVisible(CanvasGroup& group, bool on) { EngineExtensions::SetState(&group, on, true, 1, 0); }
+
+ private:
+  u32 _tournament = 0;
+  PacketCode _code{};
+};

@@ -1,0 +1,51 @@
+// What a tournament brings: for each match, and for each place at its end.
+#include "activities/windows/tournament_page.h"
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
+#include "items/windows/reward_slot.h"
+#include "ui/list.h"
+#include "ui/pool.h"
+
+namespace {
+SharedItem readItem(InPacket& p) { return std::make_shared<Item>(Item::ConvertFromPacket(p)); }
+
+struct TournamentRewardRankModel : UIScrollViewItem {
+  u8 ID = 0;  // the place
+  std::vector<SharedItem> Items;
+};
+struct UiTournamentRewardRankItem : UIScrollComponent {
+  Need<Image> _frame;
+  Need<SceneObject> _items;
+  Need<UIPool> _slotPool;
+  void UpdateView(UIScrollViewItem& row) override {
+    auto& rank = static_cast<TournamentRewardRankModel&>(row);
+    _frame->setSprite(
+        AssetManager::LoadSprite(AssetBundleID::TOURNAMENT_REWARDS, "Icons/", "TournamentRewardsAtlas", str("TR", i32(rank.ID))));
+    _slotPool->AddAll(_items.get());
+    for (auto& item : rank.Items)
+      if (auto* slot = _slotPool->Get<UIItemSlotSimple>(_items.get())) slot->Assign(item);
+  }
+};
+COMPONENT(UiTournamentRewardRankItem, UIScrollComponent, _frame, _items, _slotPool)
+
+struct TournamentRewardsPage : TournamentPage {
+  Need<UIScrollRect> _list;
+  Need<CanvasGroup> _matchReward;
+  Need<UIItemSlotSimple> _matchSlot;
+  Need<Text> _noteText;
+  void onCreate() override { Answers(PacketCode::TOURNAMENT_REWARDS_TAB, &TournamentRewardsPage::HandleRewardsTab); }
+  void HandleRewardsTab(InPacket& p) {
+    const bool hasMatchReward = p.GetBool();
+    if (hasMatchReward) _matchSlot->Assign(readItem(p));
+    SetVisible(*_matchReward, hasMatchReward);
+    _noteText->set(TournamentText(p.GetInt32()));
+    _list->SetItems(p.GetList(p.GetUInt8(), [](InPacket& e) -> ScrollItem {
+      auto rank = std::make_shared<TournamentRewardRankModel>();
+      rank->ID = e.GetUInt8();
+      rank->Items = e.GetList(e.GetUInt8(), readItem);
+      return rank;
+    }));
+  }
+};
+COMPONENT(TournamentRewardsPage, TournamentPage, _list, _matchReward, _matchSlot, _noteText)
+}  // namespace

@@ -1,0 +1,137 @@
+// A wheel with prizes: the server says where it stops, and what lies there.
+#include "activities/web_picture.h"
+#include "app/audio_manager.h"
+#include "data/string_builder.h"
+#include "engine/core/clock.h"
+#include "engine/ui/control.h"
+#include "engine/ui/plain_text.h"
+#include "net/packet_receiver.h"
+#include "ui/extensions.h"
+
+namespace {
+struct WheelFortune : Component {
+  i32 _slices = 8, _rotations = 4;  // _rotations: full turns of every spin
+  f32 _spinDuration = 5;            // seconds, of each of them
+  i32 _spinningCount = 5;           // spins left
+  Need<UIWindow> _window;
+  std::vector<Ref<RawImage>> _rewardIcons;  // one a slice
+  std::vector<Ref<SceneObject>> _hideObjects;
+  Need<CanvasGroup> _spinButtonPanelGroup;
+  Need<Button> _spinWheelButton, _closeButton;
+  Need<SceneObject> _wheelTransform, _spinner, _resultWindow;
+  Need<Text> _disclaimerText, _dateStartsText, _dateEndsText, _spinText, _resultText;
+
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::WHEEL_FORTUNE_INFO, this, &WheelFortune::SetWheelData);
+    PacketReceiver::RegisterCallback(PacketCode::WHEEL_FORTUNE_SPIN, this, &WheelFortune::StartSpin);
+    for (auto& icon : _rewardIcons) icon->setAlpha(0);
+  }
+  void HandleWindowState(bool open) {
+    if (!open) OutPacket(PacketCode::WHEEL_FORTUNE_CLOSE).Send();
+  }
+  void SetWheelData(InPacket& p) {
+    _timeout.stop();
+    _names.clear();
+    std::vector<std::string> pictures;
+    for (i32 left = p.GetInt32(); left > 0 && !p.IsEmpty(); --left) {
+      _names.push_back(p.GetString());
+      pictures.push_back(p.GetString());
+      p.GetInt32();  // how many
+    }
+    _spinningCount = p.GetInt32();
+    for (Text* t : {_disclaimerText.get(), _dateStartsText.get(), _dateEndsText.get()}) t->set(p.GetString());
+    for (auto& o : _hideObjects) o->setActive(true);
+    _resultWindow->setActive(false);
+    ShowSpins(ItemColorType::EXCELLENT);
+    SetSpinState(_spinningCount > 0);
+    _spinner->setActive(false);
+    _window->Show();
+    _pictures.resize(_rewardIcons.size());
+    for (size_t i = 0; i < _rewardIcons.size(); ++i) {
+      _rewardIcons[i]->setAlpha(0);
+      if (i < pictures.size()) LoadImage(i, pictures[i]);
+    }
+  }
+  void OnClickSpin() {
+    if (_spinning || _spinningCount <= 0) return;
+    SetSpinState(false);
+    OutPacket(PacketCode::WHEEL_FORTUNE_SPIN).Send();
+    _timeout.stop();
+    _timeout = start(ForceSpinner());
+  }
+  void StartSpin(InPacket& p) {
+    _timeout.stop();
+    if (!_window->IsOpen()) return;
+    _spinner->setActive(false);
+    if (p.GetUInt8() != 0) return;  // the wheel is shut until it is opened anew
+    _closeButton->setInteractable(false);
+    const u8 slice = p.GetUInt8();
+    _spinningCount = p.GetInt32();
+    ShowSpins(ItemColorType::LOW_LEVEL);
+    start(SpinTheWheel(slice, slice < _names.size() ? _names[slice] : ""));
+  }
+  void OnClickResult() { _resultWindow->setActive(false); }
+
+ private:
+  Routine ForceSpinner() {
+    _spinner->setActive(true);
+    co_await unscaledSeconds(10);
+    _spinner->setActive(false);
+    _window->Hide();
+  }
+  Routine SpinTheWheel(u8 slice, std::string prize) {
+    const f32 from = std::fmod(std::fmod(_angle, 360.f) + 360, 360.f), to = 360 * (f32(slice) / f32(_slices) + f32(_rotations));
+    const f64 duration = _spinDuration * f32(_rotations);
+    auto smooth = [](f32 x) { return x * x * (3 - 2 * x); };
+    _spinning = true;
+    for (f64 elapsed = 0; elapsed < duration; elapsed += Time::delta()) {
+      Turn(from + (to - from) * smooth(smooth(f32(elapsed / duration))));
+      co_await nextFrame();
+    }
+    Turn(to);
+    _spinning = false;
+    SpinCallback(prize);
+  }
+  void SpinCallback(const std::string& prize) {
+    ShowSpins(ItemColorType::EXCELLENT);
+    _resultText->set(format(TextManager::GetText(2363), ItemColorType::GetColorString(ItemColorType::EXCELLENT), asPlain(prize)));
+    _resultWindow->setActive(true);
+    AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
+    SetSpinState(_spinningCount > 0);
+    _closeButton->setInteractable(true);
+  }
+  void Turn(f32 degrees) {
+    _angle = degrees;
+    _wheelTransform->setLocalRotation(euler(0, 0, degrees));
+    Rect::of(_wheelTransform.get())->redraw();
+  }
+  void ShowSpins(i32 color) {
+    _spinText->set(format(TextManager::GetText(2362), ItemColorType::GetColorString(color), _spinningCount));
+  }
+  void SetSpinState(bool on) {
+    EngineExtensions::SetState(_spinButtonPanelGroup.get(), on);
+    _spinWheelButton->setInteractable(on);
+  }
+  void LoadImage(size_t slice, const std::string& address) {
+    if (_downloads.size() < _rewardIcons.size()) _downloads.resize(_rewardIcons.size());
+    if (_downloads[slice]) _downloads[slice]->cancelled = true;
+    _downloads[slice] = the<Http>().get(pictureRequest(address), this, [this, slice](HttpAnswer& answer) {
+      if (&answer != _downloads[slice].get()) return;  // of an earlier wheel
+      auto picture = pictureOf(answer);
+      if (!picture) return;
+      _pictures[slice] = std::move(picture);
+      _rewardIcons[slice]->setTexture(_pictures[slice].get());
+      _rewardIcons[slice]->setColor({});
+    });
+  }
+  std::vector<std::string> _names;  // of the prizes, by slice
+  std::vector<std::unique_ptr<Texture>> _pictures;
+  std::vector<std::shared_ptr<HttpAnswer>> _downloads;
+  f32 _angle = 0;
+  bool _spinning = false;
+  RoutineHandle _timeout;
+};
+COMPONENT(WheelFortune, Component, _slices, _rotations, _spinDuration, _spinningCount, _window, _rewardIcons, _hideObjects,
+          _spinButtonPanelGroup, _spinWheelButton, _closeButton, _wheelTransform, _spinner, _resultWindow, _disclaimerText,
+          _dateStartsText, _dateEndsText, _spinText, _resultText, HandleWindowState, OnClickSpin, OnClickResult)
+}  // namespace

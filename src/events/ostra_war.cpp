@@ -1,0 +1,198 @@
+#include "events/ostra_war.h"
+
+#include "data/database.h"
+#include "data/element_attribute.h"
+#include "data/my_util.h"
+#include "map/mini_map_manager.h"
+#include "map/world_manager.h"
+#include "net/packet.h"
+#include "ui/above.h"
+#include "ui/popup.h"
+
+CONTENT_COMPONENT(OstraWarPedestal, Component, StateEffect)
+
+namespace {
+struct OstraWarPedestalAsync : AsyncData {
+  u8 ZoneID = 0, PedestalID = 0;
+  u32 Placing = 0;
+};
+void tellResult(u8 result, std::initializer_list<i32> texts) {  // by result; 0: nothing is said
+  const i32 text = result < texts.size() ? texts.begin()[result] : 0;
+  if (text) UIPopUpManager::Show(1665, text);
+}
+}  // namespace
+
+void OstraWarPedestal::UpdateState(i32 lit) {
+  for (i32 i = 0; auto& effect : StateEffect) effect->setActive(i++ < lit);
+}
+
+void OstraWar::Init() {
+  auto& world = the<WorldEvents>();
+  world.OnChangeMap.on(this, [this](u16) { _state = OstraWarState::UNKNOWN; });
+  world.OnWorldTeleport.on(this, &OstraWar::RemovePedestals);
+}
+std::string OstraWar::GetStateName(i32 state) {
+  constexpr i32 kNames[] = {0, 1682, 1682, 1683, 1684, 1685, 1686, 1687, 1688, 1688};
+  return state > 0 && size_t(state) < std::size(kNames) ? TextManager::GetText(kNames[state]) : "";
+}
+void OstraWar::HandleState(InPacket& p) {
+  _state = p.GetUInt8();
+  the<WorldEvents>().OnOstraWarState.raise(_state, p.GetInt32());
+}
+
+// ---- taking part
+void OstraWar::HandleInformation(InPacket& p) {
+  Information all;
+  all.State = _state = p.GetUInt8();
+  all.RemainingTime = p.GetInt32();
+  for (bool* may : {&all.CanRegisterGuild, &all.CanRegisterGuildMember, &all.CanRegisterSign, &all.CanViewGuild, &all.CanEnter})
+    *may = p.GetBool();
+  all.SignAmount = p.GetInt32();
+  OnInformation.raise(all);
+}
+void OstraWar::HandleGuildRegister(InPacket& p) {
+  const u8 result = p.GetUInt8();
+  tellResult(result, {0, 1713, 1714, 1714, 1715, 1716});
+  OnGuildRegister.raise(result);
+}
+void OstraWar::HandleGuildMemberRegister(InPacket& p) {
+  const u8 result = p.GetUInt8();
+  tellResult(result, {0, 1717, 1718, 1718, 1719, 1720, 1721});
+  OnGuildMemberRegister.raise(result);
+}
+void OstraWar::HandleSignOfLordRegister(InPacket& p) {
+  const u8 result = p.GetUInt8();
+  if (result <= 1) OnUpdateSignAmount.raise(p.GetInt32());
+  tellResult(result, {0, 0, 1722, 1723, 1723, 1720, 1724, 1724});
+  OnSignRegister.raise(result);
+}
+void OstraWar::RequestViewGuildList() {
+  OnClearGuilds.raise();
+  OutPacket::SendSimple(PacketCode::OSTRA_WAR_VIEW_GUILD_LIST);
+}
+void OstraWar::HandleViewGuildList(InPacket& p) {
+  OnClearGuilds.raise();
+  while (!p.IsEmpty()) {
+    Guild guild;
+    guild.ID = p.GetUInt32();
+    guild.Name = p.GetString(), guild.Master = p.GetString();
+    guild.SignAmount = p.GetInt32();
+    OnAddGuild.raise(guild);
+  }
+}
+void OstraWar::RequestViewSelfGuild() {
+  OnClearGuildMembers.raise();
+  OutPacket::SendSimple(PacketCode::OSTRA_WAR_VIEW_SELF_GUILD);
+}
+void OstraWar::HandleViewSelfGuild(InPacket& p) {
+  OnClearGuildMembers.raise();
+  OnUpdateSignAmount.raise(p.GetInt32());
+  while (!p.IsEmpty()) {
+    GuildMember member;
+    member.ID = p.GetUInt32();
+    member.Ranking = p.GetUInt8();
+    member.Name = p.GetString();
+    OnAddGuildMember.raise(member);
+  }
+}
+void OstraWar::RequestEnter() { OutPacket::SendSimple(PacketCode::OSTRA_WAR_ENTER); }
+
+// ---- the result
+void OstraWar::HandleResult(InPacket& p) {
+  OnResult.raise();
+  while (!p.IsEmpty()) {
+    const u8 element = p.GetUInt8();
+    OnAddResultObelisk.raise({element, p.GetString()});
+  }
+}
+void OstraWar::HandleResultSingle(InPacket& p) {
+  OnResultWinner.raise(p.GetBool());
+  const i32 monsters = p.GetInt32();
+  OnResultSingle.raise({monsters, p.GetInt32()});
+}
+
+// ---- the obelisks
+void OstraWar::HandleObeliskData(InPacket& p) {
+  OnRemoveObelisks.raise();
+  RemovePedestals();
+  while (!p.IsEmpty()) ReadObelisk(p);
+}
+void OstraWar::ReadObelisk(InPacket& p) {
+  ObeliskData obelisk;
+  obelisk.Zone = p.GetUInt8();
+  const u16 map = p.GetUInt16();
+  obelisk.ZoneName = DatabaseManager::GetMapName(map, p.GetUInt8());
+  obelisk.Attribute = p.GetUInt8();
+  obelisk.Map = p.GetUInt16();
+  obelisk.X = p.GetFloat(), obelisk.Y = p.GetFloat();
+  const u8 state = p.GetUInt8();
+  const std::string guild = p.GetString();
+  const bool isHere = obelisk.Map == WorldManager::World();
+  enum MarkType : u8 { kObelisk = 12, kPedestal };
+  if (isHere)
+    MiniMapManager::AddData(
+        {obelisk.X, obelisk.Y, kObelisk, MyUtil::BuildString(1700, ElementAttributeType::GetName(obelisk.Attribute))});
+  for (u8 count = p.GetUInt8(); count && !p.IsEmpty(); --count) {
+    const u8 id = p.GetUInt8();
+    const f32 x = p.GetFloat(), z = p.GetFloat();
+    if (!isHere) continue;
+    MiniMapManager::AddData({x, z, kPedestal, TextManager::GetText(1701)});
+    LoadPedestal(obelisk.Zone, id, x, z);
+  }
+  OnAddObelisk.raise(obelisk, state, guild);
+}
+void OstraWar::HandleObeliskState(InPacket& p) {
+  const u8 zone = p.GetUInt8();
+  OnObeliskState.raise(zone, p.GetUInt8());
+}
+void OstraWar::HandleObeliskGuildName(InPacket& p) {
+  const u8 zone = p.GetUInt8();
+  OnObeliskGuild.raise(zone, p.GetString());
+}
+void OstraWar::HandleGuildMasterPosition(InPacket& p) {
+  GuildMaster master;
+  master.Name = p.GetString();
+  const u16 map = p.GetUInt16();
+  master.ZoneName = DatabaseManager::GetMapName(map, p.GetUInt8());
+  master.X = p.GetInt32(), master.Y = p.GetInt32();
+  OnUpdateGuildMaster.raise(master);
+}
+
+// ---- and their pedestals
+void OstraWar::LoadPedestal(u8 zone, u8 id, f32 x, f32 z) {
+  auto place = std::make_shared<OstraWarPedestalAsync>();
+  place->Position = WorldManager::GetHeight(x, z);
+  place->ZoneID = zone, place->PedestalID = id, place->Placing = _placing;
+  RCManagerAsync::LoadObjectAsset("effect", "Effect/", "OstraWarPedestal",
+                                  {[this](SceneObject* o, AsyncData* d) { AddPedestal(o, d); }}, place);
+}
+void OstraWar::AddPedestal(SceneObject* o, AsyncData* data) {
+  auto& place = static_cast<OstraWarPedestalAsync&>(*data);
+  auto* pedestal = o ? o->get<OstraWarPedestal>() : nullptr;
+  if (!pedestal || place.Placing != _placing || GetPedestal(place.ZoneID, place.PedestalID)) {
+    if (o) PoolManager::Despawn(o);
+    return;
+  }
+  pedestal->ZoneID = place.ZoneID, pedestal->PedestalID = place.PedestalID;
+  pedestal->UpdateState(0);
+  _pedestals.emplace_back(o);
+}
+void OstraWar::RemovePedestals() {
+  ++_placing;
+  for (auto& pedestal : std::exchange(_pedestals, {})) pedestal.Despawn();
+}
+OstraWarPedestal* OstraWar::GetPedestal(u8 zone, u8 id) const {
+  for (auto& spawned : _pedestals)
+    if (auto* p = spawned ? spawned.get()->get<OstraWarPedestal>() : nullptr; p && p->ZoneID == zone && p->PedestalID == id)
+      return p;
+  return nullptr;
+}
+void OstraWar::HandlePedestalState(InPacket& p) {
+  constexpr u8 kGone = 3;
+  const u8 zone = p.GetUInt8(), id = p.GetUInt8(), state = p.GetUInt8();
+  auto* pedestal = GetPedestal(zone, id);
+  if (!pedestal) return;
+  if (state != kGone) return pedestal->UpdateState(state);
+  std::erase_if(_pedestals, [&](Spawned& s) { return s.get() == pedestal->object; });
+  PoolManager::Despawn(pedestal);
+}

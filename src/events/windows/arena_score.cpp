@@ -1,0 +1,52 @@
+// How an arena ended for the player, and what it brought.
+#include "data/item_color.h"
+#include "data/my_util.h"
+#include "engine/ui/text.h"
+#include "net/packet_receiver.h"
+#include "ui/window.h"
+
+namespace {
+struct UIArenaScore : Component {
+  Need<UIWindow> _window;
+  Need<Text> TitleText, ExperienceText, ZenText, PointsText;
+
+  void Display(bool success, const std::string& experience, const std::string& zen, const std::string& points) {
+    TitleText->setId(success ? 1047 : 1048);
+    TitleText->setColor(ItemColorType::GetColor(success ? ItemColorType::EXCELLENT : ItemColorType::LOW_LEVEL));
+    ExperienceText->set(experience);
+    ZenText->set(zen);
+    PointsText->set(points);
+    _window->Show();
+  }
+};
+COMPONENT(UIArenaScore, Component, _window, TitleText, ExperienceText, ZenText, PointsText)
+
+struct UIRedspireScore : Component {
+  Need<UIArenaScore> _score;
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::EVENT_REDSPIRE_SCORE, this, &UIRedspireScore::HandleScore);
+  }
+  void HandleScore(InPacket& p) {
+    bool success = p.GetBool();
+    i64 experience = p.GetInt64(), zen = p.GetInt64();
+    auto line = [](i32 textId, i64 value) { return MyUtil::BuildString(textId, CurrencyConverter::ConvertToString(value)); };
+    _score->Display(success, line(1049, experience), line(1050, zen), line(1051, p.GetInt32()));
+  }
+};
+COMPONENT(UIRedspireScore, Component, _score)
+
+struct UIWildspireScore : Component {
+  Need<UIArenaScore> _score;
+  void onCreate() override {
+    PacketReceiver::RegisterCallback(PacketCode::EVENT_WILDSPIRE_SCORE, this, &UIWildspireScore::HandleScore);
+  }
+  void HandleScore(InPacket& p) {
+    bool success = p.GetBool();
+    i64 experience = p.GetInt64();
+    i32 zen = p.GetInt32(), points = p.GetInt32();
+    _score->Display(success, MyUtil::BuildString(1055, experience), MyUtil::BuildString(1056, zen),
+                    MyUtil::BuildString(1057, points));
+  }
+};
+COMPONENT(UIWildspireScore, Component, _score)
+}  // namespace

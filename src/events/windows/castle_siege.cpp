@@ -1,0 +1,91 @@
+#include "events/windows/castle_siege.h"
+
+#include "data/my_util.h"
+#include "engine/core/clock.h"
+#include "events/castle_siege.h"
+#include "net/packet.h"
+#include "ui/extensions.h"
+
+COMPONENT(UICastleSiege, Component, ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel, ProgressText, CrownText,
+          CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText)
+
+static constexpr i32 kCrownSeconds = 60;  // to be held for so long
+
+void UICastleSiege::InitInstance() {
+  constexpr i32 kProgressColor = 4;
+  EngineExtensions::SetColorId(*ProgressText, kProgressColor);
+  IsStarted = true;
+  SetActive(false);
+  the<CastleSiege>().OnStarted.on(this, &UICastleSiege::SetActive);
+}
+void UICastleSiege::SetActive(bool value) {
+  if (value == IsStarted) return;
+  IsStarted = value;
+  ProgressText->set("");
+  CrownText->set("");
+  ProgressUpdateTime = CrownUpdateTime = CrownTimeUpdateTime = 0;
+  CrownTimeState = kNoTime;
+  CrownTimeTimer = 0;
+  SwitchState = {};
+  for (auto* panel : {&ProgressPanel, &CrownPanel, &CrownTimePanel, &SwitchPanel}) (*panel)->setActive(false);
+  for (auto& line : SwitchText) line->object->setActive(false);
+}
+
+void UICastleSiege::UpdateProgress(InPacket& p) {
+  enum { Taking, Taken, Nothing };
+  const u8 state = p.GetUInt8();
+  if (state > Nothing) return;
+  ProgressUpdateTime = state == Taken ? Time::now() : 0;
+  ProgressText->set(state == Nothing ? "" : MyUtil::BuildString(state == Taken ? 1032 : 1031, p.GetString()));
+  ProgressPanel->setActive(state != Nothing);
+}
+void UICastleSiege::UpdateCrown(InPacket& p) {
+  const u8 state = p.GetUInt8();
+  if (state > 1) return;
+  CrownUpdateTime = Time::now();
+  CrownText->setId(1033 + state);
+  CrownPanel->setActive(true);
+}
+
+// The crown's time and the switches share a place: the time goes before.
+void UICastleSiege::ShowCrownTime(bool shown) {
+  CrownTimePanel->setActive(shown);
+  if (shown) SwitchPanel->setActive(false);
+  else if (IsSwitchHeld()) SwitchPanel->setActive(true);
+}
+void UICastleSiege::UpdateCrownTime(InPacket& p) {
+  CrownTimeState = p.GetUInt8();
+  if (CrownTimeState != kCounting) return ShowCrownTime(false);
+  const i32 seconds = p.GetInt32();
+  CrownTimeText->set(seconds <= 0 ? TextManager::GetText(1512) : MyUtil::BuildString(1045, seconds));
+  CrownTimeProgress->setFillAmount(f32(seconds) / kCrownSeconds);
+  CrownTimeTimer = seconds;
+  ShowCrownTime(true);
+}
+void UICastleSiege::UpdateSwitch(InPacket& p) {
+  const u8 id = p.GetUInt8(), state = p.GetUInt8();
+  const std::string holder = p.GetString(), guild = p.GetString();
+  if (id >= SwitchState.size() || id >= SwitchText.size()) return;
+  SwitchState[id] = state;
+  if (state) SwitchText[id]->set(MyUtil::BuildString(1046, id + 1, holder, guild));
+  SwitchText[id]->object->setActive(state != 0);
+  if (!IsSwitchHeld()) SwitchPanel->setActive(false);
+  else if (CrownTimeState != kCounting) SwitchPanel->setActive(true);
+}
+
+void UICastleSiege::Expire(f64& since, f32 duration, Text& text, SceneObject& panel) {
+  if (since <= 0 || Time::now() - since <= duration) return;
+  since = 0;
+  text.set("");
+  panel.setActive(false);
+}
+void UICastleSiege::Tick() {
+  CrownTimeUpdateTime = Time::now();
+  CrownTimeTimer = std::min(CrownTimeTimer, kCrownSeconds - 1) + 1;
+  CrownTimeProgress->setFillAmount(f32(CrownTimeTimer) / kCrownSeconds);
+}
+void UICastleSiege::onFrame() {
+  Expire(ProgressUpdateTime, ProgressTextDuration, *ProgressText, *ProgressPanel);
+  Expire(CrownUpdateTime, CrownTextDuration, *CrownText, *CrownPanel);
+  if (CrownTimeState == kCounting && Time::now() - CrownTimeUpdateTime >= 1) Tick();
+}

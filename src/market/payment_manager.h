@@ -1,0 +1,53 @@
+// Buys the shop's currency: the server lists what there is and opens a transaction, the payment itself happens on a page in the
+// system's browser. Addresses carry what a payment needs and are never logged.
+#pragma once
+#include "assets/channel.h"
+#include "engine/core/object.h"
+
+class InPacket;
+
+struct PaymentPackage {  // prices are texts as the server writes them
+  u32 id = 0;
+  std::string name, price, extra_price, color;
+  i32 talverans = 0, extra_talverans = 0;  // usually, and now
+  i32 icon_id = 0;                         // its place in the list
+};
+
+inline const ChannelName<IntEventChannelSO> kPurchaseClick{"Payment/PurchaseClickEvent"};  // the amount that is missing, or 0
+inline const ChannelName<VoidEventChannelSO> kShopBannerClick{"Payment/BannerClickEvent"};
+inline const ChannelName<StringEventChannelSO> kCouponUse{"Payment/CouponUseEvent"};
+inline const ChannelName<UintEventChannelSO> kPaymentSelect{"Payment/SelectPackageEvent"};
+inline const ChannelName<BoolEventChannelSO> kPaymentSpinner{"Payment/DisplaySpinnerEvent"};
+inline const ChannelName<BoolEventChannelSO> kPaymentDisplay{"Payment/DisplayWindowEvent"};
+inline const ChannelName<VoidEventChannelSO> kPaymentClose{"Payment/CloseWindowEvent"};
+
+// A purchase was refused; when the server names an amount, that much more can be bought at once.
+void TellTooExpensive(InPacket&, i32 title, i32 refusal);
+
+struct PaymentPackages {                       // the<PaymentPackages>()
+  Signal<const PaymentPackage&> OnAddPackage;  // one after the other, when the list has come
+};
+
+struct PaymentManager : Component {
+  enum class ProductType : u8 { OutApp, Android, Harmony, IOS };
+  static ProductType GetProductType();
+  void onCreate() override;
+
+ private:
+  void HandleClickPurchase(i32 amount);
+  void HandleClickBanner();
+  void HandleCouponUse(const std::string& coupon);
+  void HandleSelectPackage(u32 id);
+  void HandlePackageList(InPacket&);
+  void HandlePackageTransaction(InPacket&);
+
+  void InitData();
+  void AskForPackages(ProductType, i32 amount);
+  void Purchase(std::string address);
+  std::string PageQuery() const;
+
+  std::string _endpoint;  // where the payment page is
+  std::string _coupon, _transactionId;
+  u32 _packageId = 0, _promotionId = 0;  // of the transaction; 0: none is under way
+  bool _isExtra = false;                 // by a banner or a coupon
+};

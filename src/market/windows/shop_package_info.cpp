@@ -1,0 +1,188 @@
+// What is in a package of the cash shop, beside the page: buying it, its marks, and putting it into the cart.
+#include "data/my_util.h"
+#include "engine/ui/plain_text.h"
+#include "items/tooltip.h"
+#include "market/payment_manager.h"
+#include "market/windows/channels.h"
+#include "market/windows/shop_rows.h"
+#include "net/packet_receiver.h"
+#include "ui/above.h"
+#include "ui/extensions.h"
+#include "ui/pool.h"
+#include "ui/popup.h"
+#include "ui/tab.h"
+#include "ui/tooltip.h"
+#include "ui/window.h"
+
+namespace {
+constexpr i32 kTitle = 235, kCart = 2703;
+
+struct UIShopMark : Component {  // a button that is on or off, as the server has it
+  Need<Image> _icon;
+  Need<UIToolTip> _tip;
+  std::vector<Ref<Sprite>> _sprites;  // off, on
+  std::vector<i32> _textIds;          // what a touch will do
+  void onCreate() override {
+    if (_sprites.size() != 2 || _textIds.size() != 2) throw std::runtime_error("a mark needs two pictures and two texts");
+  }
+  void Set(bool on) {
+    _isOn = on;
+    _icon->setSprite(_sprites[on]);
+    _tip->TextID = _textIds[on];
+  }
+  bool IsOn() const { return _isOn; }
+
+ private:
+  bool _isOn = false;
+};
+COMPONENT(UIShopMark, Component, _icon, _tip, _sprites, _textIds)
+
+struct UIShopPackageInfo : Component {
+  Need<UIWindow> _window;
+  Need<SceneObject> _packages, _products, _productDetail, _spinner;
+  Need<UIPool> _productPool;
+  Need<Image> _icon, _productIcon;
+  Need<Text> _nameText, _productText, _toolTipText;
+  Need<UIPrice> _price;
+  Need<CanvasGroup> _buyButton, _listButtons;
+  Need<UIShopMark> _favourite, _wish;
+  Need<UintEventChannelSO> _inGameShopPackageSelectEvent;
+  Need<ItemEventChannelSO> _inGameShopProductSelectEvent;
+
+  void onCreate() override {
+    _window->OnStateChangeEvent.on(this, [this](bool) { Close(); });
+    _inGameShopPackageSelectEvent->OnEventRaised.on(this, &UIShopPackageInfo::ShowCard);
+    _inGameShopProductSelectEvent->OnEventRaised.on(this, &UIShopPackageInfo::HandleProductSelect);
+    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT, this, &UIShopPackageInfo::HandlePackageSelect);
+    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_BUY, this, &UIShopPackageInfo::HandleBuy);
+    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE, this, &UIShopPackageInfo::HandleAddCartPackage);
+    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE, this, [this](InPacket& p) {
+      const u32 id = p.GetUInt32();
+      const bool on = p.GetBool();
+      if (auto* card = FindCard(id)) card->HandlePackageFavourite(on);
+      if (id == _selectedPackageId) _favourite->Set(on);
+    });
+    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST, this, [this](InPacket& p) {
+      const u32 id = p.GetUInt32();
+      const bool on = p.GetBool();
+      if (auto* card = FindCard(id)) card->HandlePackageWish(on);
+      if (id == _selectedPackageId) _wish->Set(on);
+    });
+    Close();
+  }
+  void Close() {
+    object->setActive(false);
+    _productPool->AddAll(_products.get());
+  }
+
+  // ---- what it shows
+  void ShowCard(u32 id) {
+    auto* card = FindCard(id);
+    if (!card) return;
+    auto& package = card->Data();
+    Show(id, package.displayItem, package.name, card->Price(), package.currency, package.products);
+    MyUtil::SetCanvasGroup(_buyButton.get(), true, false);
+    MyUtil::SetCanvasGroup(_listButtons.get(), true, false);
+    _favourite->Set(card->IsFav());
+    _wish->Set(card->IsWish());
+  }
+  void HandlePackageSelect(InPacket& p) {  // from the cart: the package need not be on the page
+    if (p.GetUInt8() != 0) return UIPopUpManager::Show(kCart, 2717);
+    const u32 id = p.GetUInt32();
+    const u16 displayItem = p.GetUInt16();
+    const std::string name = ShopPackage::NameOf(id, p.GetString());
+    const i32 price = p.GetInt32();
+    const u16 currency = p.GetUInt16(), flags = p.GetUInt16();
+    const bool canBuy = p.GetBool(), canList = p.GetBool();
+    if (!_window->IsOpen()) return;
+    Show(id, displayItem, name, price, currency, ShopPackage::ReadProducts(p));
+    MyUtil::SetCanvasGroup(_buyButton.get(), canBuy, false);
+    if (canBuy) EngineExtensions::SetState(_buyButton.get(), FindCard(id));  // only what is on the page can be bought from here
+    MyUtil::SetCanvasGroup(_listButtons.get(), canList, false);
+    _favourite->Set(flags & InGameShopClientFlag::FAVOURITE);
+    _wish->Set(flags & InGameShopClientFlag::WISH_LIST);
+  }
+  void HandleProductSelect(const Ref<UIItemSlot>& slot) {
+    const Item* item = slot ? slot->GetItem().get() : nullptr;
+    _productDetail->setActive(item);
+    _toolTipText->set("");
+    if (!item) return;
+    _productIcon->setSprite(item->GetIcon());
+    _productText->set(slot->GetItemName());
+    ItemToolTipManager::Build(_toolTipText.get(), {.Item = item, .StorageType = slot->m_SlotGroup});
+  }
+
+  // ---- what can be done with it
+  void HandleClickPackagePurchase() {
+    auto* card = FindCard(_selectedPackageId);
+    if (!card || !card->Item()) return;
+    const bool isBound =
+        card->Item()->HasChainedId(ItemChainedFlag::EXCHANGE) || card->Item()->HasChainedId(ItemChainedFlag::EXCHANGE_TIME);
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = kTitle,
+                          .Content = isBound ? 1583 : 350,
+                          .Accept = 351,
+                          .Cancel = 352,
+                          .OnAccept =
+                              [this, id = _selectedPackageId] {
+                                OutPacket(PacketCode::IN_GAME_SHOP_BUY).AddUInt32(id).Send();
+                                Close();
+                              },
+                          .Source = object});
+  }
+  void HandleBuy(InPacket& p) {
+    enum Result : u8 { kBought, kTooExpensive = 4 };
+    constexpr i32 answers[] = {344, 345, 346, 347, 0, 349, 1346};
+    const u8 result = p.GetUInt8();
+    if (result == kBought) {
+      auto* card = FindCard(p.GetUInt32());
+      const i32 limit = p.GetInt32(), bought = p.GetInt32();
+      if (card) card->UpdateAmount(bought, limit);
+    }
+    if (result == kTooExpensive) return TellTooExpensive(p, kTitle, 2357);
+    if (result < std::size(answers)) UIPopUpManager::Show(kTitle, answers[result]);
+  }
+  void HandleClickFavourite() {
+    OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE).AddUInt32(_selectedPackageId).AddBool(!_favourite->IsOn()).Send();
+  }
+  void HandleClickWish() {
+    OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST).AddUInt32(_selectedPackageId).AddBool(!_wish->IsOn()).Send();
+  }
+  void HandleClickAddCartPackage() {
+    if (!FindCard(_selectedPackageId)) return;
+    OutPacket(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt32(_selectedPackageId).Send();
+    _spinner->setActive(true);
+  }
+  void HandleAddCartPackage(InPacket& p) {
+    constexpr i32 refusals[] = {0, 2705, 2706, 2712};
+    _spinner->setActive(false);
+    const u8 result = p.GetUInt8();
+    if (result == 0) {
+      Above::PlayClip("GetItem");
+      Close();
+    } else if (result < std::size(refusals)) {
+      UIPopUpManager::Show(kCart, refusals[result]);
+    }
+  }
+
+ private:
+  UIInGameShopPackage* FindCard(u32 id) const { return FindPackageInList(*_packages, id); }
+  void Show(u32 id, u16 displayItem, const std::string& name, i32 price, u16 currency, const std::vector<ShopProduct>& products) {
+    _selectedPackageId = id;
+    HandleProductSelect({});
+    EngineExtensions::SetItemIcon(*_icon, displayItem);
+    _nameText->set(name.empty() ? Item::GetItemNameWithColor(Item(displayItem)) : asPlain(name));
+    _price->Show(price, currency);
+    _productPool->AddAll(_products.get());
+    object->setActive(true);
+    for (bool first = true; auto& product : products)
+      if (auto* row = _productPool->Get<UIInGameShopProduct>(_products.get()))
+        row->SetData(product.Item, product.Duration, std::exchange(first, false));
+  }
+  u32 _selectedPackageId = 0;
+};
+COMPONENT(UIShopPackageInfo, Component, _window, _packages, _products, _productDetail, _spinner, _productPool, _icon,
+          _productIcon, _nameText, _productText, _toolTipText, _price, _buyButton, _listButtons, _favourite, _wish,
+          _inGameShopPackageSelectEvent, _inGameShopProductSelectEvent, Close, HandleClickPackagePurchase, HandleClickFavourite,
+          HandleClickWish, HandleClickAddCartPackage)
+}  // namespace

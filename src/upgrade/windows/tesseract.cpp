@@ -1,0 +1,386 @@
+// Makes things by recipes, and changes things that the player has. The server knows what there is to choose, and decides.
+#include "data/my_util.h"
+#include "items/inventory.h"
+#include "items/tooltip.h"
+#include "net/packet_receiver.h"
+#include "ui/choice_row.h"
+#include "ui/number_input.h"
+#include "ui/popup.h"
+#include "ui/window.h"
+#include "upgrade/windows/mix_rows.h"
+#include "upgrade/windows/upgrade_kit.h"
+
+namespace {
+const ChannelName<UintEventChannelSO> kEntrySelect{"Tesseract/SelectEntryEvent"};
+struct TesseractPlace {
+  u8 storage = StorageType::None, slot = 0;
+};
+CHANNEL_KIND(TesseractItemEventChannelSO, TesseractPlace);
+const ChannelName<TesseractItemEventChannelSO> kItemSelect{"Tesseract/SelectItemEvent"};
+
+// ---- rows ---------------------------------------------------------------------------------------------------------
+struct TesseractEntryModel : UIScrollViewItem {
+  u32 Id = 0;
+  u16 ItemId = 0;
+  bool IsOn = false;
+};
+struct UITesseractList : UIChoiceRow {
+  Need<Text> _nameText;
+  Need<UintEventChannelSO> _selectEvent;
+  void UpdateView(UIScrollViewItem& i) override {
+    auto& entry = static_cast<TesseractEntryModel&>(i);
+    _id = entry.Id;
+    _nameText->set(LanguageManager::GetText(LanguageFile::ItemName, entry.ItemId));
+    ShowChoice(entry.IsOn);
+  }
+
+ private:
+  void HandleChoice(bool on) override {
+    if (on) _selectEvent->RaiseEvent(_id);
+  }
+  u32 _id = 0;
+};
+COMPONENT(UITesseractList, UIChoiceRow, _nameText, _selectEvent)
+
+struct TesseractApplyItemModel : UIScrollViewItem {
+  SharedItem Item;
+  u8 StorageId = StorageType::None, SlotId = 0;
+};
+struct UITesseractApplyItem : UIScrollComponent {
+  Need<UIItemSlot> _slot;
+  Need<Text> _nameText;
+  Need<SceneObject> _equippedText;
+  Need<TesseractItemEventChannelSO> _selectEvent;
+  void UpdateView(UIScrollViewItem& i) override {
+    auto& model = static_cast<TesseractApplyItemModel&>(i);
+    _place = {model.StorageId, model.SlotId};
+    _slot->Assign(std::make_shared<Item>(model.Item->CreateCopy()));
+    _nameText->set(_slot->GetItemName());
+    _equippedText->setActive(_place.storage == StorageType::Wardrobe);
+  }
+  void HandleClick() { _selectEvent->RaiseEvent(_place); }
+
+ private:
+  TesseractPlace _place;
+};
+COMPONENT(UITesseractApplyItem, UIScrollComponent, _slot, _nameText, _equippedText, _selectEvent, HandleClick)
+
+// ---- what both sections have: costs, and a button -----------------------------------------------------------------
+struct UITesseractSection : Component {
+  Need<SceneObject> _materialList;
+  Need<UIPool> _materialPool;
+  Need<UIUpgradeCost> _cost;
+  Need<UITalisman> _talisman;
+  Need<Button> _button;
+  i32 _buttonText = 0;
+
+  void onCreate() override {
+    _button->object->inside<Text>(true)->setId(_buttonText);
+    _talisman->_toggle->onValueChanged.on(this, [this](bool) { ShowRate(); });
+  }
+  void Reset() {
+    _materialPool->AddAll(_materialList.get());
+    _talisman->Reset();
+    _cost->Clear();
+    _talisman->object->setActive(false);
+    _isKnown = false;
+    _button->setInteractable(false);
+  }
+  void Read(InPacket& p) {
+    _isKnown = true;
+    _materialPool->AddAll(_materialList.get());
+    for (auto& m : MixMaterials::Read(p, true))
+      if (auto* row = _materialPool->Get<UIMixMaterialItem>(_materialList.get())) row->SetData(m);
+    _requiredZen = p.GetInt64();
+    _successRate = p.GetUInt8(), _additionalSuccessRate = p.GetUInt8();
+    _eventPoints = p.GetInt32();
+    _maximumEventPoints = p.GetBool();
+    const bool isOffered = p.GetBool(), isUsable = p.GetBool();
+    _talisman->object->setActive(isOffered);
+    _talisman->SetUsable(isUsable);
+  }
+  void Refresh(i64 amount) {
+    if (!_isKnown) return;
+    _cost->SetPrice(amount * _requiredZen);
+    ShowRate();
+    _cost->SetRewardPoints(_eventPoints < 1 ? 0 : amount * _eventPoints, _maximumEventPoints);
+    std::vector<UIMixMaterialItem*> rows;
+    _materialList->all(rows);
+    for (auto* row : rows) row->UpdateAmount(amount);
+    _isPossible = UIUpgradeCost::IsAffordable(amount * _requiredZen) &&
+                  std::all_of(rows.begin(), rows.end(), [](auto* row) { return row->IsValid; });
+  }
+  void SetButton(bool on) { _button->setInteractable(on && _isPossible); }
+
+ private:
+  void ShowRate() {
+    _cost->SetSuccessRate(_successRate, _additionalSuccessRate + (_talisman->IsOn() ? UITalisman::kLuckBonus : 0));
+  }
+  i64 _requiredZen = 0;  // for one, as the points
+  u8 _successRate = 0, _additionalSuccessRate = 0;
+  i32 _eventPoints = 0;
+  bool _maximumEventPoints = false, _isPossible = false;
+  bool _isKnown = false;  // the costs are there
+};
+COMPONENT(UITesseractSection, Component, _materialList, _materialPool, _cost, _talisman, _button, _buttonText)
+
+// ---- the window ---------------------------------------------------------------------------------------------------
+struct UITesseract : Component {
+  Need<UIWindow> _window;
+  Need<SceneObject> _spinner;
+  Need<UIUpgradeResult> _result;
+  Need<Toggle> _createToggle, _applyToggle;
+  Need<UIScrollRect> _entries;
+  Need<UintEventChannelSO> _selectEntryEvent;
+  Need<UITesseractSection> _create, _apply;
+
+  Need<UIItemSlot> _slotProduct;
+  Need<Text> _productText;
+  Need<UINumberInput> _amountInput;
+
+  Need<UIItemSlot> _slotCurrent, _slotNext;
+  Need<Text> _nameText, _toolTipText;
+  Need<SceneObject> _currentItemButton, _removeCurrentButton, _itemListPanel;
+  Need<UIScrollRect> _itemList;
+  Need<TesseractItemEventChannelSO> _selectItemEvent;
+
+  void onCreate() override {
+    _createToggle->onValueChanged.on(this, [this](bool on) { HandleSection(on); });
+    _applyToggle->onValueChanged.on(this, [this](bool on) { HandleSection(on); });
+    _selectEntryEvent->OnEventRaised.on(this, &UITesseract::HandleSelectEntry);
+    _selectItemEvent->OnEventRaised.on(this, &UITesseract::HandleSelectItem);
+    _amountInput->onValueChanged.on(this, [this](i64) { Refresh(); });
+    _amountInput->onEndEdit.on(this, [this](i64) { Refresh(); });
+    _amountInput->onValidate.on(this, [this](bool) { UpdateButtons(); });
+    for (auto* slot : {&_slotCurrent, &_slotNext}) (*slot)->onLeftClick.on(this, &UITesseract::ShowToolTip);
+    InventoryManager::Instance()->OnUpdateItems.on(this, [this] {
+      if (_window->IsOpen()) Refresh();
+    });
+    PacketReceiver::RegisterCallback(PacketCode::TESSERACT_OPEN, this, [this](InPacket&) { _window->Show(); });
+    Listen(_createToggle, PacketCode::TESSERACT_CREATE_SECTION, &UITesseract::HandleEntries);
+    Listen(_createToggle, PacketCode::TESSERACT_CREATE_REQUIREMENTS, &UITesseract::HandleCreateRequirements);
+    Listen(_createToggle, PacketCode::TESSERACT_CREATE, &UITesseract::HandleCreateResult);
+    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_SECTION, &UITesseract::HandleEntries);
+    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_REQUIREMENTS, &UITesseract::HandleApplyRequirements);
+    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_ITEM_LIST, &UITesseract::HandleItemList);
+    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_SELECT_ITEM, &UITesseract::HandleSelectedItem);
+    Listen(_applyToggle, PacketCode::TESSERACT_APPLY, &UITesseract::HandleApplyResult);
+  }
+  void HandleWindowState(bool shown) {
+    ResetSections();
+    _result->Hide();
+    if (!shown) return OutPacket::SendSimple(PacketCode::TESSERACT_CLOSE);
+    if (_createToggle->isOn) HandleSection(true);
+    else _createToggle->set(true);
+  }
+
+  // ---- choosing
+  void HandleSection(bool on) {
+    if (!on || !_window->IsOpen()) return;
+    ResetSections();
+    _spinner->setActive(true);
+    OutPacket::SendSimple(IsCreate() ? PacketCode::TESSERACT_CREATE_SECTION : PacketCode::TESSERACT_APPLY_SECTION);
+  }
+  void HandleEntries(InPacket& p) {
+    auto entries = p.GetList(p.GetUInt8(), [](InPacket& e) -> ScrollItem {
+      auto entry = std::make_shared<TesseractEntryModel>();
+      entry->Id = e.GetUInt32();
+      entry->ItemId = e.GetUInt16();
+      return entry;
+    });
+    const bool isEmpty = entries.empty();
+    const u32 first = isEmpty ? 0 : static_cast<TesseractEntryModel&>(*entries.front()).Id;
+    _entries->SetItems(std::move(entries));
+    if (!isEmpty) HandleSelectEntry(first);
+  }
+  void HandleSelectEntry(u32 id) {
+    for (auto& row : _entries->Data()) {
+      auto& entry = static_cast<TesseractEntryModel&>(*row);
+      const bool on = entry.Id == id;
+      if (std::exchange(entry.IsOn, on) != on) _entries->UpdateHolder(&entry);
+    }
+    _selectedId = id;
+    IsCreate() ? ResetCreate() : ResetApply();
+    AskRequirements();
+  }
+
+  // ---- making
+  void HandleCreateRequirements(InPacket& p) {
+    auto product = std::make_shared<Item>(Item::ConvertFromPacket(p));
+    product->Convert();
+    _slotProduct->Assign(std::move(product));
+    _productText->set(_slotProduct->GetItemName());
+    _create->Read(p);
+    const i32 most = std::max(p.GetInt32(), 1);
+    _amountInput->SetRange(1, most);
+    _amountInput->object->setActive(most > 1);
+    _amountInput->SetValue(1, false, false);
+    Refresh();
+  }
+  void HandleClickCreate() {
+    OutPacket request(PacketCode::TESSERACT_CREATE);
+    request.AddUInt32(_selectedId).AddBool(_create->_talisman->IsOn()).AddInt32(i32(_amountInput->Value()));
+    Ask(PopUpData::FULL, 2749, [this, request] { Send(request); });
+  }
+  void HandleCreateResult(InPacket& p) {
+    const u8 code = p.GetUInt8();
+    if (code == kSuccess || code == kFailure) {
+      _result->Hide();
+      if (code == kSuccess) _result->AddItems(p, p.GetUInt16());
+      code == kSuccess ? _result->SetSuccess() : _result->SetFail();
+      return AskRequirements();
+    }
+    UIPopUpManager::Show(kTitle, code == 3 ? 850 : code == 4 ? 848 : 2753);
+  }
+
+  // ---- changing an item
+  void HandleApplyRequirements(InPacket& p) {
+    _apply->Read(p);
+    _attributeGroup = p.GetUInt32();
+    Refresh();
+    if (_place.storage != StorageType::None) AskForItem();
+  }
+  void HandleClickCurrentItem() { Send(OutPacket(PacketCode::TESSERACT_APPLY_ITEM_LIST).AddUInt32(_selectedId)); }
+  void HandleItemList(InPacket& p) {
+    auto items = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
+      auto model = std::make_shared<TesseractApplyItemModel>();
+      model->StorageId = e.GetUInt8();
+      model->SlotId = e.GetUInt8();
+      model->Item = std::make_shared<Item>(Item::ConvertFromPacket(e));
+      return model;
+    });
+    if (items.empty()) return UIPopUpManager::Show(kTitle, 2746);
+    _itemList->SetItems(std::move(items));
+    _itemListPanel->setActive(true);
+  }
+  void HandleCloseItemList() {
+    _itemListPanel->setActive(false);
+    _spinner->setActive(false);
+  }
+  void HandleSelectItem(TesseractPlace place) {
+    Ask(PopUpData::FULL, 2757, [this, place] {
+      HandleCloseItemList();
+      _place = place;
+      AskForItem();
+    });
+  }
+  void HandleSelectedItem(InPacket& p) {
+    const u8 code = p.GetUInt8();
+    if (code == kFailure) {
+      HandleClickRemoveCurrent();
+      return UIPopUpManager::Show(kTitle, 2758);
+    }
+    if (code != kSuccess) return;
+    auto current = std::make_shared<Item>(Item::ConvertFromPacket(p)), next = std::make_shared<Item>(Item::ConvertFromPacket(p));
+    next->ParseUpgradeAttribute(_attributeGroup, p);
+    _slotCurrent->Assign(std::move(current));
+    _slotNext->Assign(std::move(next));
+    _currentItemButton->setActive(false);
+    _removeCurrentButton->setActive(true);
+    UpdateButtons();
+    ShowToolTip(_slotCurrent);
+  }
+  void HandleClickRemoveCurrent() {
+    _place = {};
+    for (auto* slot : {&_slotCurrent, &_slotNext}) (*slot)->Unassign();
+    _nameText->set("");
+    _toolTipText->set("");
+    _currentItemButton->setActive(true);
+    _removeCurrentButton->setActive(false);
+    UpdateButtons();
+  }
+  void HandleClickApply() {
+    if (!_slotCurrent->IsAssigned()) return;
+    OutPacket request(PacketCode::TESSERACT_APPLY);
+    request.AddUInt32(_selectedId).AddUInt8(_place.storage).AddUInt8(_place.slot).AddBool(_apply->_talisman->IsOn());
+    const bool replaces = _slotCurrent->GetItem()->HasAttributes(_attributeGroup);
+    Ask(PopUpData::FULL, 2750, [this, request, replaces] {
+      if (replaces) Ask(PopUpData::CHECKBOX, 2762, [this, request] { Send(request); });
+      else Send(request);
+    });
+  }
+  void HandleApplyResult(InPacket& p) {
+    const u8 code = p.GetUInt8();
+    if (code == kSuccess || code == kFailure) {
+      _result->Hide();
+      code == kSuccess ? _result->SetSuccess() : _result->SetFail();
+      if (code == kSuccess) AskRequirements();
+      return;
+    }
+    constexpr i32 refusals[] = {2763, 848, 850};
+    if (code - 2u < std::size(refusals)) UIPopUpManager::Show(kTitle, refusals[code - 2]);
+  }
+
+ private:
+  enum Code : u8 { kSuccess, kFailure };
+  static constexpr i32 kTitle = 2745;
+
+  void Listen(const Need<Toggle>& section, PacketCode code, void (UITesseract::*handle)(InPacket&)) {
+    PacketReceiver::RegisterCallback(code, this, [this, toggle = Ref<Toggle>(section.get()), handle](InPacket& p) {
+      if (!_window->IsOpen() || !toggle->isOn) return;  // the player has turned to something else
+      _spinner->setActive(false);
+      (this->*handle)(p);
+    });
+  }
+  bool IsCreate() const { return _createToggle->isOn; }
+  void Send(const OutPacket& request) {
+    _spinner->setActive(true);
+    request.Send();
+  }
+  void Ask(PopUpData::PopUpType type, i32 content, std::function<void()> accepted) {
+    UIPopUpManager::Show({.TypePopUp = type,
+                          .Title = kTitle,
+                          .Content = content,
+                          .OnAccept = std::move(accepted),
+                          .Source = Ref<SceneObject>(object)});
+  }
+  void AskRequirements() {
+    Send(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_REQUIREMENTS : PacketCode::TESSERACT_APPLY_REQUIREMENTS)
+             .AddUInt32(_selectedId));
+  }
+  void AskForItem() {
+    Send(
+        OutPacket(PacketCode::TESSERACT_APPLY_SELECT_ITEM).AddUInt32(_selectedId).AddUInt8(_place.storage).AddUInt8(_place.slot));
+  }
+
+  void ResetSections() {
+    _spinner->setActive(false);
+    _itemListPanel->setActive(false);
+    _entries->RemoveItems();
+    _selectedId = 0;
+    ResetCreate();
+    ResetApply();
+  }
+  void ResetCreate() {
+    _create->Reset();
+    _slotProduct->Unassign();
+    _productText->set("");
+    _amountInput->object->setActive(false);
+  }
+  void ResetApply() {
+    _apply->Reset();
+    HandleClickRemoveCurrent();
+  }
+  void Refresh() {
+    (IsCreate() ? _create : _apply)->Refresh(IsCreate() ? _amountInput->Value() : 1);
+    UpdateButtons();
+  }
+  void UpdateButtons() {
+    _create->SetButton(_slotProduct->IsAssigned() && _amountInput->IsValid() && _amountInput->Value() > 0);
+    _apply->SetButton(_slotCurrent->IsAssigned() && _slotNext->IsAssigned());
+  }
+  void ShowToolTip(Ref<UIItemSlot> slot) {
+    if (!slot || !slot->IsAssigned()) return;
+    _nameText->set(slot->GetItemName());
+    ItemToolTipManager::Build(_toolTipText.get(), {.Item = slot->GetItem().get()});
+  }
+
+  u32 _selectedId = 0;    // entry of the section
+  TesseractPlace _place;  // of the item that is to be changed
+  u32 _attributeGroup = 0;
+};
+COMPONENT(UITesseract, Component, _window, _spinner, _result, _createToggle, _applyToggle, _entries, _selectEntryEvent, _create,
+          _apply, _slotProduct, _productText, _amountInput, _slotCurrent, _slotNext, _nameText, _toolTipText, _currentItemButton,
+          _removeCurrentButton, _itemListPanel, _itemList, _selectItemEvent, HandleWindowState, HandleClickCreate,
+          HandleClickCurrentItem, HandleCloseItemList, HandleClickRemoveCurrent, HandleClickApply)
+}  // namespace

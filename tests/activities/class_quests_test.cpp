@@ -1,0 +1,22 @@
+// The class quest on offer.
+#include "tests/activities/fixture.h"
+
+using enum PacketCode;
+
+TEST_F(ActivityTest, AClassQuestIsAcceptedEvenWhenNobodyKnowsItsName) {
+  listen({JOB_QUEST_ACCEPT});
+  auto& window = make<UIWindow>("class-quest");
+  auto title = [&] { return at(window, "titleText").get<Text>()->text; };
+  auto& accept = *at(window, "acceptButton").get<Button>();
+  EXPECT_FALSE(accept.usable());
+  game("JOB_QUEST_DIALOG u8 1");
+  EXPECT_EQ(title(), "The First Wick");
+  window.Hide();
+  EXPECT_EQ(title(), "");
+  EXPECT_EQ(sent(JOB_QUEST_ACCEPT), 0u);
+  game("JOB_QUEST_DIALOG u8 250");
+  EXPECT_TRUE(window.IsOpen());
+  accept.click();
+  EXPECT_EQ(sent(JOB_QUEST_ACCEPT), 1u);
+  EXPECT_FALSE(window.IsOpen());
+}

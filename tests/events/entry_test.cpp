@@ -1,0 +1,101 @@
+// The window through which one enters events, against the shipped template.
+#include "character/character_manager.h"
+#include "engine/ui/control.h"
+#include "items/windows/reward_slot.h"
+#include "tests/events/fixture.h"
+
+namespace {
+struct EntryTest : EventTest {
+  SceneObject& entry = *Template::find("event-entry")->make(canvas);
+  UIWindow& window = *entry.get<UIWindow>();
+  std::vector<std::function<void()>> passed;  // of the human check
+
+  EntryTest() {
+    for (auto code : {PacketCode::EVENT_DATA, PacketCode::EVENT_SELECT, PacketCode::EVENT_UPDATE_DATA, PacketCode::EVENT_ENTER})
+      realm.on(code, [](Peer&, InPacket&) {});
+    ListActionChannelSO::find("Events/CaptchaEvent")->OnEventRaised.on(&owner, [this](auto actions) {
+      passed.push_back(actions[0]);
+    });
+    frames(1);
+  }
+  static std::string item(int id) { return str(" u16 ", id, " u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0"); }
+  void select(const std::string& tickets, const std::string& tiers) {
+    game(str("EVENT_SELECT u8 0 1 bool true false i32 3 3", item(7398), " i32 ", tickets, " ", tiers, " u8 1"));
+  }
+  void update(sv allowed, int step, int rewards, sv tickets = "1 4 4 1") {
+    std::string all = str("EVENT_UPDATE_DATA i32 -1 0 bool ", allowed, " u8 ", step, " bool ", rewards ? "true" : "false");
+    if (rewards) all += str(" u8 ", rewards);
+    for (int i = 0; i < rewards; ++i) all += item(7170 + i);
+    game(str(all, " u8 1 i32 ", tickets));
+    frames(1);
+  }
+  std::vector<Bytes> asked(PacketCode code) {
+    sent(code);
+    return realm.received(code);
+  }
+  size_t shownRewards() {
+    std::vector<UIItemSlotSimple*> cells;
+    entry.all(cells);
+    return cells.size();
+  }
+  bool canEnter() { return CanvasGroup::interactableAt(entry.find("enterButton")); }
+};
+
+TEST_F(EntryTest, FromTheListIntoTheArena) {
+  window.Show();
+  EXPECT_EQ(asked(PacketCode::EVENT_DATA), std::vector<Bytes>{{0}});
+  game("EVENT_DATA u8 0 1 2 u8 0 i64 3600 bool true u8 1 i64 3601 bool false");
+  EXPECT_EQ(asked(PacketCode::EVENT_SELECT), (std::vector<Bytes>{{0, 1}}));
+  select("1 4 4 2", "bool true u8 1 3 1");
+  EXPECT_EQ(asked(PacketCode::EVENT_UPDATE_DATA), (std::vector<Bytes>{{0, 1, 1, 2, 0, 0, 0}}));  // the tier, the tickets
+  update("true", 0, 5);
+  EXPECT_EQ(shownRewards(), 5u);
+  EXPECT_FALSE(entry.find("plusRewardsButton")->active());
+  update("true", 0, 6);
+  EXPECT_EQ(shownRewards(), 5u);
+  EXPECT_TRUE(entry.find("plusRewardsButton")->active());
+  EXPECT_EQ(words(entry, "levelText"), text(2310));
+  ASSERT_TRUE(canEnter());
+
+  for (int i = 0; i < 2; ++i) {
+    entry.find("enterButton")->get<Button>()->click();
+    dialogs.back().OnAccept();
+  }
+  for (auto& pass : passed) pass();
+  EXPECT_EQ(asked(PacketCode::EVENT_ENTER), (std::vector<Bytes>{{0, 1, 1, 1, 0, 0, 0}}));  // only once
+  EXPECT_EQ(said("EVENT_ENTER u8 9 i32 3"), format(text(2417), 3));
+  EXPECT_EQ(said("EVENT_ENTER u8 3"), text(1010));
+  EXPECT_TRUE(window.IsOpen());
+  passed[0]();
+  game("EVENT_ENTER u8 0");
+  EXPECT_FALSE(window.IsOpen());
+  passed[0]();  // too late
+  EXPECT_EQ(asked(PacketCode::EVENT_ENTER).size(), 2u);
+}
+
+TEST_F(EntryTest, WhatStandsInTheWay) {
+  window.Show();
+  select("2 1 4 2", "bool true u8 1 3 2");  // the last tier is locked
+  the<CharacterManager>().ChangeUp = 2;
+  struct {
+    const char* allowed;
+    int step, tier;
+    std::string lock;
+    bool enters;
+  } cases[] = {{"true", 0, 2, text(2403), false},
+               {"true", 0, 1, "", true},
+               {"false", 0, 1, text(2726), false},
+               {"true", 3, 1, format(text(2365), 180), true}};
+  for (auto& c : cases) {
+    select("2 1 4 2", str("bool true u8 1 3 ", c.tier));
+    update(c.allowed, c.step, 1, "2 1 4 2");
+    auto& lock = *entry.find("tierLockText");
+    EXPECT_EQ(lock.active() ? words(entry, "tierLockText") : "", c.lock);
+    EXPECT_EQ(canEnter(), c.enters) << c.lock;
+  }
+  EXPECT_FALSE(CanvasGroup::interactableAt(entry.find("ticketInput")->find("plusButton")));  // one ticket, two are needed
+  select("0 0 0 0", "bool false u8 0 0 3");
+  EXPECT_FALSE(entry.find("ticketGroup")->active());
+  EXPECT_EQ(asked(PacketCode::EVENT_UPDATE_DATA).back(), (Bytes{0, 1, 3, 0, 0, 0, 0}));
+}
+}  // namespace

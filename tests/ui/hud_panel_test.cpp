@@ -1,0 +1,35 @@
+// The panels below the upper buttons, as the content has them.
+#include "engine/template/template.h"
+#include "client/start.h"
+#include "engine/ui/control.h"
+#include "tests/bundles.h"
+#include "tests/fixture.h"
+#include "ui/count.h"
+
+TEST(HudPanel, UnfoldsAndAddsUpWhatWaitsBehindItsEntries) {
+  setenv("BUNDLES", PACKED, 1);
+  Client client;
+  openBuiltIn();
+  auto* canvas = Template::find("canvas")->make(the<Scenes>().current());
+  auto* holder = Template::find("hud-panel")->make(canvas);
+  auto* panel = holder->find("panel");
+  std::vector<SceneObject*> entries;
+  for (int i = 0; i < 2; ++i) entries.push_back(Template::find("hud-entry")->make(panel));
+  the<Frame>().run(0.05);
+  EXPECT_FALSE(panel->active());
+
+  auto count = [](SceneObject* o) { return o->get<UICount>(); };
+  count(entries[0])->Set(3);
+  count(entries[1])->Set(2);
+  count(entries[0])->Set(1);
+  EXPECT_EQ(count(holder)->Total(), 3);
+  EXPECT_TRUE(holder->find("badge")->active());
+  count(entries[0])->Set(0);
+  count(entries[1])->Set(0);
+  EXPECT_FALSE(holder->find("badge")->active());
+
+  holder->find("face")->get<Button>()->click();
+  EXPECT_TRUE(panel->active());
+  entries[1]->get<Button>()->click();
+  EXPECT_FALSE(panel->active());
+}
