@@ -278,6 +278,14 @@ TEST_F(FieldTest, TakesWhatFits) {
   EXPECT_EQ(field->text, "\xC3\xA9ll");
 }
 
+TEST_F(FieldTest, TheKeyboardGoesWithItsField) {
+  field->focus();
+  EXPECT_TRUE(the<Input>().wantsText);
+  destroy(field->object);
+  frames(2);
+  EXPECT_FALSE(the<Input>().wantsText);
+}
+
 TEST_F(FieldTest, CodeIsCutAndHeardToo) {
   field->limit = 3;
   field->set("abcdef");

@@ -101,6 +101,7 @@ void Pointers::update() {
   });
 
   if (selected_ && !selected_->activeInHierarchy()) select(nullptr);
+  if (!selected_) input.wantsText = false;  // its field may be gone
   auto named = [&](sv button, sv hook, void (PointerTarget::*call)()) {
     if (selected_ && input.pressed(button))
       tell(handler(selected_.get(), Handles::Submit), Handles::Submit, hook, [&](auto& t) { (t.*call)(); });
