@@ -282,6 +282,16 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (amount) p.AddInt64(amount);
   if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
   if (i.returnPrice) p.AddInt32(0);
+  if (i.isPentagram()) {
+    p.AddUInt8(u8(std::count_if(i.gems.begin(), i.gems.end(), [](auto& g) { return g.isOpen; })));
+    for (u8 socket = 0; socket < i.gems.size(); ++socket) {
+      auto& gem = i.gems[socket];
+      if (!gem.isOpen) continue;
+      p.AddUInt8(socket).AddUInt8(gem.ranks);
+      for (u8 r = 0; r < gem.ranks; ++r)  // with its row in the table: two options a rank, three ranks a gem
+        p.AddUInt8(u8(r + 1)).AddUInt8(u8(6 * socket + 2 * r + gem.options[r].option)).AddUInt8(gem.options[r].level);
+    }
+  }
   if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
   if (i.returnPrice) p.AddUInt16(kGold).AddInt64(i.returnPrice);
   for (u8 b : {0, 0, 0, 255, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings …

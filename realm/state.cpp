@@ -36,6 +36,9 @@ static RealmStorage firstBag() {
       {18, {.id = item(14, 53)}},
       {19, {.id = item(12, 221)}},
       {20, {.id = item(14, 55)}},  // to become one of another class
+      {21, {.id = item(12, 200), .gems = {{{true}}}}},
+      {22, {.id = item(12, 221), .sockets = 2, .inSockets = {{{1, 3}, {2, 1}}}}},
+      {23, {.id = item(14, 313)}},  // opens the second socket of a pentagram
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }

@@ -12,6 +12,13 @@ struct RealmItem {
   };
   u8 sockets = 0;
   std::array<Socket, 5> inSockets = {};
+  struct GemSocket {
+    bool isOpen = false;
+    u8 ranks = 0;  // of its gem; 0: there is none
+    std::array<Socket, 5> options = {};
+  };
+  std::array<GemSocket, 5> gems = {};  // of a pentagram
+  bool isPentagram() const { return id == 6344 || id == 6345; }
   bool isGem() const { return id >= 6365 && id <= 6405 && id % 10 == 5; }
 };
 using RealmStorage = std::map<u8, RealmItem>;  // by slot

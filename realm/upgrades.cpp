@@ -193,6 +193,57 @@ void workOnRank(Peer& p, InPacket& in) {
   p.send(OutPacket(code).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(rank).AddUInt8(told).AddBool(result == kDone));
 }
 
+// ---- gems in pentagrams -------------------------------------------------------------------------------------------
+enum Setting : u8 { kSet, kNotPossible, kNoKeyOrRoom };
+constexpr u16 gemOf(u8 socket) { return item(12, u16(221 + 10 * socket)); }
+
+void tellSetting(Peer& p, OutPacket& answer, const Place& at, u8 result) {
+  if (result == kSet) showItem(p, at.storage, at.slot);
+  p.send(answer.AddUInt8(result));
+}
+void openGemSocket(Peer& p, InPacket& in) {
+  const Place at(in);
+  const u8 socket = in.GetUInt8();
+  const u16 key = item(14, u16(312 + socket));  // the first one needs none
+  auto* i = itemAt(p, at.storage, at.slot);
+  u8 result = kNotPossible;
+  if (i && i->isPentagram() && socket < i->gems.size() && !i->gems[socket].isOpen)
+    result = socket && !owned(p, key) ? kNoKeyOrRoom : kSet;
+  if (result == kSet) {
+    i->gems[socket].isOpen = true;
+    if (socket) useUp(p, key, 1);
+  }
+  OutPacket answer(PENTAGRAM_UNLOCK_SLOT);
+  tellSetting(p, answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(socket), at, result);
+}
+void setGem(Peer& p, InPacket& in) {
+  const Place at(in);
+  const u8 socket = in.GetUInt8(), from = in.GetUInt8();
+  auto *i = itemAt(p, at.storage, at.slot), *gem = itemAt(p, kBag, from);
+  const bool possible = i && gem && socket < i->gems.size() && i->gems[socket].isOpen && !i->gems[socket].ranks &&
+                        gem->id == gemOf(socket) && gem->sockets;
+  if (possible) {
+    i->gems[socket] = {true, gem->sockets, gem->inSockets};
+    giveItem(p, from);
+  }
+  OutPacket answer(PENTAGRAM_ADD_QUELT);
+  tellSetting(p, answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(socket).AddUInt8(from), at,
+              possible ? kSet : kNotPossible);
+}
+void takeGem(Peer& p, InPacket& in) {
+  const Place at(in);
+  const u8 socket = in.GetUInt8();
+  auto* i = itemAt(p, at.storage, at.slot);
+  u8 result = kNotPossible;
+  if (i && socket < i->gems.size() && i->gems[socket].ranks) {
+    auto& set = i->gems[socket];
+    result = takeItem(p, {.id = gemOf(socket), .sockets = set.ranks, .inSockets = set.options}) ? kSet : kNoKeyOrRoom;
+    if (result == kSet) set = {true};
+  }
+  OutPacket answer(PENTAGRAM_REMOVE_QUELT);
+  tellSetting(p, answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(socket), at, result);
+}
+
 // ---- Pell Loam makes seeds and ripens them ------------------------------------------------------------------------
 const Costs kSeed{15'000, 80, {{kHusk, 10}}}, kRipe{60'000, 60, {{kRiverstone, 3}}};
 
@@ -337,6 +388,9 @@ void addUpgrades(Realm& realm) {
   realm.on(QUELT_UPGRADE_DATA, askRanks);
   realm.on(QUELT_UPGRADE_LEVEL, workOnRank<QUELT_UPGRADE_LEVEL>);
   realm.on(QUELT_UPGRADE_RANK, workOnRank<QUELT_UPGRADE_RANK>);
+  realm.on(PENTAGRAM_UNLOCK_SLOT, openGemSocket);
+  realm.on(PENTAGRAM_ADD_QUELT, setGem);
+  realm.on(PENTAGRAM_REMOVE_QUELT, takeGem);
   realm.on(SEED_MASTER_CREATE, makeSeeds);
   realm.on(SEED_MASTER_UPGRADE, ripen);
   realm.on(TESSERACT_CREATE_SECTION, showRecipes);

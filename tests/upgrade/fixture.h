@@ -4,7 +4,7 @@
 struct UpgradeTest : MarketTest {
   UpgradeTest() {  // the test answers
     for (u16 code = 170; code <= 187; ++code) realm.on(PacketCode(code), [](Peer&, InPacket&) {});
-    for (u16 code : {362, 363, 364, 390, 391, 394, 395, 434, 435, 436, 452, 453, 454, 455, 546, 547, 549})
+    for (u16 code : {358, 359, 360, 362, 363, 364, 390, 391, 394, 395, 434, 435, 436, 452, 453, 454, 455, 546, 547, 549})
       realm.on(PacketCode(code), [](Peer&, InPacket&) {});
     for (u16 code = 604; code <= 613; ++code) realm.on(PacketCode(code), [](Peer&, InPacket&) {});
     game("CURRENCY_LIST u8 1 u16 7183 i64 1000 0");

@@ -1,0 +1,185 @@
+// A pentagram and the gems in its sockets: opens these, sets gems in and takes them out.
+#include "data/database.h"
+#include "data/my_util.h"
+#include "items/inventory.h"
+#include "items/item_kind.h"
+#include "items/tooltip.h"
+#include "items/wardrobe.h"
+#include "items/windows/common_item_info.h"
+#include "net/packet_receiver.h"
+#include "ui/pool.h"
+#include "ui/popup.h"
+#include "upgrade/windows/pentagram_rows.h"
+
+namespace {
+struct UIPentagram : Component {
+  Need<UIWindow> _window;
+  Need<UIItemSlot> _pentagramSlot;
+  Need<Toggle> _pentagramToggle;
+  std::vector<Ref<UIPentagramQuelt>> _queltSlot;  // by socket
+  Need<Text> _informationToolTip;
+  Need<Button> _removeButton;
+  Need<SceneObject> _queltWindow, _queltScrollRect;
+  Need<UIPool> _queltPool;
+  Need<ItemEventChannelSO> _itemPentagramEvent;
+  Need<IntEventChannelSO> _selectQueltEvent, _selectQueltListEvent;
+  Need<StringEventChannelSO> _playClipEvent;
+
+  void onCreate() override {
+    auto* group = _pentagramToggle->object->above<ToggleGroup>();
+    _pentagramToggle->join(group);
+    for (u8 socket = 0; auto& s : _queltSlot) s->_toggle->join(group), s->SetSocket(socket++);
+    _itemPentagramEvent->OnEventRaised.on(this, &UIPentagram::Open);
+    _selectQueltEvent->OnEventRaised.on(this, [this](i32 socket) { HandleClickQuelt(u8(socket)); });
+    _selectQueltListEvent->OnEventRaised.on(this, &UIPentagram::HandleSelectQueltList);
+    _pentagramToggle->onValueChanged.on(this, [this](bool on) {
+      if (on) SelectPentagram();
+    });
+    Follow(*InventoryManager::Instance(), StorageType::Inventory);
+    Follow(*WardrobeManager::Instance(), StorageType::Wardrobe);
+    PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_UNLOCK_SLOT, this,
+                                     [this](InPacket& p) { HandleAnswer(p, false, 1479); });
+    PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_ADD_QUELT, this, [this](InPacket& p) { HandleAnswer(p, true, 0); });
+    PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_REMOVE_QUELT, this,
+                                     [this](InPacket& p) { HandleAnswer(p, false, 1480); });
+  }
+  void HandleWindowState(bool shown) {
+    _queltWindow->setActive(false);
+    if (shown) return;
+    _pentagramSlot->Unassign();
+    for (auto& s : _queltSlot) s->Clear();
+  }
+  void CloseList() {  // the socket can be chosen again
+    _queltWindow->setActive(false);
+    SelectPentagram();
+  }
+  void HandleClickRemoveQuelt() {
+    if (_selectedSocket != kPentagram) Confirm(1477, true, Request(PacketCode::PENTAGRAM_REMOVE_QUELT, _selectedSocket));
+  }
+
+ private:
+  static constexpr u8 kPentagram = 255;  // selected in place of a socket
+
+  void Follow(StorageManager& storage, u8 group) {
+    storage.OnItemUpdate.on(this, [this, group](i32 slot, const SharedItem& item) {
+      if (_pentagramSlot->IsAssigned() && _pentagramSlot->m_SlotGroup == group && _pentagramSlot->RealSlot == slot &&
+          item->GetKind() == ItemKind2::PENTAGRAM)
+        UpdateItem(std::make_shared<Item>(item->CreateCopy()));
+    });
+  }
+  void Open(Ref<UIItemSlot> source) {
+    auto item = source ? StorageManager::GetItem(source->m_SlotGroup, source->RealSlot, true) : nullptr;
+    if (!item) return;
+    _pentagramSlot->m_SlotGroup = source->m_SlotGroup;
+    _pentagramSlot->m_ID = source->m_ID;
+    _pentagramSlot->RealSlot = source->RealSlot;
+    _selectedSocket = kPentagram;
+    _queltWindow->setActive(false);
+    _window->Show();
+    UpdateItem(std::move(item));
+    SelectPentagram();
+  }
+  void UpdateItem(SharedItem item) {
+    _elementalAttribute = item->ElementalAttribute;
+    for (auto& s : _queltSlot) {
+      auto ranks = item->QueltList.find(s->_slot->Slot);
+      s->_locked->setActive(ranks == item->QueltList.end());
+      s->Clear();
+      if (ranks != item->QueltList.end() && !ranks->second.empty()) s->Assign(ranks->second, _elementalAttribute);
+    }
+    _pentagramSlot->Assign(std::move(item));
+    auto* gem = SelectedGem();
+    if (!gem) return SelectPentagram();
+    _queltWindow->setActive(false);
+    _removeButton->setInteractable(true);
+    BuildToolTip(*gem);
+  }
+  UIItemSlot* SelectedGem() const {
+    UIItemSlot* slot = _selectedSocket < _queltSlot.size() ? _queltSlot[_selectedSocket]->_slot.get() : nullptr;
+    return slot && slot->IsAssigned() ? slot : nullptr;
+  }
+  void SelectPentagram() {
+    _selectedSocket = kPentagram;
+    _pentagramToggle->set(true, false);
+    _removeButton->setInteractable(false);
+    BuildToolTip(*_pentagramSlot);
+  }
+  void BuildToolTip(const UIItemSlot& slot) {
+    if (!slot.IsAssigned()) return _informationToolTip->set("");
+    ItemToolTipManager::Build(_informationToolTip.get(),
+                              {.Item = slot.GetItem().get(), .StorageType = slot.m_SlotGroup, .AddName = true});
+  }
+
+  // ---- sockets
+  void HandleClickQuelt(u8 socket) {
+    _removeButton->setInteractable(false);
+    if (!_pentagramSlot->IsAssigned() || socket >= _queltSlot.size()) return;
+    _selectedSocket = socket;
+    if (auto* gem = SelectedGem()) {
+      _removeButton->setInteractable(true);
+      return BuildToolTip(*gem);
+    }
+    if (!_pentagramSlot->GetItem()->IsPentagramSocketBlocked(socket)) return BuildQueltList();
+    SelectPentagram();
+    auto unlock = Request(PacketCode::PENTAGRAM_UNLOCK_SLOT, socket);
+    if (socket == 0) return unlock();
+    const u16 key = u16(Item::Get(14, 313) + socket - 1);
+    Confirm(MyUtil::BuildString(1475, LanguageManager::GetText(LanguageFile::ItemName, key)), true, std::move(unlock));
+  }
+  void BuildQueltList() {
+    _queltPool->AddAll(_queltScrollRect.get());
+    bool any = false;
+    for (auto& [slot, item] : InventoryManager::Instance()->GetItems()) {
+      if (item->ElementalAttribute != _elementalAttribute || item->GetKind() != ItemKind2::QUELT ||
+          item->Id != UIPentagramQuelt::GemOf(_selectedSocket))
+        continue;
+      auto* row = _queltPool->Get<UIPentagramQueltList>(_queltScrollRect.get());
+      if (!row) break;
+      row->SetData(slot);
+      any = true;
+    }
+    _queltWindow->setActive(any);
+    if (any) return;
+    SelectPentagram();
+    UIPopUpManager::Show(1473, 2741);
+  }
+  void HandleSelectQueltList(i32 slot) {
+    Confirm(1476, false, [this, add = Request(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, slot)] {
+      _queltWindow->setActive(false);
+      add();
+    });
+  }
+
+  // ---- requests: about the pentagram and socket that were shown when it was asked
+  std::function<void()> Request(PacketCode code, u8 socket, i32 gem = -1) const {
+    return [code, socket, gem, storage = _pentagramSlot->m_SlotGroup, slot = u8(_pentagramSlot->RealSlot)] {
+      OutPacket request(code);
+      request.AddUInt8(storage).AddUInt8(slot).AddUInt8(socket);
+      if (gem >= 0) request.AddUInt8(u8(gem));
+      request.Send();
+    };
+  }
+  void Confirm(PopUpText question, bool withWindow, std::function<void()> accepted) {
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = std::move(question), .Accept = 98, .Cancel = 99};
+    d.OnAccept = std::move(accepted);
+    if (withWindow) d.Source = Ref<SceneObject>(object);
+    kPopUp->RaiseEvent(std::move(d));
+  }
+  void HandleAnswer(InPacket& p, bool isInsertion, i32 refusal) {
+    enum Code : u8 { kDone = 0, kRefused = 2 };
+    const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
+    p.GetUInt8();  // the socket: the item itself is updated
+    if (isInsertion) p.GetUInt8();
+    const u8 code = p.GetUInt8();
+    if (!_pentagramSlot->IsAssigned() || storage != _pentagramSlot->m_SlotGroup || slot != _pentagramSlot->RealSlot) return;
+    if (code == kDone) return _playClipEvent->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
+    if (isInsertion) SelectPentagram();  // the socket can be chosen again
+    if (code == kRefused && refusal) UIPopUpManager::Show(0, refusal);
+  }
+
+  u8 _selectedSocket = kPentagram, _elementalAttribute = 0;
+};
+COMPONENT(UIPentagram, Component, _window, _pentagramSlot, _pentagramToggle, _queltSlot, _informationToolTip, _removeButton,
+          _queltWindow, _queltScrollRect, _queltPool, _itemPentagramEvent, _selectQueltEvent, _selectQueltListEvent,
+          _playClipEvent, HandleWindowState, CloseList, HandleClickRemoveQuelt)
+}  // namespace
