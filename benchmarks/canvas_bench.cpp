@@ -166,7 +166,8 @@ FIGURE("canvas", "a window with 200 objects opened", "ms", 2) {
     destroy(o);
   };
 }
-FIGURE("canvas", "a frame of scrolling through 10,000 rows of differing height", "ms", 1, nullptr, 0, 200) {  // most frames bring no new row
+FIGURE("canvas", "a frame of scrolling through 10,000 rows of differing height", "ms", 1, nullptr, 0,
+       200) {  // most frames bring no new row
   auto l = std::make_shared<LongList>();
   return [l] { l->step(); };
 }

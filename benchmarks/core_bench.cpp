@@ -84,7 +84,8 @@ FIGURE("core", "250 templates loaded and checked", "ms", 30) {
     std::optional<File> read(sv name) override {
       std::string text = "<o>";
       if (!name.starts_with('r'))
-        for (int i = 0; i < 20; ++i) text += "<r" + std::to_string(i % 9) + " position=\"1 2 3\"><Idle value=\"7\"/></r" + std::to_string(i % 9) + ">";
+        for (int i = 0; i < 20; ++i)
+          text += "<r" + std::to_string(i % 9) + " position=\"1 2 3\"><Idle value=\"7\"/></r" + std::to_string(i % 9) + ">";
       else text += "<o><Idle value=\"1\"/></o><o><Busy/></o><o/>";
       return File{std::string(name), text + "</o>"};
     }

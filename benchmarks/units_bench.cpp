@@ -2,7 +2,7 @@
 #include "benchmarks/bench.h"
 #include "client/start.h"
 #include "engine/core/frame.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 namespace {
 struct Crowd {

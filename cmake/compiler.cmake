@@ -7,7 +7,7 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O1 -gline-tables-only")
 set(SANITIZE "" CACHE STRING "clang sanitizers, e.g. address,undefined")
 option(WARNINGS_ARE_ERRORS "as in CI" OFF)
 
-add_compile_options(-Wall -Wextra -fno-math-errno -pthread)
+add_compile_options(-Wall -Wextra -Wshadow -Wmissing-declarations -Wextra-semi -fno-math-errno -pthread)
 if(WARNINGS_ARE_ERRORS)
   add_compile_options(-Werror)
 endif()

@@ -9,11 +9,11 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "items/wardrobe.h"
-#include "map/controls.h"
 #include "net/packet.h"
 #include "social/chat_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/controls.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 void CharacterManager::Init() {
   SceneLoader::OnLoadScene().on(this, &CharacterManager::HandleLoadScene);

@@ -8,10 +8,10 @@
 #include "ui/above.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "world/above.h"
-#include "world/loot_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 void UserManager::Init() {
   InitCharacter();

@@ -16,8 +16,8 @@
 #include "engine/render/graphics.h"
 #include "engine/ui/control.h"
 #include "map/world_data.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr f64 kPatience = 30;  // seconds until something has to be there

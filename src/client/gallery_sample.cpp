@@ -27,8 +27,8 @@
 #include "net/packet_text.h"
 #include "net/server_data.h"
 #include "ui/window.h"
-#include "world/loot_manager.h"
-#include "world/viewport_manager.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
 
 std::filesystem::path sampleOf(sv name) {
   std::error_code ignored;

@@ -12,7 +12,7 @@
 #include "engine/render/particles.h"
 #include "engine/ui/graphic.h"
 #include "map/map_pieces.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 namespace {
 f32 chance(Vec3 at) {  // 0 to 1, always the same for one place

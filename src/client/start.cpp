@@ -58,9 +58,7 @@ Options readOptions(int argc, char** argv) {
     }
     auto* row = std::find_if(std::begin(rows), std::end(rows), [&](auto& r) { return r.name == name; });
     bool known = row != std::end(rows), hasValue = known && (!row->value || i + 1 < argc);
-    if (!hasValue || !row->take(row->value ? argv[++i] : "")) {
-      usage(2);
-    }
+    if (!hasValue || !row->take(row->value ? argv[++i] : "")) { usage(2); }
   }
   if (o.phone) o.width = 2400, o.height = 1080;
   return o;

@@ -4,8 +4,8 @@
 #include "engine/core/chance.h"
 #include "engine/core/lookup.h"
 #include "items/item.h"
-#include "world/equipment_data.h"
-#include "world/world_player.h"
+#include "units/equipment_data.h"
+#include "units/world_player.h"
 
 namespace {
 using K = ItemKind2;

@@ -14,9 +14,9 @@
 #include "engine/core/chance.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 AttackManager::AttackManager() {
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {

@@ -21,8 +21,8 @@
 #include "net/packet.h"
 #include "social/chat_manager.h"
 #include "social/party_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr u16 kTeleport = 6, kSummonParty = 15, kDefend = 18;

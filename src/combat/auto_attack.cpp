@@ -10,8 +10,8 @@
 #include "net/network_manager.h"
 #include "social/chat_manager.h"
 #include "ui/popup.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 using namespace AutoAttackFlag;
 

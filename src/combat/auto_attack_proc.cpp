@@ -12,14 +12,14 @@
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
-#include "map/controls.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "social/party_manager.h"
-#include "world/loot_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/controls.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 COMPONENT(AutoAttackProc, Component)
 

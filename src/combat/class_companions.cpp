@@ -10,9 +10,9 @@
 #include "engine/render/particles.h"
 #include "map/world_data.h"
 #include "net/packet.h"
-#include "world/equipment.h"
-#include "world/viewport_manager.h"
-#include "world/world_unit.h"
+#include "units/equipment.h"
+#include "units/viewport_manager.h"
+#include "units/world_unit.h"
 
 CONTENT_COMPONENT(DarkRaven, Component, FlyDistance, MaxDistance, DisappearDistance, SpawnDistance, MovementRadius, MovementSpeed,
                   RotationSpeed)

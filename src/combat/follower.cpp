@@ -2,12 +2,12 @@
 #include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack_proc.h"
-#include "map/controls.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
-#include "world/loot_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/controls.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 void AutoAttackProc::Follow(Errand errand, u32 index, SceneObject* target, f32 reach, bool skill) {
   if (!target) return;

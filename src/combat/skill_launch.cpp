@@ -5,7 +5,7 @@
 #include "combat/skill_start.h"
 #include "combat/skill_template.h"
 #include "net/logger.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 namespace {
 struct LaunchSkillData : AsyncData {  // Unit is the source, Target the target's object

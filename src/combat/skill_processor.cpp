@@ -5,8 +5,8 @@
 #include "combat/effects/projectile.h"
 #include "combat/effects/spawn.h"
 #include "net/packet.h"
-#include "world/viewport_manager.h"
-#include "world/world_unit.h"
+#include "units/viewport_manager.h"
+#include "units/world_unit.h"
 
 // ---- arrows -------------------------------------------------------------------------------------------------------
 namespace {

@@ -5,8 +5,8 @@
 #include "data/database.h"
 #include "engine/core/lookup.h"
 #include "items/wardrobe.h"
-#include "world/equipment_data.h"
-#include "world/world_unit.h"
+#include "units/equipment_data.h"
+#include "units/world_unit.h"
 
 static bool hasBuff(u16 id) { return the<PlayerBuffs>().HasBuff(id); }
 

@@ -2,7 +2,7 @@
 
 #include "combat/effects/aim.h"
 #include "data/database.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 namespace {
 enum class At : u8 { Usual, Source, SourceChest, SourceRoot, Target, Aim };

@@ -5,8 +5,8 @@
 #include "data/defines.h"
 #include "engine/core/chance.h"
 #include "map/world_data.h"
-#include "world/equipment.h"
-#include "world/world_unit.h"
+#include "units/equipment.h"
+#include "units/world_unit.h"
 
 CONTENT_COMPONENT(SkillTemplate, Component, type, CheckInitial, fix_direction, FixRotation, LookAtTarget, duration, SpawnTime,
                   toward, Spawn, RandomStartClip, _startAudioClipAssets)

@@ -6,9 +6,9 @@
 #include "engine/platform/input.h"
 #include "map/world_data.h"
 #include "social/party_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 bool AttackManager::IsAttackable(const WorldPlayer* player) const {
   constexpr u8 kOutlaw = 5;  // from here on everybody may

@@ -11,9 +11,9 @@
 #include "ui/above.h"
 #include "ui/popup.h"
 #include "ui/timers.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 static bool isThere() { return WorldManager::World() == WorldData::kCrownweir; }
 

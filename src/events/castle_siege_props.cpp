@@ -4,7 +4,7 @@
 #include "combat/effects/projectile.h"
 #include "data/engine_extensions.h"
 #include "events/castle_siege.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 CONTENT_COMPONENT(AI_CastleSiegeFlag, Component, FlagMesh, MaterialID)
 CONTENT_COMPONENT(AI_CastleSiegeShield, Component)

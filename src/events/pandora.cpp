@@ -16,8 +16,8 @@
 #include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 CONTENT_COMPONENT(PandoraMiningArea, Component, Visible, CurrentStatus, StageEffect, Touch, CurrentProgress)
 

@@ -12,8 +12,8 @@
 #include "social/chat_manager.h"
 #include "ui/popup.h"
 #include "ui/timers.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 COMPONENT(Redspire, Component)
 

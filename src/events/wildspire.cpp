@@ -12,7 +12,7 @@
 #include "net/packet.h"
 #include "social/chat_manager.h"
 #include "ui/timers.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 COMPONENT(Wildspire, Component)
 

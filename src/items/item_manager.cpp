@@ -3,7 +3,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "data/database.h"
-#include "world/equipment.h"
+#include "units/equipment.h"
 
 SceneObject* ItemManager::BuildItem(u16 id, u8 slot) {
   auto* info = DatabaseManager::GetItemInfo(id);

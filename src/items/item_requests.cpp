@@ -2,8 +2,8 @@
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "items/inventory.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kSlotsOnTheWire = 256;

@@ -8,8 +8,8 @@
 #include "engine/ui/text.h"
 #include "items/item_colors.h"
 #include "items/tooltip_builder.h"
-#include "world/equipment_data.h"
-#include "world/npc_manager.h"
+#include "units/equipment_data.h"
+#include "units/npc_manager.h"
 
 using Colors = ItemColorType;
 

@@ -6,7 +6,7 @@
 #include "engine/core/log.h"
 #include "items/tooltip_builder.h"
 #include "items/wardrobe.h"
-#include "world/equipment_data.h"
+#include "units/equipment_data.h"
 
 using Colors = ItemColorType;
 

@@ -6,7 +6,7 @@
 #include "data/formula.h"
 #include "items/above.h"
 #include "net/sender.h"
-#include "world/equipment_data.h"
+#include "units/equipment_data.h"
 
 using enum EquipmentType::Slot;
 

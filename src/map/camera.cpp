@@ -4,12 +4,12 @@
 #include "engine/core/chance.h"
 #include "engine/core/clock.h"
 #include "engine/platform/input.h"
-#include "map/controls.h"
 #include "map/world_manager.h"
 #include "ui/manager.h"
-#include "world/above.h"
-#include "world/channels.h"
-#include "world/viewport_manager.h"
+#include "units/above.h"
+#include "units/channels.h"
+#include "units/controls.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(MainCamera, Component, _camera)
 COMPONENT(CameraFollow, Component)

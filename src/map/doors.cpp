@@ -11,8 +11,8 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "ui/manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 CONTENT_COMPONENT(AI_SimpleDoor, Component, _audioClipEvent, _openAudioClip, ToRotate, _distance, _speed)
 CONTENT_COMPONENT(AI_GateDoor, Component, Renderer, ToMove, _distance, _speed, _translateX)

@@ -17,9 +17,9 @@
 #include "net/packet.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "world/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 COMPONENT(GateObject, Component, _collider, NameObject, _name, Background, Padding)
 

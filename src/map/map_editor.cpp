@@ -7,7 +7,7 @@
 #include "engine/render/ground_height.h"
 #include "map/channels.h"
 #include "map/world_manager.h"
-#include "world/viewport_manager.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(MapEditor, Component, bundle, _backgroundColor, _updatePositionEvent, _updateSafeZoneEvent)
 

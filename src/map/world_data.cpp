@@ -2,8 +2,8 @@
 
 #include "engine/core/lookup.h"
 #include "map/world_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 i32 WorldData::DistanceToInt(Vec3 a, Vec3 b) { return saturate<i32>(std::floor(Distance2(a, b))); }
 bool WorldData::IsSnowFloor() { return isAnyOf(WorldManager::World(), {2, 57, 58, 113}); }

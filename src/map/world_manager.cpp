@@ -18,8 +18,8 @@
 #include "net/login_data.h"
 #include "net/packet.h"
 #include "ui/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 struct WorldLoader : Component {  // survives the scenes; runs the one load there is
   RoutineHandle _loadRoutine;

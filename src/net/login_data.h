@@ -20,7 +20,7 @@ struct LoginData {
   u8 SocialProvider = 0;
   std::string SocialID;
 
-  u32 ServerGroup = 0;  // kNone after the groups are cleared
+  u32 ServerGroup = 0;        // kNone after the groups are cleared
   bool isServerRush = false;  // the chosen group is one of limited duration
 
   bool IsAppleTest = false, UseReferrerId = true, UseAccountRegisterCaptcha = false, DisableSocialLogin = false;

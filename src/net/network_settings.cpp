@@ -26,9 +26,12 @@ NetworkSettings::NetworkSettings() {
 }
 
 void NetworkSettings::Load(const std::filesystem::path& file) {
-  const std::map<sv, std::string*> texts{{"account-service", &accountService}, {"login-page", &loginPage},
-                                         {"account-deletion", &accountDeletion}, {"support-page", &supportPage},
-                                         {"host", &host},                       {"brightvale-host", &brightvaleHost},
+  const std::map<sv, std::string*> texts{{"account-service", &accountService},
+                                         {"login-page", &loginPage},
+                                         {"account-deletion", &accountDeletion},
+                                         {"support-page", &supportPage},
+                                         {"host", &host},
+                                         {"brightvale-host", &brightvaleHost},
                                          {"test-host", &testHost}};
   std::ifstream in(file);
   int number = 0;

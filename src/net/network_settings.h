@@ -10,7 +10,7 @@ struct NetworkSettings {
   std::string AccountDeletion() const { return accountDeletion.empty() ? accountService + "/delete-account" : accountDeletion; }
 
   std::string accountService = "http://127.0.0.1:44480";
-  std::string loginPage, accountDeletion;    // of the account service when empty
+  std::string loginPage, accountDeletion;  // of the account service when empty
   std::string supportPage = "https://support.invalid/";
   std::string host = "127.0.0.1";            // connect server when the account service gives none
   std::string brightvaleHost = "127.0.0.1";  // the same for that edition

@@ -26,16 +26,12 @@ void addNumber(OutPacket& packet, sv text) {
   if (!parse(text, value)) throw std::runtime_error(str("\"", text, "\" is no such value"));
   (packet.*add)(value);
 }
-const std::map<sv, void (*)(OutPacket&, sv)> kinds = {{"u8", addNumber<u8, &OutPacket::AddUInt8>},
-                                                      {"i16", addNumber<i16, &OutPacket::AddInt16>},
-                                                      {"u16", addNumber<u16, &OutPacket::AddUInt16>},
-                                                      {"i32", addNumber<i32, &OutPacket::AddInt32>},
-                                                      {"u32", addNumber<u32, &OutPacket::AddUInt32>},
-                                                      {"i64", addNumber<i64, &OutPacket::AddInt64>},
-                                                      {"u64", addNumber<u64, &OutPacket::AddUInt64>},
-                                                      {"f32", addNumber<f32, &OutPacket::AddFloat>},
-                                                      {"bool", addNumber<bool, &OutPacket::AddBool>},
-                                                      {"str", [](OutPacket& p, sv text) { p.AddString(text); }}};
+const std::map<sv, void (*)(OutPacket&, sv)> kinds = {
+    {"u8", addNumber<u8, &OutPacket::AddUInt8>},    {"i16", addNumber<i16, &OutPacket::AddInt16>},
+    {"u16", addNumber<u16, &OutPacket::AddUInt16>}, {"i32", addNumber<i32, &OutPacket::AddInt32>},
+    {"u32", addNumber<u32, &OutPacket::AddUInt32>}, {"i64", addNumber<i64, &OutPacket::AddInt64>},
+    {"u64", addNumber<u64, &OutPacket::AddUInt64>}, {"f32", addNumber<f32, &OutPacket::AddFloat>},
+    {"bool", addNumber<bool, &OutPacket::AddBool>}, {"str", [](OutPacket& p, sv text) { p.AddString(text); }}};
 }  // namespace
 
 sv takeWord(sv& line) { return word(line); }

@@ -10,9 +10,9 @@
 #include "engine/ui/plain_text.h"
 #include "net/logger.h"
 #include "net/packet_receiver.h"
-#include "world/object_base.h"
-#include "world/viewport_manager.h"
-#include "world/world_unit.h"
+#include "units/object_base.h"
+#include "units/viewport_manager.h"
+#include "units/world_unit.h"
 
 static constexpr f64 kLifetime = 300, kBetweenPurges = 30;  // seconds
 static constexpr size_t kSentKept = 10;

@@ -12,8 +12,8 @@
 #include "social/result_texts.h"
 #include "ui/above.h"
 #include "ui/timers.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 static constexpr i32 kTitle = 236;
 

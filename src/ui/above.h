@@ -15,11 +15,11 @@ inline OpenEnd<void(u32 seconds)> StartDoppelganger{"UiRazevedarodaInformation, 
 inline OpenEnd<void()> StopDoppelganger{"UiRazevedarodaInformation.isStarted = false", "events"};
 }  // namespace Above
 
-struct WorldEvents {  // the<WorldEvents>(): raised by the managers of the game
-  Signal<u16> OnChangeMap;           // user manager: the new map
-  Signal<> OnWorldTeleport;          // user manager
-  Signal<bool, u16> OnSafeZone;      // world manager: safe, map
-  Signal<> OnSceneSafeLoad;          // world manager
+struct WorldEvents {             // the<WorldEvents>(): raised by the managers of the game
+  Signal<u16> OnChangeMap;       // user manager: the new map
+  Signal<> OnWorldTeleport;      // user manager
+  Signal<bool, u16> OnSafeZone;  // world manager: safe, map
+  Signal<> OnSceneSafeLoad;      // world manager
   Signal<> OnPartyJoin, OnPartyLeave;
-  Signal<u8, i32> OnOstraWarState;   // state, seconds left
+  Signal<u8, i32> OnOstraWarState;  // state, seconds left
 };

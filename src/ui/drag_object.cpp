@@ -3,8 +3,8 @@
 #include "engine/core/clock.h"
 #include "engine/ui/canvas.h"
 
-COMPONENT(UIDragObject, PointerTarget, m_Target, m_Horizontal, m_Vertical, m_Inertia, m_DampeningRate, m_ConstrainWithinCanvas, m_ConstrainDrag,
-          m_ConstrainInertia, StopMovement)
+COMPONENT(UIDragObject, PointerTarget, m_Target, m_Horizontal, m_Vertical, m_Inertia, m_DampeningRate, m_ConstrainWithinCanvas,
+          m_ConstrainDrag, m_ConstrainInertia, StopMovement)
 
 static constexpr f32 kStill = 1e-10f;  // squared
 

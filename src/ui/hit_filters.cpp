@@ -20,13 +20,15 @@ bool UIMaskRaycastFilter::hits(const Rect& r, Vec2 p) const {
   if (!m_Image || !m_Sprite || !b.contains(p)) return false;
   const Sprite& s = *m_Sprite;
   Vec2 at = p - b.min, size = b.size();
-  Vec2 in{throughBorders(at.x, size.x, s.size.x, s.border.x, s.border.z), throughBorders(at.y, size.y, s.size.y, s.border.y, s.border.w)};
+  Vec2 in{throughBorders(at.x, size.x, s.size.x, s.border.x, s.border.z),
+          throughBorders(at.y, size.y, s.size.y, s.border.y, s.border.w)};
   return alphaAt(s, in) >= m_AlphaTreshold;
 }
 bool UIRectangularRaycastFilter::hits(const Rect& r, Vec2 p) const {
   Box2 b = r.box();
   Vec2 half{b.size().x / 2 * m_ScaleX, b.size().y / 2 * m_ScaleY}, from = p - b.center() - m_Offset;
-  return from.x >= -half.x + m_Borders.x && from.x <= half.x - m_Borders.z && from.y >= -half.y + m_Borders.y && from.y <= half.y - m_Borders.w;
+  return from.x >= -half.x + m_Borders.x && from.x <= half.x - m_Borders.z && from.y >= -half.y + m_Borders.y &&
+         from.y <= half.y - m_Borders.w;
 }
 bool UICircularRaycastFilter::hits(const Rect& r, Vec2 p) const {
   Box2 b = r.box();

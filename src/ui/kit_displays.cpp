@@ -7,12 +7,13 @@
 
 namespace UI {
 
-COMPONENT(UISelectField, Toggle, m_Options, m_SelectedItem, m_Label, m_ListTemplate, m_RowTemplate, m_Direction, m_ListAnimationType, scrollHeight)
+COMPONENT(UISelectField, Toggle, m_Options, m_SelectedItem, m_Label, m_ListTemplate, m_RowTemplate, m_Direction,
+          m_ListAnimationType, scrollHeight)
 COMPONENT(UISelectRow, Component, label, button)
-COMPONENT(UIStepBar, Component, m_StepsCount, m_CurrentStep, m_FillImage, m_StepsGrid, m_BubbleRect, m_BubbleText, m_SeparatorSprite,
-          m_SeparatorSpriteActive, m_OverrideFillList)
-COMPONENT(UIBulletBar, Component, m_BarType, m_BulletSprite, m_BulletSpriteActive, m_BulletCount, m_AngleMin, m_AngleMax, m_Distance,
-          m_FillAmount, m_InvertFill)
+COMPONENT(UIStepBar, Component, m_StepsCount, m_CurrentStep, m_FillImage, m_StepsGrid, m_BubbleRect, m_BubbleText,
+          m_SeparatorSprite, m_SeparatorSpriteActive, m_OverrideFillList)
+COMPONENT(UIBulletBar, Component, m_BarType, m_BulletSprite, m_BulletSpriteActive, m_BulletCount, m_AngleMin, m_AngleMax,
+          m_Distance, m_FillAmount, m_InvertFill)
 COMPONENT(UIPagination, Component, m_PagesContainer, m_ButtonPrev, m_ButtonNext, m_LabelText, m_LabelActiveColor)
 COMPONENT(UIToggle_OnOff, PointerTarget, m_Toggle, m_TextOn, m_TextOff, m_Transition, m_Target, m_PressOverlay, m_ActiveSprite,
           m_InactivePosition, m_ActivePosition, m_InstaOut)
@@ -126,7 +127,8 @@ void UIStepBar::setStep(i32 s) {
   m_FillImage->setFill(amount);
   if (m_StepsGrid)
     for (size_t i = 0; i < m_StepsGrid->children().size(); ++i)
-      if (auto* mark = m_StepsGrid->children()[i]->get<Image>()) mark->setSprite(i32(i) < m_CurrentStep ? m_SeparatorSpriteActive : m_SeparatorSprite);
+      if (auto* mark = m_StepsGrid->children()[i]->get<Image>())
+        mark->setSprite(i32(i) < m_CurrentStep ? m_SeparatorSpriteActive : m_SeparatorSprite);
   if (Rect* bubble = Rect::of(m_BubbleRect.get())) {
     bubble->object->setActive(m_CurrentStep > 0);
     bubble->setAnchor({{amount, bubble->anchor.min.y}, {amount, bubble->anchor.max.y}});
@@ -143,7 +145,8 @@ void UIStepBar::onEnable() {
 // ---- UIBulletBar --------------------------------------------------------------------------------------------------
 void UIBulletBar::onEnable() {
   if (!m_BulletSprite || !m_BulletSpriteActive) {
-    log(Log::Warning, "The Bullet Bar script on game object ", object->name, " requires that both bullet sprites are assigned to work.");
+    log(Log::Warning, "The Bullet Bar script on game object ", object->name,
+        " requires that both bullet sprites are assigned to work.");
     return setEnabled(false);
   }
   if (m_Fills.empty()) Construct();
@@ -154,7 +157,9 @@ void UIBulletBar::Construct() {
   i32 count = std::clamp(m_BulletCount, 1, 200);
   for (i32 i = 0; i < count; ++i) {
     f32 along = (f32(i) + 0.5f) / f32(count);
-    Vec2 anchor = m_BarType == BarType::Horizontal ? Vec2{along, 0.5f} : m_BarType == BarType::Vertical ? Vec2{0.5f, along} : Vec2{0.5f, 0.5f};
+    Vec2 anchor = m_BarType == BarType::Horizontal ? Vec2{along, 0.5f}
+                  : m_BarType == BarType::Vertical ? Vec2{0.5f, along}
+                                                   : Vec2{0.5f, 0.5f};
     SceneObject* bullet = child(all, str("Bullet ", i), anchor, m_BulletSprite->size);
     if (m_BarType == BarType::Radial) {
       f32 angle = mix(m_AngleMin, m_AngleMax, f32(i) / f32(count)) * kDegrees;
@@ -189,7 +194,8 @@ void UIPagination::Turn(i32 by) {
   if (pages.empty()) return;
   m_ActivePage = (m_ActivePage + pages.size() + size_t(i64(by))) % pages.size();
   for (size_t i = 0; i < pages.size(); ++i) pages[i]->setActive(i == m_ActivePage);
-  if (m_LabelText) m_LabelText->set(str("<color=#", m_LabelActiveColor.hex(true), ">", m_ActivePage + 1, "</color> / ", pages.size()));
+  if (m_LabelText)
+    m_LabelText->set(str("<color=#", m_LabelActiveColor.hex(true), ">", m_ActivePage + 1, "</color> / ", pages.size()));
 }
 
 // ---- small ones ---------------------------------------------------------------------------------------------------

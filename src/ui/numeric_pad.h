@@ -8,7 +8,7 @@ struct UINumericPad : SingletonWindow<UINumericPad> {
 
   void Show() override;  // starts at 0, forgets earlier actions
   void Assign(std::function<void()> ok, std::function<void()> cancel);
-  i32 GetValue() const;  // -1 when nothing is typed; the largest number when it is larger
+  i32 GetValue() const;           // -1 when nothing is typed; the largest number when it is larger
   void OnClickNumber(i32 digit);  // -1 clears
   void OnClickOK();
   void OnClickCancel();

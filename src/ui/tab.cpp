@@ -21,13 +21,14 @@ void UITab::show() {
   MyUtil::SetCanvasGroup(m_TargetCanvasGroup.get(), isOn, false);
   if (m_TargetNestedCanvas) m_TargetNestedCanvas->SetEnabled(isOn);
   auto* image = target ? target.get() : object->get<Image>();
-  if (image && m_ImageTransition == Tint::ColorTint) image->fade(m_ImageColors.Of(*this), _instant ? 0 : m_ImageColors.m_FadeDuration);
+  if (image && m_ImageTransition == Tint::ColorTint)
+    image->fade(m_ImageColors.Of(*this), _instant ? 0 : m_ImageColors.m_FadeDuration);
   if (!m_RichTextTarget || m_TextTransition == Tint::None) return;
   Color to = m_TextColors.Of(*this);
   f32 seconds = _instant ? 0 : m_TextColors.m_FadeDuration;
   m_ColorTweenRunner.start(*this, Tween::color(m_RichTextTarget->color, to, seconds, [text = m_RichTextTarget](Color c) {
-                             if (text) text->setColor(c);
-                           }));
+    if (text) text->setColor(c);
+  }));
 }
 
 Color ColorBlockExtended::Of(const Toggle& t) const {
@@ -43,8 +44,8 @@ bool parse(sv s, ColorBlockExtended& b) {
     if (!parse(word, all.emplace_back())) return false;
   if (all.size() == 2) all = {all[0], all[0], all[0], all[1], all[1], all[1], all[0]};
   if (all.size() != 7) return false;
-  Color* to[] = {&b.m_NormalColor,          &b.m_HighlightedColor,   &b.m_PressedColor, &b.m_ActiveColor,
-                 &b.m_ActiveHighlightedColor, &b.m_ActivePressedColor, &b.m_DisabledColor};
+  Color* to[] = {&b.m_NormalColor,        &b.m_HighlightedColor, &b.m_PressedColor, &b.m_ActiveColor, &b.m_ActiveHighlightedColor,
+                 &b.m_ActivePressedColor, &b.m_DisabledColor};
   for (size_t i = 0; i < 7; ++i) *to[i] = all[i];
   return true;
 }

@@ -9,7 +9,8 @@ struct UIScrollRect;
 // By state; templates write all seven, or two: for off and on.
 struct ColorBlockExtended {
   Color m_NormalColor = colorOf(0x808080FF), m_HighlightedColor = colorOf(0xAEAEAEFF), m_PressedColor = m_NormalColor;
-  Color m_ActiveColor = colorOf(0xE1E1E1FF), m_ActiveHighlightedColor = colorOf(0xE1E1E1E1), m_ActivePressedColor = m_ActiveHighlightedColor;
+  Color m_ActiveColor = colorOf(0xE1E1E1FF), m_ActiveHighlightedColor = colorOf(0xE1E1E1E1),
+        m_ActivePressedColor = m_ActiveHighlightedColor;
   Color m_DisabledColor = colorOf(0x40404080);
   f32 m_ColorMultiplier = 1, m_FadeDuration = 0.1f;
   Color Of(const Toggle&) const;

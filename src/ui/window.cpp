@@ -10,8 +10,8 @@ struct Registry {  // the<Registry>()
 }  // namespace
 
 COMPONENT(NestedCanvas, Component, Canvas, RayCaster)
-COMPONENT(UIWindow, PointerTarget, m_StartingState, _windowId, m_ToggleEvent, m_DisplayEvent, _disconnectEvent, _playClipEvent, m_OpenClip,
-          m_CloseClip, m_CloseOnEscape, m_FocusAllowReparent, m_FocusOnShow, OnStateChangeEvent, Show, Hide)
+COMPONENT(UIWindow, PointerTarget, m_StartingState, _windowId, m_ToggleEvent, m_DisplayEvent, _disconnectEvent, _playClipEvent,
+          m_OpenClip, m_CloseClip, m_CloseOnEscape, m_FocusAllowReparent, m_FocusOnShow, OnStateChangeEvent, Show, Hide)
 
 void NestedCanvas::onCreate() {
   if (!Canvas) Canvas = object->get<::Canvas>();
@@ -38,7 +38,8 @@ void UIWindow::onCreate() {
     });
   if (_windowId == WindowId::None) return;
   auto& place = the<Registry>().windows[_windowId];
-  if (place) log(Log::Error, object->path(), ": another window is registered as ", nameOf(_windowId), ": ", place->object->path());
+  if (place)
+    log(Log::Error, object->path(), ": another window is registered as ", nameOf(_windowId), ": ", place->object->path());
   else place = this;
 }
 void UIWindow::onFirstFrame() { SetCanvas(IsOpen(), true); }

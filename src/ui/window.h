@@ -10,9 +10,9 @@ ENUM(VisualState, Shown, Hidden)
 ENUM(WindowId, None, Inventory, Warehouse, Equipment, AuctionHouse, InGameShop, ItemInfo, FyrlInfo, Trade, Vendor, PlayerRequest,
      VendorItemInfo, AuctionHouseItemInfo, AuctionHouseBid, TradeItemInfo, Character, Skill, SkillUpgrade, Mix, ClassTrainer,
      VendorExtension, VendorExtensionItemInfo, VelmoraCase, Tesseract)
-ENUM(UIClip, None, iButtonClick, iButtonError, iButtonMove, iCreateWindow, iFLogInAlert, iFMailAlert, iFMSGAlert, iWhisper, iDuelWindow,
-     iRepair, SnowMine_Attack, EatApple, DrinkPotion, iDuelStart, WarHorn, BattleVictory, WarDefeat, DuelDefeat, DuelVictory, Jewel,
-     SendMine_Attack, MineFail)
+ENUM(UIClip, None, iButtonClick, iButtonError, iButtonMove, iCreateWindow, iFLogInAlert, iFMailAlert, iFMSGAlert, iWhisper,
+     iDuelWindow, iRepair, SnowMine_Attack, EatApple, DrinkPotion, iDuelStart, WarHorn, BattleVictory, WarDefeat, DuelDefeat,
+     DuelVictory, Jewel, SendMine_Attack, MineFail)
 
 struct NestedCanvas : Component {  // a canvas and its pointer caster, switched together
   Ref<::Canvas> Canvas;

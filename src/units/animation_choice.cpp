@@ -1,11 +1,11 @@
-#include "world/animation_choice.h"
+#include "units/animation_choice.h"
 
 #include "assets/build_settings.h"
 #include "character/character_manager.h"
 #include "engine/core/lookup.h"
 #include "items/item.h"
 #include "map/world_data.h"
-#include "world/animation_tables.h"
+#include "units/animation_tables.h"
 
 namespace {
 using K = ItemKind2;

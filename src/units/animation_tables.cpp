@@ -1,4 +1,4 @@
-#include "world/animation_tables.h"
+#include "units/animation_tables.h"
 
 #include "engine/core/log.h"
 

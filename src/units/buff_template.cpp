@@ -1,10 +1,10 @@
-#include "world/buff_template.h"
+#include "units/buff_template.h"
 
 #include "app/audio_manager.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "engine/core/log.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 CONTENT_COMPONENT(BuffTemplate, Component, Type, _clipAsset, Particles, BoundScale, ArmParticle, HandParticle, ShoulderParticle)
 

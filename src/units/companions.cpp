@@ -1,14 +1,14 @@
-#include "world/companions.h"
+#include "units/companions.h"
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "engine/core/chance.h"
 #include "engine/core/clock.h"
 #include "map/world_data.h"
-#include "world/above.h"
-#include "world/animation_tables.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/animation_tables.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 CONTENT_COMPONENT(FyrlItem, Component, _animator)
 CONTENT_COMPONENT(GuardianItem, Component, _type)

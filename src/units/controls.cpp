@@ -1,4 +1,4 @@
-#include "map/controls.h"
+#include "units/controls.h"
 
 #include "assets/app_helper.h"
 #include "character/character_manager.h"
@@ -11,10 +11,10 @@
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
-#include "world/above.h"
-#include "world/channels.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/channels.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 COMPONENT(Joystick, PointerTarget, base, knob, reach)
 COMPONENT(StickController, Component, _joystick)

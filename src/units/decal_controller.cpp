@@ -1,4 +1,4 @@
-#include "world/decal_controller.h"
+#include "units/decal_controller.h"
 
 #include "data/utilities.h"
 #include "map/world_data.h"

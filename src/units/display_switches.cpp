@@ -1,7 +1,7 @@
 // What is shown of whom, as the player's settings say.
-#include "world/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 template <class F>
 static void eachUnit(F f) {

@@ -1,4 +1,4 @@
-#include "world/equipment.h"
+#include "units/equipment.h"
 
 #include "app/audio_manager.h"
 #include "assets/asset_loader.h"
@@ -7,9 +7,9 @@
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "items/item_kind.h"
-#include "world/animation_tables.h"
-#include "world/viewport_manager.h"
-#include "world/world_unit.h"
+#include "units/animation_tables.h"
+#include "units/viewport_manager.h"
+#include "units/world_unit.h"
 
 CONTENT_COMPONENT(Equipment, Component, _renderer, _animator)
 CONTENT_COMPONENT(EquipmentController, Component, _animator, _safeClip, _battleClip)

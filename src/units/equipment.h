@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
-#include "world/visual_effect.h"
+#include "units/visual_effect.h"
 
 struct WorldUnit;
 

@@ -1,4 +1,4 @@
-#include "world/loot_manager.h"
+#include "units/loot_manager.h"
 
 #include "app/audio_manager.h"
 #include "assets/asset_loader.h"
@@ -10,10 +10,10 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
-#include "world/above.h"
-#include "world/loot_object.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/loot_object.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 static constexpr f64 kAnswerTime = 5;  // seconds
 

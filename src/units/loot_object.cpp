@@ -1,9 +1,9 @@
-#include "world/loot_object.h"
+#include "units/loot_object.h"
 
 #include "data/language.h"
 #include "ui/manager.h"
-#include "world/decal_controller.h"
-#include "world/loot_manager.h"
+#include "units/decal_controller.h"
+#include "units/loot_manager.h"
 
 COMPONENT(LootObject, Component, Renderer, Background, NameObject, _name, Padding, _backgrounds, _glow, _particleSystem,
           _collider)

@@ -1,4 +1,4 @@
-#include "world/model_nodes.h"
+#include "units/model_nodes.h"
 
 #include "engine/animation/bone_anchor.h"
 

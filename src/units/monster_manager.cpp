@@ -1,11 +1,11 @@
-#include "world/monster_manager.h"
+#include "units/monster_manager.h"
 
 #include "app/audio_manager.h"
 #include "data/data_files.h"
 #include "data/table_reader.h"
 #include "engine/core/chance.h"
 #include "engine/core/lookup.h"
-#include "world/world_creature.h"
+#include "units/world_creature.h"
 
 namespace {
 template <class Read>

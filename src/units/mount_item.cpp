@@ -1,4 +1,4 @@
-#include "world/mount_item.h"
+#include "units/mount_item.h"
 
 CONTENT_COMPONENT(MountItem, Component, _type, _animator, SitBone, SitPosition)
 

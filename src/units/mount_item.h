@@ -1,7 +1,7 @@
 // The model of a mount: where one sits on it, and its animations.
 #pragma once
 #include "engine/animation/animator.h"
-#include "world/visual_effect.h"
+#include "units/visual_effect.h"
 
 ENUM(MountType, Common, Direwolf, Horse, Guardian, Fyrl)  // -1: none
 

@@ -1,4 +1,4 @@
-#include "world/name_plate.h"
+#include "units/name_plate.h"
 
 #include "assets/object_pool.h"
 #include "data/utilities.h"
@@ -10,7 +10,7 @@
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
 #include "ui/effects.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 COMPONENT(Name3D, Component, NameText, GuildText, DialogText, HPFill, GuildEmblem, ElementalAttribute, DialogBox, DialogSprite,
           DialogPadding, CameraLook)

@@ -1,10 +1,10 @@
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 #include "engine/core/chance.h"
 #include "net/packet.h"
 #include "ui/window.h"
-#include "world/animation_tables.h"
-#include "world/world_creature.h"
+#include "units/animation_tables.h"
+#include "units/world_creature.h"
 
 CONTENT_COMPONENT(NpcIdle, Component, _controller, IdleCount)
 

@@ -1,4 +1,4 @@
-#include "world/object_base.h"
+#include "units/object_base.h"
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
@@ -7,13 +7,13 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "ui/pool.h"
-#include "world/above.h"
-#include "world/decal_controller.h"
-#include "world/name_plate.h"
-#include "world/object_collider.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/decal_controller.h"
+#include "units/name_plate.h"
+#include "units/object_collider.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 COMPONENT(ObjectBase, Component, _namePool, BodyContainer, Collider)
 

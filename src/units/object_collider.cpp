@@ -1,10 +1,10 @@
-#include "world/object_collider.h"
+#include "units/object_collider.h"
 
 #include "assets/scene_loader.h"
 #include "ui/manager.h"
-#include "world/above.h"
-#include "world/object_base.h"
-#include "world/viewport_manager.h"
+#include "units/above.h"
+#include "units/object_base.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(WorldObjectCollider, Component, obj, capsule, sphere, box)
 

@@ -1,4 +1,4 @@
-#include "world/object_interactable.h"
+#include "units/object_interactable.h"
 
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
@@ -11,9 +11,9 @@
 #include "net/packet.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "world/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 COMPONENT(ObjectInteractable, Component, Collider)
 

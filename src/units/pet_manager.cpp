@@ -1,9 +1,9 @@
-#include "world/pet_manager.h"
+#include "units/pet_manager.h"
 
 #include "net/packet.h"
-#include "world/companions.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/companions.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 void PetManager::HandleViewport(InPacket& p) {
   WorldPlayer* player = ViewportManager::FindPlayer(p.GetUInt32());

@@ -2,9 +2,9 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "data/database.h"
-#include "world/companions.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/companions.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 static bool isShown(const WorldPlayer& player) {
   return ViewportManager::IsShownOf(the<ViewportManager>().FyrlDisplay, player.IsMe());

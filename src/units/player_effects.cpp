@@ -3,10 +3,10 @@
 #include "engine/render/renderer.h"
 #include "items/item.h"
 #include "net/packet.h"
-#include "world/equipment.h"
-#include "world/mount_item.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/equipment.h"
+#include "units/mount_item.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 enum EffectType : u8 { kBody, kWings, kWeapons, kMount };

@@ -6,9 +6,9 @@
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "ui/manager.h"
-#include "world/above.h"
-#include "world/channels.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/channels.h"
+#include "units/world_player.h"
 
 void WorldPlayer::ListenToInput() {
   kTerrainClick->OnEventRaised.on(this, &WorldPlayer::HandleTerrainClick);

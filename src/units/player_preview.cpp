@@ -1,6 +1,6 @@
 // Figures of characters that stand in windows, beside lists and in the scenes before the world.
 #include "assets/asset_manager.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 COMPONENT(PlayerFigure, Component, classNumber, items, level)
 

@@ -1,11 +1,11 @@
-#include "world/small_parts.h"
+#include "units/small_parts.h"
 
 #include "assets/asset_loader.h"
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
-#include "world/model_nodes.h"
+#include "units/model_nodes.h"
 
 CONTENT_COMPONENT(Fade, Component, Template, TemplateRenderer, StartingAlpha, MinAlpha, WaitSeconds, FadeEnabled)
 CONTENT_COMPONENT(OnObjectDestroy, Component, Data)

@@ -5,11 +5,11 @@
 #include "map/rest_spot.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "world/above.h"
-#include "world/npc_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/npc_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 void ViewportManager::SetTarget(u32 index) {
   u32 old = std::exchange(self()._target, index);

@@ -5,14 +5,14 @@
 #include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "world/above.h"
-#include "world/animation_choice.h"
-#include "world/animation_tables.h"
-#include "world/equipment.h"
-#include "world/mount_item.h"
-#include "world/small_parts.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/animation_choice.h"
+#include "units/animation_tables.h"
+#include "units/equipment.h"
+#include "units/mount_item.h"
+#include "units/small_parts.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kPeopleDie = 281, kDieWithBook = 381, kDieWithOrb = 382;

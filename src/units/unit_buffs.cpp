@@ -4,10 +4,10 @@
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
 #include "net/packet.h"
-#include "world/above.h"
-#include "world/buff_template.h"
-#include "world/viewport_manager.h"
-#include "world/world_unit.h"
+#include "units/above.h"
+#include "units/buff_template.h"
+#include "units/viewport_manager.h"
+#include "units/world_unit.h"
 
 namespace {
 constexpr sv kSkillPath = "Skills/Skill FBX/";

@@ -11,11 +11,11 @@
 #include "items/item.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "world/animation_tables.h"
-#include "world/companions.h"
-#include "world/equipment.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/animation_tables.h"
+#include "units/companions.h"
+#include "units/equipment.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 using enum EquipmentType::Slot;

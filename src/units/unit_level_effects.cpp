@@ -1,9 +1,9 @@
 // What shines around a unit: limbs with items of the highest levels, whole sets, ancient sets, its element.
 #include "assets/asset_loader.h"
-#include "world/above.h"
-#include "world/equipment.h"
-#include "world/name_plate.h"
-#include "world/world_unit.h"
+#include "units/above.h"
+#include "units/equipment.h"
+#include "units/name_plate.h"
+#include "units/world_unit.h"
 
 namespace {
 using enum EquipmentType::Slot;

@@ -6,10 +6,10 @@
 #include "data/database.h"
 #include "engine/animation/bone_anchor.h"
 #include "engine/core/log.h"
-#include "world/channels.h"
-#include "world/monster_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/channels.h"
+#include "units/monster_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kFirstPart = EquipmentType::HELM, kLastPart = EquipmentType::BOOTS;

@@ -5,13 +5,13 @@
 #include "character/character_manager.h"
 #include "data/database.h"
 #include "map/world_data.h"
-#include "world/above.h"
-#include "world/animation_choice.h"
-#include "world/animation_tables.h"
-#include "world/equipment.h"
-#include "world/mount_item.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/animation_choice.h"
+#include "units/animation_tables.h"
+#include "units/equipment.h"
+#include "units/mount_item.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 const Database::ItemInfo* mountInfo(u16 id) {

@@ -1,9 +1,9 @@
 #include "assets/build_settings.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "world/animation_choice.h"
-#include "world/name_plate.h"
-#include "world/world_unit.h"
+#include "units/animation_choice.h"
+#include "units/name_plate.h"
+#include "units/world_unit.h"
 
 COMPONENT(WorldUnit, ObjectBase, InitialSoul)
 

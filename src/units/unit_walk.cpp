@@ -1,9 +1,9 @@
 #include "app/audio_manager.h"
 #include "engine/core/clock.h"
-#include "map/controls.h"
 #include "map/world_manager.h"
-#include "world/above.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/controls.h"
+#include "units/world_player.h"
 
 void WorldUnit::ClearPath() {
   PathList.clear();

@@ -6,10 +6,10 @@
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "world/loot_manager.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 ViewportManager::ViewportManager() {
   auto root = [](const char* name, u8 layer) {

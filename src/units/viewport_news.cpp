@@ -6,8 +6,8 @@
 #include "combat/skill_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kPromotion = 337;  // animation

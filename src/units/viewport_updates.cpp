@@ -5,9 +5,9 @@
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/guild_info.h"
-#include "world/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/above.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 void ViewportManager::HandleObjectWalk(InPacket& p) {
   enum : u8 { kStop, kPoint, kWay };

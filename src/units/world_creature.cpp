@@ -1,4 +1,4 @@
-#include "world/world_creature.h"
+#include "units/world_creature.h"
 
 #include "assets/asset_loader.h"
 #include "data/item_color.h"
@@ -8,13 +8,13 @@
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "world/above.h"
-#include "world/animation_tables.h"
-#include "world/model_nodes.h"
-#include "world/monster_manager.h"
-#include "world/object_collider.h"
-#include "world/small_parts.h"
-#include "world/viewport_manager.h"
+#include "units/above.h"
+#include "units/animation_tables.h"
+#include "units/model_nodes.h"
+#include "units/monster_manager.h"
+#include "units/object_collider.h"
+#include "units/small_parts.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(WorldCreature, WorldUnit)
 

@@ -1,6 +1,6 @@
 // Whatever the server moves that is no player: monsters, people of the world, things that count as units.
 #pragma once
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 class InPacket;
 

@@ -1,4 +1,4 @@
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 #include "app/audio_manager.h"
 #include "character/character_manager.h"
@@ -11,12 +11,12 @@
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/guild_info.h"
-#include "world/above.h"
-#include "world/animation_choice.h"
-#include "world/channels.h"
-#include "world/equipment.h"
-#include "world/name_plate.h"
-#include "world/viewport_manager.h"
+#include "units/above.h"
+#include "units/animation_choice.h"
+#include "units/channels.h"
+#include "units/equipment.h"
+#include "units/name_plate.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(WorldPlayer, WorldUnit)
 

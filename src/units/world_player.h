@@ -1,7 +1,7 @@
 // The unit of a player's character, the local player's own included; also the figures of characters in windows and lists.
 #pragma once
-#include "world/visual_effect.h"
-#include "world/world_unit.h"
+#include "units/visual_effect.h"
+#include "units/world_unit.h"
 
 struct FyrlItem;
 struct GuildInfo;

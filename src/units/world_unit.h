@@ -4,8 +4,8 @@
 #include "assets/object_pool.h"
 #include "engine/animation/animator.h"
 #include "engine/core/lookup.h"
-#include "world/equipment_data.h"
-#include "world/object_base.h"
+#include "units/equipment_data.h"
+#include "units/object_base.h"
 
 struct AsyncData;
 struct Equipment;

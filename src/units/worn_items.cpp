@@ -1,9 +1,9 @@
-#include "world/worn_items.h"
+#include "units/worn_items.h"
 
 #include "net/packet.h"
-#include "world/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_unit.h"
+#include "units/above.h"
+#include "units/viewport_manager.h"
+#include "units/world_unit.h"
 
 EquipmentData WornItems::Read(InPacket& p) {
   EquipmentData e;

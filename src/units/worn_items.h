@@ -1,6 +1,6 @@
 // What the server tells of the items that units in view wear.
 #pragma once
-#include "world/equipment_data.h"
+#include "units/equipment_data.h"
 
 class InPacket;
 

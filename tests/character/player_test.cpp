@@ -5,7 +5,7 @@
 #include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
 #include "items/inventory.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 namespace {
 using VM = ViewportManager;

@@ -2,7 +2,7 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/windows/tree_slot.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 #include "ui/number_input.h"
 #include "ui/window.h"
 

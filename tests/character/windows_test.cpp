@@ -4,10 +4,10 @@
 #include "data/item_color.h"
 #include "engine/ui/layout.h"
 #include "social/party_manager.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 #include "ui/currency.h"
 #include "ui/number_input.h"
-#include "world/above.h"
+#include "units/above.h"
 
 namespace {
 struct CharacterWindowsTest : InWorldTest {

@@ -3,7 +3,7 @@
 #include "combat/skill_manager.h"
 #include "items/item.h"
 #include "items/wardrobe.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 struct Attacks : InWorldTest {
   AttackManager& attacks = the<AttackManager>();

@@ -2,7 +2,7 @@
 
 #include "combat/auto_attack_proc.h"
 #include "items/item.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 using namespace AutoAttackFlag;
 using enum PacketCode;

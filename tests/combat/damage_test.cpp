@@ -1,7 +1,7 @@
 #include "combat/attack_manager.h"
 #include "combat/damage_numbers.h"
 #include "data/utilities.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 struct Damage : InWorldTest {
   DamageClassic& numbers = make<DamageClassic>("damage-numbers");

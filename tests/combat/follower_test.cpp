@@ -2,8 +2,8 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack_proc.h"
 #include "map/rest_spot.h"
-#include "tests/world/in_world.h"
-#include "world/loot_manager.h"
+#include "tests/units/in_world.h"
+#include "units/loot_manager.h"
 
 namespace {
 struct FollowerTest : InWorldTest {

@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 #include "ui/window.h"
 
 using enum PacketCode;

@@ -2,7 +2,7 @@
 #include "combat/skill_manager.h"
 #include "combat/skill_rules.h"
 #include "items/item.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 
 struct SkillBook : WorldTest {
   SkillManager& skills = the<SkillManager>();

@@ -9,7 +9,7 @@
 #include "data/utilities.h"
 #include "engine/core/log.h"
 #include "engine/render/particles.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 struct SkillEffects : InWorldTest {
   SkillEffects() {

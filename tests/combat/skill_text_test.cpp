@@ -1,7 +1,7 @@
 #include "character/character_manager.h"
 #include "combat/skill_tooltip.h"
 #include "data/database.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 namespace {
 struct SkillTextTest : InWorldTest {

@@ -8,7 +8,7 @@
 #include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/windows/item_slot.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 struct FightingWindows : InWorldTest {
   SkillManager& skills = the<SkillManager>();

@@ -7,7 +7,8 @@ std::optional<Credentials::Entries> loaded(std::vector<std::string> keys) {
   Thing owner;
   std::optional<Credentials::Entries> got;
   the<Credentials>().load(std::move(keys), &owner, [&](auto& e) { got = e; });
-  for (f64 start = Clock::real(); !got && Clock::real() - start < 20;) the<Frame>().run(0.01), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  for (f64 start = Clock::real(); !got && Clock::real() - start < 20;)
+    the<Frame>().run(0.01), std::this_thread::sleep_for(std::chrono::milliseconds(1));
   return got;
 }
 using Entries = Credentials::Entries;
@@ -19,7 +20,10 @@ TEST(CredentialsTest, InMemoryWithoutFolders) {
   EXPECT_EQ(loaded({"name", "password", "other"}), (Entries{{"name", "mallow"}, {"password", "söcret"}}));
   c.forget({"password"});
   EXPECT_EQ(loaded({"name", "password"}), (Entries{{"name", "mallow"}}));
-  { Thing gone; c.load({"name"}, &gone, [](auto&) { FAIL(); }); }
+  {
+    Thing gone;
+    c.load({"name"}, &gone, [](auto&) { FAIL(); });
+  }
   EXPECT_TRUE(loaded({}));
 }
 

@@ -60,9 +60,9 @@ TEST(Model, OnlySheetsGetABack) {
   };
   std::vector<Vec3> corners{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {0, 0, 1}};
   EXPECT_EQ(mesh(corners, {0, 1, 2, 0, 3, 1, 0, 2, 3, 1, 3, 2}), 4u);
-  EXPECT_EQ(mesh(corners, {0, 1, 2}), 2u);           // upright
-  EXPECT_EQ(mesh(corners, {0, 3, 2}), 1u);           // lying on its back
-  EXPECT_EQ(mesh(corners, {0, 2, 3}), 2u);           // lying on its face
+  EXPECT_EQ(mesh(corners, {0, 1, 2}), 2u);  // upright
+  EXPECT_EQ(mesh(corners, {0, 3, 2}), 1u);  // lying on its back
+  EXPECT_EQ(mesh(corners, {0, 2, 3}), 2u);  // lying on its face
 }
 
 // Files come from downloads. Whatever is in them, reading ends, with a model that is safe to draw or with a reason.

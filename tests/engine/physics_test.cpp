@@ -19,7 +19,9 @@ struct PhysicsTest : ClientTest {
     o->setActive(true);
     return t;
   }
-  std::optional<RayHit> down(f32 x, f32 z, u32 layers = ~0u) { return the<Colliders>().nearest({{x, 50, z}, {0, -1, 0}}, 100, layers); }
+  std::optional<RayHit> down(f32 x, f32 z, u32 layers = ~0u) {
+    return the<Colliders>().nearest({{x, 50, z}, {0, -1, 0}}, 100, layers);
+  }
 };
 
 TEST_F(PhysicsTest, EachShapeIsMetWhereItIs) {
@@ -34,7 +36,9 @@ TEST_F(PhysicsTest, EachShapeIsMetWhereItIs) {
   the<GroundHeight>().at = [](f32 x, f32) { return x > 45 ? 5.f : 0.f; };
   put<TerrainCollider>({40, 0, -5}, [](auto& c) { c.size = {10, 10}; });
 
-  struct { f32 x, top; } cases[] = {{0, 2}, {0.9f, 2}, {10, 3}, {20, 6}, {30, 2}, {42, 0}, {48, 5}};
+  struct {
+    f32 x, top;
+  } cases[] = {{0, 2}, {0.9f, 2}, {10, 3}, {20, 6}, {30, 2}, {42, 0}, {48, 5}};
   for (auto& c : cases) {
     auto hit = down(c.x, 0);
     ASSERT_TRUE(hit) << c.x;

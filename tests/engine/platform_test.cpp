@@ -74,7 +74,8 @@ struct HttpTest : ClientTest {
 
 TEST_F(HttpTest, AnswersAndFailures) {
   SmallServer good(page("hello")), missing(page("no", "404 Not Found")), cut("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf"),
-      sly(page("", "302 Found", "Location: file:///etc/hostname\r\n")), silent("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", true);
+      sly(page("", "302 Found", "Location: file:///etc/hostname\r\n")),
+      silent("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", true);
   auto a = get({.address = good.address});
   EXPECT_TRUE(a->ok());
   EXPECT_EQ(a->text(), "hello");
@@ -103,7 +104,8 @@ TEST_F(HttpTest, OnlyTheWebIsOpened) {
   std::vector<std::string> opened;
   the<UrlOpener>().open = [&](const std::string& s) { return opened.push_back(s), true; };
   setLogLevel(Log::Error);
-  for (const char* s : {"https://a.example/x?y=1", "file:///etc/passwd", "javascript:1", "https://a b", "", "HTTP://b.example"}) the<UrlOpener>()(s);
+  for (const char* s : {"https://a.example/x?y=1", "file:///etc/passwd", "javascript:1", "https://a b", "", "HTTP://b.example"})
+    the<UrlOpener>()(s);
   setLogLevel(Log::Warning);
   EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example/x?y=1", "HTTP://b.example"}));
 }

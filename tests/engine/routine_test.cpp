@@ -25,9 +25,7 @@ struct Walker : Component {
     co_await count(2, 0);
     try {
       co_await fails();
-    } catch (const std::runtime_error&) {
-      steps += '!';
-    }
+    } catch (const std::runtime_error&) { steps += '!'; }
     steps += ')';
   }
   Routine endsItself() {

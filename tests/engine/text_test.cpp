@@ -35,9 +35,10 @@ TEST_F(TextTest, LinesBreakWhereTheyMay) {
 }
 
 TEST_F(TextTest, EveryScriptHasItsGlyphs) {
-  for (const char* text : {"Hello", "\u041F\u0440\u0438\u0432\u0435\u0442", "\u0393\u03B5\u03B9\u03AC", "\u0645\u0631\u062D\u0628\u0627",
-                           "\u05E9\u05DC\u05D5\u05DD", "\u0E2A\u0E27\u0E31\u0E2A\u0E14\u0E35", "\u0928\u092E\u0938\u094D\u0924\u0947",
-                           "\u4F60\u597D", "\u3053\u3093\u306B\u3061\u306F", "\uC548\uB155", "Ti\u1EBFng Vi\u1EC7t"}) {
+  for (const char* text :
+       {"Hello", "\u041F\u0440\u0438\u0432\u0435\u0442", "\u0393\u03B5\u03B9\u03AC", "\u0645\u0631\u062D\u0628\u0627",
+        "\u05E9\u05DC\u05D5\u05DD", "\u0E2A\u0E27\u0E31\u0E2A\u0E14\u0E35", "\u0928\u092E\u0938\u094D\u0924\u0947",
+        "\u4F60\u597D", "\u3053\u3093\u306B\u3061\u306F", "\uC548\uB155", "Ti\u1EBFng Vi\u1EC7t"}) {
     auto l = lay(text);
     EXPECT_TRUE(l.complete);
     EXPECT_GE(l.glyphs.size(), 2u) << text;

@@ -3,7 +3,7 @@
 #include "data/database.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 
 struct StorageTest : WorldTest {
   InventoryManager& bag = *InventoryManager::Instance();

@@ -10,7 +10,7 @@
 #include "login/windows/delete_window.h"
 #include "login/windows/server_list.h"
 #include "tests/login/scene_fixture.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 using enum PacketCode;
 

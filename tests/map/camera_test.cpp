@@ -1,6 +1,6 @@
 #include "map/camera.h"
 #include "engine/platform/input.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 namespace {
 struct CameraTest : InWorldTest {

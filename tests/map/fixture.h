@@ -6,10 +6,10 @@
 #include "engine/ui/text.h"
 #include "map/world_manager.h"
 #include "tests/bundles.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 #include "ui/above.h"
 #include "ui/window.h"
-#include "world/world_creature.h"
+#include "units/world_creature.h"
 
 struct PlaceTest : WorldTest {
   PlaceTest() {

@@ -1,9 +1,9 @@
 #include "engine/physics/collider.h"
 #include "engine/ui/canvas.h"
 #include "map/gate_manager.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 #include "ui/popup.h"
-#include "world/above.h"
+#include "units/above.h"
 
 namespace {
 struct GateTest : InWorldTest {

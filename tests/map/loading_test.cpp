@@ -1,7 +1,7 @@
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "map/scene_parts.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 
 namespace {
 using Texts = std::vector<i32>;

@@ -11,7 +11,7 @@
 #include "map/roofs.h"
 #include "map/world_manager.h"
 #include "tests/bundles.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 
 namespace {
 struct PropTest : ClientTest {

@@ -2,11 +2,11 @@
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
-#include "map/controls.h"
 #include "map/walk_effect.h"
-#include "tests/world/in_world.h"
-#include "world/above.h"
-#include "world/channels.h"
+#include "tests/units/in_world.h"
+#include "units/above.h"
+#include "units/channels.h"
+#include "units/controls.h"
 
 namespace {
 struct Step {

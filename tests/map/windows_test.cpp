@@ -9,9 +9,9 @@
 #include "ui/effects.h"
 #include "ui/list.h"
 #include "ui/tooltip.h"
-#include "world/channels.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/channels.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 // ---- the map in the corner ----------------------------------------------------------------------------------------
 struct MiniMap : PlaceTest {

@@ -1,5 +1,5 @@
 #include "realm/world.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 
 struct Fights : WorldTest {
   u32 first = 0;                        // a beast

@@ -1,9 +1,9 @@
 // One picture for each family of shaders.
+#include "engine/render/shaders.h"
 #include "engine/model/pose.h"
 #include "engine/render/lines.h"
 #include "engine/render/marks.h"
 #include "engine/render/particles.h"
-#include "engine/render/shaders.h"
 #include "tests/render/stage.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "tests/fixture.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr int kWide = 640, kHigh = 360;

@@ -3,7 +3,7 @@
 #include "social/chat_manager.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
-#include "tests/world/in_world.h"
+#include "tests/units/in_world.h"
 #include "ui/popup.h"
 
 struct SocialTest : InWorldTest {

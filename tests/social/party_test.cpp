@@ -1,5 +1,5 @@
 #include "tests/social/fixture.h"
-#include "world/name_plate.h"
+#include "units/name_plate.h"
 
 namespace {
 struct PartyTest : SocialTest {

@@ -1,6 +1,6 @@
 // The panels below the upper buttons, as the content has them.
-#include "engine/template/template.h"
 #include "client/start.h"
+#include "engine/template/template.h"
 #include "engine/ui/control.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"

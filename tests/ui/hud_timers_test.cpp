@@ -38,8 +38,8 @@ TEST_F(HudTest, TheUpperClock) {
     f64 passed;
     const char* shown;
   } steps[] = {
-      {1, 247, 0.02, "04:07"}, {1, 4500, 10, "74:50"},  {2, 5, 0.02, "00:00"}, {9, 5, 65, "01:05"},  // up, and on
-      {0, 90, 0, "hidden"},    {1, 0, 0, "hidden"},     {1, 2, 1, "00:01"},    {1, 2, 2.6, "hidden"},
+      {1, 247, 0.02, "04:07"}, {1, 4500, 10, "74:50"}, {2, 5, 0.02, "00:00"}, {9, 5, 65, "01:05"},  // up, and on
+      {0, 90, 0, "hidden"},    {1, 0, 0, "hidden"},    {1, 2, 1, "00:01"},    {1, 2, 2.6, "hidden"},
   };
   for (auto& s : steps) {
     SCOPED_TRACE(str(int(s.kind), " for ", s.seconds, ", after ", s.passed));

@@ -1,8 +1,8 @@
 // Who stands, walks and strikes how. Numbers are animations of people.
-#include "world/animation_choice.h"
+#include "units/animation_choice.h"
 
 #include "tests/fixture.h"
-#include "world/animation_tables.h"
+#include "units/animation_tables.h"
 
 namespace {
 enum Held : u8 {

@@ -1,10 +1,10 @@
 // What goes with a player: mounts, companions, guardians, and the cosmetic effects on all of it.
-#include "world/companions.h"
+#include "units/companions.h"
 #include "character/character_manager.h"
-#include "tests/world/extras.h"
-#include "world/animation_tables.h"
-#include "world/equipment.h"
-#include "world/mount_item.h"
+#include "tests/units/extras.h"
+#include "units/animation_tables.h"
+#include "units/equipment.h"
+#include "units/mount_item.h"
 
 namespace {
 using enum EquipmentType::Slot;

@@ -1,11 +1,11 @@
 #include "assets/asset_manager.h"
 #include "map/map_editor.h"
 #include "map/world_manager.h"
-#include "tests/world/fixture.h"
-#include "world/monster_manager.h"
-#include "world/object_collider.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
+#include "tests/units/fixture.h"
+#include "units/monster_manager.h"
+#include "units/object_collider.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
 
 namespace {
 struct CreatureTest : WorldTest {

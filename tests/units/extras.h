@@ -1,9 +1,9 @@
 // A player in the world, and what comes and goes with it.
 #pragma once
 #include "character/user_manager.h"
-#include "tests/world/fixture.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "tests/units/fixture.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 struct ExtrasTest : WorldTest {
   WorldPlayer& somebody(bool me = false) {

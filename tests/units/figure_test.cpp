@@ -7,10 +7,10 @@
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
 #include "tests/fixture.h"
-#include "world/animation_tables.h"
-#include "world/equipment.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/animation_tables.h"
+#include "units/equipment.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 using enum EquipmentType::Slot;

@@ -7,7 +7,7 @@
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
 #include "tests/realm_fixture.h"
-#include "world/viewport_manager.h"
+#include "units/viewport_manager.h"
 
 struct WorldTest : RealmTest {
   WorldTest() {
@@ -15,7 +15,8 @@ struct WorldTest : RealmTest {
     openBuiltIn();
     loadData();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
-    for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT}) realm.on(code, [](Peer&, InPacket&) {});  // the test answers
+    for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT})
+      realm.on(code, [](Peer&, InPacket&) {});  // the test answers
     bool loggedIn = false;
     PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });
     connectGame();
@@ -38,7 +39,7 @@ struct WorldTest : RealmTest {
     if (!t) throw std::runtime_error(str(name, " has no such part"));
     return *t;
   }
-  size_t sent(PacketCode code) {  // so far, as the realm got them
+  size_t sent(PacketCode code) {                     // so far, as the realm got them
     OutPacket(PacketCode::PING).AddFloat(0).Send();  // the last one: when it is there, all are
     size_t before = realm.received(PacketCode::PING).size();
     until([&] { return realm.received(PacketCode::PING).size() > before; });

@@ -11,11 +11,11 @@
 #include "net/reconnect.h"
 #include "tests/bundles.h"
 #include "tests/instead.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 #include "ui/above.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 struct InWorldTest : WorldTest {
   std::string tiles = std::string(3 + 256 * 256, '\0'), props, light = "<o/>";  // of the maps that are entered from now on

@@ -1,9 +1,9 @@
 #include "tests/instead.h"
-#include "tests/world/fixture.h"
+#include "tests/units/fixture.h"
 #include "ui/popup.h"
-#include "world/above.h"
-#include "world/npc_manager.h"
-#include "world/object_interactable.h"
+#include "units/above.h"
+#include "units/npc_manager.h"
+#include "units/object_interactable.h"
 
 using enum PacketCode;
 

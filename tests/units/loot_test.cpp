@@ -1,8 +1,8 @@
 #include "tests/instead.h"
-#include "tests/world/fixture.h"
-#include "world/above.h"
-#include "world/loot_manager.h"
-#include "world/loot_object.h"
+#include "tests/units/fixture.h"
+#include "units/above.h"
+#include "units/loot_manager.h"
+#include "units/loot_object.h"
 
 using enum PacketCode;
 
@@ -17,8 +17,8 @@ struct LootTest : WorldTest {
     loot.LootRemoveEvent.on(&owner, [this](u32 index) { events.push_back(str("-", index)); });
   }
   void drop(u32 index, u16 item = 24, u8 flags = 0) {
-    game(str("VIEWPORT_ITEM u32 ", index, " f32 10 12 u8 0 u16 ", item,
-             " u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 ", flags));
+    game(str("VIEWPORT_ITEM u32 ", index, " f32 10 12 u8 0 u16 ", item, " u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 ",
+             flags));
     frames(2);
   }
 };

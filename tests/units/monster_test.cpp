@@ -1,6 +1,6 @@
 #include "data/data_files.h"
 #include "tests/fixture.h"
-#include "world/monster_manager.h"
+#include "units/monster_manager.h"
 
 struct MonsterTables : ClientTest {
   std::map<std::string, std::string> files;

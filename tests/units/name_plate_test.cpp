@@ -1,9 +1,9 @@
+#include "units/name_plate.h"
 #include "engine/render/renderer.h"
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
-#include "tests/world/fixture.h"
-#include "world/name_plate.h"
-#include "world/world_creature.h"
+#include "tests/units/fixture.h"
+#include "units/world_creature.h"
 
 struct NamePlate : WorldTest {
   SceneObject* head = object("head");

@@ -1,9 +1,9 @@
-#include "world/small_parts.h"
+#include "units/small_parts.h"
 #include "data/utilities.h"
-#include "tests/world/fixture.h"
-#include "world/decal_controller.h"
-#include "world/object_collider.h"
-#include "world/world_creature.h"
+#include "tests/units/fixture.h"
+#include "units/decal_controller.h"
+#include "units/object_collider.h"
+#include "units/world_creature.h"
 
 using SmallParts = WorldTest;
 

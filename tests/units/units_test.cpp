@@ -1,9 +1,9 @@
 // What units keep to themselves: their plates, their place, what they wear.
 #include "engine/render/renderer.h"
 #include "social/guild_info.h"
-#include "tests/world/in_world.h"
-#include "world/above.h"
-#include "world/name_plate.h"
+#include "tests/units/in_world.h"
+#include "units/above.h"
+#include "units/name_plate.h"
 
 namespace {
 constexpr f32 kNan = std::numeric_limits<f32>::quiet_NaN();

@@ -1,9 +1,9 @@
 #include "engine/render/renderer.h"
 #include "map/gate_manager.h"
 #include "map/rest_spot.h"
-#include "tests/world/in_world.h"
-#include "world/above.h"
-#include "world/name_plate.h"
+#include "tests/units/in_world.h"
+#include "units/above.h"
+#include "units/name_plate.h"
 
 namespace {
 struct ViewportTest : InWorldTest {

@@ -10,7 +10,8 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
   for (auto& s : sprites) {
     if (auto& d = s.drawn; std::min(d.picture.width, d.picture.height) >= kAlone) {
       std::string own = s.name + "-texture";
-      out.add(s.name, EntryType::Sprite, write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
+      out.add(s.name, EntryType::Sprite,
+              write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
       out.add(own, EntryType::Texture, writePng(d.picture));
       continue;
     }
@@ -18,7 +19,8 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
     area += i64(s.drawn.picture.width + 2 * kGap) * (s.drawn.picture.height + 2 * kGap);
   }
   if (order.empty()) return;
-  std::stable_sort(order.begin(), order.end(), [](auto* a, auto* b) { return a->drawn.picture.height > b->drawn.picture.height; });
+  std::stable_sort(order.begin(), order.end(),
+                   [](auto* a, auto* b) { return a->drawn.picture.height > b->drawn.picture.height; });
   int width = 256;
   while (i64(width) * width < area * 9 / 8) width *= 2;
   struct Place {
@@ -35,7 +37,8 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
     shelf = std::max(shelf, h);
   }
   int height = y + shelf;
-  if (width > kLargest || height > kLargest) throw std::runtime_error(str("the atlas ", textureName, " grows over ", kLargest, " pixels"));
+  if (width > kLargest || height > kLargest)
+    throw std::runtime_error(str("the atlas ", textureName, " grows over ", kLargest, " pixels"));
   Picture all{width, height, std::vector<u8>(size_t(width) * size_t(height) * 4)};
   for (size_t i = 0; i < order.size(); ++i) {
     auto& [picture, unitsX, unitsY] = order[i]->drawn;
@@ -47,7 +50,8 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
                     &picture.pixels[(size_t(fromY) * size_t(picture.width) + size_t(fromX)) * 4], 4);
       }
     f32 w = f32(width), h = f32(height), b = order[i]->border;
-    SpriteEntry e{textureName, f32(px) / w, f32(py) / h, f32(px + picture.width) / w, f32(py + picture.height) / h, unitsX, unitsY, {b, b, b, b}};
+    SpriteEntry e{textureName, f32(px) / w, f32(py) / h, f32(px + picture.width) / w, f32(py + picture.height) / h,
+                  unitsX,      unitsY,      {b, b, b, b}};
     out.add(order[i]->name, EntryType::Sprite, write(e));
   }
   out.add(textureName, EntryType::Texture, writePng(all));

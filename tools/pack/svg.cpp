@@ -13,7 +13,8 @@ Drawn drawSvg(const std::filesystem::path& path, f32 scale) {
     throw std::runtime_error(str(path.string(), ": ", why));
   }
   gdouble width = 0, height = 0;
-  if (!rsvg_handle_get_intrinsic_size_in_pixels(svg, &width, &height) || width < 1 || height < 1 || width > 4096 || height > 4096) {
+  if (!rsvg_handle_get_intrinsic_size_in_pixels(svg, &width, &height) || width < 1 || height < 1 || width > 4096 ||
+      height > 4096) {
     g_object_unref(svg);
     throw std::runtime_error(str(path.string(), ": needs a width and a height"));
   }

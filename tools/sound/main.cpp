@@ -11,7 +11,8 @@ namespace fs = std::filesystem;
 
 static Clips allClips() {
   Clips all;
-  for (auto part : {musicClips, placeClips, interfaceClips, goodsClips, signalClips, stepClips, fightClips, skillClips, beastClips})
+  for (auto part :
+       {musicClips, placeClips, interfaceClips, goodsClips, signalClips, stepClips, fightClips, skillClips, beastClips})
     for (auto& c : part()) all.push_back(std::move(c));
   return all;
 }

@@ -9,8 +9,8 @@
 #include "ui/kit_displays.h"
 #include "ui/list.h"
 #include "ui/window.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 struct HuntingRow : UIScrollViewItem {

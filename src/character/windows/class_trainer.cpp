@@ -12,7 +12,7 @@
 #include "ui/list.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 constexpr i32 kMissing = 2;  // colour of the palette

@@ -3,7 +3,7 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "items/wardrobe.h"
-#include "world/equipment.h"
+#include "units/equipment.h"
 
 COMPONENT(UIFigure, Component, place, eye, dressed, _rotationForce, OnClickRotate)
 

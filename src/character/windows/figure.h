@@ -1,7 +1,7 @@
 // The player's own figure in a window: dressed as the player is, turned by buttons. It stands outside every map, before the
 // camera of the window.
 #pragma once
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 struct UIFigure : Component {
   Vec3 place;

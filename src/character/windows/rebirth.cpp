@@ -8,8 +8,8 @@
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kMostRewards = 12;  // there is no room for more

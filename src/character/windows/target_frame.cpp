@@ -18,9 +18,9 @@
 #include "social/party_manager.h"
 #include "ui/effects.h"
 #include "ui/extensions.h"
-#include "world/viewport_manager.h"
-#include "world/world_creature.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_creature.h"
+#include "units/world_player.h"
 
 COMPONENT(UITargetFrame, UIWindow, Power, _nameText, LevelText, _nameColors, Avatar, _buttonClose, AvatarImage, AvatarBorderImage,
           TypeBorderImage, Menu, _menuButton, OnClick, OnClickClose, OnClickWhisper, OnClickParty, OnClickTrade, OnClickAddFriend,

@@ -1,7 +1,7 @@
 #include "combat/effects/aim.h"
 
 #include "engine/render/particles.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 SceneObject* MiddleOf(WorldUnit& unit) {
   auto* chest = unit.GetChestBone();

@@ -4,7 +4,7 @@
 #include "engine/core/chance.h"
 #include "engine/core/clock.h"
 #include "engine/render/particles.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 namespace {
 // Straight to its aim within a fixed time, however far that is: thrown books, summoned beasts, spinning blades.

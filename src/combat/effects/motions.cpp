@@ -2,7 +2,7 @@
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/core/object.h"
-#include "world/viewport_manager.h"
+#include "units/viewport_manager.h"
 
 namespace {
 struct IdleMotion : Component {  // all of a kind move in step

@@ -2,7 +2,7 @@
 #include "assets/object_pool.h"
 #include "engine/core/client.h"
 #include "engine/render/particles.h"
-#include "world/animation_tables.h"
+#include "units/animation_tables.h"
 
 namespace {
 struct ParticleCallbackManager;

@@ -5,7 +5,7 @@
 #include "engine/render/ground_height.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 CONTENT_COMPONENT(Arrow, Component, Duration, Elevation, MoveSpeed, DestroyDistance, Automatic)
 CONTENT_COMPONENT(Projectile, Component, TargetReachExplosion, Speed, Distance, KeepMoving, LoolAtTarget, FollowTarget, Target,

@@ -3,7 +3,7 @@
 #include "combat/skill_processor.h"
 #include "combat/skill_template.h"
 #include "engine/core/chance.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 namespace {
 Vec3 around(Vec3 most) {

@@ -4,8 +4,8 @@
 #include "combat/skill_template.h"
 #include "engine/core/clock.h"
 #include "items/item_manager.h"
-#include "world/equipment.h"
-#include "world/world_unit.h"
+#include "units/equipment.h"
+#include "units/world_unit.h"
 
 namespace {
 constexpr f32 kStep = f32(Clock::kFixedStep);

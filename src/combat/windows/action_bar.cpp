@@ -6,7 +6,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "items/wardrobe.h"
-#include "world/equipment_data.h"
+#include "units/equipment_data.h"
 
 namespace {
 const ChannelName<IntEventChannelSO> kSelectSkill{"Combat/ActionBarSelectSkillEvent"};  // place on the bar

@@ -4,8 +4,8 @@
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/window.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 enum Channel : u8 { Life, Shield, kChannels };

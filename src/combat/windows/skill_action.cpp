@@ -10,9 +10,9 @@
 #include "ui/above.h"
 #include "ui/effects.h"
 #include "ui/window.h"
-#include "world/equipment_data.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/equipment_data.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kPage = 5;  // skills

@@ -16,7 +16,7 @@
 #include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/window.h"
-#include "world/equipment_data.h"
+#include "units/equipment_data.h"
 
 namespace {
 struct UISkillSlot : Component {  // a row

@@ -48,7 +48,7 @@ struct UISpellSlot : UISlotBase {
   bool _following = false;
 };
 
-struct UISlotCooldown : Component {  // a cover that sinks from the top, with a line at its edge
+struct UISlotCooldown : Component {             // a cover that sinks from the top, with a line at its edge
   Ref<UISlotBase> m_TargetSlot;                 // none: the one above
   Ref<Image> m_TargetGraphic, m_FinishGraphic;  // the cover, the line
   Ref<Text> m_TargetText;

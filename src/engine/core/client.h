@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/core/signal.h"
 
-struct Environment {  // facts the program was started with
+struct Environment {                                            // facts the program was started with
   std::filesystem::path configFolder, dataFolder, cacheFolder;  // empty: none of the stores writes anything
   std::filesystem::path contentFolder;                          // templates read as files, live; empty: from bundles only
   std::string productName = "Hollow Reach", applicationId = "game";

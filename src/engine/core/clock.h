@@ -5,10 +5,10 @@
 struct Clock {
   static constexpr f64 kFixedStep = 0.02;
 
-  f64 now = 0, delta = 0;                      // game time in seconds, scaled
-  f64 unscaledNow = 0, unscaledDelta = 0;      // the same without the scale
-  f64 fixedNow = 0;                            // of the fixed step that runs
-  u64 fixedSteps = 0;                          // begun so far
+  f64 now = 0, delta = 0;                  // game time in seconds, scaled
+  f64 unscaledNow = 0, unscaledDelta = 0;  // the same without the scale
+  f64 fixedNow = 0;                        // of the fixed step that runs
+  u64 fixedSteps = 0;                      // begun so far
   bool inFixedStep = false;
   f64 scale = 1;
   u64 frame = 0;

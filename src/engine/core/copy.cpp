@@ -80,8 +80,7 @@ void copyFields(Component& from, Component& to) {
       case How::Records:
         f.kind->copy(target, source);
         for (auto& r : f.kind->record().fields)
-          if (r.kind->how == How::Link)
-            f.kind->each(target, [&](void* one) { pass.follow(*static_cast<RawRef*>(r.in(one))); });
+          if (r.kind->how == How::Link) f.kind->each(target, [&](void* one) { pass.follow(*static_cast<RawRef*>(r.in(one))); });
         break;
       case How::Value: f.kind->copy(target, source); break;
       case How::Opaque: break;

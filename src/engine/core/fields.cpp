@@ -58,8 +58,8 @@ std::vector<std::string> classNames() {
 }
 
 void ClassInfo::addField(const char* n, u32 offset, const Kind* k) { fields.push_back({n, offset, k}); }
-void ClassInfo::addOp(const char* n, std::initializer_list<const Kind*> p, void (*call)(const Op&, Component*, const void* const*),
-                      const void* function) {
+void ClassInfo::addOp(const char* n, std::initializer_list<const Kind*> p,
+                      void (*call)(const Op&, Component*, const void* const*), const void* function) {
   Op o{n, p, call, {}};
   std::memcpy(o.function, function, sizeof o.function);
   ops.push_back(std::move(o));

@@ -17,7 +17,7 @@ struct ClassInfo {
   const std::type_info* type = nullptr;
   Component* (*make)() = nullptr;
   void (*list)(ClassInfo&) = nullptr;
-  u8 hooks = 0;  // per-frame hooks that the class overrides, see Hook in object.h
+  u8 hooks = 0;             // per-frame hooks that the class overrides, see Hook in object.h
   bool forContent = false;  // may appear in templates of downloaded bundles
   std::vector<Field> fields = {};
   std::vector<Op> ops = {};
@@ -44,10 +44,11 @@ struct ClassInfo {
     addOp(opName, {kindOf<std::decay_t<P>>()...}, &callOp<P...>, &any);
   }
   void addField(const char*, u32 offset, const Kind*);
-  void addOp(const char*, std::initializer_list<const Kind*>, void (*)(const Op&, Component*, const void* const*), const void* function);
+  void addOp(const char*, std::initializer_list<const Kind*>, void (*)(const Op&, Component*, const void* const*),
+             const void* function);
   bool ready = false;  // list() has run, see classNamed
 };
-const ClassInfo* classNamed(sv);                 // none when no such class is registered
+const ClassInfo* classNamed(sv);  // none when no such class is registered
 const ClassInfo* classOf(const std::type_info&);
 ClassInfo& registerClass(ClassInfo);
 std::vector<std::string> classNames();
@@ -66,6 +67,7 @@ std::vector<std::string> classNames();
 // CONTENT_COMPONENT is the same for what maps, units and effects in downloaded bundles may use.
 #define COMPONENT(C, Base, ...) REGISTER_COMPONENT(C, Base, false, __VA_ARGS__)
 #define CONTENT_COMPONENT(C, Base, ...) REGISTER_COMPONENT(C, Base, true, __VA_ARGS__)
+// clang-format off
 #define REGISTER_COMPONENT(C, Base, forContent, ...)                                                                                        \
   [[maybe_unused]] static ClassInfo& class_##C = registerClass({#C, #Base, &typeid(C), []() -> Component* { return new C; }, \
     [](ClassInfo& c) {                                                                                                 \
@@ -75,16 +77,17 @@ std::vector<std::string> classNames();
       delete t;                                                                                                        \
     },                                                                                                                 \
     hooksOf<C>(), forContent});
+// clang-format on
 
-#define RECORD(R, ...)                                       \
+#define RECORD(R, ...)                                            \
   [[maybe_unused]] inline const ClassInfo& recordInfo(const R*) { \
-    static const ClassInfo made = [] {                       \
-      ClassInfo c{#R, ""};                                   \
-      using T = R;                                           \
-      T r;                                                   \
-      T* t = &r;                                             \
-      FOR_EACH(LIST_ONE, __VA_ARGS__)                        \
-      return c;                                              \
-    }();                                                     \
-    return made;                                             \
+    static const ClassInfo made = [] {                            \
+      ClassInfo c{#R, ""};                                        \
+      using T = R;                                                \
+      T r;                                                        \
+      T* t = &r;                                                  \
+      FOR_EACH(LIST_ONE, __VA_ARGS__)                             \
+      return c;                                                   \
+    }();                                                          \
+    return made;                                                  \
   }

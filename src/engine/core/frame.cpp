@@ -11,9 +11,7 @@ void Frame::raise(Moment m) {
   static constexpr sv names[] = {"inbox", "fixed step", "pointer", "animation", "layout", "end of frame", "draw"};
   try {
     at(m).raise();
-  } catch (...) {
-    reportFault(str("frame, ", names[size_t(m)]));
-  }
+  } catch (...) { reportFault(str("frame, ", names[size_t(m)])); }
 }
 
 void Frame::run(f64 seconds) {

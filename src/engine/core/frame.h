@@ -4,12 +4,12 @@
 #include "engine/core/signal.h"
 
 enum class Moment : u8 {
-  Inbox,      // posted actions have run: packets, finished loads
-  FixedStep,  // every 0.02 s of game time; before the hooks
-  Pointer,    // input: interface first, then colliders
-  Animation,  // after frame hooks and next-frame routines
-  Layout,     // after late-frame hooks
-  EndOfFrame, // before the routines that wait for it: followers, the asset queue
+  Inbox,       // posted actions have run: packets, finished loads
+  FixedStep,   // every 0.02 s of game time; before the hooks
+  Pointer,     // input: interface first, then colliders
+  Animation,   // after frame hooks and next-frame routines
+  Layout,      // after late-frame hooks
+  EndOfFrame,  // before the routines that wait for it: followers, the asset queue
   Draw,
   Count
 };

@@ -3,7 +3,9 @@
 #include "engine/core/client.h"
 #include "engine/core/log.h"
 
-void reportHookFault(Component& c, sv hook) { reportFault(str(c.object ? c.object->path() : "", " (", c.info->name, ".", hook, ")")); }
+void reportHookFault(Component& c, sv hook) {
+  reportFault(str(c.object ? c.object->path() : "", " (", c.info->name, ".", hook, ")"));
+}
 
 void Hooks::add(Component& c) {
   auto put = [&](List& l) {

@@ -47,7 +47,5 @@ template <class F>
 void guarded(Component& c, sv hook, F f) {
   try {
     f();
-  } catch (...) {
-    reportHookFault(c, hook);
-  }
+  } catch (...) { reportHookFault(c, hook); }
 }

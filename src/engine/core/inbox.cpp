@@ -26,7 +26,5 @@ void Inbox::run() {
   }
   for (auto& f : now) try {
       f();
-    } catch (...) {
-      reportFault("posted action");
-    }
+    } catch (...) { reportFault("posted action"); }
 }

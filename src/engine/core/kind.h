@@ -16,17 +16,17 @@ struct Kind {
   bool plain;   // copied byte by byte
   bool needed;  // a template must set it
   u32 size;
-  sv name;                            // of the value, or of what a reference names
-  bool (*parse)(void*, sv);           // Value
-  void (*copy)(void*, const void*);   // Value that is not plain, Records
-  bool (*link)(void*, Thing*);        // Link, Links, Asset: false when the type does not fit
-  Thing* (*find)(sv);                 // Asset, and Links to assets
-  EventBody& (*event)(void*);         // Event
-  const Kind* payload;                // Event
-  std::shared_ptr<void> (*make)();    // Value: constants of a binding
-  sv (*choices)();                    // members of an enumeration
-  const ClassInfo& (*record)();       // Records: the fields of one
-  void* (*append)(void*);             // Records
+  sv name;                                                 // of the value, or of what a reference names
+  bool (*parse)(void*, sv);                                // Value
+  void (*copy)(void*, const void*);                        // Value that is not plain, Records
+  bool (*link)(void*, Thing*);                             // Link, Links, Asset: false when the type does not fit
+  Thing* (*find)(sv);                                      // Asset, and Links to assets
+  EventBody& (*event)(void*);                              // Event
+  const Kind* payload;                                     // Event
+  std::shared_ptr<void> (*make)();                         // Value: constants of a binding
+  sv (*choices)();                                         // members of an enumeration
+  const ClassInfo& (*record)();                            // Records: the fields of one
+  void* (*append)(void*);                                  // Records
   void (*each)(void*, const std::function<void(void*)>&);  // Records
 };
 template <class T>
@@ -198,7 +198,8 @@ const Kind* kindOf() {
 }
 // Usual kinds are compiled once, in kind.cpp.
 #define COMMON_KINDS(X) \
-  X(bool) X(u8) X(u16) X(i32) X(u32) X(f32) X(std::string) X(Color) X(Vec2) X(Vec3) X(Event<>) X(Event<bool>) X(Event<i32>) X(Event<f32>)
+  X(bool)               \
+  X(u8) X(u16) X(i32) X(u32) X(f32) X(std::string) X(Color) X(Vec2) X(Vec3) X(Event<>) X(Event<bool>) X(Event<i32>) X(Event<f32>)
 #define X(...) extern template const Kind* kindOf<__VA_ARGS__>();
 COMMON_KINDS(X)
 #undef X

@@ -45,9 +45,7 @@ void reportFault(sv where) {
   std::string what = "unknown exception";
   try {
     throw;
-  } catch (const std::exception& e) {
-    what = e.what();
-  } catch (...) {
+  } catch (const std::exception& e) { what = e.what(); } catch (...) {
   }
   std::string line = str(where, ": ", what);
   log(Log::Error, line);

@@ -45,7 +45,7 @@ inline f32 distance(Vec2 a, Vec2 b) { return length(a - b); }
 inline f32 distance(Vec3 a, Vec3 b) { return length(a - b); }
 inline Vec2 mix(Vec2 a, Vec2 b, f32 t) { return a + (b - a) * t; }
 inline Vec3 mix(Vec3 a, Vec3 b, f32 t) { return a + (b - a) * t; }
-Vec3 normalized(Vec3);                              // zero stays zero
+Vec3 normalized(Vec3);                           // zero stays zero
 Vec2 moveTowards(Vec2 from, Vec2 to, f32 most);  // lands exactly
 Vec3 moveTowards(Vec3 from, Vec3 to, f32 most);
 
@@ -82,7 +82,7 @@ struct Color {
   bool operator==(const Color&) const = default;
   Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
   Color withAlpha(f32 alpha) const { return {r, g, b, alpha}; }
-  u32 rgba() const;             // 0xRRGGBBAA
+  u32 rgba() const;                   // 0xRRGGBBAA
   std::string hex(bool alpha) const;  // RRGGBB or RRGGBBAA, upper case
 };
 Color colorOf(u32 rgba);

@@ -8,7 +8,10 @@
 // ---- Component ----------------------------------------------------------------------------------------------------
 [[maybe_unused]] static ClassInfo& classComponent =
     registerClass({"Component", "", &typeid(Component), [] { return new Component; },
-                   [](ClassInfo& c) { Component one; c.add(&one, "enabled", &Component::enabled); }});
+                   [](ClassInfo& c) {
+                     Component one;
+                     c.add(&one, "enabled", &Component::enabled);
+                   }});
 
 void Component::setEnabled(bool on) {
   if (enabled == on) return;

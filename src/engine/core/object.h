@@ -11,7 +11,12 @@
 
 class SceneObject;
 
-enum Hook : u8 { kFrameHook = 1, kLateFrameHook = 2, kFixedStepHook = 4, kFirstFrameHook = 8, kFocusHook = 16, kQuitHook = 32, kCreateHook = 64, kPlaceHook = 128 };
+// clang-format off
+enum Hook : u8 {
+  kFrameHook = 1, kLateFrameHook = 2, kFixedStepHook = 4, kFirstFrameHook = 8, kFocusHook = 16, kQuitHook = 32,
+  kCreateHook = 64, kPlaceHook = 128
+};
+// clang-format on
 
 struct Component : Thing {
   SceneObject* object = nullptr;  // never none while the component lives
@@ -27,7 +32,8 @@ struct Component : Thing {
   virtual void onDestroy() {}
   virtual void onFocus(bool) {}  // of the application
   virtual void onQuit() {}
-  virtual void onPlace() {}  // the object was moved, turned, scaled, has another parent or another place among its siblings; also in templates: keep it small
+  virtual void onPlace() {}  // the object was moved, turned, scaled, has another parent or another place among its siblings; also
+                             // in templates: keep it small
 
   bool isEnabled() const { return enabled; }
   void setEnabled(bool);
@@ -72,8 +78,10 @@ template <class C>
 constexpr u8 hooksOf() {
   auto own = []<class F>(F) { return !std::is_same_v<F, void (Component::*)()>; };
   return u8((own(&C::onFrame) ? kFrameHook : 0) | (own(&C::onLateFrame) ? kLateFrameHook : 0) |
-            (own(&C::onFixedStep) ? kFixedStepHook : 0) | (own(&C::onFirstFrame) ? kFirstFrameHook : 0) | (own(&C::onCreate) ? kCreateHook : 0) | (own(&C::onPlace) ? kPlaceHook : 0) |
-            (std::is_same_v<decltype(&C::onFocus), void (Component::*)(bool)> ? 0 : kFocusHook) | (own(&C::onQuit) ? kQuitHook : 0));
+            (own(&C::onFixedStep) ? kFixedStepHook : 0) | (own(&C::onFirstFrame) ? kFirstFrameHook : 0) |
+            (own(&C::onCreate) ? kCreateHook : 0) | (own(&C::onPlace) ? kPlaceHook : 0) |
+            (std::is_same_v<decltype(&C::onFocus), void (Component::*)(bool)> ? 0 : kFocusHook) |
+            (own(&C::onQuit) ? kQuitHook : 0));
 }
 
 class SceneObject final : public Thing {
@@ -140,8 +148,8 @@ class SceneObject final : public Thing {
       if (auto* t = dynamic_cast<T*>(c)) out.push_back(t);
     for (auto* c : children_) c->all(out, inactiveToo);
   }
-  SceneObject* find(sv name) const;  // itself or below, depth first
-  Component* placed() const { return placed_; }          // the component that has onPlace; at most one an object
+  SceneObject* find(sv name) const;              // itself or below, depth first
+  Component* placed() const { return placed_; }  // the component that has onPlace; at most one an object
   u32 componentChanges() const { return changes_; }
 
   // ---- place

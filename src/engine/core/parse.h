@@ -13,17 +13,18 @@ bool parse(sv, Vec2&);  // "x y"
 bool parse(sv, Vec2i&);
 bool parse(sv, Vec3&);
 bool parse(sv, Vec4&);
-bool parse(sv, Color&);  // "#RRGGBB", "#RRGGBBAA", or a name that setColorNames knows
+bool parse(sv, Color&);           // "#RRGGBB", "#RRGGBBAA", or a name that setColorNames knows
 bool parseHtmlColor(sv, Color&);  // of servers: also "#RGB", "#RGBA" and names as "red"
 void setColorNames(bool (*)(sv, Color&));
-bool parse(sv, Quat&);   // "yaw pitch roll" in degrees
+bool parse(sv, Quat&);  // "yaw pitch roll" in degrees
 
 template <class T>
   requires std::is_arithmetic_v<T>
 bool parse(sv s, T& v) {
   if constexpr (std::is_integral_v<T>) {
     i64 i;
-    bool ok = parseInteger(s, i, i64(std::numeric_limits<T>::min()), sizeof(T) == 8 ? INT64_MAX : i64(std::numeric_limits<T>::max()));
+    bool ok =
+        parseInteger(s, i, i64(std::numeric_limits<T>::min()), sizeof(T) == 8 ? INT64_MAX : i64(std::numeric_limits<T>::max()));
     if (ok) v = T(i);
     return ok;
   } else {
@@ -36,10 +37,10 @@ bool parse(sv s, T& v) {
 
 // An enumeration whose members templates and tables can name: ENUM(VisualState, Shown, Hidden). Members may carry "= value".
 #define ENUM(E, ...) ENUM_OF(E, int, __VA_ARGS__)
-#define ENUM_OF(E, Type, ...)       \
+#define ENUM_OF(E, Type, ...)          \
   enum class E : Type { __VA_ARGS__ }; \
   inline sv enumNames(E) { return #__VA_ARGS__; }
-#define ENUM_IN_CLASS(E, ...)        \
+#define ENUM_IN_CLASS(E, ...)         \
   enum class E : int { __VA_ARGS__ }; \
   friend sv enumNames(E) { return #__VA_ARGS__; }
 template <class T>

@@ -71,7 +71,8 @@ void Routines::resume(const Waiting& w) {
       try {
         std::rethrow_exception(error);
       } catch (...) {
-        reportFault(str("routine of ", owner ? str(owner->object->path(), " (", owner->info->name, ")") : "a destroyed component"));
+        reportFault(
+            str("routine of ", owner ? str(owner->object->path(), " (", owner->info->name, ")") : "a destroyed component"));
       }
     }
     finish(w.slot);

@@ -7,7 +7,7 @@ struct Template;
 
 struct SceneLoad : Operation {
   std::string name;
-  f32 progress = 0;     // 0 to 1
+  f32 progress = 0;      // 0 to 1
   bool dropped = false;  // a later request took its place
 };
 
@@ -27,8 +27,8 @@ class Scenes : public Thing {
   SceneObject* kept() const { return kept_; }
 
   bool loading() const { return next_ != nullptr; }  // another main scene has been asked for
-  bool creating() const { return creating_; }  // the main scene's objects are being created
-  Signal<> beforeLoad;                         // the old scene still stands
+  bool creating() const { return creating_; }        // the main scene's objects are being created
+  Signal<> beforeLoad;                               // the old scene still stands
 
   template <class T>
   std::vector<T*> all(bool inactiveToo = false) const {  // in all scenes

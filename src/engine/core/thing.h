@@ -32,7 +32,7 @@ struct Slots {  // the table behind all references
   static constinit Slot* table;
   static size_t count();
   static u32 of(const Thing* t) { return t->slot_; }
-  static void retire(Thing*);             // references read none from now on, the memory stays
+  static void retire(Thing*);            // references read none from now on, the memory stays
   static void exchange(Thing*, Thing*);  // references to the one name the other
 };
 inline Thing* RawRef::thing() const {

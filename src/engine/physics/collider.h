@@ -1,4 +1,5 @@
-// Shapes that rays meet: of units for clicks, of props and the ground for aims. One that is on in this frame is met in this frame.
+// Shapes that rays meet: of units for clicks, of props and the ground for aims. One that is on in this frame is met in this
+// frame.
 #pragma once
 #include "engine/core/object.h"
 

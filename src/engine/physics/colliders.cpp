@@ -91,7 +91,8 @@ std::optional<RayHit> Collider::meet(const Ray& ray, f32 far) const {
   if (!body_) return meetSurface(ray, far);
   put(*this, body_->object);
   Nearest found;
-  btTransform from(btQuaternion::getIdentity(), vector(ray.from)), to(btQuaternion::getIdentity(), vector(ray.from + ray.way * far));
+  btTransform from(btQuaternion::getIdentity(), vector(ray.from)),
+      to(btQuaternion::getIdentity(), vector(ray.from + ray.way * far));
   btCollisionWorld::rayTestSingle(from, to, &body_->object, body_->shape.get(), body_->object.getWorldTransform(), found);
   return found.hit(ray, far);
 }
@@ -192,7 +193,8 @@ void Colliders::click() {
   auto& pointers = the<Pointers>();
   auto look = [&](i64 pointer, Vec2 pixel, bool down, bool cancelled) {
     auto press = std::find_if(presses_.begin(), presses_.end(), [&](auto& p) { return p.pointer == pointer; });
-    if (down && press == presses_.end()) presses_.push_back({pointer, pixel, pointers.overInterface(pointer) ? nullptr : under(pixel)});
+    if (down && press == presses_.end())
+      presses_.push_back({pointer, pixel, pointers.overInterface(pointer) ? nullptr : under(pixel)});
     if (down || press == presses_.end()) return;
     constexpr f32 kStill = 12;  // pixels: it means what it came down on, though the camera has moved on since
     Ref<Collider> on = press->on;

@@ -22,7 +22,8 @@ static void report(GError* error) {  // never what was to be kept
 }
 
 Credentials::Credentials()
-    : cancelled_(g_cancellable_new(), g_object_unref), lasting_(!Client::current().environment.configFolder.empty()),
+    : cancelled_(g_cancellable_new(), g_object_unref),
+      lasting_(!Client::current().environment.configFolder.empty()),
       application_(Client::current().environment.applicationId) {}
 Credentials::~Credentials() {
   for (int i = 0; i < 200 && waiting_; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -48,7 +49,8 @@ void Credentials::load(std::vector<std::string> keys, Thing* owner, std::functio
       if (auto i = memory_.find(key); i != memory_.end()) found->insert(*i);
       if (!lasting_ || found->contains(key)) continue;
       GError* error = nullptr;
-      char* secret = secret_password_lookup_sync(schema(), cancelled_.get(), &error, "application", application_.c_str(), "key", key.c_str(), nullptr);
+      char* secret = secret_password_lookup_sync(schema(), cancelled_.get(), &error, "application", application_.c_str(), "key",
+                                                 key.c_str(), nullptr);
       if (secret) (*found)[key] = secret;
       if (secret) secret_password_free(secret);
       report(error);
@@ -64,8 +66,8 @@ void Credentials::save(Entries entries) {
       memory_[key] = value;
       if (!lasting_) continue;
       GError* error = nullptr;
-      secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, str(application_, ": ", key).c_str(), value.c_str(), cancelled_.get(), &error,
-                                 "application", application_.c_str(), "key", key.c_str(), nullptr);
+      secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, str(application_, ": ", key).c_str(), value.c_str(),
+                                 cancelled_.get(), &error, "application", application_.c_str(), "key", key.c_str(), nullptr);
       report(error);
     }
   });
@@ -76,7 +78,8 @@ void Credentials::forget(std::vector<std::string> keys) {
       memory_.erase(key);
       if (!lasting_) continue;
       GError* error = nullptr;
-      secret_password_clear_sync(schema(), cancelled_.get(), &error, "application", application_.c_str(), "key", key.c_str(), nullptr);
+      secret_password_clear_sync(schema(), cancelled_.get(), &error, "application", application_.c_str(), "key", key.c_str(),
+                                 nullptr);
       report(error);
     }
   });

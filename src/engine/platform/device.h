@@ -18,7 +18,7 @@ void useDesktopFolders(Environment&);  // configuration, data and cache where th
 
 bool startProgram(std::vector<std::string> words);  // beside us, without a shell; nobody waits for its end
 
-struct UrlOpener {  // the<UrlOpener>(): http and https only, never through a shell
+struct UrlOpener {                               // the<UrlOpener>(): http and https only, never through a shell
   std::function<bool(const std::string&)> open;  // a test records instead; the usual one starts the system's browser
   bool operator()(const std::string& address);
   UrlOpener();

@@ -205,7 +205,9 @@ std::map<std::string, std::string, std::less<>> queryOf(sv address) {
     sv pair = address.substr(0, address.find('&'));
     address.remove_prefix(std::min(pair.size() + 1, address.size()));
     size_t equals = std::min(pair.find('='), pair.size());
-    if (equals > 0) query.emplace(unescapedFromAddress(pair.substr(0, equals)), unescapedFromAddress(pair.substr(std::min(equals + 1, pair.size()))));
+    if (equals > 0)
+      query.emplace(unescapedFromAddress(pair.substr(0, equals)),
+                    unescapedFromAddress(pair.substr(std::min(equals + 1, pair.size()))));
   }
   return query;
 }

@@ -13,8 +13,8 @@ struct HttpRequest {
 };
 
 struct HttpAnswer : Operation {
-  i32 status = 0;        // 0: nothing arrived
-  std::string error;     // empty when all went well
+  i32 status = 0;         // 0: nothing arrived
+  std::string error;      // empty when all went well
   bool refused = false;   // this side ended it: address, size or disk
   bool diskFull = false;  // the file could not be written
   Bytes body;
@@ -37,8 +37,8 @@ class Http {  // the<Http>()
   std::unique_ptr<Body> body_;
 };
 
-std::string escapedForAddress(sv);  // percent-encoded
+std::string escapedForAddress(sv);     // percent-encoded
 std::string unescapedFromAddress(sv);  // "+" is a blank
 // name=value behind the "?", decoded; the first of a name counts
 std::map<std::string, std::string, std::less<>> queryOf(sv address);
-bool isWebAddress(sv);              // http or https, with a host
+bool isWebAddress(sv);  // http or https, with a host

@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/math.h"
 
+// clang-format off
 enum class Key : u16 {  // letters and digits are their upper-case characters
   None = 0, Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Comma = 44, Minus = 45, Period = 46, Slash = 47,
   Digit0 = 48, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Backquote = 96,
@@ -16,6 +17,7 @@ enum class Key : u16 {  // letters and digits are their upper-case characters
   LeftShift = 304, RightShift, LeftControl, RightControl, LeftAlt, RightAlt,
   Count = 320
 };
+// clang-format on
 
 struct Touch {
   i64 id = 0;
@@ -28,8 +30,8 @@ class Input {  // the<Input>()
  public:
   // ---- asked by the game
   Vec2 pointer() const { return pointer_; }
-  bool button(int i) const { return buttons_[i]; }          // 0 left, 1 right, 2 middle
-  Vec2 wheel() const { return wheel_; }                     // notches in this frame, y up
+  bool button(int i) const { return buttons_[i]; }  // 0 left, 1 right, 2 middle
+  Vec2 wheel() const { return wheel_; }             // notches in this frame, y up
   const std::vector<Touch>& touches() const { return touches_; }
   bool held(Key k) const { return held_[size_t(k)]; }
   bool pressed(Key k) const { return pressed_.has(k); }  // went down in this frame, or repeats
@@ -38,7 +40,7 @@ class Input {  // the<Input>()
   bool held(sv named) const { return any(named, &Input::held); }
   bool released(sv named) const { return any(named, &Input::released); }
   void bind(std::string named, std::vector<Key>);
-  const std::string& typed() const { return typed_; }       // committed in this frame
+  const std::string& typed() const { return typed_; }              // committed in this frame
   const std::string& composition() const { return composition_; }  // being composed
   bool hasFocus() const { return focus_; }
 
@@ -75,7 +77,8 @@ class Input {  // the<Input>()
   std::vector<Touch> touches_;
   std::array<bool, size_t(Key::Count)> held_{};
   Changes pressed_, released_;
-  std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}}, {"Cancel", {Key::Escape}}};
+  std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}},
+                                                              {"Cancel", {Key::Escape}}};
   std::string typed_, composition_;
   bool focus_ = true;
 };

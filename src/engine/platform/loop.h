@@ -8,6 +8,6 @@ class Loop {  // the<Loop>()
   Color background{0.07f, 0.1f, 0.12f, 1};
   std::function<void()> beforeFrame;
 
-  void run();    // until the window is closed or the<Frame>() quits
+  void run();  // until the window is closed or the<Frame>() quits
   void step(f64 seconds);
 };

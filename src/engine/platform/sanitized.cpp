@@ -2,6 +2,8 @@
 #ifdef SANITIZED
 extern "C" {
 int dlclose(void*) { return 0; }
-const char* __lsan_default_suppressions() { return "leak:libgallium\nleak:swrast_dri\nleak:libEGL\nleak:libGL\nleak:libLLVM\nleak:libdbus\n"; }
+const char* __lsan_default_suppressions() {
+  return "leak:libgallium\nleak:swrast_dri\nleak:libEGL\nleak:libGL\nleak:libLLVM\nleak:libdbus\n";
+}
 }
 #endif

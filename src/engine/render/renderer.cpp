@@ -191,7 +191,8 @@ void WorldText::draw(DrawList& list) {
       Box2 p{corner + g.place.min * scale, corner + g.place.max * scale};
       u32 upper = below ? 0 : tint(g, p.max.y), lower = below ? 0 : tint(g, p.min.y);
       auto add = [&](f32 x, f32 y, f32 u, f32 v) {
-        out[n++] = {place.point({x, y, 0}), {u, v}, y == p.max.y ? upper : lower, below ? rim : 0, QuadVertex::Glyph, below ? edge : u8(0)};
+        out[n++] = {place.point({x, y, 0}), {u, v}, y == p.max.y ? upper : lower, below ? rim : 0, QuadVertex::Glyph,
+                    below ? edge : u8(0)};
       };
       add(p.min.x, p.max.y, g.uv.min.x, g.uv.min.y);
       add(p.max.x, p.max.y, g.uv.max.x, g.uv.min.y);

@@ -289,7 +289,8 @@ Component* TemplateReader::replaceBy(Component& old, const ClassInfo& info) {
   for (auto& l : later_)
     if (l.base == &old) l.base = c;
   decltype(set_) moved;
-  for (auto [base, f] : set_) moved.insert(base == &old ? std::pair<void*, const Field*>{c, info.field(f->name)} : std::pair{base, f});
+  for (auto [base, f] : set_)
+    moved.insert(base == &old ? std::pair<void*, const Field*>{c, info.field(f->name)} : std::pair{base, f});
   set_ = std::move(moved);
   written_.erase(&old);
   delete &old;

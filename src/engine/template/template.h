@@ -29,7 +29,7 @@ struct Template : Asset {
   Ref<SceneObject> root;  // none when the file could not be read
   size_t objects = 0;     // in it, nested ones included
   bool loading = false;
-  const Template* base = nullptr;  // whose variation it is: the one its root element names
+  const Template* base = nullptr;                            // whose variation it is: the one its root element names
   std::vector<std::pair<std::string, std::string>> exposed;  // attribute -> "object.field"
   std::string slot;                                          // where the user's children go
   std::vector<Problem> unused;                               // ids that its own file does not use
@@ -64,7 +64,7 @@ class Templates {
   const TemplateSource* reading_ = nullptr;
   std::unique_ptr<SceneObject> stash_;
   std::vector<Problem> problems_;
-  std::set<std::string> reported_;                  // required fields already reported where they belong
+  std::set<std::string> reported_;              // required fields already reported where they belong
   std::set<std::string, std::less<>> reached_;  // ids that other files reach by a path
 };
 

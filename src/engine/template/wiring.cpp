@@ -20,7 +20,8 @@ void TemplateReader::wire() {
     }
     std::string what = str(l.owner, ".", l.field->name);
     for (sv path : split(l.text, ' ')) {
-      auto found = l.field->kind->how == How::Links ? targets(path, l.at, l.line, what) : std::vector{target(path, l.at, l.line, what)};
+      auto found =
+          l.field->kind->how == How::Links ? targets(path, l.at, l.line, what) : std::vector{target(path, l.at, l.line, what)};
       for (auto* o : found)
         if (o && !take(l.base, *l.field, *o)) bad(l.line, str(what, ": \"", o->name, "\" has no ", l.field->kind->name));
     }
@@ -55,7 +56,8 @@ std::vector<SceneObject*> TemplateReader::targets(sv path, SceneObject* from, in
   for (size_t i = 1; i < parts.size(); ++i)
     for (auto*& o : found) {
       SceneObject* in = o->find(parts[i]);
-      if (!in) return bad(line, str(what, ": \"", parts[i - 1], "\" holds no object \"", parts[i], "\"")), std::vector<SceneObject*>();
+      if (!in)
+        return bad(line, str(what, ": \"", parts[i - 1], "\" holds no object \"", parts[i], "\"")), std::vector<SceneObject*>();
       o = in;
     }
   return found;
@@ -102,7 +104,8 @@ void TemplateReader::bindOne(const Later& l, EventBody& event, sv call, const st
     while (at && !look(at)) at = at->parent();
   }
   if (!op)
-    return bad(l.line, str(what, ": no operation \"", name, "\" ", at ? str("on \"", at->name, "\"") : "here or above", didYouMean(name, known)));
+    return bad(l.line, str(what, ": no operation \"", name, "\" ", at ? str("on \"", at->name, "\"") : "here or above",
+                           didYouMean(name, known)));
 
   auto* payload = l.field->kind->payload;
   bool fits = constants.size() <= 3 && (op->params.size() == constants.size() ||
@@ -176,9 +179,10 @@ void TemplateReader::reportMissing(SceneObject& o, int line) {
       bool here = written_.contains(c);
       if (here) all_.reported_.insert(what);
       else if (all_.reported_.contains(what)) continue;
-      bad(here ? lineOf_[c] : line, str(what, " must be set", f.kind->how == How::Link
-                                                                  ? str(": no ", f.kind->name, " has the id \"", withoutPrefix(f.name), "\"")
-                                                                  : str(" (", f.kind->name, ")")));
+      bad(here ? lineOf_[c] : line,
+          str(what, " must be set",
+              f.kind->how == How::Link ? str(": no ", f.kind->name, " has the id \"", withoutPrefix(f.name), "\"")
+                                       : str(" (", f.kind->name, ")")));
     }
   for (auto* c : o.children()) reportMissing(*c, line);
 }

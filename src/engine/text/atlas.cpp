@@ -45,18 +45,19 @@ void GlyphAtlas::work() {
     FT_Face face = fonts.font(font).face;
     bool there = face && !FT_Load_Glyph(face, u32(m.key), FT_LOAD_NO_HINTING);
     if (there && font % 3 == u16(Face::Display)) {  // its hairlines would fall between the pixels of the field
-      constexpr FT_Pos kStronger = 26;  // 64ths of a pixel
+      constexpr FT_Pos kStronger = 26;              // 64ths of a pixel
       FT_Outline_Embolden(&face->glyph->outline, kStronger);
       FT_Outline_Translate(&face->glyph->outline, -kStronger / 2, -kStronger / 2);
     }
-    if (there && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) &&
-        face->glyph->bitmap.width > 0 && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF)) {
+    if (there && !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) && face->glyph->bitmap.width > 0 &&
+        !FT_Render_Glyph(face->glyph, FT_RENDER_MODE_SDF)) {
       FT_GlyphSlot g = face->glyph;
       m.width = int(g->bitmap.width);
       m.height = int(g->bitmap.rows);
       m.left = g->bitmap_left;
       m.top = g->bitmap_top;
-      for (int y = 0; y < m.height; ++y) m.field.insert(m.field.end(), g->bitmap.buffer + y * g->bitmap.pitch, g->bitmap.buffer + y * g->bitmap.pitch + m.width);
+      for (int y = 0; y < m.height; ++y)
+        m.field.insert(m.field.end(), g->bitmap.buffer + y * g->bitmap.pitch, g->bitmap.buffer + y * g->bitmap.pitch + m.width);
     }
     hold.lock();
     made_.push_back(std::move(m));

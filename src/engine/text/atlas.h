@@ -17,10 +17,11 @@ class GlyphAtlas {
 
   // Asked until the worker has made it; then generation() grows.
   const AtlasGlyph& glyph(u16 font, u32 glyph) {
-    if (font < glyphs_.size() && glyph < glyphs_[font].size() && glyphs_[font][glyph].state != AtlasGlyph::Unknown) return glyphs_[font][glyph];
+    if (font < glyphs_.size() && glyph < glyphs_[font].size() && glyphs_[font][glyph].state != AtlasGlyph::Unknown)
+      return glyphs_[font][glyph];
     return ask(font, glyph);
   }
-  void finish();                                 // waits for all that was asked
+  void finish();  // waits for all that was asked
   u32 generation() const { return generation_; }
   u32 epoch() const { return epoch_; }  // grows when the atlas was full and began anew: all layouts are void
   Texture& texture() { return texture_; }

@@ -6,10 +6,10 @@
 
 // The three faces of the design, then those that stand in, in this order: "NotoSans" + script, regular and bold.
 static constexpr const char* kFaces[] = {"NotoSans-Regular.ttf", "NotoSans-Bold.ttf", "NotoSerifDisplay-Bold.ttf"};
-static constexpr const char* kScripts[] = {"",         "Arabic",  "Hebrew", "Thai",     "Devanagari", "Georgian", "Armenian",
-                                           "Bengali",  "Tamil",   "Telugu", "Gujarati", "Gurmukhi",   "Kannada",  "Malayalam",
-                                           "Sinhala",  "Khmer",   "Lao",    "Myanmar",  "Ethiopic",   "CJK",      "Symbols",
-                                           "Symbols2", "Math"};
+static constexpr const char* kScripts[] = {"",         "Arabic",    "Hebrew",  "Thai",     "Devanagari", "Georgian",
+                                           "Armenian", "Bengali",   "Tamil",   "Telugu",   "Gujarati",   "Gurmukhi",
+                                           "Kannada",  "Malayalam", "Sinhala", "Khmer",    "Lao",        "Myanmar",
+                                           "Ethiopic", "CJK",       "Symbols", "Symbols2", "Math"};
 static constexpr size_t kRows = 1 + std::size(kScripts);
 
 static std::string fileOf(u16 number) {  // three a row, as the faces

@@ -103,9 +103,7 @@ struct Drawing {
       if (r.parts().modified)
         for (auto* c : g.object->components())
           if (auto* m = dynamic_cast<VertexModifier*>(c); m && m->enabled) m->modify(r, list, firstVertex, firstIndex);
-    } catch (...) {
-      reportFault(str("painting ", g.object->path()));
-    }
+    } catch (...) { reportFault(str("painting ", g.object->path())); }
   }
 
   void tellPlaces(const Rect& r, size_t firstVertex) {  // materials of images want to know where in the image they draw

@@ -76,12 +76,14 @@ class Canvases : public Thing {  // the<Canvases>()
   Vec2 size() const { return size_; }  // of every root canvas, in units
   f32 pixelsPerUnit() const { return scale_; }
   Vec2 toUnits(Vec2 pixel) const { return (pixel - offset_) / scale_; }  // pixels count from the lower left
-  Vec2 pixels() const { return pixels_; }  // the whole display
+  Vec2 pixels() const { return pixels_; }                                // the whole display
   Vec2 toPixels(Vec2 units) const { return units * scale_ + offset_; }
   Affine2 unitsToPixels() const { return {scale_, 0, 0, scale_, offset_.x, offset_.y}; }
 
   std::map<std::string, HudPiece, std::less<>> hud;
-  const HudPlace* hudPlace(const HudPiece& p) const { return (phone_ ? p.phone : p.desktop) ? &*(phone_ ? p.phone : p.desktop) : nullptr; }
+  const HudPlace* hudPlace(const HudPiece& p) const {
+    return (phone_ ? p.phone : p.desktop) ? &*(phone_ ? p.phone : p.desktop) : nullptr;
+  }
 
   struct Item {  // some batches of one canvas, in drawing order
     const QuadList* quads;
@@ -91,7 +93,7 @@ class Canvases : public Thing {  // the<Canvases>()
   const std::vector<Item>& items() const { return items_; }
   void update();  // layouts, triangles of what changed, the order; by the frame at Moment::Layout
 
-  const std::vector<Ref<Canvas>>& roots();  // lowest first
+  const std::vector<Ref<Canvas>>& roots();     // lowest first
   void forgetRoots() { rootsKnown_ = false; }  // a canvas has come, gone or moved
 
  private:

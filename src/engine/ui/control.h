@@ -183,7 +183,7 @@ struct InputField : Control {
   size_t caret_ = 0, anchor_ = 0;  // bytes
   std::string composed_;           // by the input method, not yet part of the text
   f32 caretWidth_ = 0;
-  f32 scrolled_ = 0;               // units the text stands to the left, so that the caret is seen
+  f32 scrolled_ = 0;  // units the text stands to the left, so that the caret is seen
   f64 blinkFrom_ = 0;
   u64 focusedIn_ = 0;  // frame
 };

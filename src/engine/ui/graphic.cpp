@@ -18,7 +18,8 @@ void Painter::batch(Texture* t, size_t newIndices) {
   auto& all = list->batches;
   if (!all.empty()) {
     QuadBatch& last = all.back();
-    bool fits = last.material == material && (last.clip == clip || last.indexCount == 0) && (!t || !last.texture || last.texture == t);
+    bool fits =
+        last.material == material && (last.clip == clip || last.indexCount == 0) && (!t || !last.texture || last.texture == t);
     if (fits && last.indexCount == 0) last.clip = clip, last.firstIndex = u32(list->indices.size());
     if (fits) {
       if (t) last.texture = t;
@@ -39,7 +40,9 @@ void Painter::quad(Box2 p, Box2 uv, Color c, Texture* t, u8 gray) {
   twoTriangles(*list);
   u32 color = packed(c * tint);
   auto mode = t ? QuadVertex::Sprite : QuadVertex::Plain;
-  auto corner = [&](f32 x, f32 y, f32 u, f32 v) { list->vertices.push_back({toCanvas * Vec2{x, y}, {u, v}, color, 0, mode, 0, gray, 0}); };
+  auto corner = [&](f32 x, f32 y, f32 u, f32 v) {
+    list->vertices.push_back({toCanvas * Vec2{x, y}, {u, v}, color, 0, mode, 0, gray, 0});
+  };
   corner(p.min.x, p.min.y, uv.min.x, uv.max.y);
   corner(p.min.x, p.max.y, uv.min.x, uv.min.y);
   corner(p.max.x, p.max.y, uv.max.x, uv.min.y);

@@ -8,7 +8,9 @@ class Painter {  // coordinates are those of the element: origin at its pivot, y
  public:
   void quad(Box2 place, Box2 uv, Color, Texture*, u8 gray = 0);  // without a texture: plain colour
   void triangles(std::span<const QuadVertex>, std::span<const u32> indices, Texture*);
-  std::span<QuadVertex> glyphs(size_t count, const QuadVertex& like);  // four corners each, still without place: lower left, upper left, upper right, lower right
+  std::span<QuadVertex> glyphs(
+      size_t count,
+      const QuadVertex& like);  // four corners each, still without place: lower left, upper left, upper right, lower right
 
   Affine2 toCanvas;  // units of the canvas that is being drawn
   Color tint;        // alpha of the groups, tint of the graphic
@@ -25,7 +27,7 @@ class Painter {  // coordinates are those of the element: origin at its pivot, y
 struct HitFilter : Component {  // narrows where a graphic takes pointers
   ENUM_IN_CLASS(Shape, Rectangle, Circle, Pixels, Never)
   Shape shape = Shape::Circle;
-  f32 scale = 1;   // of the rectangle; above 1 for fingers
+  f32 scale = 1;     // of the rectangle; above 1 for fingers
   f32 alpha = 0.1f;  // Pixels: least alpha of the sprite
   virtual bool hits(const Rect&, Vec2 local) const;
 };

@@ -89,7 +89,8 @@ void Image::paintSliced(Painter& p, Box2 b, const Sprite& s) {
   for (int j = 0; j < 3; ++j)
     for (int i = 0; i < 3; ++i)
       if (x[i + 1] > x[i] && y[j + 1] > y[j])
-        p.quad({{x[i], y[j]}, {x[i + 1], y[j + 1]}}, {{u[i], v[j + 1]}, {u[i + 1], v[j]}}, color, s.texture.get(), grey ? 255 : 0);
+        p.quad({{x[i], y[j]}, {x[i + 1], y[j + 1]}}, {{u[i], v[j + 1]}, {u[i + 1], v[j]}}, color, s.texture.get(),
+               grey ? 255 : 0);
 }
 
 // A fan around the middle, cut by the rectangle.
@@ -104,8 +105,14 @@ void Image::paintRadial(Painter& p, Box2 b, const Sprite* s) {
   c = c >> 24 | (c >> 8 & 0xFF00) | (c << 8 & 0xFF0000) | c << 24;
   auto vertex = [&](Vec2 at) {  // 0 to 1, y up
     Box2 uv = s ? s->place : Box2();
-    return QuadVertex{b.min + b.size() * at, {mix(uv.min.x, uv.max.x, at.x), mix(uv.max.y, uv.min.y, at.y)}, c, 0,
-                      s ? QuadVertex::Sprite : QuadVertex::Plain, 0, u8(grey ? 255 : 0), 0};
+    return QuadVertex{b.min + b.size() * at,
+                      {mix(uv.min.x, uv.max.x, at.x), mix(uv.max.y, uv.min.y, at.y)},
+                      c,
+                      0,
+                      s ? QuadVertex::Sprite : QuadVertex::Plain,
+                      0,
+                      u8(grey ? 255 : 0),
+                      0};
   };
   std::vector<QuadVertex> vertices{vertex({0.5f, 0.5f})};
   std::vector<u32> indices;

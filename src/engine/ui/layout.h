@@ -4,7 +4,7 @@
 
 struct LayoutElement : Component {  // what an element asks of the layout above it; below 0: as its content says
   Vec2 least{-1, -1}, preferred{-1, -1};
-  Vec2 flexible{0, 0};  // shares of what is left over
+  Vec2 flexible{0, 0};   // shares of what is left over
   bool ignored = false;  // stands where it wants
   void onEnable() override;
   void onDisable() override { onEnable(); }
@@ -26,9 +26,9 @@ struct Layout : Component {
 
 struct LineLayout : Layout {  // children one after the other
   f32 gap = 0;
-  bool stretch = true;   // across the line: children take the whole breadth
-  bool fill = false;     // along the line: what is left over goes to flexible children, or to all alike
-  Vec2 align{0, 1};      // where the children stand when there is room, from the lower left
+  bool stretch = true;  // across the line: children take the whole breadth
+  bool fill = false;    // along the line: what is left over goes to flexible children, or to all alike
+  Vec2 align{0, 1};     // where the children stand when there is room, from the lower left
 };
 struct Row : LineLayout {
   f32 preferredWidth() override;

@@ -12,7 +12,7 @@ COMPONENT(PointerTarget, Component)
 
 namespace {
 constexpr f32 kDragStart = 12, kFingerDragStart = 18;  // units a press may wander and still be a click
-constexpr f64 kDoubleClick = 0.3;      // seconds between two releases
+constexpr f64 kDoubleClick = 0.3;                      // seconds between two releases
 constexpr f32 kDoubleClickRadius = 40;
 
 // The nearest object at or above that handles the event.

@@ -6,16 +6,16 @@
 enum class PointerButton : u8 { Left, Right, Middle };
 
 struct PointerEvent {
-  i64 pointer = 0;              // finger, or mouse
+  i64 pointer = 0;  // finger, or mouse
   PointerButton button = PointerButton::Left;
   Vec2 position, delta, pressPosition;  // units of the root canvas
   Vec2 scroll;
-  int clicks = 0;               // in a click: 1, or more when they follow fast; a handler that writes 0 begins anew
-  Ref<SceneObject> over;        // topmost element under the pointer
-  Ref<SceneObject> pressed;     // who took the press
+  int clicks = 0;            // in a click: 1, or more when they follow fast; a handler that writes 0 begins anew
+  Ref<SceneObject> over;     // topmost element under the pointer
+  Ref<SceneObject> pressed;  // who took the press
   Ref<SceneObject> dragged;
   bool dragging = false;
-  f64 pressTime = 0;            // unscaled
+  f64 pressTime = 0;  // unscaled
 };
 
 struct PointerTarget : Component {
@@ -24,17 +24,17 @@ struct PointerTarget : Component {
 
   virtual void onPointerEnter(PointerEvent&) {}  // Enter
   virtual void onPointerExit(PointerEvent&) {}
-  virtual void onPointerDown(PointerEvent&) {}   // Press
+  virtual void onPointerDown(PointerEvent&) {}  // Press
   virtual void onPointerUp(PointerEvent&) {}
   virtual void onPointerClick(PointerEvent&) {}  // Click: pressed and released on the same object without a drag
   virtual void onBeginDrag(PointerEvent&) {}     // Drag
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
-  virtual void onDrop(PointerEvent&) {}          // Drop: something dragged was released over it
-  virtual void onScroll(PointerEvent&) {}        // Scroll
-  virtual void onSelect() {}                     // Select: keyboard focus
+  virtual void onDrop(PointerEvent&) {}    // Drop: something dragged was released over it
+  virtual void onScroll(PointerEvent&) {}  // Scroll
+  virtual void onSelect() {}               // Select: keyboard focus
   virtual void onDeselect() {}
-  virtual void onSubmit() {}                     // Submit: named buttons while selected
+  virtual void onSubmit() {}  // Submit: named buttons while selected
   virtual void onCancel() {}
 };
 
@@ -49,11 +49,11 @@ class Pointers : public Thing {  // the<Pointers>()
   SceneObject* selected() const { return selected_.get(); }
   void select(SceneObject*);  // none: nothing has the focus
 
-  SceneObject* hit(Vec2 units) const;           // topmost element there that takes pointers, or none
-  Vec2 place() const { return place_; }         // of the mouse, or of the finger that came last, in units
+  SceneObject* hit(Vec2 units) const;    // topmost element there that takes pointers, or none
+  Vec2 place() const { return place_; }  // of the mouse, or of the finger that came last, in units
   bool overInterface() const { return hit(place_); }
   bool overInterface(i64 pointer) const;
-  void endDrag(const SceneObject*);             // as if released outside everything
+  void endDrag(const SceneObject*);  // as if released outside everything
 
  private:
   struct State {

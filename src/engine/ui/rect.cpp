@@ -4,8 +4,8 @@
 #include "engine/core/log.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/graphic.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 
 COMPONENT(Rect, Component, at, size, anchor, pivot, place)
@@ -118,7 +118,7 @@ void Rect::update() const {
     box_ = {Vec2() - real * pivot, real - real * pivot};
     Quat q = object->localRotation();
     Vec3 s = object->localScale(), moved = object->localPosition();  // beside the layout: tweens, pressed buttons
-    f32 cosine = 1 - 2 * q.z * q.z, sine = 2 * q.w * q.z;  // turns in the plane only
+    f32 cosine = 1 - 2 * q.z * q.z, sine = 2 * q.w * q.z;            // turns in the plane only
     Affine2 place{cosine * s.x, sine * s.x, -sine * s.y, cosine * s.y, p.x + moved.x, p.y + moved.y};
     toCanvas_ = up ? up->toCanvas() * place : place;
   }

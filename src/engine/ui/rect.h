@@ -19,32 +19,32 @@ bool parse(sv, Anchor&);
 
 struct Rect : Component {
   // As templates write them; in code use the setters.
-  Vec2 at;             // from the anchor to the pivot
-  Vec2 size;           // with stretching anchors: the difference to their span
+  Vec2 at;    // from the anchor to the pivot
+  Vec2 size;  // with stretching anchors: the difference to their span
   Anchor anchor;
   Vec2 pivot{0, 1};
-  std::string place;   // a row of the HUD table, in place of the four above
+  std::string place;  // a row of the HUD table, in place of the four above
 
   void setAt(Vec2);
   void setSize(Vec2);  // of the field: see setExtent for the real one
   void setAnchor(Anchor);
-  void setPivot(Vec2);  // the element moves, its position stays
+  void setPivot(Vec2);   // the element moves, its position stays
   void setExtent(Vec2);  // real width and height with the current anchors
   void setWidth(f32 w) { setExtent({w, extent().y}); }
   void setHeight(f32 h) { setExtent({extent().x, h}); }
   void setOffsets(Vec2 lowerLeft, Vec2 upperRight);  // distance of the corners from the anchors' corners
 
   Vec2 extent() const { return box().size(); }  // real width and height
-  Box2 box() const;            // around the own pivot
-  Affine2 toCanvas() const;    // own units (origin: pivot) -> units of the root canvas
-  void corners(Vec2 (&out)[4]) const;  // on the root canvas: lower left, upper left, upper right, lower right
+  Box2 box() const;                             // around the own pivot
+  Affine2 toCanvas() const;                     // own units (origin: pivot) -> units of the root canvas
+  void corners(Vec2 (&out)[4]) const;           // on the root canvas: lower left, upper left, upper right, lower right
   bool contains(Vec2 canvasPoint) const;
   Vec2 toLocal(Vec2 canvasPoint) const { return toCanvas().inverse() * canvasPoint; }
 
-  Canvas* canvas() const;   // nearest at or above
-  Rect* parent() const;     // nearest above
-  void redraw() const;      // its canvas draws anew
-  void relayout() const;    // layouts around it run again, too
+  Canvas* canvas() const;  // nearest at or above
+  Rect* parent() const;    // nearest above
+  void redraw() const;     // its canvas draws anew
+  void relayout() const;   // layouts around it run again, too
 
   static Rect* of(const SceneObject* o) { return o ? static_cast<Rect*>(o->placed()) : nullptr; }
 

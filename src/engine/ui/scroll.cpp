@@ -99,7 +99,7 @@ void ScrollView::onLateFrame() {
 }
 void ScrollView::moved() {
   Vec2 now = position();
-  if (Rect *view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
+  if (Rect* view = Rect::of(object), *inner = rectOf(content); bar && view && inner) {
     f32 whole = inner->extent().y, room = view->extent().y;
     bar->object->setActive(whole > room + 1);
     bar->set(now.y, whole > 0 ? room / whole : 1, false);

@@ -68,7 +68,7 @@ struct Text : Graphic {
   mutable TextLayout layout_;
   mutable Key key_;
   mutable f32 shrunk_ = 1, shrunkIn_ = -1;  // to fit into this height
-  mutable Vec2 natural_{-1, -1};  // without a limit to the width
+  mutable Vec2 natural_{-1, -1};            // without a limit to the width
 };
 inline sv enumNames(Align) { return "Left, Center, Right"; }
 inline sv enumNames(Face) { return "Sans, SansBold, Display"; }

@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/core/object.h"
 
-ENUM(TweenEasing, Linear, Swing, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart, InQuint,
-     OutQuint, InOutQuint, InSine, OutSine, InOutSine, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic, OutElastic,
-     InOutElastic, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce)
+ENUM(TweenEasing, Linear, Swing, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart,
+     InQuint, OutQuint, InOutQuint, InSine, OutSine, InOutSine, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InElastic,
+     OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce)
 f32 ease(TweenEasing, f32 t);  // t from 0 to 1
 
 struct Tween {

@@ -7,7 +7,7 @@
 #include "ui/list.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 struct CastleSiegeGuildData : UIScrollViewItem {

@@ -5,7 +5,7 @@
 #include "ui/number_input.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 struct UIGravenholdGuard : Component {

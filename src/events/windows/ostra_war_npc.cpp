@@ -11,7 +11,7 @@
 #include "ui/extensions.h"
 #include "ui/list.h"
 #include "ui/popup.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 struct OstraWarGuildModel : UIScrollViewItem {

@@ -9,7 +9,7 @@
 #include "engine/render/sprite.h"
 #include "items/inventory.h"
 #include "items/windows/item_tooltip.h"
-#include "world/equipment_data.h"
+#include "units/equipment_data.h"
 
 COMPONENT(UIItemSlot, UISlotBase, m_SlotGroup, m_IsClickCheck, m_useHold, m_Preview, m_TextNew, m_TextBroken, m_ClockIcon, _knot,
           onLeftClick, onRightClick, onHoldLeftClick, onDoubleClick, onAssign, onUnassign)

@@ -6,9 +6,9 @@
 #include "items/inventory.h"
 #include "items/windows/storage_cells.h"
 #include "ui/window.h"
-#include "world/channels.h"
-#include "world/equipment.h"
-#include "world/world_player.h"
+#include "units/channels.h"
+#include "units/equipment.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr Vec3 kFigurePlace{-100, 0, -100};  // outside every map

@@ -9,7 +9,7 @@
 #include "ui/extensions.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 struct UIWarehouse : UIStoragePanel {

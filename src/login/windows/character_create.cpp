@@ -18,7 +18,7 @@
 #include "net/sender.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/world_player.h"
+#include "units/world_player.h"
 
 namespace {
 struct UICharacterCreateItem : Component {

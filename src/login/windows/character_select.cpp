@@ -13,8 +13,8 @@
 #include "net/sender.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
-#include "world/world_player.h"
-#include "world/worn_items.h"
+#include "units/world_player.h"
+#include "units/worn_items.h"
 
 using enum PacketCode;
 

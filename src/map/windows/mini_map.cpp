@@ -11,8 +11,8 @@
 #include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 struct MiniMapObject {

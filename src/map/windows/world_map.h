@@ -1,7 +1,7 @@
 // A mark on the large map.
 #pragma once
 #include "engine/ui/control.h"
-#include "world/world_unit.h"
+#include "units/world_unit.h"
 
 struct UIMiniMapObject : PointerTarget {
   enum Kind : u8 { Unit, Gate, Spot, PartyMember, Data, MiningArea };

@@ -15,7 +15,7 @@
 #include "ui/pool.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 constexpr i32 kTitle = 235;

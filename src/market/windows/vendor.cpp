@@ -11,7 +11,7 @@
 #include "net/sender.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 struct ShownVendor {  // the<ShownVendor>()

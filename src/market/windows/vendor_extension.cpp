@@ -8,7 +8,7 @@
 #include "ui/extensions.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 constexpr i32 ITEMS_PER_PAGE = 8, REFUND_ITEMS_PER_PAGE = 8;

@@ -10,7 +10,7 @@
 #include "ui/popup.h"
 #include "ui/timers.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 struct Duellist {

@@ -12,8 +12,8 @@
 #include "ui/popup.h"
 #include "ui/tab.h"
 #include "ui/window.h"
-#include "world/viewport_manager.h"
-#include "world/world_player.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 namespace {
 constexpr i32 kTitle = 236;

@@ -8,7 +8,7 @@
 #include "social/guild_manager.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "world/npc_manager.h"
+#include "units/npc_manager.h"
 
 namespace {
 constexpr i32 kTitle = 675;

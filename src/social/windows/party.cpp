@@ -5,7 +5,7 @@
 #include "net/packet.h"
 #include "social/party_manager.h"
 #include "ui/extensions.h"
-#include "world/viewport_manager.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(UIPartyMember, Component, NameText, HPFill, ManaFill, AvatarImage, DisconnectImage, OnQuestImage, LeaderImage, _details,
           OnClick, OnSelect)

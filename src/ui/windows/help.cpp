@@ -1,10 +1,10 @@
 // Help: a button in a window's corner asks the server for the pages of its topic, the help window shows them.
+#include "ui/help.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "net/packet_receiver.h"
-#include "ui/help.h"
 #include "ui/web_pages.h"
 #include "ui/window.h"
 
@@ -72,5 +72,6 @@ struct UIWindowHelp : Component {
  private:
   std::string _link;
 };
-COMPONENT(UIWindowHelp, Component, _window, _titleText, _descriptionText, _externalLinkButton, _errorPanel, _pages, _OnTutorialShow)
+COMPONENT(UIWindowHelp, Component, _window, _titleText, _descriptionText, _externalLinkButton, _errorPanel, _pages,
+          _OnTutorialShow)
 }  // namespace

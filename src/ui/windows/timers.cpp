@@ -1,4 +1,5 @@
 // The clocks of the gameplay screen: on top, at the bottom, and the countdown of a logout.
+#include "ui/timers.h"
 #include "assets/scene_loader.h"
 #include "data/engine_extensions.h"
 #include "data/my_util.h"
@@ -6,7 +7,6 @@
 #include "data/timer.h"
 #include "net/packet_receiver.h"
 #include "ui/above.h"
-#include "ui/timers.h"
 
 COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _descriptionContent, DescriptionText)
 
@@ -32,7 +32,8 @@ void UIUpperTimer::InitInstance() {
     score[1] = p.GetInt32();
     std::string name[2] = {p.GetString(), ""}, all;
     name[1] = p.GetString();
-    for (int i = 0; i < 2; ++i) all += (i ? "<br>" : "") + EngineExtensions::SetColorID(format("{0}: {1}", name[i], score[i]), p.GetUInt8());
+    for (int i = 0; i < 2; ++i)
+      all += (i ? "<br>" : "") + EngineExtensions::SetColorID(format("{0}: {1}", name[i], score[i]), p.GetUInt8());
     SetDescription(all);
   });
 }

@@ -5,8 +5,8 @@
 #include "ui/list.h"
 #include "ui/slot_base.h"
 #include "ui/window.h"
-#include "world/channels.h"
-#include "world/loot_manager.h"
+#include "units/channels.h"
+#include "units/loot_manager.h"
 
 namespace {
 struct SV_LootItem_Model : UIScrollViewItem {

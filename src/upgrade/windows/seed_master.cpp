@@ -7,10 +7,10 @@
 #include "ui/number_input.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "units/npc_manager.h"
 #include "upgrade/windows/mix_rows.h"
 #include "upgrade/windows/socket_rows.h"
 #include "upgrade/windows/upgrade_kit.h"
-#include "world/npc_manager.h"
 
 namespace {
 struct SeedSphereUpgradeData {  // what it takes to ripen a seed of this level

@@ -75,7 +75,10 @@ Model makeBoots(const Look& l) {
   bool metal = l.armoured();
   Paint c = metal ? l.metal * 0.95f : l.cut == Cut::Wraps ? Paint(l.second * 0.85f) : l.leather;
   Paint cuff = metal || l.cut == Cut::Coat ? l.trim : c * 1.1f;
-  f32 slim = l.woman ? 0.9f : 1, top = metal ? 0.42f : l.cut == Cut::Coat ? 0.4f : l.cut == Cut::Linen || l.cut == Cut::Robe ? 0.2f : 0.3f;
+  f32 slim = l.woman ? 0.9f : 1, top = metal                                       ? 0.42f
+                                       : l.cut == Cut::Coat                        ? 0.4f
+                                       : l.cut == Cut::Linen || l.cut == Cut::Robe ? 0.2f
+                                                                                   : 0.3f;
   constexpr f32 x = 0.106f;
   k.mirrored([&] {
     k.crease = metal ? 40 : 60;

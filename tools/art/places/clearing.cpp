@@ -47,9 +47,9 @@ std::string plants(const Place& place) {
                          : what < 0.68f       ? "Rock"
                                               : "";
       if (kind.empty()) continue;
-      lines +=
-          str("  <o position=\"", p.x, " ", place.height(local(p)), " ", p.y, "\" rotation=\"", yaw, " 0 0\" scale=\"", large,
-              " ", large, " ", large, "\"><MeshRenderer mesh=\"", kind, kind == "Rock" || kind == "Bush" ? i32(r.unit() * 2) : 2, "\" still=\"true\"/></o>\n");
+      lines += str("  <o position=\"", p.x, " ", place.height(local(p)), " ", p.y, "\" rotation=\"", yaw, " 0 0\" scale=\"",
+                   large, " ", large, " ", large, "\"><MeshRenderer mesh=\"", kind,
+                   kind == "Rock" || kind == "Bush" ? i32(r.unit() * 2) : 2, "\" still=\"true\"/></o>\n");
     }
   return lines;
 }
