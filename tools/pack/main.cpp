@@ -35,6 +35,7 @@ struct Packed {  // one bundle
   std::string atlasName;
   AtlasBuilder atlas;
   BundleWriter writer;
+  std::optional<SvgParts> parts;
 
   void sprite(const std::string& name, const fs::path& file, f32 scale, f32 border = 0) {
     Drawn d;
@@ -76,7 +77,10 @@ struct Packed {  // one bundle
     EntryType type;
     if (is("atlas", 2)) atlasName = second;
     else if (is("sprites", 4) && parse(w[3], scale) && scale > 0) sprites(folder / second, third, scale);
-    else if (is("templates", 2)) files(EntryType::Template, folder / second, {".xml"});
+    else if (w[0] == "Drawing" && w.size() >= 3) {
+      if (!parts) parts.emplace(folder / "parts");
+      atlas.sprites.push_back({second, parts->draw(std::span(w).subspan(2)), 0});
+    } else if (is("templates", 2)) files(EntryType::Template, folder / second, {".xml"});
     else if (is("maps", 2)) files(EntryType::Map, folder / second, {".xml"});
     else if (is("tables", 2)) files(EntryType::Text, folder / second, {".tsv"});
     else if (is("texts", 2)) texts(folder / second);
