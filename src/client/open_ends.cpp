@@ -1,10 +1,7 @@
 // What lower layers call of those above them, see assets/open_ends.h. ./test lists the ends that nobody has connected yet.
-//   {Above::RemoveAllUnits, to<&ViewportManager::RemoveAllUnits>},
+//   {Above::IsAutoAttack, …},
 //   {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
-#include "app/above.h"
-#include "app/audio_manager.h"
 #include "app/feature_manager.h"
-#include "app/live_setting_flag.h"
 #include "character/character_manager.h"
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
@@ -19,10 +16,8 @@
 #include "combat/effects/projectile.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
-#include "data/above.h"
 #include "data/database.h"
 #include "data/item_color.h"
-#include "data/language.h"
 #include "events/battle_soccer.h"
 #include "events/castle_siege.h"
 #include "events/castle_siege_props.h"
@@ -33,35 +28,24 @@
 #include "events/redspire.h"
 #include "events/wildspire.h"
 #include "events/windows/castle_siege.h"
-#include "events/windows/razevedaroda.h"
 #include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/windows/loot_notification.h"
-#include "login/character_world.h"
 #include "login/name_generator.h"
-#include "login/social_login.h"
-#include "login/windows/account_wait.h"
+#include "login/session.h"
 #include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
 #include "map/rest_spot.h"
 #include "map/world_manager.h"
 #include "market/windows/vendor.h"
-#include "net/above.h"
 #include "net/fixed_packets.h"
-#include "net/logger.h"
-#include "net/sender.h"
 #include "social/chat_manager.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
-#include "social/windows/party.h"
-#include "ui/above.h"
-#include "ui/popup.h"
 #include "units/above.h"
 #include "units/equipment.h"
-#include "units/loot_manager.h"
-#include "units/monster_manager.h"
 #include "units/npc_manager.h"
 #include "units/object_interactable.h"
 #include "units/pet_manager.h"
@@ -70,37 +54,19 @@
 #include "units/worn_items.h"
 #include "upgrade/fyrl_manager.h"
 
-[[maybe_unused]] static const ConnectedEnds data = {
-    {Above::GetRandomTip, TipManager::GetRandomTip},
-    {Above::CurrentSystemLanguage, [] { return the<LanguageManager>().CurrentSystemLanguage; }},
-};
-[[maybe_unused]] static const ConnectedEnds net = {
-    {Above::ReportException, [](sv where, sv data) { Logger::LogException(where, true, data); }},
-    {Above::SendLanguage, Sender::SendLanguage},
-};
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
     {handlerOf(PacketCode::ADMIN_ATTACK_AREA), [](InPacket&) {}},  // players see nothing of it
-    {Above::SendChatFlags, LiveSettingFlag::SendFlags},
-    {Above::PlayClip,
-     [](const std::string& clip) {
-       if (auto* audio = AudioManager::Instance()) audio->PlayForce(clip);
-     }},
 };
 [[maybe_unused]] static const ConnectedEnds login = {
+    {handlerOf(PacketCode::CONNECT_SUCCESS), Session::HandleConnectSuccess},
+    {handlerOf(PacketCode::LOGIN), Session::HandleLoginResult},
+    {handlerOf(PacketCode::SERVER_MOVE_DATA), Session::HandleServerMoveData},
+    {handlerOf(PacketCode::SERVER_MOVE_AUTH), Session::HandleServerMoveAuth},
+    {handlerOf(PacketCode::SERVER_CHANGE), Session::HandleServerChange},
     {handlerOf(PacketCode::CHARACTER_FILTER), to<&NameGenerator::HandleCharacterFilter>},
-    {Above::CreateUserMetadata, FakeBrowser::CreateUserMetadata},
-    {Above::ElementSprite, VYR_CharacterWorld::GetElementalAttributeSprite},
-    {Above::UpdateWaitState, UIAccountWait::UpdateState},
 };
 [[maybe_unused]] static const ConnectedEnds character = {
-    {Above::InitCharacterManager, to<&CharacterManager::Init>},
-    {Above::InitUserManager, to<&UserManager::Init>},
-    {Above::IsClassAllowed, [](i32 classId) { return the<CharacterManager>().IsClassAllowed(classId); }},
-    {Above::SetMovementType, to<&CharacterManager::SetMovementType>},
-    {Above::SetUserIndex, [](u32 index) { the<UserManager>().Index = index; }},
-    {Above::UserID, [] { return the<UserManager>().ID; }},
-    {Above::EnterWorld, to<&UserManager::EnterWorldAgain>},
     {handlerOf(PacketCode::RESPAWN), to<&UserManager::HandleRespawn>},
     {handlerOf(PacketCode::WARP), to<&UserManager::HandleWarp>},
     {handlerOf(PacketCode::AUTOMATIC_MOVE), to<&UserManager::HandleAutomaticMove>},
@@ -114,11 +80,7 @@
     {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
     {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
     {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
-    {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
-    {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
     {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
-    {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
-    {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
     {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
     {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
     {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
@@ -132,7 +94,6 @@
     {handlerOf(PacketCode::LIVE_GAME_SETTINGS), [](InPacket&) {}},  // these three change nothing here
     {handlerOf(PacketCode::TESTING_DAMAGE), [](InPacket&) {}},
     {handlerOf(PacketCode::PET_LEVEL_UP), [](InPacket&) {}},
-    {Above::SetDisplayExperience, [](bool shown) { the<UserManager>().IsDisplayExperience = shown; }},
     {handlerOf(PacketCode::CHARACTER_STATS_LIST), to<&CharacterManager::HandleStatsList>},
     {handlerOf(PacketCode::CHARACTER_STATS), to<&CharacterManager::HandleStats>},
     {handlerOf(PacketCode::CHARACTER_DETAILED_STATS), to<&CharacterManager::HandleDetailedStats>},
@@ -169,7 +130,6 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
     {Above::RunProjectile, Projectile::RunAt},
     {Above::SetModelElement, ElementalMaterial::SetModelElement},
-    {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
     {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
     {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
     {Above::GetAttackAnimation,
@@ -181,7 +141,6 @@ static constexpr auto walking = [](auto... a) {
     {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
     {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
     {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
-    {Above::InitAutoAttack, to<&AutoAttack::Init>},
     {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
     {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
     {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
@@ -218,37 +177,23 @@ static constexpr auto walking = [](auto... a) {
     {Above::AutoRepairCompanions, to<&FyrlManager::AutoRepair>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
-    {Above::InitWorldManager, to<&WorldManager::Init>},
-    {Above::GetDisplayWorld, WorldManager::GetDisplayWorld},
-    {Above::StartServerMove, WorldManager::StartServerMove},
     {handlerOf(PacketCode::ZONE_ATTRIBUTE), WorldManager::HandleZoneAttribute},
     {handlerOf(PacketCode::GATE_LIST), GateManager::HandleList},
     {handlerOf(PacketCode::GATE_USE), GateManager::HandleUse},
     {handlerOf(PacketCode::MINIMAP), MiniMapManager::HandleData},
     {handlerOf(PacketCode::MINIMAP_PARTY), MiniMapManager::HandlePartyMember},
 };
-[[maybe_unused]] static const ConnectedEnds ui = {
-    {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
-};
 static std::optional<MapPartyMember> placeOfMember(u32 unit) {
   auto* m = the<PartyManager>().FindMember(unit);
   return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
 }
-static void showParty() {
-  if (auto* panel = UIParty::Instance()) panel->Refresh();
-}
 [[maybe_unused]] static const ConnectedEnds social = {
-    {Above::InitChatManager, to<&ChatManager::Init>},
-    {Above::UpdateChat, to<&ChatManager::Update>},
     {Above::AddEventMessage,
      [](const std::string& text, u8 color) { the<ChatManager>().AddEventMessage(text, ItemColorType::GetColor(color)); }},
     {handlerOf(PacketCode::TALK), to<&ChatManager::HandleTalk>},
     {handlerOf(PacketCode::MESSAGE), to<&ChatManager::HandleChatMessage>},
-    {Above::InitPartyManager, to<&PartyManager::Init>},
     {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
     {Above::FindPartyMember, placeOfMember},
-    {Above::PartyPanelJoin, showParty},
-    {Above::PartyPanelLeave, showParty},
     {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
     {handlerOf(PacketCode::PARTY_ANSWER), to<&PartyManager::HandleAnswer>},
     {handlerOf(PacketCode::PARTY_MEMBER_REMOVE), to<&PartyManager::HandleMemberRemove>},
@@ -262,7 +207,6 @@ static void showParty() {
     {handlerOf(PacketCode::PARTY_ASSIST), to<&PartyManager::HandleAssist>},
     {handlerOf(PacketCode::PARTY_SUMMON), to<&PartyManager::HandleSummon>},
     {handlerOf(PacketCode::PARTY_ONQUEST), to<&PartyManager::HandleOnQuest>},
-    {Above::InitGuildManager, to<&GuildManager::Init>},
     {Above::GetGuildInfo, [](u32 guild) { return the<GuildManager>().GetGuildInfo(guild); }},
     {Above::NotifyPlayerGuildIDChanged, to<&GuildManager::NotifyPlayerGuildIDChanged>},
     {handlerOf(PacketCode::GUILD_INFO), to<&GuildManager::HandleInfo>},
@@ -289,9 +233,7 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::MINING_STATUS), to<&PandoraManager::HandleStatus>},
     {Above::RequestMining, to<&PandoraManager::RequestData>},
     {Above::EndMining, to<&PandoraManager::EndMining>},
-    {Above::InitRedspire, inArena<Redspire, &Redspire::Init>},
     {Above::SetRedspireWeapon, inArena<Redspire, &Redspire::SetWeapon>},
-    {Above::InitWildspire, inArena<Wildspire, &Wildspire::Init>},
     {Above::InitWildspireObjects, inArena<Wildspire, &Wildspire::InitObjects>},
     {Above::ExplodeInWildspire, inArena<Wildspire, &Wildspire::Explode>},
     {Above::WildspireState,
@@ -302,11 +244,8 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::EVENT_WILDSPIRE_KILLS), inArena<Wildspire, &Wildspire::HandleKills>},
     {handlerOf(PacketCode::EVENT_WILDSPIRE_ZONE), inArena<Wildspire, &Wildspire::HandleZone>},
     {handlerOf(PacketCode::EVENT_FIENDCOURT_FAIL), Fiendcourt::HandleFail},
-    {Above::StartDoppelganger, UiRazevedarodaInformation::Begin},
-    {Above::StopDoppelganger, UiRazevedarodaInformation::End},
     {handlerOf(PacketCode::BATTLE_SOCCER_REQUEST), BattleSoccer::HandleRequest},
     {handlerOf(PacketCode::BATTLE_SOCCER_START), BattleSoccer::HandleStart},
-    {Above::InitCastleSiege, to<&CastleSiege::Init>},
     {Above::IsCastleSiegeStarted, [] { return the<CastleSiege>().IsStarted; }},
     {Above::IsCrownShielded, [](WorldCreature* c) { return !the<CastleSiege>().IsCrownAvailable(c); }},
     {Above::ResetCastleSiegeProps, to<&AI_CastleSiegeManager::Reset>},
@@ -324,7 +263,6 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::CASTLE_SIEGE_EMBLEM), to<&CastleSiege::HandleEmblem>},
     {handlerOf(PacketCode::CASTLE_SIEGE_TOWER_ATTACK), CastleSiege::HandleTowerAttack},
     {handlerOf(PacketCode::CASTLE_SIEGE_MOVE_TO_EVENT), CastleSiege::HandleEnter},
-    {Above::InitOstraWar, to<&OstraWar::Init>},
     {Above::OstraWarState, to<&OstraWar::State>},
     {handlerOf(PacketCode::OSTRA_WAR_INFORMATION), to<&OstraWar::HandleInformation>},
     {handlerOf(PacketCode::OSTRA_WAR_GUILD_REGISTER), to<&OstraWar::HandleGuildRegister>},
@@ -342,23 +280,7 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::OSTRA_WAR_OBELISK_GUILD_NAME), to<&OstraWar::HandleObeliskGuildName>},
     {handlerOf(PacketCode::OSTRA_WAR_GUILD_MASTER_POSITION), to<&OstraWar::HandleGuildMasterPosition>},
 };
-static PlayerSteps stepsOfMe() {
-  auto* me = ViewportManager::GetPlayerMine();
-  if (!me) return {};
-  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
-}
 [[maybe_unused]] static const ConnectedEnds world = {
-    {Above::UpdateIndex, ViewportManager::UpdateIndex},
-    {Above::RemoveAllUnits, ViewportManager::RemoveAllUnits},
-    {Above::UpdateDialogStatus, to<&ViewportManager::UpdateDialogStatus>},
-    {Above::HandleFyrlDisplay, to<&ViewportManager::HandleFyrlDisplay>},
-    {Above::HandleEquipmentDisplay, to<&ViewportManager::HandleEquipmentDisplay>},
-    {Above::HandleMountDisplay, to<&ViewportManager::HandleMountDisplay>},
-    {Above::UpdateShadowStatus, to<&ViewportManager::UpdateShadowStatus>},
-    {Above::UpdatePlayerSoulDisplay, to<&ViewportManager::UpdatePlayerSoulDisplay>},
-    {Above::UpdateMonsterSoulDisplay, to<&ViewportManager::UpdateMonsterSoulDisplay>},
-    {Above::UpdateNameDisplayStatus, to<&ViewportManager::UpdateNameDisplayStatus>},
-    {Above::UpdateHPDisplayStatus, to<&ViewportManager::UpdateHPDisplayStatus>},
     {handlerOf(PacketCode::VIEWPORT_PLAYER), ViewportManager::HandleAddPlayer},
     {handlerOf(PacketCode::VIEWPORT_CREATURE), ViewportManager::HandleAddCreature},
     {handlerOf(PacketCode::VIEWPORT_REMOVE), ViewportManager::HandleRemoveObject},
@@ -371,16 +293,9 @@ static PlayerSteps stepsOfMe() {
     {handlerOf(PacketCode::ELEMENTAL_ATTRIBUTE_VIEWPORT), ViewportManager::HandleElementalAttribute},
     {handlerOf(PacketCode::VIEWPORT_MOVEMENT_SPEED), ViewportManager::HandleMovementSpeedViewport},
     {handlerOf(PacketCode::TOURNAMENT_TEAM_VIEWPORT), ViewportManager::HandleTournamentTeamViewport},
-    {Above::GetPlayerSteps, stepsOfMe},
-    {Above::UpdateItemVisualEffect, EquipmentManager::UpdateVisualEffect},
     {handlerOf(PacketCode::EQUIPMENT_ITEMS), WornItems::HandleAll},
     {handlerOf(PacketCode::EQUIPMENT_ITEM_UPDATE), WornItems::HandleUpdate},
     {handlerOf(PacketCode::EQUIPMENT_ITEM_REMOVE), WornItems::HandleRemove},
-    {Above::InitMonsterManager, to<&MonsterManager::Init>},
-    {Above::InitLootManager, to<&LootManager::Init>},
-    {Above::RemoveAllLoot, to<&LootManager::RemoveAllLoot>},
-    {Above::UpdateItemNameStatus, to<&LootManager::UpdateDisplayNameStatus>},
-    {Above::SetDisplayZen, [](bool shown) { the<LootManager>().IsDisplayZen = shown; }},
     {handlerOf(PacketCode::NPC_TALK), NpcManager::HandleNpcTalk},
     {handlerOf(PacketCode::PET_VIEWPORT), PetManager::HandleViewport},
     {handlerOf(PacketCode::PET_ATTACK), PetManager::HandleAttack},
@@ -389,7 +304,6 @@ static PlayerSteps stepsOfMe() {
     {handlerOf(PacketCode::VIEWPORT_BUFF_UPDATE), ViewportManager::HandleViewportBuffUpdate},
     {handlerOf(PacketCode::EFFECT), ViewportManager::HandleEffect},
     {handlerOf(PacketCode::VISUAL_EFFECT_VIEWPORT), to<&VisualEffectManager::HandleVisualEffect>},
-    {Above::UpdateVisualEffectStatus, to<&VisualEffectManager::UpdateVisualEffectStatus>},
     {handlerOf(PacketCode::OBJECT_VIEWPORT), ObjectInteractable::HandleViewport},
     {handlerOf(PacketCode::OBJECT_INTERACT), ObjectInteractable::HandleInteract},
 };

@@ -137,7 +137,7 @@ bool SkillManager::IsAllowedToUseSkill(u16 id) {
 const CooldownData* SkillManager::GetSkillCooldown(i32 id) const { return valueIn(_skillCooldown, id); }
 void SkillManager::SetSkillCooldown(u16 id) {
   auto* info = DatabaseManager::GetSkillInfo(i32(id));
-  if (f32 seconds = info ? info->GetCooldown() : 0; seconds > 0) SetSkillCooldown(id, seconds);
+  if (f32 seconds = info ? SkillRules::GetCooldown(*info) : 0; seconds > 0) SetSkillCooldown(id, seconds);
 }
 void SkillManager::SetSkillCooldown(u16 id, f32 seconds) {
   _skillCooldown[id] = {id, Time::now(), Time::now() + f64(seconds)};

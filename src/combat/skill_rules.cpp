@@ -1,6 +1,8 @@
 #include "combat/skill_rules.h"
 
 #include "character/buffs.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
 #include "combat/skill.h"
 #include "data/database.h"
 #include "engine/core/lookup.h"
@@ -83,4 +85,28 @@ bool SkillRules::FitsCondition(u16 skill, const WeaponsInHand& w) {
 bool SkillRules::IsMarkedFor(u16 skill, const WorldUnit& target) {
   constexpr u16 kFirstSkill = 1125, kFirstBuff = 277;  // poison, frost, bleeding
   return skill < kFirstSkill || skill > kFirstSkill + 2 || target.HasBuff(u16(skill - kFirstSkill + kFirstBuff));
+}
+
+f32 SkillRules::GetCooldown(const Database::SkillInfo& skill) {
+  if (skill.Cooldown <= 0 || the<SkillTreeMajesticManager>().HasCooldownRemoved(skill.ID)) return 0;
+  enum Effect { ByValue, ByLevel, Becomes };
+  struct Shortened {
+    u16 skill;
+    Effect how;
+    i32 learned;  // in the skill tree
+    f32 seconds;
+  };
+  static constexpr Shortened table[] = {
+      {278, ByValue, 709, 0}, {286, ByLevel, 766, 0}, {287, ByLevel, 769, 0},    {297, ByLevel, 787, 0}, {700, ByLevel, 701, 0},
+      {344, Becomes, 346, 3}, {426, Becomes, 429, 3}, {427, Becomes, 434, 0.5f}, {495, Becomes, 497, 3},
+  };
+  auto& tree = the<SkillTreeManager>();
+  f32 seconds = skill.Cooldown;
+  for (auto& s : table) {
+    if (s.skill != skill.ID) continue;
+    if (s.how == ByValue) seconds -= tree.GetValue(s.learned);
+    if (s.how == ByLevel) seconds -= f32(tree.GetLevel(s.learned));
+    if (s.how == Becomes && tree.HasSkill(s.learned)) seconds = s.seconds;
+  }
+  return std::max(seconds, 0.0f);
 }

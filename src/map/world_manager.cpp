@@ -17,7 +17,7 @@
 #include "map/world_data.h"
 #include "net/login_data.h"
 #include "net/packet.h"
-#include "ui/above.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 

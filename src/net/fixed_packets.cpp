@@ -190,11 +190,6 @@ ByCode makeTable() {
   ByCode table{};
   for (Row& row : rows) table[size_t(row.code)] = &row.handler;
   auto own = [&](PacketCode code, void (*f)(InPacket&)) { table[size_t(code)]->connect(f); };
-  own(CONNECT_SUCCESS, PacketReceiver::HandleConnectSuccess);
-  own(LOGIN, PacketReceiver::HandleLoginResult);
-  own(SERVER_MOVE_DATA, PacketReceiver::HandleServerMoveData);
-  own(SERVER_MOVE_AUTH, PacketReceiver::HandleServerMoveAuth);
-  own(SERVER_CHANGE, PacketReceiver::HandleServerChange);
   own(ITEM_DEFINES, PacketReceiver::HandleItemDefines);
   return table;
 }

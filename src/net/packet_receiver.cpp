@@ -1,8 +1,6 @@
 #include "net/packet_receiver.h"
 
 #include "data/defines.h"
-#include "data/language.h"
-#include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
 
@@ -16,7 +14,6 @@ bool PacketReceiver::ReceivePacket(InPacket& packet) {
       return fixed->connected();
     }
     if (isWithoutEffect(code)) return true;
-    if (code == PacketCode::NOT_AUTHORIZED) return Above::ShowSimplePopUp(0, TextManager::GetText(1907)), true;
     return Get()._callback.call(packet);
   } catch (...) {
     Logger::LogException(codeName(code), true);

@@ -19,6 +19,7 @@ static constexpr size_t kSentKept = 10;
 
 void ChatManager::Init() {
   SceneLoader::OnLoadScene().on(this, [this](i32) { Clear(); });
+  the<Frame>().at(Moment::Inbox).on(this, &ChatManager::Update);
   the<UserManager>().OnAddExperience.on(this, &ChatManager::AddExperience);
   PacketReceiver::RegisterCallback(PacketCode::MONSTER_KILL_NOTIFICATION, this, &ChatManager::HandleMonsterKillNotification);
 }

@@ -12,10 +12,10 @@
 #include "map/windows/map_icon.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "ui/above.h"
 #include "ui/effects.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 COMPONENT(UIMiniMapObject, PointerTarget, Text, Icon)
 
