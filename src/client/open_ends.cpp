@@ -6,21 +6,14 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
-#include "character/windows/target_frame.h"
-#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
-#include "combat/auto_attack_proc.h"
 #include "combat/class_companions.h"
-#include "combat/effects/elements.h"
-#include "combat/effects/projectile.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/database.h"
-#include "data/item_color.h"
 #include "events/battle_soccer.h"
 #include "events/castle_siege.h"
-#include "events/castle_siege_props.h"
 #include "events/event_manager.h"
 #include "events/fiendcourt.h"
 #include "events/ostra_war.h"
@@ -28,23 +21,18 @@
 #include "events/redspire.h"
 #include "events/wildspire.h"
 #include "events/windows/castle_siege.h"
-#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/windows/loot_notification.h"
 #include "login/name_generator.h"
 #include "login/session.h"
-#include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
-#include "map/rest_spot.h"
 #include "map/world_manager.h"
-#include "market/windows/vendor.h"
 #include "net/fixed_packets.h"
 #include "social/chat_manager.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
-#include "units/above.h"
 #include "units/equipment.h"
 #include "units/npc_manager.h"
 #include "units/object_interactable.h"
@@ -52,7 +40,6 @@
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 #include "units/worn_items.h"
-#include "upgrade/fyrl_manager.h"
 
 [[maybe_unused]] static const ConnectedEnds app = {
     {handlerOf(PacketCode::FEATURE_MANAGER), to<&FeatureManager::HandleFeature>},
@@ -80,8 +67,6 @@
     {handlerOf(PacketCode::SKILL_TREE_LIST), to<&SkillTreeManager::HandleList>},
     {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_DATA), to<&SkillTreeMajesticManager::HandleData>},
     {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
-    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
-    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
     {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
     {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
     {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
@@ -106,48 +91,17 @@
     {handlerOf(PacketCode::RESET_DATA), to<&CharacterManager::HandleResetData>},
     {handlerOf(PacketCode::MESSAGE_ID), to<&CharacterManager::HandleMessageID>},
     {handlerOf(PacketCode::POTION_BIND), to<&CharacterManager::HandlePotionBind>},
-    {Above::UpdatePotionBind, to<&CharacterManager::UpdatePotionBind>},
-    {Above::GetAttackSpeed, [] { return the<CharacterManager>().AttackSpeed; }},
-    {Above::SetTargetFrame,
-     [](u32 unit) {
-       if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
-     }},
-};
-template <auto f>
-static constexpr auto walking = [](auto... a) {
-  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
 };
 [[maybe_unused]] static const ConnectedEnds combat = {
     {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
     {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
     {handlerOf(PacketCode::SKILL_BIND), to<&SkillManager::HandleSkillBind>},
     {handlerOf(PacketCode::SKILL_CD), to<&SkillManager::HandleSkillCooldown>},
-    {Above::CheckSkillBinds, to<&SkillManager::SkillBindState>},
     {handlerOf(PacketCode::ATTACK), to<&AttackManager::HandleObjectAttack>},
     {handlerOf(PacketCode::DAMAGE), to<&AttackManager::HandleDamage>},
     {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
     {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
     {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
-    {Above::RunProjectile, Projectile::RunAt},
-    {Above::SetModelElement, ElementalMaterial::SetModelElement},
-    {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
-    {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
-    {Above::GetAttackAnimation,
-     [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
-    {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
-    {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
-    {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
-    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
-    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
-    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
-    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
-    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
-    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
-    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
-    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
-    {Above::AppearReaper, SkillReaper::Appear},
-    {Above::DisappearReaper, [](Ref<SkillReaper> r) { r->OnDisappear(); }},
-    {Above::PlayReaperAttack, [](Ref<SkillReaper> r, i32 kind) { r->PlayAttack(kind); }},
     {handlerOf(PacketCode::DARK_RAVEN_ATTACK), DarkRaven::HandleAttack},
     {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
     {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
@@ -170,11 +124,7 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
-    {Above::VendorType, VendorType},
     {handlerOf(PacketCode::ITEM_NOTIFICATION), UILootNotification::HandleItem},
-};
-[[maybe_unused]] static const ConnectedEnds upgrade = {
-    {Above::AutoRepairCompanions, to<&FyrlManager::AutoRepair>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {handlerOf(PacketCode::ZONE_ATTRIBUTE), WorldManager::HandleZoneAttribute},
@@ -183,17 +133,9 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::MINIMAP), MiniMapManager::HandleData},
     {handlerOf(PacketCode::MINIMAP_PARTY), MiniMapManager::HandlePartyMember},
 };
-static std::optional<MapPartyMember> placeOfMember(u32 unit) {
-  auto* m = the<PartyManager>().FindMember(unit);
-  return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
-}
 [[maybe_unused]] static const ConnectedEnds social = {
-    {Above::AddEventMessage,
-     [](const std::string& text, u8 color) { the<ChatManager>().AddEventMessage(text, ItemColorType::GetColor(color)); }},
     {handlerOf(PacketCode::TALK), to<&ChatManager::HandleTalk>},
     {handlerOf(PacketCode::MESSAGE), to<&ChatManager::HandleChatMessage>},
-    {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
-    {Above::FindPartyMember, placeOfMember},
     {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
     {handlerOf(PacketCode::PARTY_ANSWER), to<&PartyManager::HandleAnswer>},
     {handlerOf(PacketCode::PARTY_MEMBER_REMOVE), to<&PartyManager::HandleMemberRemove>},
@@ -207,8 +149,6 @@ static std::optional<MapPartyMember> placeOfMember(u32 unit) {
     {handlerOf(PacketCode::PARTY_ASSIST), to<&PartyManager::HandleAssist>},
     {handlerOf(PacketCode::PARTY_SUMMON), to<&PartyManager::HandleSummon>},
     {handlerOf(PacketCode::PARTY_ONQUEST), to<&PartyManager::HandleOnQuest>},
-    {Above::GetGuildInfo, [](u32 guild) { return the<GuildManager>().GetGuildInfo(guild); }},
-    {Above::NotifyPlayerGuildIDChanged, to<&GuildManager::NotifyPlayerGuildIDChanged>},
     {handlerOf(PacketCode::GUILD_INFO), to<&GuildManager::HandleInfo>},
     {handlerOf(PacketCode::GUILD_VIEWPORT), to<&GuildManager::HandleViewport>},
     {handlerOf(PacketCode::GUILD_REMOVE), to<&GuildManager::HandleRemove>},
@@ -231,24 +171,11 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::EVENT_NOTIFICATION), to<&EventManager::EventNotification>},
     {handlerOf(PacketCode::MINING_ZONE), to<&PandoraManager::HandleZone>},
     {handlerOf(PacketCode::MINING_STATUS), to<&PandoraManager::HandleStatus>},
-    {Above::RequestMining, to<&PandoraManager::RequestData>},
-    {Above::EndMining, to<&PandoraManager::EndMining>},
-    {Above::SetRedspireWeapon, inArena<Redspire, &Redspire::SetWeapon>},
-    {Above::InitWildspireObjects, inArena<Wildspire, &Wildspire::InitObjects>},
-    {Above::ExplodeInWildspire, inArena<Wildspire, &Wildspire::Explode>},
-    {Above::WildspireState,
-     [] {
-       auto* arena = Wildspire::Instance();
-       return arena ? arena->State : ArenaState::NONE;
-     }},
     {handlerOf(PacketCode::EVENT_WILDSPIRE_KILLS), inArena<Wildspire, &Wildspire::HandleKills>},
     {handlerOf(PacketCode::EVENT_WILDSPIRE_ZONE), inArena<Wildspire, &Wildspire::HandleZone>},
     {handlerOf(PacketCode::EVENT_FIENDCOURT_FAIL), Fiendcourt::HandleFail},
     {handlerOf(PacketCode::BATTLE_SOCCER_REQUEST), BattleSoccer::HandleRequest},
     {handlerOf(PacketCode::BATTLE_SOCCER_START), BattleSoccer::HandleStart},
-    {Above::IsCastleSiegeStarted, [] { return the<CastleSiege>().IsStarted; }},
-    {Above::IsCrownShielded, [](WorldCreature* c) { return !the<CastleSiege>().IsCrownAvailable(c); }},
-    {Above::ResetCastleSiegeProps, to<&AI_CastleSiegeManager::Reset>},
     {handlerOf(PacketCode::CASTLE_SIEGE_STATE), to<&CastleSiege::HandleState>},
     {handlerOf(PacketCode::CASTLE_SIEGE_REMAIN_TIME), to<&CastleSiege::HandleRemainTime>},
     {handlerOf(PacketCode::CASTLE_SIEGE_PROGRESS), inArena<UICastleSiege, &UICastleSiege::UpdateProgress>},
@@ -263,7 +190,6 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::CASTLE_SIEGE_EMBLEM), to<&CastleSiege::HandleEmblem>},
     {handlerOf(PacketCode::CASTLE_SIEGE_TOWER_ATTACK), CastleSiege::HandleTowerAttack},
     {handlerOf(PacketCode::CASTLE_SIEGE_MOVE_TO_EVENT), CastleSiege::HandleEnter},
-    {Above::OstraWarState, to<&OstraWar::State>},
     {handlerOf(PacketCode::OSTRA_WAR_INFORMATION), to<&OstraWar::HandleInformation>},
     {handlerOf(PacketCode::OSTRA_WAR_GUILD_REGISTER), to<&OstraWar::HandleGuildRegister>},
     {handlerOf(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER), to<&OstraWar::HandleGuildMemberRegister>},

@@ -113,7 +113,7 @@ bool isInReach(const Wish& w) {
 
 // ---- doing it
 void turnAndStrike(Wish& w) {
-  if (auto* proc = AutoAttackProc::Instance()) proc->FollowingTarget = nullptr;
+  AutoAttackProc::StopFollowing();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
   if (w.skill == kTeleport) w.aim = here;

@@ -10,7 +10,6 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "tests/bundles.h"
-#include "tests/instead.h"
 #include "tests/units/fixture.h"
 #include "ui/world_events.h"
 #include "units/viewport_manager.h"
