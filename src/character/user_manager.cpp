@@ -7,6 +7,7 @@
 #include "login/reconnect.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
+#include "net/packet_receiver.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
 #include "ui/world_events.h"
@@ -56,14 +57,14 @@ void UserManager::EnterWorldAgain(const CharacterPlace& place) {
 }
 void UserManager::HandleRespawn(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!SceneLoader::IsGameplay() || !me) return;
+  if (!me) return;
   Teleport(CharacterPlace::Read(p));
   WorldManager::StartLoading();
   me->IsLive = true;
 }
 void UserManager::HandleWarp(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!SceneLoader::IsGameplay() || !me) return;
+  if (!me) return;
   AutoAttackProc::StopFollowing();
   the<AutoAttack>().StartStopAutoAttack(false);
   me->SetMoving(false);
@@ -112,3 +113,7 @@ void UserManager::HandleChangeName(InPacket& p) {
   }
   OnChangeName.raise(result == 0);
 }
+
+PACKETS(Gameplay, {RESPAWN, to<&UserManager::HandleRespawn>}, {WARP, to<&UserManager::HandleWarp>})
+PACKETS(Always, {AUTOMATIC_MOVE, to<&UserManager::HandleAutomaticMove>}, {LOGOUT, to<&UserManager::HandleLogout>},
+        {CHANGE_NAME, to<&UserManager::HandleChangeName>})

@@ -18,6 +18,8 @@
 #include "engine/core/clock.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/chat_manager.h"
 #include "social/party_manager.h"

@@ -1,5 +1,5 @@
-#include "login/session.h"
-
+// What the game server and the client say to each other before the list of characters: the greeting, the login, and the moves
+// to another channel. The link itself is NetworkManager's.
 #include "assets/app_helper.h"
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
@@ -12,7 +12,7 @@
 #include "ui/popup.h"
 #include "units/viewport_manager.h"
 
-void Session::HandleConnectSuccess(InPacket& packet) {
+static void HandleConnectSuccess(InPacket& packet) {
   auto& link = NetworkManager::Get();
   u8 result = packet.GetUInt8();
   PacketReceiver::Get().OnConnectResult.raise(result);
@@ -40,7 +40,7 @@ void Session::HandleConnectSuccess(InPacket& packet) {
   }
 }
 
-void Session::HandleLoginResult(InPacket& packet) {
+static void HandleLoginResult(InPacket& packet) {
   NetworkManager::Get().LoginAnswered();
   u8 result = packet.GetUInt8();
   PacketReceiver::Get().OnLoginResult.raise(result);
@@ -54,7 +54,7 @@ void Session::HandleLoginResult(InPacket& packet) {
   }
 }
 
-void Session::HandleServerMoveData(InPacket& packet) {
+static void HandleServerMoveData(InPacket& packet) {
   packet.GetUInt16();
   packet.GetString();
   u16 port = packet.GetUInt16();
@@ -63,7 +63,7 @@ void Session::HandleServerMoveData(InPacket& packet) {
   NetworkManager::ChangeChannel(port, std::move(token));
 }
 
-void Session::HandleServerMoveAuth(InPacket& packet) {
+static void HandleServerMoveAuth(InPacket& packet) {
   auto& link = NetworkManager::Get();
   link.LoginAnswered();
   link.CurrentConnectionType = ConnectionType::ConnectChannel;
@@ -76,6 +76,9 @@ void Session::HandleServerMoveAuth(InPacket& packet) {
   }
 }
 
-void Session::HandleServerChange(InPacket& packet) {
+static void HandleServerChange(InPacket& packet) {
   if (packet.GetUInt8() == 1) UIPopUpManager::Show(0, 1328);
 }
+
+PACKETS(Always, {CONNECT_SUCCESS, HandleConnectSuccess}, {LOGIN, HandleLoginResult}, {SERVER_MOVE_DATA, HandleServerMoveData},
+        {SERVER_MOVE_AUTH, HandleServerMoveAuth}, {SERVER_CHANGE, HandleServerChange})

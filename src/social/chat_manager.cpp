@@ -6,6 +6,7 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
+#include "engine/core/frame.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
 #include "net/logger.h"
@@ -109,3 +110,5 @@ void ChatManager::HandleMonsterKillNotification(InPacket& p) {
                                  DatabaseManager::GetMapName(map, 0)),
              ItemColorType::GetColor(ItemColorType::LEVEL));
 }
+
+PACKETS(Always, {TALK, to<&ChatManager::HandleTalk>}, {MESSAGE, to<&ChatManager::HandleChatMessage>})

@@ -5,7 +5,7 @@
 #include "assets/build_settings.h"
 #include "combat/auto_attack_proc.h"
 #include "combat/class_companions.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/buff_template.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
@@ -114,3 +114,6 @@ void WorldUnit::SkillEffect(u32, u16 skill, bool follow) {
   if (follow) place->Parent = object, place->Follow = true;
   RCManagerAsync::LoadObjectAsset(AssetBundleID::SKILLS, kSkillPath, str("SkillEffect_", skill, "_Hit"), {}, place);
 }
+
+PACKETS(Always, {VIEWPORT_BUFF_LIST, ViewportManager::HandleViewportBuffList},
+        {VIEWPORT_BUFF_UPDATE, ViewportManager::HandleViewportBuffUpdate}, {EFFECT, ViewportManager::HandleEffect})
