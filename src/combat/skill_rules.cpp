@@ -3,7 +3,7 @@
 #include "character/buffs.h"
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
-#include "combat/skill.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "engine/core/lookup.h"
 #include "items/wardrobe.h"
@@ -50,7 +50,7 @@ bool SkillRules::FitsMount(u8 rule, u16 mount) {
 
 bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
   constexpr u8 kSword = 2;
-  constexpr u16 kWithoutBuff = 218, kBerserker = 81, kDarkness = 301;  // a skill, two buffs
+  constexpr u16 kBerserker = 81, kDarkness = 301;  // buffs
   switch (rule) {
     case 2: return w.id < Item::Get(4, 0);
     case 3: return w.right.kind == kSword;
@@ -60,8 +60,8 @@ bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
     case 7: return w.Has(ItemKind2::FIST);
     case 8: return w.left.kind == ItemKind2::SHIELD;
     case 9: return w.Has(ItemKind2::RUNIC_MACE);
-    case 10: return w.right.kind == ItemKind2::STICK && (skill == kWithoutBuff || hasBuff(kBerserker));
-    case 11: return w.left.kind == ItemKind2::BOOK && (!SkillDef::IsSummonBook(skill) || hasBuff(kDarkness));
+    case 10: return w.right.kind == ItemKind2::STICK && (skill == SkillID::Fury || hasBuff(kBerserker));
+    case 11: return w.left.kind == ItemKind2::BOOK && (!TraitsOf(skill).Is(SkillTraits::SummonBook) || hasBuff(kDarkness));
     case 12: return w.Has(ItemKind2::BLADE);
     case 14: return w.Has(ItemKind2::ORB);
     case 50: return w.right.kind3 == ItemKind3::ARCHANGEL_LIT || w.left.kind3 == ItemKind3::ARCHANGEL_LIT;
@@ -74,39 +74,28 @@ bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
 bool SkillRules::FitsCondition(u16 skill, const WeaponsInHand& w) {
   constexpr u16 kStrongBelief = 325, kIllusionAvatar = 409;
   switch (skill) {
-    case 1503: return hasBuff(kStrongBelief);
-    case 2014: return w.right.kind && w.twoHand;
-    case 2015: return w.right.kind && !w.twoHand;
-    case 2031: return !hasBuff(kIllusionAvatar);
+    case SkillID::LastStand: return hasBuff(kStrongBelief);
+    case SkillID::TwoHandedCut: return w.right.kind && w.twoHand;
+    case SkillID::OneHandedCut: return w.right.kind && !w.twoHand;
+    case SkillID::Illusion: return !hasBuff(kIllusionAvatar);
   }
   return true;
 }
 
 bool SkillRules::IsMarkedFor(u16 skill, const WorldUnit& target) {
-  constexpr u16 kFirstSkill = 1125, kFirstBuff = 277;  // poison, frost, bleeding
-  return skill < kFirstSkill || skill > kFirstSkill + 2 || target.HasBuff(u16(skill - kFirstSkill + kFirstBuff));
+  const u16 mark = TraitsOf(skill).mark;
+  return !mark || target.HasBuff(mark);
 }
 
 f32 SkillRules::GetCooldown(const Database::SkillInfo& skill) {
   if (skill.Cooldown <= 0 || the<SkillTreeMajesticManager>().HasCooldownRemoved(skill.ID)) return 0;
-  enum Effect { ByValue, ByLevel, Becomes };
-  struct Shortened {
-    u16 skill;
-    Effect how;
-    i32 learned;  // in the skill tree
-    f32 seconds;
-  };
-  static constexpr Shortened table[] = {
-      {278, ByValue, 709, 0}, {286, ByLevel, 766, 0}, {287, ByLevel, 769, 0},    {297, ByLevel, 787, 0}, {700, ByLevel, 701, 0},
-      {344, Becomes, 346, 3}, {426, Becomes, 429, 3}, {427, Becomes, 434, 0.5f}, {495, Becomes, 497, 3},
-  };
+  const SkillTraits& traits = TraitsOf(skill.ID);
+  if (!traits.HasBonus()) return skill.Cooldown;
   auto& tree = the<SkillTreeManager>();
-  f32 seconds = skill.Cooldown;
-  for (auto& s : table) {
-    if (s.skill != skill.ID) continue;
-    if (s.how == ByValue) seconds -= tree.GetValue(s.learned);
-    if (s.how == ByLevel) seconds -= f32(tree.GetLevel(s.learned));
-    if (s.how == Becomes && tree.HasSkill(s.learned)) seconds = s.seconds;
-  }
-  return std::max(seconds, 0.0f);
+  const auto [entry, effect, value] = traits.bonus;
+  const f32 seconds = effect == SkillTraits::Cooldown        ? value
+                      : effect == SkillTraits::FasterByValue ? skill.Cooldown - tree.GetValue(entry)
+                      : effect == SkillTraits::FasterByLevel ? skill.Cooldown - f32(tree.GetLevel(entry))
+                                                             : skill.Cooldown;
+  return std::max(seconds, 0.f);
 }
