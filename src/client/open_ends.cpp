@@ -9,23 +9,16 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
-#include "character/windows/target_frame.h"
-#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
-#include "combat/auto_attack_proc.h"
 #include "combat/class_companions.h"
-#include "combat/effects/elements.h"
-#include "combat/effects/projectile.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "data/above.h"
 #include "data/database.h"
-#include "data/item_color.h"
 #include "data/language.h"
 #include "events/battle_soccer.h"
 #include "events/castle_siege.h"
-#include "events/castle_siege_props.h"
 #include "events/event_manager.h"
 #include "events/fiendcourt.h"
 #include "events/ostra_war.h"
@@ -34,7 +27,6 @@
 #include "events/wildspire.h"
 #include "events/windows/castle_siege.h"
 #include "events/windows/razevedaroda.h"
-#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/windows/loot_notification.h"
@@ -42,12 +34,9 @@
 #include "login/name_generator.h"
 #include "login/social_login.h"
 #include "login/windows/account_wait.h"
-#include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
-#include "map/rest_spot.h"
 #include "map/world_manager.h"
-#include "market/windows/vendor.h"
 #include "net/above.h"
 #include "net/fixed_packets.h"
 #include "net/logger.h"
@@ -58,7 +47,6 @@
 #include "social/windows/party.h"
 #include "ui/above.h"
 #include "ui/popup.h"
-#include "units/above.h"
 #include "units/equipment.h"
 #include "units/loot_manager.h"
 #include "units/monster_manager.h"
@@ -68,7 +56,6 @@
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 #include "units/worn_items.h"
-#include "upgrade/fyrl_manager.h"
 
 [[maybe_unused]] static const ConnectedEnds data = {
     {Above::GetRandomTip, TipManager::GetRandomTip},
@@ -116,10 +103,8 @@
     {handlerOf(PacketCode::MAJESTIC_SKILL_TREE_LIST), to<&SkillTreeMajesticManager::HandleList>},
     {Above::HasSkill, [](i32 skill) { return the<SkillTreeManager>().HasSkill(skill); }},
     {Above::GetSkillLevel, to<&SkillTreeManager::GetLevel>},
-    {Above::GetSkillTreeLevel, to<&SkillTreeManager::GetLevel>},
     {Above::GetSkillValue, to<&SkillTreeManager::GetValue>},
     {Above::HasCooldownRemoved, to<&SkillTreeMajesticManager::HasCooldownRemoved>},
-    {Above::GetMajesticAttackSpeed, to<&SkillTreeMajesticManager::GetAttackSpeed>},
     {handlerOf(PacketCode::CHARACTER_POWERS), to<&UserManager::UpdatePowers>},
     {handlerOf(PacketCode::EXPERIENCE), to<&UserManager::HandleExperience>},
     {handlerOf(PacketCode::ADD_EXPERIENCE), to<&UserManager::HandleAddExperience>},
@@ -145,50 +130,19 @@
     {handlerOf(PacketCode::RESET_DATA), to<&CharacterManager::HandleResetData>},
     {handlerOf(PacketCode::MESSAGE_ID), to<&CharacterManager::HandleMessageID>},
     {handlerOf(PacketCode::POTION_BIND), to<&CharacterManager::HandlePotionBind>},
-    {Above::UpdatePotionBind, to<&CharacterManager::UpdatePotionBind>},
-    {Above::GetAttackSpeed, [] { return the<CharacterManager>().AttackSpeed; }},
-    {Above::SetTargetFrame,
-     [](u32 unit) {
-       if (auto* frame = UITargetFrame::Instance()) frame->UpdateTarget(unit);
-     }},
-};
-template <auto f>
-static constexpr auto walking = [](auto... a) {
-  if (auto* proc = AutoAttackProc::Instance()) (proc->*f)(a...);
 };
 [[maybe_unused]] static const ConnectedEnds combat = {
     {handlerOf(PacketCode::SKILLS), to<&SkillManager::HandleSkillList>},
     {handlerOf(PacketCode::SKILL_UPDATE), to<&SkillManager::HandleSkillUpdate>},
     {handlerOf(PacketCode::SKILL_BIND), to<&SkillManager::HandleSkillBind>},
     {handlerOf(PacketCode::SKILL_CD), to<&SkillManager::HandleSkillCooldown>},
-    {Above::CheckSkillBinds, to<&SkillManager::SkillBindState>},
     {handlerOf(PacketCode::ATTACK), to<&AttackManager::HandleObjectAttack>},
     {handlerOf(PacketCode::DAMAGE), to<&AttackManager::HandleDamage>},
     {handlerOf(PacketCode::ELEMENTAL_DAMAGE), to<&AttackManager::HandleElementalDamage>},
     {handlerOf(PacketCode::HP), to<&AttackManager::HandleHP>},
     {handlerOf(PacketCode::CHAIN_EFFECT), SkillProcessor::ProcessChainSkill},
-    {Above::RunProjectile, Projectile::RunAt},
-    {Above::SetModelElement, ElementalMaterial::SetModelElement},
     {Above::SetDisplayDamageEnemies, [](bool on) { the<AttackManager>().DisplayDamageEnemies = on; }},
-    {Above::IsAttackButton, [] { return the<AttackManager>().IsAttackButton(); }},
-    {Above::ProcessAttack, [](u32, i32, Vec3 at) { the<AttackManager>().UseSelectedSkill(at); }},
-    {Above::GetAttackAnimation,
-     [](WorldUnit* unit, u16 skill, i32 data) { return AttackManager::GetAttackAnimation(unit, skill, data != 0); }},
-    {Above::IsAttackable, [](WorldUnit* unit) { return the<AttackManager>().IsAttackable(unit ? unit->ToPlayer() : nullptr); }},
-    {Above::GetAttackRange, [] { return the<AttackManager>().GetAttackRange(); }},
-    {Above::StopArrowReload, [] { the<AttackManager>().IsArrowBoltReload = false; }},
-    {Above::FollowItem, walking<&AutoAttackProc::BeingFollowItem>},
-    {Above::FollowNPC, walking<&AutoAttackProc::BeingFollowNPC>},
-    {Above::FollowRest, [](AI_Rest* rest) { walking<&AutoAttackProc::BeingFollowRest>(rest, rest->object, 0.f, false); }},
-    {Above::StopFollowing, walking<&AutoAttackProc::StopFollowing>},
     {Above::InitAutoAttack, to<&AutoAttack::Init>},
-    {Above::IsAutoAttack, [] { return the<AutoAttack>().IsAutoAttack; }},
-    {Above::StopAutoAttack, [] { the<AutoAttack>().StartStopAutoAttack(false); }},
-    {Above::IsLootable, [](const Item& i, f32 x, f32 z) { return the<AutoAttack>().IsLootable(i, x, z); }},
-    {Above::AutoRepairPercent, [] { return the<AutoAttack>().AutoRepairPercent; }},
-    {Above::AppearReaper, SkillReaper::Appear},
-    {Above::DisappearReaper, [](Ref<SkillReaper> r) { r->OnDisappear(); }},
-    {Above::PlayReaperAttack, [](Ref<SkillReaper> r, i32 kind) { r->PlayAttack(kind); }},
     {handlerOf(PacketCode::DARK_RAVEN_ATTACK), DarkRaven::HandleAttack},
     {handlerOf(PacketCode::AUTOATTACK_DATA), to<&AutoAttack::HandleData>},
     {handlerOf(PacketCode::AUTOATTACK_STATE), to<&AutoAttack::HandleState>},
@@ -211,11 +165,7 @@ static constexpr auto walking = [](auto... a) {
     {handlerOf(PacketCode::GET_ITEM_PRICE), ItemPackets::HandlePrice},
     {handlerOf(PacketCode::ITEM_UPDATE_NOTIFICATION), ItemPackets::HandleNotification},
     {handlerOf(PacketCode::WAREHOUSE_MONEY), to<&WarehouseManager::HandleMoney>},
-    {Above::VendorType, VendorType},
     {handlerOf(PacketCode::ITEM_NOTIFICATION), UILootNotification::HandleItem},
-};
-[[maybe_unused]] static const ConnectedEnds upgrade = {
-    {Above::AutoRepairCompanions, to<&FyrlManager::AutoRepair>},
 };
 [[maybe_unused]] static const ConnectedEnds map = {
     {Above::InitWorldManager, to<&WorldManager::Init>},
@@ -230,23 +180,15 @@ static constexpr auto walking = [](auto... a) {
 [[maybe_unused]] static const ConnectedEnds ui = {
     {Above::ShowSimplePopUp, [](i32 title, std::string content) { UIPopUpManager::Show(title, std::move(content)); }},
 };
-static std::optional<MapPartyMember> placeOfMember(u32 unit) {
-  auto* m = the<PartyManager>().FindMember(unit);
-  return m ? std::optional(MapPartyMember{m->World, m->X, m->Y}) : std::nullopt;
-}
 static void showParty() {
   if (auto* panel = UIParty::Instance()) panel->Refresh();
 }
 [[maybe_unused]] static const ConnectedEnds social = {
     {Above::InitChatManager, to<&ChatManager::Init>},
     {Above::UpdateChat, to<&ChatManager::Update>},
-    {Above::AddEventMessage,
-     [](const std::string& text, u8 color) { the<ChatManager>().AddEventMessage(text, ItemColorType::GetColor(color)); }},
     {handlerOf(PacketCode::TALK), to<&ChatManager::HandleTalk>},
     {handlerOf(PacketCode::MESSAGE), to<&ChatManager::HandleChatMessage>},
     {Above::InitPartyManager, to<&PartyManager::Init>},
-    {Above::IsPartyMember, [](u32 unit) { return the<PartyManager>().IsPartyMember(unit); }},
-    {Above::FindPartyMember, placeOfMember},
     {Above::PartyPanelJoin, showParty},
     {Above::PartyPanelLeave, showParty},
     {handlerOf(PacketCode::PARTY_REQUEST), to<&PartyManager::HandleRequest>},
@@ -263,8 +205,6 @@ static void showParty() {
     {handlerOf(PacketCode::PARTY_SUMMON), to<&PartyManager::HandleSummon>},
     {handlerOf(PacketCode::PARTY_ONQUEST), to<&PartyManager::HandleOnQuest>},
     {Above::InitGuildManager, to<&GuildManager::Init>},
-    {Above::GetGuildInfo, [](u32 guild) { return the<GuildManager>().GetGuildInfo(guild); }},
-    {Above::NotifyPlayerGuildIDChanged, to<&GuildManager::NotifyPlayerGuildIDChanged>},
     {handlerOf(PacketCode::GUILD_INFO), to<&GuildManager::HandleInfo>},
     {handlerOf(PacketCode::GUILD_VIEWPORT), to<&GuildManager::HandleViewport>},
     {handlerOf(PacketCode::GUILD_REMOVE), to<&GuildManager::HandleRemove>},
@@ -287,18 +227,8 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::EVENT_NOTIFICATION), to<&EventManager::EventNotification>},
     {handlerOf(PacketCode::MINING_ZONE), to<&PandoraManager::HandleZone>},
     {handlerOf(PacketCode::MINING_STATUS), to<&PandoraManager::HandleStatus>},
-    {Above::RequestMining, to<&PandoraManager::RequestData>},
-    {Above::EndMining, to<&PandoraManager::EndMining>},
     {Above::InitRedspire, inArena<Redspire, &Redspire::Init>},
-    {Above::SetRedspireWeapon, inArena<Redspire, &Redspire::SetWeapon>},
     {Above::InitWildspire, inArena<Wildspire, &Wildspire::Init>},
-    {Above::InitWildspireObjects, inArena<Wildspire, &Wildspire::InitObjects>},
-    {Above::ExplodeInWildspire, inArena<Wildspire, &Wildspire::Explode>},
-    {Above::WildspireState,
-     [] {
-       auto* arena = Wildspire::Instance();
-       return arena ? arena->State : ArenaState::NONE;
-     }},
     {handlerOf(PacketCode::EVENT_WILDSPIRE_KILLS), inArena<Wildspire, &Wildspire::HandleKills>},
     {handlerOf(PacketCode::EVENT_WILDSPIRE_ZONE), inArena<Wildspire, &Wildspire::HandleZone>},
     {handlerOf(PacketCode::EVENT_FIENDCOURT_FAIL), Fiendcourt::HandleFail},
@@ -307,9 +237,6 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::BATTLE_SOCCER_REQUEST), BattleSoccer::HandleRequest},
     {handlerOf(PacketCode::BATTLE_SOCCER_START), BattleSoccer::HandleStart},
     {Above::InitCastleSiege, to<&CastleSiege::Init>},
-    {Above::IsCastleSiegeStarted, [] { return the<CastleSiege>().IsStarted; }},
-    {Above::IsCrownShielded, [](WorldCreature* c) { return !the<CastleSiege>().IsCrownAvailable(c); }},
-    {Above::ResetCastleSiegeProps, to<&AI_CastleSiegeManager::Reset>},
     {handlerOf(PacketCode::CASTLE_SIEGE_STATE), to<&CastleSiege::HandleState>},
     {handlerOf(PacketCode::CASTLE_SIEGE_REMAIN_TIME), to<&CastleSiege::HandleRemainTime>},
     {handlerOf(PacketCode::CASTLE_SIEGE_PROGRESS), inArena<UICastleSiege, &UICastleSiege::UpdateProgress>},
@@ -325,7 +252,6 @@ static constexpr auto inArena = [](auto&&... a) {
     {handlerOf(PacketCode::CASTLE_SIEGE_TOWER_ATTACK), CastleSiege::HandleTowerAttack},
     {handlerOf(PacketCode::CASTLE_SIEGE_MOVE_TO_EVENT), CastleSiege::HandleEnter},
     {Above::InitOstraWar, to<&OstraWar::Init>},
-    {Above::OstraWarState, to<&OstraWar::State>},
     {handlerOf(PacketCode::OSTRA_WAR_INFORMATION), to<&OstraWar::HandleInformation>},
     {handlerOf(PacketCode::OSTRA_WAR_GUILD_REGISTER), to<&OstraWar::HandleGuildRegister>},
     {handlerOf(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER), to<&OstraWar::HandleGuildMemberRegister>},

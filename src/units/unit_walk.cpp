@@ -1,7 +1,7 @@
 #include "app/audio_manager.h"
+#include "combat/attack_manager.h"
 #include "engine/core/clock.h"
 #include "map/world_manager.h"
-#include "units/above.h"
 #include "units/controls.h"
 #include "units/world_player.h"
 
@@ -38,7 +38,7 @@ void WorldUnit::UpdateMovement() {
     Vec3 way = MovementTarget - Position();
     return dot(way, way) < 1e-10f;
   };
-  if (IsMe() && _movementType == 1 && Above::IsAttackButton()) return SetMoving(false);
+  if (IsMe() && _movementType == 1 && the<AttackManager>().IsAttackButton()) return SetMoving(false);
   if (isThere()) {
     if (IsUsingPath) TriggerOnChangeCoordinate();
     if (!PathList.empty()) {

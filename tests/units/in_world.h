@@ -10,7 +10,6 @@
 #include "map/world_manager.h"
 #include "net/reconnect.h"
 #include "tests/bundles.h"
-#include "tests/instead.h"
 #include "tests/units/fixture.h"
 #include "ui/above.h"
 #include "units/viewport_manager.h"
