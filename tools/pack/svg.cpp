@@ -8,49 +8,54 @@
 #include "engine/core/parse.h"
 
 namespace {
-struct Canvas {
-  cairo_surface_t* surface;
-  cairo_t* cairo;
+// Shapes are drawn without soft edges, four times as large, and each pixel is the mean of its samples: no seam shines through
+// between two neighbours, and with so few different colours the pictures pack a third smaller.
+constexpr int kSamples = 4;
+constexpr sv kCrisp = "*{shape-rendering:crispEdges}";
+
+class Canvas {
+ public:
   Canvas(int width, int height)
-      : surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height)), cairo(cairo_create(surface)) {}
-  ~Canvas() { cairo_destroy(cairo), cairo_surface_destroy(surface); }
+      : width_(width),
+        height_(height),
+        surface_(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width * kSamples, height * kSamples)),
+        cairo_(cairo_create(surface_)) {}
+  ~Canvas() { cairo_destroy(cairo_), cairo_surface_destroy(surface_); }
   Canvas(const Canvas&) = delete;
   Canvas& operator=(const Canvas&) = delete;
+
+  bool draw(RsvgHandle* svg, const char* part = nullptr) {  // all of it without one
+    RsvgRectangle all{0, 0, f64(width_ * kSamples), f64(height_ * kSamples)};
+    return rsvg_handle_render_layer(svg, cairo_, part, &all, nullptr);
+  }
   Picture picture() const;
+
+ private:
+  int width_, height_;
+  cairo_surface_t* surface_;
+  cairo_t* cairo_;
 };
-// Cairo's pixels are b, g, r, a and multiplied by alpha. At a soft edge the colour before that is known only roughly: where it
-// can be that of an opaque neighbour, it is, for edges of one colour pack far better.
 Picture Canvas::picture() const {
-  cairo_surface_flush(surface);
-  Picture p{cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface), {}};
-  const u8* pixels = cairo_image_surface_get_data(surface);
-  const int stride = cairo_image_surface_get_stride(surface);
-  p.pixels.resize(size_t(p.width) * size_t(p.height) * 4);
-  auto at = [&](int x, int y) { return pixels + y * stride + x * 4; };
-  auto neighbour = [&](int x, int y) -> const u8* {
-    const u8* own = at(x, y);
-    for (int reach = 1; reach <= 2; ++reach)
-      for (int v = std::max(0, y - reach); v <= std::min(p.height - 1, y + reach); ++v)
-        for (int u = std::max(0, x - reach); u <= std::min(p.width - 1, x + reach); ++u) {
-          const u8* other = at(u, v);
-          auto fits = [&](int c) { return std::abs(other[c] * own[3] / 255 - own[c]) <= 1; };
-          if (other[3] == 255 && fits(0) && fits(1) && fits(2)) return other;
-        }
-    return nullptr;
-  };
-  for (int y = 0; y < p.height; ++y)
-    for (int x = 0; x < p.width; ++x) {
-      const u8* from = at(x, y);
-      u8* to = &p.pixels[(size_t(y) * size_t(p.width) + size_t(x)) * 4];
-      const u8 a = to[3] = from[3];
-      if (const u8* same = a && a < 255 ? neighbour(x, y) : nullptr)
-        for (int c = 0; c < 3; ++c) to[c] = same[2 - c];
-      else
-        for (int c = 0; c < 3; ++c) to[c] = a ? u8(std::min(255, (from[2 - c] * 255 + a / 2) / a)) : 0;
+  cairo_surface_flush(surface_);
+  Picture p{width_, height_, std::vector<u8>(size_t(width_) * size_t(height_) * 4)};
+  const u8* rows = cairo_image_surface_get_data(surface_);
+  const int stride = cairo_image_surface_get_stride(surface_);
+  for (int y = 0; y < height_; ++y)
+    for (int x = 0; x < width_; ++x) {
+      int sum[4] = {};  // b, g, r, a, multiplied by alpha
+      for (int v = 0; v < kSamples; ++v)
+        for (int i = 0; i < kSamples * 4; ++i) sum[i % 4] += rows[(y * kSamples + v) * stride + x * kSamples * 4 + i];
+      u8* to = &p.pixels[(size_t(y) * size_t(width_) + size_t(x)) * 4];
+      const int alpha = sum[3], samples = kSamples * kSamples;
+      for (int c = 0; c < 3; ++c) to[c] = alpha ? u8(std::min(255, (sum[2 - c] * 255 + alpha / 2) / alpha)) : 0;
+      to[3] = u8((alpha + samples / 2) / samples);
     }
   return p;
 }
 
+void setStyle(RsvgHandle* svg, const std::string& style) {
+  rsvg_handle_set_stylesheet(svg, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+}
 std::shared_ptr<RsvgHandle> opened(const std::filesystem::path& path) {
   GError* error = nullptr;
   RsvgHandle* svg = rsvg_handle_new_from_file(path.c_str(), &error);
@@ -59,6 +64,7 @@ std::shared_ptr<RsvgHandle> opened(const std::filesystem::path& path) {
     g_clear_error(&error);
     throw std::runtime_error(str(path.string(), ": ", why));
   }
+  setStyle(svg, std::string(kCrisp));
   return {svg, g_object_unref};
 }
 }  // namespace
@@ -70,9 +76,7 @@ Drawn drawSvg(const std::filesystem::path& path, f32 scale) {
       height > 4096)
     throw std::runtime_error(str(path.string(), ": needs a width and a height"));
   Canvas canvas(int(std::ceil(width * scale)), int(std::ceil(height * scale)));
-  RsvgRectangle all{0, 0, std::ceil(width * scale), std::ceil(height * scale)};
-  if (!rsvg_handle_render_document(svg.get(), canvas.cairo, &all, nullptr))
-    throw std::runtime_error(str(path.string(), ": cannot be drawn"));
+  if (!canvas.draw(svg.get())) throw std::runtime_error(str(path.string(), ": cannot be drawn"));
   return {canvas.picture(), f32(width), f32(height)};
 }
 
@@ -83,7 +87,7 @@ SvgParts::SvgParts(const std::filesystem::path& folder) {
   for (std::string line; std::getline(in, line);) {
     auto w = split(line, ' ');
     if (w.size() != 4 || w[0] == "//") continue;
-    std::string& style = materials_[std::string(w[0])];
+    std::string& style = materials_[std::string(w[0])] = kCrisp;
     for (size_t tone = 0; tone < 3; ++tone)
       style += str(".", "lmd"[tone], "{fill:#", w[tone + 1], "}.", "LMD"[tone], "{fill:none;stroke:#", w[tone + 1],
                    ";stroke-linecap:round;stroke-linejoin:round}");
@@ -93,7 +97,6 @@ SvgParts::SvgParts(const std::filesystem::path& folder) {
 Drawn SvgParts::draw(std::span<const sv> parts) const {
   constexpr int kSize = 100;
   Canvas canvas(kSize, kSize);
-  RsvgRectangle all{0, 0, kSize, kSize};
   for (sv part : parts) {
     const size_t colon = part.find(':');
     const std::string id = str("#", part.substr(0, colon));
@@ -102,11 +105,9 @@ Drawn SvgParts::draw(std::span<const sv> parts) const {
     if (colon != sv::npos) {
       auto material = materials_.find(part.substr(colon + 1));
       if (material == materials_.end()) throw std::runtime_error(str("there is no material \"", part.substr(colon + 1), "\""));
-      auto* style = reinterpret_cast<const guint8*>(material->second.data());
-      rsvg_handle_set_stylesheet(sheet->get(), style, material->second.size(), nullptr);
+      setStyle(sheet->get(), material->second);
     }
-    if (!rsvg_handle_render_layer(sheet->get(), canvas.cairo, id.c_str(), &all, nullptr))
-      throw std::runtime_error(str("the part \"", id.substr(1), "\" cannot be drawn"));
+    if (!canvas.draw(sheet->get(), id.c_str())) throw std::runtime_error(str("the part \"", id.substr(1), "\" cannot be drawn"));
   }
   return {canvas.picture(), kSize, kSize};
 }
