@@ -69,6 +69,7 @@ TEST_F(CharacterMarketTest, ASearchSaysWhatIsChosenAndEveryAnswerEndsTheWait) {
             (std::vector<Bytes>{{0, 50, 0, 0, 0, 0x90, 1, 0, 0, 2, 0, 0, 1},
                                 {'F', 'e', 'n', 0, 10, 0, 0, 0, 70, 0, 0, 0, 5, 0, 0, 0},
                                 {'F', 'e', 'n', 0, 10, 0, 0, 0, 70, 0, 0, 0, 5, 0, 0, 1}}));
+  at(*market, "searchTab").get<Toggle>()->set(true);
   click(*market, "clearButton");
   EXPECT_EQ(number("minLevelInput"), 1);
   EXPECT_EQ(number("maxLevelInput"), 400);
@@ -143,11 +144,11 @@ TEST_F(CharacterMarketTest, PanelsShowWhatTheCharacterHas) {
     at(*info, name).get<Toggle>()->set(true);
     frames(2);
   };
-  EXPECT_TRUE(waits(*info, "bagWait"));
+  EXPECT_TRUE(waits(*info, "wait"));
   game("CHARACTER_ACTION_HOUSE_INFO_ITEMS i32 2 4 u8 0" + item(24) + " u8 35" + item(25) + " u8 35" + item(3) + " u8 95" +
        item(24));
   game("CHARACTER_ACTION_HOUSE_INFO_WARDROBE i32 1 u8 3" + item(4096));
-  EXPECT_FALSE(waits(*info, "bagWait"));
+  EXPECT_FALSE(waits(*info, "wait"));
   auto& bag = at(*info, "slotsContainer");
   EXPECT_TRUE(cell(bag, 0)->IsAssigned());
   EXPECT_FALSE(cell(bag, 0)->m_DragAndDropEnabled);
@@ -218,7 +219,7 @@ TEST_F(CharacterMarketTest, TheRealmSellsAndTakesBack) {
   at(*market, "results").all(rows);
   for (size_t i = 0; i < rows.size(); ++i)
     if (shown(*rows[i]->object).find("Corin") != std::string::npos) look(i);
-  ASSERT_TRUE(until([&] { return !waits(*info, "bagWait"); }));
+  ASSERT_TRUE(until([&] { return !waits(*info, "wait"); }));
   EXPECT_TRUE(cell(at(*info, "slotsContainer"), 0)->IsAssigned());
   click(*info, "buyButton");
   accept();

@@ -31,7 +31,10 @@ void UIExpansionBag::SetBag(u8 storage, i32 page) {
   _id = page;
   _numberText->set(str(page + 1));
 }
-void UIExpansionBag::UpdateFreeSlot(i32 amount) { _freeSlotText->set(amount < 0 ? "" : str(amount)); }
+void UIExpansionBag::UpdateFreeSlot(i32 amount) {
+  _freeSlotText->object->setActive(amount >= 0);
+  _freeSlotText->set(str(amount));
+}
 void UIExpansionBag::SetCurrentState(i32 ownedPages) {
   const bool owned = ownedPages >= _id, isNext = ownedPages + 1 == _id, canBuy = isNext && IsMine();
   _activeImage->setActive(owned);

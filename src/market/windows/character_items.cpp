@@ -135,7 +135,6 @@ COMPONENT(UiCharacterAHFyrl, CharacterPages, _mainSlots, _mainInformationText)
 struct UiCharacterAHWardrobe : ISpinner {
   Need<SceneObject> _slotsContainer;
   Need<UIFigure> _figure;
-  Need<UIWindow> _window;
 
   void onCreate() override {
     ISpinner::onCreate();
@@ -143,6 +142,7 @@ struct UiCharacterAHWardrobe : ISpinner {
     for (auto* cell : _slots) prepare(*cell, StorageType::Wardrobe, cell->m_ID);
     PacketReceiver::RegisterCallback(PacketCode::CHARACTER_ACTION_HOUSE_INFO_WARDROBE, this,
                                      &UiCharacterAHWardrobe::HandleWardrobe);
+    _window = object->above<UIWindow>();
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       if (!shown) _figure->Undress();
     });
@@ -165,8 +165,9 @@ struct UiCharacterAHWardrobe : ISpinner {
     }
   }
   std::vector<UIItemSlot*> _slots;  // of this object
+  Ref<UIWindow> _window;
 };
-COMPONENT(UiCharacterAHWardrobe, ISpinner, _slotsContainer, _figure, _window)
+COMPONENT(UiCharacterAHWardrobe, ISpinner, _slotsContainer, _figure)
 
 // ---- money --------------------------------------------------------------------------------------------------------
 struct UiCharacterAHCurrency : UICurrencyList {
