@@ -13,7 +13,7 @@
 #include "data/item_color.h"
 #include "engine/core/chance.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
@@ -57,7 +57,6 @@ void showSpecialSkill(WorldUnit& source, u16 skill) {
 }  // namespace
 
 void AttackManager::HandleObjectAttack(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   Echo e{};
   e.source = p.GetUInt32();
   e.kind = p.GetUInt8();
@@ -117,7 +116,7 @@ WorldUnit* AttackManager::FindHurt(u32 index) const {  // none: nothing is to be
 }
 
 void AttackManager::HandleDamage(InPacket& p) {
-  auto* unit = SceneLoader::IsGameplay() ? FindHurt(p.GetUInt32()) : nullptr;
+  auto* unit = FindHurt(p.GetUInt32());
   if (!unit) return;
   i32 damage = p.GetInt32(), shield = p.GetInt32();
   u32 flags = p.GetUInt32();
@@ -175,6 +174,9 @@ void AttackManager::HandleElementalDamage(InPacket& p) {
 }
 
 void AttackManager::HandleHP(InPacket& p) {
-  auto* unit = SceneLoader::IsGameplay() ? ViewportManager::FindUnit(p.GetUInt32()) : nullptr;
-  if (unit) unit->UpdateHP(p.GetUInt8());
+  if (auto* unit = ViewportManager::FindUnit(p.GetUInt32())) unit->UpdateHP(p.GetUInt8());
 }
+
+PACKETS(Gameplay, {ATTACK, to<&AttackManager::HandleObjectAttack>}, {DAMAGE, to<&AttackManager::HandleDamage>},
+        {HP, to<&AttackManager::HandleHP>})
+PACKETS(Always, {ELEMENTAL_DAMAGE, to<&AttackManager::HandleElementalDamage>})

@@ -11,7 +11,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
 #include "items/item.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 f64 CooldownData::RemainTime() const { return EndTime - Time::now(); }
 
@@ -178,3 +178,6 @@ i32 SkillManager::GetSkillDistance(i32 id) const {
   if (isAnyOf(id, {732, 2012}) && has(365)) return 6;
   return id == 2013 && has(367) ? 7 : reach;
 }
+
+PACKETS(Always, {SKILLS, to<&SkillManager::HandleSkillList>}, {SKILL_UPDATE, to<&SkillManager::HandleSkillUpdate>},
+        {SKILL_BIND, to<&SkillManager::HandleSkillBind>}, {SKILL_CD, to<&SkillManager::HandleSkillCooldown>})

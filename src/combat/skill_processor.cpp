@@ -1,10 +1,9 @@
 #include "combat/skill_processor.h"
 
-#include "assets/scene_loader.h"
 #include "assets/singleton.h"
 #include "combat/effects/projectile.h"
 #include "combat/effects/spawn.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
@@ -74,7 +73,7 @@ static void link(u16 skill, WorldUnit& from, WorldUnit& to) {
 
 void SkillProcessor::ProcessChainSkill(InPacket& p) {
   constexpr i64 kLongest = 64;
-  if (!SceneLoader::IsGameplay() || !ViewportManager::FindUnit(p.GetUInt32())) return;
+  if (!ViewportManager::FindUnit(p.GetUInt32())) return;
   const u16 skill = p.GetUInt16();
   WorldUnit* before = nullptr;  // none: the one before is not in view
   bool first = true;
@@ -85,3 +84,5 @@ void SkillProcessor::ProcessChainSkill(InPacket& p) {
     before = unit;
   }
 }
+
+PACKETS(Gameplay, {CHAIN_EFFECT, SkillProcessor::ProcessChainSkill})
