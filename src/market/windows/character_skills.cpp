@@ -133,7 +133,7 @@ COMPONENT(UiCharacterAHSkills, ISpinner, _rows, _page, _informationObject, _name
 struct CharacterTree : ISpinner {
   Need<Text> _pointsText;
   Need<UIPage> _page;
-  Need<SceneObject> _skillContent;
+  Need<SceneObject> _skillContent, _emptyNote;
   Need<Template> _slotTemplate;
   Vec2 _pitch;
 
@@ -145,6 +145,7 @@ struct CharacterTree : ISpinner {
     _classID = c.baseClass();
     _pointsText->set("");
     Clear();
+    _emptyNote->setActive(false);
     _page->SetPages(1, Pages());
     ShowPage(1);
   }
@@ -152,6 +153,7 @@ struct CharacterTree : ISpinner {
  protected:
   virtual void Clear() {}
   virtual i32 Pages() const { return 0; }
+  virtual bool HasNodes() const { return false; }
   virtual void UpdateList() {}
   void ShowPage(i32 page) {
     _section = u8(std::max(page - 1, 0));
@@ -162,6 +164,7 @@ struct CharacterTree : ISpinner {
     _pointsText->set(MyUtil::BuildString(764, str("<br><size=190%>", points, "</size>")));
     _page->SetPages(1, Pages());
     ShowPage(1);
+    _emptyNote->setActive(!HasNodes());
     SetSpinnerState(false);
   }
   void Choose(UISkillTreeSlot& slot, SkillTreeAddPoints data) {
@@ -183,7 +186,7 @@ struct CharacterTree : ISpinner {
   }
   Ref<UISkillTreeSlot> _chosen;
 };
-COMPONENT(CharacterTree, ISpinner, _pointsText, _page, _skillContent, _slotTemplate, _pitch)
+COMPONENT(CharacterTree, ISpinner, _pointsText, _page, _skillContent, _emptyNote, _slotTemplate, _pitch)
 
 struct UiCharacterAHSkillTree : CharacterTree {
   void onCreate() override {
@@ -204,6 +207,7 @@ struct UiCharacterAHSkillTree : CharacterTree {
     _tree.HandleList(none);
   }
   i32 Pages() const override { return MasterTreeNodes::kPages; }
+  bool HasNodes() const override { return !_tree.GetData().empty(); }
   void UpdateList() override {
     _nodes.Show(_tree, _section, [](auto& entry) { return entry.Level != 0; });
   }
@@ -240,6 +244,7 @@ struct UiCharacterAHSkillTree4th : CharacterTree {
  private:
   void Clear() override { _tree.ResetData(); }
   i32 Pages() const override { return DatabaseManager::GetSkillTreeMajesticSections(_classID); }
+  bool HasNodes() const override { return Pages() > 0; }
   void UpdateList() override {
     _nodes.Show(_tree, _classID, _section,
                 [this](Type type, u8 section, u8 position) { return _tree.GetLevel(type, section, position) != 0; });
