@@ -61,7 +61,7 @@ i32 SkillTreeManager::GetLevel(i32 skill) const {
 }
 f32 SkillTreeManager::GetValue(i32 skill) const {
   auto* d = GetData(skill);
-  return d ? FormulaManager::GetValue(kFormulas, d->FormulaID, d->Level) : 0;
+  return d && d->Level ? FormulaManager::GetValue(kFormulas, d->FormulaID, d->Level) : 0;
 }
 i32 SkillTreeManager::AddedPoints() const {
   i32 sum = 0;

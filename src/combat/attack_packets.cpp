@@ -8,6 +8,7 @@
 #include "combat/damage_numbers.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "data/element_attribute.h"
 #include "data/item_color.h"
@@ -71,13 +72,12 @@ void AttackManager::HandleObjectAttack(InPacket& p) {
   e.data = p.GetInt32();
   auto* source = ViewportManager::FindUnit(e.source);
   if (!source || !std::isfinite(e.x) || !std::isfinite(e.z) || !std::isfinite(e.direction)) return;
-  if (!SkillDef::IsStaticSkill(e.skill)) replay(*source, e);
+  if (!TraitsOf(e.skill).Is(SkillTraits::Still)) replay(*source, e);
 
   if (e.kind == SPECIAL_SKILL) showSpecialSkill(*source, e.skill);
   else if (e.skill) SkillManager::LaunchSkill(e.skill, source, target, WorldManager::GetHeight(e.x, e.z), e.data);
   else if (!source->IsMe()) SkillProcessor::LaunchArrow(source, target, 0, false);
-  constexpr u16 kTeleport = 6;
-  if (e.skill == kTeleport && source->IsMe()) {
+  if (e.skill == SkillID::Teleport && source->IsMe()) {
     the<CharacterManager>().IsTeleporting = true;
     source->BeginTeleport();
   }

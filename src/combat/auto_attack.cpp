@@ -19,7 +19,9 @@ using namespace AutoAttackFlag;
 void AutoAttack::Init() {
   NetworkManager::Get().OnConnect.on(this, [this] { StartStopAutoAttack(IsAutoAttack); });
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {  // another character hunts by its own player's will
-    if (scene != SceneLoader::kGameplay && IsAutoAttack) StartStopAutoAttack(false);
+    if (scene == SceneLoader::kGameplay) return;
+    if (IsAutoAttack) StartStopAutoAttack(false);
+    static_cast<AutoAttackChoices&>(*this) = {};
   });
   AutoAttackProc::Instance();  // listens from now on
 }
