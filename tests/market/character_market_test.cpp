@@ -242,3 +242,17 @@ TEST_F(CharacterMarketTest, TheRealmSellsAndTakesBack) {
   ASSERT_TRUE(until([&] { return account.characters[0].state == 0; }));
   EXPECT_EQ(realm.state.characterMarket.size(), offers - 1);
 }
+
+TEST_F(CharacterMarketTest, TheRealmMovesACharacterBetweenAccounts) {
+  auto& seller = *realm.state.account("sorrel", "other");
+  const u32 sold = seller.characters[1].id;
+  const i64 before = seller.characters[0].gold;
+  realm.state.characterMarket.push_back({.id = 99, .account = seller.id, .accountsOwn = sold, .price = 2000, .ends = INT64_MAX});
+  OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(account.characters[0].id).Send();
+  for (i32 time = 0; time < 2; ++time) OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(99).Send();
+  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).size(), 2u);
+  EXPECT_EQ(account.characters.size(), 5u);
+  EXPECT_EQ(seller.characters.size(), 3u);
+  EXPECT_TRUE(std::ranges::none_of(seller.characters, [&](auto& c) { return c.id == sold; }));
+  EXPECT_EQ(seller.characters[0].gold, before + 1900);
+}
