@@ -94,7 +94,7 @@ std::vector<RealmCharacter> charactersForSale() {
   for (auto& c : all) {
     c.bag = firstBag();
     c.pets = {{0, {8212, 180, 1}}, {3, {8192, 255, 4}}, {4, {8194, 100, 2}}};
-    c.gold = 1200 * c.level;
+    c.gold = 90 * c.level;
   }
   return all;
 }
