@@ -11,7 +11,6 @@
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
-#include "units/above.h"
 #include "units/channels.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -118,6 +117,6 @@ void MoveController::ClickTerrain(bool right) {
   if (!right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(at))) return;
   auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
-  if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);
+  if (right) the<AttackManager>().UseSelectedSkill(hit->point);
   else kTerrainClick->RaiseEvent(hit->point);
 }
