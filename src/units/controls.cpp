@@ -11,7 +11,9 @@
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
+#include "ui/popup.h"
 #include "units/channels.h"
+#include "units/loot_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -83,6 +85,9 @@ void StickController::End() {
   kJoystickEnd->RaiseEvent();
 }
 
+void MoveController::onFrame() {
+  if (the<Input>().pressed(Key::Space) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
+}
 void MoveController::onFixedStep() {
   auto* me = ViewportManager::GetPlayerMine();
   auto& in = the<Input>();

@@ -100,8 +100,8 @@ void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
   Color color{1, 1, 1, 1};
   if (auto* ring = GetEntityProjector(EntityProjectorId::PvP)) {
     color = ring->Color;
-  } else if (auto* me = ViewportManager::GetPlayerMine();
-             me && ((GuildID && GuildID == me->GuildID) || (GuildAllianceID && GuildAllianceID == me->GuildAllianceID))) {
+  } else if (auto& ours = the<GuildManager>();
+             (GuildID && GuildID == ours.ID()) || (GuildAllianceID && GuildAllianceID == ours.AllianceID())) {
     color = ItemColorType::GetColor(kOurs);
   }
   _name3D->SetGuildColor(color);

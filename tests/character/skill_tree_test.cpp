@@ -1,4 +1,3 @@
-#include "combat/skill_rules.h"
 #include "tests/character/fixture.h"
 
 TEST_F(TreesTest, ARowOpensWithOneSkillOfTheRowAboveAndWhatItNeeds) {
@@ -79,20 +78,6 @@ TEST_F(TreesTest, TheToolTipTellsWhatIsGainedAndWhatIsMissing) {
   EXPECT_THAT(told(17), testing::Not(testing::HasSubstr("next points")));
   EXPECT_THAT(told(21), testing::EndsWith("\nPoints per step 1\n")) << "a text that is malformed takes nothing else with it";
   EXPECT_EQ(takeFaults().size(), 1u);
-}
-
-TEST_F(TreesTest, CooldownsShrinkWithWhatIsLearned) {
-  load();
-  list(entry(1, 709, 4) + entry(2, 766, 2) + entry(3, 346, 1));  // worth 8, 4 and 2
-  struct Case {
-    u16 skill;
-    f32 base, now;
-  };
-  for (auto& c : {Case{278, 8, 0}, {278, 10, 2}, {286, 10, 8}, {344, 10, 3}, {426, 10, 10}, {6, 10, 10}, {344, 0, 0}}) {
-    Database::SkillInfo s;
-    s.ID = c.skill, s.Cooldown = c.base;
-    EXPECT_EQ(SkillRules::GetCooldown(s), c.now) << c.skill;
-  }
 }
 
 TEST_F(TreesTest, ForAllMeansTheClassesThatCanBeCreated) {

@@ -1,6 +1,8 @@
 #include "combat/auto_attack_proc.h"
+#include "engine/platform/input.h"
 #include "social/chat_manager.h"
 #include "tests/units/fixture.h"
+#include "units/controls.h"
 #include "units/loot_manager.h"
 #include "units/loot_object.h"
 
@@ -66,6 +68,22 @@ TEST_F(LootTest, OnlyOneRequestWaitsForItsAnswer) {
   EXPECT_FALSE(loot.IsLoot(7));
   game("ITEM_LOOT u8 0 u32 99");
   EXPECT_EQ(events.back(), "-99");
+}
+
+TEST_F(LootTest, AKeyTakesWhatLiesNearby) {
+  object("hands")->add<MoveController>();
+  auto press = [&] {
+    the<Input>().setKey(Key::Space, true);
+    frames(1);
+    the<Input>().setKey(Key::Space, false);
+    the<Input>().endFrame();
+    return sent(ITEM_LOOT);
+  };
+  drop(7);
+  stand(20.5f, 12.5f);
+  EXPECT_EQ(press(), 0u);
+  stand(12.5f, 12.5f);
+  EXPECT_EQ(press(), 1u);
 }
 
 TEST_F(LootTest, FromAfarThePlayerWalksThereFirst) {
