@@ -294,7 +294,11 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   }
   if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
   if (i.returnPrice) p.AddUInt16(kGold).AddInt64(i.returnPrice);
-  for (u8 b : {0, 0, 0, 255, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings …
+  if (i.isMount()) p.AddUInt8(i.changes).AddUInt8(RealmItem::kMostChanges);
+  for (u8 b : {0, 0, 0, 255, 0}) p.AddUInt8(b);  // no options of wings, earrings …
+  p.AddUInt8(u8(i.mountOptions.size())).AddArray(i.mountOptions);
+  if (!i.mountOptions.empty()) p.AddUInt8(255);  // none of the elite
+  p.AddUInt8(0);
   if (!i.isGem()) p.AddUInt8(0);
   p.AddUInt8(i.sockets);
   for (u8 s = 0; s < i.sockets; ++s) p.AddUInt8(i.inSockets[s].option).AddUInt8(i.inSockets[s].level);

@@ -13,6 +13,8 @@ void sendWarehouse(Peer&);                                           // as whoev
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
 void openTesseract(Peer&);
+void openMixer(Peer&);  // makers.cpp, as the next
+void openPetTrainer(Peer&);
 
 void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
 void greetTrader(Peer&);   // somebody has come to the town
