@@ -1,11 +1,14 @@
 #include "items/chosen_item.h"
 
+#include "data/database.h"
 #include "net/packet.h"
 #include "ui/popup.h"
 
 namespace {
-bool isSame(const Item& before, const Item& now) {  // only upgrades change these
-  return before.Id == now.Id && before.level == now.level && before.excellent == now.excellent && before.ancient == now.ancient;
+bool isSame(const Item& before, const Item& now) {
+  const bool isSeed = DatabaseManager::GetItemSocketSeed(now.Id);  // its level is its kind
+  return before.Id == now.Id && before.excellent == now.excellent && before.ancient == now.ancient &&
+         (!isSeed || before.level == now.level);
 }
 }  // namespace
 
