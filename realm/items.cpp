@@ -55,9 +55,9 @@ void sendStorage(Peer& p, u8 storage) {
 }
 
 u8 previewByte(const RealmItem& i) { return u8(i.level | (i.excellent ? 32 : 0) | (i.ancient ? 64 : 0)); }
-void showSlot(Peer& p, u8 slot) {  // to everybody there
-  constexpr u8 kShown = 8;
-  if (slot > kShown) return;
+bool isSeen(u8 slot) { return slot <= 8 || slot == 12; }  // gear, a pet, a mount
+void showSlot(Peer& p, u8 slot) {                         // to everybody there
+  if (!isSeen(slot)) return;
   auto at = p.character->worn.find(slot);
   const bool empty = at == p.character->worn.end();
   OutPacket change(empty ? EQUIPMENT_ITEM_REMOVE : EQUIPMENT_ITEM_UPDATE);
@@ -310,7 +310,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
 Bytes previewsOf(const RealmCharacter& c) {
   OutPacket all(EQUIPMENT_ITEMS);
   for (auto& [slot, item] : c.worn)
-    if (slot <= 8) all.AddUInt8(slot).AddUInt16(item.id).AddUInt8(previewByte(item));
+    if (isSeen(slot)) all.AddUInt8(slot).AddUInt16(item.id).AddUInt8(previewByte(item));
   return all.Payload();
 }
 

@@ -33,7 +33,7 @@ const Mixture kMixtures[] = {
     {1,
      {20'000, 60, {{kRiverstone, 3}}},
      2,
-     {kKind2, 0, 0, 0, isGreenSeed},
+     {kKind2, 42, 0, 0, isGreenSeed},
      1,
      true,
      0,

@@ -90,6 +90,7 @@ struct UIItemRequirement : Component {
   }
   void HandleWindowDisplay(ItemRequirementRequest request) {
     _request = std::move(request);
+    if (!_request.OnSelect) return _window->Hide();
     Ask(PacketCode::ITEM_REQUIREMENT_LIST).Send();
     _window->Show();
   }

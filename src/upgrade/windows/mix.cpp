@@ -67,6 +67,7 @@ struct UIMix : Component {
     _mixId = recipe.Id;
     RecipeEntry::Choose(*_recipes, id);
     Clear();
+    _itemRequirementDisplayEvent->RaiseEvent({});  // it may be open for another recipe
     _nameText->set(recipe.Name);
     const i64 most = std::max<i64>(recipe.MaxAmount, 1);
     _amountInput->SetRange(1, most);
