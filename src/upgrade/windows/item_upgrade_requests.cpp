@@ -134,8 +134,8 @@ OutPacket UIItemUpgrade::GetAction() const {
 void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanwhile the item stays where it is
   _item.SetBusy(true);
   SetPending(true);
-  question.OnAccept = [this, action, item = _item] {
-    if (item.Check()) action.Send();
+  question.OnAccept = [this, action, item = _item, id = _item.GetItem()->Id] {
+    if (item.Check() && item.GetItem()->Id == id) action.Send();
     else SetPending(false);
   };
   question.OnCancel = [this, item = _item] {
