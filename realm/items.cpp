@@ -3,6 +3,7 @@
 
 #include "items/item_kind.h"
 #include "net/chained_flags.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -26,6 +27,7 @@ i32 slotsOf(const RealmCharacter& c, u8 storage) {
   if (storage == kPets) return 3 + kSlotsAPage;
   return storage == kWorn ? 16 : kSlotsAPage * (1 + (storage == kBag ? c.bagPages : c.chestPages));
 }
+constexpr u8 kMount = 12;  // where one is worn
 bool isGear(u16 id) { return id < 12 * 512; }
 bool isPet(u16 id) { return id >= 16 * 512; }
 bool isPotion(u16 id) { return id >= 14 * 512 && id <= 14 * 512 + 6; }
@@ -55,9 +57,10 @@ void sendStorage(Peer& p, u8 storage) {
 }
 
 u8 previewByte(const RealmItem& i) { return u8(i.level | (i.excellent ? 32 : 0) | (i.ancient ? 64 : 0)); }
-bool isSeen(u8 slot) { return slot <= 8 || slot == 12; }  // gear, a pet, a mount
-void showSlot(Peer& p, u8 slot) {                         // to everybody there
-  if (!isSeen(slot)) return;
+void showSlot(Peer& p, u8 slot) {  // to everybody there
+  constexpr u8 kShown = 8;
+  if (slot == kMount) return tellWorld(p, mountOf(p));
+  if (slot > kShown) return;
   auto at = p.character->worn.find(slot);
   const bool empty = at == p.character->worn.end();
   OutPacket change(empty ? EQUIPMENT_ITEM_REMOVE : EQUIPMENT_ITEM_UPDATE);
@@ -307,10 +310,16 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   return p;
 }
 
+OutPacket mountOf(const Peer& p) {
+  auto& worn = p.character->worn;
+  return OutPacket(MOUNT_VIEWPORT)
+      .AddUInt32(p.account->unitIndex())
+      .AddUInt16(worn.contains(kMount) ? worn.at(kMount).id : 0xFFFF);
+}
 Bytes previewsOf(const RealmCharacter& c) {
   OutPacket all(EQUIPMENT_ITEMS);
   for (auto& [slot, item] : c.worn)
-    if (isSeen(slot)) all.AddUInt8(slot).AddUInt16(item.id).AddUInt8(previewByte(item));
+    if (slot <= 8) all.AddUInt8(slot).AddUInt16(item.id).AddUInt8(previewByte(item));
   return all.Payload();
 }
 

@@ -3,6 +3,7 @@
 
 OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: of coins on the ground
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
+OutPacket mountOf(const Peer&);                                      // what its character rides, for others
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag

@@ -65,6 +65,7 @@ void showPlayer(Peer& to, const Peer& whom) {
   OutPacket worn(EQUIPMENT_ITEMS);
   worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
+  to.send(mountOf(whom));
 }
 void talk(Peer& p, InPacket& in) {
   const u32 index = in.GetUInt32() - kFirstInhabitant;

@@ -119,3 +119,17 @@ TEST_F(PetTrainerTest, ChangesOptionsAsLongAsThatIsAllowed) {
   game("GUARDIAN_MOUNT_OPTION_CHANGE_REMOVE u8 1 4 7");
   EXPECT_EQ(told(), "599 ");
 }
+
+TEST_F(PetTrainerTest, AMountIsRiddenAndPutAway) {
+  realm.on(PacketCode::STORAGE_ITEM_MOVE, [](Peer&, InPacket&) {});
+  auto& mounts = make<UIWindow>("mount");
+  character(0, 250, "100 100 100 100 0");
+  game("STORAGE_ITEMS u8 1 u8 4" + mount(kStag, 0, 0, 5) + " u8 6" + mount(kMule, 0, 0, 5));  // the stag is for level 300
+  mounts.Show();
+  EXPECT_NE(shown(at(mounts, "infoText")).find("Lantern Mule"), std::string::npos);
+  click(mounts, "buttonMount");
+  game("STORAGE_ITEM_MOVE u8 1 1 6 0 12");
+  EXPECT_FALSE(at(mounts, "buttonMount").active());
+  click(mounts, "buttonUnmount");
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 6, 0, 12}, {0, 12, 1, 0}}));
+}

@@ -1,4 +1,4 @@
-// The guardian mount that the player rides, or the first of the bag: gets on it, and off.
+// The guardian mount that the player rides, or the first of the bag that would let him: gets on it, and off.
 #include "character/user_manager.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
@@ -42,11 +42,15 @@ struct UIMount : SingletonWindow<UIMount> {
   void Refresh() {
     _mount = ChosenItem(StorageType::Wardrobe, EquipmentType::MOUNT);
     const bool isRiding = bool(_mount);
+    bool isUsable = false;
     if (!isRiding)
-      for (auto& [slot, item] : InventoryManager::Instance()->GetItems())
-        if (!_mount && GuardianMount::Is(*item)) _mount = ChosenItem(StorageType::Inventory, slot);
+      for (auto& [slot, item] : InventoryManager::Instance()->GetItems()) {
+        if (isUsable || !GuardianMount::Is(*item)) continue;
+        isUsable = WardrobeManager::Instance()->GetEquipSlot(item) >= 0;
+        if (isUsable || !_mount) _mount = ChosenItem(StorageType::Inventory, slot);
+      }
     ButtonMount->object->setActive(!isRiding);
-    ButtonMount->setInteractable(_mount && WardrobeManager::Instance()->GetEquipSlot(_mount.GetItemCopy()) >= 0);
+    ButtonMount->setInteractable(isUsable);
     ButtonUnmount->object->setActive(isRiding);
     _emptyText->setActive(!_mount);
     if (_mount) _slot->Assign(_mount.GetItemCopy());
