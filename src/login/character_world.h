@@ -11,7 +11,7 @@ struct VYR_CharacterWorld : Component {
 
   // By element less one; none when there is no such element, or no such component has been there yet.
   static Sprite* GetElementalAttributeSprite(i32 entry);
-  static Texture* GetElementalAttributeTexture(i32 entry);  // the picture alone, cut out of its atlas
+  static Texture* GetElementalAttributeTexture(i32 entry);  // the same picture; it has a texture of its own
 
   void OnClickChangeGameState(i32 kind);  // 0 leaves the game, 1 to the characters, 2 to the servers
   void onCreate() override;
