@@ -54,6 +54,7 @@ struct SceneLoader : Component {
   void onCreate() override;
 
  private:
+  void coverNext();
   Routine LoadC(i32 id);
   Routine UpdateTipsC();
   i32 _loadingSceneId = -1;
