@@ -9,7 +9,7 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "items/wardrobe.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
@@ -94,3 +94,9 @@ void CharacterManager::HandleWorldSpot(InPacket& p) {
   }
   UpdateWorldSpotEvent.raise();
 }
+
+PACKETS(Always, {CHARACTER_CREATE_LIST, to<&CharacterManager::HandleCharacterCreateList>},
+        {ATTACK_SPEED, to<&CharacterManager::HandleAttackSpeed>},
+        {ATTACK_SPEED_VIEWPORT, to<&CharacterManager::HandleAttackSpeedViewport>},
+        {RESET_DATA, to<&CharacterManager::HandleResetData>}, {MESSAGE_ID, to<&CharacterManager::HandleMessageID>},
+        {WORLD_SPOT, to<&CharacterManager::HandleWorldSpot>})

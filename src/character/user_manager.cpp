@@ -4,6 +4,7 @@
 #include "assets/scene_loader.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
+#include "net/packet_receiver.h"
 #include "net/reconnect.h"
 #include "ui/above.h"
 #include "ui/manager.h"
@@ -55,14 +56,14 @@ void UserManager::EnterWorldAgain(const CharacterPlace& place) {
 }
 void UserManager::HandleRespawn(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!SceneLoader::IsGameplay() || !me) return;
+  if (!me) return;
   Teleport(CharacterPlace::Read(p));
   WorldManager::StartLoading();
   me->IsLive = true;
 }
 void UserManager::HandleWarp(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!SceneLoader::IsGameplay() || !me) return;
+  if (!me) return;
   Above::StopFollowing();
   Above::StopAutoAttack();
   me->SetMoving(false);
@@ -111,3 +112,7 @@ void UserManager::HandleChangeName(InPacket& p) {
   }
   OnChangeName.raise(result == 0);
 }
+
+PACKETS(Gameplay, {RESPAWN, to<&UserManager::HandleRespawn>}, {WARP, to<&UserManager::HandleWarp>})
+PACKETS(Always, {AUTOMATIC_MOVE, to<&UserManager::HandleAutomaticMove>}, {LOGOUT, to<&UserManager::HandleLogout>},
+        {CHANGE_NAME, to<&UserManager::HandleChangeName>})

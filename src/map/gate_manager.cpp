@@ -14,7 +14,7 @@
 #include "map/mini_map_manager.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
 #include "units/above.h"
@@ -135,3 +135,5 @@ Routine GateObject::UpdatePlayer() {
     co_await seconds(0.5);
   }
 }
+
+PACKETS(Always, {GATE_LIST, GateManager::HandleList}, {GATE_USE, GateManager::HandleUse})

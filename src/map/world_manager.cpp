@@ -17,7 +17,7 @@
 #include "map/map_mood.h"
 #include "map/world_data.h"
 #include "net/login_data.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "ui/above.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -211,3 +211,5 @@ void WorldManager::HandleZoneAttribute(InPacket& p) {
   for (i32 x = std::max(x1, 0); x <= std::min(x2, kLast); ++x)
     for (i32 z = std::max(z1, 0); z <= std::min(z2, kLast); ++z) UpdateAttribute(f32(x), f32(z), attribute, apply);
 }
+
+PACKETS(Always, {ZONE_ATTRIBUTE, WorldManager::HandleZoneAttribute})

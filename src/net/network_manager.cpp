@@ -175,3 +175,7 @@ void PacketReceiver::HandleServerMoveAuth(InPacket& packet) {
 void PacketReceiver::HandleServerChange(InPacket& packet) {
   if (packet.GetUInt8() == 1) Above::ShowSimplePopUp(0, TextManager::GetText(1328));
 }
+
+PACKETS(Always, {CONNECT_SUCCESS, PacketReceiver::HandleConnectSuccess}, {LOGIN, PacketReceiver::HandleLoginResult},
+        {SERVER_MOVE_DATA, PacketReceiver::HandleServerMoveData}, {SERVER_MOVE_AUTH, PacketReceiver::HandleServerMoveAuth},
+        {SERVER_CHANGE, PacketReceiver::HandleServerChange})

@@ -108,3 +108,5 @@ void ChatManager::HandleMonsterKillNotification(InPacket& p) {
                                  DatabaseManager::GetMapName(map, 0)),
              ItemColorType::GetColor(ItemColorType::LEVEL));
 }
+
+PACKETS(Always, {TALK, to<&ChatManager::HandleTalk>}, {MESSAGE, to<&ChatManager::HandleChatMessage>})

@@ -1,5 +1,6 @@
 // What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
 #include "assets/scene_loader.h"
+#include "combat/skill_traits.h"
 #include "engine/core/chance.h"
 #include "engine/core/lookup.h"
 #include "items/item_kind.h"
@@ -19,7 +20,6 @@ constexpr i32 kPeopleDie = 281, kDieWithBook = 381, kDieWithOrb = 382;
 constexpr i32 kLungeBack = 183, kLungeEnd = 184;  // one blow in three steps
 constexpr f32 kLungeWidth = 2;                    // tiles to the side
 bool isLunge(i32 animation) { return isAnyOf(animation, {182, 270}); }
-bool throwsWeapon(u16 skill) { return isAnyOf(skill, {41, 42}); }  // the hand is empty meanwhile
 i32 myAttackSpeed(u16 skill) {
   struct Row {
     u16 skill, branch;  // of the skill tree: makes it faster
@@ -168,12 +168,12 @@ f32 WorldUnit::GetAnimationTime() const {
 
 // ---- attacks
 void WorldUnit::StartAttack(u16 skill) {
-  if (throwsWeapon(skill)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
+  if (TraitsOf(skill).Is(SkillTraits::WeaponFlies)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
   CurrentAttack = skill;
 }
 void WorldUnit::EndAttack() {
   if (CurrentAttackAction == -1 || CurrentAttackAction == CurrentAction) return;
-  if (throwsWeapon(CurrentAttack)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, true);
+  if (TraitsOf(CurrentAttack).Is(SkillTraits::WeaponFlies)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, true);
   CurrentAttack = 0;
   CurrentAttackAction = -1;
 }

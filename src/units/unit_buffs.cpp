@@ -3,7 +3,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/above.h"
 #include "units/buff_template.h"
 #include "units/viewport_manager.h"
@@ -113,3 +113,6 @@ void WorldUnit::SkillEffect(u32, u16 skill, bool follow) {
   if (follow) place->Parent = object, place->Follow = true;
   RCManagerAsync::LoadObjectAsset(AssetBundleID::SKILLS, kSkillPath, str("SkillEffect_", skill, "_Hit"), {}, place);
 }
+
+PACKETS(Always, {VIEWPORT_BUFF_LIST, ViewportManager::HandleViewportBuffList},
+        {VIEWPORT_BUFF_UPDATE, ViewportManager::HandleViewportBuffUpdate}, {EFFECT, ViewportManager::HandleEffect})

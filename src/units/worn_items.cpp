@@ -1,6 +1,6 @@
 #include "units/worn_items.h"
 
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/above.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
@@ -33,3 +33,6 @@ void WornItems::HandleUpdate(InPacket& p) {
 void WornItems::HandleRemove(InPacket& p) {
   change(p, [&](WorldUnit& unit) { unit.RemoveEquipment(p.GetUInt8()); });
 }
+
+PACKETS(Always, {EQUIPMENT_ITEMS, WornItems::HandleAll}, {EQUIPMENT_ITEM_UPDATE, WornItems::HandleUpdate},
+        {EQUIPMENT_ITEM_REMOVE, WornItems::HandleRemove})

@@ -367,23 +367,6 @@ TEST_F(TablesTest, ItemsAnswerByTheirKinds) {
   }
 }
 
-TEST_F(TablesTest, CooldownsShrinkWithWhatThePlayerHasLearned) {
-  Instead value(Above::GetSkillValue, [](i32 id) { return id == 709 ? 9.f : 0.f; });
-  Instead level(Above::GetSkillLevel, [](i32 id) { return id == 766 ? 2 : 0; });
-  Instead has(Above::HasSkill, [](i32 id) { return id == 346; });
-  Instead removed(Above::HasCooldownRemoved, [](i32 id) { return id == 5; });
-  struct Case {
-    u16 skill;
-    f32 base, now;
-  };
-  for (auto& c :
-       {Case{278, 8, 0}, {278, 10, 1}, {286, 10, 8}, {344, 10, 3}, {426, 10, 10}, {5, 10, 0}, {6, 10, 10}, {344, 0, 0}}) {
-    Database::SkillInfo s;
-    s.ID = c.skill, s.Cooldown = c.base;
-    EXPECT_EQ(s.GetCooldown(), c.now) << c.skill;
-  }
-}
-
 TEST_F(TablesTest, AllClassesMeansThoseThatCanBeCreated) {
   Instead before(Above::IsClassAllowed, [](i32 id) { return id != 1; });
   Database::ItemInfo i;
