@@ -20,6 +20,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addShops(*this);
   addUpgrades(*this);
   addMarket(*this);
+  addCharacterMarket(*this);
   addCashShop(*this);
   addWorld(*this);
   addGround(*this);

@@ -5,6 +5,7 @@
 #include "items/item_packets.h"
 #include "items/tooltip.h"
 #include "market/auction_house.h"
+#include "market/fee.h"
 #include "market/windows/channels.h"
 #include "market/windows/item_lines.h"
 #include "net/packet_receiver.h"
@@ -120,13 +121,13 @@ struct UIAuctionHouseSell : Component {
     if (!_slot->IsAssigned() || _slot->IsBusy() || !currency) return;
     const Item& item = *_slot->GetItem();
     auto* info = item.GetItemInfo();
-    const i64 price = Price(), percent = currency->Charge, amount = info && info->IsStackable() ? item.durability : 1;
-    const i64 fee = price / 100 * percent + price % 100 * percent / 100;  // of the largest prices, too
+    const i64 price = Price(), amount = info && info->IsStackable() ? item.durability : 1;
+    const i64 fee = MarketFee(price, currency->Charge);
     const std::string name = _slot->GetItemName();
     UIPopUpManager::Show({.TypePopUp = PopUpData::CHECKBOX,
                           .Title = kTitle,
                           .Content = fee < 1 ? MyUtil::BuildString(2574, name, amount, price, currency->Name())
-                                             : MyUtil::BuildString(2575, name, amount, price, percent, price - fee),
+                                             : MyUtil::BuildString(2575, name, amount, price, currency->Charge, price - fee),
                           .Accept = 608,
                           .Cancel = 609,
                           .OnAccept = [this, slot = _slot->RealSlot, price, id = currency->Id] { Sell(slot, price, id); },
