@@ -210,12 +210,9 @@ void sendSkills(Peer& p) {
   size_t next = 0;
   const bool fresh = c.binds == decltype(c.binds){};
   if (fresh) c.binds.fill(kNoSkill);
-  for (auto& craft : kCrafts) {
-    if (craft.classId != c.classId >> 4) continue;
-    const bool learned = c.level >= craft.level && (!isTaught(craft.skill) || c.ranks.contains(craft.skill));
-    list.AddUInt16(craft.skill).AddBool(learned).AddUInt8(learned ? rankOf(c, craft.skill) : u8(0)).AddBool(learned).AddInt32(0);
-    list.AddUInt8(craft.weapon).AddUInt8(0);
-    if (fresh && learned && next < c.binds.size()) c.binds[next++] = craft.skill;
+  for (auto& s : skillsOf(c)) {
+    list.AddUInt16(s.id).AddBool(s.learned).AddUInt8(s.rank).AddBool(s.learned).AddInt32(0).AddUInt8(s.weapon).AddUInt8(0);
+    if (fresh && s.learned && next < c.binds.size()) c.binds[next++] = s.id;
   }
   for (u16 skill : c.binds) binds.AddUInt16(skill);
   p.send(list);
@@ -230,6 +227,16 @@ void leap(Peer& p, InPacket& in) {  // a skill took the player there
   if (p.character) p.character->x = in.GetFloat(), p.character->z = in.GetFloat();
 }
 }  // namespace
+
+std::vector<RealmSkill> skillsOf(const RealmCharacter& c) {
+  std::vector<RealmSkill> all;
+  for (auto& craft : kCrafts) {
+    if (craft.classId != c.classId >> 4) continue;
+    const bool learned = c.level >= craft.level && (!isTaught(craft.skill) || c.ranks.contains(craft.skill));
+    all.push_back({craft.skill, learned, learned ? rankOf(c, craft.skill) : u8(0), craft.weapon});
+  }
+  return all;
+}
 
 void greetFighter(Peer& p) {
   auto& c = *p.character;

@@ -131,8 +131,6 @@ void addGameServer(Realm& realm) {
   realm.on(CHARACTER_CREATE, createCharacter);
   realm.on(CHARACTER_DELETE, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_DELETE, 0, 1, 86400); });
   realm.on(CHARACTER_RECOVER, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_RECOVER, 1, 0, 0); });
-  realm.on(CHARACTER_AUCTION_HOUSE_CANCEL,
-           [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_AUCTION_HOUSE_CANCEL, 4, 0, 0); });
   realm.on(CHANGE_NAME, renameCharacter);
   realm.on(CHARACTER_TRANSFER, [](Peer& p, InPacket& in) {
     p.send(OutPacket(CHARACTER_TRANSFER).AddUInt8(p.realm.state.account(in.GetUInt32()) ? 0 : 3));

@@ -116,7 +116,9 @@ void addGameServer(Realm&);
 void addItems(Realm&);     // what characters own, and what they do with it
 void addShops(Realm&);     // talking to people, and what they sell
 void addUpgrades(Realm&);  // what makes items better
+void addMakers(Realm&);    // mixing, mounts
 void addMarket(Realm&);    // trade, the market, rewards
+void addCharacterMarket(Realm&);
 void addCashShop(Realm&);
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
@@ -129,8 +131,15 @@ void addWars(Realm&);      // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);     // what its character can buy and wears
 void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth, looks
 u8 rankOf(const RealmCharacter&, u16 skill);
-bool isTaught(u16 skill);    // by a trainer: does not come with the level
-void sendSkillTrees(Peer&);  // to a character that has come into the world
+struct RealmSkill {
+  u16 id;
+  bool learned;
+  u8 rank, weapon;  // weapon: a rule of the client
+};
+std::vector<RealmSkill> skillsOf(const RealmCharacter&);
+bool isTaught(u16 skill);                           // by a trainer: does not come with the level
+void sendSkillTrees(Peer&);                         // to a character that has come into the world
+void showSkillTrees(Peer&, const RealmCharacter&);  // somebody else's, who is for sale
 void addFights(Realm&);
 void addEvents(Realm&);
 void greetEvents(Peer&);  // somebody has come into the world
