@@ -84,7 +84,7 @@ def columns(schema, count, classes):
     return fixed + group * (rest // len(group) if group else 0)
 
 
-def check_pictures(items, skills):
+def check_pictures(items, models, skills):
     """Everything has a picture, and what lies side by side in a bag or on an action bar is told apart by it."""
     drawn = {}
     for kind in ('item', 'skill'):
@@ -95,6 +95,7 @@ def check_pictures(items, skills):
     def told_apart(group, name):
         picture, where, n = drawn[name]
         if seen.setdefault((group, picture), name) != name: fault(where, n, f'{name} looks like {seen[group, picture]}')
+    for n, r in models: fault('ItemModel', n, f'item {r[0]} {r[1]} looks like {r[2]} {r[3]}')
     for n, r in items:
         if (name := f'Item_{r[0]}_{r[1]}') in drawn: told_apart('item', name)
         else: fault('Item', n, f'item {r[0]} {r[1]} has no picture')
@@ -177,7 +178,7 @@ def main():
         t = r[2].replace('{0}', '7')
         if not re.fullmatch(rf'(?:\d+(?:\.\d+)?|[-+*/^(),]|{names})+', t) or t.count('(') != t.count(')') or re.search(r'[*^]-|\(\)', t):
             fault('FormulaData', n, f'{r[2]!r} can not be reckoned')
-    check_pictures(rows['Item'], rows['Skill'])
+    check_pictures(rows['Item'], rows['ItemModel'], rows['Skill'])
     print('\n'.join(faults) or f'{len(tables)} tables with {sum(map(len, rows.values()))} rows and {sum(map(len, texts.values()))} texts fit together')
     return 1 if faults else 0
 
