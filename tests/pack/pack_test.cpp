@@ -50,7 +50,8 @@ TEST_F(PackTest, DrawingsArePutTogetherFromPartsInTheirMaterials) {
         "<svg xmlns='http://www.w3.org/2000/svg' width='100' height='100'>"
         "<g id='blade'><path class='m' d='M0 0h100v60H0z'/></g><g id='guard'><path class='l' d='M0 40h100v20H0z'/></g>"
         "<g id='grip'><path fill='#FF0000' d='M0 60h100v40H0z'/></g></svg>");
-  write("list.txt", "bundle ui\nDrawing sword blade:steel guard:brass grip\nDrawing bare blade:brass\n");
+  write("list.txt",
+        "bundle ui\nDrawing sword blade:steel guard:brass grip\nDrawing bare blade:brass\nDrawing same blade:brass\n");
   ASSERT_EQ(pack(), 0);
   openContents(bundle("content/ui"), true);
   auto colorsOf = [](const char* name) {  // from the top
@@ -66,12 +67,14 @@ TEST_F(PackTest, DrawingsArePutTogetherFromPartsInTheirMaterials) {
   };
   EXPECT_EQ(colorsOf("sword"), "0,0,128,255 255,255,0,255 255,0,0,255 ");
   EXPECT_EQ(colorsOf("bare"), "128,128,0,255 128,128,0,255 0,0,0,0 ");
+  EXPECT_EQ(Sprite::find("same")->place.min, Sprite::find("bare")->place.min);  // what looks the same is there once
 }
 
 // No card has to take more than 2048 pixels a side; what is listed as pictures has a texture of its own.
 TEST_F(PackTest, AnAtlasTurnsThePageWhenItIsFull) {
   for (int i = 0; i < 6; ++i)
-    write(str("pictures/", i, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='900' height='900'/>");
+    write(str("pictures/", i, ".svg"),
+          str("<svg xmlns='http://www.w3.org/2000/svg' width='900' height='900'><rect width='", i + 1, "' height='9'/></svg>"));
   write("marks/one.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
   write("list.txt", "bundle ui built-in\nsprites pictures x- 1\npictures marks m- 1\n");
   ASSERT_EQ(pack(), 0);
