@@ -19,6 +19,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addItems(*this);
   addShops(*this);
   addUpgrades(*this);
+  addMakers(*this);
   addMarket(*this);
   addCharacterMarket(*this);
   addCashShop(*this);

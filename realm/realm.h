@@ -116,6 +116,7 @@ void addGameServer(Realm&);
 void addItems(Realm&);     // what characters own, and what they do with it
 void addShops(Realm&);     // talking to people, and what they sell
 void addUpgrades(Realm&);  // what makes items better
+void addMakers(Realm&);    // mixing, mounts
 void addMarket(Realm&);    // trade, the market, rewards
 void addCharacterMarket(Realm&);
 void addCashShop(Realm&);

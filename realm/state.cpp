@@ -39,6 +39,7 @@ static RealmStorage firstBag() {
       {21, {.id = item(12, 200), .gems = {{{true}}}}},
       {22, {.id = item(12, 221), .sockets = 2, .inSockets = {{{1, 3}, {2, 1}}}}},
       {23, {.id = item(14, 313)}},  // opens the second socket of a pentagram
+      {24, {.id = item(12, 103)}},
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }

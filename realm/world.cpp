@@ -14,7 +14,8 @@ constexpr Inhabitant kThornwater[] = {
     {2, kMonster, 148, 115, 190, 6, 3},        {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
     {4, kMonster, 158, 120, 130, 14, 2.5f},    {4, kMonster, 152, 122, 330, 14, 2.5f}, {414, kPerson, 128, 135, 180, 50, 0},
     {707, kPerson, 133.5f, 134, 230, 50, 0},   {841, kPerson, 131, 126, 0, 50, 0},     {842, kPerson, 132.5f, 128, 270, 50, 0},
-    {258, kPerson, 124.3f, 126.2f, 60, 50, 0}, {372, kPerson, 118, 129, 90, 50, 0},
+    {258, kPerson, 124.3f, 126.2f, 60, 50, 0}, {372, kPerson, 118, 129, 90, 50, 0},    {371, kPerson, 129.6f, 130.6f, 250, 50, 0},
+    {375, kPerson, 122.8f, 128.2f, 70, 50, 0},
 };
 struct Gate {  // there and back again
   u16 world;
@@ -64,6 +65,7 @@ void showPlayer(Peer& to, const Peer& whom) {
   OutPacket worn(EQUIPMENT_ITEMS);
   worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
+  to.send(mountOf(whom));
 }
 void talk(Peer& p, InPacket& in) {
   const u32 index = in.GetUInt32() - kFirstInhabitant;
