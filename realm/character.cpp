@@ -86,8 +86,10 @@ void equip(const RealmTables& tables, RealmCharacter& c) {
   const size_t base = c.classId >> 4;
   if (base < tables.stats.size()) c.stats = tables.stats[base];
   c.gold = 300, c.chestGold = 0, c.points = 0, c.schooled = 1;
-  for (auto* gear : tables.gearFor(c.classId, 1))  // the last one that goes there, so the guild's own weapon
-    c.worn[u8(gear->slot)] = {.id = gear->id, .durability = gear->durability};
+  enum : i16 { kWeapon, kCoat = 3, kBreeches };
+  for (auto* gear : tables.gearFor(c.classId, 1))  // the rest has to be found
+    if (gear->slot == kWeapon || gear->slot == kCoat || gear->slot == kBreeches)
+      c.worn[u8(gear->slot)] = {.id = gear->id, .durability = gear->durability};
   for (u16 atTheSide : {kArrows, kRaven})
     if (auto* facts = tables.item(atTheSide); facts && facts->isFor(c.classId, 1))
       c.worn[1] = {.id = atTheSide, .durability = 250};

@@ -101,7 +101,7 @@ void gainExperience(Peer& p, i64 amount) {
   restore(p);
   sendStats(p);
   sendQuest(p);
-  tell(p, str("You have reached level ", c.level, ". ", c.points, " points wait to be spent on your stats."));
+  tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
   auto& all = p.realm.tables.advice;
   if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
 }
@@ -116,6 +116,8 @@ void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // o
       auto* now = worn == c.worn.end() ? nullptr : p.realm.tables.item(worn->second.id);
       return now && now->worth > g->worth;
     });
+    auto isMissing = [&](auto* g) { return !c.worn.contains(u8(g->slot)); };
+    if (std::ranges::any_of(gear, isMissing)) std::erase_if(gear, [&](auto* g) { return !isMissing(g); });
     if (!gear.empty()) {
       auto* found = gear[size_t(roll(0, i32(gear.size()) - 1))];
       return layDown(p, {.id = found->id, .durability = found->durability, .level = u8(roll(0, 2)), .luck = u8(roll(0, 4) == 0)},
@@ -144,7 +146,7 @@ void strike(Peer& p, const Inhabitant& who, i32 force) {  // percent
   if (life > 0) return;
   tellWorld(p, OutPacket(DIE).AddUInt32(me).AddUInt32(0));
   const auto& name = p.realm.tables.nameOf(who.creature);
-  tell(p, str(name, " has struck you down. Somebody carries you back to the fountain."));
+  tell(p, str(name, " has struck you down."));
   p.after(kPlayerIsBack, [](Peer& back) {
     auto& c = *back.character;
     const RealmCharacter home;

@@ -80,7 +80,8 @@ void showParty(Peer& p, const Life& life) {
   p.send(health);
 }
 void inviteToParty(Peer& p, const Shared& town) {
-  if (!p.character || std::exchange(town->lives[p.character->id].invited, true)) return;
+  constexpr i32 kWorthTaking = 20;  // levels
+  if (!p.character || p.character->level < kWorthTaking || std::exchange(town->lives[p.character->id].invited, true)) return;
   p.send(OutPacket(PARTY_ANSWER).AddUInt8(0).AddUInt32(kFirstNeighbour).AddString(kNeighbours[0].name).AddInt32(30));
 }
 void joinParty(Peer& p, Life& life, std::vector<u32> members) {

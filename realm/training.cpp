@@ -13,16 +13,18 @@ bool pay(Peer& p, i64 price) {
 }
 
 // ---- lessons
-i32 priceOf(const SkillFacts& s) { return 40 + 8 * s.level * s.level; }
+i32 priceOf(const SkillFacts& s) { return 40 + 2 * s.level * s.level; }
 
-void showLessons(Peer& p, InPacket&) {  // the next few
+void showLessons(Peer& p, InPacket&) {  // the next few, the first one first
   constexpr i32 kAhead = 40;            // levels
   if (!p.character) return;
   auto& c = *p.character;
-  OutPacket list(SKILL_LEARN_LIST);
+  std::vector<const SkillFacts*> lessons;
   for (auto& s : p.realm.tables.skills)
-    if (s.kind != SkillFacts::kPassive && s.isOf(c.classId) && !knows(c, s) && s.level <= c.level + kAhead)
-      list.AddUInt16(s.id).AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(priceOf(s)).AddBool(c.level >= s.level);
+    if (s.kind != SkillFacts::kPassive && s.isOf(c.classId) && !knows(c, s) && s.level <= c.level + kAhead) lessons.push_back(&s);
+  std::ranges::stable_sort(lessons, {}, &SkillFacts::level);
+  OutPacket list(SKILL_LEARN_LIST);
+  for (auto* s : lessons) list.AddUInt16(s->id).AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(priceOf(*s)).AddBool(c.level >= s->level);
   p.send(list);
 }
 void sendRank(Peer& p, u16 skill, u8 rank) {

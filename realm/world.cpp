@@ -24,7 +24,7 @@ struct Road {  // to travel on, from anywhere
   const char* name;  // none: that of the map
 };
 constexpr Road kRoads[] = {
-    {0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {0, 155, 105, 0, 1, 0, "Hare Meadow"},
+    {0, 124.5f, 130.5f, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {0, 155, 105, 0, 1, 0, "Hare Meadow"},
     {2, 128, 120, 1200, 60, 0, ""}, {7, 128, 118, 4500, 90, 0, ""},       {10, 128, 120, 9000, 130, 0, ""},
     {2, 128, 120, 1200, 60, 1, ""}};
 struct Mark {  // on the map of Thornwater
@@ -258,9 +258,10 @@ void tell(Peer& p, sv line) {
 }
 void giveAdvice(Peer& p, u16 creature) {
   if (!p.character) return;
+  auto& advice = p.realm.tables.advice;
   const Advice* last = nullptr;
-  for (auto& a : p.realm.tables.advice)
-    if (a.level <= p.character->level && (!creature || a.creature == creature) && (!last || a.level >= last->level)) last = &a;
+  for (auto& a : advice)
+    if (a.level <= p.character->level && a.creature == (creature ? creature : advice[0].creature)) last = &a;
   if (!last) return;
   auto& all = p.realm.tables.inhabitants;
   const u32 who = u32(std::ranges::find(all, last->creature, &Inhabitant::creature) - all.begin());

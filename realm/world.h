@@ -16,7 +16,7 @@ void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
 void showPlayer(Peer& to, const Peer& whom);
 void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
 void tell(Peer&, sv line);                                      // a line of its own
-void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by whoever stands at the gate
+void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
 void layDown(Peer& near, RealmItem, i64 amount, f32 x, f32 z);  // ground.cpp: it lies there for a minute; amount: of coins
 void clearGround(Peer&);                                        // of what has lain there for long
 

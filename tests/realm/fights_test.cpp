@@ -20,7 +20,8 @@ struct Fights : WorldTest {
     sent(CHARACTER_SELECT);
   }
   RealmCharacter& newcomer(u8 classId) {
-    account.characters.push_back({.id = 900, .classId = u8(classId << 4), .name = "Wren"});
+    account.characters.reserve(16);  // whoever plays stays where it is
+    account.characters.push_back({.id = u32(900 + classId), .classId = u8(classId << 4), .name = "Wren"});
     equip(realm.tables, account.characters.back());
     return account.characters.back();
   }
@@ -60,6 +61,7 @@ TEST_F(Fights, WhoIsHitStrikesBack) {
 }
 
 TEST_F(Fights, WhatABeastLeavesIsWornByWhoFoundIt) {
+  addGround(realm);  // answers in place of the fixture
   for (u8 classId : {1, 6, 12}) {
     SCOPED_TRACE(int(classId));
     auto& c = newcomer(classId);
