@@ -278,14 +278,14 @@ void sendThingCount(Peer& p) {
   p.send(OutPacket(IN_GAME_SHOP_INVENTORY_COUNT_UPDATE).AddInt32(i32(p.character->shopper.things.size())));
 }
 void buyCart(Peer& p, InPacket& in) {
-  enum Result : u8 { kAccepted, kTooExpensive, kRefused };
+  enum Result : u8 { kAccepted, kTooMuch, kRefused };
   if (!p.character) return;
   auto& s = p.character->shopper;
   if (s.cart.empty()) return p.send(OutPacket(IN_GAME_SHOP_CART_PURCHASE).AddUInt8(kRefused));
   const u16 currency = find(s.cart.begin()->first)->currency;
   i32& money = purse(s, currency);
   const i64 total = totalOf(s);
-  if (money < total) return refuse(p, IN_GAME_SHOP_CART_PURCHASE, kTooExpensive, currency == kShard ? i32(total - money) : 0);
+  if (money < total) return refuse(p, IN_GAME_SHOP_CART_PURCHASE, kTooMuch, currency == kShard ? i32(total - money) : 0);
   const bool confirmed = in.GetBool();
   if (confirmed) {
     static u32 next = 0;

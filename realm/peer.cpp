@@ -18,7 +18,7 @@ void Peer::Wire::read() {
     std::vector<InPacket> packets;
     if (error || !self->receive.WriteData({self->buffer.data(), n}, packets)) return self->end();
     for (auto& packet : packets)
-      if (auto peer = self->peer) peer->realm.dispatch(*peer, packet);  // a handler may close it
+      if (auto who = self->peer) who->realm.dispatch(*who, packet);  // a handler may close it
     if (self->peer) self->read();
   });
 }

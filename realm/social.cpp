@@ -1,4 +1,5 @@
 // Three people of Thornwater who play, too: they talk, answer, form a party and have a guild.
+#include "net/packet_text.h"
 #include "realm/items.h"
 #include "realm/world.h"
 
@@ -39,15 +40,6 @@ struct Town {
 };
 using Shared = std::shared_ptr<Town>;
 
-Bytes emblemOf(sv rows) {  // from the top, a hexadecimal digit a cell
-  Bytes cells;
-  for (int y = 7; y >= 0; --y)
-    for (int x = 0; x < 8; ++x) {
-      char c = rows[size_t(y * 8 + x)];
-      cells.push_back(u8(c <= '9' ? c - '0' : c - 'a' + 10));
-    }
-  return cells;
-}
 const Neighbour* neighbour(u32 unit) {
   return unit >= kFirstNeighbour && unit < kFirstNeighbour + std::size(kNeighbours) ? &kNeighbours[unit - kFirstNeighbour]
                                                                                     : nullptr;

@@ -82,7 +82,7 @@ click openMap
 see Hare Meadow
 wait 0.2
 click travel
-see Mistress Quern
+reach 124.5 130.5
 click Mistress Quern
 see Loose Wicks
 click Loose Wicks

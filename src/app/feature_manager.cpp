@@ -1,7 +1,7 @@
 #include "app/feature_manager.h"
 
 #include "engine/core/client.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 COMPONENT(FeatureElement, Component, _feature, _selfDestroy, _objects)
 
@@ -27,3 +27,5 @@ void FeatureManager::HandleFeature(InPacket& p) {
     else _featureElements.push_back(e);
   }
 }
+
+PACKETS(Always, {FEATURE_MANAGER, to<&FeatureManager::HandleFeature>})

@@ -127,7 +127,6 @@ void PoolObject::SetMaxCount(i32 count) {
     Parent = new SceneObject(Template ? Template->name + " (Pool)" : "(Pool)");
     the<Scenes>().keep(Parent.get());
   }
-  for (i32 i = 0; i < count; ++i) Create();
 }
 
 // ---- all pools ----------------------------------------------------------------------------------------------------

@@ -9,7 +9,7 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "items/wardrobe.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
@@ -40,6 +40,11 @@ void CharacterManager::SetClass(u8 classByte) {
 }
 bool CharacterManager::IsClassAllowed(i32 classId) const {
   return std::find(allowedClassId.begin(), allowedClassId.end(), classId) != allowedClassId.end();
+}
+bool CharacterManager::AllClassAllowed(const Database::ItemInfo& item) const {
+  for (size_t c = 0; c < item.RequiredClass.size(); ++c)
+    if (item.RequiredClass[c] == 0 && IsClassAllowed(i32(c))) return false;
+  return true;
 }
 void CharacterManager::HandleCharacterCreateList(InPacket& p) {
   allowedClassId = p.GetList(p.GetUInt8(), [](InPacket& e) { return i32(e.GetUInt8()); });
@@ -94,3 +99,9 @@ void CharacterManager::HandleWorldSpot(InPacket& p) {
   }
   UpdateWorldSpotEvent.raise();
 }
+
+PACKETS(Always, {CHARACTER_CREATE_LIST, to<&CharacterManager::HandleCharacterCreateList>},
+        {ATTACK_SPEED, to<&CharacterManager::HandleAttackSpeed>},
+        {ATTACK_SPEED_VIEWPORT, to<&CharacterManager::HandleAttackSpeedViewport>},
+        {RESET_DATA, to<&CharacterManager::HandleResetData>}, {MESSAGE_ID, to<&CharacterManager::HandleMessageID>},
+        {WORLD_SPOT, to<&CharacterManager::HandleWorldSpot>})

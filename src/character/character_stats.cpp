@@ -3,7 +3,7 @@
 #include "combat/skill_manager.h"
 #include "data/composite_format.h"
 #include "data/language.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "ui/popup.h"
 
 std::string CharacterStats::GetStatName(i32 stat) { return stat >= 0 && stat < Max ? TextManager::GetText(100 + stat) : ""; }
@@ -92,3 +92,10 @@ void CharacterManager::HandleFruitUse(InPacket& p) {
   OnUpdateFruit.raise(_fruits);
   UIPopUpManager::Show(0, format(TextManager::GetText(kHasWorked + counter), CharacterStats::GetStatName(stat), count));
 }
+
+PACKETS(Always, {CHARACTER_POINTS, to<&CharacterManager::HandlePoints>},
+        {CHARACTER_STATS_LIST, to<&CharacterManager::HandleStatsList>}, {CHARACTER_STATS, to<&CharacterManager::HandleStats>},
+        {CHARACTER_DETAILED_STATS, to<&CharacterManager::HandleDetailedStats>},
+        {CHARACTER_ELEMENTAL_STATS, to<&CharacterManager::HandleElementalStats>},
+        {STAT_TRANSFER_DATA, to<&CharacterManager::HandleStatTransfer>},
+        {STAT_FRUIT_DATA, to<&CharacterManager::HandleFruitData>}, {STAT_FRUIT, to<&CharacterManager::HandleFruitUse>})

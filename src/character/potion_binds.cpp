@@ -1,7 +1,6 @@
-#include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 void CharacterManager::SetBindPotion(i32 slot, u16 item) {
   if (!_isPotionBindLoaded || slot < 0 || size_t(slot) >= _potionBind.size() || _potionBind[size_t(slot)] == item) return;
@@ -16,8 +15,9 @@ bool CharacterManager::UseBindItem(i32 slot) const {
 }
 bool CharacterManager::IsItemBind(u16 item) const { return std::ranges::find(_potionBind, item) != _potionBind.end(); }
 void CharacterManager::HandlePotionBind(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   for (u16& item : _potionBind) item = p.GetUInt16();
   OnInitPotionBind.raise();
   _isPotionBindLoaded = true;
 }
+
+PACKETS(Gameplay, {POTION_BIND, to<&CharacterManager::HandlePotionBind>})

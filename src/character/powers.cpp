@@ -5,7 +5,7 @@
 #include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
 #include "engine/core/math.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 f32 UserManager::GetPowerPercent(u8 power) const {
   const i32 now = std::max(GetPower(power), 0), most = GetPowerMax(power);
@@ -52,3 +52,6 @@ bool UserManager::HPPotionUse() { return drink(kLife, kEliteLife, the<AutoAttack
 bool UserManager::ManaPotionUse() { return drink(kMana, kEliteMana, the<AutoAttack>().UseEliteMP); }
 bool UserManager::AutoPotionHP() { return useBound(kLife) || IsItemBindAndUse(kEliteLife); }
 bool UserManager::AutoPotionSD() { return useBound(kShield) || IsItemBindAndUse(kEliteShield); }
+
+PACKETS(Always, {CHARACTER_POWERS, to<&UserManager::UpdatePowers>}, {EXPERIENCE, to<&UserManager::HandleExperience>},
+        {ADD_EXPERIENCE, to<&UserManager::HandleAddExperience>})

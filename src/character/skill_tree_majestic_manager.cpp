@@ -6,7 +6,7 @@
 #include "character/tree_tooltip.h"
 #include "data/database.h"
 #include "data/formula.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 using Row = Database::SkillTreeMajesticInfo;
 
@@ -218,3 +218,6 @@ std::string SkillTreeMajesticManager::BuildToolTip(u8 classId, u8 type, u8 secti
   auto* r = DatabaseManager::GetSkillTreeMajesticInfo(classId, section, position);
   return r ? describeSkill(*this, *r, level, added, preview) : "";
 }
+
+PACKETS(Always, {MAJESTIC_SKILL_TREE_DATA, to<&SkillTreeMajesticManager::HandleData>},
+        {MAJESTIC_SKILL_TREE_LIST, to<&SkillTreeMajesticManager::HandleList>})

@@ -5,7 +5,7 @@
 #include "character/tree_tooltip.h"
 #include "data/database.h"
 #include "data/formula.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 namespace {
 constexpr i32 kColumns = 4, kSlotsOnPage = 36, kComplete = 10, kMasterStep = 3, kFormulas = 3;
@@ -61,7 +61,7 @@ i32 SkillTreeManager::GetLevel(i32 skill) const {
 }
 f32 SkillTreeManager::GetValue(i32 skill) const {
   auto* d = GetData(skill);
-  return d ? FormulaManager::GetValue(kFormulas, d->FormulaID, d->Level) : 0;
+  return d && d->Level ? FormulaManager::GetValue(kFormulas, d->FormulaID, d->Level) : 0;
 }
 i32 SkillTreeManager::AddedPoints() const {
   i32 sum = 0;
@@ -123,3 +123,5 @@ std::string SkillTreeManager::BuildToolTip(const SkillTreeData& d, i32 added, bo
   });
   return tip.Take();
 }
+
+PACKETS(Always, {SKILL_TREE_DATA, to<&SkillTreeManager::HandleData>}, {SKILL_TREE_LIST, to<&SkillTreeManager::HandleList>})

@@ -2,13 +2,15 @@
 
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
+#include "login/reconnect.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
-#include "net/reconnect.h"
-#include "ui/above.h"
+#include "net/packet_receiver.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "units/above.h"
+#include "ui/world_events.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -55,16 +57,16 @@ void UserManager::EnterWorldAgain(const CharacterPlace& place) {
 }
 void UserManager::HandleRespawn(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!SceneLoader::IsGameplay() || !me) return;
+  if (!me) return;
   Teleport(CharacterPlace::Read(p));
   WorldManager::StartLoading();
   me->IsLive = true;
 }
 void UserManager::HandleWarp(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!SceneLoader::IsGameplay() || !me) return;
-  Above::StopFollowing();
-  Above::StopAutoAttack();
+  if (!me) return;
+  AutoAttackProc::StopFollowing();
+  the<AutoAttack>().StartStopAutoAttack(false);
   me->SetMoving(false);
   Teleport(CharacterPlace::Read(p));
   ViewportManager::RemoveAllUnits(false);
@@ -111,3 +113,7 @@ void UserManager::HandleChangeName(InPacket& p) {
   }
   OnChangeName.raise(result == 0);
 }
+
+PACKETS(Gameplay, {RESPAWN, to<&UserManager::HandleRespawn>}, {WARP, to<&UserManager::HandleWarp>})
+PACKETS(Always, {AUTOMATIC_MOVE, to<&UserManager::HandleAutomaticMove>}, {LOGOUT, to<&UserManager::HandleLogout>},
+        {CHANGE_NAME, to<&UserManager::HandleChangeName>})

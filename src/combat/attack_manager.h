@@ -26,6 +26,7 @@ class AttackManager : public Thing {  // the<AttackManager>()
   void UseSelectedSkill(Vec3 point);  // with the mouse: there, or on the target when the skill needs one
   bool IsAttackButton() const { return ButtonsHeld > 0; }
   void RestoreAttackSettings();
+  bool HasAmmunition();  // else tells the player, and takes what the bag has
   void ReloadArrowBolt();
   static void SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction);  // and stands there at once
   static void PlaySwordSwing(WorldUnit&);
@@ -44,4 +45,5 @@ class AttackManager : public Thing {  // the<AttackManager>()
 
  private:
   WorldUnit* FindHurt(u32 index) const;
+  f64 _toldOfArrows = -INFINITY;  // when it last did
 };

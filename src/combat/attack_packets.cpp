@@ -8,12 +8,13 @@
 #include "combat/damage_numbers.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "data/element_attribute.h"
 #include "data/item_color.h"
 #include "engine/core/chance.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
@@ -57,7 +58,6 @@ void showSpecialSkill(WorldUnit& source, u16 skill) {
 }  // namespace
 
 void AttackManager::HandleObjectAttack(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   Echo e{};
   e.source = p.GetUInt32();
   e.kind = p.GetUInt8();
@@ -72,13 +72,12 @@ void AttackManager::HandleObjectAttack(InPacket& p) {
   e.data = p.GetInt32();
   auto* source = ViewportManager::FindUnit(e.source);
   if (!source || !std::isfinite(e.x) || !std::isfinite(e.z) || !std::isfinite(e.direction)) return;
-  if (!SkillDef::IsStaticSkill(e.skill)) replay(*source, e);
+  if (!TraitsOf(e.skill).Is(SkillTraits::Still)) replay(*source, e);
 
   if (e.kind == SPECIAL_SKILL) showSpecialSkill(*source, e.skill);
   else if (e.skill) SkillManager::LaunchSkill(e.skill, source, target, WorldManager::GetHeight(e.x, e.z), e.data);
   else if (!source->IsMe()) SkillProcessor::LaunchArrow(source, target, 0, false);
-  constexpr u16 kTeleport = 6;
-  if (e.skill == kTeleport && source->IsMe()) {
+  if (e.skill == SkillID::Teleport && source->IsMe()) {
     the<CharacterManager>().IsTeleporting = true;
     source->BeginTeleport();
   }
@@ -117,7 +116,7 @@ WorldUnit* AttackManager::FindHurt(u32 index) const {  // none: nothing is to be
 }
 
 void AttackManager::HandleDamage(InPacket& p) {
-  auto* unit = SceneLoader::IsGameplay() ? FindHurt(p.GetUInt32()) : nullptr;
+  auto* unit = FindHurt(p.GetUInt32());
   if (!unit) return;
   i32 damage = p.GetInt32(), shield = p.GetInt32();
   u32 flags = p.GetUInt32();
@@ -175,6 +174,9 @@ void AttackManager::HandleElementalDamage(InPacket& p) {
 }
 
 void AttackManager::HandleHP(InPacket& p) {
-  auto* unit = SceneLoader::IsGameplay() ? ViewportManager::FindUnit(p.GetUInt32()) : nullptr;
-  if (unit) unit->UpdateHP(p.GetUInt8());
+  if (auto* unit = ViewportManager::FindUnit(p.GetUInt32())) unit->UpdateHP(p.GetUInt8());
 }
+
+PACKETS(Gameplay, {ATTACK, to<&AttackManager::HandleObjectAttack>}, {DAMAGE, to<&AttackManager::HandleDamage>},
+        {HP, to<&AttackManager::HandleHP>})
+PACKETS(Always, {ELEMENTAL_DAMAGE, to<&AttackManager::HandleElementalDamage>})

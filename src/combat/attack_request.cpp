@@ -2,7 +2,6 @@
 #include "app/audio_manager.h"
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
-#include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
@@ -11,6 +10,7 @@
 #include "combat/skill_manager.h"
 #include "combat/skill_processor.h"
 #include "combat/skill_rules.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "data/item_color.h"
 #include "data/language.h"
@@ -18,6 +18,8 @@
 #include "engine/core/clock.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/chat_manager.h"
 #include "social/party_manager.h"
@@ -25,12 +27,12 @@
 #include "units/world_player.h"
 
 namespace {
-constexpr u16 kTeleport = 6, kSummonParty = 15, kDefend = 18;
 constexpr u8 kStrike = 0;  // SkillType and TargetType of what hits one enemy
 
 struct Wish {
   WorldPlayer& me;
   u16 skill = 0;  // 0: the basic attack
+  const SkillTraits& traits;
   const Database::SkillInfo* info = nullptr;
   WorldUnit* target = nullptr;
   Vec3 aim{};
@@ -45,28 +47,18 @@ bool giveUpTarget() {  // hunting, another one may be reached
 }
 bool isSafe(const Wish& w) { return w.me.IsSafe() || WorldManager::IsSafeZone(w.aim.x, w.aim.z); }
 
-bool hasAmmunition() {
-  if (WeaponsInHand::OfLocalPlayer().HasAmmunition()) return true;
-  the<ChatManager>().AddEventMessage(TextManager::GetText(1374), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
-  the<AttackManager>().ReloadArrowBolt();
-  return false;
-}
-
 // ---- is it possible?
 bool canAct(const WorldPlayer* me) {
   return me && me->IsLive && !me->IsStun() && !me->IsNonLoopAnimation() && !me->IsPreviousAnimation();
 }
 bool canSee(const Wish& w) {
-  if (WorldManager::World() == WorldData::kCrownweir || isAnyOf(w.skill, {kTeleport, kSummonParty})) return true;
+  if (WorldManager::World() == WorldData::kCrownweir || w.traits.Is(SkillTraits::ForAnybody)) return true;
   return !WorldManager::IsWall(w.me.Position(), w.aim, w.target);
-}
-bool isForFriends(u16 skill) {
-  return isAnyOf(skill, {16, 26, 27, 28, 217, 234, 244, 425, 426, 430, 2007, 2008, 2009, 2010, 2011, 2026, 2027});
 }
 void leaveOutWrongPlayers(Wish& w) {
   auto* player = w.target ? w.target->ToPlayer() : nullptr;
-  if (!player || player == &w.me || isAnyOf(w.skill, {kTeleport, kSummonParty})) return;
-  if (the<AttackManager>().IsAttackable(player) == isForFriends(w.skill)) w.target = nullptr;
+  if (!player || player == &w.me || w.traits.Is(SkillTraits::ForAnybody)) return;
+  if (the<AttackManager>().IsAttackable(player) == w.traits.Is(SkillTraits::ForFriends)) w.target = nullptr;
 }
 bool isAllowedInSafeZone(const Wish& w) {
   if (w.skillType() >= 1 && w.skillType() <= 3) return true;  // hurts nobody
@@ -75,20 +67,19 @@ bool isAllowedInSafeZone(const Wish& w) {
   return !BattleRules::IsOstraWar();
 }
 bool isPartySkillAllowed(const Wish& w) {
-  constexpr u16 kAura = 63;  // on the whole party
   auto& party = the<PartyManager>();
-  if (w.skill == kAura) return party.IsParty();
-  if (w.skill != kSummonParty) return true;
+  if (w.skill == SkillID::PartyAura) return party.IsParty();
+  if (w.skill != SkillID::SummonParty) return true;
   return party.IsParty() && w.target && w.target != &w.me && party.IsPartyMember(w.target->ID);
 }
 // What the skill asks of stats, mount and weapons has been looked at before.
 bool canUseSkill(Wish& w) {
   leaveOutWrongPlayers(w);
-  bool needsMark = w.skill >= 1125 && w.skill <= 1127;
-  if (needsMark && !(w.target && SkillRules::IsMarkedFor(w.skill, *w.target))) return false;
+  if (w.traits.mark && !(w.target && w.target->HasBuff(w.traits.mark))) return false;
   if (isSafe(w) && !isAllowedInSafeZone(w)) return false;
   auto& skills = the<SkillManager>();
-  if (SkillRules::NeedsAmmunition(skills.GetSkill(w.skill)->EquipmentRequirement) && !hasAmmunition()) return false;
+  if (SkillRules::NeedsAmmunition(skills.GetSkill(w.skill)->EquipmentRequirement) && !the<AttackManager>().HasAmmunition())
+    return false;
   w.reach = f32(skills.GetSkillDistance(w.skill));
   return (w.target || w.targetType() != 0) && isPartySkillAllowed(w);
 }
@@ -98,11 +89,11 @@ bool canStrike(Wish& w) {
   if (!here || (player && !the<AttackManager>().IsAttackable(player))) return false;
   auto weapons = WeaponsInHand::OfLocalPlayer();
   w.reach = isAnyOf(weapons.right.kind, {ItemKind2::BOW, ItemKind2::CROSSBOW, ItemKind2::MAGIC_GUN}) ? 5 : 1;
-  return hasAmmunition();
+  return the<AttackManager>().HasAmmunition();
 }
 // Who is too far away is walked to, and attacked from there.
 bool isInReach(const Wish& w) {
-  if (isAnyOf(w.skill, {kTeleport, kDefend}) || (w.skillType() == 1 && w.reach == 0)) return true;
+  if (isAnyOf(w.skill, {SkillID::Teleport, SkillID::Defend}) || (w.skillType() == 1 && w.reach == 0)) return true;
   f32 far = WorldData::DistanceFloor(w.me.Position(), w.aim), hunts = f32(the<AttackManager>().GetAttackRange());
   if (far <= w.reach && !(isHunting() && far > hunts)) return true;
   auto* proc = AutoAttackProc::Instance();
@@ -113,23 +104,20 @@ bool isInReach(const Wish& w) {
 
 // ---- doing it
 void turnAndStrike(Wish& w) {
-  if (auto* proc = AutoAttackProc::Instance()) proc->FollowingTarget = nullptr;
+  AutoAttackProc::StopFollowing();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
-  if (w.skill == kTeleport) w.aim = here;
+  if (w.skill == SkillID::Teleport) w.aim = here;
   if (w.aim.x != here.x || w.aim.z != here.z) w.me.SetDirection(w.aim, false);
   constexpr u8 kAroundMe = 1;
   if (w.info && w.info->TargetArea == kAroundMe) w.aim = here;
-  constexpr u16 kTwoWays = 232, kLearned = 807;
-  bool variant = w.skill == kTwoWays && the<SkillTreeManager>().HasSkill(kLearned);
+  bool variant = w.traits.bonus.effect == SkillTraits::OtherMotion && w.traits.HasBonus();
   w.me.CurrentAttack = w.skill;
   w.me.PlayAnimation(AttackManager::GetAttackAnimation(&w.me, w.skill, variant), false);
   w.me.CurrentAttackAction = w.me.CurrentAction;
   w.me.StartAttack(w.skill);
 }
-bool isDash(const Wish& w) {
-  return (w.skill >= 19 && w.skill <= 23) || isAnyOf(w.skill, {262, 265, 269, 275}) || (w.skill == 2028 && w.target);
-}
+bool isDash(const Wish& w) { return w.traits.Is(SkillTraits::Dash) || (w.traits.Is(SkillTraits::DashToTarget) && w.target); }
 void dash(const Wish& w) {  // to a tile before the aim
   Vec3 here = w.me.Position();
   f32 way = WorldData::DistanceFloor(here, w.aim) - 1;
@@ -156,15 +144,11 @@ void sendAttack(const Wish& w) {
       .AddFloat(w.me.GetAnimationTime())
       .SendTick();
 }
-bool isShownAtOnce(u16 skill) {  // the echo of these does not show them again
-  return (skill >= 19 && skill <= 23) || isAnyOf(skill, {47,  55,  217, 218, 219, 221, 222, 236, 260, 261, 263,  265, 274,
-                                                         276, 282, 285, 289, 344, 461, 495, 631, 642, 661, 2023, 2032});
-}
-void startCooldown(u16 skill) {
-  constexpr u16 shared[] = {221, 222, 661};
+void startCooldown(const Wish& w) {
   auto& skills = the<SkillManager>();
-  if (!std::ranges::count(shared, skill)) return skills.SetSkillCooldown(skill);
-  for (u16 s : shared) skills.SetSkillCooldown(s);
+  if (!w.traits.Is(SkillTraits::OneCooldown)) return skills.SetSkillCooldown(w.skill);
+  for (auto& other : AllSkillTraits())
+    if (other.Is(SkillTraits::OneCooldown)) skills.SetSkillCooldown(other.id);
 }
 void play(std::string attack) {
   if (auto* audio = AudioManager::Instance()) audio->Play("Attack/", attack);
@@ -179,14 +163,15 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   if (skill && (!skills.GetSkill(skill) || skills.IsSkillCooldown(skill) || !skills.IsAllowedToUseSkill(skill))) return false;
 
   auto* me = ViewportManager::GetPlayerMine();
-  if (!canAct(me) || (skill == kTeleport && the<CharacterManager>().IsTeleporting)) return false;
-  Wish w{*me, skill, skill ? DatabaseManager::GetSkillInfo(i32(skill)) : nullptr, ViewportManager::FindUnit(index)};
+  if (!canAct(me) || (skill == SkillID::Teleport && the<CharacterManager>().IsTeleporting)) return false;
+  Wish w{*me, skill, TraitsOf(skill), skill ? DatabaseManager::GetSkillInfo(i32(skill)) : nullptr,
+         ViewportManager::FindUnit(index)};
   if ((!useSkill && !w.target) || (w.target && !w.target->IsLive)) return false;
   bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
   w.aim = w.target ? w.target->Position() : hasPoint ? point : me->Position();
   if (!BattleRules::IsArena() && !BattleRules::IsOstraWar() && isSafe(w)) return giveUpTarget();
 
-  if (skill == kDefend) w.target = me;
+  if (skill == SkillID::Defend) w.target = me;
   else {
     if (!canSee(w)) return giveUpTarget();
     if (w.target && (w.target == me || !isAnyOf(w.target->Type, {WorldObjectType::Player, WorldObjectType::Creature})))
@@ -201,11 +186,11 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   sendAttack(w);
   if (!skill) SkillProcessor::LaunchArrow(me, w.target, 0, true);
   else {
-    if (isShownAtOnce(skill)) SkillManager::LaunchSkillInitial(skill, me, w.target, w.aim);
-    startCooldown(skill);
-    if (skill == 2003) play("Iceblast");
+    if (w.traits.Is(SkillTraits::Foretold)) SkillManager::LaunchSkillInitial(skill, me, w.target, w.aim);
+    startCooldown(w);
+    if (skill == SkillID::FrostShot) play("Iceblast");
   }
-  if (skill == kDefend) return true;
+  if (skill == SkillID::Defend) return true;
   if (!skill) PlaySwordSwing(*me);
   if (w.targetType() == kStrike && w.skillType() == kStrike) PlaySingleTargetHit();
   return true;
@@ -247,6 +232,16 @@ void AttackManager::PlaySingleTargetHit() { play(str("MeleeHit", 1 + the<Chance>
 void AttackManager::RestoreAttackSettings() {
   AttackDistance = 0;
   IsAttackSkill = IsArrowBoltReload = false;
+}
+bool AttackManager::HasAmmunition() {
+  if (WeaponsInHand::OfLocalPlayer().HasAmmunition()) return true;
+  constexpr f64 kBetweenLines = 5;  // who follows or hunts tries again in every frame
+  if (Time::now() - _toldOfArrows >= kBetweenLines) {
+    _toldOfArrows = Time::now();
+    the<ChatManager>().AddEventMessage(TextManager::GetText(1374), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+  }
+  ReloadArrowBolt();
+  return false;
 }
 void AttackManager::ReloadArrowBolt() {
   auto* worn = WardrobeManager::Instance();

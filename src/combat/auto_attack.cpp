@@ -8,6 +8,7 @@
 #include "items/item.h"
 #include "map/world_data.h"
 #include "net/network_manager.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/popup.h"
 #include "units/viewport_manager.h"
@@ -18,7 +19,9 @@ using namespace AutoAttackFlag;
 void AutoAttack::Init() {
   NetworkManager::Get().OnConnect.on(this, [this] { StartStopAutoAttack(IsAutoAttack); });
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {  // another character hunts by its own player's will
-    if (scene != SceneLoader::kGameplay && IsAutoAttack) StartStopAutoAttack(false);
+    if (scene == SceneLoader::kGameplay) return;
+    if (IsAutoAttack) StartStopAutoAttack(false);
+    static_cast<AutoAttackChoices&>(*this) = {};
   });
   AutoAttackProc::Instance();  // listens from now on
 }
@@ -114,3 +117,6 @@ void AutoAttack::HandleManager(InPacket& p) {
   if (result == 0) NetworkManager::CloseConnection(false);
   if (result < std::size(texts)) UIPopUpManager::Show(1619, texts[result]);
 }
+
+PACKETS(Always, {AUTOATTACK_DATA, to<&AutoAttack::HandleData>}, {AUTOATTACK_STATE, to<&AutoAttack::HandleState>},
+        {AUTO_ATTACK_MANAGER, to<&AutoAttack::HandleManager>})

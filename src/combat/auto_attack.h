@@ -40,11 +40,8 @@ constexpr std::array<u8, 8> AttackRange{1, 2, 3, 4, 5, 6, 7, 8}, LootRange = Att
 constexpr std::array<u8, 6> ReturnToOriginalPositionTime{0, 3, 10, 20, 30, 45};            // seconds; 0: never
 }  // namespace AutoAttackSettings
 
-class AutoAttack : public Thing {  // the<AutoAttack>()
- public:
+struct AutoAttackChoices {  // of one character
   static constexpr size_t MaxSkill = 5, MaxBuff = 5, MaxBuffItem = 5, MaxSkillData = 4;
-  bool IsAutoAttack = false;
-  bool IsEnabled = true;  // the server allows it here
   u8 AttackRange = 7, ReturnToOriginalPositionTime = 2;
   u8 TargetType = 0;  // 1 the weakest, else the nearest
   bool RegularAttack = true, ReturnToSpot = false, UseEliteHP = false, UseEliteMP = false, AutoPetChange = false;
@@ -53,15 +50,21 @@ class AutoAttack : public Thing {  // the<AutoAttack>()
   u8 AutoRepairPercent = 50, AutoRepairPetPercent = 50, AutoHealingPercent = 50, AutoPartyHealingPercent = 50;
   std::array<u16, MaxSkill> Skill{};  // the first is the main one; 0: none
   std::array<u16, MaxBuff> Buff{};
-  std::array<u16, MaxBuffItem> BuffItem;  // 0xFFFF: none
+  std::array<u16, MaxBuffItem> BuffItem{0xFFFF, 0xFFFF, 0xFFFF, 0xFFFF, 0xFFFF};  // 0xFFFF: none
   u8 ManagerUsageTime = 0;
   std::array<AutoAttackSkill, MaxSkillData> SkillData{};  // of the skills after the main one
-  std::vector<i32> AvailableItemList, ItemList;           // that may be, and are, picked up
-  std::map<u16, f64> LastSkillUse;                        // game clock
+  std::vector<i32> ItemList;                              // that are picked up
+};
+
+class AutoAttack : public Thing, public AutoAttackChoices {  // the<AutoAttack>()
+ public:
+  bool IsAutoAttack = false;
+  bool IsEnabled = true;               // the server allows it here
+  std::vector<i32> AvailableItemList;  // that may be picked up
+  std::map<u16, f64> LastSkillUse;     // game clock
 
   Signal<bool> OnUpdateStatus, OnSetEnabled;
 
-  AutoAttack() { BuffItem.fill(0xFFFF); }
   void Init();
   void StartStopAutoAttack(bool on);
   void StartStopAutoAttack() { StartStopAutoAttack(!IsAutoAttack); }

@@ -4,10 +4,10 @@
 #include "character/buffs.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
-#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
@@ -20,6 +20,7 @@
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
+#include "upgrade/fyrl_manager.h"
 
 COMPONENT(AutoAttackProc, Component)
 
@@ -36,9 +37,10 @@ void AutoAttackProc::UpdateStatus(bool on) {
 void AutoAttackProc::onFrame() {
   auto& hunt = the<AutoAttack>();
   const bool stick = StickController::IsMoving();
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me || !me->IsMove) _isReturning = false;
   if (!stick && !(hunt.IsAutoAttack && _isReturning)) FollowTarget();
   if (!hunt.IsAutoAttack) return;
-  auto* me = ViewportManager::GetPlayerMine();
   if (!stick && me && _location.Elapsed(2)) ReturnToStart(*me);
   if (_buffItems.Elapsed(5)) UseBuffItems();
   if (_repair.Elapsed(1)) Repair();
@@ -50,13 +52,11 @@ void AutoAttackProc::onFrame() {
 
 // ---- errands ------------------------------------------------------------------------------------------------------
 void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
-  if (!me.IsMove) _isReturning = false;
   const f64 now = Time::now();
   const u8 wait = the<AutoAttack>().GetTimeToGoBack();
-  if (me.Position() == _initialPosition) _awaySince = now;
+  if (me.IsSameCoordinate(_initialPosition)) _awaySince = now;
   else if (wait && now - _awaySince > wait && me.IsPathFindingEnabled()) {
-    me.FindPath(_initialPosition, std::nullopt);
-    _isReturning = true;
+    _isReturning = me.FindPath(_initialPosition, std::nullopt);
     _awaySince = now;
   }
 }
@@ -68,11 +68,15 @@ void AutoAttackProc::UseBuffItems() {
 }
 void AutoAttackProc::Repair() {
   if (the<AutoAttack>().AutoRepairPercent) WardrobeManager::Instance()->AutoRepair();
-  if (the<AutoAttack>().AutoRepairPetPercent) Above::AutoRepairCompanions();
+  if (the<AutoAttack>().AutoRepairPetPercent) the<FyrlManager>().AutoRepair();
+}
+static bool isLifeBelow(u8 percent) {
+  auto& user = the<UserManager>();
+  const bool isKnown = user.GetPowerMax(UnitPower::Life) > 0;
+  return isKnown && user.GetPowerPercent(UnitPower::Life) < percent;
 }
 void AutoAttackProc::DrinkPotion() {
-  u8 percent = the<AutoAttack>().UsePotionPercent;
-  if (percent && the<UserManager>().GetPowerPercent(0) < percent) the<UserManager>().HPPotionUse();
+  if (isLifeBelow(the<AutoAttack>().UsePotionPercent)) the<UserManager>().HPPotionUse();
 }
 void AutoAttackProc::PutPetOnAgain() {
   if (_petId == Item::kNone || WardrobeManager::Instance()->GetItem(kPetSlot)) return;
@@ -119,18 +123,15 @@ bool AutoAttackProc::Heal(WorldPlayer& me) {
   auto& hunt = the<AutoAttack>();
   auto& skills = the<SkillManager>();
   if (!AutoAttack::IsHealer(the<CharacterManager>().BaseClass)) return false;
-  const Skill* skill = skills.GetSkill(26);
-  if (!skill) skill = skills.GetSkill(2007);
+  const Skill* skill = skills.GetSkill(SkillID::Heal);
+  if (!skill) skill = skills.GetSkill(SkillID::HealByOrb);
   if (!skill || !skill->Learned || !skills.IsAllowedToUseSkill(skill->Id)) return false;
   WorldPlayer* whom = nullptr;
   if (hunt.AutoPartyHealingPercent && the<PartyManager>().IsParty())
     whom = the<PartyManager>().FindLowestHPMember(hunt.AutoPartyHealingPercent, hunt.GetAttackRange());
-  if (!whom && hunt.AutoHealingPercent && the<UserManager>().GetPowerPercent(0) < hunt.AutoHealingPercent) whom = &me;
+  if (!whom && isLifeBelow(hunt.AutoHealingPercent)) whom = &me;
   return whom && cast(skill->Id, *whom);
 }
-
-// These work only on whom another skill has marked.
-static u16 markFor(u16 skill) { return skill >= 1125 && skill <= 1127 ? u16(skill - 1125 + 277) : 0; }
 
 bool AutoAttackProc::IsDue(const AutoAttackSkill& skill, i32 around, i32 attacking, f64 sinceLastUse) {
   i32 counted = skill.BasicCondition == 1 ? around : skill.BasicCondition == 2 ? attacking : INT32_MAX;
@@ -144,7 +145,7 @@ void AutoAttackProc::Attack() {
   auto* target = ViewportManager::FindCreature(ViewportManager::Target());
   if (!target || target->IsSummoned) ViewportManager::SetTarget(ViewportManager::kNone);
   for (u16 id : std::span(hunt.Skill).subspan(1))
-    if (markFor(id) && skills.IsAllowedToUseSkill(id) && attack.UpdateAutoTarget(id)) break;
+    if (TraitsOf(id).mark && skills.IsAllowedToUseSkill(id) && attack.UpdateAutoTarget(id)) break;
   if (ViewportManager::Target() == ViewportManager::kNone) attack.UpdateAutoTarget(0);
   target = ViewportManager::FindCreature(ViewportManager::Target());
 
@@ -153,7 +154,7 @@ void AutoAttackProc::Attack() {
   const f64 now = Time::now();
   u16 choice = hunt.Skill[0] && skills.IsAllowedToUseSkill(hunt.Skill[0]) ? hunt.Skill[0] : 0;
   for (size_t i = 0; i < AutoAttack::MaxSkillData; ++i) {
-    u16 id = hunt.Skill[i + 1], mark = markFor(id);
+    u16 id = hunt.Skill[i + 1], mark = TraitsOf(id).mark;
     if (!id || !IsDue(hunt.SkillData[i], around, attacking, now - hunt.LastSkillUse[id])) continue;
     if (skills.IsSkillCooldown(id) || (mark && !(target && target->HasBuff(mark))) || !skills.IsAllowedToUseSkill(id)) continue;
     choice = id;

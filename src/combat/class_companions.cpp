@@ -9,7 +9,7 @@
 #include "engine/core/lookup.h"
 #include "engine/render/particles.h"
 #include "map/world_data.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/equipment.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
@@ -140,3 +140,5 @@ void SkillReaper::onLateFrame() {
     PlayAnimation(Idle01, false);
   }
 }
+
+PACKETS(Always, {DARK_RAVEN_ATTACK, DarkRaven::HandleAttack})

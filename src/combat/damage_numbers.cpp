@@ -38,12 +38,12 @@ SceneObject* DamageClassic::TemplateOf(i32 text) const {
   return found ? found->root.get() : nullptr;
 }
 void DamageClassic::HandleSetting(InPacket& p) {
-  _maxCount = std::clamp(p.GetInt32(), 0, kMost);
+  const i32 count = p.GetInt32();
+  _maxCount = count < 0 ? PoolObject::kUnbounded : std::min(count, kMost);
   for (i32 text = -1; text < i32(SimpleTextTemplate.size()); ++text) {
     std::string key = poolOf(text);
     PoolManager::ClearPool(key);
     if (auto* pool = PoolManager::Exist(key)) pool->SetMaxCount(_maxCount);
-    else PoolManager::CreatePool(key, key, TemplateOf(text), _maxCount, _maxCount);
   }
 }
 void DamageClassic::CreateDamage(const DamageData& d) {

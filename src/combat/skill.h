@@ -17,11 +17,6 @@ struct CooldownData {  // seconds of the game clock
   f64 RemainTime() const;  // negative once it is over
 };
 
-namespace SkillDef {
-inline bool IsSummonBook(u16 id) { return (id >= 223 && id <= 225) || id == 288; }
-inline bool IsStaticSkill(u16 id) { return id == 59 || (id >= 2017 && id <= 2020); }  // its echo plays no attack
-}  // namespace SkillDef
-
 namespace SkillRank {
 Color GetColor(i32 rank);  // 0 is clear
 }

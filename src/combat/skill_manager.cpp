@@ -7,11 +7,12 @@
 #include "character/skill_tree_manager.h"
 #include "character/user_manager.h"
 #include "combat/skill_rules.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
 #include "items/item.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 f64 CooldownData::RemainTime() const { return EndTime - Time::now(); }
 
@@ -137,7 +138,7 @@ bool SkillManager::IsAllowedToUseSkill(u16 id) {
 const CooldownData* SkillManager::GetSkillCooldown(i32 id) const { return valueIn(_skillCooldown, id); }
 void SkillManager::SetSkillCooldown(u16 id) {
   auto* info = DatabaseManager::GetSkillInfo(i32(id));
-  if (f32 seconds = info ? info->GetCooldown() : 0; seconds > 0) SetSkillCooldown(id, seconds);
+  if (f32 seconds = info ? SkillRules::GetCooldown(*info) : 0; seconds > 0) SetSkillCooldown(id, seconds);
 }
 void SkillManager::SetSkillCooldown(u16 id, f32 seconds) {
   _skillCooldown[id] = {id, Time::now(), Time::now() + f64(seconds)};
@@ -156,25 +157,19 @@ void SkillManager::HandleSkillCooldown(InPacket& p) {
 i32 SkillManager::GetSkillDistance(i32 id) const {
   auto* info = DatabaseManager::GetSkillInfo(id);
   if (!info) return 0;
+  const SkillTraits& traits = TraitsOf(id);
   i32 reach = info->Distance;
-  struct Learned {
-    u16 skill, entry;  // of the skill tree
-    i32 reach;         // 0: one more than usual
-  };
-  static constexpr Learned table[] = {
-      {43, 336, 4},   {225, 777, 0},  {241, 844, 7},  {242, 847, 7},  {245, 849, 0},  {246, 856, 7},
-      {263, 563, 0},  {274, 695, 3},  {279, 698, 4},  {292, 780, 7},  {2001, 822, 0}, {2002, 824, 0},
-      {2004, 826, 0}, {2006, 836, 0}, {2028, 878, 7}, {2029, 880, 6}, {2030, 882, 0}, {2031, 883, 0},
-  };
-  auto& tree = the<SkillTreeManager>();
-  for (auto& l : table)
-    if (l.skill == id && tree.GetLevel(l.entry) > 0) reach = l.reach ? l.reach : reach + 1;
+  if (traits.bonus.effect == SkillTraits::Reach && traits.HasBonus()) reach = i32(traits.bonus.value);
+  if (traits.bonus.effect == SkillTraits::Further && traits.HasBonus()) ++reach;
   if (CharacterManager::HasMount(Item::Get(13, 4))) reach += 2;
   reach += the<SkillTreeMajesticManager>().GetDistance(id);
 
   auto has = [](u16 buff) { return the<PlayerBuffs>().HasBuff(buff); };
-  if (isAnyOf(id, {43, 723, 1501}) && has(324)) return reach + 1 + tree.HasSkill(802);
+  if (isAnyOf(id, {43, 723, 1501}) && has(324)) return reach + 1 + the<SkillTreeManager>().HasSkill(802);
   if (isAnyOf(id, {731, 2012}) && has(366)) return 5;
   if (isAnyOf(id, {732, 2012}) && has(365)) return 6;
   return id == 2013 && has(367) ? 7 : reach;
 }
+
+PACKETS(Always, {SKILLS, to<&SkillManager::HandleSkillList>}, {SKILL_UPDATE, to<&SkillManager::HandleSkillUpdate>},
+        {SKILL_BIND, to<&SkillManager::HandleSkillBind>}, {SKILL_CD, to<&SkillManager::HandleSkillCooldown>})

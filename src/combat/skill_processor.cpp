@@ -1,17 +1,15 @@
 #include "combat/skill_processor.h"
 
-#include "assets/scene_loader.h"
 #include "assets/singleton.h"
 #include "combat/effects/projectile.h"
 #include "combat/effects/spawn.h"
-#include "net/packet.h"
+#include "combat/skill_traits.h"
+#include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
 // ---- arrows -------------------------------------------------------------------------------------------------------
 namespace {
-constexpr u16 kPenetrating = 52;
-
 struct ArrowParam : AsyncData {  // Target is the target's object
   std::string ArrowName, FloorHitEffect;
 };
@@ -33,14 +31,14 @@ COMPONENT(ArrowsToCome, Component)
 }  // namespace
 
 void SkillProcessor::LaunchArrow(WorldUnit* source, WorldUnit* target, u16 skill, bool initial) {
-  if (!source || (!target && skill != kPenetrating) || (skill == 0 && source->IsMe() && !initial)) return;
+  if (!source || (!target && skill != SkillID::PiercingArrow) || (skill == 0 && source->IsMe() && !initial)) return;
   LaunchArrow(source, target, skill, {.from = source->Position(), .turn = source->object->rotation()});
 }
 void SkillProcessor::LaunchArrow(WorldUnit* source, WorldUnit* target, u16 skill, ArrowShot shot) {
   const std::string kind = source ? source->GetArrowType() : "";  // empty unless it holds a bow or crossbow
   if (kind.empty()) return;
   auto p = std::make_shared<ArrowParam>();
-  p->ArrowName = skill == kPenetrating ? "ArrowPenetration" : kind;
+  p->ArrowName = skill == SkillID::PiercingArrow ? "ArrowPenetration" : kind;
   p->FloorHitEffect = std::move(shot.floorHitEffect);
   p->Target = target ? target->object : nullptr;
   p->Position = shot.from;
@@ -51,9 +49,8 @@ void SkillProcessor::LaunchArrow(WorldUnit* source, WorldUnit* target, u16 skill
 
 // ---- chains -------------------------------------------------------------------------------------------------------
 static void strike(u16 skill, WorldUnit& unit) {
-  constexpr u16 kStaysBehind = 76;
   auto place = std::make_shared<AsyncData>();
-  if (skill == kStaysBehind) {
+  if (skill == SkillID::ChainLightning) {  // it stays behind
     place->Position = unit.Position();
     place->Rotation = unit.object->rotation();
   } else {
@@ -74,7 +71,7 @@ static void link(u16 skill, WorldUnit& from, WorldUnit& to) {
 
 void SkillProcessor::ProcessChainSkill(InPacket& p) {
   constexpr i64 kLongest = 64;
-  if (!SceneLoader::IsGameplay() || !ViewportManager::FindUnit(p.GetUInt32())) return;
+  if (!ViewportManager::FindUnit(p.GetUInt32())) return;
   const u16 skill = p.GetUInt16();
   WorldUnit* before = nullptr;  // none: the one before is not in view
   bool first = true;
@@ -85,3 +82,5 @@ void SkillProcessor::ProcessChainSkill(InPacket& p) {
     before = unit;
   }
 }
+
+PACKETS(Gameplay, {CHAIN_EFFECT, SkillProcessor::ProcessChainSkill})

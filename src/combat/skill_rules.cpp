@@ -1,7 +1,9 @@
 #include "combat/skill_rules.h"
 
 #include "character/buffs.h"
-#include "combat/skill.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
+#include "combat/skill_traits.h"
 #include "data/database.h"
 #include "engine/core/lookup.h"
 #include "items/wardrobe.h"
@@ -48,7 +50,7 @@ bool SkillRules::FitsMount(u8 rule, u16 mount) {
 
 bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
   constexpr u8 kSword = 2;
-  constexpr u16 kWithoutBuff = 218, kBerserker = 81, kDarkness = 301;  // a skill, two buffs
+  constexpr u16 kBerserker = 81, kDarkness = 301;  // buffs
   switch (rule) {
     case 2: return w.id < Item::Get(4, 0);
     case 3: return w.right.kind == kSword;
@@ -58,8 +60,8 @@ bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
     case 7: return w.Has(ItemKind2::FIST);
     case 8: return w.left.kind == ItemKind2::SHIELD;
     case 9: return w.Has(ItemKind2::RUNIC_MACE);
-    case 10: return w.right.kind == ItemKind2::STICK && (skill == kWithoutBuff || hasBuff(kBerserker));
-    case 11: return w.left.kind == ItemKind2::BOOK && (!SkillDef::IsSummonBook(skill) || hasBuff(kDarkness));
+    case 10: return w.right.kind == ItemKind2::STICK && (skill == SkillID::Fury || hasBuff(kBerserker));
+    case 11: return w.left.kind == ItemKind2::BOOK && (!TraitsOf(skill).Is(SkillTraits::SummonBook) || hasBuff(kDarkness));
     case 12: return w.Has(ItemKind2::BLADE);
     case 14: return w.Has(ItemKind2::ORB);
     case 50: return w.right.kind3 == ItemKind3::ARCHANGEL_LIT || w.left.kind3 == ItemKind3::ARCHANGEL_LIT;
@@ -72,15 +74,28 @@ bool SkillRules::FitsWeapons(u8 rule, u16 skill, const WeaponsInHand& w) {
 bool SkillRules::FitsCondition(u16 skill, const WeaponsInHand& w) {
   constexpr u16 kStrongBelief = 325, kIllusionAvatar = 409;
   switch (skill) {
-    case 1503: return hasBuff(kStrongBelief);
-    case 2014: return w.right.kind && w.twoHand;
-    case 2015: return w.right.kind && !w.twoHand;
-    case 2031: return !hasBuff(kIllusionAvatar);
+    case SkillID::LastStand: return hasBuff(kStrongBelief);
+    case SkillID::TwoHandedCut: return w.right.kind && w.twoHand;
+    case SkillID::OneHandedCut: return w.right.kind && !w.twoHand;
+    case SkillID::Illusion: return !hasBuff(kIllusionAvatar);
   }
   return true;
 }
 
 bool SkillRules::IsMarkedFor(u16 skill, const WorldUnit& target) {
-  constexpr u16 kFirstSkill = 1125, kFirstBuff = 277;  // poison, frost, bleeding
-  return skill < kFirstSkill || skill > kFirstSkill + 2 || target.HasBuff(u16(skill - kFirstSkill + kFirstBuff));
+  const u16 mark = TraitsOf(skill).mark;
+  return !mark || target.HasBuff(mark);
+}
+
+f32 SkillRules::GetCooldown(const Database::SkillInfo& skill) {
+  if (skill.Cooldown <= 0 || the<SkillTreeMajesticManager>().HasCooldownRemoved(skill.ID)) return 0;
+  const SkillTraits& traits = TraitsOf(skill.ID);
+  if (!traits.HasBonus()) return skill.Cooldown;
+  auto& tree = the<SkillTreeManager>();
+  const auto [entry, effect, value] = traits.bonus;
+  const f32 seconds = effect == SkillTraits::Cooldown        ? value
+                      : effect == SkillTraits::FasterByValue ? skill.Cooldown - tree.GetValue(entry)
+                      : effect == SkillTraits::FasterByLevel ? skill.Cooldown - f32(tree.GetLevel(entry))
+                                                             : skill.Cooldown;
+  return std::max(seconds, 0.f);
 }

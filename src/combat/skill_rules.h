@@ -3,6 +3,9 @@
 #include "engine/core/types.h"
 
 struct WorldUnit;
+namespace Database {
+struct SkillInfo;
+}
 
 struct WeaponsInHand {
   static constexpr u16 kNone = 0xFFFF;
@@ -23,5 +26,6 @@ bool FitsMount(u8 rule, u16 mount);                          // an item; 0xFFFF:
 bool FitsWeapons(u8 rule, u16 skill, const WeaponsInHand&);  // arrows and bolts aside
 bool FitsCondition(u16 skill, const WeaponsInHand&);         // what single skills ask for besides
 bool IsMarkedFor(u16 skill, const WorldUnit& target);        // three finish what a buff has begun
+f32 GetCooldown(const Database::SkillInfo&);                 // seconds, with what the player has learned
 constexpr bool NeedsAmmunition(u8 rule) { return rule == 5; }
 }  // namespace SkillRules

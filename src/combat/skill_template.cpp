@@ -156,8 +156,7 @@ void SkillTemplate::Make(const SkillSpawn& s) {
   EffectAim aim = AimAt(s.toward);
   data->Target = aim.Node;
   const bool aims = s.toward != SkillPlace::None;
-  SkillAssets::Spawn(s.effect, data, AssetCallback([aim, aims, sound = s.sound](SceneObject* o, AsyncData* d) mutable {
-                       if (!sound.empty()) AudioManager::PlayClip({"Attack/", sound});
+  SkillAssets::Spawn(s.effect, data, AssetCallback([aim, aims](SceneObject* o, AsyncData* d) mutable {
                        aim.Node = d->Target;  // none when it went away meanwhile
                        if (o && aims) AimEffect(o, aim);
                      }));

@@ -19,7 +19,7 @@ ENUM(SkillHold, Free, Follow, Child)
 ENUM(SkillNeeds, Nothing, Source, Target, Both, Other)  // Other: a target that is not the source
 
 struct SkillSpawn {
-  std::string effect, sound;  // sound: when the effect has come
+  std::string effect;
   SkillPlace at = SkillPlace::Template;
   SkillPlace otherwise = SkillPlace::None;  // where that is missing
   SkillPlace toward = SkillPlace::None;     // what it flies to, or strikes
@@ -34,8 +34,8 @@ struct SkillSpawn {
   i32 book = 0;                  // only with a book of that level
   f32 scale = 0, bookScale = 0;  // 0: the effect's own. bookScale: more of it with a book of the highest level
 };
-RECORD(SkillSpawn, effect, sound, at, otherwise, toward, when, turn, hold, needs, offset, spread, delay, count, every, book,
-       scale, bookScale)
+RECORD(SkillSpawn, effect, at, otherwise, toward, when, turn, hold, needs, offset, spread, delay, count, every, book, scale,
+       bookScale)
 
 struct SkillTemplate : Component {
   SKType type = SKType::Projectile;

@@ -7,6 +7,7 @@
 #include "character/user_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_rules.h"
+#include "combat/skill_traits.h"
 #include "data/composite_format.h"
 #include "data/database.h"
 #include "data/engine_extensions.h"
@@ -58,7 +59,7 @@ void addValues(Lines& lines, const Skill& skill, const Database::SkillInfo& info
   if (info.ImprintValue > 0 && info.ElementalAttribute >= 1 && info.ElementalAttribute <= 6)
     lines.Add(1580, kValue, info.ImprintValue);
   if (i32 reach = the<SkillManager>().GetSkillDistance(skill.Id); reach > 0) lines.Add(258, kValue, reach);
-  if (f32 seconds = info.GetCooldown(); seconds > 0) lines.Add(259, kValue, format("{0:0.0}", seconds));
+  if (f32 seconds = SkillRules::GetCooldown(info); seconds > 0) lines.Add(259, kValue, format("{0:0.0}", seconds));
 }
 
 void addFormula(Lines& lines, const Skill& skill, i32 classId) {
@@ -106,27 +107,26 @@ void addMountNeeds(Lines& lines, u8 rule) {
 }
 
 void addWeaponNeeds(Lines& lines, const Skill& skill) {
-  constexpr u16 kFury = 218, kBerserker = 81, kDarkness = 301;  // a skill, two buffs
-  constexpr u16 kTwoHanded = 2014, kOneHanded = 2015;           // skills
+  constexpr u16 kBerserker = 81, kDarkness = 301, kSteadfast = 325;  // buffs
   const auto hands = WeaponsInHand::OfLocalPlayer();
   auto needsBuff = [&](u16 buff, i32 text) {
     if (!the<PlayerBuffs>().HasBuff(buff)) lines.Add(text, kMissing);
   };
   switch (u8 rule = skill.EquipmentRequirement) {
     case 3:
-      if (skill.Id != kTwoHanded && skill.Id != kOneHanded) {
+      if (skill.Id != SkillID::TwoHandedCut && skill.Id != SkillID::OneHandedCut) {
         if (!SkillRules::FitsWeapons(rule, skill.Id, hands)) lines.Add(1470, kMissing);
-      } else if (hands.id == WeaponsInHand::kNone || hands.twoHand != (skill.Id == kTwoHanded)) {
-        lines.Add(skill.Id == kTwoHanded ? 1923 : 1922, kMissing);
+      } else if (hands.id == WeaponsInHand::kNone || hands.twoHand != (skill.Id == SkillID::TwoHandedCut)) {
+        lines.Add(skill.Id == SkillID::TwoHandedCut ? 1923 : 1922, kMissing);
       }
       break;
     case 10:
       if (hands.right.kind != ItemKind2::STICK) lines.Add(1565, kMissing);
-      if (skill.Id != kFury) needsBuff(kBerserker, 1567);
+      if (skill.Id != SkillID::Fury) needsBuff(kBerserker, 1567);
       break;
     case 11:
       if (hands.left.kind != ItemKind2::BOOK) lines.Add(1566, kMissing);
-      if (SkillDef::IsSummonBook(skill.Id)) needsBuff(kDarkness, 1568);
+      if (TraitsOf(skill.Id).Is(SkillTraits::SummonBook)) needsBuff(kDarkness, 1568);
       break;
     default: {
       static const std::map<u8, i32> texts{{2, 1463}, {4, 1464},  {5, 1465},  {6, 1900},  {7, 1466},  {8, 1467},
@@ -135,8 +135,7 @@ void addWeaponNeeds(Lines& lines, const Skill& skill) {
       if (text != texts.end() && !SkillRules::FitsWeapons(rule, skill.Id, hands)) lines.Add(text->second, kMissing);
     }
   }
-  constexpr u16 kNeedsSteadfast = 1503, kSteadfast = 325;
-  if (skill.Id == kNeedsSteadfast) needsBuff(kSteadfast, 1573);
+  if (skill.Id == SkillID::LastStand) needsBuff(kSteadfast, 1573);
 }
 }  // namespace
 

@@ -32,7 +32,6 @@ struct SkillInfo {
   Ref<Sprite> Icon;
 
   bool IsClassAllowed(u8 classId, u8 changeUp) const;
-  f32 GetCooldown() const;  // seconds, with what the player has learned
 };
 struct SkillFormula {
   u16 Skill = 0;

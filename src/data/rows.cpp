@@ -1,5 +1,4 @@
 // What the rows of the tables know to answer themselves.
-#include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "engine/render/sprite.h"
@@ -14,11 +13,6 @@ static bool allows(const std::vector<u8>& steps, u8 classId, u8 changeUp) {
 bool ItemInfo::IsStackable() const { return DatabaseManager::GetItemStack(ID); }
 bool ItemInfo::IsClassAllowed(u8 classId, u8 changeUp) const { return allows(RequiredClass, classId, changeUp); }
 u8 ItemInfo::GetRequiredClass(u8 classId) const { return classId < RequiredClass.size() ? RequiredClass[classId] : 0; }
-bool ItemInfo::AllClassAllowed() const {
-  for (size_t i = 0; i < RequiredClass.size(); ++i)
-    if (RequiredClass[i] == 0 && Above::IsClassAllowed(i32(i))) return false;
-  return true;
-}
 Sprite* ItemInfo::GetElementalIcon(i32 variant) const {
   return variant >= 0 && size_t(variant) < IconMap.size() ? IconMap[size_t(variant)].get() : nullptr;
 }
@@ -47,29 +41,6 @@ u8 ItemInfo::MasteryEquipmentType() const { return Kind1 == 14 ? 2 : Kind1 == 15
 
 // ---- skills -------------------------------------------------------------------------------------------------------
 bool SkillInfo::IsClassAllowed(u8 classId, u8 changeUp) const { return allows(RequiredClass, classId, changeUp); }
-
-f32 SkillInfo::GetCooldown() const {
-  if (Cooldown <= 0 || Above::HasCooldownRemoved(ID)) return 0;
-  enum Effect { ByValue, ByLevel, Becomes };
-  struct Shortened {
-    u16 skill;
-    Effect how;
-    i32 learned;  // in the skill tree
-    f32 seconds;
-  };
-  static constexpr Shortened table[] = {
-      {278, ByValue, 709, 0}, {286, ByLevel, 766, 0}, {287, ByLevel, 769, 0},    {297, ByLevel, 787, 0}, {700, ByLevel, 701, 0},
-      {344, Becomes, 346, 3}, {426, Becomes, 429, 3}, {427, Becomes, 434, 0.5f}, {495, Becomes, 497, 3},
-  };
-  f32 seconds = Cooldown;
-  for (auto& s : table) {
-    if (s.skill != ID) continue;
-    if (s.how == ByValue) seconds -= Above::GetSkillValue(s.learned);
-    if (s.how == ByLevel) seconds -= f32(Above::GetSkillLevel(s.learned));
-    if (s.how == Becomes && Above::HasSkill(s.learned)) seconds = s.seconds;
-  }
-  return std::max(seconds, 0.0f);
-}
 
 static i32 lastReached(const std::array<i32, 3>& steps, i32 value) {
   for (i32 k = 2; k > 0; --k)

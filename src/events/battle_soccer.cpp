@@ -1,7 +1,7 @@
 #include "events/battle_soccer.h"
 
 #include "app/audio_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/result_texts.h"
 
 void BattleSoccer::HandleRequest(InPacket& p) {
@@ -13,3 +13,5 @@ void BattleSoccer::HandleRequest(InPacket& p) {
 void BattleSoccer::HandleStart(InPacket& p) {
   AudioManager::PlayClip({"BattleSoccer/", str("BattleSoccer_", int(p.GetUInt8()))});
 }
+
+PACKETS(Always, {BATTLE_SOCCER_REQUEST, BattleSoccer::HandleRequest}, {BATTLE_SOCCER_START, BattleSoccer::HandleStart})

@@ -6,11 +6,11 @@
 #include "events/castle_siege_props.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/guild_emblem.h"
-#include "ui/above.h"
 #include "ui/popup.h"
 #include "ui/timers.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
@@ -31,9 +31,7 @@ void CastleSiege::HandleLoadScene(i32 scene) {
   if (scene != SceneLoader::kGameplay) DestroyEnvironmentEffect();
 }
 
-void CastleSiege::HandleState(InPacket& p) {
-  if (SceneLoader::IsGameplay()) SetStarted(p.GetBool());
-}
+void CastleSiege::HandleState(InPacket& p) { SetStarted(p.GetBool()); }
 void CastleSiege::SetStarted(bool value) {
   IsStarted = value;
   if (!value) {
@@ -72,13 +70,12 @@ bool CastleSiege::IsCrownAvailable(const WorldCreature* creature) const {
   return !creature || !isThere() || !IsStarted || creature->_creatureId != kCrown || !IsCrownShield;
 }
 void CastleSiege::HandleCrownShield(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   IsCrownShield = p.GetUInt8() == 0;
   the<AI_CastleSiegeManager>().UpdateShield();
 }
 
 void CastleSiege::HandleRemainTime(InPacket& p) {
-  if (!SceneLoader::IsGameplay() || !isThere()) return;
+  if (!isThere()) return;
   const u8 hour = p.GetUInt8(), minute = p.GetUInt8();
   if (hour == Hour && minute == Minute) return;
   Hour = hour, Minute = minute;
@@ -86,14 +83,13 @@ void CastleSiege::HandleRemainTime(InPacket& p) {
 }
 
 void CastleSiege::HandleSide(InPacket& p) {
-  if (!SceneLoader::IsGameplay() || !isThere()) return;
+  if (!isThere()) return;
   if (auto* player = ViewportManager::FindPlayer(p.GetUInt32())) {
     player->SetGuildInfo();
     player->UpdateNameColor();
   }
 }
 void CastleSiege::HandleTowerAttack(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   auto* creature = ViewportManager::FindCreature(p.GetUInt32());
   auto* target = ViewportManager::FindUnit(p.GetUInt32());
   auto* tower = creature ? creature->object->inside<CastleSiegeTower>() : nullptr;
@@ -122,7 +118,6 @@ static Picture drawFlag(const PacketList<u8>& emblem) {
   return flag;
 }
 void CastleSiege::HandleEmblem(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   Picture flag = drawFlag(p.GetArray(GuildEmblemColor::kCells));
   EmblemTexture = std::make_unique<Texture>();
   EmblemTexture->width = flag.width, EmblemTexture->height = flag.height;
@@ -130,3 +125,9 @@ void CastleSiege::HandleEmblem(InPacket& p) {
   EmblemTexture->load = [flag] { return flag; };
   the<AI_CastleSiegeManager>().UpdateFlag();
 }
+
+PACKETS(Gameplay, {CASTLE_SIEGE_STATE, to<&CastleSiege::HandleState>},
+        {CASTLE_SIEGE_CROWN_SHIELD, to<&CastleSiege::HandleCrownShield>},
+        {CASTLE_SIEGE_REMAIN_TIME, to<&CastleSiege::HandleRemainTime>}, {CASTLE_SIEGE_SIDE, CastleSiege::HandleSide},
+        {CASTLE_SIEGE_TOWER_ATTACK, CastleSiege::HandleTowerAttack}, {CASTLE_SIEGE_EMBLEM, to<&CastleSiege::HandleEmblem>})
+PACKETS(Always, {CASTLE_SIEGE_MOVE_TO_EVENT, CastleSiege::HandleEnter})

@@ -1,6 +1,5 @@
 #include "events/event_manager.h"
 
-#include "assets/scene_loader.h"
 #include "data/defines.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
@@ -8,7 +7,7 @@
 #include "events/fiendcourt.h"
 #include "events/redspire.h"
 #include "events/wildspire.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/popup.h"
 
@@ -19,7 +18,6 @@ std::string EventManager::GetEventName(u8 id) {
 
 void EventManager::HandleTimeMessage(InPacket& p) {
   constexpr i32 kTexts[] = {1001, 1002, 1003, 1004, 1005, 1006, 2410, 2411};  // opens soon, is open: of each event
-  if (!SceneLoader::IsGameplay()) return;
   u16 kind = p.GetUInt16();
   u32 value = p.GetUInt32();
   if (kind < std::size(kTexts)) the<ChatManager>().AddEventMessage(format(TextManager::GetText(kTexts[kind]), value));
@@ -56,3 +54,6 @@ void EventManager::EventNotification(InPacket& p) {
   u8 type = p.GetUInt8();
   the<ChatManager>().AddMessage(type, "", text, ItemColorType::GetColor(p.GetInt32()));
 }
+
+PACKETS(Gameplay, {EVENT_TIME_MESSAGE, to<&EventManager::HandleTimeMessage>})
+PACKETS(Always, {EVENT_STATE, to<&EventManager::HandleState>}, {EVENT_NOTIFICATION, to<&EventManager::EventNotification>})

@@ -1,6 +1,7 @@
 #include "events/fiendcourt.h"
 
 #include "map/world_manager.h"
+#include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "ui/timers.h"
 
@@ -10,3 +11,5 @@ void Fiendcourt::StateChange(u8 state) {
   _state = state;
 }
 void Fiendcourt::HandleFail(InPacket&) { UIPopUpManager::Show(1288, 2571); }
+
+PACKETS(Always, {EVENT_FIENDCOURT_FAIL, Fiendcourt::HandleFail})

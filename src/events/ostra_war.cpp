@@ -5,9 +5,9 @@
 #include "data/my_util.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
-#include "ui/above.h"
+#include "net/packet_receiver.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 
 CONTENT_COMPONENT(OstraWarPedestal, Component, StateEffect)
 
@@ -196,3 +196,15 @@ void OstraWar::HandlePedestalState(InPacket& p) {
   std::erase_if(_pedestals, [&](Spawned& s) { return s.get() == pedestal->object; });
   PoolManager::Despawn(pedestal);
 }
+
+PACKETS(Always, {OSTRA_WAR_STATE, to<&OstraWar::HandleState>}, {OSTRA_WAR_INFORMATION, to<&OstraWar::HandleInformation>},
+        {OSTRA_WAR_GUILD_REGISTER, to<&OstraWar::HandleGuildRegister>},
+        {OSTRA_WAR_GUILD_MEMBER_REGISTER, to<&OstraWar::HandleGuildMemberRegister>},
+        {OSTRA_WAR_SIGN_OF_LORD_REGISTER, to<&OstraWar::HandleSignOfLordRegister>},
+        {OSTRA_WAR_VIEW_GUILD_LIST, to<&OstraWar::HandleViewGuildList>},
+        {OSTRA_WAR_VIEW_SELF_GUILD, to<&OstraWar::HandleViewSelfGuild>}, {OSTRA_WAR_RESULT, to<&OstraWar::HandleResult>},
+        {OSTRA_WAR_RESULT_SINGLE, to<&OstraWar::HandleResultSingle>}, {OSTRA_WAR_OBELISK_DATA, to<&OstraWar::HandleObeliskData>},
+        {OSTRA_WAR_OBELISK_STATE, to<&OstraWar::HandleObeliskState>},
+        {OSTRA_WAR_OBELISK_GUILD_NAME, to<&OstraWar::HandleObeliskGuildName>},
+        {OSTRA_WAR_GUILD_MASTER_POSITION, to<&OstraWar::HandleGuildMasterPosition>},
+        {OSTRA_WAR_PEDESTAL_STATE, to<&OstraWar::HandlePedestalState>})

@@ -12,7 +12,7 @@
 #include "items/wardrobe.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
@@ -206,3 +206,5 @@ void PandoraManager::HandleStatus(InPacket& p) {
   if (status >= Emptied && status <= Gone) RemoveMiningArea(index);
   else UpdateMiningArea(index, status);
 }
+
+PACKETS(Always, {MINING_ZONE, to<&PandoraManager::HandleZone>}, {MINING_STATUS, to<&PandoraManager::HandleStatus>})

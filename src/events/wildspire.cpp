@@ -9,7 +9,7 @@
 #include "events/event_manager.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/timers.h"
 #include "units/world_unit.h"
@@ -35,6 +35,8 @@ struct WildspireSmoke : AsyncData {
 }  // namespace
 
 void Wildspire::onCreate() {
+  PacketReceiver::RegisterCallback(PacketCode::EVENT_WILDSPIRE_KILLS, this, &Wildspire::HandleKills);
+  PacketReceiver::RegisterCallback(PacketCode::EVENT_WILDSPIRE_ZONE, this, &Wildspire::HandleZone);
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
     if (scene != SceneLoader::kGameplay) Leave();
   });

@@ -57,3 +57,5 @@ void WarehouseManager::HandleMoney(InPacket& p) {
 }
 
 void TradeManager::SendRequest(u32 unit) { OutPacket(PacketCode::TRADE_REQUEST).AddUInt32(unit).Send(); }
+
+PACKETS(Always, {WAREHOUSE_MONEY, to<&WarehouseManager::HandleMoney>})

@@ -1,11 +1,12 @@
 #include "items/item_packets.h"
 
 #include "app/audio_manager.h"
-#include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
-#include "items/above.h"
 #include "items/storage.h"
+#include "net/packet_receiver.h"
 #include "ui/popup.h"
 
 namespace {
@@ -16,7 +17,7 @@ void addItem(StorageManager* storage, i32 slot, InPacket& p, bool isNew) {
 }
 void tellChange(u8 storage) {
   StorageManager::UpdateItems(storage);
-  if (storage == StorageType::Inventory) Above::UpdatePotionBind();
+  if (storage == StorageType::Inventory) the<CharacterManager>().UpdatePotionBind();
 }
 void endRequest(u8 storage, i32 slot) {
   StorageManager::SetBusy(storage, slot, false);
@@ -68,7 +69,7 @@ void ItemPackets::HandleRemove(InPacket& p) {
 }
 void ItemPackets::HandleMove(InPacket& p) {
   enum Result { kRefused, kMoved, kSwapped, kLocked = 4 };
-  Above::StopArrowReload();
+  the<AttackManager>().IsArrowBoltReload = false;
   const u8 result = p.GetUInt8(), fromStorage = p.GetUInt8(), from = p.GetUInt8(), toStorage = p.GetUInt8(), to = p.GetUInt8();
   if (result == kMoved || result == kSwapped) {
     StorageManager::MoveItem(fromStorage, from, toStorage, to, result == kSwapped);
@@ -99,7 +100,6 @@ void ItemPackets::HandleNotification(InPacket& p) {
 
 // ---- answers ------------------------------------------------------------------------------------------------------
 void ItemPackets::HandleUse(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), result = p.GetUInt8();
   endRequest(storage, slot);
   if (result != 0) return tellRefusal(kItemTitle, kUse, result);
@@ -108,27 +108,23 @@ void ItemPackets::HandleUse(InPacket& p) {
   else if (used.GetKind() == ItemKind2::POTION) AudioManager::PlayClip("DrinkPotion");
 }
 void ItemPackets::HandleDrop(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   p.Skip(8);  // where
   endRequest(storage, slot);
   tellRefusal(kItemTitle, kDrop, p.GetUInt8());
 }
 void ItemPackets::HandleSplit(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   const u8 result = p.GetUInt8(), storage = p.GetUInt8(), slot = p.GetUInt8();
   endRequest(storage, slot);
   tellRefusal(kItemTitle, kSplit, result);
 }
 void ItemPackets::HandleRestore(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   endRequest(storage, slot);
   tellRefusal(kRestoreTitle, kRestore, p.GetUInt8());
 }
 
 void ItemPackets::HandleShopPrices(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   const u8 storage = p.GetUInt8();
   while (!p.IsEmpty()) {
     const i32 slot = p.GetUInt8();
@@ -140,3 +136,11 @@ void ItemPackets::HandlePrice(InPacket& p) {
   const i32 slot = p.GetUInt8();
   StorageManager::SetItemPrice(storage, slot, p.GetInt64());
 }
+
+PACKETS(Gameplay, {ITEM_MULTIUSE, ItemPackets::HandleUse}, {ITEM_USE, ItemPackets::HandleUse},
+        {ITEM_DROP, ItemPackets::HandleDrop}, {ITEM_SPLIT, ItemPackets::HandleSplit},
+        {BROKEN_ITEM_RESTORE, ItemPackets::HandleRestore}, {ITEM_PRICE, ItemPackets::HandleShopPrices})
+PACKETS(Always, {STORAGE_ITEMS, ItemPackets::HandleStorage}, {STORAGE_ITEM_UPDATE, ItemPackets::HandleUpdate},
+        {STORAGE_ITEM_REMOVE, ItemPackets::HandleRemove}, {STORAGE_ITEM_MOVE, ItemPackets::HandleMove},
+        {STORAGE_EXPANSIONS, ItemPackets::HandleExpansions}, {PURCHASE_EXPANSION, ItemPackets::HandlePurchaseExpansion},
+        {ITEM_UPDATE_NOTIFICATION, ItemPackets::HandleNotification}, {GET_ITEM_PRICE, ItemPackets::HandlePrice})

@@ -6,6 +6,7 @@
 #include "engine/core/client.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "net/packet_receiver.h"
 
 namespace {
 std::u16string unitsOf(sv text) {
@@ -85,3 +86,5 @@ std::string NameGenerator::ValidateTextLength(sv text, i32 maxLength) {
 std::string NameGenerator::ValidateName(sv input, i32 maxLength) {
   return ValidateTextLength(CheckInvalid(CheckValid(input)), maxLength);
 }
+
+PACKETS(Always, {CHARACTER_FILTER, to<&NameGenerator::HandleCharacterFilter>})

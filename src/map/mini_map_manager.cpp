@@ -1,7 +1,7 @@
 #include "map/mini_map_manager.h"
 
 #include "data/language.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 
 void MiniMapManager::AddUnit(WorldUnit* u) {
   if (u) self().AddUnitEvent.raise(*u);
@@ -24,3 +24,5 @@ void MiniMapManager::HandlePartyMember(InPacket& p) {
     self().AddPartyMemberEvent.raise(index, name, x, z);
   }
 }
+
+PACKETS(Always, {MINIMAP, MiniMapManager::HandleData}, {MINIMAP_PARTY, MiniMapManager::HandlePartyMember})

@@ -1,17 +1,16 @@
 #include "social/guild_manager.h"
 
 #include "assets/named_channels.h"
-#include "assets/scene_loader.h"
 #include "data/composite_format.h"
 #include "data/language.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "social/guild_emblem.h"
 #include "social/result_texts.h"
-#include "ui/above.h"
 #include "ui/timers.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -118,7 +117,7 @@ void GuildManager::HandleJoin(InPacket& p) {
 void GuildManager::HandleHostileRequest(InPacket& p) {
   constexpr ResultText texts[] = {{1, 320},  {2, 485},   {6, 1146},  {7, 1147},  {9, 744},  {10, 745},
                                   {11, 746}, {12, 1148}, {13, 1150}, {14, 1607}, {15, 2572}};
-  if (SceneLoader::IsGameplay()) ShowResult(p, kTitle, texts);
+  ShowResult(p, kTitle, texts);
 }
 void GuildManager::HandleWarRequest(InPacket& p) {
   constexpr ResultText texts[] = {{1, 1151}, {2, 320}, {3, 485}, {4, 1146}, {5, 1147},
@@ -142,7 +141,7 @@ void GuildManager::HandleAllianceJoin(InPacket& p) {
                                   {13, 1602},
                                   {14, 1603},
                                   {15, 1606}};
-  if (SceneLoader::IsGameplay()) ShowResult(p, kTitle, texts);
+  ShowResult(p, kTitle, texts);
 }
 void GuildManager::HandleAllianceJoinNotify(InPacket& p) {
   the<ChatManager>().AddEventMessage(format(TextManager::GetText(1587), p.GetString()));
@@ -153,7 +152,6 @@ void GuildManager::HandleAllianceRemoveNotify(InPacket&) { the<ChatManager>().Ad
 void GuildManager::HandleWarState(InPacket& p) {
   enum : u8 { kBegins };
   constexpr i32 banners[] = {0, 1, 2, 1, 2, 3};  // victory, defeat, and the call to war
-  if (!SceneLoader::IsGameplay()) return;
   EnemyName.clear();
   u8 state = p.GetUInt8();
   if (state == kBegins) {
@@ -165,7 +163,6 @@ void GuildManager::HandleWarState(InPacket& p) {
   }
 }
 void GuildManager::HandleWarScore(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   Score = p.GetInt32();
   EnemyScore = p.GetInt32();
   UpdateWarScore();
@@ -175,3 +172,12 @@ void GuildManager::UpdateWarScore() {
     UIUpperTimer::UpdateText(format("<color=#39e600>{0}</color>: {1}<br><color=#ff3333>{2}</color>: {3}", asPlain(guild->Name),
                                     Score, asPlain(EnemyName), EnemyScore));
 }
+
+PACKETS(Gameplay, {GUILD_HOSTILE_REQUEST, to<&GuildManager::HandleHostileRequest>},
+        {GUILD_ALLIANCE_JOIN, to<&GuildManager::HandleAllianceJoin>}, {GUILD_WAR_STATE, to<&GuildManager::HandleWarState>},
+        {GUILD_WAR_SCORE, to<&GuildManager::HandleWarScore>})
+PACKETS(Always, {GUILD_INFO, to<&GuildManager::HandleInfo>}, {GUILD_VIEWPORT, to<&GuildManager::HandleViewport>},
+        {GUILD_REMOVE, to<&GuildManager::HandleRemove>}, {GUILD_JOIN, to<&GuildManager::HandleJoin>},
+        {GUILD_WAR_REQUEST, to<&GuildManager::HandleWarRequest>},
+        {GUILD_ALLIANCE_JOIN_NOTIFY, to<&GuildManager::HandleAllianceJoinNotify>},
+        {GUILD_ALLIANCE_REMOVE_NOTIFY, to<&GuildManager::HandleAllianceRemoveNotify>})

@@ -8,9 +8,10 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
+#include "net/packet_receiver.h"
 #include "social/result_texts.h"
-#include "ui/above.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -167,3 +168,11 @@ void PartyManager::HandleSummon(InPacket& p) {
   constexpr ResultText texts[] = {{1, 825}, {2, 838}, {3, 839}, {4, 840}, {5, 841}, {6, 842}, {7, 2450, ResultText::Duration}};
   ShowResult(p, kTitle, texts);
 }
+
+PACKETS(Always, {PARTY_UPDATE_INFO, to<&PartyManager::HandleUpdateInfo>},
+        {PARTY_MEMBER_REMOVE, to<&PartyManager::HandleMemberRemove>},
+        {PARTY_LEAVE, [](InPacket&) { the<PartyManager>().HandleLeave(); }}, {PARTY_UPDATE, to<&PartyManager::HandleUpdate>},
+        {PARTY_POSITION, to<&PartyManager::HandlePosition>}, {PARTY_ONQUEST, to<&PartyManager::HandleOnQuest>},
+        {PARTY_REQUEST, to<&PartyManager::HandleRequest>}, {PARTY_ANSWER, to<&PartyManager::HandleAnswer>},
+        {PARTY_LEADER_CHANGE, to<&PartyManager::HandleLeaderChange>}, {PARTY_MOVE, to<&PartyManager::HandleMove>},
+        {PARTY_ASSIST, to<&PartyManager::HandleAssist>}, {PARTY_SUMMON, to<&PartyManager::HandleSummon>})

@@ -1,7 +1,7 @@
 #include "units/npc_manager.h"
 
 #include "engine/core/chance.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "ui/window.h"
 #include "units/animation_tables.h"
 #include "units/world_creature.h"
@@ -30,3 +30,5 @@ Routine NpcIdle::UpdateC() {
   for (;; co_await nextFrame())
     if (!IsPlayingAnimation() && the<Chance>().below(100) <= 10) PlayAnimation(1 + the<Chance>().below(IdleCount));
 }
+
+PACKETS(Always, {NPC_TALK, NpcManager::HandleNpcTalk})

@@ -8,10 +8,10 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
+#include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "units/above.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -56,7 +56,6 @@ u32 ObjectInteractable::InteractIndex() { return the<Registry>().asked; }
 ObjectInteractable::ObjectData* ObjectInteractable::GetObjectData(u32 index) { return valueIn(ObjectList(), index); }
 
 void ObjectInteractable::HandleViewport(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   auto& registry = the<Registry>();
   u32 index = p.GetUInt32();
   if (!p.GetBool()) {
@@ -102,5 +101,8 @@ void ObjectInteractable::HandleClick() {
   WorldPlayer* me = ViewportManager::GetPlayerMine();
   if (!SceneLoader::IsGameplay() || !IsInteractable || !UIManager::IsAllowedToClickObject() || !me) return;
   if (WorldData::DistanceFloor(object->position(), me->Position()) <= Distance) Interact(Index, 0);
-  else Above::AddEventMessage(TextManager::GetText(935), ItemColorType::LOW_LEVEL);
+  else the<ChatManager>().AddEventMessage(TextManager::GetText(935), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
 }
+
+PACKETS(Gameplay, {OBJECT_VIEWPORT, ObjectInteractable::HandleViewport})
+PACKETS(Always, {OBJECT_INTERACT, ObjectInteractable::HandleInteract})

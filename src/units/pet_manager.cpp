@@ -1,6 +1,6 @@
 #include "units/pet_manager.h"
 
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/companions.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -22,3 +22,6 @@ void PetManager::HandleMountViewport(InPacket& p) {
   unit->SetMountId(p.GetUInt16());
   unit->LoadMount();
 }
+
+PACKETS(Always, {PET_VIEWPORT, PetManager::HandleViewport}, {PET_ATTACK, PetManager::HandleAttack},
+        {MOUNT_VIEWPORT, PetManager::HandleMountViewport})

@@ -2,7 +2,7 @@
 #include "assets/asset_loader.h"
 #include "engine/render/renderer.h"
 #include "items/item.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/equipment.h"
 #include "units/mount_item.h"
 #include "units/viewport_manager.h"
@@ -80,3 +80,5 @@ void VisualEffectManager::UpdateVisualEffectStatus(i32 status) {
   for (auto& [index, unit] : ViewportManager::Units())
     if (auto* player = unit ? unit->ToPlayer() : nullptr) player->UpdateVisualEffect();
 }
+
+PACKETS(Always, {VISUAL_EFFECT_VIEWPORT, to<&VisualEffectManager::HandleVisualEffect>})

@@ -5,7 +5,7 @@
 #include "engine/core/scene.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
@@ -130,7 +130,6 @@ void ViewportManager::RemoveAllUnits(bool me) {
   }
 }
 void ViewportManager::HandleRemoveObject(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   bool isItem = p.GetBool();
   u32 index = p.GetUInt32();
   if (isItem) the<LootManager>().RemoveLoot(index);
@@ -155,3 +154,6 @@ void ViewportManager::UpdateUnitOnWorldChange() {
     unit->UpdateMountDisplay();
   }
 }
+
+PACKETS(Gameplay, {VIEWPORT_REMOVE, ViewportManager::HandleRemoveObject})
+PACKETS(Always, {VIEWPORT_PLAYER, ViewportManager::HandleAddPlayer}, {VIEWPORT_CREATURE, ViewportManager::HandleAddCreature})

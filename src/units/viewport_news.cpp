@@ -5,7 +5,7 @@
 #include "character/user_manager.h"
 #include "combat/skill_manager.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -96,3 +96,8 @@ void UserManager::HandleFireworks(InPacket& p) {
   const f32 x = p.GetFloat();
   showEffect("Fireworks", WorldManager::GetHeight(x, p.GetFloat()));
 }
+
+PACKETS(Always, {VIEWPORT_LEVEL, to<&UserManager::HandleLevel>}, {VIEWPORT_CLASS, to<&UserManager::HandleClass>},
+        {JOB_QUEST_COMPLETE, to<&UserManager::HandleJobQuestComplete>}, {CHANGE_CLASS, to<&UserManager::HandleChangeClass>},
+        {UPDATE_NAME, to<&UserManager::HandleUpdateName>}, {PVP, to<&UserManager::HandlePVP>},
+        {FIREWORKS, to<&UserManager::HandleFireworks>})

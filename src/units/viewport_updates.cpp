@@ -1,17 +1,20 @@
 // What the server tells of units that are in view. Who is not there, is not meant.
 #include "assets/scene_loader.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
+#include "events/wildspire.h"
 #include "map/mini_map_manager.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "social/guild_info.h"
-#include "units/above.h"
+#include "social/guild_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
 void ViewportManager::HandleObjectWalk(InPacket& p) {
   enum : u8 { kStop, kPoint, kWay };
-  auto* unit = SceneLoader::IsGameplay() ? FindUnit(p.GetUInt32()) : nullptr;
+  auto* unit = FindUnit(p.GetUInt32());
   if (!unit) return;
   u8 kind = p.GetUInt8();
   if (kind == kStop) return unit->SetMoving(false);
@@ -36,14 +39,14 @@ void ViewportManager::HandleObjectWalk(InPacket& p) {
   }
 }
 void ViewportManager::HandleObjectPosition(InPacket& p) {
-  auto* unit = SceneLoader::IsGameplay() ? FindUnit(p.GetUInt32()) : nullptr;
+  auto* unit = FindUnit(p.GetUInt32());
   if (!unit || !unit->IsLive) return;
   f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
   unit->UpdatePosition(x, z, direction, ObjectBase::kSlide);
 }
 void ViewportManager::HandleObjectAction(InPacket& p) {
   constexpr i32 kMining = 338;
-  auto* unit = SceneLoader::IsGameplay() ? FindUnit(p.GetUInt32()) : nullptr;
+  auto* unit = FindUnit(p.GetUInt32());
   if (!unit || !unit->IsLive) return;
   u16 action = p.GetUInt16();
   unit->SetDirection(p.GetFloat(), false);
@@ -63,15 +66,15 @@ void ViewportManager::SendAction(u16 action, f32 direction, u32 target) {
   OutPacket(PacketCode::ACTION).AddUInt32(me->ID).AddUInt16(action).AddFloat(direction).AddUInt32(target).Send();
 }
 void ViewportManager::HandleObjectDie(InPacket& p) {
-  if (!SceneLoader::IsGameplay()) return;
   u32 index = p.GetUInt32();
   if (auto* unit = FindUnit(index); unit && unit->IsLive) {
     if (unit->IsMe()) {
-      Above::StopFollowing();
-      Above::StopAutoAttack();
+      AutoAttackProc::StopFollowing();
+      the<AutoAttack>().StartStopAutoAttack(false);
     }
     unit->Die();
-    if (WorldManager::World() == WorldData::kSinkingRing) Above::ExplodeInWildspire(unit);
+    if (WorldManager::World() == WorldData::kSinkingRing)
+      if (auto* ring = Wildspire::Instance()) ring->Explode(unit);
   }
   MiniMapManager::RemoveUnit(index);
   RemoveTarget(index);
@@ -111,7 +114,7 @@ void ViewportManager::ClearGuildInfo(u32 guild) {
     if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == guild) {
       p->GuildID = 0, p->GuildRanking = 255;
       p->SetGuildInfo(nullptr);
-      if (p->IsMe()) Above::NotifyPlayerGuildIDChanged();
+      if (p->IsMe()) the<GuildManager>().NotifyPlayerGuildIDChanged();
     }
 }
 void ViewportManager::HandleLoadChunk(i32 x1, i32 z1, i32 x2, i32 z2) {
@@ -119,3 +122,10 @@ void ViewportManager::HandleLoadChunk(i32 x1, i32 z1, i32 x2, i32 z2) {
     if (unit && unit->IsIn({f32(x1), 0, f32(z1)}, {f32(x2), 0, f32(z2)}))
       unit->object->setPosition(WorldManager::GetHeight(unit->Position()));
 }
+
+PACKETS(Gameplay, {WALK, ViewportManager::HandleObjectWalk}, {POSITION, ViewportManager::HandleObjectPosition},
+        {ACTION, ViewportManager::HandleObjectAction}, {DIE, ViewportManager::HandleObjectDie})
+PACKETS(Always, {PK_STATUS, ViewportManager::HandlePK}, {SKIN, ViewportManager::HandleSkin},
+        {ELEMENTAL_ATTRIBUTE_VIEWPORT, ViewportManager::HandleElementalAttribute},
+        {VIEWPORT_MOVEMENT_SPEED, ViewportManager::HandleMovementSpeedViewport},
+        {TOURNAMENT_TEAM_VIEWPORT, ViewportManager::HandleTournamentTeamViewport})

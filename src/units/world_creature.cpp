@@ -1,15 +1,15 @@
 #include "units/world_creature.h"
 
 #include "assets/asset_loader.h"
+#include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "data/language.h"
 #include "data/my_util.h"
-#include "engine/core/lookup.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "units/above.h"
 #include "units/animation_tables.h"
+#include "units/creature_traits.h"
 #include "units/model_nodes.h"
 #include "units/monster_manager.h"
 #include "units/object_collider.h"
@@ -21,25 +21,6 @@ COMPONENT(WorldCreature, WorldUnit)
 namespace {
 constexpr i32 kPeopleInterrupt = 276;
 constexpr Color kNpcName{1, 0.8f, 0.102f, 1};
-
-bool isPerson(u16 model) {  // dressed like a player
-  return isAnyOf(model, {34, 229, 247, 249, 257, 258, 371, 375, 414, 707, 917}) || (model >= 534 && model <= 539) ||
-         (model >= 841 && model <= 844) || (model >= 881 && model <= 883);
-}
-u8 tradeOf(u16 model) {  // the class whose clothes somebody wears below the gear
-  constexpr std::pair<u16, u8> trades[] = {{34, 8},  {229, 8}, {247, 6},  {249, 12}, {257, 10}, {258, 13},
-                                           {371, 4}, {375, 2}, {414, 11}, {534, 10}, {535, 2},  {536, 1},
-                                           {537, 7}, {707, 1}, {841, 13}, {842, 5},  {843, 12}};
-  for (auto [who, trade] : trades)
-    if (who == model) return trade;
-  return 0;
-}
-bool movesLikePeople(u16 model) { return isPerson(model) || isAnyOf(model, {14, 15, 16, 55, 56, 767, 768, 769}); }
-f32 liftOf(u16 model) { return model == 200 ? 0.5f : isAnyOf(model, {216, 242, 259, 408, 450, 735}) ? 1.5f : 0; }
-bool castsNoShadow(u16 model) {
-  return (model >= 131 && model <= 134) || (model >= 204 && model <= 209) || (model >= 215 && model <= 219) ||
-         isAnyOf(model, {152, 221, 222, 277, 278, 283, 288});
-}
 
 WorldCreature::MonsterCollider readCollider(u8 shape, InPacket& p) {
   WorldCreature::MonsterCollider c{shape, 0, {p.GetFloat(), p.GetFloat(), p.GetFloat()}, {}};
@@ -100,12 +81,12 @@ void WorldCreature::Load(InPacket& p) {
   CreateShadow();
   MiniMapManager::AddUnit(this);
 
-  u16 model = ModelId();
-  if (BodyContainer) BodyContainer->setLocalPosition({0, liftOf(model), 0});
-  _usingPlayerSkeleton = movesLikePeople(model);
+  const CreatureTraits& traits = CreatureTraitsOf(ModelId());
+  if (BodyContainer) BodyContainer->setLocalPosition({0, traits.lift, 0});
+  _usingPlayerSkeleton = traits.body != CreatureTraits::Own;
   if (ViewportManager::GetPercentOfActiveMonsters() < the<ViewportManager>().MonsterSoulDisplay) IsVisible = true;
-  SetClass(u8(tradeOf(model) << 4));
-  SetBodyModel(isPerson(model) ? kNone : model);
+  SetClass(u8(traits.clothes << 4));
+  SetBodyModel(traits.body == CreatureTraits::Dressed ? kNone : ModelId());
   LoadModel();
   CreateEliteEffect();
   PlayIdle();
@@ -181,10 +162,10 @@ void WorldCreature::CreateEliteEffect() {
 }
 
 bool WorldCreature::IsShadow() const {
-  if (Type == WorldObjectType::Misc || castsNoShadow(ModelId())) return false;
+  if (Type == WorldObjectType::Misc || CreatureTraitsOf(ModelId()).Is(CreatureTraits::NoShadow)) return false;
   return ViewportManager::IsKindShown(the<ViewportManager>().CurrentShadowStatus, false);
 }
-bool WorldCreature::IsAlwaysFlying() const { return ModelId() == 257; }
+bool WorldCreature::IsAlwaysFlying() const { return CreatureTraitsOf(ModelId()).Is(CreatureTraits::Flies); }
 
 // ---- what it does -------------------------------------------------------------------------------------------------
 void WorldCreature::Attack(u32 target, u8 type, u16 skill, f32, f32, f32 direction, i32 data) {
@@ -193,7 +174,7 @@ void WorldCreature::Attack(u32 target, u8 type, u16 skill, f32, f32, f32 directi
   else SetDirection(direction, true);
   if (_usingPlayerSkeleton) {
     CurrentAttack = skill;
-    PlayAnimation(Above::GetAttackAnimation(this, skill, data), false);
+    PlayAnimation(AttackManager::GetAttackAnimation(this, skill, data != 0), false);
   } else if (type <= 2) {
     PlayAnimation(type == 2 ? CreatureAction::SpecialAttack + skill
                   : type    ? CreatureAction::Attack02

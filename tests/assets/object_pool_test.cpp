@@ -96,7 +96,9 @@ TEST_F(PoolTest, ABoundedPoolTakesTheOldestBack) {
   EXPECT_FALSE(guest->active());
   PoolManager::Despawn(all[2]);
   PoolManager::Exist("spark")->SetMaxCount(5);
-  EXPECT_EQ(PoolManager::Exist("spark")->Count(), 7u);
+  EXPECT_EQ(PoolManager::Exist("spark")->Count(), 2u) << "none in advance";
+  for (int i = 0; i < 5; ++i) take();
+  EXPECT_EQ(PoolManager::Exist("spark")->Count(), 5u);
 }
 
 TEST_F(PoolTest, TheSweepDestroysWhatHasWaitedLong) {

@@ -40,7 +40,8 @@ TEST_F(TreesTest, AnswersComeFromTheLastListAndNotFromTheSceneBefore) {
   InPacket data = packet("SKILL_TREE_DATA i32 12 u8 1 0");
   master.HandleData(data);
   list(entry(1, 301, 0) + entry(2, 302, 4));
-  EXPECT_TRUE(master.HasSkill(301) && !master.HasSkill(301, 1) && !master.HasSkill(303));
+  EXPECT_TRUE(master.HasSkill(302) && !master.HasSkill(302, 5)) << "four points";
+  EXPECT_FALSE(master.HasSkill(301) || master.HasSkill(303)) << "none yet";
   EXPECT_TRUE(master.IsSkillComplete(303));
   EXPECT_EQ(master.GetValue(302), 8);  // the first formula doubles the level
   EXPECT_EQ(master.GetValue(303), 0);
@@ -77,4 +78,14 @@ TEST_F(TreesTest, TheToolTipTellsWhatIsGainedAndWhatIsMissing) {
   EXPECT_THAT(told(17), testing::Not(testing::HasSubstr("next points")));
   EXPECT_THAT(told(21), testing::EndsWith("\nPoints per step 1\n")) << "a text that is malformed takes nothing else with it";
   EXPECT_EQ(takeFaults().size(), 1u);
+}
+
+TEST_F(TreesTest, ForAllMeansTheClassesThatCanBeCreated) {
+  auto& character = the<CharacterManager>();
+  character.allowedClassId = {0, 2};
+  Database::ItemInfo item;
+  item.RequiredClass = {1, 0, 1};
+  EXPECT_TRUE(character.AllClassAllowed(item));
+  item.RequiredClass = {1, 0, 0};
+  EXPECT_FALSE(character.AllClassAllowed(item));
 }

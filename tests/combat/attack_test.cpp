@@ -1,8 +1,10 @@
 #include "character/character_manager.h"
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
+#include "data/database.h"
 #include "items/item.h"
 #include "items/wardrobe.h"
+#include "social/chat_manager.h"
 #include "tests/units/in_world.h"
 
 struct Attacks : InWorldTest {
@@ -78,6 +80,16 @@ TEST_F(Attacks, DashesToTheTargetAndCoolsDown) {
   EXPECT_TRUE(the<SkillManager>().IsSkillCooldown(19));
 }
 
+TEST_F(Attacks, StrikesAllAroundFromWhereItStands) {
+  monster(8, 53.5f, 50.5f);
+  the<SkillManager>().SelectSkill(41);
+  EXPECT_TRUE(attacks.ProcessAttack(8, true));
+  constexpr u8 kHurts = 0;
+  for (i32 id = 0; id < 3000; ++id)
+    if (auto* skill = DatabaseManager::GetSkillInfo(id); skill && skill->SkillType == kHurts)
+      EXPECT_GT(skill->Distance, 0) << id << ": one would run onto the foe";
+}
+
 TEST_F(Attacks, DefendsItselfWithoutATarget) {
   the<SkillManager>().SelectSkill(18);
   ASSERT_TRUE(attacks.ProcessAttack(ViewportManager::kNone, true));
@@ -103,7 +115,13 @@ TEST_F(Attacks, NeedsArrowsForABow) {
   monster(7, 51.5f, 50.5f);
   auto bow = std::make_shared<Item>(Item::Get(4, 0));
   WardrobeManager::Instance()->AddItem(0, bow);
-  EXPECT_FALSE(attacks.ProcessAttack(7, false));
+  i32 lines = 0;
+  the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string&, Color) { ++lines; });
+  for (int i = 0; i < 60; ++i) {  // as who hunts or follows does
+    EXPECT_FALSE(attacks.ProcessAttack(7, false));
+    frames(1);
+  }
+  EXPECT_EQ(lines, 1);
   WardrobeManager::Instance()->AddItem(1, std::make_shared<Item>(Item::Get(4, 15)));
   EXPECT_TRUE(attacks.ProcessAttack(7, false));
 }

@@ -1,7 +1,7 @@
 #include "combat/auto_attack.h"
 
 #include "combat/auto_attack_proc.h"
-#include "items/item.h"
+#include "items/inventory.h"
 #include "tests/units/in_world.h"
 
 using namespace AutoAttackFlag;
@@ -90,5 +90,38 @@ TEST_F(AutoAttackTest, TheHunterReturnsToItsStart) {
   EXPECT_EQ(me().Position().x, 15.5f);
   frames(240);
   EXPECT_EQ(me().Position().x, 10.5f);
+}
+
+TEST_F(AutoAttackTest, TheHunterIsReadyAtHome) {
+  me().UpdatePosition(10.2f, 10.8f, 0, ObjectBase::kPlace);
+  hunt.ReturnToOriginalPositionTime = 1;
+  hunt.StartStopAutoAttack(true);
+  me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);  // where ways end
+  frames(85, 0.05);
+  monster(7, 13.5f, 10.5f);
+  frames(10, 0.05);
+  EXPECT_GT(me().Position().x, 10.6f);
+}
+
+TEST_F(AutoAttackTest, NothingIsDrunkBeforeTheLifeIsKnown) {
+  realm.on(ITEM_USE, [](Peer&, InPacket&) {});
+  auto potion = std::make_shared<Item>(7168);
+  potion->durability = 5;
+  InventoryManager::Instance()->AddItem(20, potion);
+  hunt.StartStopAutoAttack(true);
+  frames(20, 0.1);
+  EXPECT_EQ(sent(ITEM_USE), 0u);
+  game("CHARACTER_POWERS u8 0 i32 20 100");
+  frames(20, 0.1);
+  EXPECT_EQ(sent(ITEM_USE), 1u);
+}
+
+TEST_F(AutoAttackTest, TheNextCharacterHasItsOwnSettings) {
+  hunt.UsePotionPercent = 10, hunt.Skill[0] = 41;
+  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
+  EXPECT_EQ(hunt.Skill[0], 41) << "the same one elsewhere";
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(hunt.Skill[0], 0);
+  EXPECT_EQ(hunt.UsePotionPercent, 50);
 }
 }  // namespace

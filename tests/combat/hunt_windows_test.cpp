@@ -71,6 +71,9 @@ TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
   w.Hide();
   ASSERT_EQ(sent(AUTO_POTION), 1u);
   EXPECT_EQ(realm.received(AUTO_POTION).back(), (Bytes{1, 0, 1, 0, 40}));
+
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(window("auto-potion").object->find("percent0")->inside<Slider>(true)->value, 0) << "the next character's";
 }
 
 TEST_F(HuntWindowsTest, SkillsAreBoundFromTheList) {

@@ -1,6 +1,7 @@
 #include "character/character_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_rules.h"
+#include "data/database.h"
 #include "items/item.h"
 #include "tests/units/fixture.h"
 
@@ -110,4 +111,27 @@ TEST_F(SkillBook, CoolsDownUntilTheTimeIsOverOrAnotherSceneComes) {
   EXPECT_FALSE(skills.IsSkillCooldown(26));
   EXPECT_EQ(skills.GetSkillCount(), 0);
   EXPECT_EQ(told, (std::vector<i32>{24, 24, 24, 26}));
+}
+
+TEST_F(SkillBook, ReachesFartherAndCoolsFasterWithPointsInTheTree) {
+  auto cooldown = [](u16 id, f32 usual) {
+    Database::SkillInfo s;
+    s.ID = id, s.Cooldown = usual;
+    return SkillRules::GetCooldown(s);
+  };
+  struct {
+    i32 points;
+    f32 becomes, byLevel, never;
+    i32 reach;
+  } rows[] = {{0, 10, 10, 1, 2}, {2, 3, 8, 0, 4}};
+  for (auto& r : rows) {
+    std::string tree = "SKILL_TREE_LIST";
+    for (i32 entry : {336, 346, 766}) tree += str(" u8 1 0 1 20 0 u16 0 0 ", entry, " 1 u8 ", r.points);
+    game(tree);
+    EXPECT_EQ(cooldown(344, 10), r.becomes) << r.points;
+    EXPECT_EQ(cooldown(286, 10), r.byLevel) << r.points;
+    EXPECT_EQ(cooldown(286, 1), r.never) << r.points;
+    EXPECT_EQ(cooldown(24, 10), 10);
+    EXPECT_EQ(skills.GetSkillDistance(43), r.reach) << r.points;
+  }
 }

@@ -1,3 +1,4 @@
+#include "app/audio_manager.h"
 #include "combat/effects/bolts.h"
 #include "combat/effects/elements.h"
 #include "combat/effects/projectile.h"
@@ -106,6 +107,23 @@ TEST_F(SkillEffects, BeginWhereTheSkillSays) {
   EXPECT_GT(GetStartingSkillPosition(4, &me(), &me(), aim).y, 0.5f) << "from the chest";
   EXPECT_GT(aim.y, 0.5f) << "to the chest";
   EXPECT_EQ(GetStartingSkillPosition(4, nullptr, &enemy, aim), Vec3());
+}
+
+TEST_F(SkillEffects, AreHeardWhenTheyArrive) {
+  auto* o = object("audio");
+  o->setActive(false);
+  auto* audio = o->add<AudioManager>();
+  audio->_playClipEvent = kPlayClipRequest.get(), audio->_playClipCommonEvent = kPlayClip.get();
+  audio->MainSceneSource = object("music")->add<AudioSource>();
+  o->setActive(true);
+  std::string heard;
+  kPlayClipRequest->OnEventRaised.on(&owner, [&](const AudioEventData& d) { heard += d.Asset + " "; });
+  auto& enemy = monster(7, 54.5f, 50.5f);
+  SkillManager::LaunchSkill(724, &me(), &enemy, enemy.Position(), 0);
+  frames(8, 0.05);
+  EXPECT_EQ(heard, "SkillFire ") << "the wax is still falling";
+  frames(12, 0.05);
+  EXPECT_EQ(heard, "SkillFire FireArc ");
 }
 
 TEST_F(SkillEffects, ArrowsNeedABowAndSomebodyOrTheGround) {

@@ -2,8 +2,8 @@
 
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
-#include "data/above.h"
 #include "data/composite_format.h"
+#include "engine/core/fault_reports.h"
 #include "tests/bundles.h"
 #include "tests/data/data_fixture.h"
 
@@ -367,41 +367,17 @@ TEST_F(TablesTest, ItemsAnswerByTheirKinds) {
   }
 }
 
-TEST_F(TablesTest, CooldownsShrinkWithWhatThePlayerHasLearned) {
-  Instead value(Above::GetSkillValue, [](i32 id) { return id == 709 ? 9.f : 0.f; });
-  Instead level(Above::GetSkillLevel, [](i32 id) { return id == 766 ? 2 : 0; });
-  Instead has(Above::HasSkill, [](i32 id) { return id == 346; });
-  Instead removed(Above::HasCooldownRemoved, [](i32 id) { return id == 5; });
-  struct Case {
-    u16 skill;
-    f32 base, now;
-  };
-  for (auto& c :
-       {Case{278, 8, 0}, {278, 10, 1}, {286, 10, 8}, {344, 10, 3}, {426, 10, 10}, {5, 10, 0}, {6, 10, 10}, {344, 0, 0}}) {
-    Database::SkillInfo s;
-    s.ID = c.skill, s.Cooldown = c.base;
-    EXPECT_EQ(s.GetCooldown(), c.now) << c.skill;
-  }
-}
-
-TEST_F(TablesTest, AllClassesMeansThoseThatCanBeCreated) {
-  Instead before(Above::IsClassAllowed, [](i32 id) { return id != 1; });
-  Database::ItemInfo i;
-  i.RequiredClass = {1, 0, 1};
-  EXPECT_TRUE(i.AllClassAllowed());
-  i.RequiredClass = {1, 0, 0};
-  EXPECT_FALSE(i.AllClassAllowed());
-}
-
 TEST(DatabaseManager, OneBadRowInADownloadedBundleCostsOnlyItsTable) {
   Client client;
   std::vector<std::string> reports;
-  Instead logger(Above::ReportException, [&](sv, sv data) { reports.emplace_back(data); });
+  Thing listener;
+  the<FaultReports>().OnReport.on(&listener, [&](sv, sv data) { reports.emplace_back(data); });
   AssetBundleManager::LoadData("https://a.example/", {{"database", 1, "v1"}});
   AssetManager::AddAssetBundle("database",
                                makeBundle({{"ColorPallete", EntryType::Text, "1\tx"}, {"Tips", EntryType::Text, "1\t7"}}));
   DatabaseManager::Load();
   EXPECT_THAT(reports, ElementsAre("ColorPallete"));
+  EXPECT_EQ(takeFaults().size(), 1u);
   EXPECT_EQ(D::GetRandomTip(), 7);
   EXPECT_FALSE(AssetBundleManager::GetAssetBundleData("database"));  // so that the next start fetches it
 }

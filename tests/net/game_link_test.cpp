@@ -1,7 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "assets/scene_loader.h"
 #include "data/language.h"
 #include "engine/core/log.h"
-#include "net/above.h"
 #include "net/channels.h"
 #include "net/packet_receiver.h"
 #include "tests/realm_fixture.h"
@@ -206,6 +207,32 @@ TEST_F(GameLink, ALinkThatIsLostWhileCharactersLoadLeadsBackToTheLogin) {
   inScene(2);
   SceneLoader::OnLoadScene().raise(2);
   EXPECT_EQ(count.scenes, std::vector{1});
+}
+
+PacketCode made(int n) { return PacketCode(1000 + n); }  // opcodes that the game lacks
+int walked = 0, counted = 0;
+PACKETS(Gameplay, {made(0), [](InPacket&) { ++walked; }})
+PACKETS(Always, {made(1), [](InPacket&) { ++counted; }})
+
+TEST_F(GameLink, RowsCountInTheirScene) {
+  InPacket walk(1000, {}), count0(1001, {});
+  for (i32 scene : {SceneLoader::kCharacterSelect, SceneLoader::kGameplay}) {
+    inScene(scene);
+    EXPECT_TRUE(PacketReceiver::ReceivePacket(walk));
+    EXPECT_TRUE(PacketReceiver::ReceivePacket(count0));
+  }
+  EXPECT_EQ(walked, 1);
+  EXPECT_EQ(counted, 2);
+}
+
+// Lists register before main(): there it ends the program.
+TEST_F(GameLink, ASecondRowForAnOpcodeNamesBothFiles) {
+  try {
+    PacketRows::List(PacketRows::Always, "second.cpp", {{WALK, [](InPacket&) {}}});
+    FAIL() << "taken";
+  } catch (const std::logic_error& e) {
+    EXPECT_THAT(e.what(), testing::MatchesRegex("WALK has two handlers, in .*units/viewport_updates.cpp and second.cpp"));
+  }
 }
 
 TEST_F(GameLink, DispatchesToFixedHandlersFirst) {

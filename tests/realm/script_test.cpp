@@ -17,6 +17,17 @@ TEST(Script, WritesPackets) {
   EXPECT_EQ(parsePacket("DAMAGE u8 1 2 i32 -5 str \"u8 # two\" bool true f32 0.5", true).Payload(), expected);
 }
 
+TEST(Script, WritesItemsAndEmblems) {
+  auto payload = [](std::string fields) { return parsePacket("DAMAGE " + fields, true).Payload(); };
+  const sv plain = " u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0";
+  EXPECT_EQ(payload("item 7183 item 7184 20 +9 u8 3"),
+            payload(str("u16 7183 u8 0 u16 1", plain, " u16 7184 u8 9 u16 20", plain, " u8 3")));
+  const std::string rest(55, '0');
+  EXPECT_EQ(payload("emblem 0000000a" + rest + "3").size(), 64u);
+  EXPECT_EQ(payload("emblem 0000000a" + rest + "3")[7], 3);  // the server begins below
+  EXPECT_EQ(payload("emblem 0000000a" + rest + "3")[63], 10);
+}
+
 TEST(Script, NamesFileLineAndFault) {
   Realm realm;
   struct {
@@ -25,6 +36,8 @@ TEST(Script, NamesFileLineAndFault) {
                {"send MIX", "a.txt:1: unexpected \"send\""},
                {"on MIX\n\n send MIX u8 256", "a.txt:3: \"256\" is no such value"},
                {"on MIX\nsend MIX 5", "a.txt:2: what kind of value is 5?"},
+               {"on MIX\nsend MIX item 70000", "a.txt:2: an item without its number"},
+               {"on MIX\nsend MIX emblem 0033", "a.txt:2: an emblem has 64 digits"},
                {"on MIX\nsend MIX str \"a", "a.txt:2: a text without its end"},
                {"connect\non MIX", "a.txt:2: MIX is no opcode"}};
   for (auto& c : cases) try {

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
 """Fails on code that clang-format would write differently, and says how to mend it."""
+import re
 import subprocess
 import sys
 from concurrent.futures import ThreadPoolExecutor
@@ -7,16 +8,18 @@ from pathlib import Path
 
 PROGRAM = "clang-format-16"
 FOLDERS = ("src", "realm", "tools", "tests", "benchmarks")
+AT_ONCE = 40  # files a process
 
 
-def differs(path):
-    return subprocess.run([PROGRAM, "--dry-run", "-Werror", path], capture_output=True).returncode != 0
+def different(files):
+    found = subprocess.run([PROGRAM, "--dry-run", *files], capture_output=True, text=True).stderr
+    return {m[1] for m in re.finditer(r"^(\S+?):\d+:\d+: warning", found, re.M)}
 
 
 def main():
     files = [str(p) for folder in FOLDERS for p in sorted(Path(folder).rglob("*")) if p.suffix in (".h", ".cpp")]
     with ThreadPoolExecutor(4) as pool:
-        wrong = [f for f, bad in zip(files, pool.map(differs, files)) if bad]
+        wrong = sorted(set().union(*pool.map(different, (files[i:i + AT_ONCE] for i in range(0, len(files), AT_ONCE)))))
     if wrong:
         print("differently formatted; mend it with:\n" + PROGRAM + " -i " + " ".join(wrong))
     return bool(wrong)

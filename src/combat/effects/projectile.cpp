@@ -1,5 +1,6 @@
 #include "combat/effects/projectile.h"
 
+#include "app/audio_manager.h"
 #include "combat/effects/spawn.h"
 #include "engine/core/clock.h"
 #include "engine/render/ground_height.h"
@@ -8,8 +9,8 @@
 #include "units/world_unit.h"
 
 CONTENT_COMPONENT(Arrow, Component, Duration, Elevation, MoveSpeed, DestroyDistance, Automatic)
-CONTENT_COMPONENT(Projectile, Component, TargetReachExplosion, Speed, Distance, KeepMoving, LoolAtTarget, FollowTarget, Target,
-                  TargetLocation)
+CONTENT_COMPONENT(Projectile, Component, TargetReachExplosion, TargetReachSound, Speed, Distance, KeepMoving, LoolAtTarget,
+                  FollowTarget, Target, TargetLocation)
 
 static Vec3 ahead(const SceneObject& o, f32 speed) {
   return o.position() + o.rotation() * Vec3{0, 0, 1} * (speed * f32(Time::delta()));
@@ -77,6 +78,7 @@ Routine Projectile::FlyC() {
     if (left > std::max(Distance, 0.f)) continue;
     _reachedTarget = true;
     SkillAssets::Spawn(TargetReachExplosion, to);
+    if (!TargetReachSound.empty()) AudioManager::PlayClip({"Attack/", TargetReachSound});
     if (!KeepMoving) break;
   }
   PoolManager::Despawn(object);

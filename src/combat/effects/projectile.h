@@ -19,10 +19,10 @@ struct Arrow : Component {
 };
 
 struct Projectile : Component, AimedEffect {
-  std::string TargetReachExplosion;  // effect
-  f32 Speed = 3, Distance = 0;       // Distance: so near is there; 0: exactly
-  bool KeepMoving = false;           // straight on, once it was there
-  bool LoolAtTarget = false;         // else it stays level
+  std::string TargetReachExplosion, TargetReachSound;  // an effect, a clip
+  f32 Speed = 3, Distance = 0;                         // Distance: so near is there; 0: exactly
+  bool KeepMoving = false;                             // straight on, once it was there
+  bool LoolAtTarget = false;                           // else it stays level
   bool FollowTarget = false;
   Ref<SceneObject> Target;
   Vec3 TargetLocation;

@@ -5,6 +5,7 @@
 #include "character/user_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_tooltip.h"
+#include "combat/skill_traits.h"
 #include "data/composite_format.h"
 #include "data/database.h"
 #include "engine/core/lookup.h"
@@ -12,7 +13,6 @@
 #include "items/item_filter.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/kit_controls.h"
 #include "ui/language_listener.h"
@@ -21,6 +21,7 @@
 #include "ui/slot_base.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 using namespace AutoAttackFlag;
 
@@ -285,9 +286,10 @@ struct UIAutoAttack : Component {
     std::vector<ScrollItem> all;
     for (auto& [id, skill] : the<SkillManager>().GetSkills()) {
       auto* info = DatabaseManager::GetSkillInfo(id);
-      const bool heals = id == 26 || id == 2007, marked = id >= 1125 && id <= 1127;  // healing goes by itself
-      if (!info || !skill.Learned || heals || isAnyOf(id, {6, 15, 18, 63})) continue;
-      const bool fits = _row == Buffs ? info->SkillType == 1 : !isAnyOf(info->SkillType, {1, 3, 5}) && !(marked && _slot == 0);
+      const SkillTraits& traits = TraitsOf(id);
+      if (!info || !skill.Learned || traits.Is(SkillTraits::NotWhileHunting)) continue;
+      const bool fits =
+          _row == Buffs ? info->SkillType == 1 : !isAnyOf(info->SkillType, {1, 3, 5}) && !(traits.mark && _slot == 0);
       if (fits) all.push_back(std::make_shared<Pick>(_row, u16(id), format(TextManager::GetText(422), skill.Level + 1)));
     }
     return all;

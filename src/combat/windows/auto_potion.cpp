@@ -1,4 +1,5 @@
 // Drinks life and shield potions by itself, whether or not the character hunts; and the window with its settings.
+#include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
 #include "net/packet_receiver.h"
@@ -15,8 +16,13 @@ struct AutoPotionData {
   u8 Percent = 0;                                        // at or below
 };
 
-struct AutoPotionSettings {  // the<AutoPotionSettings>()
+struct AutoPotionSettings : Thing {  // the<AutoPotionSettings>()
   std::array<AutoPotionData, kChannels> Data;
+  AutoPotionSettings() {
+    SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
+      if (scene != SceneLoader::kGameplay) Data = {};  // the next character has its own
+    });
+  }
 };
 
 struct AutoPotion : Component {  // drinks

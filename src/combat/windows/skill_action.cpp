@@ -3,13 +3,14 @@
 #include "assets/named_channels.h"
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
+#include "combat/skill_traits.h"
 #include "combat/windows/spell_slot.h"
 #include "engine/ui/text.h"
 #include "items/wardrobe.h"
 #include "map/world_data.h"
-#include "ui/above.h"
 #include "ui/effects.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 #include "units/equipment_data.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -69,9 +70,8 @@ void UISkillAction::SelectBindedSkill(i32 id) {
 }
 void UISkillAction::OnClick(const UISpellSlot* slot, i32 id) {
   if (!slot) return;
-  constexpr u16 kTeleport = 6;
   auto& attacks = the<AttackManager>();
-  if (slot->GetSkillId() != kTeleport) {
+  if (slot->GetSkillId() != SkillID::Teleport) {
     auto* target = ViewportManager::FindUnit(ViewportManager::Target());
     auto* me = ViewportManager::GetPlayerMine();
     if (target && target->Type == WorldObjectType::NPC && me && !me->IsSafe()) ViewportManager::SetTarget(ViewportManager::kNone);

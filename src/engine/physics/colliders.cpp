@@ -1,12 +1,5 @@
 #include "engine/physics/colliders.h"
 
-#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
-#include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
-#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
-#include <BulletCollision/CollisionDispatch/btCollisionWorld.h>
-#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
-#include <BulletCollision/CollisionShapes/btCollisionShape.h>
-
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -14,6 +7,13 @@
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/pointer.h"
+
+#include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
+#include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionDispatch/btCollisionWorld.h>
+#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
+#include <BulletCollision/CollisionShapes/btCollisionShape.h>
 
 struct Collider::Body {
   std::shared_ptr<btCollisionShape> shape;

@@ -66,9 +66,9 @@ void InputField::type(sv typed) {
     now = filter(now);
     caret_ = anchor_ = std::min(caret_, now.size());
   }
-  size_t caret = caret_;
+  const size_t place = caret_;
   set(std::move(now));
-  caret_ = anchor_ = std::min(caret, text.size());
+  caret_ = anchor_ = std::min(place, text.size());
   refresh();
 }
 void InputField::erase(int direction) {

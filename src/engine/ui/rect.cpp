@@ -119,8 +119,8 @@ void Rect::update() const {
     Quat q = object->localRotation();
     Vec3 s = object->localScale(), moved = object->localPosition();  // beside the layout: tweens, pressed buttons
     f32 cosine = 1 - 2 * q.z * q.z, sine = 2 * q.w * q.z;            // turns in the plane only
-    Affine2 place{cosine * s.x, sine * s.x, -sine * s.y, cosine * s.y, p.x + moved.x, p.y + moved.y};
-    toCanvas_ = up ? up->toCanvas() * place : place;
+    Affine2 turned{cosine * s.x, sine * s.x, -sine * s.y, cosine * s.y, p.x + moved.x, p.y + moved.y};
+    toCanvas_ = up ? up->toCanvas() * turned : turned;
   }
   seen_ = changes;
 }

@@ -3,7 +3,7 @@
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "events/castle_siege.h"
-#include "net/packet.h"
+#include "net/packet_receiver.h"
 #include "ui/extensions.h"
 
 COMPONENT(UICastleSiege, Component, ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel, ProgressText, CrownText,
@@ -17,6 +17,10 @@ void UICastleSiege::InitInstance() {
   IsStarted = true;
   SetActive(false);
   the<CastleSiege>().OnStarted.on(this, &UICastleSiege::SetActive);
+  PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_PROGRESS, this, &UICastleSiege::UpdateProgress);
+  PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_SWITCH, this, &UICastleSiege::UpdateSwitch);
+  PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_CROWN, this, &UICastleSiege::UpdateCrown);
+  PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_CROWN_TIME, this, &UICastleSiege::UpdateCrownTime);
 }
 void UICastleSiege::SetActive(bool value) {
   if (value == IsStarted) return;

@@ -3,6 +3,7 @@
 #include "data/composite_format.h"
 #include "data/language.h"
 #include "items/windows/item_slot.h"
+#include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/fixed_lists.h"
 
@@ -24,8 +25,9 @@ COMPONENT(UILootNotificationSlot, UIFixedContentItem, Slot, Name)
 
 COMPONENT(UILootNotification, Component, FixedContent)
 
-void UILootNotification::HandleItem(InPacket& p) {
-  if (auto* feed = Instance()) feed->AddItem(std::make_shared<Item>(Item::ConvertFromPacket(p)));
+void UILootNotification::InitInstance() {
+  PacketReceiver::RegisterCallback(PacketCode::ITEM_NOTIFICATION, this,
+                                   [this](InPacket& p) { AddItem(std::make_shared<Item>(Item::ConvertFromPacket(p))); });
 }
 void UILootNotification::AddItem(SharedItem item) {
   const std::string name = Item::GetNameFull(*item, true);

@@ -6,6 +6,6 @@ struct UIFixedContent;
 
 struct UILootNotification : SingletonSimple<UILootNotification> {
   Need<UIFixedContent> FixedContent;
-  static void HandleItem(InPacket&);
   void AddItem(SharedItem);
+  void InitInstance() override;
 };
