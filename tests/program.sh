@@ -32,7 +32,8 @@ click Linnet
 wait 0.2
 click Play
 see fps
-hold Up 2
+reach 124.5 130.5
+hold Up 3
 reach 118.3 136.7
 SAY
 drive <<'SAY'
