@@ -110,7 +110,7 @@ void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // o
   auto& c = *p.character;
   const i32 turn = c.kills++ % 3;
   if (turn == 0 || who.special >= 0) {
-    auto gear = p.realm.tables.gearFor(c.classId, c.level);
+    auto gear = p.realm.tables.gearFor(c.classId, std::min(c.level, who.level + 5));
     std::erase_if(gear, [&](auto* g) {  // nothing that is worse than what the finder wears
       auto worn = c.worn.find(u8(g->slot));
       auto* now = worn == c.worn.end() ? nullptr : p.realm.tables.item(worn->second.id);

@@ -23,10 +23,10 @@ struct Road {  // to travel on, from anywhere
   u32 flag;          // 1: nobody fights there
   const char* name;  // none: that of the map
 };
-constexpr Road kRoads[] = {
-    {0, 124.5f, 130.5f, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {0, 155, 105, 0, 1, 0, "Hare Meadow"},
-    {2, 128, 120, 1200, 60, 0, ""}, {7, 128, 118, 4500, 90, 0, ""},       {10, 128, 120, 9000, 130, 0, ""},
-    {2, 128, 120, 1200, 60, 1, ""}};
+constexpr Road kRoads[] = {{0, 124.5f, 130.5f, 0, 1, 0, ""},      {0, 165, 131, 200, 1, 0, "The ford"},
+                           {0, 155, 105, 0, 1, 0, "Hare Meadow"}, {2, 128, 120, 1200, 60, 0, ""},
+                           {7, 128, 118, 4500, 90, 0, ""},        {10, 128, 120, 9000, 130, 0, ""},
+                           {2, 128, 120, 1200, 60, 1, ""}};
 struct Mark {  // on the map of Thornwater
   f32 x, z;
   u8 picture;
@@ -197,6 +197,10 @@ void showPlayer(Peer& to, const Peer& whom) {
   worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
   to.send(worn.AddArray(previewsOf(c)));
 }
+static u8 faceOf(u16 creature) {  // in the target's frame
+  constexpr u8 kNobody = 255, kBoar = 4;
+  return creature <= 5 ? u8(creature - 1) : creature == 6 ? kBoar : kNobody;
+}
 OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePercent) {
   constexpr u8 kSphere = 1, kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
   const bool hunted = i.kind == Inhabitant::kMonster;
@@ -220,7 +224,7 @@ OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePerce
       .AddFloat(i.radius)
       .AddFloat(0);
   if (i.radius > 0) view.AddFloat(i.radius);
-  return view.AddUInt8(rank).AddUInt8(hunted ? u8(i.creature - 1) : kNone);
+  return view.AddUInt8(rank).AddUInt8(hunted ? faceOf(i.creature) : kNone);
 }
 void lookAround(Peer& p) {
   constexpr f32 kComes = 44, kGoes = 52;  // tiles

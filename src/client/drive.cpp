@@ -53,7 +53,7 @@ SceneObject* find(sv name) {
 std::optional<Vec2> pixelOfUnit(sv name) {  // its middle
   auto* camera = the<Cameras>().main();
   for (auto& [_, unit] : ViewportManager::Units())
-    if (camera && unit && unit->Name == name) {
+    if (camera && unit && unit->Name.find(name) != std::string::npos) {
       const Vec3 at = camera->pixelOf(unit->Position() + Vec3{0, unit->GetHeight() / 2, 0});
       return at.z > 0 ? std::optional(Vec2{at.x, at.y}) : std::nullopt;
     }
