@@ -300,12 +300,9 @@ void sendSkills(Peer& p) {
   size_t next = 0;
   const bool fresh = c.binds == decltype(c.binds){};
   if (fresh) c.binds.fill(kNoSkill);
-  for (auto& s : p.realm.tables.skills) {
-    if (s.kind == SkillFacts::kPassive || !s.isOf(c.classId)) continue;
-    const bool known = knows(c, s);
-    list.AddUInt16(s.id).AddBool(known).AddUInt8(known ? rankOf(c, s.id) : u8(0)).AddBool(known).AddInt32(0);
-    list.AddUInt8(s.weapon()).AddUInt8(0);
-    if (fresh && known && next < c.binds.size()) c.binds[next++] = s.id;
+  for (auto& s : skillsOf(p.realm.tables, c)) {
+    list.AddUInt16(s.id).AddBool(s.learned).AddUInt8(s.rank).AddBool(s.learned).AddInt32(0).AddUInt8(s.weapon).AddUInt8(0);
+    if (fresh && s.learned && next < c.binds.size()) c.binds[next++] = s.id;
   }
   for (u16 skill : c.binds) binds.AddUInt16(skill);
   p.send(list);
@@ -337,6 +334,15 @@ void drink(Peer& p, u16 item) {  // a part of the whole, more of the stronger on
     changePower(p, s.helps[0], most(*p.character, s.helps[0]) / part);
     if (s.helps[1] != s.helps[0]) changePower(p, s.helps[1], most(*p.character, s.helps[1]) / part);
   }
+}
+std::vector<RealmSkill> skillsOf(const RealmTables& tables, const RealmCharacter& c) {
+  std::vector<RealmSkill> all;
+  for (auto& s : tables.skills) {
+    if (s.kind == SkillFacts::kPassive || !s.isOf(c.classId)) continue;
+    const bool learned = knows(c, s);
+    all.push_back({s.id, learned, learned ? rankOf(c, s.id) : u8(0), s.weapon()});
+  }
+  return all;
 }
 void greetFighter(Peer& p) {
   auto& c = *p.character;

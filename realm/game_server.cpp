@@ -153,8 +153,6 @@ void addGameServer(Realm& realm) {
   realm.on(CHARACTER_CREATE, createCharacter);
   realm.on(CHARACTER_DELETE, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_DELETE, 0, 1, 86400); });
   realm.on(CHARACTER_RECOVER, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_RECOVER, 1, 0, 0); });
-  realm.on(CHARACTER_AUCTION_HOUSE_CANCEL,
-           [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_AUCTION_HOUSE_CANCEL, 4, 0, 0); });
   realm.on(CHANGE_NAME, renameCharacter);
   realm.on(CHARACTER_TRANSFER, [](Peer& p, InPacket& in) {
     enum Result : u8 { kPasses, kNoLetter, kNobody = 3 };

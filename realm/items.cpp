@@ -27,6 +27,7 @@ i32 slotsOf(const RealmCharacter& c, u8 storage) {
   if (storage == kPets) return 3 + kSlotsAPage;
   return storage == kWorn ? 16 : kSlotsAPage * (1 + (storage == kBag ? c.bagPages : c.chestPages));
 }
+constexpr u8 kMount = 12;  // where one is worn
 bool isGear(u16 id) { return id < 12 * 512; }
 bool isPet(u16 id) { return id >= 16 * 512; }
 bool isPotion(u16 id) {
@@ -58,6 +59,7 @@ void sendStorage(Peer& p, u8 storage) {
 u8 previewByte(const RealmItem& i) { return u8(i.level | (i.excellent ? 32 : 0) | (i.ancient ? 64 : 0)); }
 void showSlot(Peer& p, u8 slot) {  // to everybody there
   constexpr u8 kShown = 8;
+  if (slot == kMount) return tellWorld(p, mountOf(p));
   if (slot > kShown) return;
   auto at = p.character->worn.find(slot);
   const bool empty = at == p.character->worn.end();
@@ -86,7 +88,7 @@ void move(Peer& p, InPacket& in) {
   p.send(OutPacket(STORAGE_ITEM_MOVE).AddUInt8(result).AddUInt8(fromStorage).AddUInt8(from).AddUInt8(toStorage).AddUInt8(to));
   if (result && fromStorage == kWorn) showSlot(p, from);
   if (result && toStorage == kWorn) showSlot(p, to);
-  if (result && (fromStorage == kWorn || toStorage == kWorn || fromStorage == kPets || toStorage == kPets)) showCompany(p);
+  if (result && (fromStorage == kPets || toStorage == kPets)) showCompany(p);
 }
 RealmItem* asked(Peer& p, u8 storage, u8 slot) {
   auto* all = storageOf(p, storage);
@@ -299,7 +301,11 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   }
   if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
   if (i.returnPrice) p.AddUInt16(kGold).AddInt64(i.returnPrice);
-  for (u8 b : {0, 0, 0, 255, 0, 0, 0}) p.AddUInt8(b);  // no options of wings, earrings …
+  if (i.isMount()) p.AddUInt8(i.changes).AddUInt8(RealmItem::kMostChanges);
+  for (u8 b : {0, 0, 0, 255, 0}) p.AddUInt8(b);  // no options of wings, earrings …
+  p.AddUInt8(u8(i.mountOptions.size())).AddArray(i.mountOptions);
+  if (!i.mountOptions.empty()) p.AddUInt8(255);  // none of the elite
+  p.AddUInt8(0);
   if (!i.isGem()) p.AddUInt8(0);
   p.AddUInt8(i.sockets);
   for (u8 s = 0; s < i.sockets; ++s) p.AddUInt8(i.inSockets[s].option).AddUInt8(i.inSockets[s].level);
@@ -308,6 +314,12 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   return p;
 }
 
+OutPacket mountOf(const Peer& p) {
+  auto& worn = p.character->worn;
+  return OutPacket(MOUNT_VIEWPORT)
+      .AddUInt32(p.account->unitIndex())
+      .AddUInt16(worn.contains(kMount) ? worn.at(kMount).id : 0xFFFF);
+}
 Bytes previewsOf(const RealmCharacter& c) {
   OutPacket all(EQUIPMENT_ITEMS);
   for (auto& [slot, item] : c.worn)

@@ -3,6 +3,7 @@
 
 OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: of coins on the ground
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
+OutPacket mountOf(const Peer&);                                      // what its character rides, for others
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
@@ -17,6 +18,8 @@ void sendWarehouse(Peer&);                                           // as whoev
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
 void openTesseract(Peer&);
+void openMixer(Peer&);  // makers.cpp, as the next
+void openPetTrainer(Peer&);
 
 void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
 void greetTrader(Peer&);   // somebody has come to the town

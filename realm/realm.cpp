@@ -22,7 +22,9 @@ Realm::Realm(RealmOptions options)
   addItems(*this);
   addShops(*this);
   addUpgrades(*this);
+  addMakers(*this);
   addMarket(*this);
+  addCharacterMarket(*this);
   addCashShop(*this);
   addWorld(*this);
   addGround(*this);

@@ -128,7 +128,9 @@ void addGameServer(Realm&);
 void addItems(Realm&);     // what characters own, and what they do with it
 void addShops(Realm&);     // talking to people, and what they sell
 void addUpgrades(Realm&);  // what makes items better
+void addMakers(Realm&);    // mixing, mounts
 void addMarket(Realm&);    // trade, the market, rewards
+void addCharacterMarket(Realm&);
 void addCashShop(Realm&);
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
@@ -143,7 +145,14 @@ void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth,
 u8 rankOf(const RealmCharacter&, u16 skill);
 bool knows(const RealmCharacter&, const SkillFacts&);  // it has come with the level, or was taught
 void sendQuest(Peer&);                                 // whether one of its class waits
-void sendSkillTrees(Peer&);                            // to a character that has come into the world
+struct RealmSkill {
+  u16 id;
+  bool learned;
+  u8 rank, weapon;  // weapon: a rule of the client
+};
+std::vector<RealmSkill> skillsOf(const RealmTables&, const RealmCharacter&);
+void sendSkillTrees(Peer&);                         // to a character that has come into the world
+void showSkillTrees(Peer&, const RealmCharacter&);  // somebody else's, who is for sale
 void addFights(Realm&);
 void addEvents(Realm&);
 void greetEvents(Peer&);  // somebody has come into the world

@@ -184,7 +184,9 @@ void talkTo(Peer& p, u16 creature) {
     case 249: return open(kTrainer);
     case 257: return openOddThings(p);
     case 258: return openSeedMaster(p);
+    case 371: return openMixer(p);
     case 372: return openTesseract(p);
+    case 375: return openPetTrainer(p);
     default: return talkOfWars(p, creature);
   }
 }

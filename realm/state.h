@@ -18,6 +18,10 @@ struct RealmItem {
     std::array<Socket, 5> options = {};
   };
   std::array<GemSocket, 5> gems = {};  // of a pentagram
+  static constexpr u8 kMostChanges = 5;
+  u8 changes = 0;           // of a guardian mount: how often its options were changed
+  Bytes mountOptions = {};  // its options
+  bool isMount() const { return id == 7036 || id == 7037; }
   bool isPentagram() const { return id == 6344 || id == 6345; }
   bool isGem() const { return id >= 6365 && id <= 6405 && id % 10 == 5; }
 };
@@ -94,6 +98,14 @@ struct RealmCharacter {
   u32 passesTo = 0;                   // the account that gets it
 };
 
+struct RealmOffer {  // a character that is for sale
+  u32 id = 0;
+  RealmCharacter character = {};             // nobody's here; else the seller's account has it
+  u32 account = 0, accountsOwn = 0;          // the seller, and which of its characters
+  i64 price = 0, buyableFrom = 0, ends = 0;  // the last two by the clock of the day
+  std::string owner = {};
+};
+
 struct RealmAccount {
   u32 id = 0;
   std::string name, password;
@@ -133,6 +145,9 @@ struct RealmWars {                                         // what the player's 
   std::map<u16, i64> tribute{{7189, 34}, {7190, 12}, {7183, 125'000}};
 };
 
+// Characters that their players have left: complete, and for sale.
+std::vector<RealmCharacter> charactersForSale();
+
 struct RealmState {
   RealmState();
   RealmAccount* account(sv name, sv password);  // none: the name has another password
@@ -153,12 +168,21 @@ struct RealmState {
   std::map<u32, RealmLying> lying;                   // by index
   std::vector<std::filesystem::path> announcements;  // pictures
   std::vector<RealmListing> market;
+  std::vector<RealmOffer> characterMarket;
   RealmWars wars;
   struct Search {
     u8 levelMin = 0, levelMax = 255;
     std::vector<u16> items;  // none: any
   };
   std::map<u32, Search> searches;  // on the market, by account
+  struct CharacterSearch {
+    std::string name;
+    i32 levelMin = 1, levelMax = 400;
+    u16 classes = 0;  // a bit each; none: any
+    u8 sort = 0;
+    bool ascending = true;
+  };
+  std::map<u32, CharacterSearch> characterSearches;
   // Switches of the account windows, as the catalogue ends with them.
   bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

@@ -246,11 +246,11 @@ void forgetView(Peer& p) {
   for (u32 i : std::exchange(p.inView, {})) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(kFirstInhabitant + i));
 }
 void showCompany(Peer& p) {
-  constexpr u8 kMount = 12, kPetsAtWork = 3, kNobody = 255;
+  constexpr u8 kPetsAtWork = 3, kNobody = 255;
   constexpr u16 kNone = 0xFFFF;
   auto& c = *p.character;
   const u32 me = p.account->unitIndex();
-  tellWorld(p, OutPacket(MOUNT_VIEWPORT).AddUInt32(me).AddUInt16(c.worn.contains(kMount) ? c.worn[kMount].id : kNone));
+  tellWorld(p, mountOf(p));
   const auto pet = c.pets.begin();
   const bool works = pet != c.pets.end() && pet->first < kPetsAtWork;
   tellWorld(

@@ -99,6 +99,14 @@ Drive::~Drive() {
 }
 
 void Drive::step() {
+  if (begun_ > 0) {
+    longestWork_ = std::max(longestWork_, the<Loop>().workTook);
+    longestFrame_ = std::max(longestFrame_, Loop::ownTime() - begun_);
+  }
+  if (!the<Frame>().halfway()) obey();
+  begun_ = Loop::ownTime();
+}
+void Drive::obey() {
   f64 now = Clock::real();
   if (lastFrame_ > 0) frameTimes_.push_back(now - lastFrame_);
   lastFrame_ = now;
@@ -137,6 +145,7 @@ std::optional<std::string> Drive::run(sv line) {
     return str(times.size(), " frames, half of them within ", ms(times.size() / 2), " ms; the slowest took ", ms(0), ", ", ms(1),
                ", ", ms(2), ", ", ms(3), " ms");
   }
+  if (word == "longest") return str(std::exchange(longestWork_, 0) * 1000, " ", std::exchange(longestFrame_, 0) * 1000);
   if (word == "reach") {
     auto* me = ViewportManager::GetPlayerMine();
     if (!me) return std::nullopt;
