@@ -110,6 +110,11 @@ void InputField::onDeselect() {
 }
 void InputField::onEnable() {
   Control::onEnable();
+  if (multiline) {
+    label->overflow = Text::Overflow::Wrap;
+    for (Text* t : {label.get(), placeholder.get()})
+      if (t) t->middle = 0;
+  }
   refresh();
 }
 
@@ -237,17 +242,29 @@ void InputField::placeCaret() {
   f32 chosen = other.y == at.y ? std::abs(other.x - at.x) : 0;  // the caret grows over what is selected in its line
   c->setWidth(std::max(chosen, caretWidth_));
   if (auto* g = caret->get<Image>()) g->setAlpha(chosen > 0 ? 0.35f : 1);
-  f32 x = std::max(at.x - r->box().min.x, 0.f), room = std::max(r->extent().x - caretWidth_, 0.f);
-  f32 most = std::max(label->measured().x - room, std::max(x - room, 0.f));
-  scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, std::max(x - room, 0.f), std::max(std::min(x, most), x - room));
-  if (Vec3 p = label->object->localPosition(); p.x != -scrolled_) {  // beside the layout
-    label->object->setLocalPosition({-scrolled_, p.y, p.z});
-    r->redraw();
-  }
+  if (!focused_ || focusedIn_ != Time::frame()) keepInView(at);  // the press that chose the field is still to find its place
   if (chosen > 0) at.x = std::min(at.x, other.x);
   Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
   c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
+}
+// How far to scroll so that all from one place to the other is seen, as near as possible to where it is.
+static f32 scrollTo(f32 from, f32 to, f32 now, f32 room, f32 whole) {
+  return std::max(std::min(std::clamp(now, 0.f, std::max(whole - room, 0.f)), from), to - room);
+}
+void InputField::keepInView(Vec2 caret) {
+  Rect* r = Rect::of(label->object);
+  Box2 box = r->box();
+  Vec2 room = box.size(), whole = label->measured(), place{std::max(caret.x - box.min.x, 0.f), box.max.y - caret.y};
+  auto& lines = label->layout().lines;
+  f32 half = lines.empty() ? 0 : (lines[0].top - lines[0].bottom) / 2;
+  if (!focused_) scrolled_ = {};
+  else if (multiline) scrolled_.y = scrollTo(place.y - half, place.y + half, scrolled_.y, room.y, whole.y);
+  else scrolled_.x = scrollTo(place.x, place.x + caretWidth_, scrolled_.x, room.x, whole.x + caretWidth_);
+  Vec3 p = label->object->localPosition();  // beside the layout
+  if (p.x == -scrolled_.x && p.y == scrolled_.y) return;
+  label->object->setLocalPosition({-scrolled_.x, scrolled_.y, p.z});
+  r->redraw();
 }
 Vec2 InputField::placeOf(size_t byte) const {
   const TextLayout& l = label->layout();
