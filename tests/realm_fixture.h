@@ -1,6 +1,6 @@
 // A client and a realm in one thread: frames and the realm's work alternate, game time passes only as the test says.
 #pragma once
-#include "net/connect_server_service.h"
+#include "login/connect_server_service.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"

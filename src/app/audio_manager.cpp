@@ -4,6 +4,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/scene_loader.h"
 #include "engine/audio/mixer.h"
+#include "ui/buttons.h"
 
 COMPONENT(AudioManager, Component, _playClipEvent, _playClipCommonEvent, MainSceneSource)
 
@@ -78,6 +79,7 @@ void AudioManager::InitInstance() {
   if (_playClipCommonEvent) _playClipCommonEvent->OnEventRaised.on(this, [this](std::string name) { Play(name); });
   if (_playClipEvent)
     _playClipEvent->OnEventRaised.on(this, [this](AudioEventData d) { Play(d.Path, d.Asset, d.Loop, d.Force); });
+  the<UISounds>().OnPlay.on(this, [this](const std::string& name) { PlayForce(name); });
   AssetManager::OnAddAssetBundle().on(this, [this](sv id) {  // what was missing may be there now
     if (id == AssetBundleID::SOUND) std::erase_if(AudioDataList, [](auto& d) { return !d.second.AudioSource; });
   });
@@ -149,16 +151,16 @@ void AudioManager::SetFullMute(bool on, MuteReason why) {
 }
 
 // ---- footsteps ----------------------------------------------------------------------------------------------------
-void AudioManager::BeginMovementSound() {
-  if (!_movementSoundRoutine.running()) _movementSoundRoutine = start(MovementSoundC());
+void AudioManager::BeginMovementSound(std::function<PlayerSteps()> now) {
+  if (!_movementSoundRoutine.running()) _movementSoundRoutine = start(MovementSoundC(std::move(now)));
 }
 void AudioManager::EndMovementSound() { _movementSoundRoutine.stop(); }
 
-Routine AudioManager::MovementSoundC() {
-  PlayerSteps me = Above::GetPlayerSteps();
+Routine AudioManager::MovementSoundC(std::function<PlayerSteps()> now) {
+  PlayerSteps me = now();
   if (!me.there) co_return;
   if (!me.swims) co_await seconds(0.2);
-  while ((me = Above::GetPlayerSteps()).there) {
+  while ((me = now()).there) {
     if (me.flies || me.sound == MovementSound::None) {
       co_await nextFrame();
       continue;

@@ -3,11 +3,9 @@
 #pragma once
 #include "assets/asset_manager.h"
 #include "assets/named_channels.h"
-#include "assets/open_ends.h"
 #include "assets/singleton.h"
 #include "data/settings.h"
 #include "engine/audio/source.h"
-#include "ui/above.h"
 #include "ui/window.h"
 
 struct AudioEventData {
@@ -26,13 +24,10 @@ inline const ChannelName<PlayClipEventChannelSO> kPlayClipRequest{"Audio/PlayCli
 ENUM(MovementSound, None, pSwim, pWalkGrass, pWalkSnow, pWalkSoil, pHorseStep1, pHorseStep2, pHorseStep3, pWRun01, pWRun02,
      pWRun03, pWStep01, pWStep02)
 
-struct PlayerSteps {
+struct PlayerSteps {  // how the local player's unit moves now
   bool there = false, swims = false, flies = false;
   MovementSound sound = MovementSound::None;
 };
-namespace Above {
-inline OpenEnd<PlayerSteps()> GetPlayerSteps{"WorldUnit.GetMovementSound", "world"};  // of the local player's unit
-}
 
 struct AudioData {  // one sound name
   std::string Name;
@@ -80,7 +75,7 @@ class AudioManager : public SingletonSimple<AudioManager> {
   void SwitchSoundMute();              // and the ambience
   void SetFullMute(bool, MuteReason);  // silent while any reason holds
 
-  void BeginMovementSound();
+  void BeginMovementSound(std::function<PlayerSteps()> now);  // asked anew for each step
   void EndMovementSound();
   void HandleLoadScene(i32 scene);
 
@@ -98,7 +93,7 @@ class AudioManager : public SingletonSimple<AudioManager> {
   bool IsMuted(Type) const;
   void SwitchMute(std::initializer_list<Type>);
   Routine LoadClipC(std::string path, std::string file);
-  Routine MovementSoundC();
+  Routine MovementSoundC(std::function<PlayerSteps()> now);
   std::array<f32, kTypes> _maxVolume{};      // decibels
   std::array<i32, kTypes> _previousValue{};  // the last one that was not 0
   std::map<std::string, AudioData, std::less<>> AudioDataList;

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "app/above.h"
 #include "assets/app_helper.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_bundle_manager.h"
@@ -150,10 +149,6 @@ void UICheckUpdate::LoadDatabase() {
   LanguageManager::LoadLanguageName();
   LanguageManager::FinishLoading();
   DatabaseManager::Load();
-  for (auto* init :
-       {&Above::InitMonsterManager, &Above::InitCharacterManager, &Above::InitGuildManager, &Above::InitPartyManager,
-        &Above::InitCastleSiege, &Above::InitRedspire, &Above::InitOstraWar, &Above::InitUserManager, &Above::InitWorldManager,
-        &Above::InitAutoAttack, &Above::InitLootManager, &Above::InitWildspire, &Above::InitChatManager})
-    (*init)();
+  the<StartEvents>().OnTablesReady.raise();
   if (_loadSceneEvent) _loadSceneEvent->RaiseEvent(1);
 }

@@ -6,6 +6,10 @@
 
 class InPacket;
 
+struct StartEvents {       // the<StartEvents>()
+  Signal<> OnTablesReady;  // once: the managers may begin, the login scene follows
+};
+
 struct UICheckUpdate : AssetBundleDownloader {
   Ref<IntEventChannelSO> _loadSceneEvent;
   Ref<Text> _checkingText, GlobalDownloadText;

@@ -1,6 +1,5 @@
 #include "app/gameplay_settings.h"
 
-#include "app/above.h"
 #include "app/channels.h"
 #include "app/settings_rows.h"
 #include "assets/scene_loader.h"
@@ -11,45 +10,10 @@
 namespace {
 using enum SettingId;
 
-#define FLAG(name) []() -> BoolEventChannelSO* { return SettingChannel::name.get(); }, nullptr
-#define NUMBER(name) nullptr, []() -> IntEventChannelSO* { return SettingChannel::name.get(); }
-
-struct GameplaySettings : Component {
-  void onCreate() override {
-    auto& map = the<GameplaySettingsEvents>();
-    followSettings(
-        this, {
-                  {FLAG(DialogDisplay), DialogDisplay, 1, std::ref(Above::UpdateDialogStatus)},
-                  {FLAG(ItemNameFloor), ItemNameFloor, 1, std::ref(Above::UpdateItemNameStatus)},
-                  {FLAG(MapDisplay), MapDisplay, 1, [&](i32 v) { map.OnTerrainState.raise(v); }},
-                  {FLAG(MapEnvironmentDisplay), MapEnvironmentDisplay, 1, [&](i32 v) { map.OnMapEnvironmentState.raise(v); }},
-                  {FLAG(MapObjectDisplay), MapObjectDisplay, 1, [&](i32 v) { map.OnMapObjectsState.raise(v); }},
-                  {FLAG(MapGrassDisplay), MapGrassDisplay, 1, [&](i32 v) { map.OnMapGrassState.raise(v); }},
-                  {FLAG(DisplayExperienceGain), DisplayExperienceGain, 1, std::ref(Above::SetDisplayExperience)},
-                  {FLAG(DisplayZenLoot), DisplayZenLoot, 1, std::ref(Above::SetDisplayZen)},
-                  {FLAG(DisplayDamageEnemies), DisplayDamageEnemies, 1, std::ref(Above::SetDisplayDamageEnemies)},
-                  {NUMBER(MapObjectDistance), None, 0, [&](i32 v) { map.OnMapObjectViewDistance.raise(v); }},
-                  {NUMBER(TerrainQuality), TerrainQuality, 100, [&](i32 v) { map.OnTerrainQuality.raise(v); }},
-                  {NUMBER(FyrlDisplay), FyrlDisplay, 0, std::ref(Above::HandleFyrlDisplay)},
-                  {NUMBER(EquipmentDisplay), EquipmentDisplay, 0, std::ref(Above::HandleEquipmentDisplay)},
-                  {NUMBER(ShadowDisplay), ShadowDisplay, 0, std::ref(Above::UpdateShadowStatus)},
-                  {NUMBER(PlayerSoulDisplay), PlayerSoulDisplay, 100, std::ref(Above::UpdatePlayerSoulDisplay)},
-                  {NUMBER(MonsterSoulDisplay), MonsterSoulDisplay, 100, std::ref(Above::UpdateMonsterSoulDisplay)},
-                  {NUMBER(PlayerVisualEffectDisplay), PlayerVisualEffectDisplay, 0, std::ref(Above::UpdateVisualEffectStatus)},
-                  {NUMBER(NameDisplay), NameDisplay, 0, std::ref(Above::UpdateNameDisplayStatus)},
-                  {NUMBER(HPDisplay), HPDisplay, 0, std::ref(Above::UpdateHPDisplayStatus)},
-                  {FLAG(MovementType), MovementType, 1, [](i32 v) { Above::SetMovementType(!v); }},
-                  {NUMBER(MountDisplay), MountDisplay, 0, std::ref(Above::HandleMountDisplay)},
-              });
-  }
-};
-COMPONENT(GameplaySettings, Component)
-
 struct GlobalSettings : Component {
   void onCreate() override {
     auto& volume = the<GlobalSettingsEvents>();
     followSettings(this, {
-                             {FLAG(ItemVisualEffect), ItemVisualEffect, 1, std::ref(Above::UpdateItemVisualEffect)},
                              {NUMBER(MusicVolume), MusicVolume, 100, [&](i32 v) { volume.OnMusicVolume.raise(v); }},
                              {NUMBER(SoundVolume), SoundVolume, 100, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
                              {NUMBER(AmbientVolume), AmbientVolume, 100, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},

@@ -1,11 +1,11 @@
 #include "app/launch.h"
 
+#include "app/audio_manager.h"
 #include "assets/build_settings.h"
 #include "data/settings.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/platform/loop.h"
-#include "ui/above.h"
 
 COMPONENT(InitScene, Component, _updateInitEvent, _logoQvCanvas, _logoQv, _logoQvAudio, _logoSeconds)
 COMPONENT(DontDestroy, Component)
@@ -30,7 +30,7 @@ void InitScene::onFirstFrame() { start(LogoQvAnimC()); }
 Routine InitScene::LogoQvAnimC() {
   if (!isBrightvale() && _logoSeconds > 0) {
     if (_logoQv) _logoQv->setActive(true);
-    if (!_logoQvAudio.empty()) Above::PlayClip(_logoQvAudio);
+    if (!_logoQvAudio.empty()) AudioManager::PlayClip({.Asset = _logoQvAudio, .Force = true});
     co_await unscaledSeconds(_logoSeconds);
   }
   if (_updateInitEvent) _updateInitEvent->RaiseEvent();

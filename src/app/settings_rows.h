@@ -4,6 +4,10 @@
 #include "assets/channel.h"
 #include "data/settings.h"
 
+// The first two fields of a row, of a channel in SettingChannel (app/channels.h).
+#define FLAG(name) []() -> BoolEventChannelSO* { return SettingChannel::name.get(); }, nullptr
+#define NUMBER(name) nullptr, []() -> IntEventChannelSO* { return SettingChannel::name.get(); }
+
 struct SettingRow {
   BoolEventChannelSO* (*flag)() = nullptr;  // one of the two
   IntEventChannelSO* (*number)() = nullptr;

@@ -1,11 +1,11 @@
 #include "assets/asset_bundle_id.h"
 
-#include "assets/above.h"
 #include "assets/build_settings.h"
+#include "engine/core/client.h"
 #include "engine/core/unicode.h"
 
 static std::string foreignLanguage() {  // empty for English, and before anything is chosen
-  std::string l = Above::CurrentSystemLanguage();
+  const std::string& l = the<CurrentContent>().language;
   return l == "English" ? "" : l;
 }
 std::string AssetBundleID::DB_LANG() {
@@ -16,7 +16,7 @@ std::string AssetBundleID::CurrentLangDir() {
   std::string l = foreignLanguage();
   return l.empty() ? "Database/" : str("Database_", l, "/");
 }
-std::string AssetBundleID::CURRENT_WORLD() { return str(WORLD, Above::GetDisplayWorld()); }
+std::string AssetBundleID::CURRENT_WORLD() { return str(WORLD, the<CurrentContent>().world + 1); }
 std::string AssetBundleID::CURRENT_CLASSIC_WORLD() { return CURRENT_WORLD() + "_c"; }
 std::string AssetBundleID::GetCharacterBundle(i32 classId) { return str(isBrightvale() ? "" : "new_", CHARACTER, "_", classId); }
 

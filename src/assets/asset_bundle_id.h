@@ -2,6 +2,11 @@
 #pragma once
 #include "engine/core/log.h"
 
+struct CurrentContent {  // the<CurrentContent>(): which of the bundles are meant now
+  std::string language;  // the language manager's; empty before anything is chosen
+  u16 world = 0xFFFF;    // the world manager's
+};
+
 struct AssetBundleID {
   static constexpr sv PLAYER = "player", CHARACTER = "character", MONSTER = "monster", ITEM = "items", MOUNT = "mounts",
                       SOUND = "sound", EFFECT = "effect", BUFF = "buff", VISUAL_EFFECT = "visual_effect",

@@ -1,8 +1,8 @@
 #include "assets/asset_bundle_manager.h"
 
-#include "assets/above.h"
 #include "assets/asset_manager.h"
 #include "engine/bundle/cache.h"
+#include "engine/core/fault_reports.h"
 
 void AssetBundleManager::LoadData(sv base, const std::vector<BundleData>& offered) {
   auto& all = GetAssetBundleList();
@@ -39,7 +39,7 @@ void AssetBundleManager::RemoveAssetBundleData(sv name) {
 }
 
 void AssetBundleManager::CorruptedFile(sv file, sv bundle) {
-  Above::ReportException("AssetBundleManager.CorruptedFile", file);
+  reportFault("AssetBundleManager.CorruptedFile", file);
   the<BundleCache>().clear(bundle);
   if (auto d = GetAssetBundleList().find(bundle); d != GetAssetBundleList().end()) GetAssetBundleList().erase(d);
 }

@@ -1,14 +1,12 @@
 #include "assets/scene_loader.h"
 
-#include "assets/above.h"
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
-#include "engine/ui/text.h"
 
-COMPONENT(SceneLoader, Component, _sceneId, _loadSceneEvent, _loadingOverlay, _progressFill, _tipText)
+COMPONENT(SceneLoader, Component, _sceneId, _loadSceneEvent, _loadingOverlay, _progressFill)
 
 void SceneLoadedEvent::refuseLateOnes(const Thing* owner) {
   auto* c = dynamic_cast<const Component*>(owner);
@@ -54,9 +52,5 @@ void SceneLoader::UpdateLoadingOverlay(bool show) {
     _loadingOverlay->setEnabled(show);
     if (auto* caster = _loadingOverlay->object->get<PointerCaster>()) caster->setEnabled(show);
   }
-  if (!show || !_tipText) _updateTipsRoutine.stop();
-  else if (!_updateTipsRoutine.running()) _updateTipsRoutine = start(UpdateTipsC());
-}
-Routine SceneLoader::UpdateTipsC() {
-  for (;; co_await seconds(5)) _tipText->set(Above::GetRandomTip());
+  the<SceneState>().OnLoadingOverlay.raise(show);
 }

@@ -6,7 +6,6 @@
 
 struct Canvas;
 struct Image;
-struct Text;
 
 class SceneLoadedEvent : public Signal<i32> {
  public:
@@ -24,7 +23,8 @@ struct SceneState {       // the<SceneState>()
   i32 CurrentScene = -1;  // of the loader that came last
   SceneLoadedEvent OnLoadScene;
   Signal<i32> OnLoadSceneRequest;
-  Ref<SceneObject> announced;  // the scene whose event has been
+  Signal<bool> OnLoadingOverlay;  // shown or hidden
+  Ref<SceneObject> announced;     // the scene whose event has been
 };
 
 struct SceneLoader : Component {
@@ -46,7 +46,6 @@ struct SceneLoader : Component {
   Ref<IntEventChannelSO> _loadSceneEvent;
   Ref<Canvas> _loadingOverlay;
   Ref<Image> _progressFill;
-  Ref<Text> _tipText;
 
   void HandleLoadScene(i32 id);
   void UpdateProgress(f32);
@@ -55,7 +54,5 @@ struct SceneLoader : Component {
 
  private:
   Routine LoadC(i32 id);
-  Routine UpdateTipsC();
   i32 _loadingSceneId = -1;
-  RoutineHandle _updateTipsRoutine;
 };

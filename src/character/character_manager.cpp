@@ -41,6 +41,11 @@ void CharacterManager::SetClass(u8 classByte) {
 bool CharacterManager::IsClassAllowed(i32 classId) const {
   return std::find(allowedClassId.begin(), allowedClassId.end(), classId) != allowedClassId.end();
 }
+bool CharacterManager::AllClassAllowed(const Database::ItemInfo& item) const {
+  for (size_t c = 0; c < item.RequiredClass.size(); ++c)
+    if (item.RequiredClass[c] == 0 && IsClassAllowed(i32(c))) return false;
+  return true;
+}
 void CharacterManager::HandleCharacterCreateList(InPacket& p) {
   allowedClassId = p.GetList(p.GetUInt8(), [](InPacket& e) { return i32(e.GetUInt8()); });
 }

@@ -4,6 +4,9 @@
 #include "engine/core/signal.h"
 
 class InPacket;
+namespace Database {
+struct ItemInfo;
+}
 
 struct CharacterClass {  // a class byte: the class in bits 4 to 7, in the others how far it has come
   static i32 Number(u8 classByte) { return classByte >> 4; }
@@ -55,6 +58,7 @@ class CharacterManager : public Thing {  // the<CharacterManager>()
   void Init();
   void SetClass(u8 classByte);
   bool IsClassAllowed(i32 classId) const;
+  bool AllClassAllowed(const Database::ItemInfo&) const;  // it is for every class that can be created now
   bool IsChangeUP(u8 step) const { return ChangeUp >= step; }
   void SetMovementType(bool touch);
   static bool HasMount(u16 item);          // worn

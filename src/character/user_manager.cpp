@@ -2,14 +2,15 @@
 
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
+#include "login/reconnect.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
-#include "net/reconnect.h"
-#include "ui/above.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "units/above.h"
+#include "ui/world_events.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -64,8 +65,8 @@ void UserManager::HandleRespawn(InPacket& p) {
 void UserManager::HandleWarp(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return;
-  Above::StopFollowing();
-  Above::StopAutoAttack();
+  AutoAttackProc::StopFollowing();
+  the<AutoAttack>().StartStopAutoAttack(false);
   me->SetMoving(false);
   Teleport(CharacterPlace::Read(p));
   ViewportManager::RemoveAllUnits(false);

@@ -1,4 +1,4 @@
-// Who and where the local player is, and the powers it has. Also raised for it: WorldEvents (ui/above.h) and PlayerEvents
+// Who and where the local player is, and the powers it has. Also raised for it: WorldEvents (ui/world_events.h) and PlayerEvents
 // (app/gameplay_settings.h).
 #pragma once
 #include "engine/core/client.h"

@@ -4,9 +4,13 @@
 #include <iostream>
 #include <sstream>
 
+#include "app/check_update.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/asset_manager.h"
+#include "character/character_manager.h"
+#include "character/user_manager.h"
+#include "combat/auto_attack.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "engine/audio/mixer.h"
@@ -17,6 +21,16 @@
 #include "engine/platform/app_links.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "events/castle_siege.h"
+#include "events/ostra_war.h"
+#include "events/redspire.h"
+#include "events/wildspire.h"
+#include "map/world_manager.h"
+#include "social/chat_manager.h"
+#include "social/guild_manager.h"
+#include "social/party_manager.h"
+#include "units/loot_manager.h"
+#include "units/monster_manager.h"
 
 Options readOptions(int argc, char** argv) {
   Options o;
@@ -98,6 +112,22 @@ void readDesign(const std::filesystem::path& folder) {
   readHud(text("hud.txt"));
 }
 
+static void startManagers() {
+  the<MonsterManager>().Init();
+  the<CharacterManager>().Init();
+  the<GuildManager>().Init();
+  the<PartyManager>().Init();
+  the<CastleSiege>().Init();
+  if (auto* arena = Redspire::Instance()) arena->Init();
+  the<OstraWar>().Init();
+  the<UserManager>().Init();
+  the<WorldManager>().Init();
+  the<AutoAttack>().Init();
+  the<LootManager>().Init();
+  if (auto* arena = Wildspire::Instance()) arena->Init();
+  the<ChatManager>().Init();
+}
+
 static void connectTexts() {  // labels with a number show the game's texts and follow the language
   the<TextSource>().find = [](i32 id) { return TextManager::GetText(id); };
   auto& languages = the<LanguageManager>();
@@ -118,6 +148,7 @@ void openBuiltIn() {
     if (e.path().extension() == ".bundle" && e.path().stem() != "interface") others.insert(e.path());
   for (auto& o : others) openContents(Bundle::open(o), true);
   connectTexts();
+  the<StartEvents>().OnTablesReady.on(&the<Scenes>(), startManagers);
   auto* loader = new SceneObject("loader");  // of objects that come later, in every scene
   the<Scenes>().keep(loader);
   loader->add<AssetLoader>();

@@ -18,6 +18,8 @@
 #include "engine/core/clock.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/chat_manager.h"
 #include "social/party_manager.h"
@@ -102,7 +104,7 @@ bool isInReach(const Wish& w) {
 
 // ---- doing it
 void turnAndStrike(Wish& w) {
-  if (auto* proc = AutoAttackProc::Instance()) proc->FollowingTarget = nullptr;
+  AutoAttackProc::StopFollowing();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
   if (w.skill == SkillID::Teleport) w.aim = here;

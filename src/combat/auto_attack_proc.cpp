@@ -4,7 +4,6 @@
 #include "character/buffs.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
-#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
@@ -21,6 +20,7 @@
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
+#include "upgrade/fyrl_manager.h"
 
 COMPONENT(AutoAttackProc, Component)
 
@@ -68,7 +68,7 @@ void AutoAttackProc::UseBuffItems() {
 }
 void AutoAttackProc::Repair() {
   if (the<AutoAttack>().AutoRepairPercent) WardrobeManager::Instance()->AutoRepair();
-  if (the<AutoAttack>().AutoRepairPetPercent) Above::AutoRepairCompanions();
+  if (the<AutoAttack>().AutoRepairPetPercent) the<FyrlManager>().AutoRepair();
 }
 static bool isLifeBelow(u8 percent) {
   auto& user = the<UserManager>();

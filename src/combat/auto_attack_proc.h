@@ -17,7 +17,9 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void BeingFollowItem(u32 item, SceneObject*);
   void BeingFollowNPC(u32 unit, SceneObject*, f32 reach);
   void BeingFollowRest(AI_Rest*, SceneObject*, f32 reach, bool skill);
-  void StopFollowing() { FollowingTarget = {}; }
+  static void StopFollowing() {
+    if (auto* proc = Instance()) proc->FollowingTarget = {};
+  }
 
   void onCreate() override;
   void onFrame() override;

@@ -1,7 +1,7 @@
 // Walking to what is out of reach, and acting there.
-#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack_proc.h"
+#include "events/pandora.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
 #include "units/controls.h"
@@ -68,7 +68,7 @@ void AutoAttackProc::Arrive() {
   Errand errand = std::exchange(_errand, Errand::None);
   StopFollowing();  // the act may begin another way
   switch (errand) {
-    case Errand::Mine: return Above::RequestMining(u16(_index));
+    case Errand::Mine: return the<PandoraManager>().RequestData(u16(_index));
     case Errand::Loot: return the<LootManager>().Loot(_index, false);
     case Errand::Talk: return ViewportManager::NpcTalk(_index);
     case Errand::Rest: return ViewportManager::OnClickRest(_rest.get());

@@ -5,6 +5,7 @@
 #include "combat/skill_rules.h"
 #include "engine/platform/input.h"
 #include "map/world_data.h"
+#include "map/world_manager.h"
 #include "social/party_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"

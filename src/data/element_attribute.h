@@ -1,6 +1,7 @@
 // The five elements, as items, skills and units carry them.
 #pragma once
 #include "data/language.h"
+#include "engine/render/sprite.h"
 
 struct ElementAttributeType {
   enum : u8 { NONE, FIRE, WATER, EARTH, WIND, DARKNESS, MAX };
@@ -11,4 +12,11 @@ struct ElementAttributeType {
     return colorOf(colors[Is(id) ? id : 0]);
   }
   static i32 GetDamageColor(u8 id) { return Is(id) ? id + 8 : -1; }  // of floating numbers
+};
+
+struct ElementMarks {  // the<ElementMarks>(): their pictures, in that order; brought by the world's menu, for good
+  std::vector<Ref<Sprite>> sprites;
+  Sprite* Find(i32 element) const {
+    return element > 0 && size_t(element) <= sprites.size() ? sprites[size_t(element) - 1].get() : nullptr;
+  }
 };

@@ -2,10 +2,9 @@
 
 #include <random>
 
-#include "data/above.h"
 #include "data/composite_format.h"
 #include "data/database.h"
-#include "engine/core/log.h"
+#include "engine/core/fault_reports.h"
 #include "engine/core/parse.h"
 
 namespace {
@@ -155,7 +154,7 @@ f32 FormulaManager::GetValue(i32 type, i32 id, i32 level) {
     if (!appendFormat(expression, text, {&argument, 1})) fail("a place without a value", text);
     return the<FormulaManager>().values_[{type, id, level}] = f32(evaluate(expression));
   } catch (...) {
-    Above::ReportException("FormulaManager.GetValue", format("type: {0} - id: {1} - level: {2}", type, id, level));
+    reportFault("FormulaManager.GetValue", format("type: {0} - id: {1} - level: {2}", type, id, level));
     return 0;
   }
 }

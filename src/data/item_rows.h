@@ -31,7 +31,6 @@ struct ItemInfo {
   bool IsStackable() const;
   bool IsClassAllowed(u8 classId, u8 changeUp) const;
   u8 GetRequiredClass(u8 classId) const;
-  bool AllClassAllowed() const;  // of the classes that can be created now
   Sprite* GetElementalIcon(i32 variant) const;
   u8 ExcellentType() const;  // family of its excellent options; 255: none
   bool IsExcellent() const;

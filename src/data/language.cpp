@@ -2,7 +2,6 @@
 
 #include "assets/build_settings.h"
 #include "assets/data_storage.h"
-#include "data/above.h"
 #include "data/data_files.h"
 #include "data/table_reader.h"
 #include "data/text_file.h"
@@ -89,7 +88,7 @@ void LanguageManager::ChangeLanguage(sv language, bool isDisplayName) {
     key = l.key;
     break;
   }
-  if (key != self.CurrentSystemLanguage) Above::SendLanguage(key);
+  if (key != self.CurrentSystemLanguage) self.OnChooseLanguage.raise(key);
   self.CurrentSystemLanguage = key;
   SaveRegistry();
   LoadDatabase(false);

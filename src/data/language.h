@@ -1,9 +1,11 @@
 // The texts of the game in the chosen language, over the English ones; and the languages on offer.
 // A text is returned as a reference that stays; what it says changes with the language.
 #pragma once
+#include "assets/asset_bundle_id.h"
 #include "data/language_file.h"
 #include "engine/core/client.h"
 #include "engine/core/fields.h"
+#include "engine/core/signal.h"
 
 class LanguageText {
  public:
@@ -31,7 +33,7 @@ class LanguageManager : public Thing {
   static const LanguageText* GetLanguageText(LanguageFile, i32 id);
   static const Texts* GetTexts(LanguageFile);
 
-  static void ChangeLanguage(sv language, bool isDisplayName);  // stored, sent to the game server, shown at once
+  static void ChangeLanguage(sv language, bool isDisplayName);  // stored, told to the game server, shown at once
   static void LoadDatabase(bool init);                          // init: the English base texts
   static void LoadLanguageFile(LanguageFile, bool init);
   static void SaveRegistry();
@@ -48,8 +50,9 @@ class LanguageManager : public Thing {
     std::string key, name;
   };
   std::vector<Offered> languages;  // English first
-  std::string CurrentSystemLanguage;
-  i32 CurrentLanguageID = 0;  // what the language switch shows: a place among those on offer
+  std::string& CurrentSystemLanguage = the<CurrentContent>().language;
+  i32 CurrentLanguageID = 0;                    // what the language switch shows: a place among those on offer
+  Signal<const std::string&> OnChooseLanguage;  // another one is about to take the place of the current
   Signal<> OnChangeLanguage;
 
   LanguageManager();

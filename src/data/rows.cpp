@@ -1,5 +1,4 @@
 // What the rows of the tables know to answer themselves.
-#include "data/above.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "engine/render/sprite.h"
@@ -14,11 +13,6 @@ static bool allows(const std::vector<u8>& steps, u8 classId, u8 changeUp) {
 bool ItemInfo::IsStackable() const { return DatabaseManager::GetItemStack(ID); }
 bool ItemInfo::IsClassAllowed(u8 classId, u8 changeUp) const { return allows(RequiredClass, classId, changeUp); }
 u8 ItemInfo::GetRequiredClass(u8 classId) const { return classId < RequiredClass.size() ? RequiredClass[classId] : 0; }
-bool ItemInfo::AllClassAllowed() const {
-  for (size_t i = 0; i < RequiredClass.size(); ++i)
-    if (RequiredClass[i] == 0 && Above::IsClassAllowed(i32(i))) return false;
-  return true;
-}
 Sprite* ItemInfo::GetElementalIcon(i32 variant) const {
   return variant >= 0 && size_t(variant) < IconMap.size() ? IconMap[size_t(variant)].get() : nullptr;
 }

@@ -6,8 +6,8 @@
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 
 CONTENT_COMPONENT(OstraWarPedestal, Component, StateEffect)
 

@@ -12,6 +12,7 @@
 #include "social/chat_manager.h"
 #include "ui/popup.h"
 #include "ui/timers.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 

@@ -1,9 +1,10 @@
 #include "items/item_packets.h"
 
 #include "app/audio_manager.h"
+#include "character/character_manager.h"
+#include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
-#include "items/above.h"
 #include "items/storage.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
@@ -16,7 +17,7 @@ void addItem(StorageManager* storage, i32 slot, InPacket& p, bool isNew) {
 }
 void tellChange(u8 storage) {
   StorageManager::UpdateItems(storage);
-  if (storage == StorageType::Inventory) Above::UpdatePotionBind();
+  if (storage == StorageType::Inventory) the<CharacterManager>().UpdatePotionBind();
 }
 void endRequest(u8 storage, i32 slot) {
   StorageManager::SetBusy(storage, slot, false);
@@ -68,7 +69,7 @@ void ItemPackets::HandleRemove(InPacket& p) {
 }
 void ItemPackets::HandleMove(InPacket& p) {
   enum Result { kRefused, kMoved, kSwapped, kLocked = 4 };
-  Above::StopArrowReload();
+  the<AttackManager>().IsArrowBoltReload = false;
   const u8 result = p.GetUInt8(), fromStorage = p.GetUInt8(), from = p.GetUInt8(), toStorage = p.GetUInt8(), to = p.GetUInt8();
   if (result == kMoved || result == kSwapped) {
     StorageManager::MoveItem(fromStorage, from, toStorage, to, result == kSwapped);

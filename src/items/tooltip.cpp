@@ -111,8 +111,8 @@ void addOptionChanges(Tip& t) {
   t.Blank();
 }
 void addClasses(Tip& t) {
-  if (t.info.Slot == -1 || t.info.AllClassAllowed()) return;
   auto& me = the<CharacterManager>();
+  if (t.info.Slot == -1 || me.AllClassAllowed(t.info)) return;
   bool isMine = false;
   for (i32 c = 0; c < i32(t.info.RequiredClass.size()); ++c) {
     if (!t.info.RequiredClass[size_t(c)] || !me.IsClassAllowed(c)) continue;

@@ -2,8 +2,8 @@
 #include "character/character_manager.h"
 #include "data/formula.h"
 #include "data/my_util.h"
-#include "items/above.h"
 #include "items/item_colors.h"
+#include "items/open_shop.h"
 #include "items/tooltip_builder.h"
 #include "items/wardrobe.h"
 
@@ -17,7 +17,7 @@ constexpr u8 kAnyMastery = 254, kAnyElite = 254;
 constexpr u8 kNeededBelow = ItemDefine::MIN_QUELT_RANK_LEVEL;
 
 bool isWorn(const Tip& t) { return t.data.StorageType == StorageType::Wardrobe; }
-bool isInSpecialShop(const Tip& t) { return t.data.StorageType == StorageType::Vendor && Above::VendorType() == 1; }
+bool isInSpecialShop(const Tip& t) { return t.data.StorageType == StorageType::Vendor && the<OpenShop>().Type == 1; }
 TextColor either(bool active, u8 color) { return i32(active ? color : Colors::DISABLED); }
 
 void addPvp(Tip& t) {

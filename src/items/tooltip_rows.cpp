@@ -1,6 +1,6 @@
 // Rows of a tooltip by their text, with the values each of them shows.
 #include "character/character_manager.h"
-#include "data/above.h"
+#include "character/skill_tree_manager.h"
 #include "data/formula.h"
 #include "data/my_util.h"
 #include "engine/core/log.h"
@@ -35,7 +35,7 @@ struct Row {
 
   void Raven(i32 id) {
     const i32 level = item.PetLevel, lead = me.GetTotalStat(kLeadership);
-    auto learned = [](i32 skill) { return Above::GetSkillValue(skill); };
+    auto learned = [](i32 skill) { return the<SkillTreeManager>().GetValue(skill); };
     switch (id) {
       case 30: {
         const auto weapon = WardrobeManager::Instance()->GetItem(EquipmentType::WEAPON_01);

@@ -1,10 +1,10 @@
 #include "items/wardrobe.h"
 
 #include "character/character_manager.h"
+#include "combat/auto_attack.h"
 #include "data/database.h"
 #include "data/element_attribute.h"
 #include "data/formula.h"
-#include "items/above.h"
 #include "net/sender.h"
 #include "units/equipment_data.h"
 
@@ -83,6 +83,6 @@ bool WardrobeManager::IsEarringBonus() const {
 void WardrobeManager::AutoRepair() const {
   for (auto& [slot, item] : GetItems())
     if (item->HasChainedId(ItemChainedFlag::REPAIR) && item->RepairCurrency == CURRENCY_TYPE::ZEN &&
-        item->GetDurabilityPercent(false) <= f32(Above::AutoRepairPercent()))
+        item->GetDurabilityPercent(false) <= f32(the<AutoAttack>().AutoRepairPercent))
       Sender::SendItemRepair(StorageType::Wardrobe, u8(slot), 0);
 }

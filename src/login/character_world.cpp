@@ -1,15 +1,13 @@
 #include "login/character_world.h"
 
 #include "character/user_manager.h"
+#include "data/element_attribute.h"
 #include "net/sender.h"
 
 COMPONENT(VYR_CharacterWorld, Component, ElementalAttributeSprite, OnClickChangeGameState)
 
 namespace {
-struct Elements {  // the<Elements>(): those of the first component, for good
-  std::vector<Ref<Sprite>> sprites;
-  std::vector<std::unique_ptr<Texture>> textures;
-};
+using ElementTextures = std::vector<std::unique_ptr<Texture>>;  // the<ElementTextures>(): of the first component, for good
 Picture cutOut(const Sprite& s) {
   Picture all = s.texture && s.texture->load ? s.texture->load() : Picture(), one;
   if (all.empty()) return one;
@@ -26,23 +24,19 @@ Picture cutOut(const Sprite& s) {
 }  // namespace
 
 void VYR_CharacterWorld::onCreate() {
-  auto& elements = the<Elements>();
-  if (!elements.sprites.empty()) return;
-  elements.sprites = ElementalAttributeSprite;
-  for (auto& sprite : elements.sprites) {
-    auto& texture = elements.textures.emplace_back(std::make_unique<Texture>());
+  auto& sprites = the<ElementMarks>().sprites;
+  if (!sprites.empty()) return;
+  sprites = ElementalAttributeSprite;
+  for (auto& sprite : sprites) {
+    auto& texture = the<ElementTextures>().emplace_back(std::make_unique<Texture>());
     if (!sprite) continue;
     Picture picture = cutOut(*sprite);
     texture->width = picture.width, texture->height = picture.height;
     texture->load = [picture = std::move(picture)] { return picture; };
   }
 }
-Sprite* VYR_CharacterWorld::GetElementalAttributeSprite(i32 entry) {
-  auto& all = the<Elements>().sprites;
-  return entry >= 0 && size_t(entry) < all.size() ? all[size_t(entry)].get() : nullptr;
-}
 Texture* VYR_CharacterWorld::GetElementalAttributeTexture(i32 entry) {
-  auto& all = the<Elements>().textures;
+  auto& all = the<ElementTextures>();
   return entry >= 0 && size_t(entry) < all.size() ? all[size_t(entry)].get() : nullptr;
 }
 void VYR_CharacterWorld::OnClickChangeGameState(i32 kind) {

@@ -9,9 +9,9 @@ inline const ChannelName<BoolEventChannelSO> kGameMenu{"GameMenu/ToggleWindow"};
 struct VYR_CharacterWorld : Component {
   std::vector<Ref<Sprite>> ElementalAttributeSprite;  // fire, water, earth, wind, darkness
 
-  // By element less one; none when there is no such element, or no such component has been there yet.
-  static Sprite* GetElementalAttributeSprite(i32 entry);
-  static Texture* GetElementalAttributeTexture(i32 entry);  // the picture alone, cut out of its atlas
+  // The picture alone, cut out of its atlas, by element less one; none when there is no such element, or no such component has
+  // been there yet. As sprites see ElementMarks (data/element_attribute.h).
+  static Texture* GetElementalAttributeTexture(i32 entry);
 
   void OnClickChangeGameState(i32 kind);  // 0 leaves the game, 1 to the characters, 2 to the servers
   void onCreate() override;

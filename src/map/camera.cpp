@@ -1,12 +1,12 @@
 #include "map/camera.h"
 
+#include "combat/attack_manager.h"
 #include "data/settings.h"
 #include "engine/core/chance.h"
 #include "engine/core/clock.h"
 #include "engine/platform/input.h"
 #include "map/world_manager.h"
 #include "ui/manager.h"
-#include "units/above.h"
 #include "units/channels.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
@@ -51,7 +51,9 @@ f32 CameraZoom::Gesture() {
   return (in.wheel().y < 0) - f32(in.wheel().y > 0);
 }
 void CameraZoom::onFrame() {
-  if (!_zoomEnabled || !UIManager::IsAllowedToClickObject() || StickController::IsMoving() || Above::IsAttackButton()) return;
+  if (!_zoomEnabled || !UIManager::IsAllowedToClickObject() || StickController::IsMoving() ||
+      the<AttackManager>().IsAttackButton())
+    return;
   f32 t = clamp01(_fovSpeed * f32(Time::delta())), s = t * t * (3 - 2 * t);
   _appliedZoom = std::clamp(_appliedZoom + _fovIncrease * s * Gesture(), _minFOV, _maxFOV);
   _camera->fieldOfView = mix(_camera->fieldOfView, _appliedZoom, s);

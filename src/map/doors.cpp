@@ -1,12 +1,12 @@
 #include "map/doors.h"
 
 #include "character/character_manager.h"
+#include "combat/auto_attack_proc.h"
 #include "data/utilities.h"
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
-#include "map/above.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
@@ -112,6 +112,6 @@ void AI_Rest::OnClick() {
   WorldPlayer* me = ViewportManager::GetPlayerMine();
   if (!UIManager::IsAllowedToClickObject() || !me || !me->IsLive || the<CharacterManager>().IsTeleporting || me->IsMount())
     return;
-  if (WorldData::Distance2(me->Position(), object->position()) > 0) Above::FollowRest(this);
-  else ViewportManager::OnClickRest(this);
+  if (WorldData::Distance2(me->Position(), object->position()) <= 0) return ViewportManager::OnClickRest(this);
+  if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowRest(this, object, 0, false);
 }

@@ -15,9 +15,9 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
+#include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "units/above.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -90,7 +90,8 @@ void GateManager::HandleUse(InPacket& p) {
   the<GateManager>()._busyUntil = 0;
   switch (p.GetUInt8()) {
     case 1:
-    case 2: return Above::AddEventMessage(TextManager::GetText(2440), ItemColorType::LOW_LEVEL);
+    case 2:
+      return the<ChatManager>().AddEventMessage(TextManager::GetText(2440), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
     case 3: return UIPopUpManager::ShowNotification(format(TextManager::GetText(2441), p.GetInt32()));
     case 4:
       if (auto* quest = DatabaseManager::GetJobQuest(p.GetUInt8()))

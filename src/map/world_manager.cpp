@@ -10,14 +10,15 @@
 #include "engine/core/scene.h"
 #include "engine/render/light.h"
 #include "engine/template/template.h"
-#include "map/above.h"
+#include "events/castle_siege_props.h"
+#include "events/wildspire.h"
 #include "map/gate_manager.h"
 #include "map/map_editor.h"
 #include "map/map_mood.h"
 #include "map/world_data.h"
 #include "net/login_data.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -66,7 +67,8 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       w.OnSetBackgroundColor.raise(w._mapScene ? w._mapScene->_backgroundColor : Color{0, 0, 0, 1});
       WorldManager::UpdateLoadingStep();
       WorldManager::UpdateLoadingText(1810);
-      if (w._world == WorldData::kSinkingRing) Above::InitWildspireObjects();
+      if (w._world == WorldData::kSinkingRing)
+        if (auto* ring = Wildspire::Instance()) ring->InitObjects();
       WorldManager::UpdateLoadingStep();
       w.OnLoadNewMapFinished.raise(w._world);
     }
@@ -124,7 +126,7 @@ void WorldManager::StartServerMove() { the<WorldLoadingEvents>().OnDisplayLoadin
 void WorldManager::ClearWorld(bool isMapChange) {
   PoolManager::ClearPool(AssetBundleID::CURRENT_WORLD());
   PoolManager::ClearPool(AssetBundleID::CURRENT_CLASSIC_WORLD());
-  Above::ResetCastleSiegeProps();
+  the<AI_CastleSiegeManager>().Reset();
   GateManager::CleanGates();
   auto& w = self();
   if (isMapChange || !w._loader) return;

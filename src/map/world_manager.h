@@ -1,6 +1,7 @@
 // Which map is there, and how one takes another's place. Also the door to all questions about its ground: without a map they are
 // answered as for a place where nobody can stand.
 #pragma once
+#include "assets/asset_bundle_id.h"
 #include "engine/core/client.h"
 #include "map/tile_grid.h"
 
@@ -11,7 +12,7 @@ struct WorldUnit;
 
 class WorldManager : public Thing {  // the<WorldManager>()
  public:
-  // See also WorldLoadingEvents (app/world_loading.h) and WorldEvents (ui/above.h): safe zone, first map ready.
+  // See also WorldLoadingEvents (app/world_loading.h) and WorldEvents (ui/world_events.h): safe zone, first map ready.
   Signal<u16> OnUnloadMap;           // the old map's number
   Signal<u16> OnLoadNewMapFinished;  // not when the same map is entered again
   Signal<u16> OnLoadMapFinished;
@@ -57,7 +58,7 @@ class WorldManager : public Thing {  // the<WorldManager>()
   void HandleLoadScene(i32 scene);
   static void LoadWorldFinish();
 
-  u16 _world = 0xFFFF;
+  u16& _world = the<CurrentContent>().world;
   u8 _elementalAttribute = 0;
   bool _loading = false, _isSafe = false;
   Ref<MapEditor> _mapScene;

@@ -18,6 +18,8 @@ static std::string currentException() {
 
 void Logger::LogException(sv where, bool sendPacket, sv data) {
   reportFault(where);
-  if (sendPacket)
-    OutPacket(PacketCodeCSS::EXCEPTION).AddString(str(currentException(), "\nat ", where)).AddString(data).SendCSS();
+  if (sendPacket) SendException(where, data);
+}
+void Logger::SendException(sv where, sv data) {
+  OutPacket(PacketCodeCSS::EXCEPTION).AddString(str(currentException(), "\nat ", where)).AddString(data).SendCSS();
 }

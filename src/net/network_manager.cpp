@@ -1,12 +1,8 @@
 #include "net/network_manager.h"
 
-#include "assets/app_helper.h"
-#include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "data/language.h"
-#include "net/above.h"
 #include "net/channels.h"
-#include "net/login_data.h"
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 
@@ -15,6 +11,7 @@ using enum ConnectionType;
 NetworkManager::NetworkManager() : Link("game link", enumNames(PacketCode())) {
   PacketReceiver::RegisterCallback(PacketCode::PING, this, &NetworkManager::handlePing);
   SceneLoader::OnLoadScene().on(this, &NetworkManager::sceneLoaded);
+  the<LanguageManager>().OnChooseLanguage.on(this, Sender::SendLanguage);
 }
 NetworkManager& NetworkManager::Get() { return the<NetworkManager>(); }
 
@@ -29,13 +26,20 @@ void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init)
 }
 
 void NetworkManager::opened() { authorization_.in(10); }
+void NetworkManager::Accepted() {
+  ping_.in(10);
+  OnConnect.raise();
+}
+void NetworkManager::LoginAnswered() {
+  authorization_.stop();
+  moving_ = false;
+}
 
 void NetworkManager::connectTimedOut() {
   bool wasMoving = moving_;
   close(false);
   if (++_connectTimeoutAttempts == 3) return giveUp();
   moving_ = wasMoving;
-  if (SceneLoader::IsLogin()) Above::UpdateWaitState(21, true);
   StartConnection(_ipAddress, _port, false);
 }
 
@@ -52,11 +56,7 @@ void NetworkManager::close(bool onExit) {
   authorization_.stop();
   ping_.stop();
   bool wasMoving = std::exchange(moving_, false), wasConnected = disconnect();
-  if (!onExit && (SceneLoader::IsCharacterSelect() || SceneLoader::IsCharacterCreate())) {
-    Above::RemoveAllUnits(true);
-    Above::RemoveAllLoot();
-    SceneLoader::LoadScene(1);
-  }
+  if (!onExit && (SceneLoader::IsCharacterSelect() || SceneLoader::IsCharacterCreate())) SceneLoader::LoadScene(1);
   if (!wasConnected) return;
   OnDisconnect.raise();
   kDisconnected->RaiseEvent();
@@ -99,83 +99,3 @@ void NetworkManager::eachFrame() {
   }
 }
 void NetworkManager::handlePing(InPacket& packet) { Ping = f32(Time::now()) - packet.GetFloat(); }
-
-// ---- the packets of this link
-
-void PacketReceiver::HandleConnectSuccess(InPacket& packet) {
-  auto& link = NetworkManager::Get();
-  u8 result = packet.GetUInt8();
-  Get().OnConnectResult.raise(result);
-  switch (result) {
-    case 0:  // who are you?
-      OutPacket(PacketCode::CONNECT_SUCCESS)
-          .AddUInt32(the<LoginData>().AccountID)
-          .AddString(link.ChannelChangeToken)
-          .AddUInt32(Settings::Version)
-          .AddBool(link.CurrentConnectionType == ReconnectChannel)
-          .AddString(AppHelper::GetPlatform())
-          .Send();
-      break;
-    case 1: {  // accepted
-      u32 index = packet.GetUInt32();
-      OutPacket::UpdateSeed(packet.GetInt64());
-      Above::SetUserIndex(index);
-      Above::UpdateIndex(index);
-      LoginData::SendLogin();
-      link.ping_.in(10);
-      link.OnConnect.raise();
-      break;
-    }
-    case 2:
-    case 3: NetworkManager::CloseConnection(false); break;
-  }
-}
-
-void PacketReceiver::HandleLoginResult(InPacket& packet) {
-  NetworkManager::Get().authorization_.stop();
-  u8 result = packet.GetUInt8();
-  Get().OnLoginResult.raise(result);
-  if (result == 0) {
-    if (SceneLoader::IsLogin()) {
-      Above::UpdateWaitState(6, true);
-      SceneLoader::LoadScene(2);
-    } else if (SceneLoader::IsGameplay()) {
-      Sender::SendCharacterList();
-    }
-  } else if (result == 4 || result == 5) {
-    if (SceneLoader::IsGameplay()) SceneLoader::LoadScene(1);
-  } else {
-    NetworkManager::CloseConnection(false);
-  }
-}
-
-void PacketReceiver::HandleServerMoveData(InPacket& packet) {
-  packet.GetUInt16();
-  packet.GetString();
-  u16 port = packet.GetUInt16();
-  std::string token = packet.GetString();
-  Above::StartServerMove();
-  NetworkManager::ChangeChannel(port, std::move(token));
-}
-
-void PacketReceiver::HandleServerMoveAuth(InPacket& packet) {
-  auto& link = NetworkManager::Get();
-  link.authorization_.stop();
-  link.moving_ = false;
-  link.CurrentConnectionType = ConnectChannel;
-  u8 result = packet.GetUInt8();
-  if (result == 1) {
-    NetworkManager::CloseConnection(false);
-  } else if (result == 0) {
-    link.ChannelChangeToken.clear();
-    Sender::SendCharacterList();
-  }
-}
-
-void PacketReceiver::HandleServerChange(InPacket& packet) {
-  if (packet.GetUInt8() == 1) Above::ShowSimplePopUp(0, TextManager::GetText(1328));
-}
-
-PACKETS(Always, {CONNECT_SUCCESS, PacketReceiver::HandleConnectSuccess}, {LOGIN, PacketReceiver::HandleLoginResult},
-        {SERVER_MOVE_DATA, PacketReceiver::HandleServerMoveData}, {SERVER_MOVE_AUTH, PacketReceiver::HandleServerMoveAuth},
-        {SERVER_CHANGE, PacketReceiver::HandleServerChange})

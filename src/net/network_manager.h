@@ -1,5 +1,5 @@
-// The link to the game server, which is one channel of the world: a connect in at most three attempts, the greeting,
-// the login, pings, and moves to another channel.
+// The link to the game server, which is one channel of the world: a connect in at most three attempts, pings, and moves to
+// another channel. What is said at its beginning stands in login/session.cpp.
 #pragma once
 #include "net/link.h"
 
@@ -15,6 +15,8 @@ class NetworkManager : public Link {
   static void ChangeChannel(u16 port, std::string token);  // to another port of the same host
   static void Reconnect();
   static void SendPacket(const OutPacket&);
+  void Accepted();       // by the server, which is told who we are: pings begin
+  void LoginAnswered();  // in time, as the first packet on a new channel is
 
   ConnectionType CurrentConnectionType = ConnectionType::None;
   std::string ChannelChangeToken;
@@ -26,7 +28,6 @@ class NetworkManager : public Link {
   Signal<> OnDisconnect;      // an established connection has ended, whoever ended it
 
  private:
-  friend class PacketReceiver;  // it holds the handlers of the greeting, the login and the moves
   void opened() override;
   void connectTimedOut() override;
   void received(InPacket&) override;

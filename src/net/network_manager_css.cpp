@@ -6,11 +6,13 @@
 #include "assets/build_settings.h"
 #include "data/defines.h"
 #include "data/language.h"
+#include "engine/core/fault_reports.h"
 #include "engine/platform/device.h"
 #include "net/logger.h"
 #include "net/network_settings.h"
 
 NetworkManagerCSS::NetworkManagerCSS() : Link("connect link", enumNames(PacketCodeCSS())) {
+  the<FaultReports>().OnReport.on(this, Logger::SendException);
   _callback.add(PacketCodeCSS::CONNECT_SUCCESS, this, &NetworkManagerCSS::handleHandShake);
 }
 NetworkManagerCSS& NetworkManagerCSS::Get() { return the<NetworkManagerCSS>(); }

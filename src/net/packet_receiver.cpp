@@ -2,8 +2,6 @@
 
 #include "assets/scene_loader.h"
 #include "data/defines.h"
-#include "data/language.h"
-#include "net/above.h"
 #include "net/logger.h"
 
 namespace {
@@ -35,7 +33,6 @@ bool PacketReceiver::ReceivePacket(InPacket& packet) {
       if (place.scene == PacketRows::Always || SceneLoader::IsGameplay()) place.handler(packet);
       return true;
     }
-    if (code == PacketCode::NOT_AUTHORIZED) return Above::ShowSimplePopUp(0, TextManager::GetText(1907)), true;
     return Get()._callback.call(packet);
   } catch (...) {
     Logger::LogException(codeName(code), true);

@@ -17,13 +17,8 @@ class PacketReceiver {
   static bool ReceivePacket(InPacket&);  // false: nobody handles it; an exception ends here and is reported
   static PacketReceiver& Get();
 
-  Signal<u8> OnConnectResult, OnLoginResult;  // the result of opcodes 0 and 1, before the link reacts to it
+  Signal<u8> OnConnectResult, OnLoginResult;  // the result of opcodes 0 and 1, before the session reacts to it
 
-  static void HandleConnectSuccess(InPacket&);
-  static void HandleLoginResult(InPacket&);
-  static void HandleServerMoveData(InPacket&);
-  static void HandleServerMoveAuth(InPacket&);
-  static void HandleServerChange(InPacket&);
   static void HandleItemDefines(InPacket&);
 
  private:

@@ -6,6 +6,7 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
+#include "engine/core/frame.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
 #include "net/logger.h"
@@ -19,6 +20,7 @@ static constexpr size_t kSentKept = 10;
 
 void ChatManager::Init() {
   SceneLoader::OnLoadScene().on(this, [this](i32) { Clear(); });
+  the<Frame>().at(Moment::Inbox).on(this, &ChatManager::Update);
   the<UserManager>().OnAddExperience.on(this, &ChatManager::AddExperience);
   PacketReceiver::RegisterCallback(PacketCode::MONSTER_KILL_NOTIFICATION, this, &ChatManager::HandleMonsterKillNotification);
 }

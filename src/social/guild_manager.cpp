@@ -9,8 +9,8 @@
 #include "social/chat_manager.h"
 #include "social/guild_emblem.h"
 #include "social/result_texts.h"
-#include "ui/above.h"
 #include "ui/timers.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 

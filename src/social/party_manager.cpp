@@ -10,8 +10,8 @@
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "social/result_texts.h"
-#include "ui/above.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 

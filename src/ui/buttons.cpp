@@ -1,7 +1,7 @@
 #include "ui/buttons.h"
 
 #include "engine/core/clock.h"
-#include "ui/above.h"
+#include "ui/world_events.h"
 
 COMPONENT(UICheckBox, Component, Toggle, ID, OnValueChange)
 COMPONENT(UIToggleExtension, Component, _toggle, _id)
@@ -24,7 +24,7 @@ void UIToggleSound::onCreate() {
   if (!Toggle) Toggle = object->get<::Toggle>();
   if (!Toggle || AudioClip == UIClip::None) return;
   Toggle->onValueChanged.on(this, [this](bool on) {
-    if (on || IgnoreCheck) Above::PlayClip(std::string(nameOf(AudioClip)));
+    if (on || IgnoreCheck) the<UISounds>().OnPlay.raise(std::string(nameOf(AudioClip)));
   });
 }
 void UIButtonSound::onCreate() {

@@ -23,6 +23,10 @@ struct UIToggleExtension : Component {
   void SetInteractable(bool on) { _toggle->setInteractable(on); }
   void onCreate() override;
 };
+struct UISounds {                     // the<UISounds>(): what the interface asks of the sound
+  Signal<const std::string&> OnPlay;  // a clip's name; it begins anew when it already plays
+};
+
 struct UIToggleSound : Component {
   Ref<::Toggle> Toggle;
   UIClip AudioClip = UIClip::iButtonClick;

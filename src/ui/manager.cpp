@@ -2,10 +2,10 @@
 
 #include "assets/object_pool.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
 #include "ui/tooltip.h"
+#include "ui/world_events.h"
 
 COMPONENT(UIManager, Component)
 COMPONENT(WindowEvent, Component, _window, _windowToggleEvent, _windowDisplayEvent)
@@ -19,15 +19,13 @@ void UIManager::InitInstance() {
     std::string title = p.GetString();
     UIPopUpManager::Show(title, p.GetString());
   });
+  PacketReceiver::RegisterCallback(PacketCode::NOT_AUTHORIZED, this, [](InPacket&) { UIPopUpManager::Show(0, 1907); });
   PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX_ID, this, [](InPacket& p) {
     i32 title = p.GetInt32();
     UIPopUpManager::Show(title, p.GetInt32());
   });
 }
-void UIManager::onFrame() {
-  Above::UpdateChat();
-  PoolManager::CleanUnusedPool();
-}
+void UIManager::onFrame() { PoolManager::CleanUnusedPool(); }
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
 }

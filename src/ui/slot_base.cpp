@@ -1,10 +1,10 @@
 #include "ui/slot_base.h"
 
+#include "data/element_attribute.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/controller.h"
 #include "engine/core/client.h"
 #include "engine/platform/input.h"
-#include "ui/above.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
 
@@ -99,7 +99,7 @@ void UISlotBase::SetFrameColor(Color c) {
 void UISlotBase::SetFrameColor(bool shown) { setShown(m_FrameProperty, shown); }
 void UISlotBase::SetElementalAttribute(i32 element) {
   if (!m_ElementalAttribute) return;
-  Ref<Sprite> mark = element >= 1 && element <= 5 ? Above::ElementSprite(element - 1) : nullptr;
+  Ref<Sprite> mark = the<ElementMarks>().Find(element);
   m_ElementalAttribute->setSprite(mark);
   m_ElementalAttribute->setColor(kWhite.withAlpha(mark ? 1 : 0));
   SceneObject* o = m_ElementalAttribute->object;

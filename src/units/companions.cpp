@@ -2,10 +2,10 @@
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
+#include "combat/effects/projectile.h"
 #include "engine/core/chance.h"
 #include "engine/core/clock.h"
 #include "map/world_data.h"
-#include "units/above.h"
 #include "units/animation_tables.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -62,7 +62,7 @@ void FyrlItem::Attack(WorldUnit* target) {
   place->Rotation = object->rotation();
   place->Target = target->GetRootBone();
   AssetCallback arrive([](SceneObject* o, AsyncData* d) {
-    if (o && !Above::RunProjectile(o, d->Target.get())) PoolManager::Despawn(o);
+    if (o && !Projectile::RunAt(o, d->Target.get())) PoolManager::Despawn(o);
   });
   RCManagerAsync::LoadObjectAsset(AssetBundleID::SKILLS, "Skills/Skill FBX/", missiles[the<Chance>().below(3)], arrive, place);
 }

@@ -11,8 +11,9 @@
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
-#include "units/above.h"
+#include "ui/popup.h"
 #include "units/channels.h"
+#include "units/loot_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -84,6 +85,9 @@ void StickController::End() {
   kJoystickEnd->RaiseEvent();
 }
 
+void MoveController::onFrame() {
+  if (the<Input>().pressed(Key::Space) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
+}
 void MoveController::onFixedStep() {
   auto* me = ViewportManager::GetPlayerMine();
   auto& in = the<Input>();
@@ -118,6 +122,6 @@ void MoveController::ClickTerrain(bool right) {
   if (!right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(at))) return;
   auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
-  if (right) Above::ProcessAttack(ViewportManager::kNone, 1, hit->point);
+  if (right) the<AttackManager>().UseSelectedSkill(hit->point);
   else kTerrainClick->RaiseEvent(hit->point);
 }

@@ -37,6 +37,7 @@ struct StickController : Component {
 };
 
 struct MoveController : Component {
+  void onFrame() override;
   void onFixedStep() override;
 
  private:

@@ -1,5 +1,5 @@
 // What is shown of whom, as the player's settings say.
-#include "units/above.h"
+#include "social/party_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -32,7 +32,7 @@ void ViewportManager::UpdateNameDisplayStatus(i32 v) {
 void ViewportManager::UpdateHPDisplayStatus(i32 v) {
   if (!isNew(HPDisplayStatus, v)) return;
   eachUnit([](WorldUnit& u) {
-    if (u.Type == WorldObjectType::Creature || Above::IsPartyMember(u.ID)) u.SetDisplayHP(true);
+    if (u.Type == WorldObjectType::Creature || the<PartyManager>().IsPartyMember(u.ID)) u.SetDisplayHP(true);
   });
 }
 

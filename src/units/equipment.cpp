@@ -1,6 +1,7 @@
 #include "units/equipment.h"
 
 #include "app/audio_manager.h"
+#include "app/channels.h"
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
 #include "data/database.h"
@@ -188,6 +189,7 @@ void Equipment::onDisable() {
 // ---- the switch for all items
 EquipmentManager::EquipmentManager() {
   SceneLoader::OnLoadScene().on(this, [this](i32) { _isVisualEffect = true; });
+  SettingChannel::ItemVisualEffect->OnEventRaised.on(this, UpdateVisualEffect);
 }
 void EquipmentManager::UpdateVisualEffect(bool value) {
   if (std::exchange(the<EquipmentManager>()._isVisualEffect, value) == value) return;

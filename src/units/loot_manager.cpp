@@ -3,6 +3,8 @@
 #include "app/audio_manager.h"
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "data/item_color.h"
 #include "data/language.h"
 #include "engine/core/clock.h"
@@ -10,7 +12,7 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
-#include "units/above.h"
+#include "social/chat_manager.h"
 #include "units/loot_object.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -100,7 +102,8 @@ void LootManager::Loot(u32 index, bool check_distance) {
     LootData* loot = GetLootData(index);
     if (!loot) return;
     if (distanceToMe(*loot) > 1) {
-      if (loot->LootObject) Above::FollowItem(index, loot->LootObject->object);
+      auto* proc = AutoAttackProc::Instance();
+      if (proc && loot->LootObject) proc->BeingFollowItem(index, loot->LootObject->object);
       return;
     }
   }
@@ -111,7 +114,7 @@ void LootManager::Loot(u32 index, bool check_distance) {
 bool LootManager::AutoLoot() {
   if (!IsLootAvailable()) return false;
   for (auto& [index, loot] : ItemList)
-    if (Above::IsLootable(loot.Item, loot.X, loot.Y)) {
+    if (the<AutoAttack>().IsLootable(loot.Item, loot.X, loot.Y)) {
       Loot(index, true);
       return true;
     }
@@ -134,5 +137,5 @@ void LootManager::HandleLoot(InPacket& p) {
   }
   constexpr i32 texts[] = {0, 0, 1323, 1324, 1322};
   if (result >= kOfAnother && result <= kNotNow)
-    Above::AddEventMessage(TextManager::GetText(texts[result]), ItemColorType::LOW_LEVEL);
+    the<ChatManager>().AddEventMessage(TextManager::GetText(texts[result]), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
 }

@@ -6,8 +6,8 @@
 #include "engine/core/clock.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
+#include "social/party_manager.h"
 #include "ui/pool.h"
-#include "units/above.h"
 #include "units/decal_controller.h"
 #include "units/name_plate.h"
 #include "units/object_collider.h"
@@ -137,7 +137,7 @@ void ObjectBase::SetName(std::string name) {
     _name3D->setEnabled(true);
     auto* unit = ToUnit();
     if (unit) _name3D->SetHP(unit->HP);
-    SetDisplayHP(unit && (Type == WorldObjectType::Creature || Above::IsPartyMember(ID)));
+    SetDisplayHP(unit && (Type == WorldObjectType::Creature || the<PartyManager>().IsPartyMember(ID)));
     _name3D->SetElementalAttribute(unit ? unit->ElementalAttribute() : 0);
   }
   _name3D->SetName(Name);

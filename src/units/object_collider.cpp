@@ -1,8 +1,8 @@
 #include "units/object_collider.h"
 
 #include "assets/scene_loader.h"
+#include "events/castle_siege.h"
 #include "ui/manager.h"
-#include "units/above.h"
 #include "units/object_base.h"
 #include "units/viewport_manager.h"
 
@@ -67,7 +67,7 @@ f32 WorldObjectCollider::GetRadius() const {
 void WorldObjectCollider::HandleClick() {
   if (!obj || !SceneLoader::IsGameplay() || !UIManager::IsAllowedToClickObject()) return;
   if (!obj->IsLive || obj->IsMe() || obj->Type == WorldObjectType::Object || obj->Type == WorldObjectType::Misc) return;
-  if (Above::IsCrownShielded(obj->ToCreature())) return;
+  if (!the<CastleSiege>().IsCrownAvailable(obj->ToCreature())) return;
   ViewportManager::SetTarget(obj->ID);
   ViewportManager::IsManualTarget() = true;
   ViewportManager::ClickOnTarget(obj.get());

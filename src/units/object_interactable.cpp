@@ -9,9 +9,9 @@
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
-#include "units/above.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -101,7 +101,7 @@ void ObjectInteractable::HandleClick() {
   WorldPlayer* me = ViewportManager::GetPlayerMine();
   if (!SceneLoader::IsGameplay() || !IsInteractable || !UIManager::IsAllowedToClickObject() || !me) return;
   if (WorldData::DistanceFloor(object->position(), me->Position()) <= Distance) Interact(Index, 0);
-  else Above::AddEventMessage(TextManager::GetText(935), ItemColorType::LOW_LEVEL);
+  else the<ChatManager>().AddEventMessage(TextManager::GetText(935), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
 }
 
 PACKETS(Gameplay, {OBJECT_VIEWPORT, ObjectInteractable::HandleViewport})

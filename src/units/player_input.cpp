@@ -1,12 +1,14 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack_proc.h"
 #include "engine/core/clock.h"
+#include "events/pandora.h"
 #include "map/path_finder.h"
 #include "map/walk_effect.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "ui/manager.h"
-#include "units/above.h"
 #include "units/channels.h"
 #include "units/world_player.h"
 
@@ -23,11 +25,11 @@ static void forgetAutomaticMove() { the<UserManager>().AutomaticMoveX = the<User
 void WorldPlayer::HandleTerrainClick(Vec3 point) {
   if (!IsMe() || !IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
   forgetAutomaticMove();
-  if (Above::IsAttackButton()) {
+  if (the<AttackManager>().IsAttackButton()) {
     if (!IsMove) LookAt(point.x, point.z, true);
     return;
   }
-  Above::StopFollowing();
+  AutoAttackProc::StopFollowing();
   _movementType = 1;
   FindPath(point, point);
 }
@@ -57,11 +59,11 @@ void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
   Vec3 target = Position() + Vec3{way.x, 0, way.y};
   if (way == Vec2{}) return;
   forgetAutomaticMove();
-  if (Above::IsAttackButton()) {
+  if (the<AttackManager>().IsAttackButton()) {
     if (!IsMove) LookAt(target.x, target.z, true);
     return;
   }
-  Above::StopFollowing();
+  AutoAttackProc::StopFollowing();
   ClearPath();
   _movementType = 1;
   SetMoving(true);
@@ -97,7 +99,7 @@ void WorldPlayer::OnChangeCoordinate() {
     auto& user = the<UserManager>();
     user.OnChangeCoordinate.raise();
     WorldManager::ChangeCoordinate(at.x, at.z);
-    Above::EndMining();
+    the<PandoraManager>().EndMining();
     if (IsSameCoordinate({user.AutomaticMoveX, 0, user.AutomaticMoveY}))
       OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(at.x).AddFloat(at.z).Send();
   }

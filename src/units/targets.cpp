@@ -1,11 +1,13 @@
 // Whom the local player has chosen, and whom it might.
 #include "character/character_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "combat/skill_rules.h"
 #include "map/camera.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "units/above.h"
 #include "units/npc_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
@@ -13,7 +15,7 @@
 
 void ViewportManager::SetTarget(u32 index) {
   u32 old = std::exchange(self()._target, index);
-  Above::SetTargetFrame(index);
+  self().OnTarget.raise(index);
   if (old != index) {
     if (auto* unit = FindUnit(old)) unit->DestroyTargetMark();
     if (auto* unit = FindUnit(index)) unit->CreateTargetMark();
@@ -37,7 +39,10 @@ void ViewportManager::ClickOnTarget(ObjectBase* clicked) {
   if (!me || !me->IsLive || !npc) return;
   i32 far = WorldData::DistanceToInt(me->Position(), npc->Position());
   bool wall = WorldManager::IsWall(me, npc);
-  if (far >= kTalk && !wall) return Above::FollowNPC(npc->ID, npc->object, 1);
+  if (far >= kTalk && !wall) {
+    if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowNPC(npc->ID, npc->object, 1);
+    return;
+  }
   if (far <= kTalk) talkTo(*me, *npc);
 }
 void ViewportManager::NpcTalk(u32 index) {
@@ -68,7 +73,7 @@ template <class F>
 static WorldUnit* lowestOf(u16 skill, F numberOf) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return nullptr;
-  f32 reach = Above::IsAutoAttack() ? f32(Above::GetAttackRange()) : INFINITY;
+  f32 reach = the<AutoAttack>().IsAutoAttack ? f32(the<AttackManager>().GetAttackRange()) : INFINITY;
   WorldUnit* best = nullptr;
   f32 lowest = INFINITY;
   for (auto& [index, unit] : ViewportManager::Units()) {
@@ -82,8 +87,8 @@ static WorldUnit* lowestOf(u16 skill, F numberOf) {
   return best;
 }
 WorldUnit* ViewportManager::GetNearestTarget(u16 skill) {
-  return lowestOf(skill, [hunts = Above::IsAutoAttack()](WorldUnit& unit, f32 far) {
-    bool allowed = unit.ToPlayer() ? !hunts && Above::IsAttackable(&unit) : isMonster(unit);
+  return lowestOf(skill, [hunts = the<AutoAttack>().IsAutoAttack](WorldUnit& unit, f32 far) {
+    bool allowed = unit.ToPlayer() ? !hunts && the<AttackManager>().IsAttackable(unit.ToPlayer()) : isMonster(unit);
     return allowed ? std::optional(far) : std::nullopt;
   });
 }
@@ -95,7 +100,7 @@ void ViewportManager::GetMonstersNearMe(i32& around, i32& attacking) {
   if (!me) return;
   for (auto& [index, unit] : Units()) {
     if (!unit || !unit->IsLive || !isMonster(*unit)) continue;
-    if (WorldData::DistanceFloor(me->Position(), unit->Position()) >= f32(Above::GetAttackRange())) continue;
+    if (WorldData::DistanceFloor(me->Position(), unit->Position()) >= f32(the<AttackManager>().GetAttackRange())) continue;
     ++around;
     attacking += unit->LastTarget == me->ID;
   }

@@ -1,12 +1,15 @@
 // What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
 #include "assets/scene_loader.h"
+#include "character/character_manager.h"
+#include "character/skill_tree_majestic_manager.h"
+#include "character/skill_tree_manager.h"
+#include "combat/class_companions.h"
 #include "combat/skill_traits.h"
 #include "engine/core/chance.h"
 #include "engine/core/lookup.h"
 #include "items/item_kind.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
-#include "units/above.h"
 #include "units/animation_choice.h"
 #include "units/animation_tables.h"
 #include "units/equipment.h"
@@ -24,9 +27,9 @@ i32 myAttackSpeed(u16 skill) {
   struct Row {
     u16 skill, branch;  // of the skill tree: makes it faster
   };
-  i32 speed = Above::GetAttackSpeed() + Above::GetMajesticAttackSpeed(skill);
+  i32 speed = the<CharacterManager>().AttackSpeed + the<SkillTreeMajesticManager>().GetAttackSpeed(skill);
   for (auto& r : {Row{2004, 825}, Row{2006, 835}})
-    if (skill == r.skill && Above::GetSkillTreeLevel(r.branch) >= 1) speed += 10;
+    if (skill == r.skill && the<SkillTreeManager>().GetLevel(r.branch) >= 1) speed += 10;
   return speed;
 }
 
@@ -62,7 +65,7 @@ void WorldUnit::PlayAnimation(i32 animation, bool loop) {
   UpdatePositionByMount();
   if (i32 state = MountStateOf(animation, GetMountType() == i32(MountType::Horse)); state >= 0) PlayMount(state);
   for (i32 first : {129, 267})
-    if (Reaper && animation >= first && animation < first + 3) Above::PlayReaperAttack(Reaper, animation - first);
+    if (Reaper && animation >= first && animation < first + 3) Reaper->PlayAttack(animation - first);
   bool casts = GetEquipmentType(EquipmentType::WEAPON_02) == ItemKind2::MAGIC_BOOK && CurrentAttack && !loop;
   if (IsEquipmentAttack(animation) || casts) PlayEquipmentAnimation(i32(EquipmentAnimationState::Attack), CurrentAnimationSpeed);
   PlayLastAnimation();

@@ -3,8 +3,9 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
+#include "combat/auto_attack_proc.h"
+#include "combat/class_companions.h"
 #include "net/packet_receiver.h"
-#include "units/above.h"
 #include "units/buff_template.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
@@ -67,7 +68,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     case BuffID::Rooted:
     case BuffID::Restriction:
     case BuffID::Binding:
-      if (IsMe()) Above::StopFollowing();
+      if (IsMe()) AutoAttackProc::StopFollowing();
       return SetMoving(false);
     case BuffID::Blind: return IsMe() ? SettingChannel::VignetteBlind->RaiseEvent(true) : void();
     case BuffID::Gravekeeper: return LoadReaper();
@@ -79,7 +80,7 @@ void WorldUnit::RemoveBuffEffect(u16 id) {
     case BuffID::Sleep: PlayIdle(); return IsMe() ? SettingChannel::ChromaticAberration->RaiseEvent(false) : void();
     case BuffID::Blind: return IsMe() ? SettingChannel::VignetteBlind->RaiseEvent(false) : void();
     case BuffID::Gravekeeper:
-      if (auto reaper = std::exchange(Reaper, {})) Above::DisappearReaper(reaper);
+      if (auto reaper = std::exchange(Reaper, {})) reaper->OnDisappear();
   }
 }
 
@@ -90,7 +91,7 @@ void WorldUnit::LoadReaper() {
     if (!Reaper && HasBuff(BuffID::Gravekeeper)) {
       o->setPosition(Position());
       o->setRotation(object->rotation());
-      Above::AppearReaper(o, this);
+      SkillReaper::Appear(o, this);
       if (Reaper) return;
     }
     PoolManager::Despawn(o);

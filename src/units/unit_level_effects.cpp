@@ -1,6 +1,6 @@
 // What shines around a unit: limbs with items of the highest levels, whole sets, ancient sets, its element.
 #include "assets/asset_loader.h"
-#include "units/above.h"
+#include "combat/effects/elements.h"
 #include "units/equipment.h"
 #include "units/name_plate.h"
 #include "units/world_unit.h"
@@ -84,7 +84,7 @@ void WorldUnit::ShowElement() {
     ShowAura("ElementalAttribute_" + std::to_string(e), [this, e] { return _elementalAttribute == e; });
 }
 void WorldUnit::UpdateBodyElementalMaterial() {
-  if (_bodyModel) Above::SetModelElement(_bodyModel->Model.get(), _elementalAttribute);
+  if (_bodyModel) ElementalMaterial::SetModelElement(_bodyModel->Model.get(), _elementalAttribute);
 }
 
 // ---- effects around the whole body, by the names of their assets

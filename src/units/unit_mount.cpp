@@ -3,9 +3,9 @@
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
 #include "character/character_manager.h"
+#include "combat/skill_manager.h"
 #include "data/database.h"
 #include "map/world_data.h"
-#include "units/above.h"
 #include "units/animation_choice.h"
 #include "units/animation_tables.h"
 #include "units/equipment.h"
@@ -49,7 +49,7 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
   o->layer = object->layer;
   mount->LoadMount(id);
   mount->setEnabled(true);
-  if (IsMe()) Above::CheckSkillBinds();  // some skills need a mount
+  if (IsMe()) the<SkillManager>().SkillBindState();  // some skills need a mount
   if (auto* player = ToPlayer()) {
     player->UpdateVisualEffect();
     player->SetState(0);
@@ -59,7 +59,7 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
 void WorldUnit::UnloadMount() {
   if (!_mount) return;
   PoolManager::Despawn(std::exchange(_mount, {}).get());
-  if (IsMe()) Above::CheckSkillBinds();
+  if (IsMe()) the<SkillManager>().SkillBindState();
 }
 
 // ---- what is to be seen of it

@@ -1,8 +1,9 @@
 #include "app/audio_manager.h"
+#include "combat/attack_manager.h"
 #include "engine/core/clock.h"
 #include "map/world_manager.h"
-#include "units/above.h"
 #include "units/controls.h"
+#include "units/viewport_manager.h"
 #include "units/world_player.h"
 
 void WorldUnit::ClearPath() {
@@ -16,6 +17,11 @@ bool WorldUnit::IsImmobilized() const {
 }
 bool WorldUnit::IsMoveAllowed() const { return IsLive && !IsTranslated && _isLoopAnimation && !IsImmobilized(); }
 
+static PlayerSteps stepsOfMe() {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return {};
+  return {true, me->IsSwiming(), me->IsFlying(), MovementSound(me->GetMovementSound())};
+}
 void WorldUnit::SetMoving(bool move) {
   if (IsMove == move || (move && !IsLive)) return;
   MovementTarget = Position();
@@ -23,7 +29,7 @@ void WorldUnit::SetMoving(bool move) {
   auto* steps = IsMe() ? AudioManager::Instance() : nullptr;
   if (move) {
     PlayWalk();
-    if (steps) steps->BeginMovementSound();
+    if (steps) steps->BeginMovementSound(stepsOfMe);
     return;
   }
   ClearPath();
@@ -38,7 +44,7 @@ void WorldUnit::UpdateMovement() {
     Vec3 way = MovementTarget - Position();
     return dot(way, way) < 1e-10f;
   };
-  if (IsMe() && _movementType == 1 && Above::IsAttackButton()) return SetMoving(false);
+  if (IsMe() && _movementType == 1 && the<AttackManager>().IsAttackButton()) return SetMoving(false);
   if (isThere()) {
     if (IsUsingPath) TriggerOnChangeCoordinate();
     if (!PathList.empty()) {

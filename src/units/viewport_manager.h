@@ -1,6 +1,7 @@
 // The units around the local player, as the server reports them: who is there, who is the target, what is shown of whom.
 #pragma once
 #include "engine/core/client.h"
+#include "engine/core/signal.h"
 
 class InPacket;
 struct AI_Rest;
@@ -64,6 +65,7 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static void ClearGuildInfo(u32 guild);
 
   // ---- the target
+  Signal<u32> OnTarget;  // chosen, perhaps once more; kNone: nobody any longer
   static u32 Target() { return self()._target; }
   static void SetTarget(u32 index);
   static void RemoveTarget(u32 index);  // if it is this one

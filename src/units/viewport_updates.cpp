@@ -1,11 +1,14 @@
 // What the server tells of units that are in view. Who is not there, is not meant.
 #include "assets/scene_loader.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
+#include "events/wildspire.h"
 #include "map/mini_map_manager.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "social/guild_info.h"
-#include "units/above.h"
+#include "social/guild_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -66,11 +69,12 @@ void ViewportManager::HandleObjectDie(InPacket& p) {
   u32 index = p.GetUInt32();
   if (auto* unit = FindUnit(index); unit && unit->IsLive) {
     if (unit->IsMe()) {
-      Above::StopFollowing();
-      Above::StopAutoAttack();
+      AutoAttackProc::StopFollowing();
+      the<AutoAttack>().StartStopAutoAttack(false);
     }
     unit->Die();
-    if (WorldManager::World() == WorldData::kSinkingRing) Above::ExplodeInWildspire(unit);
+    if (WorldManager::World() == WorldData::kSinkingRing)
+      if (auto* ring = Wildspire::Instance()) ring->Explode(unit);
   }
   MiniMapManager::RemoveUnit(index);
   RemoveTarget(index);
@@ -110,7 +114,7 @@ void ViewportManager::ClearGuildInfo(u32 guild) {
     if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == guild) {
       p->GuildID = 0, p->GuildRanking = 255;
       p->SetGuildInfo(nullptr);
-      if (p->IsMe()) Above::NotifyPlayerGuildIDChanged();
+      if (p->IsMe()) the<GuildManager>().NotifyPlayerGuildIDChanged();
     }
 }
 void ViewportManager::HandleLoadChunk(i32 x1, i32 z1, i32 x2, i32 z2) {

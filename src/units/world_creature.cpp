@@ -1,13 +1,13 @@
 #include "units/world_creature.h"
 
 #include "assets/asset_loader.h"
+#include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "data/language.h"
 #include "data/my_util.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "units/above.h"
 #include "units/animation_tables.h"
 #include "units/creature_traits.h"
 #include "units/model_nodes.h"
@@ -174,7 +174,7 @@ void WorldCreature::Attack(u32 target, u8 type, u16 skill, f32, f32, f32 directi
   else SetDirection(direction, true);
   if (_usingPlayerSkeleton) {
     CurrentAttack = skill;
-    PlayAnimation(Above::GetAttackAnimation(this, skill, data), false);
+    PlayAnimation(AttackManager::GetAttackAnimation(this, skill, data != 0), false);
   } else if (type <= 2) {
     PlayAnimation(type == 2 ? CreatureAction::SpecialAttack + skill
                   : type    ? CreatureAction::Attack02

@@ -2,16 +2,19 @@
 
 #include "app/audio_manager.h"
 #include "character/character_manager.h"
+#include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "engine/core/chance.h"
 #include "engine/render/marks.h"
+#include "events/castle_siege.h"
+#include "events/redspire.h"
 #include "items/item_kind.h"
 #include "map/mini_map_manager.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/guild_info.h"
-#include "units/above.h"
+#include "social/guild_manager.h"
 #include "units/animation_choice.h"
 #include "units/channels.h"
 #include "units/equipment.h"
@@ -66,7 +69,8 @@ void WorldPlayer::Load(InPacket& p) {
   SetName(std::move(name));
   SetMoving(false);
   SetPKLevel(pkLevel);
-  if (WorldManager::World() == WorldData::kEmberGate) Above::SetRedspireWeapon(this);
+  if (WorldManager::World() == WorldData::kEmberGate)
+    if (auto* gate = Redspire::Instance()) gate->SetWeapon(this);
   if (constexpr u16 kArrival = 19; State == 1) PlayEffect(kArrival);
   CreateShadow();
   MiniMapManager::AddUnit(this);
@@ -84,11 +88,11 @@ std::pair<Color, Color> WorldPlayer::GetNameColor() const {
   constexpr u32 byLevel[] = {0x66CCFFFF, 0x99DDFFFF, 0x99DDFFFF, 0xFFFFFFFF, 0xFF9933FF, 0xCC0000FF, 0x990000FF};
   Color a, b;
   if (parseHtmlColor(_nameColorA, a) && parseHtmlColor(_nameColorB, b)) return {a, b};
-  if ((WorldManager::World() == WorldData::kCrownweir && Above::IsCastleSiegeStarted()) || PKLevel >= std::size(byLevel))
+  if ((WorldManager::World() == WorldData::kCrownweir && the<CastleSiege>().IsStarted) || PKLevel >= std::size(byLevel))
     return ObjectBase::GetNameColor();
   return {colorOf(byLevel[PKLevel]), colorOf(byLevel[PKLevel])};
 }
-void WorldPlayer::SetGuildInfo() { SetGuildInfo(Above::GetGuildInfo(GuildID)); }
+void WorldPlayer::SetGuildInfo() { SetGuildInfo(the<GuildManager>().GetGuildInfo(GuildID)); }
 void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
   if (!_name3D) return;
   _name3D->SetGuild(info, info ? GuildAlliance : "");
@@ -96,8 +100,8 @@ void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
   Color color{1, 1, 1, 1};
   if (auto* ring = GetEntityProjector(EntityProjectorId::PvP)) {
     color = ring->Color;
-  } else if (auto* me = ViewportManager::GetPlayerMine();
-             me && ((GuildID && GuildID == me->GuildID) || (GuildAllianceID && GuildAllianceID == me->GuildAllianceID))) {
+  } else if (auto& ours = the<GuildManager>();
+             (GuildID && GuildID == ours.ID()) || (GuildAllianceID && GuildAllianceID == ours.AllianceID())) {
     color = ItemColorType::GetColor(kOurs);
   }
   _name3D->SetGuildColor(color);
@@ -143,7 +147,7 @@ void WorldPlayer::Attack(u32 target, u8, u16 skill, f32, f32, f32 direction, i32
   else SetDirection(direction, false);
   if (IsMe()) return;
   CurrentAttack = skill;
-  PlayAnimation(Above::GetAttackAnimation(this, skill, data), false);
+  PlayAnimation(AttackManager::GetAttackAnimation(this, skill, data != 0), false);
   CurrentAttackAction = CurrentAction;
 }
 void WorldPlayer::PlayDieSound() {

@@ -10,7 +10,6 @@
 #include "engine/ui/control.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
-#include "tests/instead.h"
 
 namespace {
 Bytes silence(f64 seconds) { return writeSound(std::vector<f32>(size_t(seconds * 8000)), 1, 8000, 0.1f); }
@@ -127,9 +126,9 @@ TEST_F(AudioManagerTest, ASoundNeverOverlapsItself) {
 TEST_F(AudioManagerTest, StepsFollowTheirCadence) {
   begin();
   PlayerSteps me{true, false, false, MovementSound::pHorseStep1};
-  Instead steps(Above::GetPlayerSteps, [&] { return me; });
-  audio->BeginMovementSound();
-  audio->BeginMovementSound();
+  auto steps = [&] { return me; };
+  audio->BeginMovementSound(steps);
+  audio->BeginMovementSound(steps);
   std::string heard;
   std::set<std::string> before;
   for (int i = 0; i < 44; ++i) {  // 1.1 s
@@ -146,7 +145,7 @@ TEST_F(AudioManagerTest, StepsFollowTheirCadence) {
   me = {true, true, false, MovementSound::pSwim};
   audio->EndMovementSound();
   EXPECT_FALSE(hears("pSwim"));
-  audio->BeginMovementSound();
+  audio->BeginMovementSound(steps);
   EXPECT_TRUE(hears("pSwim")) << "swimming sounds at once";
 }
 

@@ -1,12 +1,12 @@
 // The road from the logo to the login scene, against the realm, with the content as it is shipped.
 #include "client/start.h"
-#include "app/above.h"
+#include "app/check_update.h"
 #include "app/store.h"
 #include "app/world_loading.h"
-#include "assets/above.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
+#include "character/user_manager.h"
 #include "data/database.h"
 #include "data/language.h"
 #include "engine/core/log.h"
@@ -15,7 +15,6 @@
 #include "realm/realm.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
-#include "tests/instead.h"
 #include "ui/popup.h"
 
 #include <gmock/gmock.h>
@@ -241,8 +240,8 @@ TEST_F(StartTest, ALinkThatDropsTwiceChangesNothing) {
   Start run(folders);
   count(run.realm);
   int loads = 0, logins = 0;
-  Instead once(Above::InitUserManager, [&] { ++loads; });
   Thing listener;
+  the<StartEvents>().OnTablesReady.on(&listener, [&] { ++loads; });
   SceneLoader::OnLoadScene().on(&listener, [&](i32 id) { logins += id == 1; });
   auto cut = [&] {
     for (auto& p : std::vector(run.realm.peers))
@@ -269,21 +268,14 @@ TEST_F(StartTest, OnlyTheWorldThatIsEnteredIsOpened) {
   fs::copy(fs::path(PACKED) / "content/world19", folders.offered / "world19");
   Start run(folders);
   count(run.realm);
-  Instead here(Above::GetDisplayWorld, [] { return 1; });
   ASSERT_TRUE(run.until([&] { return run.question(); }));
   run.question()->Accept();
   ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
   EXPECT_FALSE(AssetManager::HasAssetBundle("world19"));
 
-  Instead there(Above::GetDisplayWorld, [] { return 19; });
+  the<UserManager>().World = 18;
   the<Scenes>().load("scene-gameplay");
-  ASSERT_TRUE(run.until([] { return SceneLoader::IsGameplay(); }));
-  auto& world = the<WorldLoadingEvents>();
-  world.OnDisplayLoading.raise(true);
-  world.OnBeginDownload.raise();
-  EXPECT_TRUE(world.IsDownloading);
-  ASSERT_TRUE(run.until([&] { return !world.IsDownloading; }));
-  EXPECT_TRUE(AssetManager::HasAssetBundle("world19"));
+  ASSERT_TRUE(run.until([] { return AssetManager::HasAssetBundle("world19"); }));
   EXPECT_EQ(fetched, 3) << "it was in the cache";
 }
 

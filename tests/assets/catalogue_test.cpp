@@ -1,11 +1,10 @@
-#include "assets/above.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
 #include "engine/bundle/cache.h"
+#include "engine/core/fault_reports.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
-#include "tests/instead.h"
 #include "tests/small_server.h"
 
 namespace {
@@ -36,8 +35,8 @@ TEST(AssetBundleID, EditionsKeepTheirOwn) {
 
 TEST(AssetBundleID, NamesFromNumbersAndLanguage) {
   Client c;
-  std::string language = "Spanish";
-  Instead chosen(Above::CurrentSystemLanguage, [&] { return language; });
+  std::string& language = the<CurrentContent>().language;
+  language = "Spanish";
   EXPECT_EQ(AssetBundleID::DB_LANG(), "database_spanish");
   EXPECT_EQ(AssetBundleID::CurrentLangDir(), "Database_Spanish/");
   language = "English";
@@ -74,9 +73,13 @@ TEST(AssetBundleManager, FollowsTheCatalogueAndTheCache) {
   EXPECT_TRUE(M::GetAssetBundleData("database")->IsUpdateRequired);
 
   std::string reported;
-  Instead logger(Above::ReportException, [&](sv, sv data) { reported = data; });
-  M::CorruptedFile("Tips", "database");
+  Thing listener;
+  the<FaultReports>().OnReport.on(&listener, [&](sv, sv data) { reported = data; });
+  try {
+    throw std::runtime_error("cell 2 is no number");
+  } catch (...) { M::CorruptedFile("Tips", "database"); }
   EXPECT_EQ(reported, "Tips");
+  EXPECT_EQ(takeFaults().size(), 1u);
   EXPECT_FALSE(M::GetAssetBundleData("database") || the<BundleCache>().has("database", "v1"));
   EXPECT_TRUE(AssetManager::HasAssetBundle("database"));
 }

@@ -79,3 +79,13 @@ TEST_F(TreesTest, TheToolTipTellsWhatIsGainedAndWhatIsMissing) {
   EXPECT_THAT(told(21), testing::EndsWith("\nPoints per step 1\n")) << "a text that is malformed takes nothing else with it";
   EXPECT_EQ(takeFaults().size(), 1u);
 }
+
+TEST_F(TreesTest, ForAllMeansTheClassesThatCanBeCreated) {
+  auto& character = the<CharacterManager>();
+  character.allowedClassId = {0, 2};
+  Database::ItemInfo item;
+  item.RequiredClass = {1, 0, 1};
+  EXPECT_TRUE(character.AllClassAllowed(item));
+  item.RequiredClass = {1, 0, 0};
+  EXPECT_FALSE(character.AllClassAllowed(item));
+}

@@ -7,7 +7,6 @@
 #include "tests/units/in_world.h"
 #include "ui/currency.h"
 #include "ui/number_input.h"
-#include "units/above.h"
 
 namespace {
 struct CharacterWindowsTest : InWorldTest {

@@ -1,6 +1,6 @@
-#include "combat/above.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack_proc.h"
+#include "events/pandora.h"
 #include "map/rest_spot.h"
 #include "tests/units/in_world.h"
 #include "units/loot_manager.h"
@@ -40,13 +40,13 @@ TEST_F(FollowerTest, WhatIsOutOfReachIsWalkedToAndThenUsed) {
 }
 
 TEST_F(FollowerTest, AMiningPlaceIsReachedBesideIt) {
-  std::vector<u16> mined;
-  Instead mine(Above::RequestMining, [&](u16 area) { mined.push_back(area); });
-  auto* rock = object("rock");
-  rock->setPosition({18.5f, 0, 10.5f});
-  proc.BeingFollowMiningArea(5, rock, 1, false);
+  game("MINING_ZONE u8 1 u16 5 u8 0 f32 18.5 10.5 u8 0");
+  frames(5);
+  auto* area = the<PandoraManager>().GetData(5);
+  ASSERT_TRUE(area && area->MiningArea);
+  proc.BeingFollowMiningArea(5, area->MiningArea->object, 1, false);
   EXPECT_TRUE(standsAfter(120));
-  EXPECT_EQ(mined, std::vector<u16>{5});
+  EXPECT_EQ(sent(PacketCode::MINING_DATA), 1u);
   EXPECT_NEAR(me().Position().x, 17, 0.6f);
 }
 

@@ -5,7 +5,6 @@
 #include "data/language.h"
 #include "engine/core/log.h"
 #include "tests/fixture.h"
-#include "tests/instead.h"
 
 struct DataTest : ClientTest {
   explicit DataTest(Environment e = {}) : ClientTest(std::move(e)) {

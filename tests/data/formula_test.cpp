@@ -1,11 +1,14 @@
 #include "data/formula.h"
 
-#include "data/above.h"
+#include "engine/core/fault_reports.h"
 #include "tests/data/data_fixture.h"
 
 struct FormulaTest : DataTest {
   std::vector<std::string> reports;
-  Instead<void, sv, sv> logger{Above::ReportException, [this](sv, sv data) { reports.emplace_back(data); }};
+  Thing listener;
+  FormulaTest() {
+    the<FaultReports>().OnReport.on(&listener, [this](sv, sv data) { reports.emplace_back(data); });
+  }
   void load(sv formula) {
     files["database/FormulaData"] = str("3\t1\t", formula);
     Database::load(the<Database::Tables>());
@@ -68,6 +71,7 @@ TEST_F(FormulaTest, WhatIsNoFormulaGives0AndIsReportedEachTime) {
     reports.clear();
     for (int i = 0; i < 2; ++i) EXPECT_EQ(FormulaManager::GetValue(3, 1, 7), 0);
     EXPECT_EQ(reports, std::vector<std::string>(2, "type: 3 - id: 1 - level: 7")) << bad.substr(0, 20);
+    EXPECT_EQ(takeFaults().size(), 2u);
   }
 }
 

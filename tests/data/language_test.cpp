@@ -1,4 +1,3 @@
-#include "data/above.h"
 #include "data/text_file.h"
 #include "engine/platform/device.h"
 #include "engine/platform/languages.h"
@@ -15,7 +14,7 @@ struct LanguageTest : DataTest {
 
 TEST_F(LanguageTest, TheChosenLanguageLiesOverTheEnglishTexts) {
   std::vector<std::string> sent;
-  Instead server(Above::SendLanguage, [&](const std::string& key) { sent.push_back(key); });
+  the<LanguageManager>().OnChooseLanguage.on(&the<LanguageManager>(), [&](auto& key) { sent.push_back(key); });
   int changes = 0;
   the<LanguageManager>().OnChangeLanguage.on(&the<LanguageManager>(), [&] { ++changes; });
 

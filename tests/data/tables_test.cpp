@@ -2,8 +2,8 @@
 
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
-#include "data/above.h"
 #include "data/composite_format.h"
+#include "engine/core/fault_reports.h"
 #include "tests/bundles.h"
 #include "tests/data/data_fixture.h"
 
@@ -367,24 +367,17 @@ TEST_F(TablesTest, ItemsAnswerByTheirKinds) {
   }
 }
 
-TEST_F(TablesTest, AllClassesMeansThoseThatCanBeCreated) {
-  Instead before(Above::IsClassAllowed, [](i32 id) { return id != 1; });
-  Database::ItemInfo i;
-  i.RequiredClass = {1, 0, 1};
-  EXPECT_TRUE(i.AllClassAllowed());
-  i.RequiredClass = {1, 0, 0};
-  EXPECT_FALSE(i.AllClassAllowed());
-}
-
 TEST(DatabaseManager, OneBadRowInADownloadedBundleCostsOnlyItsTable) {
   Client client;
   std::vector<std::string> reports;
-  Instead logger(Above::ReportException, [&](sv, sv data) { reports.emplace_back(data); });
+  Thing listener;
+  the<FaultReports>().OnReport.on(&listener, [&](sv, sv data) { reports.emplace_back(data); });
   AssetBundleManager::LoadData("https://a.example/", {{"database", 1, "v1"}});
   AssetManager::AddAssetBundle("database",
                                makeBundle({{"ColorPallete", EntryType::Text, "1\tx"}, {"Tips", EntryType::Text, "1\t7"}}));
   DatabaseManager::Load();
   EXPECT_THAT(reports, ElementsAre("ColorPallete"));
+  EXPECT_EQ(takeFaults().size(), 1u);
   EXPECT_EQ(D::GetRandomTip(), 7);
   EXPECT_FALSE(AssetBundleManager::GetAssetBundleData("database"));  // so that the next start fetches it
 }

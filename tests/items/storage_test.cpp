@@ -1,10 +1,9 @@
 #include "tests/items/fixture.h"
 
 #include "character/user_manager.h"
+#include "combat/auto_attack.h"
 #include "data/database.h"
 #include "data/formula.h"
-#include "items/above.h"
-#include "tests/instead.h"
 #include "ui/popup.h"
 
 TEST_F(StorageTest, TheServerFillsAndChangesStorages) {
@@ -200,7 +199,7 @@ TEST_F(StorageTest, PiecesOfASetAddUp) {
 }
 
 TEST_F(StorageTest, WornDownGearIsRepairedByItself) {
-  Instead threshold(Above::AutoRepairPercent, [] { return u8(50); });
+  the<AutoAttack>().AutoRepairPercent = 50;
   auto wear = [&](i32 slot, i32 durability, u16 currency) {
     auto i = std::make_shared<Item>(Item::Get(7, 0));  // lasts 24
     i->durability = durability, i->RepairCurrency = currency;

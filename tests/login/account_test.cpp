@@ -9,8 +9,8 @@
 #include "login/channels.h"
 #include "login/character_world.h"
 #include "tests/login/scene_fixture.h"
-#include "ui/above.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 using enum PacketCodeCSS;
 

@@ -7,8 +7,8 @@
 #include "map/world_manager.h"
 #include "tests/bundles.h"
 #include "tests/units/fixture.h"
-#include "ui/above.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 #include "units/world_creature.h"
 
 struct PlaceTest : WorldTest {

@@ -1,9 +1,9 @@
 #include "engine/physics/collider.h"
 #include "engine/ui/canvas.h"
 #include "map/gate_manager.h"
+#include "social/chat_manager.h"
 #include "tests/units/in_world.h"
 #include "ui/popup.h"
-#include "units/above.h"
 
 namespace {
 struct GateTest : InWorldTest {
@@ -65,7 +65,7 @@ TEST_F(GateTest, WhoIsNearIsAskedAndGoes) {
   EXPECT_TRUE(asked.empty()) << "a request is under way";
 
   std::vector<std::string> lines;
-  Instead chat(Above::AddEventMessage, [&](std::string text, u8) { lines.push_back(text); });
+  the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string& s, Color) { lines.push_back(s); });
   for (i32 result : {0, 1, 2, 3, 4, 5}) {
     asked.clear();
     game(str("GATE_USE u8 ", result, result == 3 ? " i32 70" : result == 4 ? " 250" : ""));

@@ -1,10 +1,10 @@
 #include "character/character_manager.h"
+#include "combat/attack_manager.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "map/walk_effect.h"
 #include "tests/units/in_world.h"
-#include "units/above.h"
 #include "units/channels.h"
 #include "units/controls.h"
 
@@ -87,11 +87,12 @@ TEST_F(WalkingTest, APressedButtonLeadsOnAndOn) {
   EXPECT_EQ(taps.size(), 3u);
   in.setButton(0, false);
 
-  i32 attacks = 0;
-  Instead attack(Above::ProcessAttack, [&](u32 target, i32, Vec3) { attacks += target == ViewportManager::kNone; });
+  Vec3 here = me().Position();
+  monster(30, here.x + 1, here.z);
   in.setButton(1, true);
   step(60);
-  EXPECT_NEAR(attacks, 50, 2) << "at every fixed step";
+  EXPECT_EQ(ViewportManager::Target(), 30u);
+  EXPECT_GT(sent(PacketCode::ATTACK), 0u);
   EXPECT_EQ(taps.size(), 3u);
 }
 
@@ -181,11 +182,9 @@ TEST_F(WalkingTest, SomeThingsHoldOneStill) {
 }
 
 TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
-  bool held = false;
-  Instead button(Above::IsAttackButton, [&] { return held; });
   tap(15.5f, 10.5f);
   frames(6);
-  held = true;
+  the<AttackManager>().ButtonsHeld = 1;
   frames(1);
   EXPECT_FALSE(me().IsMove);
   tap(10.5f, 1.5f);

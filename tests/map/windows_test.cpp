@@ -2,9 +2,7 @@
 #include "data/language.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
-#include "map/above.h"
 #include "map/mini_map_manager.h"
-#include "tests/instead.h"
 #include "tests/map/fixture.h"
 #include "ui/effects.h"
 #include "ui/list.h"
@@ -122,9 +120,8 @@ TEST_F(WorldMap, MarksStandOnTheirTiles) {
   ASSERT_EQ(marks().size(), 4u);
   const Vec3 places[] = {{}, {-side / 2, -side / 2, 0}, {-side / 4, side / 4, 0}, {0, -side / 2, 0}};
   for (size_t i = 0; i < 4; ++i) EXPECT_LT(distance(marks()[i]->localPosition(), places[i]), 0.01f) << i;
-  Instead member(Above::FindPartyMember, [](u32 index) -> std::optional<MapPartyMember> {
-    return index == 9 ? std::optional(MapPartyMember{0, 256, 128}) : std::nullopt;
-  });
+  game("PARTY_UPDATE_INFO u8 1 0 u32 9 str Maren u8 1");
+  game("PARTY_POSITION u8 0 u16 0 f32 256 128");
   frames(1);
   EXPECT_LT(distance(marks()[3]->localPosition(), {side / 2, 0, 0}), 0.01f);
   game("MINIMAP");

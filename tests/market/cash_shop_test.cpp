@@ -3,8 +3,8 @@
 #include "market/windows/shop_rows.h"
 #include "net/login_data.h"
 #include "tests/market/fixture.h"
-#include "ui/above.h"
 #include "ui/number_input.h"
+#include "ui/world_events.h"
 
 struct CashShopTest : MarketTest {
   UIWindow& window = make<UIWindow>("in-game-shop");

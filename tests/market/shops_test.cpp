@@ -1,5 +1,5 @@
 #include "items/inventory.h"
-#include "market/windows/vendor.h"
+#include "items/open_shop.h"
 #include "tests/market/fixture.h"
 
 // ---- merchants ----------------------------------------------------------------------------------------------------
@@ -21,7 +21,7 @@ TEST_F(VendorTest, GoodsAreBoughtOneAfterTheOther) {
   EXPECT_EQ(buttons(), 0);
   game("NPC_ITEM_LIST u8 1 1" + offer(3, 120, 7169));
   EXPECT_EQ(buttons(), 0);
-  EXPECT_EQ(VendorType(), 1);
+  EXPECT_EQ(the<OpenShop>().Type, 1);
   game("NPC_ITEM_LIST u8 0 2" + offer(4, 120, 7169) + offer(9, 24000, 3));
   EXPECT_EQ(buttons(), 2);
   ASSERT_TRUE(cell(goods, 9));

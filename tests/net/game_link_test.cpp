@@ -3,7 +3,6 @@
 #include "assets/scene_loader.h"
 #include "data/language.h"
 #include "engine/core/log.h"
-#include "net/above.h"
 #include "net/channels.h"
 #include "net/packet_receiver.h"
 #include "tests/realm_fixture.h"

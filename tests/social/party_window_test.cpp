@@ -34,6 +34,13 @@ TEST_F(PartyWindowTest, TheMenuOffersWhatIsAllowed) {
   EXPECT_EQ(realm.received(PacketCode::PARTY_MEMBER_REMOVE), (std::vector<Bytes>{{1}}));
 }
 
+TEST_F(PartyWindowTest, ShowsNobodyAfterTheParty) {
+  list(myIndex(), 500);
+  EXPECT_TRUE(panel->_rows[1]->object->active());
+  game("PARTY_LEAVE");
+  EXPECT_FALSE(panel->_rows[0]->object->active() || panel->_rows[1]->object->active());
+}
+
 TEST_F(PartyWindowTest, AMenuNeverOutlivesItsMember) {
   list(myIndex(), 500);
   menu(1);

@@ -5,9 +5,9 @@
 #include "data/language.h"
 #include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
-#include "ui/above.h"
 #include "ui/timers.h"
 #include "ui/tooltip.h"
+#include "ui/world_events.h"
 
 namespace {
 struct HudTest : CanvasFixture {

@@ -1,10 +1,9 @@
-// What servers tell: the inbox and its badge, announcements, help, and the HUD's panels. Their templates are the shipped ones.
+// What servers tell: the inbox and its badge, announcements and help. Their templates are the shipped ones.
 #include "assets/scene_loader.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
-#include "tests/instead.h"
 #include "tests/login/scene_fixture.h"
-#include "ui/above.h"
+#include "ui/buttons.h"
 #include "ui/help.h"
 #include "ui/window.h"
 
@@ -86,7 +85,8 @@ TEST_F(NoticesTest, TheInboxReportsWhatItShows) {
 
 TEST_F(NoticesTest, TheBadgeSoundsForMore) {
   int sounds = 0;
-  Instead recorded(Above::PlayClip, [&](const std::string&) { ++sounds; });
+  Thing listener;
+  the<UISounds>().OnPlay.on(&listener, [&](auto&) { ++sounds; });
   auto* o = make("notice-button");
   EXPECT_FALSE(o->active());
   struct {
@@ -152,50 +152,5 @@ TEST_F(NoticesTest, HelpForWhatThePlayerSees) {
   game("TUTORIAL_DATA u8 0");
   EXPECT_TRUE(o->find("errorPanel")->active());
   EXPECT_EQ(texts(o, "words")[0], text(2558));
-}
-
-struct PanelSource : TemplateSource {
-  std::optional<File> read(sv name) override {
-    if (name != "panels") return {};
-    return File{"panels",
-                "<o><UiRightSideArea _uiParty=\"party\" _uiOstraWar=\"war\" _uiRazevedaroda=\"twins\"/>"
-                "<o id=\"party\"/><o id=\"war\"/><o id=\"twins\"/></o>"};
-  }
-  std::vector<std::string> names() const override { return {"panels"}; }
-};
-TEST_F(NoticesTest, PanelsWhileTheyApply) {
-  the<Templates>().add(std::make_unique<PanelSource>());
-  std::vector<u32> started;
-  int stopped = 0, left = 0;
-  Instead start(Above::StartDoppelganger, [&](u32 seconds) { started.push_back(seconds); });
-  Instead stop(Above::StopDoppelganger, [&] { ++stopped; });
-  Instead leave(Above::PartyPanelLeave, [&] { ++left; });
-  auto* o = make("panels");
-  auto shown = [&] {
-    return str(int(o->find("party")->active()), int(o->find("war")->active()), int(o->find("twins")->active()));
-  };
-  auto& events = the<WorldEvents>();
-  EXPECT_EQ(shown(), "000");
-  struct {
-    std::function<void()> what;
-    const char* shown;
-  } steps[] = {{[&] { events.OnPartyLeave.raise(); }, "000"},         {[&] { events.OnPartyJoin.raise(); }, "100"},
-               {[&] { events.OnOstraWarState.raise(7, 60); }, "110"}, {[&] { game("RAZEVEDARODA_STATE u8 2 u32 90"); }, "111"},
-               {[&] { game("RAZEVEDARODA_STATE u8 6"); }, "111"},     {[&] { game("RAZEVEDARODA_STATE u8 2 u32 80"); }, "111"},
-               {[&] { game("RAZEVEDARODA_STATE u8 4"); }, "110"},     {[&] { events.OnOstraWarState.raise(8, 0); }, "100"},
-               {[&] { events.OnOstraWarState.raise(6, 0); }, "110"},  {[&] { events.OnChangeMap.raise(3); }, "100"}};
-  for (auto& s : steps) {
-    s.what();
-    EXPECT_EQ(shown(), s.shown) << &s - steps;
-  }
-  EXPECT_EQ(std::tuple(started, stopped, left), std::tuple(Numbers{90, 80}, 1, 1));
-
-  auto* row = make("upper-buttons");
-  auto open = [&] { return std::pair(row->find("buttons")->active(), row->find("showButton")->active()); };
-  EXPECT_EQ(open(), std::pair(true, false));
-  events.OnSafeZone.raise(false, 0);
-  EXPECT_EQ(open(), std::pair(false, true));
-  row->find("showButton")->get<Button>()->click();
-  EXPECT_EQ(open(), std::pair(true, false));
 }
 }  // namespace

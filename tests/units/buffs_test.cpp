@@ -1,7 +1,6 @@
 // Buffs: the effects that show them, and what some do to whoever has them.
 #include "app/channels.h"
 #include "tests/units/extras.h"
-#include "units/above.h"
 
 struct BuffTest : ExtrasTest {};
 

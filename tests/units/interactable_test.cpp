@@ -1,7 +1,6 @@
-#include "tests/instead.h"
+#include "social/chat_manager.h"
 #include "tests/units/fixture.h"
 #include "ui/popup.h"
-#include "units/above.h"
 #include "units/npc_manager.h"
 #include "units/object_interactable.h"
 
@@ -36,7 +35,7 @@ TEST_F(Interactable, TheServerPlacesThemAndSaysWhetherTheyCanBeUsed) {
 
 TEST_F(Interactable, OneHasToStandNear) {
   std::vector<std::string> messages;
-  Instead chat(Above::AddEventMessage, [&](std::string s, u8) { messages.push_back(s); });
+  the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string& s, Color) { messages.push_back(s); });
   game("OBJECT_VIEWPORT u32 5 u8 1 u16 1 u8 1 f32 10 12 90");
   frames(2);
   stand(13, 12);

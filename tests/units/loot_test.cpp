@@ -1,6 +1,8 @@
-#include "tests/instead.h"
+#include "combat/auto_attack_proc.h"
+#include "engine/platform/input.h"
+#include "social/chat_manager.h"
 #include "tests/units/fixture.h"
-#include "units/above.h"
+#include "units/controls.h"
 #include "units/loot_manager.h"
 #include "units/loot_object.h"
 
@@ -9,10 +11,10 @@ using enum PacketCode;
 struct LootTest : WorldTest {
   LootManager& loot = the<LootManager>();
   std::vector<std::string> events, messages;
-  Instead<void, std::string, u8> chat{Above::AddEventMessage, [this](std::string s, u8) { messages.push_back(s); }};
 
   LootTest() {
     loot.Init();
+    the<ChatManager>().OnAddEventMessage.on(&owner, [this](const std::string& s, Color) { messages.push_back(s); });
     loot.LootAddEvent.on(&owner, [this](const LootData& d) { events.push_back(str("+", d.Index)); });
     loot.LootRemoveEvent.on(&owner, [this](u32 index) { events.push_back(str("-", index)); });
   }
@@ -68,18 +70,37 @@ TEST_F(LootTest, OnlyOneRequestWaitsForItsAnswer) {
   EXPECT_EQ(events.back(), "-99");
 }
 
-TEST_F(LootTest, FromAfarThePlayerWalksThereFirst) {
-  std::vector<u32> followed;
-  Instead walk(Above::FollowItem, [&](u32 index, SceneObject*) { followed.push_back(index); });
+TEST_F(LootTest, AKeyTakesWhatLiesNearby) {
+  object("hands")->add<MoveController>();
+  auto press = [&] {
+    the<Input>().setKey(Key::Space, true);
+    frames(1);
+    the<Input>().setKey(Key::Space, false);
+    the<Input>().endFrame();
+    return sent(ITEM_LOOT);
+  };
   drop(7);
-  loot.Loot(7, true);
-  loot.Loot(8, true);  // unknown
+  stand(20.5f, 12.5f);
+  EXPECT_EQ(press(), 0u);
   stand(12.5f, 12.5f);
-  loot.Loot(7, true);
-  EXPECT_EQ(followed, (std::vector<u32>{7, 7}));
+  EXPECT_EQ(press(), 1u);
+}
+
+TEST_F(LootTest, FromAfarThePlayerWalksThereFirst) {
+  drop(7);
+  auto walksAfter = [&](u32 index) {
+    AutoAttackProc::StopFollowing();
+    loot.Loot(index, true);
+    SceneObject* goal = AutoAttackProc::Instance()->FollowingTarget.get();
+    AutoAttackProc::StopFollowing();
+    return goal && goal == loot.GetLootData(7)->LootObject->object;
+  };
+  EXPECT_TRUE(walksAfter(7));
+  EXPECT_FALSE(walksAfter(8)) << "unknown";
+  stand(12.5f, 12.5f);
+  EXPECT_TRUE(walksAfter(7));
   EXPECT_EQ(sent(ITEM_LOOT), 0u);
   stand(11.9f, 12.9f);  // on the tile beside it
-  loot.Loot(7, true);
-  EXPECT_EQ(followed.size(), 2u);
+  EXPECT_FALSE(walksAfter(7));
   EXPECT_EQ(sent(ITEM_LOOT), 1u);
 }

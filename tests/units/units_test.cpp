@@ -1,8 +1,8 @@
 // What units keep to themselves: their plates, their place, what they wear.
+#include "assets/named_channels.h"
 #include "engine/render/renderer.h"
 #include "social/guild_info.h"
 #include "tests/units/in_world.h"
-#include "units/above.h"
 #include "units/name_plate.h"
 
 namespace {
@@ -48,8 +48,6 @@ TEST_F(UnitsTest, ANumberThatNamesSomebodyElseNowBringsTheNewOne) {
 }
 
 TEST_F(UnitsTest, EachHasAPlateOfItsOwn) {
-  bool party = false;
-  Instead member(Above::IsPartyMember, [&](u32) { return party; });
   monster(7, 52, 50);
   VM::RemoveUnit(7);
   frames(1);
@@ -62,7 +60,7 @@ TEST_F(UnitsTest, EachHasAPlateOfItsOwn) {
   auto& v = the<VM>();
   v.UpdateHPDisplayStatus(1);
   EXPECT_FALSE(hasBar(hare));
-  party = true;
+  game("PARTY_UPDATE_INFO u8 1 0 u32 500 str Tam u8 1");
   v.UpdateHPDisplayStatus(0);
   EXPECT_TRUE(hasBar(tam) && hasBar(hare));
 
@@ -76,7 +74,7 @@ TEST_F(UnitsTest, EachHasAPlateOfItsOwn) {
 
 TEST_F(UnitsTest, GuildsAndTeamsStandBelowTheName) {
   int told = 0;
-  Instead notified(Above::NotifyPlayerGuildIDChanged, [&] { ++told; });
+  kPlayerGuildChange->OnEventRaised.on(&owner, [&] { ++told; });
   WorldPlayer &tam = player(500, 30, 30), &other = player(501, 31, 30);
   tam.GuildID = other.GuildAllianceID = 5;
   me().GuildAllianceID = 5;

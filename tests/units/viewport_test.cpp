@@ -1,8 +1,10 @@
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "engine/render/renderer.h"
 #include "map/gate_manager.h"
 #include "map/rest_spot.h"
 #include "tests/units/in_world.h"
-#include "units/above.h"
 #include "units/name_plate.h"
 
 namespace {
@@ -129,10 +131,10 @@ TEST_F(ViewportTest, WhoSitsDownTellsTheOthers) {
 }
 
 TEST_F(ViewportTest, TheNearestAndTheWeakestAreFound) {
-  bool hunts = false, attackable = true;
-  Instead hunting(Above::IsAutoAttack, [&] { return hunts; });
-  Instead range(Above::GetAttackRange, [] { return 3; });
-  Instead allowed(Above::IsAttackable, [&](WorldUnit*) { return attackable; });
+  auto& hunt = the<AutoAttack>();
+  bool& attackable = the<AttackManager>().IsPVP;
+  attackable = true;
+  hunt.AttackRange = 2;      // the third row: three tiles
   player(20, 51.9f, 50.5f);  // a tile away
   monster(31, 52.1f, 50.5f);
   monster(30, 52.9f, 50.5f);
@@ -145,7 +147,7 @@ TEST_F(ViewportTest, TheNearestAndTheWeakestAreFound) {
   EXPECT_EQ(nearest(), 20u);
   attackable = false;
   EXPECT_EQ(nearest(), 30u) << "of two in the same tile the one with the lower number";
-  hunts = attackable = true;
+  hunt.IsAutoAttack = attackable = true;
   EXPECT_EQ(nearest(), 30u);
   EXPECT_EQ(VM::GetLowestHPTarget(0)->ID, 32u);
   VM::FindUnit(32)->m_Buff[278];
@@ -160,8 +162,7 @@ TEST_F(ViewportTest, TheNearestAndTheWeakestAreFound) {
 }
 
 TEST_F(ViewportTest, PeopleAreTalkedToFromNearby) {
-  std::vector<u32> followed;
-  Instead follow(Above::FollowNPC, [&](u32 unit, SceneObject*, i32) { followed.push_back(unit); });
+  auto& way = AutoAttackProc::Instance()->FollowingTarget;
   struct Case {
     f32 x;
     bool wall, follows, talks;
@@ -169,11 +170,11 @@ TEST_F(ViewportTest, PeopleAreTalkedToFromNearby) {
   size_t talks = 0;
   for (auto& c : {Case{51.4f, false, false, true}, Case{53.6f, false, true, false}, Case{52.6f, true, false, true},
                   Case{53.6f, true, false, false}}) {
-    followed.clear();
     WorldManager::UpdateAttribute(51.5f, 50.5f, TileType::NotWalk, c.wall);
     WorldCreature& oda = monster(7, c.x, 50.5f, 4);
     VM::ClickOnTarget(&oda);
-    EXPECT_EQ(followed.size(), c.follows) << c.x << c.wall;
+    EXPECT_EQ(way.get(), c.follows ? oda.object : nullptr) << c.x << c.wall;
+    AutoAttackProc::StopFollowing();
     EXPECT_EQ(sent(PacketCode::NPC_TALK), talks += c.talks) << c.x << c.wall;
   }
 }

@@ -2,9 +2,9 @@
 #include "activities/windows/tournament_page.h"
 #include "activities/windows/tournament_rows.h"
 #include "engine/ui/plain_text.h"
-#include "ui/above.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 namespace {
 struct UiTournamentInfo : Component {

@@ -3,10 +3,10 @@
 #include "activities/windows/tournament_rows.h"
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/effects.h"
 #include "ui/extensions.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 namespace {
 struct TournamentModel : TournamentChoice {

@@ -2,9 +2,9 @@
 #include "data/language.h"
 #include "data/string_builder.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 namespace {
 struct UiBossBar : Component {

@@ -27,6 +27,7 @@ COMPONENT(UITargetFrame, UIWindow, Power, _nameText, LevelText, _nameColors, Ava
           OnClickGuild, OnClickAlliance, OnClickHostil, OnClickDuel, OnClickWar, OnClickBattleSoccer, OnClickHuntingLog)
 
 void UITargetFrame::InitInstance() {
+  the<ViewportManager>().OnTarget.on(this, &UITargetFrame::UpdateTarget);
   auto& user = the<UserManager>();
   user.OnUpdateName.on(this, [this](u32 unit, const std::string& name) {
     if (unit != Target) return;

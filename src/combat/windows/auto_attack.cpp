@@ -13,7 +13,6 @@
 #include "items/item_filter.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/kit_controls.h"
 #include "ui/language_listener.h"
@@ -22,6 +21,7 @@
 #include "ui/slot_base.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 using namespace AutoAttackFlag;
 

@@ -10,12 +10,12 @@
 #include "data/item_color.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
-#include "ui/above.h"
 #include "ui/currency.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 #include "units/equipment_data.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/tab.h"
 
 static const ChannelName<BoolEventChannelSO> kNewEvent{"Events/NewEventIconEvent"};

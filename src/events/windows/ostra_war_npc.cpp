@@ -6,11 +6,11 @@
 #include "items/inventory.h"
 #include "net/packet.h"
 #include "social/guild_manager.h"
-#include "ui/above.h"
 #include "ui/buttons.h"
 #include "ui/extensions.h"
 #include "ui/list.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 #include "units/npc_manager.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "character/user_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
-#include "items/above.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
+#include "items/open_shop.h"
 #include "items/wardrobe.h"
 #include "items/windows/amount_box.h"
 #include "items/windows/common_item_info.h"
@@ -22,7 +22,7 @@ constexpr Action kLikeliestFirst[] = {EQUIP,     UNEQUIP, USE,     MULTIUSE,    
 
 bool isSellable(const Item& item) {
   if (!UIWindow::IsWindowOpen(WindowId::Vendor) || item.HasChainedId(ItemChainedFlag::SELL)) return false;
-  const u8 type = Above::VendorType();
+  const u8 type = the<OpenShop>().Type;
   return type <= 1 && item.HasChainedId(ItemChainedFlag::RETURN_NPC) == (type == 1);
 }
 

@@ -4,7 +4,7 @@
 #include "data/database.h"
 #include "engine/ui/text.h"
 #include "items/inventory.h"
-#include "ui/above.h"
+#include "ui/world_events.h"
 
 COMPONENT(UIPotion, UIWindow, _potionSideEvent, BarRect, ListRect, Slot, ListWindow, ScrollRect, CloseList)
 COMPONENT(UIPotionSlot, UIScrollComponent, _slot, _nameText, IsList, UseTime, OnClickAssign)

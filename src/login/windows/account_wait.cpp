@@ -32,4 +32,7 @@ void UIAccountWait::InitInstance() {
   PacketReceiver::Get().OnConnectResult.on(this, [this](u8 result) {
     if (result == 0) SetState(5, true);
   });
+  PacketReceiver::Get().OnLoginResult.on(this, [this](u8 result) {
+    if (result == 0) SetState(6, true);
+  });
 }

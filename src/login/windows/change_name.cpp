@@ -7,10 +7,10 @@
 #include "login/name_generator.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/buttons.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 namespace {
 struct UIChangeName : Component {

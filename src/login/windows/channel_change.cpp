@@ -1,5 +1,5 @@
 // The channels that are open right now, for a player who wants to another one.
-#include "net/channel_change.h"
+#include "login/channel_change.h"
 #include "data/language.h"
 #include "data/my_util.h"
 #include "login/channels.h"

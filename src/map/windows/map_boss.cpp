@@ -3,8 +3,8 @@
 #include "engine/core/clock.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 namespace {
 struct UIMapBoss : Component {

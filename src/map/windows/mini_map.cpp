@@ -8,9 +8,9 @@
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 

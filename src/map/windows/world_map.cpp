@@ -5,17 +5,17 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "data/language.h"
-#include "map/above.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
 #include "map/tile_grid.h"
 #include "map/windows/map_icon.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
-#include "ui/above.h"
+#include "social/party_manager.h"
 #include "ui/effects.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 COMPONENT(UIMiniMapObject, PointerTarget, Text, Icon)
 
@@ -184,7 +184,7 @@ struct UIMap : PointerTarget {
       if (!m) continue;
       Vec3 at = m->ObjectBase ? m->ObjectBase->Position() : m->Position;
       if (m->Type == Mark::PartyMember)
-        if (auto member = Above::FindPartyMember(m->PartyIndex); member && member->World == WorldManager::World())
+        if (auto* member = the<PartyManager>().FindMember(m->PartyIndex); member && member->World == WorldManager::World())
           at = {member->X, 0, member->Y};
       placeAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
     }

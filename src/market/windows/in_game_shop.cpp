@@ -7,7 +7,6 @@
 #include "market/windows/shop_rows.h"
 #include "net/login_data.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/buttons.h"
 #include "ui/extensions.h"
 #include "ui/help.h"
@@ -15,6 +14,7 @@
 #include "ui/pool.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 #include "units/npc_manager.h"
 
 namespace {

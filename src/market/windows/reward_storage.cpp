@@ -5,7 +5,6 @@
 #include "market/windows/channels.h"
 #include "market/windows/time_left.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/list.h"
 #include "ui/popup.h"
@@ -160,7 +159,7 @@ struct UiButtonVelmoraCase : Component {
   Need<BoolEventChannelSO> _stateEvent;
   void onCreate() override {
     _stateEvent->OnEventRaised.on(this, [this](bool visible) {
-      if (visible && !object->active()) Above::PlayClip("iFMSGAlert");
+      if (visible && !object->active()) AudioManager::PlayClip({.Asset = "iFMSGAlert", .Force = true});
       object->setActive(visible);
     });
     object->setActive(false);

@@ -1,8 +1,8 @@
 // What was bought in the cash shop and waits there until the player takes it.
+#include "app/audio_manager.h"
 #include "market/windows/channels.h"
 #include "market/windows/shop_rows.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/list.h"
 #include "ui/popup.h"
@@ -67,7 +67,7 @@ struct UIShopInventory : Component {
   void HandleInventoryAmount(InPacket& p) {
     const i32 count = p.GetInt32();
     _openButton->setActive(count > 0);
-    if (count > std::exchange(_inventoryLastTotalCount, count)) Above::PlayClip("GetItem");
+    if (count > std::exchange(_inventoryLastTotalCount, count)) AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
   }
   void SendInventoryShopListPage(i32 page) {
     OutPacket(PacketCode::IN_GAME_SHOP_INVENTORY_DATA).AddInt32(page).Send();
@@ -107,7 +107,7 @@ struct UIShopInventory : Component {
     const u32 id = p.GetUInt32();
     const u8 result = p.GetUInt8();
     _spinner->setActive(false);
-    if (result == kTaken) Above::PlayClip("GetItem");
+    if (result == kTaken) AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
     if (result == kTaken || result == kGone) return Remove(id);
     if (result == kBagFull) UIPopUpManager::Show(kTitle, 349);
     SetInteractable(id, true);

@@ -1,4 +1,5 @@
 // What is in a package of the cash shop, beside the page: buying it, its marks, and putting it into the cart.
+#include "app/audio_manager.h"
 #include "data/my_util.h"
 #include "engine/ui/plain_text.h"
 #include "items/tooltip.h"
@@ -6,7 +7,6 @@
 #include "market/windows/channels.h"
 #include "market/windows/shop_rows.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/pool.h"
 #include "ui/popup.h"
@@ -158,7 +158,7 @@ struct UIShopPackageInfo : Component {
     _spinner->setActive(false);
     const u8 result = p.GetUInt8();
     if (result == 0) {
-      Above::PlayClip("GetItem");
+      AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
       Close();
     } else if (result < std::size(refusals)) {
       UIPopUpManager::Show(kCart, refusals[result]);

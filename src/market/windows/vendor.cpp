@@ -1,10 +1,9 @@
 // The shop of a merchant: what is for sale, what was sold to him and can be bought back, and repairs.
-#include "market/windows/vendor.h"
-
 #include "character/user_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "items/item_packets.h"
+#include "items/open_shop.h"
 #include "market/windows/channels.h"
 #include "market/windows/goods_row.h"
 #include "net/packet_receiver.h"
@@ -14,10 +13,6 @@
 #include "units/npc_manager.h"
 
 namespace {
-struct ShownVendor {  // the<ShownVendor>()
-  u8 type = 0;
-};
-
 struct UIVendorItem : UIGoodsRow {
   bool _buyback = false;
 };
@@ -77,7 +72,7 @@ struct UIVendor : Component {
     ShowButtons(false, true);
   }
   void HandleNpcItemList(InPacket& p) {
-    const u8 type = the<ShownVendor>().type = p.GetUInt8();
+    const u8 type = the<OpenShop>().Type = p.GetUInt8();
     ShowButtons(type == 0, false);
     Fill(p, *_itemPool, _itemScrollRect.get());
   }
@@ -165,5 +160,3 @@ COMPONENT(UIVendor, Component, _window, _playClipEvent, _itemSellEvent, _itemBuy
           _buybackItemScrollRect, _itemPool, _buybackItemPool, _itemsWindow, _buybackWindow, _buttons, HandleWindowState,
           HandleClickRepairAll, HandleClickBuyback, HandleClickItems)
 }  // namespace
-
-u8 VendorType() { return the<ShownVendor>().type; }

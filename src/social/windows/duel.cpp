@@ -5,11 +5,11 @@
 #include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
 #include "ui/list.h"
 #include "ui/popup.h"
 #include "ui/timers.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 #include "units/npc_manager.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // The mailbox: what players wrote, and what the game itself sent. Each list is asked for when its tab is first opened.
+#include "app/audio_manager.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "net/packet_receiver.h"
@@ -6,7 +7,6 @@
 #include "social/chat_manager.h"
 #include "social/social_rows.h"
 #include "social/windows/mail_refusals.h"
-#include "ui/above.h"
 #include "ui/extensions.h"
 #include "ui/tab.h"
 
@@ -114,7 +114,7 @@ struct UIMailbox : Component {
     switch (p.GetUInt8()) {
       case New:
         the<ChatManager>().AddEventMessage(TextManager::GetText(904));
-        Above::PlayClip("iFMailAlert");
+        AudioManager::PlayClip({.Asset = "iFMailAlert", .Force = true});
         break;
       case Full: _full = true; break;
       case NotFull: _full = false; break;

@@ -55,6 +55,7 @@ void UIParty::InitInstance() {
     Refresh();
     HideMenu();  // its slot may be another player's now
   };
+  party.OnLeaveEvent.on(this, &UIParty::Refresh);
   party.OnMemberAddEvent.on(this, others);
   party.OnMemberRemoveEvent.on(this, others);
   party.OnMemberUpdateOnQuestEvent.on(this, [this](u8) { Refresh(); });

@@ -1,4 +1,5 @@
 // Friends, those who ask to become some, and players who are blocked. The server sends the lists by itself, open or not.
+#include "app/audio_manager.h"
 #include "data/defines.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
@@ -7,7 +8,6 @@
 #include "social/channels.h"
 #include "social/result_texts.h"
 #include "social/social_rows.h"
-#include "ui/above.h"
 #include "ui/tab.h"
 
 namespace {
@@ -164,7 +164,7 @@ struct UIIncomingFriendButton : Component {  // pulses while somebody waits for 
       _text->set(str(count));
       if (count > 0 && !object->active()) {
         _since = Time::now();
-        Above::PlayClip("iFMSGAlert");
+        AudioManager::PlayClip({.Asset = "iFMSGAlert", .Force = true});
       }
       object->setActive(count > 0);
     });

@@ -5,7 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
+#include "ui/buttons.h"
 #include "ui/channels.h"
 #include "ui/list.h"
 #include "ui/pool.h"
@@ -142,7 +142,7 @@ struct UINotificationButton : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_BUTTON, this, [this](InPacket& p) {
       i32 now = p.GetInt32();
-      if (now > count) Above::PlayClip("iFMSGAlert");
+      if (now > count) the<UISounds>().OnPlay.raise("iFMSGAlert");
       count = now;
       _text->set(str(now));
       object->setActive(now > 0);

@@ -6,7 +6,7 @@
 #include "data/string_builder.h"
 #include "data/timer.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
+#include "ui/world_events.h"
 
 COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _descriptionContent, DescriptionText)
 

@@ -1,40 +1,45 @@
-#include "net/reconnect.h"
+#include "login/reconnect.h"
 
 #include "assets/scene_loader.h"
+#include "character/user_manager.h"
 #include "data/language.h"
-#include "net/above.h"
-#include "net/channel_change.h"
+#include "login/channel_change.h"
 #include "net/channels.h"
 #include "net/server_data.h"
-#include "tests/instead.h"
-#include "tests/realm_fixture.h"
+#include "tests/login/scene_fixture.h"
+#include "ui/world_events.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 using enum PacketCode;
 
 namespace {
-struct ReconnectTest : RealmTest {
-  int removed = 0;
-  std::vector<int> scenes, worlds;
+struct ReconnectTest : SceneTest {
+  static constexpr u32 kNeighbour = 900;
+  int entered = 0;
+  std::vector<int> scenes;
   std::vector<bool> shown;
   Thing listener;
   Reconnect* reconnect = nullptr;
-  Instead<void, bool> units{Above::RemoveAllUnits, [this](bool own) { removed += own ? 100 : 1; }};
-  Instead<u32> user{Above::UserID, [this] { return account.characters[2].id; }};
-  Instead<void, const CharacterPlace&> world{Above::EnterWorld, [this](const CharacterPlace& p) { worlds.push_back(p.world); }};
 
   void SetUp() override {  // in the world, as the third character
     the<SceneState>().CurrentScene = 4;
     SceneLoader::OnLoadSceneRequest().on(&listener, [this](i32 scene) { scenes.push_back(scene); });
     reconnect = object()->add<Reconnect>();
     reconnect->OnShow.on(&listener, [this](bool on) { shown.push_back(on); });
+    the<WorldEvents>().OnWorldTeleport.on(&listener, [this] { ++entered; });
     account.characters[2].world = 7;
+    the<UserManager>().ID = account.characters[2].id;
     the<LoginData>().Account = account.name;
     the<LoginData>().Password = account.password;
-    connectCSS();
     connectGame();
-    ASSERT_TRUE(until([&] { return worlds.size() == 1; }));
+    ASSERT_TRUE(until([&] { return entered == 1; }));
+    ViewportManager::CreateMe();
+    ViewportManager::CreateCreature(kNeighbour);
+    ASSERT_FALSE(isAlone());
     ASSERT_TRUE(until([&] { return !realm.received(PacketCodeCSS::CONNECT_SUCCESS).empty(); }));
   }
+  static bool isAlone() { return ViewportManager::GetPlayerMine() && !ViewportManager::FindUnit(kNeighbour); }
   void cutGameLink() {
     for (auto& peer : std::vector(realm.peers))
       if (peer->game) peer->close();
@@ -46,13 +51,13 @@ struct ReconnectTest : RealmTest {
 TEST_F(ReconnectTest, BringsTheSameCharacterBack) {
   cutGameLink();
   EXPECT_EQ(shown, std::vector{true});
-  EXPECT_EQ(removed, 1);  // all but the player's own unit
+  EXPECT_TRUE(isAlone());
   pass(9);
   EXPECT_TRUE(realm.received(PacketCodeCSS::NORMAL_LOGIN).empty());
   pass(1.1);
-  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+  ASSERT_TRUE(until([&] { return entered == 2; }));
   EXPECT_EQ(shown, (std::vector{true, false}));
-  EXPECT_EQ(worlds, (std::vector{7, 7}));
+  EXPECT_EQ(the<UserManager>().World, 7);
   EXPECT_TRUE(InPacket(0, realm.received(CONNECT_SUCCESS).at(1)).GetArray(10)[9]);  // "this is a reconnect"
   EXPECT_TRUE(scenes.empty());
   EXPECT_TRUE(realm.exceptions.empty());
@@ -62,7 +67,7 @@ TEST_F(ReconnectTest, AFreshHandshakeLogsInAtOnce) {
   for (auto& peer : std::vector(realm.peers)) peer->close();
   settle();
   NetworkManagerCSS::StartConnection();
-  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+  ASSERT_TRUE(until([&] { return entered == 2; }));
 }
 
 TEST_F(ReconnectTest, KeepsTryingWhileTheGameServerIsAway) {
@@ -73,7 +78,7 @@ TEST_F(ReconnectTest, KeepsTryingWhileTheGameServerIsAway) {
   EXPECT_GE(realm.received(PacketCodeCSS::NORMAL_LOGIN).size(), 3u);
   addGameServer(realm);
   pass(10.1);
-  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+  ASSERT_TRUE(until([&] { return entered == 2; }));
 }
 
 TEST_F(ReconnectTest, ARefusedLoginEndsAtTheLoginScene) {
@@ -101,7 +106,8 @@ TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {
 TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
   std::string refused;
   int changed = 0;
-  Instead popUp(Above::ShowSimplePopUp, [&](i32, std::string text) { refused = text; });
+  Template::find("popups")->make(scene());
+  kPopUp->OnEventRaised.on(&listener, [&](const PopUpData& d) { refused = d.Content.GetText(); });
   kChannelChange->OnEventRaised.on(&listener, [&] { ++changed; });
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SERVER_LIST, &listener,
                                       [](InPacket& p) { ServerData::ParseServerData(ServerData::ReadServerGroups(p)); });
@@ -115,12 +121,12 @@ TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
   change.Request();
   ServerData::SelectServer(2);
   change.Request();
-  ASSERT_TRUE(until([&] { return worlds.size() == 2; }));
+  ASSERT_TRUE(until([&] { return entered == 2; }));
   EXPECT_EQ(changed, 1);
   EXPECT_EQ(realm.received(CHANNEL_SELECT).size(), 1u);
   EXPECT_EQ(ServerData::GetCurrentChannelID(), "2");
   EXPECT_TRUE(shown.empty());
-  EXPECT_EQ(removed, 1);
+  EXPECT_TRUE(isAlone());
 
   realm.sendAll(OutPacket(CHANNEL_SELECT).AddUInt8(3));
   ASSERT_TRUE(until([&] { return !refused.empty(); }));

@@ -1,7 +1,8 @@
 // HUD columns that show their parts only while these apply.
 #include "assets/singleton.h"
+#include "events/windows/razevedaroda.h"
 #include "net/packet_receiver.h"
-#include "ui/above.h"
+#include "ui/world_events.h"
 
 namespace {
 struct UiRightSideArea : SingletonSimple<UiRightSideArea> {
@@ -9,14 +10,8 @@ struct UiRightSideArea : SingletonSimple<UiRightSideArea> {
 
   void InitInstance() override {
     auto& events = the<WorldEvents>();
-    events.OnPartyJoin.on(this, [this] {
-      Set(_uiParty, true);
-      Above::PartyPanelJoin();
-    });
-    events.OnPartyLeave.on(this, [this] {
-      Above::PartyPanelLeave();
-      Set(_uiParty, false);
-    });
+    events.OnPartyJoin.on(this, [this] { Set(_uiParty, true); });
+    events.OnPartyLeave.on(this, [this] { Set(_uiParty, false); });
     events.OnOstraWarState.on(this, [this](u8 state, i32) { Set(_uiOstraWar, state == 6 || state == 7); });
     events.OnChangeMap.on(this, [this](u16) {
       Set(_uiOstraWar, false);
@@ -26,7 +21,7 @@ struct UiRightSideArea : SingletonSimple<UiRightSideArea> {
       u8 state = p.GetUInt8();
       if (state < 2 || state > 5) return;
       Set(_uiRazevedaroda, state == 2);
-      state == 2 ? Above::StartDoppelganger(p.GetUInt32()) : Above::StopDoppelganger();
+      state == 2 ? UiRazevedarodaInformation::Begin(p.GetUInt32()) : UiRazevedarodaInformation::End();
     });
     for (auto& panel : {_uiParty, _uiOstraWar, _uiRazevedaroda}) Set(panel, true);  // each registers its own handlers
   }

@@ -1,11 +1,11 @@
-#include "net/channel_change.h"
+#include "login/channel_change.h"
 
 #include "data/composite_format.h"
 #include "data/language.h"
-#include "net/above.h"
 #include "net/channels.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
+#include "ui/popup.h"
 
 using enum PacketCode;
 
@@ -13,7 +13,7 @@ using enum PacketCode;
 static void showRefusal(u8 result, InPacket& packet, std::span<const i32> texts) {
   if (result == 0 || result > texts.size()) return;
   std::string text = TextManager::GetText(texts[result - 1]);
-  Above::ShowSimplePopUp(1800, result == 2 ? format(text, packet.GetInt32()) : text);
+  UIPopUpManager::Show(1800, result == 2 ? format(text, packet.GetInt32()) : text);
 }
 
 ChannelChange::ChannelChange() {

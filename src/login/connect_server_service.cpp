@@ -1,9 +1,9 @@
-#include "net/connect_server_service.h"
+#include "login/connect_server_service.h"
 
 #include "assets/scene_loader.h"
 #include "data/language.h"
 #include "engine/platform/http.h"
-#include "net/above.h"
+#include "login/social_login.h"
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
 
@@ -21,8 +21,9 @@ void ConnectServerService::onCreate() {
   });
   link.OnDisconnect.on(this, [this] { _connected = false; });
 
-  std::string address = str(the<NetworkSettings>().accountService, "/api/cs?m=", escapedForAddress(Above::CreateUserMetadata()),
-                            "&product=", escapedForAddress(Client::current().environment.productName));
+  std::string address =
+      str(the<NetworkSettings>().accountService, "/api/cs?m=", escapedForAddress(FakeBrowser::CreateUserMetadata()),
+          "&product=", escapedForAddress(Client::current().environment.productName));
   the<Http>().get({.address = std::move(address), .mostBytes = 1 << 20, .wholeSeconds = 10}, this, [this](HttpAnswer& answer) {
     if (answer.ok()) NetworkManagerCSS::ReceivedData(std::string(answer.text()));
     else log(Log::Warning, "account service: ", answer.error);

@@ -1,15 +1,18 @@
-#include "net/reconnect.h"
+#include "login/reconnect.h"
 
+#include "app/live_setting_flag.h"
 #include "assets/scene_loader.h"
+#include "character/user_manager.h"
 #include "data/defines.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene.h"
-#include "net/above.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
 
 COMPONENT(Reconnect, Component)
 
@@ -39,8 +42,8 @@ void Reconnect::onCreate() {
 void Reconnect::linkLost() {
   if (open_) _isLoginSent = false;
   else lost_ = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
-  Above::RemoveAllUnits(false);
-  Above::RemoveAllLoot();
+  ViewportManager::RemoveAllUnits(false);
+  the<LootManager>().RemoveAllLoot();
 }
 
 void Reconnect::onFrame() {
@@ -93,7 +96,7 @@ void Reconnect::handleCharacterList(InPacket& packet) {
   defines.NameLenghtMin = packet.GetInt32();
   defines.NameLenghtMax = packet.GetInt32();
   if (packet.GetUInt8() == 0) return NetworkManager::CloseConnection(false);
-  OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(Above::UserID()).Send();
+  OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(the<UserManager>().ID).Send();
 }
 
 void Reconnect::handleCharacterSelect(InPacket& packet) {
@@ -102,6 +105,6 @@ void Reconnect::handleCharacterSelect(InPacket& packet) {
     NetworkManager::CloseConnection(false);
     return;
   }
-  Above::SendChatFlags();
-  Above::EnterWorld(CharacterPlace::Read(packet));
+  LiveSettingFlag::SendFlags();
+  the<UserManager>().EnterWorldAgain(CharacterPlace::Read(packet));
 }

@@ -1,5 +1,5 @@
 // Says that the link was lost while the client brings the player back, and lets the player give up.
-#include "net/reconnect.h"
+#include "login/reconnect.h"
 #include "engine/ui/control.h"
 #include "ui/manager.h"
 

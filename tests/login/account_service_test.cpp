@@ -1,9 +1,8 @@
-#include "net/connect_server_service.h"
+#include "login/connect_server_service.h"
+#include "login/social_login.h"
 
-#include "net/above.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
-#include "tests/instead.h"
 #include "tests/realm_fixture.h"
 
 namespace {
@@ -12,7 +11,6 @@ struct AccountService : RealmTest {
   ConnectServerService* service = nullptr;
   int asked = 0;
   std::map<std::string, std::string, std::less<>> query;
-  Instead<std::string> metadata{Above::CreateUserMetadata, [] { return std::string("a+b/c="); }};
 
   void start() {
     client.environment.productName = "Hollow Reach: Test";
@@ -43,7 +41,7 @@ TEST_F(AccountService, TheLinkOpensWhenBothHaveHappened) {
       launched.RaiseEvent();
     }
     ASSERT_TRUE(handshake());
-    EXPECT_EQ(query["m"], "a+b/c=");
+    EXPECT_EQ(query["m"], FakeBrowser::CreateUserMetadata());
     EXPECT_EQ(query["product"], "Hollow Reach: Test");
     destroy(service->object);
     NetworkManagerCSS::CloseConnection();
