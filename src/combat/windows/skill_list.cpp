@@ -53,7 +53,12 @@ struct UISkillSlot : Component {  // a row
     Color rank = SkillRank::GetColor(_level);
     rank.a = 1;
     _levelText->setColor(_level ? rank : Color{1, 1, 1, 1});
+    _levelText->outline = _level && brightness(rank) < kReadable ? 2 : 0;
   }
+  static f32 brightness(Color c) {
+    return 0.2126f * std::pow(c.r, 2.2f) + 0.7152f * std::pow(c.g, 2.2f) + 0.0722f * std::pow(c.b, 2.2f);
+  }
+  static constexpr f32 kReadable = 0.32f;  // darker colours need an edge to be read on a row
   u16 _id = 0;
   u8 _level = 0;
   bool _learned = false;
