@@ -8,72 +8,14 @@ ROOT = Path(__file__).resolve().parents[2] / 'content/database'
 RANGE = {'u8': (0, 255), 'u16': (0, 65535), 'i16': (-32768, 32767), 'i32': (-2**31, 2**31 - 1)}
 faults = []
 
+# The first line of a table says what is in it: // key 2, columns i32 i32 i32:text
 # A column: type[:reference][*count]; N = number of classes; {…} repeats to the end of the row.
 # 'item' is two cells, group and index; 'b' is 0 or 1; 's' any text, 'f' a number. A key is the number of leading cells that must be unique.
-TABLES = {
-    'ColorPallete': (1, 'i32 u8*3'),
-    'Buff': (1, 'u16:BuffName i32 i32'),
-    'Character': (1, 'i32 i32:text i32*5 i32:text'),
-    'FormulaData': (2, 'i32 i32 s'),
-    'Item': (2, 'u8 u16 s i16 i32 u8:ItemKind1 u8:ItemKind2 u8:ItemKind3 b i16 u16 i32 i32*5 i32*6 u8*7 u8*N'),
-    'ItemArrow': (2, 'item s'),
-    'ItemBind': (2, 'item'),
-    'ItemClassEquipment': (3, 'item i32:class s'),
-    'ItemColor': (2, 'item i32:colour'),
-    'ItemEarring': (2, 'item u8 u8 {i32:ItemEarringOption i32:earring}'),
-    'ItemEarringBonus': (1, 'i32 u8 u8 {i32:ItemEarringOption i32:earring}'),
-    'ItemEarringOptionValue': (2, 'i32 i32 i32'),
-    'ItemEffect': (0, 'item s s b'),
-    'ItemEnchantEffect': (0, 'item u8*3 i32'),
-    'ItemEquipment': (2, 'item s s'),
-    'ItemEquipmentPosition': (2, 'item f*6'),
-    'ItemQuelt': (1, 'i32:ItemQueltOptionName item u8 u8 u8 u16 i32*11 u16*11'),
-    'ItemExcellent': (1, 'i32:ItemExcellentToolTip i32 i32 u8 i32 i32'),
-    'ItemGuardianEliteOptionValue': (2, 'i32 i32 u8:ItemGuardianEliteOption u8:formula8 u8 u8:ItemGuardianEliteOption u8:formula8 u8'),
-    'ItemGuardianOptionValue': (2, 'u8 u8:ItemGuardianOption u8:formula8 u8 i32'),
-    'ItemHarmony': (1, 'i32:ItemHarmonyToolTip u8 u8 u8 i32*14'),
-    'ItemHarmonyEnhanced': (1, 'i32:ItemHarmonyEnhancedToolTip i32 i32 i32 {i32}'),
-    'ItemShowSkin': (2, 'item'),
-    'ItemMasteryBonus': (1, 'i32:ItemMasteryBonusToolTip u8 i32'),
-    'ItemModel': (2, 'item item'),
-    'ItemOption': (1, 'i32:ItemOptionToolTip u8 u8'),
-    'ItemPentagram': (2, 'item u8 {u8:ItemPentagramOptionToolTip}'),
-    'ItemPentagramOption': (1, 'i32:ItemPentagramOptionToolTip {u8 u8 u8}'),
-    'ItemPVP': (2, 'item u8:ItemPVPOption i32 u8:ItemPVPOption i32'),
-    'ItemSharedModel': (2, 'item item'),
-    'ItemSealedMastery': (2, 'item item u8*4'),
-    'ItemSetOption': (1, 'i32:ItemSetOptionName i32:setoption*12 i32*12 i32:setoption*2 i32*2 i32:setoption*9 i32*9'),
-    'ItemSetType': (2, 'item u16:set*3'),
-    'ItemSocket': (1, 'u8:ItemSocketToolTip u8 u8 u8 {f}'),
-    'ItemSocketBonus': (1, 'i32:ItemSocketBonusToolTip u8 f'),
-    'ItemSocketSeed': (2, 'item u8 u8'),
-    'ItemStack': (2, 'item'),
-    'ItemToolTip': (2, 'item {i32:ItemToolTipText i32:colour}'),
-    'ItemWingsElementalOptions': (1, 'i32:ItemWingsElementalOptionsToolTip u8 {i32}'),
-    'ItemWingsGradedOption': (1, 'i32:ItemWingsGradedOptionToolTip {i32}'),
-    'ItemWingValues': (2, 'item u16*4'),
-    'EventInfo': (2, 'i32 i32 i32:text i32:text i32:text'),
-    'MapZone': (2, 'i32:WorldName i32 i32:text'),
-    'FyrlInfo': (1, 'i32:ItemName u8 u16:FyrlOptionToolTip u8 u16 i32:ItemName? u8'),
-    'FyrlOption': (1, 'i32:FyrlOptionToolTip i32*6'),
-    'FyrlScale': (2, 'item f'),
-    'JobQuest': (1, 'i32 i32:JobQuestText i32:JobQuestText i32 u8 u8*N'),
-    'QuestIcon': (1, 'i32 i32'),
-    'TutorialState': (1, 'i32 b'),
-    'Skill': (1, 'u16:SkillName i32*7 i32*5 i32 s u8 u16:skill0 s*4 u8*N s*7 u8 s*2 u16:buff0 u8 u8 s*8 i32'),
-    'SkillFormula': (2, 'u16:skill u8:class i32:SkillFormulaToolTip u8'),
-    'SkillTreeMajestic': (3, 'u8:class u8 u8 u8 u8 i32:skill? i32:buff0 i32 i32:formula3 i32 i32 i32 i32 i32 i32 i32 i32 i32 i32 i32*3 i32:skill? i32 i32:skill? i32 i32:skill? i32'),
-    'SkillTreeMajesticStat': (3, 'u8:class u8 u8 i32:skill i32*9 i32 i32 i32:formula3 i32 i32 i32:formula3'),
-    'Tips': (1, 'i32 i32:text'),
-    'ItemNewModel': (0, 'item b b'),
-    'Languages': (1, 's s'),
-    'MonsterEquipment': (0, 'u16:Monster u8 item u8 b'),
+BARE = {  # read line by line: no remarks, no line feed at the end
     'MonsterModel': (1, 'u16:Monster u16'),
     'MonsterScale': (1, 'u16:Monster f'),
     'MonsterEffect': (0, 'u16:Monster i32 s i32*3'),
-    'MonsterSound': (1, 'u16 {s}'),
 }
-BARE = {'MonsterModel', 'MonsterScale', 'MonsterEffect'}   # read line by line: no remarks, no line feed at the end
 EXCELLENT_ARGS = {(1, 4): 2, (1, 5): 2, (7, 4): 2, (7, 5): 3, (8, 1): 2}   # family, option; all others have one
 
 
@@ -145,18 +87,17 @@ def columns(schema, count, classes):
 def main():
     texts = read_texts()
     check_translations(texts)
-    rows = {}
-    for name in TABLES:
-        path = ROOT / 'tables' / f'{name}.tsv'
-        if not path.exists(): fault(path.name, 1, 'is missing'); rows[name] = []; continue
-        lines = read(path)
+    rows, tables = {}, {}
+    for path in sorted((ROOT / 'tables').iterdir()):
+        name, lines = path.stem, read(path)
+        said = re.fullmatch(r'// key (\d), columns (.+)', lines[0])
+        if name not in BARE and not said: fault(path.name, 1, 'must say "// key …, columns …"'); rows[name] = []; continue
+        tables[name] = BARE.get(name) or (int(said[1]), said[2])
         if name in BARE:
             if not lines[-1]: fault(path.name, len(lines), 'must not end with a line feed')
             rows[name] = [(n, l.split('\t')) for n, l in enumerate(lines, 1) if l]
         else:
             rows[name] = [(n, l.split('\t')) for n, l in enumerate(lines, 1) if l and not l.startswith(('//', '#'))]
-    for path in (ROOT / 'tables').iterdir():
-        if path.stem not in TABLES: fault(path.name, 1, 'is no known table')
 
     def keys(name, *cells):
         return {tuple(r[c] for c in cells) if len(cells) > 1 else r[cells[0]] for _, r in rows[name] if len(r) > max(cells)}
@@ -170,7 +111,7 @@ def main():
     known['ItemName?'] = known.get('ItemName', set()) | {'-1'}
     if 'ItemToolTipText' not in known and 'item-tooltip' in known: known['ItemToolTipText'] = known['item-tooltip']
 
-    for name, (key, schema) in TABLES.items():
+    for name, (key, schema) in tables.items():
         seen = set()
         for n, cells in rows[name]:
             types = columns(schema, len(cells), len(rows['Character']))
@@ -215,7 +156,7 @@ def main():
         t = r[2].replace('{0}', '7')
         if not re.fullmatch(rf'(?:\d+(?:\.\d+)?|[-+*/^(),]|{names})+', t) or t.count('(') != t.count(')') or re.search(r'[*^]-|\(\)', t):
             fault('FormulaData', n, f'{r[2]!r} can not be reckoned')
-    print('\n'.join(faults) or f'{len(TABLES)} tables with {sum(map(len, rows.values()))} rows and {sum(map(len, texts.values()))} texts fit together')
+    print('\n'.join(faults) or f'{len(tables)} tables with {sum(map(len, rows.values()))} rows and {sum(map(len, texts.values()))} texts fit together')
     return 1 if faults else 0
 
 
