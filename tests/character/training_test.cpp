@@ -105,7 +105,7 @@ TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   auto next = [&](bool forward) {
     std::vector<Button*> arrows;
     part("body").all(arrows);
-    arrows[forward ? 3 : 0]->click();
+    arrows[forward ? 1 : 0]->click();
     return text("nameText");
   };
   EXPECT_EQ(next(true), DatabaseManager::GetCharacterName(4));

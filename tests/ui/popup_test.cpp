@@ -179,7 +179,8 @@ TEST_F(PopUpTest, NoticesFadeAndComeBackOpaque) {
   frames(2, 1);
   EXPECT_FALSE(line->object->active());
   UIPopUpManager::ShowNotification("again");
-  EXPECT_TRUE(line->object->active());
+  line = manager->inside<UIPopUpNotification>();
+  ASSERT_TRUE(line);
   EXPECT_EQ(line->_canvasGroup->alpha, 1);
 }
 }  // namespace

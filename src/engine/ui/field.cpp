@@ -110,11 +110,6 @@ void InputField::onDeselect() {
 }
 void InputField::onEnable() {
   Control::onEnable();
-  if (multiline) {
-    label->overflow = Text::Overflow::Wrap;
-    for (Text* t : {label.get(), placeholder.get()})
-      if (t) t->middle = 0;
-  }
   refresh();
 }
 
@@ -223,6 +218,11 @@ std::string InputField::masked() const {
 void InputField::refresh() {
   blinkFrom_ = Time::unscaledNow();
   label->plain = true;
+  if (multiline) {
+    label->overflow = Text::Overflow::Wrap;
+    for (Text* t : {label.get(), placeholder.get()})
+      if (t) t->middle = 0;
+  }
   std::string shown = masked();
   if (!isMasked()) shown.insert(caret_, composed_);
   label->set(std::move(shown));
@@ -249,18 +249,18 @@ void InputField::placeCaret() {
   c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
 }
 // How far to scroll so that all from one place to the other is seen, as near as possible to where it is.
-static f32 scrollTo(f32 from, f32 to, f32 now, f32 room, f32 whole) {
+static f32 toShow(f32 from, f32 to, f32 now, f32 room, f32 whole) {
   return std::max(std::min(std::clamp(now, 0.f, std::max(whole - room, 0.f)), from), to - room);
 }
-void InputField::keepInView(Vec2 caret) {
+void InputField::keepInView(Vec2 inLabel) {
   Rect* r = Rect::of(label->object);
   Box2 box = r->box();
-  Vec2 room = box.size(), whole = label->measured(), place{std::max(caret.x - box.min.x, 0.f), box.max.y - caret.y};
+  Vec2 room = box.size(), whole = label->measured(), place{std::max(inLabel.x - box.min.x, 0.f), box.max.y - inLabel.y};
   auto& lines = label->layout().lines;
   f32 half = lines.empty() ? 0 : (lines[0].top - lines[0].bottom) / 2;
   if (!focused_) scrolled_ = {};
-  else if (multiline) scrolled_.y = scrollTo(place.y - half, place.y + half, scrolled_.y, room.y, whole.y);
-  else scrolled_.x = scrollTo(place.x, place.x + caretWidth_, scrolled_.x, room.x, whole.x + caretWidth_);
+  else if (multiline) scrolled_.y = toShow(place.y - half, place.y + half, scrolled_.y, room.y, whole.y);
+  else scrolled_.x = toShow(place.x, place.x + caretWidth_, scrolled_.x, room.x, whole.x + caretWidth_);
   Vec3 p = label->object->localPosition();  // beside the layout
   if (p.x == -scrolled_.x && p.y == scrolled_.y) return;
   label->object->setLocalPosition({-scrolled_.x, scrolled_.y, p.z});

@@ -104,7 +104,7 @@ Routine VYR_CharacterSelect::ShowNewCharacterC() {
   std::string name = std::exchange(the<LastList>().made, "");
   auto made = std::ranges::find(_characters, name, &CharacterListData::Name);
   const u32 id = made == _characters.end() ? 0 : made->ID;
-  co_await nextFrame();  // the rows have their places now
+  co_await endOfFrame();  // the rows have their places then
   auto* row = FindRow(id);
   auto* view = _content->above<ScrollView>();
   if (!row || !view) co_return;
