@@ -40,9 +40,12 @@ class Program {  // talks by lines; ends with its input
     return std::string(trimmed(text));
   }
   void say(sv command) {
+    if (std::string answer = ask(command); answer != "ok") bench::missed(str(command, ": ", answer));
+  }
+  std::string ask(sv command) {
     std::fprintf(in_, "%.*s\n", int(command.size()), command.data());
     std::fflush(in_);
-    if (std::string answer = line(); answer != "ok") bench::missed(str(command, ": ", answer));
+    return line();
   }
 
  private:
@@ -58,13 +61,45 @@ class Starts {
   Starts() {
     std::string home = (std::filesystem::temp_directory_path() / "start-XXXXXX").string();
     home_ = mkdtemp(home.data());
-    for (auto name : {"HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME"}) setenv(name, home_.c_str(), 1);
+    for (auto [name, folder] :
+         {std::pair("HOME", "home"), {"XDG_CONFIG_HOME", "settings"}, {"XDG_DATA_HOME", "files"}, {"XDG_CACHE_HOME", "cache"}})
+      setenv(name, (home_ / folder).c_str(), 1);
     address_ = realm_.line();
     Program first({PROGRAMS "/game", "--headless", "--drive", "--account-service", address_});
     first.say("click Yes");  // to the download
     first.say("see loginWindow");
   }
   ~Starts() { std::filesystem::remove_all(home_); }
+  // A player's way into the world. For each part of it the longest frame, in seconds of the main thread's own work.
+  enum Part { Logo, Login, Characters, Entering, World, Parts };
+  using Longest = std::array<f64, Parts>;
+  const Longest& longest(bool drawn, size_t i) {
+    auto& all = longest_[drawn];
+    while (all.size() <= i) {
+      for (auto name : {"settings", "files"}) std::filesystem::remove_all(home_ / name);  // a new player, with a warm cache
+      std::vector<std::string> words{PROGRAMS "/game", "--drive", "--account-service", address_};
+      if (!drawn) words.push_back("--headless");
+      Program game(words);
+      Longest one{};
+      auto ends = [&](Part p) {
+        auto answer = game.ask("longest");
+        if (f64 ms[2]{}; std::sscanf(answer.c_str(), "%lf %lf", &ms[0], &ms[1]) == 2) one[p] = ms[drawn] / 1000;
+        else bench::missed(str("longest: ", answer));
+      };
+      auto say = [&](std::initializer_list<sv> all) {
+        for (sv command : all) game.say(command);
+      };
+      say({"see loginWindow"}), ends(Logo);
+      say({"wait 1", "type usernameInput reeve", "type loginWindow/body/o/passwordInput thornwater", "key Return",
+           "see 1 Thornwater", "click 1 Thornwater", "wait 0.3", "click Connect", "see Characters"});
+      ends(Login);
+      say({"wait 3", "click Linnet", "wait 0.3"}), ends(Characters);
+      say({"click Play", "see fps"}), ends(Entering);
+      say({"wait 3"}), ends(World);
+      all.push_back(one);
+    }
+    return all[i];
+  }
   Times operator[](size_t i) {
     while (times_.size() <= i) {
       auto begin = std::chrono::steady_clock::now();
@@ -83,6 +118,7 @@ class Starts {
   Program realm_{{PROGRAMS "/realm", "--with-client", BUNDLE_FOLDER "/content"}};
   std::string address_;
   std::vector<Times> times_;
+  std::vector<Longest> longest_[2];
 };
 Starts& starts() {  // both figures are taken from the same ones
   static Starts all;
@@ -95,4 +131,22 @@ FIGURE("start", "from the start to the first picture", "ms", 1000, nullptr, 0, 1
 FIGURE("start", "to the login window, with a warm cache, without the logo", "ms", 2000, nullptr, 0, 1, 0, 5) {
   return [i = size_t(0)]() mutable { bench::took(starts()[i++].login); };
 }
+
+bench::Work longest(bool drawn, Starts::Part part) {
+  return [=, i = size_t(0)]() mutable { bench::took(starts().longest(drawn, i++)[part]); };
+}
+#define LONGEST(drawn, part, name, goal) \
+  FIGURE("start", name, "ms", goal, nullptr, 0, 1, 0, 3) { return longest(drawn, Starts::part); }
+LONGEST(false, Logo, "longest frame without drawing: logo to login", 33)
+LONGEST(false, Login, "longest frame without drawing: login to characters", 33)
+LONGEST(false, Characters, "longest frame without drawing: among the characters", 33)
+LONGEST(false, Entering, "longest frame without drawing: making the world's scene", 16)
+LONGEST(false, World, "longest frame without drawing: first seconds there", 33)
+// Without a card these are mostly the driver's own compiling, which comes with the first of everything.
+LONGEST(true, Logo, "longest frame, drawn: logo to login", 500)
+LONGEST(true, Login, "longest frame, drawn: login to characters", 120)
+LONGEST(true, Characters, "longest frame, drawn: among the characters", 50)
+LONGEST(true, Entering, "longest frame, drawn: making the world's scene", 100)
+LONGEST(true, World, "longest frame, drawn: first seconds there", 250)
+#undef LONGEST
 }  // namespace

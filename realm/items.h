@@ -3,16 +3,23 @@
 
 OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: of coins on the ground
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
+OutPacket mountOf(const Peer&);                                      // what its character rides, for others
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
 RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
+bool useUp(Peer&, u16 id);                                           // one of these, out of its character's bag
+void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for
+void showPrices(Peer&);                                              // what merchants pay for what is in the bag
+i64 priceOf(const RealmTables&, const RealmItem&);                   // shops.cpp: in a shop
 void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
 void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
 void openTesseract(Peer&);
+void openMixer(Peer&);  // makers.cpp, as the next
+void openPetTrainer(Peer&);
 
 void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
 void greetTrader(Peer&);   // somebody has come to the town

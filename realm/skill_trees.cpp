@@ -27,15 +27,25 @@ i32 pointsLeft(const Levels& levels) {
 }
 void sendPoints(Peer& p, PacketCode code, i32 points) { p.send(OutPacket(code).AddInt32(points).AddBool(false).AddUInt8(0)); }
 
+bool hasMasterTree(const RealmCharacter& c) { return c.classId >> 4 == 1; }
+void addEntries(OutPacket& list, const std::map<u8, u8>& levels) {
+  for (auto& e : kReeve) {
+    auto level = levels.find(e.position);
+    list.AddUInt8(e.position).AddUInt8((e.position - 1) / kSlotsOnPage).AddUInt8(1).AddUInt8(kMost).AddUInt8(e.link);
+    list.AddUInt16(e.needs).AddUInt16(0).AddUInt16(e.skill).AddUInt16(e.formula);
+    list.AddUInt8(level == levels.end() ? u8(0) : level->second);
+  }
+}
+void addEntries(OutPacket& list, const std::map<std::array<u8, 3>, u8>& levels) {
+  for (auto& [slot, level] : levels) list.AddUInt8(slot[0]).AddUInt8(slot[1]).AddUInt8(slot[2]).AddUInt8(level);
+}
+
 void sendMaster(Peer& p) {
-  if (!p.character || p.character->classId >> 4 != 1) return;
+  if (!p.character || !hasMasterTree(*p.character)) return;
   auto& levels = p.character->masterTree;
   sendPoints(p, SKILL_TREE_DATA, pointsLeft(levels));
   OutPacket list(SKILL_TREE_LIST);
-  for (auto& e : kReeve) {
-    list.AddUInt8(e.position).AddUInt8((e.position - 1) / kSlotsOnPage).AddUInt8(1).AddUInt8(kMost).AddUInt8(e.link);
-    list.AddUInt16(e.needs).AddUInt16(0).AddUInt16(e.skill).AddUInt16(e.formula).AddUInt8(levels[e.position]);
-  }
+  addEntries(list, levels);
   p.send(list);
 }
 void sendGrand(Peer& p) {
@@ -43,7 +53,7 @@ void sendGrand(Peer& p) {
   auto& levels = p.character->grandTree;
   sendPoints(p, MAJESTIC_SKILL_TREE_DATA, pointsLeft(levels));
   OutPacket list(MAJESTIC_SKILL_TREE_LIST);
-  for (auto& [slot, level] : levels) list.AddUInt8(slot[0]).AddUInt8(slot[1]).AddUInt8(slot[2]).AddUInt8(level);
+  addEntries(list, levels);
   p.send(list);
 }
 
@@ -84,6 +94,15 @@ void addGrand(Peer& p, InPacket& in) {
 void sendSkillTrees(Peer& p) {
   sendMaster(p);
   sendGrand(p);
+}
+void showSkillTrees(Peer& p, const RealmCharacter& c) {
+  OutPacket master(CHARACTER_ACTION_HOUSE_INFO_SKILLSTREE), grand(CHARACTER_ACTION_HOUSE_INFO_SKILLSTREE4TH);
+  master.AddInt32(pointsLeft(c.masterTree)).AddInt32(hasMasterTree(c) ? i32(std::size(kReeve)) : 0);
+  if (hasMasterTree(c)) addEntries(master, c.masterTree);
+  grand.AddInt32(pointsLeft(c.grandTree)).AddInt32(i32(c.grandTree.size()));
+  addEntries(grand, c.grandTree);
+  p.send(master);
+  p.send(grand);
 }
 void addSkillTrees(Realm& realm) {
   realm.on(SKILL_TREE_LIST, [](Peer& p, InPacket&) { sendMaster(p); });

@@ -21,6 +21,9 @@ static RealmStorage firstBag() {
       {0, {.id = item(14, 1), .durability = 25}},
       {1, {.id = item(14, 4), .durability = 18}},
       {2, {.id = item(14, 0), .durability = 3}},
+      {3, {.id = item(14, 54)}},  // another name, another life, another account
+      {10, {.id = item(14, 58)}},
+      {11, {.id = item(14, 18)}},
       {4, {.id = item(0, 24), .durability = 31, .level = 7, .luck = 1, .option = 2}},
       {5, {.id = item(0, 0), .durability = 30}},
       {6, {.id = item(6, 0), .durability = 20, .level = 3}},
@@ -39,6 +42,8 @@ static RealmStorage firstBag() {
       {21, {.id = item(12, 200), .gems = {{{true}}}}},
       {22, {.id = item(12, 221), .sockets = 2, .inSockets = {{{1, 3}, {2, 1}}}}},
       {23, {.id = item(14, 313)}},  // opens the second socket of a pentagram
+      {24, {.id = item(12, 103)}},
+      {25, {.id = item(13, 2), .durability = 90}},  // to ride on
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }
@@ -69,7 +74,32 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].bag = firstBag();
     all[i].chest = firstChest();
     all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400}, {2, {.id = item(14, 2), .durability = 50}, 5000}};
-    all[i].pets = {{0, {8212, 180, 1}}, {3, {8192, 255, 4}}, {4, {8194, 100, 2}}};
+    all[i].pets = {{0, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
+  }
+  return all;
+}
+
+std::vector<RealmCharacter> charactersForSale() {
+  std::vector<RealmCharacter> all(7);
+  all[0] = {.classId = 1 << 4 | 7, .level = 268, .name = "Corin", .stats = {780, 410, 520, 140, 0}, .worn = suit(2)};
+  all[0].worn[0] = {.id = item(0, 10), .durability = 60, .level = 9, .luck = 1};
+  all[0].worn[1] = {.id = item(6, 8), .durability = 50, .level = 7};
+  all[0].masterTree = {{1, 20}, {2, 12}, {5, 10}, {6, 6}, {37, 8}, {73, 4}};
+  all[0].grandTree = {{{0, 0, 20}, 1}, {{0, 0, 21}, 10}, {{0, 0, 22}, 4}, {{1, 0, 0}, 6}};
+  all[1] = {.classId = 0, .level = 187, .name = "Isolde", .stats = {70, 90, 160, 690, 0}, .worn = suit(1)};
+  all[1].worn[0] = {.id = item(5, 0), .durability = 46, .level = 8};
+  all[2] = {.classId = 2 << 4, .level = 142, .name = "Fen", .stats = {130, 480, 140, 90, 0}, .worn = suit(0)};
+  all[2].worn[0] = {.id = item(4, 0), .durability = 48, .level = 6};
+  all[3] = {.classId = 1 << 4, .level = 96, .name = "Barley", .stats = {310, 160, 220, 30, 0}, .worn = suit(0)};
+  all[3].worn[0] = {.id = item(0, 3), .durability = 60, .level = 3};
+  all[3].masterTree = {{1, 5}, {3, 2}};
+  all[4] = {.classId = 4 << 4, .level = 231, .name = "Marrow", .stats = {340, 260, 280, 190, 310}, .worn = suit(1)};
+  all[5] = {.classId = 6 << 4, .level = 74, .name = "Wren", .stats = {230, 130, 180, 20, 0}, .worn = suit(0)};
+  all[6] = {.classId = 12 << 4, .level = 52, .name = "Sedge", .stats = {20, 40, 90, 200, 0}, .worn = suit(0)};
+  for (auto& c : all) {
+    c.bag = firstBag();
+    c.pets = {{0, {8212, 180, 1}}, {3, {8192, 255, 4}}, {4, {8194, 100, 2}}};
+    c.gold = 90 * c.level;
   }
   return all;
 }

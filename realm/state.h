@@ -18,6 +18,10 @@ struct RealmItem {
     std::array<Socket, 5> options = {};
   };
   std::array<GemSocket, 5> gems = {};  // of a pentagram
+  static constexpr u8 kMostChanges = 5;
+  u8 changes = 0;           // of a guardian mount: how often its options were changed
+  Bytes mountOptions = {};  // its options
+  bool isMount() const { return id == 7036 || id == 7037; }
   bool isPentagram() const { return id == 6344 || id == 6345; }
   bool isGem() const { return id >= 6365 && id <= 6405 && id % 10 == 5; }
 };
@@ -27,7 +31,15 @@ struct RealmBeast {  // one of the inhabitants
   f32 x = 0, z = 0;
   i32 life = 1, mostLife = 1;
   u32 foe = 0;  // the unit it fights with
+  u32 blows = 0;
   u8 percent() const { return u8(std::clamp(life * 100 / mostLife, life > 0 ? 1 : 0, 100)); }
+};
+struct RealmLying {  // on the ground of Thornwater
+  RealmItem item;
+  f32 x = 0, z = 0;
+  u8 shine = 0;    // 1 glows, 2 sparkles
+  i64 amount = 0;  // of coins
+  f64 until = 0;   // in the realm's time; 0: it comes back when it is taken
 };
 struct RealmReward {  // waits to be taken
   u32 id = 0;
@@ -78,6 +90,20 @@ struct RealmCharacter {
   std::vector<RealmReward> rewards = {};
   std::map<u16, u8> rocks = {};  // how far it is with each that it mines
   RealmShopper shopper = {};
+  i32 schooled = 100;  // skills up to this level came without lessons
+  i32 rebirths = 0, kills = 0;
+  std::map<u16, i32> defeated = {};   // beasts of today, by creature
+  std::set<size_t> paidErrands = {};  // of today
+  std::map<u16, f64> ready = {};      // when it can use each skill again, in the realm's time
+  u32 passesTo = 0;                   // the account that gets it
+};
+
+struct RealmOffer {  // a character that is for sale
+  u32 id = 0;
+  RealmCharacter character = {};             // nobody's here; else the seller's account has it
+  u32 account = 0, accountsOwn = 0;          // the seller, and which of its characters
+  i64 price = 0, buyableFrom = 0, ends = 0;  // the last two by the clock of the day
+  std::string owner = {};
 };
 
 struct RealmAccount {
@@ -119,6 +145,9 @@ struct RealmWars {                                         // what the player's 
   std::map<u16, i64> tribute{{7189, 34}, {7190, 12}, {7183, 125'000}};
 };
 
+// Characters that their players have left: complete, and for sale.
+std::vector<RealmCharacter> charactersForSale();
+
 struct RealmState {
   RealmState();
   RealmAccount* account(sv name, sv password);  // none: the name has another password
@@ -135,15 +164,25 @@ struct RealmState {
 
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
-  std::vector<RealmBeast> beasts;                    // as the inhabitants of world.h
+  std::vector<RealmBeast> beasts;                    // as the inhabitants of the tables
+  std::map<u32, RealmLying> lying;                   // by index
   std::vector<std::filesystem::path> announcements;  // pictures
   std::vector<RealmListing> market;
+  std::vector<RealmOffer> characterMarket;
   RealmWars wars;
   struct Search {
     u8 levelMin = 0, levelMax = 255;
     std::vector<u16> items;  // none: any
   };
   std::map<u32, Search> searches;  // on the market, by account
+  struct CharacterSearch {
+    std::string name;
+    i32 levelMin = 1, levelMax = 400;
+    u16 classes = 0;  // a bit each; none: any
+    u8 sort = 0;
+    bool ascending = true;
+  };
+  std::map<u32, CharacterSearch> characterSearches;
   // Switches of the account windows, as the catalogue ends with them.
   bool appleTest = false, referrer = true, registerCaptcha = true, noServices = false;
 };

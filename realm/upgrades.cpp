@@ -1,68 +1,12 @@
-// Upgrades of items, seeds and gems, and the two people of the town who make things. Some of it fails.
-#include <random>
-
-#include "realm/items.h"
+// Upgrades of items, seeds and gems, and the two people of the town who know of these. Some of it fails.
+#include "realm/costs.h"
 
 using enum PacketCode;
+using enum Costs::Result;
 
 namespace {
-constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
-constexpr u16 kDuskStone = item(14, 13), kSteadyStone = item(14, 14), kRiverstone = item(14, 16), kHusk = item(12, 60);
-constexpr u16 kLuckyKnot = item(14, 53), kJoinersKnot = item(14, 96);
-constexpr u16 kFirstSeed = item(12, 100), kSeedKinds = 6, kSeedLevels = 2;
+constexpr u16 kJoinersKnot = itemId(14, 96);
 constexpr u8 kBag = 1;
-
-enum Code : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials };
-
-struct Costs {
-  i64 gold = 0;
-  u8 chance = 0;  // percent; 0: impossible
-  std::vector<std::pair<u16, i32>> things = {};
-};
-OutPacket& addThings(OutPacket& p, const Costs& c) {
-  for (auto [id, amount] : c.things) p.AddUInt16(id).AddInt32(amount);
-  return p;
-}
-
-i32 dice(i32 sides) {  // 0 to sides - 1
-  static std::mt19937 chance(11);
-  return std::uniform_int_distribution<i32>(0, sides - 1)(chance);
-}
-i32 owned(const Peer& p, u16 id) {
-  i32 count = 0;
-  for (auto& [slot, i] : p.character->bag)
-    if (i.id == id) count += i.durability;
-  return count;
-}
-void useUp(Peer& p, u16 id, i32 amount) {
-  auto& bag = p.character->bag;
-  for (auto at = bag.begin(); at != bag.end() && amount > 0;) {
-    auto& [slot, i] = *at;
-    const u8 changed = slot;
-    if (i.id != id) {
-      ++at;
-      continue;
-    }
-    const i32 taken = std::min<i32>(amount, i.durability);
-    amount -= taken;
-    i.durability = u16(i.durability - taken);
-    at = i.durability ? std::next(at) : bag.erase(at);
-    showItem(p, kBag, changed);
-  }
-}
-u8 pay(Peer& p, const Costs& c, i32 times = 1) {  // all of it, or nothing
-  if (!c.chance) return kImpossible;
-  if (p.character->gold < c.gold * times) return kTooExpensive;
-  for (auto [id, amount] : c.things)
-    if (owned(p, id) < amount * times) return kNoMaterials;
-  for (auto [id, amount] : c.things) useUp(p, id, amount * times);
-  takeGold(p, -c.gold * times);
-  return dice(100) < c.chance ? kDone : kFailed;
-}
-struct Place {
-  u8 storage, slot;
-  explicit Place(InPacket& in) : storage(in.GetUInt8()), slot(in.GetUInt8()) {}
-};
 
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
 constexpr u8 kMayFall = 7;  // from this level on
@@ -89,7 +33,7 @@ void raiseLevel(Peer& p, InPacket& in) {
     Costs c = levelCosts(*i);
     if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
     if (joined) c.things.emplace_back(kJoinersKnot, 1);
-    result = pay(p, c);
+    result = c.pay(p);
     if (result == kDone) ++i->level;
     if (result == kFailed && i->level >= kMayFall && !joined) --i->level;
     showItem(p, at.storage, at.slot);
@@ -104,7 +48,7 @@ void raiseOption(Peer& p, InPacket& in) {
   constexpr u8 kMost = 4;
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
-  const u8 result = i ? pay(p, kOption) : u8(kGone);
+  const u8 result = i ? kOption.pay(p) : u8(kGone);
   if (result == kDone) i->option = i->option < kMost ? u8(i->option + 1) : u8(0);
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_OPTION_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
@@ -117,14 +61,13 @@ void askNewSocket(Peer& p, InPacket&) {
 void addSocket(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
-  const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : pay(p, kNewSocket);
+  const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
   if (result == kDone) i->inSockets[i->sockets++] = {};
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(false));
 }
 
 // ---- seeds in sockets ---------------------------------------------------------------------------------------------
-bool isSeed(u16 id) { return id >= kFirstSeed && id < kFirstSeed + kSeedKinds * kSeedLevels; }
 u8 optionOf(const RealmItem& seed) { return u8((seed.id - kFirstSeed) % kSeedKinds * 3 + seed.level); }
 const Costs kSocket{0, 90, {{kRiverstone, 2}}};
 
@@ -153,7 +96,7 @@ void changeSocket(Peer& p, InPacket& in) {
   else {
     const RealmItem::Socket filled =
         seed ? RealmItem::Socket{optionOf(*seed), u8((seed->id - kFirstSeed) / kSeedKinds)} : RealmItem::Socket();
-    result = pay(p, kSocket);
+    result = kSocket.pay(p);
     if (result == kNoMaterials) result = 8;
     if (result == kDone) i->inSockets[socket] = filled;
     if (result == kDone && seed) giveItem(p, from);
@@ -185,7 +128,7 @@ void workOnRank(Peer& p, InPacket& in) {
   auto* gem = itemAt(p, at.storage, at.slot);
   const bool possible =
       gem && gem->isGem() && rank < 3 && (opens ? rank == gem->sockets : rank < gem->sockets && gem->inSockets[rank].level < 10);
-  const u8 result = possible ? pay(p, opens ? kOpenRank : kRaiseRank) : u8(kImpossible);
+  const u8 result = possible ? (opens ? kOpenRank : kRaiseRank).pay(p) : u8(kImpossible);
   if (result == kDone && opens) gem->inSockets[gem->sockets++] = {u8(1 + dice(2)), 0};
   if (result == kDone && !opens) ++gem->inSockets[rank].level;
   if (gem) showItem(p, at.storage, at.slot);
@@ -195,7 +138,7 @@ void workOnRank(Peer& p, InPacket& in) {
 
 // ---- gems in pentagrams -------------------------------------------------------------------------------------------
 enum Setting : u8 { kSet, kNotPossible, kNoKeyOrRoom };
-constexpr u16 gemOf(u8 socket) { return item(12, u16(221 + 10 * socket)); }
+constexpr u16 gemOf(u8 socket) { return itemId(12, u16(221 + 10 * socket)); }
 
 void tellSetting(Peer& p, OutPacket& answer, const Place& at, u8 result) {
   if (result == kSet) showItem(p, at.storage, at.slot);
@@ -204,7 +147,7 @@ void tellSetting(Peer& p, OutPacket& answer, const Place& at, u8 result) {
 void openGemSocket(Peer& p, InPacket& in) {
   const Place at(in);
   const u8 socket = in.GetUInt8();
-  const u16 key = item(14, u16(312 + socket));  // the first one needs none
+  const u16 key = itemId(14, u16(312 + socket));  // the first one needs none
   auto* i = itemAt(p, at.storage, at.slot);
   u8 result = kNotPossible;
   if (i && i->isPentagram() && socket < i->gems.size() && !i->gems[socket].isOpen)
@@ -251,7 +194,7 @@ void makeSeeds(Peer& p, InPacket& in) {
   enum Refusal : u8 { kNoRoom = 6, kLack = 7 };
   const i32 amount = std::clamp<i32>(in.GetUInt16(), 1, 20);
   if (!p.character) return;
-  const u8 result = pay(p, kSeed, amount);
+  const u8 result = kSeed.pay(p, amount);
   OutPacket answer(SEED_MASTER_CREATE);
   answer.AddUInt8(result <= kFailed ? result : u8(kLack));
   if (result != kDone) return p.send(answer);
@@ -270,7 +213,7 @@ void ripen(Peer& p, InPacket& in) {
   auto *seed = itemAt(p, kBag, slot), *given = itemAt(p, kBag, other);
   const bool possible =
       slot != other && seed && given && isSeed(seed->id) && isSeed(given->id) && seed->id < kFirstSeed + kSeedKinds;
-  const u8 result = possible ? pay(p, kRipe) : u8(kWrongItem);
+  const u8 result = possible ? kRipe.pay(p) : u8(kWrongItem);
   if (result <= kFailed) giveItem(p, other);
   if (result == kDone) {
     seed->id = u16(seed->id + kSeedKinds);
@@ -291,14 +234,8 @@ const Costs kLuck{80'000, 40, {{kDuskStone, 2}, {kSteadyStone, 1}}};  // for som
 
 const Recipe* recipe(u32 entry) { return entry - 1 < std::size(kRecipes) ? &kRecipes[entry - 1] : nullptr; }
 OutPacket& addCosts(OutPacket& p, const Peer& peer, const Costs& c) {
-  p.AddUInt8(u8(c.things.size()));
-  for (auto [id, amount] : c.things) p.AddBool(false).AddUInt16(id).AddInt32(amount);
-  p.AddInt64(c.gold).AddUInt8(c.chance).AddUInt8(0).AddInt32(5).AddBool(false);
+  addMaterials(p, c).AddInt64(c.gold).AddUInt8(c.chance).AddUInt8(0).AddInt32(5).AddBool(false);
   return p.AddBool(true).AddBool(owned(peer, kLuckyKnot) > 0);
-}
-Costs withKnot(Costs c, bool used) {
-  if (used) c.chance = u8(std::min(c.chance + 10, 100)), c.things.emplace_back(kLuckyKnot, 1);
-  return c;
 }
 void showRecipes(Peer& p, InPacket&) {
   OutPacket list(TESSERACT_CREATE_SECTION);
@@ -317,7 +254,7 @@ void makeThing(Peer& p, InPacket& in) {
   auto* r = recipe(in.GetUInt32());
   const bool lucky = in.GetBool();
   const i32 amount = std::clamp(in.GetInt32(), 1, 10);
-  u8 result = r && p.character ? pay(p, withKnot(r->costs, lucky), amount) : u8(kImpossible);
+  u8 result = r && p.character ? r->costs.withKnot(lucky).pay(p, amount) : u8(kImpossible);
   RealmItem made = r ? r->product : RealmItem();
   made.durability = u16(made.durability * amount);
   if (result > kFailed) result = result == kTooExpensive ? kTooDear : result == kNoMaterials ? kLacks : kRefused;
@@ -355,7 +292,7 @@ void change(Peer& p, InPacket& in) {
   const Place at(in);
   const bool lucky = in.GetBool();
   auto* i = itemAt(p, at.storage, at.slot);
-  const u8 result = i && canHaveLuck(*i) ? pay(p, withKnot(kLuck, lucky)) : u8(kImpossible);
+  const u8 result = i && canHaveLuck(*i) ? kLuck.withKnot(lucky).pay(p) : u8(kImpossible);
   if (result == kDone) i->luck = 1, showItem(p, at.storage, at.slot);
   const u8 told = result <= kFailed         ? result
                   : result == kTooExpensive ? u8(kTooDear)

@@ -4,6 +4,7 @@
 #include "app/gameplay_settings.h"
 #include "data/language.h"
 #include "data/string_builder.h"
+#include "engine/platform/loop.h"
 #include "engine/render/camera.h"
 #include "engine/ui/text.h"
 #include "net/channels.h"
@@ -42,11 +43,14 @@ struct UiBatterySaver : Component {
     });
     _canvas->setEnabled(false);
   }
+  void onDestroy() override { Rest(false); }
   void Sleep() { kBatterySaver->RaiseEvent(true); }
   void Wake() { kBatterySaver->RaiseEvent(false); }
 
  private:
+  static void Rest(bool on) { the<Cameras>().covered = the<Loop>().resting = on; }
   void OnDisplayEvent(bool on) {
+    Rest(on);
     if (auto* audio = AudioManager::Instance()) audio->SetFullMute(on, AudioManager::Saver);
     _canvas->setEnabled(on);
     stopRoutines();

@@ -23,6 +23,17 @@ void SceneLoader::onCreate() {
   if (_loadSceneEvent) _loadSceneEvent->OnEventRaised.on(this, &SceneLoader::HandleLoadScene);
   state.OnLoadSceneRequest.on(this, &SceneLoader::HandleLoadScene);
   state.OnLoadScene.raise(_sceneId);
+  auto& scenes = the<Scenes>();
+  scenes.beforeLoad.on(this, &SceneLoader::coverNext);
+  constexpr Id kNext[] = {kLogin, kCharacterSelect, kGameplay, kCharacterSelect};
+  if (_sceneId >= 0 && size_t(_sceneId) < std::size(kNext)) scenes.expect(std::string(kTemplates[kNext[_sceneId]]));
+}
+void SceneLoader::coverNext() {  // the overlay stays until the next scene is whole
+  if (!_loadingOverlay || !_loadingOverlay->isEnabled()) return;
+  SceneObject* top = _loadingOverlay->object;
+  while (top->parent() && top->parent()->above<Canvas>()) top = top->parent();
+  the<Scenes>().cover(top);
+  if (_progressFill) the<Scenes>().progress.on(_progressFill.get(), [fill = _progressFill.get()](f32 p) { fill->setFill(p); });
 }
 
 void SceneLoader::HandleLoadScene(i32 id) {

@@ -53,6 +53,7 @@ struct SceneLoader : Component {
   void onCreate() override;
 
  private:
+  void coverNext();
   Routine LoadC(i32 id);
   i32 _loadingSceneId = -1;
 };

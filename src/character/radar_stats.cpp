@@ -1,5 +1,7 @@
 #include "character/radar_stats.h"
 
+#include "data/composite_format.h"
+#include "data/item_color.h"
 #include "engine/core/log.h"
 #include "engine/render/draw_list.h"
 
@@ -39,6 +41,16 @@ void RadarStats::Initialize(const Stats& stats, i32 min, i32 max, bool labels) {
     triangles({a + side, b + side, b - side, a - side}, {0, 1, 2, 0, 2, 3}, 1);
   }
   chart.changed();
+}
+std::string RadarStats::Describe(i64 value, i64 added) {
+  if (value <= 0) return "-";
+  if (added <= 0) return str(value);
+  return format("{0} (<color=#{1}>+{2}</color>)", value, ItemColorType::GetColorString(ItemColorType::OPTION), added);
+}
+void RadarStats::Show(const std::array<i32, 5>& byStat) {
+  constexpr i32 kRim = 3500;  // the chart ends there; for less it ends at the largest
+  const auto [strength, agility, vitality, energy, leadership] = byStat;
+  Initialize({strength, vitality, energy, agility, leadership}, 0, std::clamp(*std::ranges::max_element(byStat), 1, kRim), true);
 }
 void RadarStats::UpdateValue(i32 stat, i32 value, bool labels) {
   i32* const all[] = {&_stats.Strength, &_stats.Agility, &_stats.Vitality, &_stats.Energy, &_stats.Leadership};

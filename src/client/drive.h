@@ -1,8 +1,10 @@
 // Drives the program from outside, by tests and by hand: one command a line from standard input, "ok" or why not as answer.
-//   click NAME | type NAME TEXT | key NAME | see TEXT | wait SECONDS | picture FILE      NAME: an object's path or the text on it
+//   click NAME | type NAME TEXT | key NAME | see TEXT | gone TEXT | wait SECONDS | picture FILE
+//                 NAME: an object's path, in which a number stands for that child; or the text on it; or who is in view
 //   hold KEY SECONDS | down X Y | up      the pointer: X, Y are pixels from the upper left, as in a picture
 //   reach X Z     the player's figure stands there, or comes there; without a place it answers where that is
 //   pace          answers how fast frames have come since the last time, and how long the slowest ones took
+//   longest       answers the longest frame since the last time, without and with its picture: this thread's own milliseconds
 #pragma once
 #include "engine/core/thing.h"
 
@@ -14,6 +16,7 @@ class Drive : public Thing {  // the<Drive>()
   std::optional<std::string> run(sv command);  // an answer, empty when all went well; none: not done yet
 
  private:
+  void obey();
   std::string picture(const std::string& file);
   std::mutex lock_;
   std::deque<std::string> lines_;
@@ -22,5 +25,6 @@ class Drive : public Thing {  // the<Drive>()
   f64 since_ = 0;
   std::vector<f64> frameTimes_;  // since the last "pace"
   f64 lastFrame_ = 0;
+  f64 begun_ = 0, longestWork_ = 0, longestFrame_ = 0;  // since the last "longest"
   std::thread thread_;
 };

@@ -14,7 +14,8 @@ struct ElementAttributeType {
   static i32 GetDamageColor(u8 id) { return Is(id) ? id + 8 : -1; }  // of floating numbers
 };
 
-struct ElementMarks {  // the<ElementMarks>(): their pictures, in that order; brought by the world's menu, for good
+struct ElementMarks {  // the<ElementMarks>(): their pictures, each a texture of its own, in that order; brought by the world's
+                       // menu, for good
   std::vector<Ref<Sprite>> sprites;
   Sprite* Find(i32 element) const {
     return element > 0 && size_t(element) <= sprites.size() ? sprites[size_t(element) - 1].get() : nullptr;

@@ -36,6 +36,10 @@ struct WarehouseManager : SingletonStorage<WarehouseManager> {
   void Reset() override;
 };
 
+struct BuybackManager : SingletonStorage<BuybackManager> {  // what the merchant would give back, by the slots of his list
+  BuybackManager() : SingletonStorage(256, 0, nullptr) {}
+};
+
 struct TradeManager : SingletonStorage<TradeManager> {  // the player's own offer
   TradeManager() : SingletonStorage(12, 0, nullptr) {}
   static void SendRequest(u32 unit);  // to the player with this index

@@ -13,8 +13,9 @@ struct ItemRequirementRequest {
   };
   u8 Purpose = Mix;
   u16 MixId = 0;
-  u8 Material = 0;  // its number in the recipe
-  std::function<void(const Choice&)> OnSelect;
+  u8 Material = 0;                              // its number in the recipe
+  std::function<void(const Choice&)> OnSelect;  // none: the window closes
+  std::optional<Ref<SceneObject>> Source;       // the window closes with this
 };
 CHANNEL_KIND(ItemRequirementEventChannelSO, ItemRequirementRequest);
 inline const ChannelName<ItemRequirementEventChannelSO> kItemRequirement{"ItemRequirement/DisplayEvent"};

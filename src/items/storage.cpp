@@ -104,6 +104,7 @@ StorageManager* StorageManager::Find(u8 storage) {
     case StorageType::Warehouse: return WarehouseManager::Instance();
     case StorageType::Fyrl: return FyrlManager::Instance();
     case StorageType::Trade01: return TradeManager::Instance();
+    case StorageType::Buyback: return BuybackManager::Instance();
   }
   return nullptr;
 }

@@ -9,10 +9,6 @@ inline const ChannelName<BoolEventChannelSO> kGameMenu{"GameMenu/ToggleWindow"};
 struct VYR_CharacterWorld : Component {
   std::vector<Ref<Sprite>> ElementalAttributeSprite;  // fire, water, earth, wind, darkness
 
-  // The picture alone, cut out of its atlas, by element less one; none when there is no such element, or no such component has
-  // been there yet. As sprites see ElementMarks (data/element_attribute.h).
-  static Texture* GetElementalAttributeTexture(i32 entry);
-
   void OnClickChangeGameState(i32 kind);  // 0 leaves the game, 1 to the characters, 2 to the servers
   void onCreate() override;
 };

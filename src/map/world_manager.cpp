@@ -7,6 +7,7 @@
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "data/language.h"
+#include "engine/core/clock.h"
 #include "engine/core/scene.h"
 #include "engine/render/light.h"
 #include "engine/template/template.h"
@@ -62,6 +63,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       loading.IsDownloading = false;
       loading.OnBeginDownload.raise();
       while (loading.IsDownloading) co_await nextFrame();
+      co_await ReadMeshes();
       LoadMapScene();
       co_await nextFrame();
       w.OnSetBackgroundColor.raise(w._mapScene ? w._mapScene->_backgroundColor : Color{0, 0, 0, 1});
@@ -82,9 +84,29 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     w.OnLoadMapFinished.raise(w._world);
     the<WorldLoadingEvents>().OnDisplayLoading.raise(false);
   }
+  static std::string MapBundle() {
+    std::string classic = AssetBundleID::CURRENT_CLASSIC_WORLD();
+    return AssetManager::HasAssetBundle(classic) ? classic : AssetBundleID::CURRENT_WORLD();
+  }
+  Routine ReadMeshes() {           // some a frame: all at once would take several
+    constexpr f64 kAtOnce = 0.01;  // seconds
+    auto* map = AssetManager::GetAssetBundle(MapBundle());
+    auto bundle = map ? map->kept() : nullptr;
+    f64 until = Clock::real() + kAtOnce;
+    for (size_t i = 0; bundle && i < bundle->entries().size(); ++i) {
+      auto& e = bundle->entries()[i];
+      if (e.type != EntryType::Mesh) continue;
+      if (Clock::real() >= until) {
+        co_await nextFrame();
+        until = Clock::real() + kAtOnce;
+        map = AssetManager::GetAssetBundle(MapBundle());
+        if (!map || map->kept() != bundle) co_return;
+      }
+      map->find(e.name, e.type);
+    }
+  }
   void LoadMapScene() {  // all scenes of the map's bundle, beside the current one
-    std::string bundle = AssetBundleID::CURRENT_CLASSIC_WORLD();
-    if (!AssetManager::HasAssetBundle(bundle)) bundle = AssetBundleID::CURRENT_WORLD();
+    std::string bundle = MapBundle();
     for (auto& name : AssetManager::GetAllAssetBundleScenes(bundle).value_or(std::vector<std::string>{})) {
       Template* t = AssetManager::GetAssetBundle(bundle)->findTemplate(name);
       if (!t || !t->root) continue;

@@ -140,14 +140,6 @@ Routine UIPopUpNotification::FadeC() {
   }
   Remove();
 }
-void UIPopUpNotification::onCreate() {
-  if (Rect* r = Rect::of(object)) _place = r->at;
-}
-void UIPopUpNotification::SetLine(size_t newer) {
-  constexpr size_t kMost = 4;  // more would cover the player's own figure
-  if (newer >= kMost) return Remove();
-  if (Rect* r = Rect::of(object)) r->setAt(_place + Vec2{0, f32(newer) * r->extent().y});
-}
 void UIPopUpNotification::Remove() {
   if (!isRunning()) return;
   if (_pool) _pool->Add(object);
@@ -177,12 +169,24 @@ bool UIPopUpManager::KeysAreFree() {
   return !TakesKeys() && !(focus && focus->get<InputField>());
 }
 
+// The newest line has the place that the template says, older ones stand above it.
+static void StackNotices(const SceneObject& manager, const UIPool& pool) {
+  constexpr size_t kMost = 4;  // more would cover the player's own figure
+  Template* t = Template::find(pool.name);
+  Rect* first = t ? Rect::of(t->root.get()) : nullptr;
+  std::vector<UIPopUpNotification*> lines;
+  manager.all(lines);
+  for (size_t i = 0; first && i < lines.size(); ++i) {
+    const size_t newer = lines.size() - 1 - i;
+    if (newer >= kMost) lines[i]->Remove();
+    else Rect::of(lines[i]->object)->setAt(first->at + Vec2{0, f32(newer) * first->size.y});
+  }
+}
+
 void UIPopUpManager::HandleRequest(PopUpData d) {
   if (d.TypePopUp == PopUpData::NOTIFICATION) {
     if (auto* line = _popupNotificationPool->Get<UIPopUpNotification>(object)) line->Fill(d);
-    std::vector<UIPopUpNotification*> lines;
-    object->all(lines);
-    for (size_t i = 0; i < lines.size(); ++i) lines[i]->SetLine(lines.size() - 1 - i);
+    StackNotices(*object, *_popupNotificationPool);
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;

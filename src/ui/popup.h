@@ -71,13 +71,10 @@ struct UIPopUpNotification : Component {  // a line that fades
   f32 _timeBeforeFade = 2, _fadeDuration = 1.5f;
   Ref<UIPool> _pool;
   void Fill(const PopUpData&);
-  void SetLine(size_t newer);  // how many lines have come since: it stands above them
   void Remove();
-  void onCreate() override;
 
  private:
   Routine FadeC();
-  Vec2 _place;  // of the newest line
 };
 
 struct UIPopUpManager : Component {
@@ -101,6 +98,7 @@ struct UIPopUpManager : Component {
   void HandleRequest(PopUpData);
   void HandleGenericPopUp(InPacket&);
   std::vector<i32> _eventList;
+  Ref<UIPopUpNotification> _notice;  // the newest
 };
 
 // ---- boxes of their own, from a list of templates: they destroy themselves ----------------------------------------

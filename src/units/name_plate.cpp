@@ -1,11 +1,11 @@
 #include "units/name_plate.h"
 
 #include "assets/object_pool.h"
+#include "data/element_attribute.h"
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/render/renderer.h"
-#include "login/character_world.h"
 #include "map/world_data.h"
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
@@ -66,7 +66,8 @@ void Name3D::SetTeam(Color color, const std::string& name, std::span<const u8> e
   SetDisplayGuild(_isTeam);
 }
 void Name3D::SetElementalAttribute(u8 element) {
-  Texture* icon = element >= 1 && element <= 5 ? VYR_CharacterWorld::GetElementalAttributeTexture(element - 1) : nullptr;
+  Sprite* mark = the<ElementMarks>().Find(element);
+  Texture* icon = mark ? mark->texture.get() : nullptr;
   if (icon) SetPicture(*ElementalAttribute, icon);
   ElementalAttribute->object->setActive(icon);
 }

@@ -162,9 +162,11 @@ TEST_F(ServicesTest, TheBatterySaverTakesTheWorldsPlace) {
   EXPECT_EQ(shown(), normal) << "no black screen stays behind";
   receive(OutPacket(PacketCode::AFK_MODE).AddBool(true));
   EXPECT_EQ(shown(), std::tuple(true, true, 6u, -80.f)) << "the server shows the summary only";
+  EXPECT_TRUE(the<Cameras>().covered) << "nobody draws what lies below it";
   kBatterySaver->RaiseEvent(true);
   kDisconnected->RaiseEvent();
   EXPECT_EQ(shown(), normal);
+  EXPECT_FALSE(the<Cameras>().covered);
 }
 
 TEST_F(ServicesTest, FeaturesThatAreOffDisappear) {

@@ -182,7 +182,7 @@ TEST_F(StartTest, ABadRowIsReportedOnceAndTheRestIsThere) {
   auto whole = Bundle::open(file);
   for (auto& e : whole->entries())
     if (e.name == "ColorPallete") changed.add(e.name, e.type, bytesOf("1\tred"));
-    else changed.add(e.name, e.type, e.bytes);
+    else changed.add(e.name, e.type, whole->find(e.name, e.type)->bytes);
   Bytes bytes = changed.finish();
   std::ofstream(file, std::ios::binary).write(reinterpret_cast<char*>(bytes.data()), i64(bytes.size()));
   for (int start = 0; start < 2; ++start) {

@@ -29,7 +29,7 @@ TEST(Art, ClipsStatesAndMeshesFitTheirSkeletons) {
   auto figures = open("figures.bundle"), creatures = open("creatures.bundle"), gear = open("gear.bundle");
   for (auto& b : {figures, creatures, gear})
     for (auto& e : b->entries())
-      if (e.type == EntryType::Skeleton) bones[e.name] = readSkeleton(e.bytes).bones.size();
+      if (e.type == EntryType::Skeleton) bones[e.name] = readSkeleton(b->find(e.name, e.type)->bytes).bones.size();
   auto bonesOf = [&](const Bundle& b, const std::string& name) {
     auto own = bones.find(name.substr(0, name.find('-')));
     return own != bones.end() && &b != figures.get() ? own->second : bones.at("people");
@@ -37,11 +37,12 @@ TEST(Art, ClipsStatesAndMeshesFitTheirSkeletons) {
   for (auto& b : {figures, creatures, gear})
     for (auto& e : b->entries()) {
       SCOPED_TRACE(e.name);
+      auto bytes = b->find(e.name, e.type)->bytes;
       if (e.type == EntryType::Clip) {
-        EXPECT_EQ(readClip(e.bytes).bones, bonesOf(*b, e.name));
+        EXPECT_EQ(readClip(bytes).bones, bonesOf(*b, e.name));
         clips.insert(e.name);
       } else if (e.type == EntryType::Mesh) {
-        MeshData m = readMesh(e.bytes);
+        MeshData m = readMesh(bytes);
         EXPECT_FALSE(m.indices.empty());
         if (!m.skinned) continue;
         size_t count = e.name.ends_with("bow") ? bones.at("bow") : bonesOf(*b, e.name);
@@ -51,7 +52,7 @@ TEST(Art, ClipsStatesAndMeshesFitTheirSkeletons) {
   for (auto& b : {figures, creatures})
     for (auto& e : b->entries())
       if (e.type == EntryType::Text && e.name.ends_with(".states")) {
-        auto lines = split(textOf(e), '\n');
+        auto lines = split(textOf(*b->find(e.name, e.type)), '\n');
         if (e.name == "people.states") EXPECT_EQ(lines.size(), 415u);
         for (sv line : lines) EXPECT_TRUE(clips.contains(std::string(split(line, ' ')[1]))) << e.name << ": " << line;
       }

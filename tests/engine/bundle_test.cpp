@@ -2,7 +2,7 @@
 
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
-#include "engine/render/sprite.h"
+#include "engine/render/png.h"
 #include "engine/template/template.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
@@ -47,6 +47,21 @@ TEST(Bundle, DamageIsNoticed) {
     auto bad = file;
     bad[at] ^= 0x41;
     EXPECT_THROW(Bundle::read(bad, "damaged"), std::runtime_error) << at;
+  }
+}
+
+TEST(Png, HoldsEveryPictureAsItIs) {
+  for (int kind = 0; kind < 4; ++kind) {  // grey or coloured, opaque or not
+    Picture p{37, 21, {}};
+    for (int i = 0; i < p.width * p.height; ++i) {
+      u8 v = u8(i * i >> 3), other = kind & 1 ? u8(v * 3 + i) : v;
+      p.pixels.insert(p.pixels.end(), {v, other, v, u8(kind & 2 ? i : 255)});
+    }
+    for (auto& file : {writePng(p), packPng(p)}) {
+      Picture back = readPicture(file);
+      EXPECT_EQ(back.width, p.width);
+      EXPECT_EQ(back.pixels, p.pixels) << kind;
+    }
   }
 }
 

@@ -202,6 +202,9 @@ TEST_F(CanvasTest, NestedCanvasesAreDrawnInTheirPlace) {
   window->get<Image>()->setColor({1, 0, 0, 1});
   frames(1);
   EXPECT_EQ(the<Canvases>().items()[0].quads->version, before);  // only the window is drawn anew
+  window->toLast();
+  frames(1);
+  EXPECT_EQ(items[0].quads->batches[items[0].firstBatch].indexCount, 12u);  // both others lie below it
   window->get<Canvas>()->setEnabled(false);
   frames(1);
   EXPECT_EQ(the<Canvases>().items().size(), 1u);

@@ -1,10 +1,13 @@
+#include <SDL2/SDL.h>
 #include <sys/stat.h>
 
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
+#include "engine/platform/loop.h"
 #include "engine/platform/preferences.h"
+#include "engine/platform/window.h"
 #include "tests/fixture.h"
 #include "tests/small_server.h"
 
@@ -108,5 +111,33 @@ TEST_F(HttpTest, OnlyTheWebIsOpened) {
     the<UrlOpener>()(s);
   setLogLevel(Log::Warning);
   EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example/x?y=1", "HTTP://b.example"}));
+}
+
+TEST(Window, TakesLittleWorkWhileNobodyLooks) {
+  enum class Case { Seen, Minimized, Aside, Covered };
+  for (auto [now, least, most] :
+       {std::tuple(Case::Seen, 12, 50), {Case::Minimized, 2, 5}, {Case::Aside, 4, 8}, {Case::Covered, 3, 6}}) {
+    SCOPED_TRACE(int(now));
+    Client client;
+    Window& window = the<Window>();
+    window.open("test", 64, 64);
+    window.update();
+    SDL_Event e{};
+    e.type = SDL_WINDOWEVENT;
+    e.window.event = now == Case::Minimized ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_FOCUS_LOST;
+    if (now == Case::Minimized || now == Case::Aside) SDL_PushEvent(&e);
+    window.update();
+    Loop& loop = the<Loop>();
+    loop.framesPerSecond = 100;
+    loop.resting = now == Case::Covered;
+    int frames = 0;
+    loop.beforeFrame = [&, end = Clock::real() + 0.45] {
+      ++frames;
+      if (Clock::real() > end) the<Frame>().quit();
+    };
+    loop.run();
+    EXPECT_GE(frames, least);
+    EXPECT_LE(frames, most);
+  }
 }
 }  // namespace

@@ -167,4 +167,48 @@ TEST_F(TemplateTest, SceneSectionsAreCreatedInOrder) {
   for (auto* l : the<Scenes>().all<Label>()) order += l->text;
   EXPECT_EQ(order, "123");
 }
+
+struct Slow : Component {  // takes longer to create than a step
+  void onCreate() override {
+    for (f64 begun = Clock::real(); Clock::real() < begun + 0.002;) {}
+    the<Frame>().at(Moment::Inbox).on(this, [this] { ++heard; });
+  }
+  void onFrame() override { ++frames; }
+  int heard = 0, frames = 0;
+};
+COMPONENT(Slow, Component)
+
+TEST_F(TemplateTest, ALargeSceneIsMadeInStepsWhileNothingElseMoves) {
+  write("part", "<o><Slow/></o>");
+  write("large", "<o><listeners><part/></listeners><windows><o><part/><part/></o></windows></o>");
+  Scenes& scenes = the<Scenes>();
+  templates();
+  scenes.step = 0.001;
+  Ref<SceneObject> old = object("old"), cover = object("cover");
+  scenes.beforeLoad.on(cover.get(), [&] { scenes.cover(cover.get()); });
+  auto load = scenes.load("large");
+  int steps = 0;
+  for (; !load->done && steps < 100; ++steps) {
+    EXPECT_TRUE(cover);
+    EXPECT_TRUE(scenes.loading());
+    frames(1);
+    for (auto* s : scenes.all<Slow>()) EXPECT_EQ(s->heard, 0);
+    EXPECT_EQ(the<Frame>().halfway(), !load->done);
+  }
+  EXPECT_GE(steps, 3);
+  EXPECT_FALSE(old || cover);
+  auto all = scenes.all<Slow>();
+  ASSERT_EQ(all.size(), 3u);
+  for (auto* s : all) EXPECT_EQ(s->frames, 1) << "all begin with the same frame";
+  frames(1);
+  for (auto* s : all) EXPECT_EQ(std::pair(s->heard, s->frames), std::pair(1, 2));
+
+  scenes.expect("large");  // read while this one is played, and there when it is asked for
+  frames(3);
+  EXPECT_FALSE(the<Frame>().halfway());
+  scenes.step = 0;
+  scenes.load("large");
+  frames(1);
+  EXPECT_EQ(scenes.all<Slow>().size(), 3u);
+}
 }  // namespace

@@ -52,6 +52,8 @@ TEST_F(StorageTest, AThingIsPickedForARecipe) {
   auto& window = make<UIWindow>("item-requirement");
   std::vector<ItemRequirementRequest::Choice> chosen;
   auto select = [&] { return window.object->find("buttonSelect")->get<CanvasGroup>()->interactable; };
+  game("STORAGE_ITEMS u8 0 4" + item(24));
+  game("STORAGE_ITEMS u8 1 6" + item(25));
   kItemRequirement->RaiseEvent({.MixId = 300, .Material = 2, .OnSelect = [&](auto& c) { chosen.push_back(c); }});
   EXPECT_EQ(asked(PacketCode::ITEM_REQUIREMENT_LIST), (std::vector<Bytes>{{0, 44, 1, 2}}));
   game(

@@ -4,6 +4,7 @@
 #include "combat/auto_attack.h"
 #include "data/database.h"
 #include "data/formula.h"
+#include "items/chosen_item.h"
 #include "ui/popup.h"
 
 TEST_F(StorageTest, TheServerFillsAndChangesStorages) {
@@ -226,4 +227,31 @@ TEST_F(StorageTest, TheRealmKeepsWhatCharactersOwn) {
   UserManager::StorageItemMove(StorageType::Inventory, blade, StorageType::Wardrobe, slot);
   EXPECT_TRUE(until([&] { return worn.GetItemID(1) == Item::Get(0, 0); }));
   EXPECT_EQ(bag.GetItemID(blade), Item::kNone);
+}
+
+TEST_F(StorageTest, AChosenItemIsThatVeryThing) {
+  const std::string start = "STORAGE_ITEMS u8 1 u8 3" + item(24, 9) + " u8 4" + item(24, 9);
+  struct Case {
+    const char* what;
+    std::string packet;
+    bool requested, stays;
+  };
+  const Case cases[] = {{"worn out", "STORAGE_ITEM_UPDATE u8 1 3" + item(24, 5), false, true},
+                        {"another", "STORAGE_ITEM_UPDATE u8 1 3" + item(25), false, false},
+                        {"what a request made of it", "STORAGE_ITEM_UPDATE u8 1 3" + item(25), true, true},
+                        {"exchanged with its like", "STORAGE_ITEM_MOVE u8 2 1 3 1 4", true, false},
+                        {"gone", "STORAGE_ITEM_REMOVE u8 1 3", true, false},
+                        {"elsewhere", "STORAGE_ITEM_UPDATE u8 1 5" + item(25), false, true}};
+  for (auto& c : cases) {
+    game(start);
+    const ChosenItem chosen(StorageType::Inventory, 3), copy = chosen;
+    i32 changes = 0;
+    chosen.OnChange(&owner, [&] { ++changes; });
+    if (c.requested) chosen.SetBusy(true);
+    game(c.packet);
+    EXPECT_EQ(bool(copy), c.stays) << c.what;
+    EXPECT_EQ(changes, sv(c.what) == "elsewhere" ? 0 : 1) << c.what;
+    EXPECT_EQ(copy.GetItem(), c.stays ? bag.GetItem(3) : nullptr) << c.what;
+  }
+  EXPECT_FALSE(ChosenItem() || ChosenItem(StorageType::Inventory, 99) || ChosenItem(StorageType::None, 0));
 }

@@ -4,10 +4,10 @@
 #include "assets/named_channels.h"
 #include "character/user_manager.h"
 #include "data/defines.h"
+#include "data/element_attribute.h"
 #include "engine/core/log.h"
 #include "engine/platform/credentials.h"
 #include "login/channels.h"
-#include "login/character_world.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
@@ -140,9 +140,12 @@ TEST_F(AccountTest, NamesAndOwnersChangeInTheWorld) {
     settle();
     EXPECT_EQ(realm.received(PacketCode::CHARACTER_TRANSFER).size(), sent);
   }
-  EXPECT_FALSE(VYR_CharacterWorld::GetElementalAttributeTexture(5));
-  ASSERT_TRUE(VYR_CharacterWorld::GetElementalAttributeTexture(4));
-  EXPECT_FALSE(VYR_CharacterWorld::GetElementalAttributeTexture(4)->load().empty());
+  EXPECT_FALSE(the<ElementMarks>().Find(0) || the<ElementMarks>().Find(6));
+  for (i32 element = 1; element <= 5; ++element) {
+    Sprite* mark = the<ElementMarks>().Find(element);
+    ASSERT_TRUE(mark && mark->texture);
+    EXPECT_LT(mark->texture->width, 256) << "names show all of it";
+  }
 }
 
 struct Folders {

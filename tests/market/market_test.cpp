@@ -135,6 +135,16 @@ TEST_F(AuctionTest, AThingIsOfferedForAPrice) {
   EXPECT_EQ(price.text, "0");
   game("STORAGE_ITEM_REMOVE u8 1 6");
   EXPECT_FALSE(button->interactable);
+
+  kAuctionSell->RaiseEvent(4);
+  set("100", "Gold");
+  dialogs.clear();
+  click(window, "sellButton");
+  game("STORAGE_ITEM_MOVE u8 2 1 4 1 2");  // another thing lies there now
+  dialogs.at(0).OnAccept();
+  dialogs.erase(dialogs.begin());
+  EXPECT_EQ(told(), "587 ");
+  EXPECT_EQ(asked(PacketCode::AUCTION_HOUSE_SELL).size(), 1u);
 }
 
 // ---- rewards ------------------------------------------------------------------------------------------------------

@@ -58,6 +58,10 @@ TEST_F(VendorTest, ThingsAreSoldAndBoughtBack) {
   game("ITEM_RECOVERY_GET u8 0 7");
   EXPECT_FALSE(cell(sold, 7));
   EXPECT_TRUE(cell(sold, 6));
+  kVendorItemBuyback->RaiseEvent(cell(sold, 6));
+  game("ITEM_RECOVERY_LIST u8 1" + offer(6, 5000, 25));  // by now it is another thing
+  dialogs.at(1).OnAccept();
+  EXPECT_EQ(asked(PacketCode::ITEM_RECOVERY_GET).size(), 1u);
 }
 
 // ---- shops with sections ------------------------------------------------------------------------------------------

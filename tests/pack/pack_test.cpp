@@ -44,6 +44,24 @@ TEST_F(PackTest, PicturesKeepTheirPlaceAndSizeInTheAtlas) {
       EXPECT_EQ(at(x, y), (std::array<u8, 4>{0, 255, 0, 255}));
 }
 
+// No card has to take more than 2048 pixels a side; what is listed as pictures has a texture of its own.
+TEST_F(PackTest, AnAtlasTurnsThePageWhenItIsFull) {
+  for (int i = 0; i < 6; ++i)
+    write(str("pictures/", i, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='900' height='900'/>");
+  write("marks/one.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
+  write("list.txt", "bundle ui built-in\nsprites pictures x- 1\npictures marks m- 1\n");
+  ASSERT_EQ(pack(), 0);
+  openContents(bundle("ui.bundle"), true);
+  std::map<Texture*, int> pages;
+  for (int i = 0; i < 6; ++i) {
+    Texture* t = Sprite::find(str("x-", i))->texture.get();
+    EXPECT_LE(std::max(t->width, t->height), 2048);
+    ++pages[t];
+  }
+  EXPECT_EQ(pages.size(), 2u);
+  EXPECT_EQ(Sprite::find("m-one")->texture->width, 9);
+}
+
 TEST_F(PackTest, SaysWhereADescriptionIsWrong) {
   for (auto [text, said] : {std::pair("bundle a\nTxt b c\n", "list.txt:2: \"Txt b c\" is nothing"),
                             {"Text b c\n", "list.txt:1: a bundle must begin first"},

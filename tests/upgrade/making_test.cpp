@@ -101,6 +101,7 @@ TEST_F(TesseractTest, ChangesAnItemAndShowsItAnew) {
   at(window, "applyToggle").get<Toggle>()->set(true);
   game("TESSERACT_APPLY_SECTION u8 1 u32 7 u16 7181");
   game("TESSERACT_APPLY_REQUIREMENTS" + costs(50, 0, 0) + " u32 4");
+  game("STORAGE_ITEMS u8 1 u8 4" + item(3));
   game("TESSERACT_APPLY_ITEM_LIST i32 0");
   EXPECT_EQ(told(), "2746 ");
   game("TESSERACT_APPLY_ITEM_LIST i32 1 u8 1 4" + item(3));

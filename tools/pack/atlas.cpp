@@ -1,58 +1,102 @@
 #include "atlas.h"
 
 #include "engine/core/log.h"
+#include "engine/render/png.h"
 
-void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const {
-  constexpr int kGap = 2, kLargest = 8192;  // edge pixels are repeated into the gap, so that filtering finds no neighbour
-  constexpr int kAlone = 1024;
-  std::vector<const One*> order;
-  i64 area = 0;
-  for (auto& s : sprites) {
-    if (auto& d = s.drawn; std::min(d.picture.width, d.picture.height) >= kAlone) {
-      std::string own = s.name + "-texture";
-      out.add(s.name, EntryType::Sprite,
-              write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
-      out.add(own, EntryType::Texture, writePng(d.picture));
-      continue;
-    }
-    order.push_back(&s);
-    area += i64(s.drawn.picture.width + 2 * kGap) * (s.drawn.picture.height + 2 * kGap);
-  }
-  if (order.empty()) return;
-  std::stable_sort(order.begin(), order.end(),
+namespace {
+constexpr int kGap = 2;         // edge pixels are repeated into the gap, so that filtering finds no neighbour
+constexpr int kLargest = 2048;  // what every card takes
+constexpr int kAlone = 1024;
+using One = AtlasBuilder::One;
+
+struct Page {
+  std::vector<const One*> sprites;  // highest first
+  std::vector<Vec2i> places;
+  int width = 0, height = 0;
+};
+Page arranged(std::vector<const One*> sprites) {
+  Page p;
+  std::stable_sort(sprites.begin(), sprites.end(),
                    [](auto* a, auto* b) { return a->drawn.picture.height > b->drawn.picture.height; });
-  int width = 256;
-  while (i64(width) * width < area * 9 / 8) width *= 2;
-  struct Place {
-    int x, y;
-  };
-  std::vector<Place> places;
+  i64 area = 0;
+  for (auto* s : sprites) area += i64(s->drawn.picture.width + 2 * kGap) * (s->drawn.picture.height + 2 * kGap);
+  p.width = 256;
+  while (i64(p.width) * p.width < area * 9 / 8 && p.width < kLargest) p.width *= 2;
   int x = 0, y = 0, shelf = 0;
-  for (auto* s : order) {
+  for (auto* s : sprites) {
     int w = s->drawn.picture.width + 2 * kGap, h = s->drawn.picture.height + 2 * kGap;
-    width = std::max(width, w);
-    if (x + w > width) x = 0, y += shelf, shelf = 0;
-    places.push_back({x + kGap, y + kGap});
+    p.width = std::max(p.width, w);
+    if (x + w > p.width) x = 0, y += shelf, shelf = 0;
+    p.places.push_back({x + kGap, y + kGap});
     x += w;
     shelf = std::max(shelf, h);
   }
-  int height = y + shelf;
-  if (width > kLargest || height > kLargest)
-    throw std::runtime_error(str("the atlas ", textureName, " grows over ", kLargest, " pixels"));
-  Picture all{width, height, std::vector<u8>(size_t(width) * size_t(height) * 4)};
-  for (size_t i = 0; i < order.size(); ++i) {
-    auto& [picture, unitsX, unitsY] = order[i]->drawn;
-    auto [px, py] = places[i];
+  p.height = y + shelf;
+  p.sprites = std::move(sprites);
+  return p;
+}
+
+// As many as fit, from the first on: what is listed together is drawn together.
+Page firstPage(std::span<const One* const> all) {
+  size_t fits = 1, over = all.size() + 1;
+  while (over - fits > 1) {
+    size_t some = fits + (over - fits) / 2;
+    Page p = arranged({all.begin(), all.begin() + i64(some)});
+    (p.width <= kLargest && p.height <= kLargest ? fits : over) = some;
+  }
+  return arranged({all.begin(), all.begin() + i64(fits)});
+}
+
+Picture drawn(const Page& page) {
+  Picture all{page.width, page.height, std::vector<u8>(size_t(page.width) * size_t(page.height) * 4)};
+  for (size_t i = 0; i < page.sprites.size(); ++i) {
+    auto& picture = page.sprites[i]->drawn.picture;
+    auto [px, py] = page.places[i];
     for (int r = -kGap; r < picture.height + kGap; ++r)
       for (int c = -kGap; c < picture.width + kGap; ++c) {
         int fromX = std::clamp(c, 0, picture.width - 1), fromY = std::clamp(r, 0, picture.height - 1);
-        std::memcpy(&all.pixels[(size_t(py + r) * size_t(width) + size_t(px + c)) * 4],
+        std::memcpy(&all.pixels[(size_t(py + r) * size_t(page.width) + size_t(px + c)) * 4],
                     &picture.pixels[(size_t(fromY) * size_t(picture.width) + size_t(fromX)) * 4], 4);
       }
-    f32 w = f32(width), h = f32(height), b = order[i]->border;
-    SpriteEntry e{textureName, f32(px) / w, f32(py) / h, f32(px + picture.width) / w, f32(py + picture.height) / h,
-                  unitsX,      unitsY,      {b, b, b, b}};
-    out.add(order[i]->name, EntryType::Sprite, write(e));
   }
-  out.add(textureName, EntryType::Texture, writePng(all));
+  return all;
+}
+}  // namespace
+
+void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const {
+  std::vector<const One*> shared;
+  for (auto& s : sprites) {
+    auto& d = s.drawn;
+    if (!s.alone && std::min(d.picture.width, d.picture.height) < kAlone) {
+      shared.push_back(&s);
+      continue;
+    }
+    std::string own = s.name + "-texture";
+    out.add(s.name, EntryType::Sprite,
+            write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
+    out.add(own, EntryType::Texture, packPng(d.picture));
+  }
+  std::span<const One* const> left = shared;
+  for (int number = 1; !left.empty(); ++number) {
+    Page page = firstPage(left);
+    if (std::max(page.width, page.height) > kLargest)
+      throw std::runtime_error(str("the sprite ", left[0]->name, " is larger than ", kLargest, " pixels"));
+    left = left.subspan(page.sprites.size());
+    std::string name = number == 1 ? textureName : str(textureName, "-", number);
+    for (size_t i = 0; i < page.sprites.size(); ++i) {
+      auto& [picture, unitsX, unitsY] = page.sprites[i]->drawn;
+      auto [x, y] = page.places[i];
+      f32 w = f32(page.width), h = f32(page.height), b = page.sprites[i]->border;
+      out.add(page.sprites[i]->name, EntryType::Sprite,
+              write(SpriteEntry{name,
+                                f32(x) / w,
+                                f32(y) / h,
+                                f32(x + picture.width) / w,
+                                f32(y + picture.height) / h,
+                                unitsX,
+                                unitsY,
+                                {b, b, b, b}}));
+    }
+    out.add(name, EntryType::Texture, packPng(drawn(page)));
+  }
 }

@@ -1,4 +1,4 @@
-// One texture with many sprites, highest first in shelves. Large pictures, of which few are seen at a time, keep a texture of
+// Textures with many sprites each, highest first in shelves. Large pictures, of which few are seen at a time, keep a texture of
 // their own.
 #pragma once
 #include "engine/bundle/contents.h"
@@ -9,6 +9,7 @@ struct AtlasBuilder {
     std::string name;
     Drawn drawn;
     f32 border;
+    bool alone = false;  // wants a texture of its own
   };
   std::vector<One> sprites;
   void pack(BundleWriter&, const std::string& textureName) const;

@@ -36,7 +36,7 @@ struct Packed {  // one bundle
   AtlasBuilder atlas;
   BundleWriter writer;
 
-  void sprite(const std::string& name, const fs::path& file, f32 scale, f32 border = 0) {
+  void sprite(const std::string& name, const fs::path& file, f32 scale, f32 border = 0, bool alone = false) {
     Drawn d;
     if (file.extension() == ".svg") {
       d = drawSvg(file, scale);
@@ -45,16 +45,16 @@ struct Packed {  // one bundle
       if (d.picture.empty()) throw std::runtime_error(str(file.string(), ": no picture"));
       d.width = f32(d.picture.width) / scale, d.height = f32(d.picture.height) / scale;
     }
-    atlas.sprites.push_back({name, std::move(d), border});
+    atlas.sprites.push_back({name, std::move(d), border, alone});
   }
-  void sprites(const fs::path& folder, const std::string& prefix, f32 scale) {
+  void sprites(const fs::path& folder, const std::string& prefix, f32 scale, bool alone) {
     std::map<std::string, f32, std::less<>> borders;
     std::ifstream in(folder / "borders.txt");
     for (std::string line; std::getline(in, line);)
       if (auto w = split(line, ' '); w.size() == 2 && w[0] != "//") parse(w[1], borders[std::string(w[0])]);
     for (auto& file : filesBelow(folder, {".svg", ".png"})) {
       auto b = borders.find(file.stem().string());
-      sprite(prefix + file.stem().string(), file, scale, b == borders.end() ? 0 : b->second);
+      sprite(prefix + file.stem().string(), file, scale, b == borders.end() ? 0 : b->second, alone);
     }
   }
   void files(EntryType type, const fs::path& folder, std::initializer_list<sv> endings, const std::string& prefix = "") {
@@ -75,7 +75,8 @@ struct Packed {  // one bundle
     f32 scale = 1;
     EntryType type;
     if (is("atlas", 2)) atlasName = second;
-    else if (is("sprites", 4) && parse(w[3], scale) && scale > 0) sprites(folder / second, third, scale);
+    else if ((is("sprites", 4) || is("pictures", 4)) && parse(w[3], scale) && scale > 0)
+      sprites(folder / second, third, scale, w[0] == "pictures");
     else if (is("templates", 2)) files(EntryType::Template, folder / second, {".xml"});
     else if (is("maps", 2)) files(EntryType::Map, folder / second, {".xml"});
     else if (is("tables", 2)) files(EntryType::Text, folder / second, {".tsv"});
@@ -128,9 +129,11 @@ struct Packer {
       fs::path place = b.builtIn ? out / (name + ".bundle") : out / "content" / name;
       written.insert(place);
       if (fs::exists(place) && bytesOf(place) == file) continue;
-      std::ofstream to(place, std::ios::binary);
+      fs::path fresh = place.string() + ".new";  // a program that runs keeps the old file mapped
+      std::ofstream to(fresh, std::ios::binary);
       if (!to.write(reinterpret_cast<char*>(file.data()), i64(file.size())).flush())
-        throw std::runtime_error(str(place.string(), ": cannot be written"));
+        throw std::runtime_error(str(fresh.string(), ": cannot be written"));
+      fs::rename(fresh, place);
     }
     std::vector<fs::path> old;  // of earlier descriptions
     for (auto& folder : {out, out / "content"})

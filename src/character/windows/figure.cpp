@@ -5,7 +5,7 @@
 #include "items/wardrobe.h"
 #include "units/equipment.h"
 
-COMPONENT(UIFigure, Component, place, eye, dressed, _rotationForce, OnClickRotate)
+COMPONENT(UIFigure, Component, place, eye, mine, dressed, _rotationForce, OnClickRotate)
 
 void UIFigure::onCreate() {
   eye->setPosition(place + Vec3{0, 0.92f, -3.4f});
@@ -13,12 +13,10 @@ void UIFigure::onCreate() {
   if (!_player) return;
   _player->UpdateWeaponsOut(true);
   _player->object->setPosition(place);
-  the<UserManager>().OnChangeClass.on(this, [this](u8 classByte, u8) { SetClass(classByte); });
+  if (mine) the<UserManager>().OnChangeClass.on(this, [this](u8 classByte, u8) { SetClass(classByte); });
   if (!dressed) return;
   auto& worn = *WardrobeManager::Instance();
-  auto wear = [this](i32 slot, const SharedItem& item) {
-    if (_player) _player->CreateEquipment({.Slot = u8(slot), .ID = item->Id, .Attributes = item->GetPreviewAttributes()});
-  };
+  auto wear = [this](i32 slot, const SharedItem& item) { Wear(u8(slot), *item); };
   for (auto& [slot, item] : worn.GetItems()) wear(slot, item);
   worn.OnItemUpdate.on(this, wear);
   worn.OnItemRemove.on(this, [this](i32 slot) {
@@ -39,6 +37,12 @@ void UIFigure::SetClass(u8 classByte) {
   if (!_player) return;
   _player->SetClass(classByte);
   _player->LoadModel();
+}
+void UIFigure::Wear(u8 slot, const Item& item) {
+  if (_player) _player->CreateEquipment({.Slot = slot, .ID = item.Id, .Attributes = item.GetPreviewAttributes()});
+}
+void UIFigure::Undress() {
+  if (_player) _player->RemoveEquipment();
 }
 void UIFigure::SetVisualEffects(std::vector<PlayerVisualEffect> effects) {
   if (!_player) return;

@@ -6,7 +6,6 @@
 #include "character/user_manager.h"
 #include "data/composite_format.h"
 #include "data/database.h"
-#include "data/item_color.h"
 #include "ui/buttons.h"
 #include "ui/language_listener.h"
 #include "ui/number_input.h"
@@ -93,25 +92,14 @@ struct UIMainStats : Component {
     auto& me = the<CharacterManager>();
     const size_t i = size_t(stat);
     if (i >= _statText.size() || i >= _statData.size()) return;
-    const i64 value = me.GetStat(stat) + _statData[i]->Value(), added = me.GetAddStat(stat);
-    _statText[i]->set(value <= 0   ? "-"
-                      : added <= 0 ? str(value)
-                                   : format("{0} (<color=#{1}>+{2}</color>)", value,
-                                            ItemColorType::GetColorString(ItemColorType::OPTION), added));
+    _statText[i]->set(RadarStats::Describe(me.GetStat(stat) + _statData[i]->Value(), me.GetAddStat(stat)));
   }
   void ShowChart() {
-    constexpr i32 kRim = 3500;  // the chart ends there; for less it ends at the largest
     auto& me = the<CharacterManager>();
-    std::array<i32, CharacterStats::Max> all{};
+    StatValues all{};
     for (size_t i = 0; i < std::min(all.size(), _statData.size()); ++i)
       all[i] = saturate<i32>(f64(me.GetTotalStat(i32(i))) + f64(_statData[i]->Value()));
-    const i32 rim = std::clamp(*std::ranges::max_element(all), 1, kRim);
-    _radarStats->Initialize({.Strength = all[CharacterStats::Strength],
-                             .Vitality = all[CharacterStats::Vitality],
-                             .Energy = all[CharacterStats::Energy],
-                             .Agility = all[CharacterStats::Agility],
-                             .Leadership = all[CharacterStats::Leadership]},
-                            0, rim, true);
+    _radarStats->Show(all);
   }
   void ShowFruits(const FruitCount& f) {
     _fruitAddText->set(format("{0} / {1}", f.Add, f.AddMax));

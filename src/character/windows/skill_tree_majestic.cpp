@@ -1,8 +1,8 @@
-// The grand skill tree. Each page has five columns of skills and two at the side; on the last one stats stand at the side.
+// The player's grand skill tree.
 #include "character/character_manager.h"
-#include "character/skill_tree_majestic_manager.h"
 #include "character/tree_tooltip.h"
 #include "character/windows/stat_points.h"
+#include "character/windows/tree_nodes.h"
 #include "character/windows/tree_panel.h"
 #include "data/formula.h"
 #include "engine/core/log.h"
@@ -11,7 +11,8 @@
 
 namespace {
 constexpr i32 kFork = -1;
-enum Type : u8 { kSkill, kStat };
+using enum GrandTreeNodes::Type;
+using Type = GrandTreeNodes::Type;
 
 struct UISkillTreeMajesticDebuff : Component {  // one skill to choose at a fork
   Need<Image> _icon;
@@ -27,7 +28,6 @@ struct UISkillTreeMajesticDebuff : Component {  // one skill to choose at a fork
 COMPONENT(UISkillTreeMajesticDebuff, Component, _icon, _descriptionText, _toggle)
 
 struct UISkillTree4th : TreePanel {
-  static constexpr i32 kColumns = 7, kSideColumns = 2, kRows = 10, kStatRows = 4;
   Need<SceneObject> _statContent, _debuffWindow;
   Need<Template> _statTemplate;
   Need<UISkillTreeStatPoints> _statSelectionWindow;
@@ -36,14 +36,10 @@ struct UISkillTree4th : TreePanel {
 
   void onCreate() override {
     TreePanel::onCreate();
-    for (i32 column = 0; column < kColumns; ++column)
-      for (i32 row = 0; row < kRows; ++row)
-        Prepare(*_slots.emplace_back(MakeSlot(_skillContent.get(), {f32(column), f32(row)}, _pitch)), kSkill);
-    std::swap(_slotTemplate, _statTemplate);
-    for (i32 column = 0; column < kSideColumns; ++column)
-      for (i32 row = 0; row < kStatRows; ++row)
-        Prepare(*_statSlots.emplace_back(MakeSlot(_statContent.get(), {f32(column), f32(row)}, _statPitch)), kStat);
-    std::swap(_slotTemplate, _statTemplate);
+    _nodes.Make(*_slotTemplate, *_skillContent, _pitch);
+    _nodes.MakeStats(*_statTemplate, *_statContent, _statPitch);
+    for (auto& slot : _nodes.slots) Prepare(*slot, kSkill);
+    for (auto& slot : _nodes.stats) Prepare(*slot, kStat);
 
     Follow(_tree, PacketCode::MAJESTIC_SKILL_TREE_RESET);
     _reset.OnAccepted = [this](InPacket&) {
@@ -87,34 +83,15 @@ struct UISkillTree4th : TreePanel {
 
   // ---- what is shown
   void UpdateList() override {
-    const i32 pages = DatabaseManager::GetSkillTreeMajesticSections(ClassID());
-    const bool last = _section + 1 >= pages;
-    auto hasPoints = [&](i32 id) { return _tree.GetData(kSkill, _section, id) != nullptr; };
-    _page->SetMaxPages(pages);
-    for (size_t i = 0; i < _slots.size(); ++i) {
-      const bool side = i32(i) / kRows >= kColumns - kSideColumns;
-      auto* row = side && last ? nullptr : RowAt(i32(i));
-      const bool enabled = row && _tree.IsEnabled(_section, row->ID);
-      _slots[i]->SetVisible(row && !(enabled && IsForkTaken(*row, hasPoints)));
-      if (!row) continue;
-      _slots[i]->Show(*row, _tree.GetLevel(kSkill, _section, row->ID), hasPoints);
-      _slots[i]->SetEnabled(enabled);
-    }
-    for (auto& slot : _statSlots) slot->SetVisible(false);
-    for (auto& row : DatabaseManager::GetSkillTreeMajesticStatList(ClassID()))
-      if (auto* slot = last ? StatSlot(row.Section, row.ID) : nullptr) {
-        slot->SetVisible(true);
-        slot->Show(row, _tree.GetLevel(kStat, row.Section, row.ID));
-        slot->SetEnabled(_tree.IsStatSlotEnabled(row.Section, row.ID));
-      }
+    _page->SetMaxPages(DatabaseManager::GetSkillTreeMajesticSections(ClassID()));
+    _nodes.Show(_tree, ClassID(), _section, [this](Type type, u8 section, u8 position) {
+      return type == kStat ? _tree.IsStatSlotEnabled(section, position) : _tree.IsEnabled(section, position);
+    });
     _resetButton->setInteractable(!_tree.GetData().empty());
   }
-  UISkillTreeSlot* StatSlot(i32 column, i32 row) const {
-    return column < kSideColumns && row < kStatRows ? _statSlots[size_t(column * kStatRows + row)].get() : nullptr;
-  }
   UISkillTreeSlot* SlotOf(const SkillTreeMajesticData& d) const {
-    if (d.Type == kStat) return StatSlot(d.Section, d.Position);
-    return d.Section == _section && d.Position < _slots.size() ? _slots[d.Position].get() : nullptr;
+    if (d.Type == kStat) return _nodes.Stat(d.Section, d.Position);
+    return d.Section == _section && d.Position < _nodes.slots.size() ? _nodes.slots[d.Position].get() : nullptr;
   }
 
   // ---- a node is chosen
@@ -195,7 +172,7 @@ struct UISkillTree4th : TreePanel {
   }
 
   SkillTreeMajesticManager& _tree = the<SkillTreeMajesticManager>();
-  std::vector<Ref<UISkillTreeSlot>> _slots, _statSlots;  // column by column
+  GrandTreeNodes _nodes;
   SkillTreeMajesticData _selected;
   i32 _statPoints = 0;  // that wait until they are spread over the stats
 };

@@ -35,15 +35,6 @@ void TreePanel::HandleClassChange() {
   UpdateList();
 }
 
-UISkillTreeSlot* TreePanel::MakeSlot(SceneObject* parent, Vec2 cell, Vec2 pitch) {
-  SceneObject* o = _slotTemplate->make(parent);
-  o->name += str(cell.x, "-", cell.y);
-  auto* slot = o->get<UISkillTreeSlot>();
-  slot->_pitch = pitch;
-  slot->SetVisible(false);
-  Rect::of(o)->setAt({(cell.x + 0.5f) * pitch.x, -(cell.y + 0.5f) * pitch.y});
-  return slot;
-}
 void TreePanel::ChooseNone() {
   if (_chosen) _chosen->SetChosen(false);
   _chosen = {};

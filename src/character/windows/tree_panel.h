@@ -37,7 +37,6 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
     tree.OnQuestStatus.on(this, &TreePanel::HandleSkillQuestStatus);
     ShowPoints();
   }
-  UISkillTreeSlot* MakeSlot(SceneObject* parent, Vec2 cell, Vec2 pitch);  // cell: column and row
   void HandleClassChange();
   void Wait(bool on) { _spinner->setActive(on); }
   void Choose(UISkillTreeSlot*, SkillTreeAddPoints);

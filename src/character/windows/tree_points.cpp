@@ -17,6 +17,7 @@ struct UISkillTreeAddPoints : Component {
   Need<Text> _titleText, _toolTipText;
   Need<UINumberInput> _pointsInput;
   Need<Button> _button;
+  bool _isPreview = false;  // beside the trees of another character
 
   void onCreate() override {
     kTreeSelect->OnEventRaised.on(this, &UISkillTreeAddPoints::HandleSelectSkill);
@@ -54,7 +55,7 @@ struct UISkillTreeAddPoints : Component {
   };
 
   void HandleSelectSkill(const SkillTreeAddPoints& data) {
-    if (!object->activeInHierarchy()) return;
+    if (!object->activeInHierarchy() || data.IsPreview != _isPreview) return;
     _data = data;
     _limits = data.IsPreview ? Limits() : Measure();
     const bool grows = _limits.required > 0 && _limits.level + _limits.required <= _limits.most;
@@ -154,5 +155,5 @@ struct UISkillTreeAddPoints : Component {
   Limits _limits;
 };
 COMPONENT(UISkillTreeAddPoints, Component, _details, _hint, _pointsLayout, _buttonLayout, _icon, _titleText, _toolTipText,
-          _pointsInput, _button, HandleClick)
+          _pointsInput, _button, _isPreview, HandleClick)
 }  // namespace

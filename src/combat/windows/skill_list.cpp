@@ -4,67 +4,20 @@
 #include "character/training_channels.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_tooltip.h"
-#include "combat/windows/spell_slot.h"
-#include "data/composite_format.h"
+#include "combat/windows/skill_row.h"
 #include "data/database.h"
 #include "data/item_color.h"
+#include "data/language.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
 #include "ui/currency.h"
 #include "ui/extensions.h"
-#include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
 #include "units/equipment_data.h"
 
 namespace {
-struct UISkillSlot : Component {  // a row
-  Need<Toggle> _toggle;
-  Need<CanvasGroup> _canvasGroup;
-  Need<UISpellSlot> _slot;
-  Need<Text> _nameText, _levelText;
-  Signal<u16> OnChosen, OnBind;
-
-  void onCreate() override {
-    _toggle->onValueChanged.on(this, [this](bool on) {
-      if (on) OnChosen.raise(_id);
-    });
-    _slot->onClick.on(this, [this](Ref<UISpellSlot>) { _toggle->set(true); });
-    _slot->onRightClick.on(this, [this](Ref<UISpellSlot>) {
-      if (_learned) OnBind.raise(_id);
-    });
-    FollowLanguage(this, [this] { ShowWords(); });
-  }
-  void SetData(const Skill& skill) {
-    _id = skill.Id, _level = skill.Level, _learned = skill.Learned;
-    _slot->Assign(skill);
-    _slot->m_DragAndDropEnabled = _learned;
-    _canvasGroup->setAlpha(_learned ? 1 : 0.5f);
-    ShowWords();
-  }
-  void SetOn(bool on) { _toggle->set(on, false); }
-  u16 Id() const { return _id; }
-
- private:
-  void ShowWords() {
-    _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, _id));
-    _levelText->set(_learned ? format(TextManager::GetText(422), _level + 1) : "");
-    Color rank = SkillRank::GetColor(_level);
-    rank.a = 1;
-    _levelText->setColor(_level ? rank : Color{1, 1, 1, 1});
-    _levelText->outline = _level && brightness(rank) < kReadable ? 2 : 0;
-  }
-  static f32 brightness(Color c) {
-    return 0.2126f * std::pow(c.r, 2.2f) + 0.7152f * std::pow(c.g, 2.2f) + 0.0722f * std::pow(c.b, 2.2f);
-  }
-  static constexpr f32 kReadable = 0.32f;  // darker colours need an edge to be read on a row
-  u16 _id = 0;
-  u8 _level = 0;
-  bool _learned = false;
-};
-COMPONENT(UISkillSlot, Component, _toggle, _canvasGroup, _slot, _nameText, _levelText)
-
 struct UISkill : Component {
   Need<UIPage> _page;
   std::vector<Ref<UISkillSlot>> _rows;  // of one page

@@ -185,15 +185,14 @@ struct AudioDevice::Inside {
     if (!v->state.paused && state != AL_PLAYING) alSourcePlay(v->source);  // the first piece, or it came too late
   }
   void work() {
-    for (bool told = false;;) {
-      if (begin(alcOpenDevice(nullptr), nullptr)) {
-        serve();
-        told = false;
-      } else if (!std::exchange(told, true)) {
-        log(Log::Info, "No sound: no device could be opened");
-      }
+    constexpr std::chrono::seconds kFirst(3), kLongest(60);  // each attempt without a card costs time, and drivers complain
+    for (auto pause = kFirst;;) {
+      bool served = begin(alcOpenDevice(nullptr), nullptr);
+      if (served) serve(), pause = kFirst;
+      else if (pause == kFirst) log(Log::Info, "No sound: no device could be opened");
       std::unique_lock held(lock);
-      if (wake.wait_for(held, std::chrono::seconds(3), [&] { return stop; })) return;
+      if (wake.wait_for(held, pause, [&] { return stop; })) return;
+      if (!served) pause = std::min(pause * 2, kLongest);
     }
   }
   void serve() {  // until the card is gone, or the program ends

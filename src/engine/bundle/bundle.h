@@ -24,22 +24,28 @@ class Bundle {
     std::string name;
     EntryType type;
     std::span<const u8> bytes;  // valid while the bundle lives
+    u64 size;                   // unpacked; bytes are packed while they are fewer
   };
 
   // Throws std::runtime_error naming the file and what is wrong: cut short, wrong checksum, nonsense in the index.
   static std::shared_ptr<Bundle> open(const std::filesystem::path&);
   static std::shared_ptr<Bundle> read(std::vector<u8> file, std::string nameForMessages);
 
-  const Entry* find(sv name, EntryType) const;
-  const Entry* find(sv name) const;  // whatever its type
+  const Entry* find(sv name, EntryType) const;  // unpacked for good; asked by one thread at a time
+  const Entry* find(sv name) const;             // whatever its type
+  const Entry* peek(sv name, EntryType) const;  // perhaps still packed, as entries() lists them
   const std::vector<Entry>& entries() const { return entries_; }
+  static std::vector<u8> unpack(const Entry&);  // throws when that cannot be
   const std::string& name() const { return name_; }
 
  private:
+  static std::shared_ptr<Bundle> read(std::span<const u8> all, std::shared_ptr<const void> keeper, std::string name);
+  void readEntries(std::span<const u8> all);
+  const Entry* whole(const Entry*) const;
   std::string name_;
-  std::vector<u8> file_;
-  std::deque<std::vector<u8>> unpacked_;
-  std::vector<Entry> entries_;  // sorted by name, then type
+  std::shared_ptr<const void> keeper_;  // of the file's bytes
+  mutable std::deque<std::vector<u8>> unpacked_;
+  mutable std::vector<Entry> entries_;  // sorted by name, then type
 };
 
 class BundleWriter {

@@ -50,7 +50,7 @@ Contents::Contents(std::shared_ptr<Bundle> b, bool builtIn)
 }
 
 Asset* Contents::find(sv name, EntryType type) {
-  auto* e = bundle_->find(name, type);
+  auto* e = bundle_->peek(name, type);
   if (!e) return nullptr;
   auto& place = made_[size_t(e - bundle_->entries().data())];
   if (place) return place->get();
@@ -59,7 +59,11 @@ Asset* Contents::find(sv name, EntryType type) {
   try {
     auto make = makers()[size_t(type)];
     if (!make) throw std::runtime_error("nothing reads entries of this type");
-    auto made = make(*e, *this);  // may find others in here
+    Bundle::Entry whole = *e;
+    std::vector<u8> unpacked;
+    if (type == EntryType::Texture) whole = *bundle_->find(name, type);  // the others copy what they need
+    else if (e->bytes.size() != e->size) whole.bytes = unpacked = Bundle::unpack(*e);
+    auto made = make(whole, *this);  // may find others in here
     made->name = name;
     *place = std::move(made);
   } catch (const std::exception& x) { log(Log::Error, bundle_->name(), "/", name, ": ", x.what()); }
@@ -67,7 +71,7 @@ Asset* Contents::find(sv name, EntryType type) {
   return place->get();
 }
 Template* Contents::findTemplate(sv name) {
-  bool own = bundle_->find(name, EntryType::Template) || bundle_->find(name, EntryType::Map);
+  bool own = bundle_->peek(name, EntryType::Template) || bundle_->peek(name, EntryType::Map);
   return own ? the<Templates>().find(name, templates_) : nullptr;
 }
 

@@ -19,11 +19,16 @@ void Frame::run(f64 seconds) {
   Clock& clock = the<Clock>();
   Hooks& hooks = the<Hooks>();
   Routines& routines = the<Routines>();
-  clock.advance(seconds);
-
-  the<Inbox>().run();
-  raise(Moment::Inbox);
-  the<Scenes>().update();
+  if (!halfway_) {
+    clock.advance(seconds);
+    the<Inbox>().run();
+    raise(Moment::Inbox);
+  }
+  halfway_ = !the<Scenes>().update();
+  if (halfway_) {  // packets and everybody else wait until the scene is whole; only its cover is drawn
+    raise(Moment::Layout);
+    return hooks.free();
+  }
 
   hooks.firstFrames();  // a fixed step, too, finds what they prepared
   fixedDebt_ = std::min(fixedDebt_ + clock.delta, kMostDebt);

@@ -18,6 +18,7 @@ class Frame : public Thing {
  public:
   Signal<>& at(Moment m) { return moments_[size_t(m)]; }
   void run(f64 seconds);
+  bool halfway() const { return halfway_; }  // a scene is being made: the next run goes on with this frame
   void quit() { quitting_ = true; }
   bool quitting() const { return quitting_; }
 
@@ -25,5 +26,5 @@ class Frame : public Thing {
   void raise(Moment);
   std::array<Signal<>, size_t(Moment::Count)> moments_;
   f64 fixedDebt_ = 0;
-  bool quitting_ = false;
+  bool quitting_ = false, halfway_ = false;
 };

@@ -23,6 +23,9 @@ struct Hooks {
   std::vector<SceneObject*> deadObjects;
   std::vector<Component*> deadComponents;
   u64 created = 0;
+  f64 pauseAt = kNever;  // of Clock::real(): no onCreate begins later
+  bool paused = false;
+  static constexpr f64 kNever = 1e300;
   ~Hooks() { free(); }
 
  private:

@@ -115,8 +115,21 @@ void SceneObject::refresh() {
   if (!activeNow_ && !(above && active_)) return;
   mark(above);
   Ref<SceneObject> self = this;
+  f64 outer = std::exchange(the<Hooks>().pauseAt, Hooks::kNever);  // what a hook asks for is done when it goes on
   runCreates();
   if (self) runSwitches();
+  the<Hooks>().pauseAt = outer;
+}
+bool SceneObject::activateBy(f64 moment) {
+  Hooks& hooks = the<Hooks>();
+  active_ = true;
+  mark(parent_ ? parent_->activeNow_ : scene_);
+  hooks.pauseAt = moment, hooks.paused = false;
+  runCreates();
+  hooks.pauseAt = Hooks::kNever;
+  if (std::exchange(hooks.paused, false)) return false;
+  runSwitches();
+  return true;
 }
 void SceneObject::mark(bool above) {
   bool now = above && active_ && !template_;
@@ -130,8 +143,10 @@ void SceneObject::runCreates() {
   for (size_t i = 0; self && i < components_.size(); ++i) {
     Component* c = components_[i];
     if (c->created_ || !activeNow_) continue;
+    Hooks& hooks = the<Hooks>();
+    if (hooks.pauseAt < Hooks::kNever && (hooks.paused || Clock::real() >= hooks.pauseAt)) return void(hooks.paused = true);
     c->created_ = true;
-    c->order_ = ++the<Hooks>().created;
+    c->order_ = ++hooks.created;
     guarded(*c, "onCreate", [&] { c->onCreate(); });
   }
   if (self) eachChild(&SceneObject::runCreates);

@@ -108,6 +108,7 @@ class SceneObject final : public Thing {
   bool active() const { return active_; }
   bool activeInHierarchy() const { return activeNow_; }
   void setActive(bool);
+  bool activateBy(f64 moment);  // in steps, until Clock::real() has come there: false while something is not created
 
   // ---- components
   const std::vector<Component*>& components() const { return components_; }
@@ -179,6 +180,7 @@ class SceneObject final : public Thing {
   friend void destroy(SceneObject*);
   friend void destroy(Component*);
   friend struct TemplateReader;
+  friend class Templates;
   static const ClassInfo& needClass(const std::type_info&);
   void mark(bool parentActive);
   void runCreates();

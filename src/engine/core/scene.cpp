@@ -1,6 +1,7 @@
 #include "engine/core/scene.h"
 
 #include "engine/core/client.h"
+#include "engine/core/clock.h"
 #include "engine/core/hooks.h"
 #include "engine/core/log.h"
 #include "engine/template/template.h"
@@ -17,25 +18,53 @@ std::shared_ptr<SceneLoad> Scenes::load(std::string name) {
   return next_;
 }
 
-void Scenes::update() {
-  if (next_) replace(*std::exchange(next_, nullptr));
+void Scenes::expect(std::string name) { expected_ = std::move(name); }
+void Scenes::cover(SceneObject* o) {
+  keep(o);
+  cover_ = o;
 }
 
-void Scenes::replace(SceneLoad& load) {
-  Template* t = Template::find(load.name);
-  if (!t || !t->root) {
-    log(Log::Error, "no scene \"", load.name, "\"");
-    load.done = load.dropped = true;
-    return;
+bool Scenes::update() {
+  if (!now_ && next_) now_ = std::exchange(next_, nullptr);
+  if (!now_) {
+    constexpr f64 kAside = 0.004;  // seconds of a frame that somebody plays
+    if (step > 0 && !expected_.empty() && the<Templates>().prepare(expected_, Clock::real() + kAside)) expected_.clear();
+    return true;
+  }
+  if (!advance()) return false;
+  now_->done = true;
+  now_ = nullptr;
+  if (cover_) destroy(cover_.get());
+  return true;
+}
+
+bool Scenes::advance() {  // false: it goes on with the next call
+  f64 until = step > 0 ? Clock::real() + step : 1e300;
+  if (!placed_) {
+    if (!the<Templates>().prepare(now_->name, until)) return false;
+    if (!replace()) return true;
+    if (step > 0) return false;
+  }
+  creating_ = true;
+  placed_ = top_ && !top_->activateBy(until);
+  creating_ = false;
+  progress.raise(now_->progress = placed_ ? mix(now_->progress, 1.f, 0.1f) : 1);
+  return !placed_;
+}
+
+bool Scenes::replace() {
+  SceneObject* top = the<Templates>().take(now_->name);
+  if (!top) {
+    log(Log::Error, "no scene \"", now_->name, "\"");
+    now_->dropped = true;
+    return false;
   }
   beforeLoad.raise();
   for (auto& o : std::exchange(others_, {})) destroy(o.get());
   destroy(std::exchange(main_, SceneObject::sceneRoot().release()));
-  creating_ = true;
-  t->make(main_);
-  creating_ = false;
-  load.progress = 1;
-  load.done = true;
+  top->setParent(main_);
+  top_ = top;
+  return placed_ = true;
 }
 
 SceneObject* Scenes::addEmpty(std::string name) {

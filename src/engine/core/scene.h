@@ -15,6 +15,14 @@ class Scenes : public Thing {
  public:
   Scenes();
 
+  // A scene may be larger than a frame. With a step it is read and created in pieces of about that many seconds, see
+  // Frame::halfway; without one it is there at once.
+  f64 step = 0;
+  void expect(std::string templateName);  // it comes next: read in pieces, while this one is played
+  void cover(SceneObject*);               // stays from the old scene until the next one is whole
+  bool covered() const { return bool(cover_); }
+  Signal<f32> progress;  // 0 to 1, of the scene that is being made
+
   // Loaded during the next frame, before its hooks. One at a time; of those that come meanwhile only the last counts.
   std::shared_ptr<SceneLoad> load(std::string templateName);
   SceneObject* current() const { return main_; }  // root of the main scene; never none
@@ -26,9 +34,9 @@ class Scenes : public Thing {
   void keep(SceneObject*);  // survives scene loads
   SceneObject* kept() const { return kept_; }
 
-  bool loading() const { return next_ != nullptr; }  // another main scene has been asked for
-  bool creating() const { return creating_; }        // the main scene's objects are being created
-  Signal<> beforeLoad;                               // the old scene still stands
+  bool loading() const { return next_ || now_; }  // another main scene has been asked for
+  bool creating() const { return creating_; }     // the main scene's objects are being created
+  Signal<> beforeLoad;                            // the old scene still stands
 
   template <class T>
   std::vector<T*> all(bool inactiveToo = false) const {  // in all scenes
@@ -38,14 +46,18 @@ class Scenes : public Thing {
   }
   std::vector<SceneObject*> roots() const;
 
-  void update();  // by the frame
+  bool update();  // by the frame; false while a scene is being made
 
  private:
-  void replace(SceneLoad&);
+  bool advance();
+  bool replace();  // false: there is no such template
   void end();
   SceneObject* main_;
   SceneObject* kept_;
   std::vector<Ref<SceneObject>> others_;
-  std::shared_ptr<SceneLoad> next_;
+  std::shared_ptr<SceneLoad> next_, now_;
+  Ref<SceneObject> top_, cover_;  // top_: what the template of now_ has become
+  bool placed_ = false;           // it has taken the old scene's place
+  std::string expected_;
   bool creating_ = false;
 };

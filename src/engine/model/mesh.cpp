@@ -4,11 +4,52 @@
 #include "engine/core/log.h"
 
 namespace {
-constexpr u32 kMagic = 0x3148534D;  // "MSH1"
+constexpr u32 kMagic = 0x3248534D;  // "MSH2"
 constexpr u32 kMostParts = 64, kMostBones = 64;
 constexpr f32 kFarthest = 1e5f;
 
 bool sound(f32 v) { return std::abs(v) <= kFarthest; }  // false for NaN
+// Packing finds more alike when all first bytes stand together, then all second ones and so on, each as its difference from the
+// one before: a quarter less in all.
+Bytes apart(const std::vector<Vertex>& all) {
+  Bytes out;
+  out.reserve(all.size() * sizeof(Vertex));
+  auto* from = reinterpret_cast<const u8*>(all.data());
+  for (size_t k = 0; k < sizeof(Vertex); ++k)
+    for (size_t i = 0, before = 0; i < all.size(); ++i) {
+      u8 now = from[i * sizeof(Vertex) + k];
+      out.push_back(u8(now - std::exchange(before, now)));
+    }
+  return out;
+}
+std::vector<Vertex> together(std::span<const u8> from) {
+  std::vector<Vertex> all(from.size() / sizeof(Vertex));
+  auto* to = reinterpret_cast<u8*>(all.data());
+  std::array<u8, sizeof(Vertex)> now{};
+  for (size_t i = 0; i < all.size(); ++i)
+    for (size_t k = 0; k < sizeof(Vertex); ++k) *to++ = now[k] = u8(now[k] + from[k * all.size() + i]);
+  return all;
+}
+Bytes apart(const std::vector<u32>& all) {
+  Bytes out(all.size() * 4);
+  u32 before = 0;
+  for (size_t i = 0; i < all.size(); ++i) {
+    i32 more = i32(all[i] - std::exchange(before, all[i]));
+    u32 small = u32(more) << 1 ^ u32(more >> 31);  // 0, -1, 1, -2 …
+    for (size_t k = 0; k < 4; ++k) out[k * all.size() + i] = u8(small >> 8 * k);
+  }
+  return out;
+}
+std::vector<u32> indicesOf(std::span<const u8> from) {
+  std::vector<u32> all(from.size() / 4);
+  u32 before = 0;
+  for (size_t i = 0; i < all.size(); ++i) {
+    u32 small = 0;
+    for (size_t k = 0; k < 4; ++k) small |= u32(from[k * all.size() + i]) << 8 * k;
+    all[i] = before += small >> 1 ^ (0 - (small & 1));
+  }
+  return all;
+}
 void check(bool ok, sv what) {
   if (!ok) throw std::runtime_error(str("a mesh has nonsense in its ", what));
 }
@@ -32,8 +73,8 @@ Bytes write(const MeshData& m) {
   }
   w.add(u32(m.vertices.size()));
   w.add(u32(m.indices.size()));
-  w.addAll(m.vertices);
-  w.addAll(m.indices);
+  w.addAll(apart(m.vertices));
+  w.addAll(apart(m.indices));
   return w.out;
 }
 
@@ -55,9 +96,9 @@ MeshData readMesh(std::span<const u8> bytes) {
     m.parts.push_back(std::move(p));
   }
   u32 vertices = r.get<u32>(), indices = r.get<u32>();
-  m.vertices = r.all<Vertex>(vertices);
-  m.indices = r.all<u32>(indices);
-  check(r.left() == 0, "size");
+  check(r.left() == u64(vertices) * sizeof(Vertex) + u64(indices) * 4, "size");
+  m.vertices = together(r.take(vertices * sizeof(Vertex)));
+  m.indices = indicesOf(r.take(size_t(indices) * 4));
   for (auto& v : m.vertices) {
     check(sound(v.position.x) && sound(v.position.y) && sound(v.position.z) && sound(v.uv[0]) && sound(v.uv[1]), "vertices");
     check(!m.skinned || (v.bones[0] < kMostBones && v.bones[1] < kMostBones), "bones");

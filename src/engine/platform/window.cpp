@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/core/client.h"
+#include "engine/core/clock.h"
 #include "engine/core/hooks.h"
 #include "engine/core/log.h"
 #include "engine/platform/input.h"
@@ -106,7 +107,9 @@ void Window::update() {
     height_ = h;
     the<Canvases>().setDisplay({f32(w), f32(h)}, {{0, 0}, {f32(w), f32(h)}}, Client::current().environment.isMobile);
   }
-  for (SDL_Event e; SDL_PollEvent(&e);) switch (e.type) {
+  for (SDL_Event e; SDL_PollEvent(&e);) {
+    if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
+    switch (e.type) {
       case SDL_QUIT: closed_ = true; break;
       case SDL_MOUSEMOTION: in.movePointer(pixel(f32(e.motion.x), f32(e.motion.y))); break;
       case SDL_MOUSEBUTTONDOWN:
@@ -127,14 +130,20 @@ void Window::update() {
       case SDL_TEXTINPUT: in.type(e.text.text); break;
       case SDL_TEXTEDITING: in.compose(e.edit.text); break;
       case SDL_WINDOWEVENT: {
-        bool gained = e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-        if (!gained && e.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+        u8 what = e.window.event;
+        if (what == SDL_WINDOWEVENT_MINIMIZED || what == SDL_WINDOWEVENT_HIDDEN) shown_ = false;
+        if (what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_MAXIMIZED) shown_ = true;
+        bool gained = what == SDL_WINDOWEVENT_FOCUS_GAINED;
+        if (!gained && what != SDL_WINDOWEVENT_FOCUS_LOST) break;
         in.setFocus(gained);
         the<Hooks>().focus(gained);
         break;
       }
+      case SDL_APP_DIDENTERBACKGROUND: shown_ = false; break;
+      case SDL_APP_WILLENTERFOREGROUND: shown_ = true; break;
       default: break;
     }
+  }
   if (in.wantsText != body_->typing) {
     body_->typing = in.wantsText;
     Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;

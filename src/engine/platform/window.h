@@ -16,7 +16,9 @@ class Window {  // the<Window>()
 
   int width() const { return width_; }  // pixels
   int height() const { return height_; }
-  bool closed() const { return closed_; }  // the player closed it
+  bool closed() const { return closed_; }       // the player closed it
+  bool isShown() const { return shown_; }       // not minimised, hidden or in a phone's background
+  f64 lastTouch() const { return lastTouch_; }  // Clock::real() of the last finger, button or key
   void setFullScreen(bool);
   bool isFullScreen() const;
   void setSize(int width, int height);
@@ -25,5 +27,6 @@ class Window {  // the<Window>()
   struct Body;
   std::unique_ptr<Body> body_;
   int width_ = 0, height_ = 0;
-  bool closed_ = false;
+  bool closed_ = false, shown_ = true;
+  f64 lastTouch_ = -1e9;
 };

@@ -3,6 +3,7 @@
 #include "engine/core/client.h"
 #include "engine/render/light.h"
 #include "engine/render/world_drawing.h"
+#include "engine/text/layout.h"
 #include "engine/ui/canvas.h"
 
 CONTENT_COMPONENT(Camera, Component, order, layers, fieldOfView, nearPlane, farPlane, orthographic, height, clear, background,
@@ -118,17 +119,21 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   if (screen) width = screen->width(), height = screen->height();
   std::vector<Camera*> onScreen;
   for (auto* c : all_) {
+    if (!c->layers) continue;
     if (c->target) c->draw();
-    else onScreen.push_back(c);
+    else if (!covered) onScreen.push_back(c);
+  }
+  int w = std::max(int(f32(width) * resolution), 1), h = std::max(int(f32(height) * resolution), 1);
+  auto& [world, small] = the<ScreenTargets>();
+  if (!world || world->width() != w || world->height() != h) {  // also before there is a world: it takes a while
+    bool quick = g.gpu().software() && !the<Glyphs>().wait;     // smooth edges cost the processor most of a frame
+    world = std::make_unique<RenderTarget>(w, h, true, quick ? 0 : 4);
   }
   if (onScreen.empty()) {
     g.begin(screen, width, height);
     return;
   }
   std::stable_sort(onScreen.begin(), onScreen.end(), [](auto* a, auto* b) { return a->order < b->order; });
-  int w = std::max(int(f32(width) * resolution), 1), h = std::max(int(f32(height) * resolution), 1);
-  auto& [world, small] = the<ScreenTargets>();
-  if (!world || world->width() != w || world->height() != h) world = std::make_unique<RenderTarget>(w, h, true, 4);
   bool glows = effects.bloom.active;
   g.begin(world.get(), 0, 0);
   g.clear({0, 0, 0, 1});

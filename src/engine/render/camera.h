@@ -53,7 +53,8 @@ struct PostEffects {  // what the picture of the world goes through; each part m
 class Cameras {  // the<Cameras>()
  public:
   PostEffects effects;
-  f32 resolution = 1;  // of the world's picture: 1 is that of the screen
+  f32 resolution = 1;    // of the world's picture: 1 is that of the screen
+  bool covered = false;  // something opaque lies over the whole screen: what is below it is not drawn
 
   void draw(RenderTarget* screen, int width, int height);  // by the loop; none: the window
   const std::vector<Camera*>& all() const { return all_; }

@@ -21,6 +21,7 @@ Program::Program(sv name, sv vertex, sv fragment) : id_(glCreateProgram()) {
   u32 v = compile(name, GL_VERTEX_SHADER, vertex), f = compile(name, GL_FRAGMENT_SHADER, fragment);
   glAttachShader(id_, v);
   glAttachShader(id_, f);
+  glProgramParameteri(id_, GL_PROGRAM_BINARY_RETRIEVABLE_HINT, GL_TRUE);
   glLinkProgram(id_);
   glDeleteShader(v);
   glDeleteShader(f);
@@ -30,4 +31,29 @@ Program::Program(sv name, sv vertex, sv fragment) : id_(glCreateProgram()) {
   char text[2000] = "";
   glGetProgramInfoLog(id_, sizeof text, nullptr, text);
   throw std::runtime_error(str("shader ", name, ": ", text));
+}
+
+// The driver's format, then its bytes.
+Program Program::of(const std::vector<u8>& made) {
+  Program p;
+  GLenum format = 0;
+  if (made.size() <= sizeof format) return p;
+  std::memcpy(&format, made.data(), sizeof format);
+  p.id_ = glCreateProgram();
+  glProgramBinary(p.id_, format, made.data() + sizeof format, int(made.size() - sizeof format));
+  int ok = 0;
+  glGetProgramiv(p.id_, GL_LINK_STATUS, &ok);
+  while (glGetError() != GL_NO_ERROR) {}  // a format it no longer knows
+  return ok ? std::move(p) : Program();
+}
+std::vector<u8> Program::made() const {
+  int size = 0;
+  GLenum format = 0;
+  glGetProgramiv(id_, GL_PROGRAM_BINARY_LENGTH, &size);
+  std::vector<u8> out(sizeof format + size_t(std::max(size, 0)));
+  if (size <= 0) return {};
+  glGetProgramBinary(id_, size, &size, &format, out.data() + sizeof format);
+  std::memcpy(out.data(), &format, sizeof format);
+  out.resize(sizeof format + size_t(size));
+  return out;
 }

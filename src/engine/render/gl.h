@@ -7,7 +7,9 @@
 class Program {  // a linked shader pair
  public:
   Program() = default;
-  Program(sv name, sv vertex, sv fragment);  // GLSL ES 3.00 without the version line; throws with the compiler's words
+  Program(sv name, sv vertex, sv fragment);        // GLSL ES 3.00 without the version line; throws with the compiler's words
+  static Program of(const std::vector<u8>& made);  // what made() gave to an earlier start; none when the driver refuses it
+  std::vector<u8> made() const;
   Program(Program&& o) noexcept { std::swap(id_, o.id_); }
   Program& operator=(Program&& o) noexcept {
     std::swap(id_, o.id_);

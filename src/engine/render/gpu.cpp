@@ -30,6 +30,8 @@ void multiplyByAlpha(std::vector<u8>& p) {
 }  // namespace
 
 void Gpu::prepare() {
+  sv card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  software_ = card.find("llvmpipe") != sv::npos || card.find("SwiftShader") != sv::npos;
   white_ = plain(~0u);
   glGenSamplers(1, &repeating_);
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(repeating_, p, GL_REPEAT);
@@ -46,7 +48,7 @@ void Gpu::end() {
   shaders_.clear();
   for (auto& [id, texture] : textures_) {
     glDeleteTextures(1, &id);
-    if (texture) texture->graphicsId = 0;
+    if (texture) texture->graphicsId = 0, texture->loading = {};
   }
   for (auto& [color, id] : plain_) glDeleteTextures(1, &id);
   glDeleteSamplers(1, &repeating_);
@@ -54,12 +56,12 @@ void Gpu::end() {
 }
 
 // ---- shaders ------------------------------------------------------------------------------------------------------
-void GpuShader::compile(const Shader& from, Points points) {
+void GpuShader::compile(const Shader& from, Points points, ProgramStore& programs) {
   constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define QUADS\n#define DOTS\n",
                           "#define SCREEN\n"};
   shader = &from;
   std::string head = str(kinds[size_t(points)], from.defines, fileText("common"), declared(from));
-  program = Program(from.name, str(head, fileText("points"), from.vertex), str(head, fileText("fragments"), from.fragment));
+  program = programs.link(from.name, str(head, fileText("points"), from.vertex), str(head, fileText("fragments"), from.fragment));
   u32 id = program.id();
   glUseProgram(id);
   if (u32 block = glGetUniformBlockIndex(id, "Frame"); block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
@@ -80,7 +82,7 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
   GpuShader& s = shaders_[{&shader, points}];
   if (!s.shader) {
     try {
-      s.compile(shader, points);
+      s.compile(shader, points, programs_);
     } catch (const std::exception& e) { log(Log::Error, e.what()); }  // what it would draw is missing, the game goes on
     current_ = nullptr;
   }
@@ -187,31 +189,95 @@ u32 Gpu::plain(u32 rgba, bool layers) {
 
 struct Texture::Loading {
   u32 version;
-  bool data, done = false;
-  std::shared_ptr<Picture> picture = std::make_shared<Picture>();
+  bool data, mipmaps, done = false;
+  std::shared_ptr<std::vector<Picture>> levels = std::make_shared<std::vector<Picture>>();  // mipmaps behind the picture
+  u32 id = 0;                                                                               // on the card, while rows come
+  size_t level = 0;
+  int row = 0;  // the next one
 };
 
-std::shared_ptr<const Picture> Gpu::pixels(Texture& t, bool data) {
-  auto read = [data](const std::function<Picture()>& load, Picture& p) {
-    p = load();
-    if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
-    if (!data) multiplyByAlpha(p.pixels);
-  };
-  if (!t.slow || the<Glyphs>().wait) {
-    auto p = std::make_shared<Picture>();
-    read(t.load, *p);
-    return p;
+static void read(const std::function<Picture()>& load, Picture& p, bool data) {
+  p = load();
+  if (p.empty()) p = {1, 1, {255, 0, 255, 255}};
+  if (!data) multiplyByAlpha(p.pixels);
+}
+
+// Each half as large as the one before. Layers stand one above the other and stay apart: they are squares.
+static void addMipmaps(std::vector<Picture>& levels, bool layers) {
+  auto even = [](int v) { return (v & (v - 1)) == 0; };
+  if (!even(levels[0].width) || (layers ? levels[0].height % levels[0].width != 0 : !even(levels[0].height))) return;
+  while (levels.back().width > 1 || (!layers && levels.back().height > 1)) {
+    const Picture& from = levels.back();
+    Picture to{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
+    to.pixels.resize(size_t(to.width) * size_t(to.height) * 4);
+    size_t right = from.width > 1 ? 4 : 0, row = size_t(from.width) * 4, below = from.height > 1 ? row : 0;
+    for (int y = 0; y < to.height; ++y) {
+      const u8* p = &from.pixels[size_t(y) * 2 * row];
+      u8* out = &to.pixels[size_t(y) * size_t(to.width) * 4];
+      for (int x = 0; x < to.width; ++x, p += 2 * right, out += 4)
+        for (size_t c = 0; c < 4; ++c) out[c] = u8((p[c] + p[c + right] + p[c + below] + p[c + right + below] + 2) / 4);
+    }
+    levels.push_back(std::move(to));
   }
-  if (auto l = t.loading; l && l->version == t.version && l->data == data) {
-    constexpr size_t kMostInAFrame = 16 << 20;  // bytes, but always one
-    if (!l->done || (uploaded_ && uploaded_ + l->picture->pixels.size() > kMostInAFrame)) return {};
-    uploaded_ += l->picture->pixels.size();
-    t.loading = {};
-    return l->picture;
+}
+
+// A slow texture is read beside the frame and goes to the card a few rows a frame. True when it is there, whole.
+bool Gpu::arrives(Texture& t, bool data, bool layers, bool mipmaps) {
+  constexpr size_t kMostInAFrame = 2 << 20;  // bytes
+  if (!t.loading || t.loading->version != t.version || t.loading->data != data) {
+    dropUnfinished(t);
+    auto l = t.loading = std::make_shared<Texture::Loading>(Texture::Loading{t.version, data, mipmaps});
+    auto work = [=, load = t.load, levels = l->levels] {
+      read(load, levels->emplace_back(), data);
+      if (mipmaps) addMipmaps(*levels, layers);
+    };
+    the<Worker>().run(work, [l] { l->done = true; });
+    return false;
   }
-  auto l = t.loading = std::make_shared<Texture::Loading>(Texture::Loading{t.version, data});
-  the<Worker>().run([=, load = t.load, p = l->picture] { read(load, *p); }, [l] { l->done = true; });
-  return {};
+  auto l = t.loading;
+  auto& levels = *l->levels;
+  if (!l->done || uploaded_ >= kMostInAFrame) return false;
+  if (levels.empty()) levels.push_back({1, 1, {255, 0, 255, 255}});  // reading it has failed
+  GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
+  bool fresh = !l->id;
+  if (fresh) glGenTextures(1, &l->id), textures_[l->id] = &t;
+  bind(kUpload, l->id, kind);
+  glActiveTexture(GL_TEXTURE0 + kUpload);
+  for (size_t i = 0; fresh && i < levels.size(); ++i) {
+    const Picture& p = levels[i];
+    if (layers)
+      glTexImage3D(kind, int(i), GL_RGBA8, p.width, p.width, std::max(p.height / p.width, 1), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   nullptr);
+    else glTexImage2D(kind, int(i), GL_RGBA8, p.width, p.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  }
+  for (; l->level < levels.size(); ++l->level, l->row = 0) {
+    const Picture& p = levels[l->level];
+    size_t row = size_t(p.width) * 4;
+    int high = layers ? p.width : p.height, end = layers ? std::max(p.height / p.width, 1) * p.width : p.height;
+    while (l->row < end) {
+      if (uploaded_ >= kMostInAFrame) return false;
+      int y = l->row % high, rows = std::min(high - y, int((kMostInAFrame - uploaded_) / row) + 1);
+      const u8* from = &p.pixels[size_t(l->row) * row];
+      if (layers) glTexSubImage3D(kind, int(l->level), 0, y, l->row / high, p.width, rows, 1, GL_RGBA, GL_UNSIGNED_BYTE, from);
+      else glTexSubImage2D(kind, int(l->level), 0, y, p.width, rows, GL_RGBA, GL_UNSIGNED_BYTE, from);
+      uploaded_ += size_t(rows) * row;
+      l->row += rows;
+    }
+  }
+  u32 id = std::exchange(l->id, 0);
+  release(t);
+  t.graphicsId = id;
+  t.width = levels[0].width, t.height = levels[0].height;
+  if (mipmaps && levels.size() == 1) bind(kUpload, id, kind), glGenerateMipmap(kind);
+  return true;
+}
+void Gpu::dropUnfinished(Texture& t) {
+  if (t.loading && t.loading->id) {
+    textures_.erase(t.loading->id);
+    glDeleteTextures(1, &t.loading->id);
+    bound_ = {};
+  }
+  t.loading = {};
 }
 
 u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhile) {
@@ -222,10 +288,11 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhi
   bool current = t->graphicsId && t->uploaded == t->version;
   if (current && (t->uploadedAs == as || !t->load)) return t->graphicsId;
   bool alike = t->graphicsId && (t->uploadedAs | kMipmaps) == (as | kMipmaps);
-  std::shared_ptr<const Picture> picture;
-  if (t->load && !(current && alike)) {
-    picture = pixels(*t, data);
-    if (!picture) return alike ? t->graphicsId : plain(meanwhile, layers);
+  bool anew = t->load && !(current && alike), beside = anew && t->slow && !the<Glyphs>().wait;
+  Picture picture;
+  if (beside && !arrives(*t, data, layers, mipmaps)) return alike ? t->graphicsId : plain(meanwhile, layers);
+  if (anew && !beside) {
+    read(t->load, picture, data);
     if (!alike) release(*t);
   }
   bool fresh = !t->graphicsId;
@@ -235,8 +302,7 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhi
   GLenum kind = layers ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
   bind(kUpload, t->graphicsId, kind);
   glActiveTexture(GL_TEXTURE0 + kUpload);
-  if (picture) {
-    const Picture& p = *picture;
+  if (const Picture& p = picture; !p.empty()) {
     t->width = p.width;
     t->height = p.height;
     if (layers)
@@ -246,7 +312,7 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhi
   } else if (!t->load && !t->alpha.empty()) {
     uploadAlpha(*t, fresh);
   }
-  if (mipmaps) glGenerateMipmap(kind);
+  if (mipmaps && !beside) glGenerateMipmap(kind);
   GLint smooth = t->smooth ? GL_LINEAR : GL_NEAREST;
   glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth);
   glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, smooth);
@@ -265,6 +331,7 @@ void Gpu::uploadAlpha(Texture& t, bool whole) {
   glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 void Gpu::release(Texture& t) {
+  dropUnfinished(t);
   if (!t.graphicsId) return;
   textures_.erase(t.graphicsId);
   glDeleteTextures(1, &t.graphicsId);

@@ -1,7 +1,7 @@
 // What the renderer's parts share on the card: linked shaders, materials set on them, textures, the values of a camera.
 // Included by the renderer's own .cpp files only.
 #pragma once
-#include "engine/render/gl.h"
+#include "engine/render/program_store.h"
 #include "engine/render/shaders.h"
 #include "engine/render/sprite.h"
 
@@ -18,7 +18,7 @@ struct GpuShader {
   bool digits = false;  // shows numbers from the glyph atlas
   u32 digitsEpoch = 0;
 
-  void compile(const Shader&, Points);  // throws with the compiler's words
+  void compile(const Shader&, Points, ProgramStore&);  // throws with the compiler's words
 };
 
 struct FrameValues {  // as the block Frame in content/shaders/common.glsl
@@ -33,8 +33,10 @@ class Gpu {
   void prepare();  // when there is a context
   void end();
   bool ready() const { return white_; }
+  bool software() const { return software_; }  // there is no card: the processor draws
 
-  GpuShader& use(const Shader&, Points);    // compiled at its first use; sets how it blends
+  GpuShader& use(const Shader&, Points);  // compiled at its first use; sets how it blends
+  bool knows(const Shader& s, Points p) const { return shaders_.contains({&s, p}); }
   void apply(GpuShader&, const Material*);  // none: what the shader has by itself
   void setFrame(const FrameValues&);
   void setGlows(bool on) { glows_ = on, current_ = nullptr; }  // the picture's alpha is its glow
@@ -49,7 +51,8 @@ class Gpu {
   void sweep();                                       // frees textures whose owner is gone
 
  private:
-  std::shared_ptr<const Picture> pixels(Texture&, bool data);  // none: not yet
+  bool arrives(Texture&, bool data, bool layers, bool mipmaps);
+  void dropUnfinished(Texture&);
   void uploadAlpha(Texture&, bool whole);
   void setDigits(const GpuShader&);
   void setBlend(const Shader&);
@@ -60,5 +63,6 @@ class Gpu {
   std::array<std::pair<u32, u32>, 16> bound_{};     // texture and sampler, by unit
   u32 repeating_ = 0, frame_ = 0, white_ = 0;
   size_t uploaded_ = 0;  // bytes of slow textures in this frame
-  bool glows_ = false;
+  bool glows_ = false, software_ = false;
+  ProgramStore programs_;
 };

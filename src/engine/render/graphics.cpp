@@ -16,6 +16,7 @@ struct Graphics::Body {
   Ref<RenderTarget> target;
   Gpu gpu;
   const Shader* interface = nullptr;
+  bool allCompiled = false;
 
   struct Buffers {
     u32 array = 0, vertices = 0, indices = 0, version = 0;
@@ -83,6 +84,13 @@ bool Graphics::compileShaders() {
     for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Screen})
       if (ready_ && s.takes(p)) all &= body_->gpu.use(s, p).program.id() != 0;
   return all;
+}
+void Graphics::compileNext() {
+  if (!ready_ || body_->allCompiled) return;
+  for (auto& s : the<Shaders>().all())
+    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Screen})
+      if (s.takes(p) && !body_->gpu.knows(s, p)) return void(body_->gpu.use(s, p));
+  body_->allCompiled = true;
 }
 void Graphics::Body::prepare() {
   gpu.prepare();

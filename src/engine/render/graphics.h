@@ -28,7 +28,8 @@ class Graphics {  // the<Graphics>()
   bool start();                                       // false when there is no way to draw; says why in the log
   void useWindow(std::function<void()> makeCurrent);  // in place of start(): the window's context
   bool ready() const { return ready_; }
-  bool compileShaders();  // all there are: while something loads, so that no first use interrupts the game. False: some fail
+  bool compileShaders();  // all there are; false: some fail
+  void compileNext();     // one of them: each frame from the first on, so that no first use interrupts the game
 
   void begin(RenderTarget*, int width, int height);  // none: the window
   void clear(Color, bool depth = true);

@@ -4,13 +4,10 @@
 #define STB_IMAGE_STATIC
 #define STBI_ONLY_PNG
 #define STBI_ONLY_JPEG
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Wunused-function"
 #pragma clang diagnostic ignored "-Wmissing-field-initializers"
 #include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
 #pragma clang diagnostic pop
 
 bool pictureSize(std::span<const u8> file, int& w, int& h) {
@@ -26,14 +23,4 @@ Picture readPicture(std::span<const u8> file, int mostPixels) {
   Picture p{w, h, {pixels, pixels + size_t(w) * size_t(h) * 4}};
   stbi_image_free(pixels);
   return p;
-}
-
-std::vector<u8> writePng(const Picture& p) {
-  std::vector<u8> out;
-  auto add = [](void* to, void* data, int size) {
-    auto* bytes = static_cast<u8*>(data);
-    static_cast<std::vector<u8>*>(to)->insert(static_cast<std::vector<u8>*>(to)->end(), bytes, bytes + size);
-  };
-  stbi_write_png_to_func(add, &out, p.width, p.height, 4, p.pixels.data(), p.width * 4);
-  return out;
 }

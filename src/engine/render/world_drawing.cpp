@@ -13,9 +13,7 @@ constexpr size_t kBones = 64;
 constexpr size_t kPiece = 20000;  // triangles, see drawn()
 }  // namespace
 
-WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()) {
-  sv card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  software_ = card.find("llvmpipe") != sv::npos || card.find("SwiftShader") != sv::npos;
+WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()), software_(gpu_.software()) {
   glGenBuffers(1, &instances_);
   glGenVertexArrays(1, &quadArray_);
   glGenBuffers(1, &quadVertices_);

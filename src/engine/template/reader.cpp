@@ -1,7 +1,5 @@
 #include "engine/template/reader.h"
 
-#include <pugixml.hpp>
-
 #include "engine/core/copy.h"
 #include "engine/core/log.h"
 #include "engine/template/suggest.h"
@@ -43,21 +41,44 @@ int TemplateReader::lineAt(size_t offset) const {
 int TemplateReader::lineOf(const pugi::xml_node& n) const { return lineAt(size_t(n.offset_debug())); }
 void TemplateReader::bad(int line, std::string text) { all_.problems_.push_back({file_.path, line, std::move(text)}); }
 
-void TemplateReader::load() {
+void TemplateReader::begin() {
   lines_.push_back(0);
   for (size_t i = 0; i < file_.text.size(); ++i)
     if (file_.text[i] == '\n') lines_.push_back(i + 1);
-  pugi::xml_document doc;
-  auto result = doc.load_buffer(file_.text.data(), file_.text.size());
+  auto result = document_.load_buffer(file_.text.data(), file_.text.size());
   if (!result) return bad(lineAt(size_t(result.offset)), std::string("XML: ") + result.description());
-  SceneObject* root = element(doc.document_element(), all_.stash_.get());
-  if (!root) return;
-  self_.root = root;
+  root_ = element(document_.document_element(), all_.stash_.get());
+}
+bool TemplateReader::askNext(const pugi::xml_node& n) {  // false: all that is used there has been read
+  constexpr sv kOwn[] = {"o", "in", "listeners", "windows"};
+  if (isObject(n) && std::ranges::find(kOwn, sv(n.name())) == std::end(kOwn) && asked_.insert(n.name()).second)
+    return all_.find(n.name(), &source_), true;
+  return std::ranges::any_of(n.children(), [&](auto& child) { return askNext(child); });
+}
+bool TemplateReader::next() {
+  if (left_.empty()) return false;
+  if (askNext(left_.back().node)) return true;
+  Left l = left_.back();
+  left_.pop_back();
+  depth_ = l.depth;
+  if (isObject(l.node)) {
+    element(l.node, l.parent);
+  } else {
+    ++made_;
+    auto* holder = new SceneObject(l.node.name());
+    holder->setParent(l.parent);
+    component(l.node, *holder);
+  }
+  return true;
+}
+void TemplateReader::finish() {
+  if (!root_) return;
+  self_.root = root_;
   size_t before = all_.problems_.size();
   wire();
   self_.objects = made_;
   if (!source_.trusted() && all_.problems_.size() > before) {  // half a downloaded object is worse than none
-    destroy(root);
+    destroy(root_);
     self_.root = {};
   }
 }
@@ -135,22 +156,22 @@ void TemplateReader::fill(const pugi::xml_node& node, SceneObject& o, const Temp
       attribute(o, t, name, value, line);
     }
   }
+  constexpr int kCanvas = 3;  // the depth of a scene's canvases
+  auto parentOf = [&](const pugi::xml_node& n) { return sv(n.name()) == "in" ? &o : inside; };
+  if (scene_ && depth_ <= kCanvas) {
+    for (auto n = node.last_child(); n; n = n.previous_sibling())
+      if (isObject(n)) left_.push_back({n, parentOf(n), depth_});
+    return;
+  }
   for (auto n : node.children())
-    if (isObject(n)) element(n, sv(n.name()) == "in" ? &o : inside);
+    if (isObject(n)) element(n, parentOf(n));
 }
 
 // Listeners, the loader and the windows become children in the order of the file, which is the order of their creation.
 void TemplateReader::scene(const pugi::xml_node& node, SceneObject& o) {
-  for (auto n : node.children()) {
-    if (isObject(n)) {
-      element(n, &o);
-    } else if (isComponent(n)) {
-      ++made_;
-      auto* holder = new SceneObject(n.name());
-      holder->setParent(&o);
-      component(n, *holder);
-    }
-  }
+  scene_ = true;
+  for (auto n = node.last_child(); n; n = n.previous_sibling())
+    if (isObject(n) || isComponent(n)) left_.push_back({n, &o, depth_});
 }
 
 bool TemplateReader::objectAttribute(SceneObject& o, sv name, sv value, int line) {

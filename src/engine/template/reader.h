@@ -1,16 +1,21 @@
 // Reads one template file. reader.cpp makes objects, components and values; wiring.cpp connects them.
 #pragma once
-#include "engine/template/template.h"
+#include <pugixml.hpp>
 
-namespace pugi {
-class xml_node;
-}
+#include "engine/template/template.h"
 
 bool isPlacementClass(const ClassInfo&);
 
 struct TemplateReader {
   TemplateReader(Templates&, TemplateSource&, Template&, TemplateSource::File);
-  void load();
+  void load() {
+    for (begin(); !left_.empty(); next()) {}
+    finish();
+  }
+  // The same in pieces: each window of a scene is one.
+  void begin();
+  bool next();  // false: there was nothing left
+  void finish();
 
  private:
   static constexpr int kDeepest = 64;
@@ -51,6 +56,12 @@ struct TemplateReader {
   void reportAsleep();
   bool exposes(const Component&, const Field&) const;
 
+  struct Left {  // parts of a scene that are still to come, the next one last
+    pugi::xml_node node;
+    SceneObject* parent;
+    int depth;  // of the parent
+  };
+
   Templates& all_;
   TemplateSource& source_;
   Template& self_;
@@ -63,6 +74,12 @@ struct TemplateReader {
   std::vector<Later> later_;
   std::set<std::pair<void*, const Field*>> set_;
   std::vector<std::pair<SceneObject*, int>> asleep_;  // written as inactive, with the line
+  pugi::xml_document document_;
+  std::vector<Left> left_;
+  std::set<sv> asked_;  // templates that a scene uses, read one by one before their place comes
+  bool askNext(const pugi::xml_node&);
+  SceneObject* root_ = nullptr;
+  bool scene_ = false;
   int depth_ = 0;
   size_t made_ = 0;
   bool full_ = false;

@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "engine/core/client.h"
+#include "engine/core/clock.h"
 #include "engine/core/hooks.h"
 #include "engine/core/log.h"
 #include "engine/template/reader.h"
@@ -49,8 +50,19 @@ Templates::Templates() : stash_(SceneObject::templateRoot()) {
     sources_.push_back(std::make_unique<Folder>(folder, problems_));
 }
 
+static constexpr f64 kWhole = 1e300;  // the moment until which is read: all at once
+struct Templates::Begun {
+  TemplateSource* source;
+  Template* value;
+  TemplateReader reader;
+  size_t problems;  // known before
+  bool read = false;
+};
+Templates::~Templates() = default;
+
 void Templates::add(std::unique_ptr<TemplateSource> s) { sources_.push_back(std::move(s)); }
 void Templates::remove(const TemplateSource* s) {
+  while (!begun_.empty()) goOn(begunAs(begun_.back()->value), kWhole);
   std::erase_if(loaded_, [&](auto& l) {
     if (l.second.source != s) return false;
     destroy(l.second.value->root.get());
@@ -62,7 +74,11 @@ void Templates::remove(const TemplateSource* s) {
 Template* Templates::find(sv name, const TemplateSource* within) {
   auto from = [&](TemplateSource& s) -> Template* {
     for (auto [i, end] = loaded_.equal_range(name); i != end; ++i)
-      if (i->second.source == &s) return i->second.value.get();
+      if (i->second.source == &s) {
+        Template* t = i->second.value.get();
+        if (auto b = begunAs(t)) goOn(std::move(b), kWhole);
+        return t;
+      }
     return load(name, s);
   };
   for (auto& s : sources_)
@@ -75,19 +91,61 @@ Template* Templates::find(sv name, const TemplateSource* within) {
 }
 
 Template* Templates::load(sv name, TemplateSource& source) {
+  auto b = begin(name, source);
+  Template* t = b ? b->value : nullptr;
+  if (b) goOn(std::move(b), kWhole);
+  return t;
+}
+std::unique_ptr<Templates::Begun> Templates::begin(sv name, TemplateSource& source) {
   auto file = source.read(name);
   if (!file) return nullptr;
   auto& place = loaded_.emplace(std::string(name), Loaded{&source, std::make_unique<Template>()})->second;
   Template* t = place.value.get();  // present from now on: a template that uses itself finds it loading
   t->name = name;
   t->loading = true;
-  size_t before = problems_.size();
-  auto* outer = std::exchange(reading_, &source);
-  TemplateReader(*this, source, *t, std::move(*file)).load();
+  return std::unique_ptr<Begun>(new Begun{&source, t, {*this, source, *t, std::move(*file)}, problems_.size()});
+}
+bool Templates::goOn(std::unique_ptr<Begun> b, f64 until) {
+  auto* outer = std::exchange(reading_, b->source);
+  if (!std::exchange(b->read, true)) b->reader.begin();
+  bool late = false;
+  while (!late && b->reader.next()) late = Clock::real() >= until;
+  if (!late) {
+    b->reader.finish();
+    b->value->loading = false;
+    report(b->problems);
+  }
   reading_ = outer;
-  t->loading = false;
-  report(before);
-  return t;
+  if (late) begun_.push_back(std::move(b));
+  return !late;
+}
+std::unique_ptr<Templates::Begun> Templates::begunAs(const Template* t) {
+  auto i = std::ranges::find_if(begun_, [&](auto& b) { return b->value == t; });
+  if (i == begun_.end()) return nullptr;
+  auto b = std::move(*i);
+  begun_.erase(i);
+  return b;
+}
+
+bool Templates::prepare(sv name, f64 until) {
+  for (auto& s : sources_) {
+    if (!s->trusted()) continue;
+    for (auto [i, end] = loaded_.equal_range(name); i != end; ++i)
+      if (i->second.source == s.get()) {
+        auto b = begunAs(i->second.value.get());
+        return !b || goOn(std::move(b), until);
+      }
+    if (auto b = begin(name, *s)) return goOn(std::move(b), until);
+  }
+  return true;
+}
+SceneObject* Templates::take(sv name) {
+  Template* t = find(name);
+  SceneObject* o = t ? t->root.get() : nullptr;
+  if (!o) return nullptr;
+  o->active_ = o->template_ = false;
+  std::erase_if(loaded_, [&](auto& l) { return l.second.value.get() == t; });
+  return o;
 }
 
 void Templates::report(size_t from) const {
@@ -113,6 +171,7 @@ void Templates::checkAll() {
 }
 
 void Templates::forget() {
+  while (!begun_.empty()) goOn(begunAs(begun_.back()->value), kWhole);
   for (auto& [n, l] : loaded_) destroy(l.value->root.get());
   loaded_.clear();
   problems_.clear();

@@ -41,10 +41,15 @@ struct Template : Asset {
 class Templates {
  public:
   Templates();
+  ~Templates();
   void add(std::unique_ptr<TemplateSource>);  // earlier ones win
   void remove(const TemplateSource*);
   Template* find(sv name, const TemplateSource* within = nullptr);  // in that source first, then in the trusted ones
-  const TemplateSource* reading() const { return reading_; }        // of the template that is being loaded
+  // Reads it in pieces until Clock::real() comes to that moment. True when find(name) does not wait any more.
+  bool prepare(sv name, f64 until);
+  SceneObject* take(
+      sv name);  // its objects themselves, inactive, in place of a copy: for what is used once. It is read anew then
+  const TemplateSource* reading() const { return reading_; }  // of the template that is being loaded
   std::vector<std::string> names() const;
 
   void checkAll();  // loads everything; then problems() holds what is wrong, ids used by nothing last
@@ -57,8 +62,13 @@ class Templates {
     const TemplateSource* source;
     std::unique_ptr<Template> value;
   };
+  struct Begun;
   Template* load(sv name, TemplateSource&);
+  std::unique_ptr<Begun> begin(sv name, TemplateSource&);  // none when it has no such file
+  bool goOn(std::unique_ptr<Begun>, f64 until);
+  std::unique_ptr<Begun> begunAs(const Template*);
   void report(size_t from) const;
+  std::vector<std::unique_ptr<Begun>> begun_;  // by prepare()
   std::vector<std::unique_ptr<TemplateSource>> sources_;
   std::multimap<std::string, Loaded, std::less<>> loaded_;
   const TemplateSource* reading_ = nullptr;

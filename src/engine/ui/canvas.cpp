@@ -147,7 +147,7 @@ const std::vector<Ref<Canvas>>& Canvases::roots() {
   if (std::exchange(rootsKnown_, true)) return roots_;
   std::vector<Canvas*> all;
   for (auto* c : the<Scenes>().all<Canvas>())
-    if (c->enabled && c->isRoot()) all.push_back(c);
+    if (c->isRunning() && c->isRoot()) all.push_back(c);
   std::stable_sort(all.begin(), all.end(), [](auto* x, auto* y) { return x->order < y->order; });
   roots_.assign(all.begin(), all.end());
   return roots_;

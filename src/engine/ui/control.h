@@ -173,7 +173,6 @@ struct InputField : Control {
   void toNeighbour(bool back);
   void refresh();
   void placeCaret();
-  void keepInView(Vec2 caret);  // its place in the label
   size_t at(const PointerEvent&) const;
   size_t byteAt(Vec2 inLabel) const;
   Vec2 placeOf(size_t byte) const;  // in the label: where a caret before it stands
@@ -184,7 +183,7 @@ struct InputField : Control {
   size_t caret_ = 0, anchor_ = 0;  // bytes
   std::string composed_;           // by the input method, not yet part of the text
   f32 caretWidth_ = 0;
-  Vec2 scrolled_;  // units the text stands to the left and up, so that the caret is seen
+  f32 scrolled_ = 0;  // units the text stands to the left, so that the caret is seen
   f64 blinkFrom_ = 0;
   u64 focusedIn_ = 0;  // frame
 };

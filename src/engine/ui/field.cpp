@@ -230,6 +230,10 @@ void InputField::refresh() {
   if (caret) caret->setActive(focused_);
   placeCaret();
 }
+// How far to scroll so that all from one place to the other is seen, as near as possible to where it is.
+static f32 toShow(f32 from, f32 to, f32 now, f32 room, f32 whole) {
+  return std::max(std::min(std::clamp(now, 0.f, std::max(whole - room, 0.f)), from), to - room);
+}
 void InputField::placeCaret() {
   Rect *r = Rect::of(label->object), *c = Rect::of(caret.get()), *frame = c ? c->parent() : nullptr;
   if (!r || !frame) return;
@@ -242,29 +246,25 @@ void InputField::placeCaret() {
   f32 chosen = other.y == at.y ? std::abs(other.x - at.x) : 0;  // the caret grows over what is selected in its line
   c->setWidth(std::max(chosen, caretWidth_));
   if (auto* g = caret->get<Image>()) g->setAlpha(chosen > 0 ? 0.35f : 1);
-  if (!focused_ || focusedIn_ != Time::frame()) keepInView(at);  // the press that chose the field is still to find its place
+  if (!focused_) scrolled_ = 0;
+  else if (focusedIn_ != Time::frame()) {  // the press that chose the field is still to find its place
+    Box2 box = r->box();
+    Vec2 room = box.size(), whole = label->measured();
+    auto& lines = label->layout().lines;
+    f32 x = std::max(at.x - box.min.x, 0.f), y = box.max.y - at.y,
+        half = lines.empty() ? 0 : (lines[0].top - lines[0].bottom) / 2;
+    scrolled_ = multiline ? toShow(y - half, y + half, scrolled_, room.y, whole.y)
+                          : toShow(x, x + caretWidth_, scrolled_, room.x, whole.x + caretWidth_);
+  }
+  Vec3 moved = label->object->localPosition();  // beside the layout; a text of many lines goes up
+  if (Vec2 to = multiline ? Vec2{0, scrolled_} : Vec2{-scrolled_, 0}; Vec2{moved.x, moved.y} != to) {
+    label->object->setLocalPosition({to.x, to.y, moved.z});
+    r->redraw();
+  }
   if (chosen > 0) at.x = std::min(at.x, other.x);
   Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
   c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
-}
-// How far to scroll so that all from one place to the other is seen, as near as possible to where it is.
-static f32 toShow(f32 from, f32 to, f32 now, f32 room, f32 whole) {
-  return std::max(std::min(std::clamp(now, 0.f, std::max(whole - room, 0.f)), from), to - room);
-}
-void InputField::keepInView(Vec2 inLabel) {
-  Rect* r = Rect::of(label->object);
-  Box2 box = r->box();
-  Vec2 room = box.size(), whole = label->measured(), place{std::max(inLabel.x - box.min.x, 0.f), box.max.y - inLabel.y};
-  auto& lines = label->layout().lines;
-  f32 half = lines.empty() ? 0 : (lines[0].top - lines[0].bottom) / 2;
-  if (!focused_) scrolled_ = {};
-  else if (multiline) scrolled_.y = toShow(place.y - half, place.y + half, scrolled_.y, room.y, whole.y);
-  else scrolled_.x = toShow(place.x, place.x + caretWidth_, scrolled_.x, room.x, whole.x + caretWidth_);
-  Vec3 p = label->object->localPosition();  // beside the layout
-  if (p.x == -scrolled_.x && p.y == scrolled_.y) return;
-  label->object->setLocalPosition({-scrolled_.x, scrolled_.y, p.z});
-  r->redraw();
 }
 Vec2 InputField::placeOf(size_t byte) const {
   const TextLayout& l = label->layout();

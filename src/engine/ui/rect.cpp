@@ -34,7 +34,10 @@ void Rect::onCreate() {
 }
 void Rect::onPlace() {
   ++changes;
-  if (parts().canvas) the<Canvases>().forgetRoots();
+  if (parts().canvas) {
+    the<Canvases>().forgetRoots();
+    if (Rect* up = parent()) up->redraw();  // it knows the order of those in it
+  }
   if (object->activeInHierarchy()) relayout();
 }
 void Rect::setAt(Vec2 v) {

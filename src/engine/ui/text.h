@@ -27,8 +27,7 @@ struct RichText {  // the text without its tags, and what they said
 void parseRichText(sv, const TextRun& base, f32 width, RichText& out);
 
 struct Text : Graphic {
-  ENUM_IN_CLASS(Overflow, Wrap, Shrink, Ellipsis, Free)  // Wrap: as many lines as needed; Shrink: smaller until it fits;
-                                                         // Ellipsis: one line, cut with "…"; Free: its own lines only
+  ENUM_IN_CLASS(Overflow, Wrap, Shrink, Ellipsis, Free)  // Wrap: as many lines as needed; Shrink: smaller until it fits
   std::string text;
   i32 textId = 0;  // in place of the text
   std::string style = "body";

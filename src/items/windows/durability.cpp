@@ -2,6 +2,7 @@
 #include "app/audio_manager.h"
 #include "data/language.h"
 #include "engine/core/lookup.h"
+#include "items/chosen_item.h"
 #include "items/item_colors.h"
 #include "items/wardrobe.h"
 #include "net/sender.h"
@@ -36,12 +37,13 @@ struct UIDurabilityStateIcon : PointerTarget {
     if (!item || !item->HasChainedId(ItemChainedFlag::REPAIR)) return;
     const bool isPet = _storage == StorageType::Fyrl;
     if (!isPet && item->RepairCurrency != CURRENCY_TYPE::ZEN && item->Id == Item::kPickaxe) return;
-    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Content = 1743, .OnAccept = [isPet, slot = _slot] {
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Content = 1743, .OnAccept = [isPet, worn = ChosenItem(_storage, _slot)] {
+                            if (!worn.Check()) return;
                             if (isPet) {
-                              StorageManager::SetBusy(StorageType::Fyrl, slot, true);
-                              OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(slot)).Send();
+                              worn.SetBusy(true);
+                              OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(worn.Slot())).Send();
                             } else {
-                              Sender::SendItemRepair(StorageType::Wardrobe, u8(slot), 0);
+                              Sender::SendItemRepair(StorageType::Wardrobe, u8(worn.Slot()), 0);
                             }
                             if (auto* audio = AudioManager::Instance()) audio->Play(UIClip::iRepair);
                           }});

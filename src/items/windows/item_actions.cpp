@@ -3,6 +3,7 @@
 #include "character/user_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
+#include "items/chosen_item.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/open_shop.h"
@@ -48,6 +49,10 @@ struct UIItemInfo : UICommonItemInfo {
   }
   void HandleDisplay(Ref<UIItemSlot> picked) override {  // the boxes were about the item before
     CloseBoxes();
+    _shown = picked ? ChosenItem(picked->m_SlotGroup, picked->RealSlot) : ChosenItem();
+    _shown.OnChange(this, [this] {
+      if (!_shown) _window->Hide();
+    });
     UICommonItemInfo::HandleDisplay(picked);
   }
   void CloseBoxes() {
@@ -121,8 +126,8 @@ struct UIItemInfo : UICommonItemInfo {
   }
   void HandleClickDestroy() {
     if (!IsAllowed()) return;
-    Ask(PopUpData::CHECKBOX, 1395, 2443, [this, place = Shown()] {
-      Request(place, PacketCode::ITEM_DESTROY).Send();
+    Ask(PopUpData::CHECKBOX, 1395, 2443, [this](const ChosenItem& item) {
+      Request(item, PacketCode::ITEM_DESTROY).Send();
       _window->Hide();
     });
   }
@@ -144,7 +149,7 @@ struct UIItemInfo : UICommonItemInfo {
     _repairAmountInput->set(str(std::max<i64>(std::min(amount, _slot->GetItem()->RepairPrice), 1)));
   }
   void HandleClickRepairContinue() {
-    if (_slot->IsBusy()) return;
+    if (_slot->IsBusy() || !_shown.Check()) return;
     if (i64 amount; parse(_repairAmountInput->text, amount)) SendRepair(amount);
     _repairWindow->setActive(false);
   }
@@ -155,8 +160,8 @@ struct UIItemInfo : UICommonItemInfo {
   }
   void HandleClickSplitContinue() {
     auto amount = _splitWindow->Amount();
-    if (_slot->IsBusy() || !amount || *amount >= Pile()) return;
-    SetBusy(Shown());
+    if (_slot->IsBusy() || !amount || *amount >= Pile() || !_shown.Check()) return;
+    _shown.SetBusy(true);
     Sender::SendItemSplit(_slot->m_SlotGroup, u8(_slot->RealSlot), u16(*amount));
   }
   void HandleClickMultiUse() {
@@ -164,8 +169,8 @@ struct UIItemInfo : UICommonItemInfo {
   }
   void HandleClickMultiUseContinue() {
     auto amount = _multiUseWindow->Amount();
-    if (_slot->IsBusy() || !amount || *amount > Pile()) return;
-    SetBusy(Shown());
+    if (_slot->IsBusy() || !amount || *amount > Pile() || !_shown.Check()) return;
+    _shown.SetBusy(true);
     Sender::SendMultiUse(_slot->m_SlotGroup, u8(_slot->RealSlot), u16(*amount));
     _multiUseWindow->Close();
   }
@@ -173,8 +178,8 @@ struct UIItemInfo : UICommonItemInfo {
   // ---- broken items
   void HandleClickRestore() { _restoreWindow->setActive(true); }
   void HandleClickRestoreContinue() {
-    if (_slot->IsBusy()) return;
-    Request(Shown(), PacketCode::BROKEN_ITEM_RESTORE).Send();
+    if (_slot->IsBusy() || !_shown.Check()) return;
+    Request(_shown, PacketCode::BROKEN_ITEM_RESTORE).Send();
     _restoreWindow->setActive(false);
   }
 
@@ -187,8 +192,8 @@ struct UIItemInfo : UICommonItemInfo {
     _disassembleWindow->setActive(true);
   }
   void HandleClickDisassembleAccept() {
-    Ask(PopUpData::FULL, 0, 1420, [this, place = Shown()] {
-      Request(place, PacketCode::ITEM_DISASSEMBLE).AddUInt8(RESULT).Send();
+    Ask(PopUpData::FULL, 0, 1420, [this](const ChosenItem& item) {
+      Request(item, PacketCode::ITEM_DISASSEMBLE).AddUInt8(RESULT).Send();
       _disassembleWindow->setActive(false);
     });
   }
@@ -222,16 +227,6 @@ struct UIItemInfo : UICommonItemInfo {
   }
 
  private:
-  struct Place {  // of the item that a question was about
-    u8 storage;
-    i32 slot;
-    u16 item;
-    bool holds() const {
-      auto there = StorageManager::GetItem(storage, slot, false);
-      return there && there->Id == item;
-    }
-  };
-  Place Shown() const { return {_slot->m_SlotGroup, _slot->RealSlot, _slot->IsAssigned() ? _slot->GetItem()->Id : Item::kNone}; }
   i32 Pile() const { return _slot->IsAssigned() ? _slot->GetItem()->durability : 0; }
   bool IsAllowed() const { return _window->IsOpen() && !_slot->IsBusy(); }
   bool IsAllowed(u8 group) const { return IsAllowed() && _slot->m_SlotGroup == group; }
@@ -245,27 +240,25 @@ struct UIItemInfo : UICommonItemInfo {
     Sender::SendItemRepair(_slot->m_SlotGroup, u8(_slot->RealSlot), amount);
     _playClipEvent->RaiseEvent("iRepair");
   }
-  void Ask(PopUpData::PopUpType type, i32 title, i32 content, std::function<void()> accepted) {
+  void Ask(PopUpData::PopUpType type, i32 title, i32 content, std::function<void(const ChosenItem&)> accepted) {
     UIPopUpManager::Show({.TypePopUp = type,
                           .Title = title,
                           .Content = content,
                           .OnAccept =
-                              [place = Shown(), accepted] {
-                                if (place.holds()) accepted();
+                              [item = _shown, accepted] {
+                                if (item.Check()) accepted(item);
                               },
                           .Source = Ref<SceneObject>(object)});
   }
-  static void SetBusy(const Place& p) { StorageManager::SetBusy(p.storage, p.slot, true); }
   static void EndRequest(u8 storage, i32 slot) {
     StorageManager::SetBusy(storage, slot, false);
     StorageManager::UpdateItems(storage);
   }
-  static OutPacket Request(const Place& p, PacketCode code) {
-    SetBusy(p);
-    OutPacket request(code);
-    request.AddUInt8(p.storage).AddUInt8(u8(p.slot));
-    return request;
+  static OutPacket Request(const ChosenItem& item, PacketCode code) {
+    item.SetBusy(true);
+    return item.Write(OutPacket(code));
   }
+  ChosenItem _shown;
 };
 COMPONENT(UIItemInfo, UICommonItemInfo, _playClipEvent, _itemSellEvent, _itemUpgradeEvent, _itemPentagramEvent,
           _disassembleSelectItemEvent, _repairWindow, _restoreWindow, _disassembleWindow, _disassembleMaterialContent,

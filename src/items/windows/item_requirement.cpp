@@ -3,6 +3,7 @@
 
 #include "data/item_color.h"
 #include "data/my_util.h"
+#include "items/chosen_item.h"
 #include "items/windows/item_slot.h"
 #include "net/packet_receiver.h"
 #include "ui/choice_row.h"
@@ -12,13 +13,13 @@
 
 namespace {
 struct ItemRequirementModel : UIScrollViewItem {
-  u8 StorageId = StorageType::None, SlotId = 0;
+  ChosenItem Place;
   SharedItem Item;
   bool IsOn = false;
 };
 struct RequirementChoice {
   bool on;
-  u8 storage, slot;
+  ChosenItem item;
 };
 CHANNEL_KIND(RequirementChoiceEventChannelSO, RequirementChoice);
 const ChannelName<RequirementChoiceEventChannelSO> kSelect{"ItemRequirement/SelectEvent"};
@@ -30,16 +31,16 @@ struct UIItemRequirementElement : UIChoiceRow {
 
   void UpdateView(UIScrollViewItem& i) override {
     auto& model = static_cast<ItemRequirementModel&>(i);
-    _storageId = model.StorageId, _slotId = model.SlotId;
-    _equippedText->object->setActive(_storageId == StorageType::Wardrobe);
+    _place = model.Place;
+    _equippedText->object->setActive(_place.Storage() == StorageType::Wardrobe);
     _slot->Assign(model.Item);
     _nameText->set(_slot->GetItemName());
     ShowChoice(model.IsOn);
   }
 
  private:
-  void HandleChoice(bool on) override { _itemRequirementSelectEvent->RaiseEvent({on, _storageId, _slotId}); }
-  u8 _storageId = StorageType::None, _slotId = 0;
+  void HandleChoice(bool on) override { _itemRequirementSelectEvent->RaiseEvent({on, _place}); }
+  ChosenItem _place;
 };
 COMPONENT(UIItemRequirementElement, UIChoiceRow, _slot, _nameText, _equippedText, _itemRequirementSelectEvent)
 
@@ -83,8 +84,13 @@ struct UIItemRequirement : Component {
     PacketReceiver::RegisterCallback(PacketCode::ITEM_REQUIREMENT_LIST, this, &UIItemRequirement::HandleList);
     PacketReceiver::RegisterCallback(PacketCode::ITEM_REQUIREMENT_SELECT, this, &UIItemRequirement::HandleSelect);
   }
+  void onLateFrame() override {
+    auto& source = _request.Source;
+    if (_window->IsOpen() && source && (!*source || !(*source)->activeInHierarchy())) _window->Hide();
+  }
   void HandleWindowDisplay(ItemRequirementRequest request) {
     _request = std::move(request);
+    if (!_request.OnSelect) return _window->Hide();
     Ask(PacketCode::ITEM_REQUIREMENT_LIST).Send();
     _window->Show();
   }
@@ -107,8 +113,8 @@ struct UIItemRequirement : Component {
     _requirementsText->set(StringBuilderManager::ToString(true));
     auto fitting = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
       auto model = std::make_shared<ItemRequirementModel>();
-      model->StorageId = e.GetUInt8();
-      model->SlotId = e.GetUInt8();
+      const u8 storage = e.GetUInt8();
+      model->Place = ChosenItem(storage, e.GetUInt8());
       model->Item = std::make_shared<Item>(Item::ConvertFromPacket(e));
       return model;
     });
@@ -116,22 +122,22 @@ struct UIItemRequirement : Component {
     _itemsScrollRect->SetItems(std::move(fitting));
   }
   void HandleSelectItem(RequirementChoice choice) {
-    const bool wasThis = choice.storage == _storageId && choice.slot == _slotId;
+    const bool wasThis = choice.item == _chosen;
     for (auto& i : _itemsScrollRect->Data()) {
       auto& model = static_cast<ItemRequirementModel&>(*i);
-      const bool isThis = model.StorageId == choice.storage && model.SlotId == choice.slot;
+      const bool isThis = model.Place == choice.item;
       const bool on = isThis ? choice.on : model.IsOn && !choice.on;
       if (std::exchange(model.IsOn, on) != on) _itemsScrollRect->UpdateHolder(&model);
     }
     if (!choice.on && !wasThis) return;
-    _storageId = choice.on ? choice.storage : u8(StorageType::None);
-    _slotId = choice.on ? choice.slot : u8(0);
+    _chosen = choice.on ? choice.item : ChosenItem();
     EngineExtensions::SetState(_buttonSelect.get(), choice.on);
   }
   void HandleClickSelect() {
+    if (!_chosen.Check()) return;
     _spinner->setActive(true);
     EngineExtensions::SetState(_buttonSelect.get(), false);
-    Ask(PacketCode::ITEM_REQUIREMENT_SELECT).AddUInt8(_storageId).AddUInt8(_slotId).Send();
+    _chosen.Write(Ask(PacketCode::ITEM_REQUIREMENT_SELECT)).Send();
   }
   void HandleSelect(InPacket& p) {
     if (!_window->IsOpen()) return;
@@ -164,7 +170,7 @@ struct UIItemRequirement : Component {
     return p;
   }
   ItemRequirementRequest _request;
-  u8 _storageId = StorageType::None, _slotId = 0;  // of the chosen row
+  ChosenItem _chosen;  // the row's
 };
 COMPONENT(UIItemRequirement, Component, _window, _requirementsText, _itemsEmptyText, _itemsScrollRect, _spinner, _buttonSelect,
           _itemRequirementWindowDisplayEvent, _itemRequirementSelectEvent, HandleWindowChangeState, HandleClickSelect)

@@ -31,21 +31,27 @@ void UIExpansionBag::SetBag(u8 storage, i32 page) {
   _id = page;
   _numberText->set(str(page + 1));
 }
-void UIExpansionBag::UpdateFreeSlot(i32 amount) { _freeSlotText->set(amount < 0 ? "" : str(amount)); }
+void UIExpansionBag::UpdateFreeSlot(i32 amount) {
+  _freeSlotText->object->setActive(amount >= 0);
+  _freeSlotText->set(str(amount));
+}
 void UIExpansionBag::SetCurrentState(i32 ownedPages) {
-  const bool owned = ownedPages >= _id, isNext = ownedPages + 1 == _id;
+  const bool owned = ownedPages >= _id, isNext = ownedPages + 1 == _id, canBuy = isNext && IsMine();
   _activeImage->setActive(owned);
   _notActiveImage->setActive(!owned);
   _toggle->setInteractable(owned);
-  _plus->object->setActive(isNext);
-  _lock->object->setActive(!isNext);
+  _plus->object->setActive(canBuy);
+  _lock->object->setActive(!canBuy);
   _canvasGroup->setAlpha(owned || isNext ? 1 : 0.5f);
   _canvasGroup->interactable = owned || isNext;
 }
 void UIExpansionBag::OnToggle(bool on) {
-  if (on) kindOfBag(_storage).select->RaiseEvent(_id);
+  if (!on) return;
+  OnChosen.raise(_id);
+  if (IsMine()) kindOfBag(_storage).select->RaiseEvent(_id);
 }
 void UIExpansionBag::OnClickBuy() {
+  if (!IsMine()) return;
   auto& kind = kindOfBag(_storage);
   UIPopUpManager::Show(
       {.TypePopUp = PopUpData::FULL,
@@ -57,7 +63,7 @@ void UIExpansionBag::OnClickBuy() {
 }
 void UIExpansionBag::onDrop(PointerEvent& e) {
   auto* source = e.dragged ? e.dragged->get<UIItemSlot>() : nullptr;
-  if (source && source->IsAssigned() && !source->IsBusy())
+  if (IsMine() && source && source->IsAssigned() && !source->IsBusy())
     UserManager::MoveItemToExpansion(source->m_SlotGroup, source->RealSlot, _id, kindOfBag(_storage).group);
 }
 

@@ -9,9 +9,10 @@ struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet 
   Need<Text> _numberText, _freeSlotText;
   Need<SceneObject> _activeImage, _notActiveImage;
   Need<Image> _plus, _lock;
+  Signal<i32> OnChosen;  // this page
 
-  void SetBag(u8 storage, i32 page);
-  void UpdateFreeSlot(i32 amount);  // below 0: it is not told
+  void SetBag(u8 storage, i32 page);  // no storage: the page is somebody else's and is only looked at
+  void UpdateFreeSlot(i32 amount);    // below 0: it is not told
   void SetCurrentState(i32 ownedPages);
   void SetOn(bool on) { _toggle->set(on); }
   bool IsOn() const { return _toggle->isOn; }
@@ -22,6 +23,7 @@ struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet 
   void onDrop(PointerEvent&) override;
 
  private:
+  bool IsMine() const { return _storage != StorageType::None; }
   u8 _storage = StorageType::Inventory;
   i32 _id = 0;
 };

@@ -1,8 +1,8 @@
 // What the player wears, beside a figure that wears the same.
 #include "items/wardrobe.h"
-#include "app/feature_manager.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "items/equipment_slots.h"
 #include "items/inventory.h"
 #include "items/windows/storage_cells.h"
 #include "ui/window.h"
@@ -71,18 +71,8 @@ struct UIWardrobe : UIStorageCells {
     _player->SetPKLevel(the<UserManager>().PKLevel);
     _player->object->setPosition(kFigurePlace);
   }
-  void ShowCell(i32 slot, bool shown) {
-    if (auto& cell = _slots[slot]) cell->object->setActive(shown);
-  }
   void HandleChangeClass(u8 classByte, u8 baseClass) {
-    using enum EquipmentType::Slot;
-    struct Lack {
-      u8 baseClass, slot;
-    };
-    constexpr Lack lacks[] = {{3, HELM}, {6, GLOVES}, {13, WEAPON_02}};
-    for (auto& l : lacks) ShowCell(l.slot, l.baseClass != baseClass);
-    if (FeatureManager::IsFeatureDisabled(i32(FeatureId::Earrings))) ShowCell(EARRING_R, false), ShowCell(EARRING_L, false);
-    if (FeatureManager::IsFeatureDisabled(i32(FeatureId::Elemental))) ShowCell(PENTAGRAM, false);
+    for (auto& [slot, cell] : _slots) cell->object->setActive(HasEquipmentSlot(baseClass, slot));
     if (!_player) return;
     _player->SetClass(classByte);
     _player->LoadModel();

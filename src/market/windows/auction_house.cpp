@@ -9,44 +9,16 @@
 #include "items/item_packets.h"
 #include "market/windows/auction_listings.h"
 #include "market/windows/channels.h"
+#include "market/windows/filter_list.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/extensions.h"
-#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/sliders.h"
 
 namespace {
 constexpr i32 kTitle = 290;
 
-// ---- rows of the lists in the form --------------------------------------------------------------------------------
-struct UIAuctionHouseSearchEquipment : Component {
-  Need<Toggle> _toggle;
-  Need<Text> _nameText;
-
-  u64 Flag() const { return _flag; }
-  bool IsOn() const { return _toggle->isOn; }
-  void SetOn(bool on) { _toggle->set(on); }
-  void SetData(u64 flag, i32 textId, bool useLanguageItemFile) {
-    _flag = flag, _textId = textId, _useLanguageItemFile = useLanguageItemFile;
-    Translate();
-  }
-  void onCreate() override {
-    FollowLanguage(this, [this] { Translate(); });
-  }
-
- private:
-  void Translate() {
-    _nameText->set(_useLanguageItemFile ? LanguageManager::GetText(LanguageFile::ItemName, _textId)
-                                        : TextManager::GetText(_textId));
-  }
-  u64 _flag = 0;
-  i32 _textId = 0;
-  bool _useLanguageItemFile = false;
-};
-COMPONENT(UIAuctionHouseSearchEquipment, Component, _toggle, _nameText)
-
-// ---- the window ---------------------------------------------------------------------------------------------------
 struct UIAuctionHouse : Component {
   enum FilterTypes : u8 { Time, PriceAvg, Price };
   enum Filter { kKinds, kElements, kCurrencies, kFilters };
@@ -59,8 +31,7 @@ struct UIAuctionHouse : Component {
   std::vector<Ref<UISliderRange>> _ranges;      // level, option, sockets
   std::vector<Ref<Toggle>> _attributes;         // in the order of their flags
   std::vector<Ref<SceneObject>> _filterPanels;  // by Filter, as the next
-  std::vector<Ref<ScrollView>> _filterLists;
-  Need<UIPool> _filterPool;
+  std::vector<Ref<UIFilterList>> _filterLists;
   Need<Text> _itemFilterText;
   Need<ItemFilterEventChannelSO> _itemFilterDisplayEvent;
   Need<ListIntChannelSO> _itemFilterFinishEvent;
@@ -86,8 +57,8 @@ struct UIAuctionHouse : Component {
     const ItemDefine& most = the<ItemDefine>();
     const i32 ends[] = {most.MAX_LEVEL, most.MAX_OPTION, ItemDefine::MAX_SOCKET_SLOT};
     for (size_t i = 0; i < _ranges.size(); ++i) _ranges[i]->SetValueRange(0, ends[i]);
-    for (auto& kind : AuctionHouseSearchFlag::Kinds()) AddFilter(kKinds, kind.flag, kind.text, false);
-    for (auto& element : AuctionHouseSearchFlag::Elements()) AddFilter(kElements, element.flag, element.text, false);
+    for (auto& kind : AuctionHouseSearchFlag::Kinds()) _filterLists[kKinds]->Add(kind.flag, kind.text);
+    for (auto& element : AuctionHouseSearchFlag::Elements()) _filterLists[kElements]->Add(element.flag, element.text);
     FillCurrencyList();
     ShowSort(2550, false);
     _searchListTab->setInteractable(false);
@@ -138,8 +109,7 @@ struct UIAuctionHouse : Component {
     ShowItemFilter();
     for (auto& r : _ranges) r->Init();
     for (auto& a : _attributes) a->set(false);
-    for (i32 f = 0; f < kFilters; ++f)
-      for (auto* row : Rows(f)) row->SetOn(false);
+    for (auto& list : _filterLists) list->Choose(0);
     _sort = Price, _ascending = false;
   }
   void HandleClickSort(i32 type) {
@@ -193,32 +163,20 @@ struct UIAuctionHouse : Component {
   }
 
  private:
-  using Row = UIAuctionHouseSearchEquipment;
-  std::vector<Row*> Rows(i32 filter) const {
-    std::vector<Row*> rows;
-    _filterLists[size_t(filter)]->object->all(rows, true);
-    return rows;
-  }
-  void AddFilter(i32 filter, u64 flag, i32 text, bool isItem) {
-    if (auto* row = _filterPool->Get<Row>(_filterLists[size_t(filter)].get())) {
-      row->SetData(flag, text, isItem);
-      row->SetOn(false);
-    }
-  }
   void FillCurrencyList() {
-    _filterPool->AddAll(_filterLists[kCurrencies].get());
-    for (auto& c : the<AuctionHouse>().Currencies()) AddFilter(kCurrencies, c.Id, c.Id, true);
+    _filterLists[kCurrencies]->Clear();
+    for (auto& c : the<AuctionHouse>().Currencies()) _filterLists[kCurrencies]->Add(c.Id, c.Id, true);
   }
   AuctionHouseSearch Asked() const {
     AuctionHouseSearch s;
     for (size_t i = 0; i < _ranges.size(); ++i) s.ranges[i] = {u8(_ranges[i]->MinValue()), u8(_ranges[i]->MaxValue())};
     for (size_t i = 0; i < _attributes.size(); ++i) s.flags |= u64(_attributes[i]->isOn) << i;
-    auto kinds = Rows(kKinds);
-    const auto chosen = std::count_if(kinds.begin(), kinds.end(), [](auto* row) { return row->IsOn(); });
-    for (auto* row : kinds) s.flags |= row->IsOn() ? row->Flag() : 0;
+    const auto kinds = _filterLists[kKinds]->Rows();
+    const auto chosen = std::ranges::count_if(kinds, [](auto* row) { return row->IsOn(); });
+    s.flags |= _filterLists[kKinds]->Chosen();
     if (chosen == 0 || size_t(chosen) == kinds.size()) s.flags |= AuctionHouseSearchFlag::ALL;
-    for (auto* row : Rows(kElements)) s.elements |= row->IsOn() ? u8(row->Flag()) : u8(0);
-    for (auto* row : Rows(kCurrencies))
+    s.elements = u8(_filterLists[kElements]->Chosen());
+    for (auto* row : _filterLists[kCurrencies]->Rows())
       if (row->IsOn()) s.currencies.push_back(u16(row->Flag()));
     s.items = _itemFilterList;
     return s;
@@ -226,9 +184,9 @@ struct UIAuctionHouse : Component {
   void Show(const AuctionHouseSearch& s) {
     for (size_t i = 0; i < _ranges.size(); ++i) _ranges[i]->SetValues(s.ranges[i].min, s.ranges[i].max);
     for (size_t i = 0; i < _attributes.size(); ++i) _attributes[i]->set(s.flags >> i & 1);
-    for (auto* row : Rows(kKinds)) row->SetOn(s.flags & row->Flag());
-    for (auto* row : Rows(kElements)) row->SetOn(s.elements & row->Flag());
-    for (auto* row : Rows(kCurrencies))
+    _filterLists[kKinds]->Choose(s.flags);
+    _filterLists[kElements]->Choose(s.elements);
+    for (auto* row : _filterLists[kCurrencies]->Rows())
       if (std::find(s.currencies.begin(), s.currencies.end(), row->Flag()) != s.currencies.end()) row->SetOn(true);
     _itemFilterList = s.items;
     ShowItemFilter();
@@ -254,7 +212,7 @@ struct UIAuctionHouse : Component {
   std::array<bool, 3> _directions{true, false, false};  // chosen last, by FilterTypes
 };
 COMPONENT(UIAuctionHouse, Component, _window, _searchTab, _searchListTab, _sellListTab, _searchList, _spinner, _searchButton,
-          _ranges, _attributes, _filterPanels, _filterLists, _filterPool, _itemFilterText, _itemFilterDisplayEvent,
-          _itemFilterFinishEvent, _sortText, _sortArrow, _sortList, HandleWindowState, HandleTab, OnClickSearch, OnClickClear,
-          OnClickSelectField, HandleClickSort, HandleClickFilter, CloseLists, HandleClickItemFilter)
+          _ranges, _attributes, _filterPanels, _filterLists, _itemFilterText, _itemFilterDisplayEvent, _itemFilterFinishEvent,
+          _sortText, _sortArrow, _sortList, HandleWindowState, HandleTab, OnClickSearch, OnClickClear, OnClickSelectField,
+          HandleClickSort, HandleClickFilter, CloseLists, HandleClickItemFilter)
 }  // namespace

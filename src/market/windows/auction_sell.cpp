@@ -1,10 +1,12 @@
 // The tab of the market where the player offers a thing of the bag: which one, its price and its currency.
 #include "data/defines.h"
 #include "data/my_util.h"
+#include "items/chosen_item.h"
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/tooltip.h"
 #include "market/auction_house.h"
+#include "market/fee.h"
 #include "market/windows/channels.h"
 #include "market/windows/item_lines.h"
 #include "net/packet_receiver.h"
@@ -72,7 +74,7 @@ struct UIAuctionHouseSell : Component {
     FillCurrencies();
     PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_SELL, this, &UIAuctionHouseSell::HandleAnswer);
     auto& bag = *InventoryManager::Instance();
-    bag.OnItemUpdate.on(this, &UIAuctionHouseSell::HandleItemUpdate);
+    bag.OnItemUpdate.on(this, [this](i32 slot, const SharedItem&) { RefreshRow(slot); });
     bag.OnItemRemove.on(this, &UIAuctionHouseSell::HandleItemRemove);
     bag.OnItemBusy.on(this, [this](i32 slot, bool busy) {
       if (IsChosen(slot)) _slot->SetBusy(busy);
@@ -94,8 +96,11 @@ struct UIAuctionHouseSell : Component {
 
   // ---- what is sold
   void Choose(i32 slot) {
-    auto item = InventoryManager::Instance()->GetItemCopy(slot);
-    if (!item || InventoryManager::Instance()->IsBusy(slot)) return;
+    const ChosenItem chosen(StorageType::Inventory, slot);
+    auto item = chosen.GetItemCopy();
+    if (!item || chosen.IsBusy()) return;
+    _chosen = chosen;
+    _chosen.OnChange(this, &UIAuctionHouseSell::HandleChange);
     const bool likeLast = _lastSoldItem && _lastSoldItem->Id == item->Id && _lastSoldItem->durability == item->durability;
     _slot->Assign(std::move(item));
     _slot->m_SlotGroup = StorageType::Inventory;
@@ -103,10 +108,7 @@ struct UIAuctionHouseSell : Component {
     _nameText->set(_slot->GetItemName());
     ItemToolTipManager::Build(_toolTipText.get(), {.Item = _slot->GetItem().get(), .StorageType = StorageType::Inventory});
     if (!likeLast) ResetPrice();
-    for (auto& i : _inventoryList->Data()) {
-      auto& model = static_cast<AuctionHouseInventoryItem&>(*i);
-      if (std::exchange(model.IsOn, model.SlotId == slot) != model.IsOn) _inventoryList->UpdateHolder(&model);
-    }
+    MarkRow(slot);
     UpdateSellButtonState();
   }
   void HandleBuyInputChange(const std::string& text) {
@@ -119,17 +121,20 @@ struct UIAuctionHouseSell : Component {
     auto* currency = Currency();
     if (!_slot->IsAssigned() || _slot->IsBusy() || !currency) return;
     const Item& item = *_slot->GetItem();
-    auto* info = item.GetItemInfo();
-    const i64 price = Price(), percent = currency->Charge, amount = info && info->IsStackable() ? item.durability : 1;
-    const i64 fee = price / 100 * percent + price % 100 * percent / 100;  // of the largest prices, too
+    const i64 price = Price(), amount = AmountOf(item);
+    const i64 fee = MarketFee(price, currency->Charge);
     const std::string name = _slot->GetItemName();
     UIPopUpManager::Show({.TypePopUp = PopUpData::CHECKBOX,
                           .Title = kTitle,
                           .Content = fee < 1 ? MyUtil::BuildString(2574, name, amount, price, currency->Name())
-                                             : MyUtil::BuildString(2575, name, amount, price, percent, price - fee),
+                                             : MyUtil::BuildString(2575, name, amount, price, currency->Charge, price - fee),
                           .Accept = 608,
                           .Cancel = 609,
-                          .OnAccept = [this, slot = _slot->RealSlot, price, id = currency->Id] { Sell(slot, price, id); },
+                          .OnAccept =
+                              [this, sold = _chosen, amount, price, id = currency->Id] {
+                                if (sold && AmountOf(*sold.GetItem()) != amount) return HandleClickSell();  // the pile has grown
+                                Sell(sold, price, id);
+                              },
                           .Source = object});
   }
 
@@ -154,29 +159,35 @@ struct UIAuctionHouseSell : Component {
       if (auto* model = static_cast<AuctionHouseInventoryItem*>(i.get()); model->SlotId == slot) return model;
     return nullptr;
   }
+  void MarkRow(i32 slot) {  // as the chosen one
+    for (auto& i : _inventoryList->Data()) {
+      auto& model = static_cast<AuctionHouseInventoryItem&>(*i);
+      if (std::exchange(model.IsOn, model.SlotId == slot) != model.IsOn) _inventoryList->UpdateHolder(&model);
+    }
+  }
   void RefreshRow(i32 slot) {
     if (auto* row = FindRow(slot)) _inventoryList->UpdateHolder(row);
   }
-  void HandleItemUpdate(i32 slot, const SharedItem& item) {
-    RefreshRow(slot);
-    if (!IsChosen(slot)) return;
-    _slot->Assign(std::make_shared<Item>(item->CreateCopy()));
-    _nameText->set(_slot->GetItemName());
-    UpdateSellButtonState();
-  }
   void HandleItemRemove(i32 slot) {
     if (auto* row = FindRow(slot)) _inventoryList->RemoveItem(row);
-    const bool isEmpty = _inventoryList->Count() == 0;
-    _emptyNote->setActive(isEmpty);
-    if (!IsChosen(slot)) return;
-    ClearForm();
-    if (isEmpty) ResetPrice();
+    _emptyNote->setActive(_inventoryList->Count() == 0);
+  }
+  void HandleChange() {
+    if (auto now = _chosen.GetItemCopy()) {
+      _slot->Assign(std::move(now));
+      _nameText->set(_slot->GetItemName());
+    } else {
+      ClearForm();
+      if (_inventoryList->Count() == 0) ResetPrice();
+    }
     UpdateSellButtonState();
   }
 
   // ---- the form
-  bool IsChosen(i32 slot) const { return _slot->IsAssigned() && _slot->RealSlot == slot; }
+  bool IsChosen(i32 slot) const { return _chosen.Is(StorageType::Inventory, slot); }
   void ClearForm() {
+    _chosen = {};
+    MarkRow(kNone);
     _slot->Unassign();
     _nameText->set("");
     _toolTipText->set("");
@@ -212,16 +223,20 @@ struct UIAuctionHouseSell : Component {
   }
 
   // ---- selling
-  void Sell(i32 slot, i64 price, u16 currency) {
+  static i64 AmountOf(const Item& item) {
+    auto* info = item.GetItemInfo();
+    return info && info->IsStackable() ? item.durability : 1;
+  }
+  void Sell(const ChosenItem& sold, i64 price, u16 currency) {
     auto& known = the<AuctionHouse>().Currencies();
-    if (!IsChosen(slot) || _slot->IsBusy()) return;
+    if (!sold.Check() || sold.IsBusy()) return;
     if (std::none_of(known.begin(), known.end(), [&](auto& c) { return c.Id == currency; }))
       return UIPopUpManager::Show(kTitle, 610);
     if (price <= 0) return UIPopUpManager::Show(kTitle, 612);
-    _lastSoldItem = _slot->GetItemCopy();
-    _sellSlotId = slot;
-    StorageManager::SetBusy(StorageType::Inventory, slot, true);
-    OutPacket(PacketCode::AUCTION_HOUSE_SELL).AddUInt8(u8(slot)).AddUInt16(currency).AddInt64(price).Send();
+    _lastSoldItem = sold.GetItemCopy();
+    _sellSlotId = sold.Slot();
+    sold.SetBusy(true);
+    OutPacket(PacketCode::AUCTION_HOUSE_SELL).AddUInt8(u8(sold.Slot())).AddUInt16(currency).AddInt64(price).Send();
     _spinner->setActive(true);
   }
   void HandleAnswer(InPacket& p) {
@@ -236,6 +251,7 @@ struct UIAuctionHouseSell : Component {
     if (result == kLevelTooLow) return UIPopUpManager::Show(kTitle, MyUtil::BuildString(2484, p.GetInt32()));
     if (result < std::size(refusals) && refusals[result]) UIPopUpManager::Show(kTitle, refusals[result]);
   }
+  ChosenItem _chosen;
   SharedItem _lastSoldItem;  // a copy
   i32 _sellSlotId = kNone;   // an answer is awaited about it
 };

@@ -33,6 +33,10 @@ COMPONENT(UITradeItemInfo, UIMarketItemInfo)
 struct UIVendorItemInfo : UIMarketItemInfo {
   enum Buttons { kBuy, kBuyback };
   Need<ItemEventChannelSO> _itemBuyEvent, _itemBuybackEvent;
+  void onCreate() override {
+    UIMarketItemInfo::onCreate();
+    Follow(*BuybackManager::Instance(), StorageType::Buyback);
+  }
   void Display(UIItemSlot& slot) override {
     if (slot.m_SlotGroup == StorageType::Vendor) EnableButton(kBuy);
     if (slot.m_SlotGroup == StorageType::Buyback) EnableButton(kBuyback);

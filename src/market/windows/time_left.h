@@ -1,13 +1,14 @@
-// Beside a text: how long something lasts, counted down while it is seen.
+// Beside a text: how long something lasts, counted down while it is seen; or how long it takes until it begins.
 #pragma once
 #include "engine/ui/text.h"
 
 struct UITimeLeft : Component {
   Need<Text> _text;
   i32 _textId = 0;            // of a general text around the duration
+  i32 _waitTextId = 0;        // the same, until it begins
   bool _withSeconds = false;  // in the last hour
 
-  void Start(i64 seconds, f64 since);  // since: on the game's clock
+  void Start(i64 seconds, f64 since, i64 wait = 0);  // since: on the game's clock
   static std::string Describe(i64 seconds, bool withSeconds);
   void onEnable() override { start(CountC()); }
   void onDisable() override { stopRoutines(); }
@@ -15,6 +16,6 @@ struct UITimeLeft : Component {
  private:
   void Refresh();
   Routine CountC();
-  i64 _seconds = 0;
+  i64 _seconds = 0, _wait = 0;
   f64 _since = 0;
 };

@@ -2,6 +2,8 @@
 #include "character/user_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
+#include "items/chosen_item.h"
+#include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/open_shop.h"
 #include "market/windows/channels.h"
@@ -76,7 +78,10 @@ struct UIVendor : Component {
     ShowButtons(type == 0, false);
     Fill(p, *_itemPool, _itemScrollRect.get());
   }
-  void HandleRecoveryList(InPacket& p) { Fill(p, *_buybackItemPool, _buybackItemScrollRect.get()); }
+  void HandleRecoveryList(InPacket& p) {
+    BuybackManager::Instance()->RemoveItems();
+    Fill(p, *_buybackItemPool, _buybackItemScrollRect.get());
+  }
 
   // ---- buying
   void HandleItemBuy(Ref<UIItemSlot> slot) {
@@ -91,8 +96,9 @@ struct UIVendor : Component {
     else if (result < std::size(refusals)) UIPopUpManager::Show(991, refusals[result]);
   }
   void HandleItemBuyback(Ref<UIItemSlot> slot) {
-    if (_itemBuyback || !slot || !slot->IsAssigned()) return;
-    const Item& item = *slot->GetItem();
+    const ChosenItem sold = slot ? ChosenItem(StorageType::Buyback, slot->RealSlot) : ChosenItem();
+    if (_itemBuyback || !sold) return;
+    const Item& item = *sold.GetItem();
     const std::string color = ItemColorType::GetColorString(ItemColorType::LEVEL);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = 477,
@@ -101,9 +107,10 @@ struct UIVendor : Component {
                           .Accept = 98,
                           .Cancel = 99,
                           .OnAccept =
-                              [this, id = u8(slot->RealSlot)] {
+                              [this, sold] {
+                                if (_itemBuyback || !sold.Check()) return;
                                 _itemBuyback = true;
-                                OutPacket(PacketCode::ITEM_RECOVERY_GET).AddUInt8(id).Send();
+                                OutPacket(PacketCode::ITEM_RECOVERY_GET).AddUInt8(u8(sold.Slot())).Send();
                               },
                           .Source = object});
   }
@@ -113,6 +120,7 @@ struct UIVendor : Component {
     const u8 result = p.GetUInt8(), slot = p.GetUInt8();
     if (result > 0 && result < std::size(refusals)) return UIPopUpManager::Show(477, refusals[result]);
     if (result != 0) return;
+    BuybackManager::Instance()->RemoveItem(slot);
     std::vector<UIVendorItem*> rows;
     _buybackWindow->all(rows, true);
     for (auto* row : rows)
@@ -151,6 +159,7 @@ struct UIVendor : Component {
       auto* row = pool.Get<UIVendorItem>(list);
       if (!row) return;
       const u8 group = row->_buyback ? StorageType::Buyback : StorageType::Vendor;
+      if (row->_buyback) BuybackManager::Instance()->AddItem(offer.slot, offer.item);
       row->Show(offer.item, group, offer.slot, offer.item->CurrencyId, offer.item->Price);
     }
   }

@@ -1,10 +1,7 @@
 // The player's pets: the three that go along with a line each, and pages of all the others.
 #include "character/user_manager.h"
 #include "data/database.h"
-#include "data/item_color.h"
-#include "data/language.h"
 #include "items/inventory.h"
-#include "items/tooltip.h"
 #include "items/windows/storage_panel.h"
 #include "ui/currency.h"
 #include "ui/extensions.h"
@@ -57,18 +54,12 @@ struct UIFyrl : UIStoragePanel {
   }
   void ShowEquipped() {
     auto& pets = *FyrlManager::Instance();
-    for (i32 k = 0; k < i32(_mainSlots.size()); ++k) {
+    for (i32 k = 0; k < i32(std::min(_mainSlots.size(), _mainInformationText.size())); ++k) {
       auto item = pets.GetItem(k);
       const u8 type = u8(FyrlManager::kEquipped - 1 - k);
       const bool isLocked = type != 0 && !item && !pets.HasFyrlType(type);
-      auto& slot = *_mainSlots[size_t(k)];
-      slot.SetLocked(isLocked);
-      slot.Slot()->SetBusy(isLocked || pets.IsBusy(k));
-      if (size_t(k) >= _mainInformationText.size()) continue;
-      auto& words = *_mainInformationText[size_t(k)];
-      words.set(item ? ItemToolTipManager::Build({.Item = item.get(), .AddName = true, .AddFlags = false})
-                     : TextManager::GetText(1860));
-      words.setColor(item ? Color() : ItemColorType::GetColor(ItemColorType::DISABLED));
+      _mainSlots[size_t(k)]->ShowEquipped(item.get(), isLocked, *_mainInformationText[size_t(k)]);
+      _mainSlots[size_t(k)]->Slot()->SetBusy(isLocked || pets.IsBusy(k));
     }
   }
 };

@@ -7,6 +7,7 @@
 #include "engine/core/clock.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "items/chosen_item.h"
 #include "items/item_packets.h"
 #include "items/tooltip.h"
 #include "items/windows/item_slot.h"
@@ -32,13 +33,6 @@ struct UIFyrlInfo : Component {
 
   void onCreate() override {
     _fyrlSelectEvent->OnEventRaised.on(this, &UIFyrlInfo::HandleFyrlSelect);
-    auto& pets = *FyrlManager::Instance();
-    pets.OnItemUpdate.on(this, [this](i32 slot, const SharedItem& item) {
-      if (_window->IsOpen() && slot == _slotId) Build(*item, false);
-    });
-    pets.OnItemRemove.on(this, [this](i32 slot) {
-      if (_window->IsOpen() && slot == _slotId) _window->Hide();
-    });
     struct Answer {
       PacketCode code;
       std::array<i32, 7> refusals;  // texts by result, from 1
@@ -65,7 +59,7 @@ struct UIFyrlInfo : Component {
   }
 
   void OnClickEquip() {
-    auto item = Shown();
+    auto item = _pet.GetItem();
     auto* row = item ? DatabaseManager::GetFyrlInfo(item->Id) : nullptr;
     if (row) MoveTo(FyrlManager::GetEquipmentSlot(row->Type));
     _window->Hide();
@@ -75,7 +69,7 @@ struct UIFyrlInfo : Component {
     _window->Hide();
   }
   void OnClickRepair() {
-    if (auto item = Shown()) Ask(PacketCode::PET_REPAIR, 372, 382, item->RepairCurrency, item->RepairPrice);
+    if (auto item = _pet.GetItem()) Ask(PacketCode::PET_REPAIR, 372, 382, item->RepairCurrency, item->RepairPrice);
   }
   void OnClickUpgrade() { Ask(PacketCode::PET_UPGRADE, 373, 386, kUpgradeMaterial, 1); }
   void OnClickEvolve() { Ask(PacketCode::PET_EVOLVE, 374, 390, kEvolveMaterial, 1); }
@@ -88,13 +82,18 @@ struct UIFyrlInfo : Component {
   void OnClickRotate(bool left) { _yaw = std::fmod(_yaw + (left ? -_rotationForce : _rotationForce), 360.f); }
 
  private:
-  SharedItem Shown() const { return FyrlManager::Instance()->GetItem(_slotId); }
   void HandleFyrlSelect(Ref<UIItemSlot> slot) {
     if (!slot || !slot->IsAssigned()) return;
     slot->SetNew(false);
-    _slotId = slot->RealSlot;
+    _pet = ChosenItem(StorageType::Fyrl, slot->RealSlot);
+    _pet.OnChange(this, &UIFyrlInfo::HandleChange);
     _window->Show();
     Build(*slot->GetItem(), slot->m_Preview);
+  }
+  void HandleChange() {
+    if (!_window->IsOpen()) return;
+    if (auto now = _pet.GetItem()) Build(*now, false);
+    else _window->Hide();
   }
   void Build(const Item& item, bool isPreview) {
     auto* row = DatabaseManager::GetFyrlInfo(item.Id);
@@ -102,7 +101,8 @@ struct UIFyrlInfo : Component {
     if (!row || !info) return;
     _nameText->set(Item::GetItemNameWithColor(item));
     ItemToolTipManager::Build(_toolTipText.get(), {.Item = &item, .StorageType = StorageType::Fyrl});
-    const bool goesAlong = _slotId < FyrlManager::kEquipped, evolves = row->EvolutionId != -1, isGrown = item.level >= row->Rank;
+    const bool goesAlong = _pet.Slot() < FyrlManager::kEquipped, evolves = row->EvolutionId != -1,
+               isGrown = item.level >= row->Rank;
     const bool shown[] = {!goesAlong, goesAlong, true, evolves && !isGrown, evolves && isGrown, true};
     for (size_t i = 0; i < _buttons.size(); ++i) _buttons[i]->object->setActive(!isPreview && shown[i]);
     EngineExtensions::SetState(_buttons[REPAIR].get(), item.durability < info->Durability);
@@ -143,14 +143,12 @@ struct UIFyrlInfo : Component {
   }
 
   // ---- requests: about the pet that was shown when it was asked
-  void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _slotId, StorageType::Fyrl, slot); }
+  void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _pet.Slot(), StorageType::Fyrl, slot); }
   std::function<void()> RequestAbout(PacketCode code) const {
-    auto item = Shown();
-    return [code, slot = _slotId, id = item ? item->Id : Item::kNone] {
-      auto& pets = *FyrlManager::Instance();
-      if (pets.GetItemID(slot) != id || pets.IsBusy(slot)) return;
-      pets.SetBusy(slot, true);
-      OutPacket(code).AddUInt8(u8(slot)).Send();
+    return [code, pet = _pet] {
+      if (!pet.Check() || pet.IsBusy()) return;
+      pet.SetBusy(true);
+      OutPacket(code).AddUInt8(u8(pet.Slot())).Send();
     };
   }
   void Ask(PacketCode code, i32 title, i32 question, u16 currency, i64 amount) {
@@ -165,7 +163,7 @@ struct UIFyrlInfo : Component {
                           .OnAccept = std::move(accepted),
                           .Source = Ref<SceneObject>(object)});
   }
-  i32 _slotId = -1;
+  ChosenItem _pet;
   u16 _itemId = Item::kNone;
   Spawned _model;
   f32 _yaw = 0;

@@ -9,6 +9,8 @@ struct UIFyrlSlot : Component {
 
   UIItemSlot* Slot() const { return _slot.get(); }
   void SetLocked(bool);
+  void ShowEquipped(const Item*, bool isLocked,
+                    Text& words);  // one that goes along, and what it does; locked: there is none of its type
   void SetReadyToEvolve(bool on) { _readyToEvolveImage->setActive(on); }
   void SetBonus(bool on) { _bonusImage->setActive(on); }
   void UpdateData();

@@ -3,7 +3,6 @@
 #include "data/defines.h"
 #include "items/inventory.h"
 #include "items/tooltip.h"
-#include "items/wardrobe.h"
 #include "ui/popup.h"
 
 COMPONENT(UIUpgradeAgree, Component, _text, _toggle, _button, OnClickAgree)
@@ -73,12 +72,6 @@ void UIItemUpgrade::onCreate() {
       if (on) RequestRequirements();
     });
   }
-  auto follow = [this](StorageManager& storage, u8 id) {
-    storage.OnItemUpdate.on(this, [=, this](i32 slot, const SharedItem&) { HandleItemUpdate(id, slot); });
-    storage.OnItemRemove.on(this, [=, this](i32 slot) { HandleItemRemove(id, slot); });
-  };
-  follow(*InventoryManager::Instance(), StorageType::Inventory);
-  follow(*WardrobeManager::Instance(), StorageType::Wardrobe);
   InventoryManager::Instance()->OnUpdateItems.on(this, &UIItemUpgrade::HandleUpdateItems);
   RegisterAnswers();
   RegisterSockets();
@@ -86,9 +79,10 @@ void UIItemUpgrade::onCreate() {
 
 void UIItemUpgrade::HandleDisplay(Ref<UIItemSlot> slot) {
   if (!slot || !slot->IsAssigned()) return;
-  _storage = slot->m_SlotGroup, _slot = slot->RealSlot;
+  _item = ChosenItem(slot->m_SlotGroup, slot->RealSlot);
   auto item = GetItem();
   if (!item) return;
+  _item.OnChange(this, &UIItemUpgrade::HandleItemChange);
   LoadStars(0);
   _result->Hide();
   RemoveMaterials();
@@ -104,7 +98,7 @@ void UIItemUpgrade::HandleDisplay(Ref<UIItemSlot> slot) {
   if (_currentId == Tab::None) UpdateSlot(false);
 }
 void UIItemUpgrade::HandleWindowStateChange(bool shown) {
-  if (!shown) _storage = StorageType::None, _slot = -1;
+  if (!shown) _item = _seed = {};
 }
 
 void UIItemUpgrade::SetTab(const Item& item, bool init) {
@@ -165,7 +159,7 @@ void UIItemUpgrade::ShowPanels() {
 }
 
 void UIItemUpgrade::UpdateSlot(bool setTab) {
-  auto item = StorageManager::GetItem(_storage, _slot, true);
+  auto item = _item.GetItemCopy();
   if (!item) return;
   if (item->HasChainedId(ItemChainedFlag::BROKEN)) {
     _window->Hide();
@@ -222,11 +216,11 @@ void UIItemUpgrade::UpdateStars(i32 count) {
 }
 
 // ---- the player's things change -----------------------------------------------------------------------------------
-void UIItemUpgrade::HandleItemUpdate(u8 storage, i32 slot) {
-  if (_window->IsOpen() && Shows(storage, slot)) UpdateSlot(true);
-}
-void UIItemUpgrade::HandleItemRemove(u8 storage, i32 slot) {
-  if (_window->IsOpen() && Shows(storage, slot)) _window->Hide();
+void UIItemUpgrade::HandleItemChange() {
+  if (!_window->IsOpen()) return;
+  if (!_item) return _window->Hide();
+  UpdateSlot(true);
+  if (_currentId == Tab::UPGRADE && !_isPending) RequestRequirements();  // only the server knows what it would become
 }
 void UIItemUpgrade::HandleUpdateItems() {
   if (!_window->IsOpen()) return;

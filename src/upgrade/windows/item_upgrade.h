@@ -58,8 +58,7 @@ struct UIItemUpgrade : Component {
 
  private:
   // ---- item_upgrade.cpp: what is shown
-  SharedItem GetItem() const { return StorageManager::GetItem(_storage, _slot, false); }
-  bool Shows(u8 storage, i32 slot) const { return storage == _storage && slot == _slot; }
+  SharedItem GetItem() const { return _item.GetItem(); }
   void SetTab(const Item&, bool init);
   void HandleValueChanged(i32 tab, bool on);
   void HideWindows();
@@ -73,8 +72,7 @@ struct UIItemUpgrade : Component {
   bool IsUpgradeAvailable() const;
   bool RemovesHarmony() const;
   void HandleUpdateItems();
-  void HandleItemUpdate(u8 storage, i32 slot);
-  void HandleItemRemove(u8 storage, i32 slot);
+  void HandleItemChange();
 
   // ---- item_upgrade_requests.cpp: what is asked, and the answers
   void RegisterAnswers();
@@ -109,15 +107,15 @@ struct UIItemUpgrade : Component {
   void HandleQueltResult(InPacket&);
   const QueltUpgradeData* GetQueltUpgradeData(i32 type, i32 rank) const;
 
-  u8 _storage = StorageType::None;
-  i32 _slot = -1;
+  ChosenItem _item;
   i32 _currentId = UIItemUpgradeTab::None;
   bool _available = false;  // the next slot shows a preview
   bool _isPending = false, _isWaiting = false;
   UpgradeCosts _costs;
   std::vector<Ref<UIItemSlot>> _materials;  // in the order of the costs
   std::vector<Ref<Image>> _stars;
-  i32 _selectedSocket = -1, _selectedSeedSphere = -1;
+  i32 _selectedSocket = -1;
+  ChosenItem _seed;               // to be set into it; none: what is in it is taken out
   std::vector<u8> _allowedSeeds;  // socket types, by the server
   std::vector<QueltUpgradeData> _queltUpgradeData;
 };

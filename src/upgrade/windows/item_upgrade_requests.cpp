@@ -22,8 +22,7 @@ void UIItemUpgrade::RegisterAnswers() {
 // ---- what it costs ------------------------------------------------------------------------------------------------
 void UIItemUpgrade::RequestRequirements() {
   if (_currentId == Tab::None || !IsUpgradeAvailable()) return;
-  OutPacket request(UpgradeKind::Of(_currentId).Requirements);
-  request.AddUInt8(_storage).AddUInt8(u8(_slot));
+  OutPacket request = _item.Write(OutPacket(UpgradeKind::Of(_currentId).Requirements));
   if (_currentId == Tab::HARMONY) request.AddUInt8(RemovesHarmony() ? 0 : 255);
   if (_currentId == Tab::HARMONY_BONUS) request.AddUInt8(_harmonyBonusLow->isOn ? 1 : 2);
   Wait(request);
@@ -112,6 +111,7 @@ void UIItemUpgrade::HandleClickUpgrade() {
 void UIItemUpgrade::Upgrade() {
   auto item = GetItem();
   if (!item || item->IsBusy || !IsUpgradeAvailable()) return;
+  if (_currentId == Tab::SEED && _seed.Slot() >= 0 && !_seed.Check()) return HandleClickSocketBack();
   const OutPacket action = GetAction();
   const i32 question = ItemUpgrade::GetQuestion(_currentId, *item, RemovesHarmony());
   if (_currentId == Tab::UPGRADE && _costs.Warning)
@@ -123,27 +123,30 @@ OutPacket UIItemUpgrade::GetAction() const {
   enum Step : u8 { Insert = 1, Remove = 2 };
   const bool removesHarmony = _currentId == Tab::HARMONY && RemovesHarmony();
   OutPacket action(removesHarmony ? PacketCode::HARMONY_ENHANCED_REMOVE : UpgradeKind::Of(_currentId).Action);
-  const bool inserts = _selectedSeedSphere >= 0;
+  const bool inserts = _seed.Slot() >= 0;
   if (_currentId == Tab::SEED) action.AddUInt8(inserts ? Insert : Remove);
-  action.AddUInt8(_storage).AddUInt8(u8(_slot));
+  action = _item.Write(action);
   if (_currentId == Tab::LEVEL) action.AddBool(_talismanOfLuck->IsOn()).AddBool(_talismanOfAssembly->IsOn());
   if (_currentId == Tab::HARMONY_BONUS) action.AddBool(_harmonyBonusHigh->isOn);
-  if (_currentId == Tab::SEED) action.AddUInt8(u8(_selectedSocket)).AddUInt8(inserts ? u8(_selectedSeedSphere) : u8(0));
+  if (_currentId == Tab::SEED) action.AddUInt8(u8(_selectedSocket)).AddUInt8(inserts ? u8(_seed.Slot()) : u8(0));
   return action;
 }
 void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanwhile the item stays where it is
-  StorageManager::SetBusy(_storage, _slot, true);
+  _item.SetBusy(true);
   SetPending(true);
-  question.OnAccept = [action] { action.Send(); };
-  question.OnCancel = [this, storage = _storage, slot = _slot] {
-    StorageManager::SetBusy(storage, slot, false);
+  question.OnAccept = [this, action, item = _item, id = _item.GetItem()->Id] {
+    if (item.Check() && item.GetItem()->Id == id) action.Send();
+    else SetPending(false);
+  };
+  question.OnCancel = [this, item = _item] {
+    item.SetBusy(false);
     SetPending(false);
   };
   question.Source = Ref<SceneObject>(object);
   UIPopUpManager::Show(std::move(question));
 }
 void UIItemUpgrade::Send(const OutPacket& action) {
-  StorageManager::SetBusy(_storage, _slot, true);
+  _item.SetBusy(true);
   SetPending(true);
   action.Send();
 }
@@ -165,7 +168,7 @@ void UIItemUpgrade::Conclude(i32 tab, u8 code, u8 storage, u8 slot) {
   SetPending(false);
   StorageManager::SetBusy(storage, slot, false);
   if (code == Success || code == Failure) {
-    const bool isShown = _window->IsOpen() && Shows(storage, slot);
+    const bool isShown = _window->IsOpen() && _item.Is(storage, slot);
     UpdateContent(false, code == Success || tab != Tab::LEVEL, true);
     if (isShown) SetResult(code == Success);
   } else if (const i32 text = UpgradeKind::Of(tab).GetRefusal(code)) {

@@ -42,7 +42,7 @@ void UIItemUpgrade::ShowSockets() {
   _socketPanel->setActive(true);
   _socketInformation->setActive(false);
   _seedSpherePanel->setActive(false);
-  _selectedSocket = _selectedSeedSphere = -1;
+  _selectedSocket = -1, _seed = {};
 }
 void UIItemUpgrade::HandleClickSocketBack() {
   ShowSockets();
@@ -55,8 +55,8 @@ void UIItemUpgrade::UpdateSockets(const Item& item) {
 }
 void UIItemUpgrade::PreviewSocket(Item& item) const {
   if (!item.GetSocketOption(_selectedSocket)) return;
-  if (_selectedSeedSphere < 0) return item.SetSocketOption(_selectedSocket, SocketSeed::kEmpty, 0);
-  auto sphere = InventoryManager::Instance()->GetItem(_selectedSeedSphere);
+  if (_seed.Slot() < 0) return item.SetSocketOption(_selectedSocket, SocketSeed::kEmpty, 0);
+  auto sphere = _seed.GetItem();
   if (const SocketSeed seed = sphere ? SocketSeed::Of(*sphere) : SocketSeed())
     item.SetSocketOption(_selectedSocket, seed.Option->Id, seed.Seed->Level);
 }
@@ -64,7 +64,7 @@ void UIItemUpgrade::PreviewSocket(Item& item) const {
 void UIItemUpgrade::HandleSelectSocket(i32 socket) {
   auto item = GetItem();
   if (_currentId != Tab::SEED || socket < 0 || socket >= ItemDefine::MAX_SOCKET_SLOT || !item || item->IsBusy) return;
-  _selectedSocket = socket, _selectedSeedSphere = -1;
+  _selectedSocket = socket, _seed = {};
   SetCosts({});
   auto entry = item->GetSocketOption(socket);
   if (!entry) return;
@@ -79,11 +79,7 @@ void UIItemUpgrade::HandleSelectSocket(i32 socket) {
   _upgradeButtonText->setId(571);
   ShowSocketInformation(MyUtil::BuildString(561, socket + 1) + "\n" +
                         EngineExtensions::SetColorID(TextManager::GetText(1884), ItemColorType::DISABLED));
-  Wait(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS)
-           .AddUInt8(Remove)
-           .AddUInt8(_storage)
-           .AddUInt8(u8(_slot))
-           .AddUInt8(u8(socket)));
+  Wait(_item.Write(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).AddUInt8(Remove)).AddUInt8(u8(socket)));
 }
 void UIItemUpgrade::ShowSocketInformation(const std::string& text) {
   _seedSpherePanel->setActive(false);
@@ -104,23 +100,23 @@ void UIItemUpgrade::UpdateSeedSphereList() {
       auto* row = _seedSpherePool->Get<UISeedSphereItem>(_seedSphereList.get());
       if (!row) break;
       row->_selectSeedSphereEvent = _selectSeedSphereEvent;
-      row->SetData(slot, std::make_shared<Item>(sphere->CreateCopy()));
+      row->SetData(slot);
       ++count;
     }
   _seedSphereEmpty->setActive(count == 0);
 }
 void UIItemUpgrade::HandleSelectSeedSphere(i32 slot) {
-  auto sphere = InventoryManager::Instance()->GetItem(slot);
+  const ChosenItem chosen(StorageType::Inventory, slot);
+  auto sphere = chosen.GetItem();
   const SocketSeed seed = sphere ? SocketSeed::Of(*sphere) : SocketSeed();
   if (!seed || _currentId != Tab::SEED || _selectedSocket < 0) return;
-  _selectedSeedSphere = slot;
+  _seed = chosen;
+  _seed.OnChange(this, [this] {
+    if (_seed.Slot() >= 0 && !_seed && _window->IsOpen() && !_isPending) HandleClickSocketBack();
+  });
   ShowSocketInformation(MyUtil::BuildString(561, _selectedSocket + 1) + "\n" + Item::GetName(*sphere, false, false) + "\n" +
                         seed.GetText());
-  Wait(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS)
-           .AddUInt8(Insert)
-           .AddUInt8(StorageType::Inventory)
-           .AddUInt8(u8(slot))
-           .AddUInt8(u8(_selectedSocket)));
+  Wait(_seed.Write(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).AddUInt8(Insert)).AddUInt8(u8(_selectedSocket)));
 }
 void UIItemUpgrade::HandleSocketResult(InPacket& p) {
   const u8 code = p.GetUInt8();
@@ -166,17 +162,14 @@ void UIItemUpgrade::HandleSelectQueltSocket(i32 socket) {
   if (!offer) return;
   const bool opens = type == QueltUpgradeData::OpenRank;
   const std::string& material = LanguageManager::GetText(LanguageFile::ItemName, offer->MaterialID);
-  const OutPacket action = OutPacket(opens ? PacketCode::QUELT_UPGRADE_RANK : PacketCode::QUELT_UPGRADE_LEVEL)
-                               .AddUInt8(_storage)
-                               .AddUInt8(u8(_slot))
-                               .AddUInt8(u8(socket));
+  const OutPacket action =
+      _item.Write(OutPacket(opens ? PacketCode::QUELT_UPGRADE_RANK : PacketCode::QUELT_UPGRADE_LEVEL)).AddUInt8(u8(socket));
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = opens ? 1483 : 1482,
                         .Content = (opens ? askToOpen : askToRaise)(*item, socket, *offer, material),
                         .OnAccept =
-                            [this, action, id = item->Id] {
-                              auto now = GetItem();
-                              if (now && now->Id == id && !now->IsBusy) Send(action);
+                            [this, action, gem = _item] {
+                              if (gem.Check() && !gem.IsBusy()) Send(action);
                             },
                         .Source = Ref<SceneObject>(object)});
 }
@@ -190,6 +183,6 @@ void UIItemUpgrade::HandleQueltResult(InPacket& p) {
   if (code == TooExpensive) UIPopUpManager::Show(0, 479);
   if (code == NoMaterial) UIPopUpManager::Show(0, 599);
   if (code != Done) return;
-  if (_window->IsOpen() && Shows(storage, slot)) SetResult(p.GetBool());
+  if (_window->IsOpen() && _item.Is(storage, slot)) SetResult(p.GetBool());
   UpdateContent(false, true, true);
 }

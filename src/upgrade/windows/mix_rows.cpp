@@ -20,12 +20,12 @@ std::vector<MixMaterials> MixMaterials::Read(InPacket& p, bool canBeSelectable) 
     return m;
   });
 }
-std::vector<MixResult> MixResult::Read(InPacket& p) {
-  return p.GetList(p.GetUInt8(), [](InPacket& e) {
+std::vector<MixResult> MixResult::Read(InPacket& p, bool seedsOfAnyLevel) {
+  return p.GetList(p.GetUInt8(), [=](InPacket& e) {
     constexpr u8 kAnySeed = 255;
     MixResult r{std::make_shared<::Item>(e.GetUInt16()), e.GetUInt16()};
     if (auto* info = r.Item->GetItemInfo()) r.Item->durability = info->IsStackable() ? r.Amount : info->Durability;
-    if (DatabaseManager::GetItemSocketSeed(r.Item->Id)) r.Item->level = kAnySeed;
+    if (seedsOfAnyLevel && DatabaseManager::GetItemSocketSeed(r.Item->Id)) r.Item->level = kAnySeed;
     r.Item->Convert();
     return r;
   });
@@ -38,11 +38,11 @@ void UIMixMaterialItem::onCreate() {
 }
 void UIMixMaterialItem::HandleClick(Ref<UIItemSlot> slot) {
   if (slot->IsAssigned()) _itemInfoEvent->RaiseEvent(slot);
-  else if (_selectable) _materialSlotSelectEvent->RaiseEvent({_mixSlotId, false});
+  else if (_selectable) _materialSlotSelectEvent->RaiseEvent({_mixSlotId, false, this});
 }
 void UIMixMaterialItem::OnClickUnassign() {
-  SetData(nullptr, _amount, _selectable);
-  _materialSlotSelectEvent->RaiseEvent({_mixSlotId, true});
+  Clear();
+  _materialSlotSelectEvent->RaiseEvent({_mixSlotId, true, this});
 }
 void UIMixMaterialItem::SetData(const MixMaterials& m) {
   SetData(m.Item, m.Amount, m.Selectable);
@@ -52,13 +52,21 @@ void UIMixMaterialItem::SetData(SharedItem item, i32 amount, bool selectable) {
   _amount = amount, _selectable = selectable;
   _slot->Unassign();
   if (!selectable && item) _slot->Assign(item);
-  StorageId = StorageType::None, SlotId = SuccessRate = 0, IsValid = false;
+  Chosen = {};
+  SuccessRate = 0, IsValid = false;
   ShowChoice();
 }
 void UIMixMaterialItem::Assign(SharedItem item, u8 storage, u8 slot, u8 successRate) {
+  Chosen = ChosenItem(storage, slot);
+  if (!Chosen) return;
+  Chosen.OnChange(this, &UIMixMaterialItem::FollowChosen);
   _slot->Assign(std::move(item));
-  StorageId = storage, SlotId = slot, SuccessRate = successRate;
+  SuccessRate = successRate;
   ShowChoice();
+}
+void UIMixMaterialItem::FollowChosen() {
+  if (auto now = Chosen.GetItem()) return _slot->Refresh(*now);
+  if (_slot->IsAssigned()) OnClickUnassign();
 }
 void UIMixMaterialItem::ShowChoice() {
   const bool isChosen = _slot->IsAssigned();

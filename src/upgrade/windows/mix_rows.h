@@ -1,5 +1,6 @@
 // What is put in, and what comes out, wherever the server has recipes.
 #pragma once
+#include "items/chosen_item.h"
 #include "items/windows/item_slot.h"
 
 struct Button;
@@ -15,12 +16,14 @@ struct MixMaterials {
 struct MixResult {
   SharedItem Item;
   i32 Amount = 0;
-  static std::vector<MixResult> Read(InPacket&);  // begins with their number
+  static std::vector<MixResult> Read(InPacket&, bool seedsOfAnyLevel);  // begins with their number
 };
 
+struct UIMixMaterialItem;
 struct MixSlotChoice {
   u8 Slot = 0;
-  bool Removed = false;  // else one is to be chosen
+  bool Removed = false;        // else one is to be chosen
+  Ref<UIMixMaterialItem> Row;  // several windows have such places: each answers for its own
 };
 CHANNEL_KIND(MixSlotEventChannelSO, MixSlotChoice);
 inline const ChannelName<MixSlotEventChannelSO> kMixSlotSelect{"Mix/MaterialSlotSelectEvent"};
@@ -32,14 +35,15 @@ struct UIMixMaterialItem : Component {
   Need<ItemEventChannelSO> _itemInfoEvent;
   Need<MixSlotEventChannelSO> _materialSlotSelectEvent;
 
-  u8 StorageId = StorageType::None, SlotId = 0;  // of the chosen item
-  u8 SuccessRate = 0;                            // what that adds
-  bool IsValid = false;                          // there is enough of it
+  ChosenItem Chosen;     // for an open place
+  u8 SuccessRate = 0;    // what that adds
+  bool IsValid = false;  // there is enough of it
 
   void SetData(const MixMaterials&);
   void SetData(SharedItem, i32 amount, bool selectable);
-  void Assign(SharedItem, u8 storage, u8 slot, u8 successRate);
-  void UpdateAmount(i64 count);  // for as many pieces
+  void Assign(SharedItem, u8 storage, u8 slot, u8 successRate);  // nothing, when that is no longer there
+  void UpdateAmount(i64 count);                                  // for as many pieces
+  void Clear() { SetData(nullptr, _amount, _selectable); }
   bool IsSelectable() const { return _selectable; }
   u8 MixSlotId() const { return _mixSlotId; }
   void OnClickUnassign();
@@ -47,6 +51,7 @@ struct UIMixMaterialItem : Component {
 
  private:
   void HandleClick(Ref<UIItemSlot>);
+  void FollowChosen();
   void ShowChoice();
   u8 _mixSlotId = 0;
   bool _selectable = false;

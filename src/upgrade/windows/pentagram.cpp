@@ -4,7 +4,6 @@
 #include "items/inventory.h"
 #include "items/item_kind.h"
 #include "items/tooltip.h"
-#include "items/wardrobe.h"
 #include "items/windows/common_item_info.h"
 #include "net/packet_receiver.h"
 #include "ui/pool.h"
@@ -35,8 +34,6 @@ struct UIPentagram : Component {
     _pentagramToggle->onValueChanged.on(this, [this](bool on) {
       if (on) SelectPentagram();
     });
-    Follow(*InventoryManager::Instance(), StorageType::Inventory);
-    Follow(*WardrobeManager::Instance(), StorageType::Wardrobe);
     PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_UNLOCK_SLOT, this,
                                      [this](InPacket& p) { HandleAnswer(p, false, 1479); });
     PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_ADD_QUELT, this, [this](InPacket& p) { HandleAnswer(p, true, 0); });
@@ -46,6 +43,7 @@ struct UIPentagram : Component {
   void HandleWindowState(bool shown) {
     _queltWindow->setActive(false);
     if (shown) return;
+    _pentagram = {};
     _pentagramSlot->Unassign();
     for (auto& s : _queltSlot) s->Clear();
   }
@@ -60,23 +58,20 @@ struct UIPentagram : Component {
  private:
   static constexpr u8 kPentagram = 255;  // selected in place of a socket
 
-  void Follow(StorageManager& storage, u8 group) {
-    storage.OnItemUpdate.on(this, [this, group](i32 slot, const SharedItem& item) {
-      if (_pentagramSlot->IsAssigned() && _pentagramSlot->m_SlotGroup == group && _pentagramSlot->RealSlot == slot &&
-          item->GetKind() == ItemKind2::PENTAGRAM)
-        UpdateItem(std::make_shared<Item>(item->CreateCopy()));
-    });
-  }
   void Open(Ref<UIItemSlot> source) {
-    auto item = source ? StorageManager::GetItem(source->m_SlotGroup, source->RealSlot, true) : nullptr;
-    if (!item) return;
-    _pentagramSlot->m_SlotGroup = source->m_SlotGroup;
-    _pentagramSlot->m_ID = source->m_ID;
-    _pentagramSlot->RealSlot = source->RealSlot;
+    const ChosenItem chosen = source ? ChosenItem(source->m_SlotGroup, source->RealSlot) : ChosenItem();
+    if (!chosen) return;
+    _pentagram = chosen;
+    _pentagram.OnChange(this, [this] {
+      if (auto now = _pentagram.GetItemCopy()) UpdateItem(std::move(now));
+      else _window->Hide();
+    });
+    _pentagramSlot->m_SlotGroup = chosen.Storage();
+    _pentagramSlot->RealSlot = chosen.Slot();
     _selectedSocket = kPentagram;
     _queltWindow->setActive(false);
     _window->Show();
-    UpdateItem(std::move(item));
+    UpdateItem(chosen.GetItemCopy());
     SelectPentagram();
   }
   void UpdateItem(SharedItem item) {
@@ -144,18 +139,19 @@ struct UIPentagram : Component {
     UIPopUpManager::Show(1473, 2741);
   }
   void HandleSelectQueltList(i32 slot) {
-    Confirm(1476, false, [this, add = Request(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, slot)] {
-      _queltWindow->setActive(false);
-      add();
-    });
+    Confirm(1476, false,
+            [this, add = Request(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, ChosenItem(StorageType::Inventory, slot))] {
+              _queltWindow->setActive(false);
+              add();
+            });
   }
 
   // ---- requests: about the pentagram and socket that were shown when it was asked
-  std::function<void()> Request(PacketCode code, u8 socket, i32 gem = -1) const {
-    return [code, socket, gem, storage = _pentagramSlot->m_SlotGroup, slot = u8(_pentagramSlot->RealSlot)] {
-      OutPacket request(code);
-      request.AddUInt8(storage).AddUInt8(slot).AddUInt8(socket);
-      if (gem >= 0) request.AddUInt8(u8(gem));
+  std::function<void()> Request(PacketCode code, u8 socket, std::optional<ChosenItem> gem = {}) const {
+    return [code, socket, gem, pentagram = _pentagram] {
+      if (!pentagram.Check() || (gem && !gem->Check())) return;
+      OutPacket request = pentagram.Write(OutPacket(code)).AddUInt8(socket);
+      if (gem) request.AddUInt8(u8(gem->Slot()));
       request.Send();
     };
   }
@@ -171,12 +167,13 @@ struct UIPentagram : Component {
     p.GetUInt8();  // the socket: the item itself is updated
     if (isInsertion) p.GetUInt8();
     const u8 code = p.GetUInt8();
-    if (!_pentagramSlot->IsAssigned() || storage != _pentagramSlot->m_SlotGroup || slot != _pentagramSlot->RealSlot) return;
+    if (!_pentagram.Is(storage, slot)) return;
     if (code == kDone) return _playClipEvent->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
     if (isInsertion) SelectPentagram();  // the socket can be chosen again
     if (code == kRefused && refusal) UIPopUpManager::Show(0, refusal);
   }
 
+  ChosenItem _pentagram;
   u8 _selectedSocket = kPentagram, _elementalAttribute = 0;
 };
 COMPONENT(UIPentagram, Component, _window, _pentagramSlot, _pentagramToggle, _queltSlot, _informationToolTip, _removeButton,

@@ -46,7 +46,8 @@ void UIPentagramQuelt::Assign(const std::map<u8, QueltData>& ranks, u8 element) 
 }
 
 void UIPentagramQueltList::SetData(i32 slot) {
-  auto item = InventoryManager::Instance()->GetItemCopy(slot);
+  _gem = ChosenItem(StorageType::Inventory, slot);
+  auto item = _gem.GetItemCopy();
   if (!item) return;
   std::string text = Item::GetItemNameWithColor(*item);
   for (i32 rank = 1; auto [option, level] : item->QueltOptions) {
@@ -59,5 +60,5 @@ void UIPentagramQueltList::SetData(i32 slot) {
   _nameText->set(text);
   _slot->Assign(std::move(item));
   _slot->m_SlotGroup = StorageType::Inventory;
-  _slot->m_ID = _slot->RealSlot = slot;
+  _slot->RealSlot = slot;
 }

@@ -1,5 +1,6 @@
 // The sockets of a pentagram, and the gems of the bag that fit into one.
 #pragma once
+#include "items/chosen_item.h"
 #include "items/windows/item_slot.h"
 
 inline const ChannelName<IntEventChannelSO> kQueltSelect{"Pentagram/SelectQueltEvent"};          // socket
@@ -29,5 +30,10 @@ struct UIPentagramQueltList : Component {
   Need<Text> _nameText;
   Need<IntEventChannelSO> _selectQueltListEvent;
   void SetData(i32 slot);  // of the bag
-  void HandleClick() { _selectQueltListEvent->RaiseEvent(_slot->m_ID); }
+  void HandleClick() {
+    if (_gem.Check()) _selectQueltListEvent->RaiseEvent(_gem.Slot());
+  }
+
+ private:
+  ChosenItem _gem;
 };

@@ -52,8 +52,6 @@ struct UISeedMaster : Component {
     InventoryManager::Instance()->OnUpdateItems.on(this, [this] {
       if (!_window->IsOpen()) return;
       HandleValueChangedCreate();
-      if (IsGone(*_slotCurrent)) ClearUpgradeData();
-      if (IsGone(*_slotSacrifice)) _slotSacrifice->Unassign();
       UpdateUpgradeUiData();
     });
     _slotCurrent->onLeftClick.on(this, [this](Ref<UIItemSlot>) { HandleSelectSlot(true); });
@@ -61,10 +59,7 @@ struct UISeedMaster : Component {
     _slotSacrifice->onLeftClick.on(this, [this](Ref<UIItemSlot>) {
       if (_slotCurrent->IsAssigned()) HandleSelectSlot(false);
     });
-    _slotSacrifice->onRightClick.on(this, [this](Ref<UIItemSlot>) {
-      _slotSacrifice->Unassign();
-      UpdateUpgradeUiData();
-    });
+    _slotSacrifice->onRightClick.on(this, [this](Ref<UIItemSlot>) { ClearSacrifice(); });
     PacketReceiver::RegisterCallback(PacketCode::SEED_MASTER_OPEN, this, &UISeedMaster::HandleOpen);
     PacketReceiver::RegisterCallback(PacketCode::SEED_MASTER_CREATE, this, &UISeedMaster::HandleCreateResult);
     PacketReceiver::RegisterCallback(PacketCode::SEED_MASTER_UPGRADE, this, &UISeedMaster::HandleUpgradeResult);
@@ -84,7 +79,7 @@ struct UISeedMaster : Component {
     const u8 most = p.GetUInt8();
     ShowMaterials(_materialListCreate.get(), MixMaterials::Read(p, true));
     _resultPool->AddAll(_resultPreviewList.get());
-    for (auto& result : MixResult::Read(p))
+    for (auto& result : MixResult::Read(p, true))
       if (auto* row = _resultPool->Get<UIMixResultItem>(_resultPreviewList.get())) row->SetData(result.Item, true);
     _seedSphereUpgradeData.clear();
     for (auto& d : p.GetList(p.GetUInt8(), [](InPacket& e) {
@@ -151,22 +146,25 @@ struct UISeedMaster : Component {
     for (auto& [slot, item] : InventoryManager::Instance()->GetItems()) {
       const SocketSeed seed = SocketSeed::Of(*item);
       if (!seed || !_seedSphereUpgradeData.contains(seed.Seed->Level)) continue;
-      if (!current && (slot == _slotCurrent->RealSlot || seed.Seed->Level != CurrentLevel())) continue;
+      if (!current && (slot == _current.Slot() || seed.Seed->Level != CurrentLevel())) continue;
       auto* row = _seedSpherePool->Get<UISeedSphereItem>(_seedSphereList.get());
       if (!row) break;
-      row->SetData(slot, std::make_shared<Item>(item->CreateCopy()));
+      row->SetData(slot);
       ++count;
     }
     _socketInfoText->object->setActive(!current && count == 0);
   }
   void CloseList() { _seedSpherePanel->setActive(false); }
   void OnSelectSeedEvent(i32 slot) {
-    auto item = InventoryManager::Instance()->GetItem(slot);
+    const ChosenItem chosen(StorageType::Inventory, slot);
+    const SharedItem item = chosen.GetItem();
     const SocketSeed seed = item ? SocketSeed::Of(*item) : SocketSeed();
     if (!seed) return;
-    Show(*(_isCurrent ? _slotCurrent : _slotSacrifice), std::make_shared<Item>(item->CreateCopy()), slot);
+    (_isCurrent ? _current : _sacrifice) = chosen;
+    chosen.OnChange(this, [this, isCurrent = _isCurrent] { HandleSeedChange(isCurrent); });
+    Show(*(_isCurrent ? _slotCurrent : _slotSacrifice), chosen.GetItemCopy(), slot);
     if (_isCurrent) {
-      _slotSacrifice->Unassign();
+      ClearSacrifice();
       EngineExtensions::SetState(_sacrificeGroup.get(), true);
       _slotNext->Unassign();
       if (auto* ripe = DatabaseManager::GetItemSocketSeedNext(item->Id)) {
@@ -181,13 +179,19 @@ struct UISeedMaster : Component {
     UpdateUpgradeUiData();
     CloseList();
   }
+  void HandleSeedChange(bool isCurrent) {  // another window has worked on it, or it has gone
+    const ChosenItem& seed = isCurrent ? _current : _sacrifice;
+    UIItemSlot& cell = isCurrent ? *_slotCurrent : *_slotSacrifice;
+    if (auto now = seed.GetItemCopy()) return Show(cell, std::move(now), seed.Slot());
+    isCurrent ? ClearUpgradeData() : ClearSacrifice();
+  }
   void OnClickButtonUpgrade() {
-    if (!_window->IsOpen()) return;
+    if (!_window->IsOpen() || !_current.Check() || !_sacrifice.Check()) return;
     _spinner->setActive(true);
     OutPacket request(PacketCode::SEED_MASTER_UPGRADE);
-    for (auto* slot : {&_slotCurrent, &_slotSacrifice}) {
-      InventoryManager::Instance()->SetBusy((*slot)->RealSlot, true);
-      request.AddUInt8(u8((*slot)->RealSlot));
+    for (auto* seed : {&_current, &_sacrifice}) {
+      seed->SetBusy(true);
+      request.AddUInt8(u8(seed->Slot()));
     }
     request.Send();
   }
@@ -200,15 +204,14 @@ struct UISeedMaster : Component {
     if (code == kSuccess) {
       const bool isAtMaximum = p.GetBool();
       for (auto& [level, data] : _seedSphereUpgradeData) data.RewardsPointCap = isAtMaximum;
-      if (_slotCurrent->IsAssigned() && _slotCurrent->RealSlot == slot) {
+      if (_current.Is(StorageType::Inventory, slot)) {
         _isCurrent = true;
         OnSelectSeedEvent(slot);
       }
       return _result->SetSuccess();
     }
     if (code == kFailure) {
-      _slotSacrifice->Unassign();
-      UpdateUpgradeUiData();
+      ClearSacrifice();
       HandleSelectSlot(true);
       return _result->SetFail();
     }
@@ -238,16 +241,17 @@ struct UISeedMaster : Component {
     slot.RealSlot = realSlot;
     if (kind) slot.SetFrameColor(ItemSocketType::GetColor(kind->Type));
   }
-  static bool IsGone(const UIItemSlot& slot) {
-    if (!slot.IsAssigned()) return false;
-    auto there = InventoryManager::Instance()->GetItem(slot.RealSlot);
-    return !there || !SocketSeed::Of(*there);
-  }
   i32 CurrentLevel() const {
     auto* seed = _slotCurrent->IsAssigned() ? DatabaseManager::GetItemSocketSeed(_slotCurrent->GetItem()->Id) : nullptr;
     return seed ? seed->Level : 0;
   }
+  void ClearSacrifice() {
+    _sacrifice = {};
+    _slotSacrifice->Unassign();
+    UpdateUpgradeUiData();
+  }
   void ClearUpgradeData() {
+    _current = _sacrifice = {};
     for (auto* slot : {&_slotCurrent, &_slotNext, &_slotSacrifice}) (*slot)->Unassign();
     EngineExtensions::SetState(_sacrificeGroup.get(), false);
     CloseList();
@@ -270,7 +274,8 @@ struct UISeedMaster : Component {
   i64 _priceCreate = 0;  // for one
   std::map<u8, SeedSphereUpgradeData> _seedSphereUpgradeData;
   SeedSphereUpgradeData _upgrade;  // of the chosen seed
-  bool _isCurrent = true;          // the next choice is the seed to ripen, not the one to give up
+  ChosenItem _current, _sacrifice;
+  bool _isCurrent = true;  // the next choice is the seed to ripen, not the one to give up
 };
 COMPONENT(UISeedMaster, Component, _window, _spinner, _result, _resultPreviewList, _materialListCreate, _resultPool,
           _materialPool, _costCreate, _amountInput, _buttonCreate, _createToggle, _upgradeToggle, _slotCurrent, _slotNext,

@@ -36,7 +36,10 @@ void UIItemUpgradeSocket::SetData(std::optional<GradedOptionData> socket) {
   _slot->SetFrameColor(ItemSocketType::GetColor(seed.Option->Type));
 }
 
-void UISeedSphereItem::SetData(i32 slot, SharedItem item) {
+void UISeedSphereItem::SetData(i32 slot) {
+  _seed = ChosenItem(StorageType::Inventory, slot);
+  auto item = _seed.GetItemCopy();
+  if (!item) return;
   const SocketSeed seed = SocketSeed::Of(*item);
   _informationText->set(Item::GetName(*item, false, false) + "\n" + seed.GetText());
   _slot->Assign(std::move(item));

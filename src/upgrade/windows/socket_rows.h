@@ -1,5 +1,6 @@
 // Rows for single sockets of an item, and for the seeds that fit.
 #pragma once
+#include "items/chosen_item.h"
 #include "items/windows/item_slot.h"
 #include "upgrade/sockets.h"
 
@@ -22,8 +23,13 @@ struct UISeedSphereItem : Component {
   Need<UIItemSlot> _slot;
   Need<Text> _informationText;
   Need<IntEventChannelSO> _selectSeedSphereEvent;
-  void SetData(i32 slot, SharedItem);  // of the bag
-  void HandleClick() { _selectSeedSphereEvent->RaiseEvent(_slot->RealSlot); }
+  void SetData(i32 slot);  // of the bag
+  void HandleClick() {
+    if (_seed.Check()) _selectSeedSphereEvent->RaiseEvent(_seed.Slot());
+  }
+
+ private:
+  ChosenItem _seed;
 };
 
 struct UIPentagramQueltUpgrade : Component {

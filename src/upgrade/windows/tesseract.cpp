@@ -3,48 +3,23 @@
 #include "items/inventory.h"
 #include "items/tooltip.h"
 #include "net/packet_receiver.h"
-#include "ui/choice_row.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
 #include "ui/window.h"
-#include "upgrade/windows/mix_rows.h"
-#include "upgrade/windows/upgrade_kit.h"
+#include "upgrade/windows/recipes.h"
 
 namespace {
-const ChannelName<UintEventChannelSO> kEntrySelect{"Tesseract/SelectEntryEvent"};
-struct TesseractPlace {
-  u8 storage = StorageType::None, slot = 0;
-};
-CHANNEL_KIND(TesseractItemEventChannelSO, TesseractPlace);
+const ChannelName<IntEventChannelSO> kEntrySelect{"Tesseract/SelectEntryEvent"};
+CHANNEL_KIND(TesseractItemEventChannelSO, ChosenItem);
 const ChannelName<TesseractItemEventChannelSO> kItemSelect{"Tesseract/SelectItemEvent"};
 
 // ---- rows ---------------------------------------------------------------------------------------------------------
-struct TesseractEntryModel : UIScrollViewItem {
-  u32 Id = 0;
-  u16 ItemId = 0;
-  bool IsOn = false;
-};
-struct UITesseractList : UIChoiceRow {
-  Need<Text> _nameText;
-  Need<UintEventChannelSO> _selectEvent;
-  void UpdateView(UIScrollViewItem& i) override {
-    auto& entry = static_cast<TesseractEntryModel&>(i);
-    _id = entry.Id;
-    _nameText->set(LanguageManager::GetText(LanguageFile::ItemName, entry.ItemId));
-    ShowChoice(entry.IsOn);
-  }
-
- private:
-  void HandleChoice(bool on) override {
-    if (on) _selectEvent->RaiseEvent(_id);
-  }
-  u32 _id = 0;
-};
-COMPONENT(UITesseractList, UIChoiceRow, _nameText, _selectEvent)
+struct UITesseractList : UIRecipeRow {};
+COMPONENT(UITesseractList, UIRecipeRow)
 
 struct TesseractApplyItemModel : UIScrollViewItem {
   SharedItem Item;
-  u8 StorageId = StorageType::None, SlotId = 0;
+  ChosenItem Place;
 };
 struct UITesseractApplyItem : UIScrollComponent {
   Need<UIItemSlot> _slot;
@@ -53,76 +28,29 @@ struct UITesseractApplyItem : UIScrollComponent {
   Need<TesseractItemEventChannelSO> _selectEvent;
   void UpdateView(UIScrollViewItem& i) override {
     auto& model = static_cast<TesseractApplyItemModel&>(i);
-    _place = {model.StorageId, model.SlotId};
+    _place = model.Place;
     _slot->Assign(std::make_shared<Item>(model.Item->CreateCopy()));
     _nameText->set(_slot->GetItemName());
-    _equippedText->setActive(_place.storage == StorageType::Wardrobe);
+    _equippedText->setActive(_place.Storage() == StorageType::Wardrobe);
   }
   void HandleClick() { _selectEvent->RaiseEvent(_place); }
 
  private:
-  TesseractPlace _place;
+  ChosenItem _place;
 };
 COMPONENT(UITesseractApplyItem, UIScrollComponent, _slot, _nameText, _equippedText, _selectEvent, HandleClick)
 
-// ---- what both sections have: costs, and a button -----------------------------------------------------------------
-struct UITesseractSection : Component {
-  Need<SceneObject> _materialList;
-  Need<UIPool> _materialPool;
-  Need<UIUpgradeCost> _cost;
-  Need<UITalisman> _talisman;
-  Need<Button> _button;
-  i32 _buttonText = 0;
-
-  void onCreate() override {
-    _button->object->inside<Text>(true)->setId(_buttonText);
-    _talisman->_toggle->onValueChanged.on(this, [this](bool) { ShowRate(); });
-  }
-  void Reset() {
-    _materialPool->AddAll(_materialList.get());
-    _talisman->Reset();
-    _cost->Clear();
-    _talisman->object->setActive(false);
-    _isKnown = false;
-    _button->setInteractable(false);
-  }
-  void Read(InPacket& p) {
-    _isKnown = true;
-    _materialPool->AddAll(_materialList.get());
-    for (auto& m : MixMaterials::Read(p, true))
-      if (auto* row = _materialPool->Get<UIMixMaterialItem>(_materialList.get())) row->SetData(m);
-    _requiredZen = p.GetInt64();
-    _successRate = p.GetUInt8(), _additionalSuccessRate = p.GetUInt8();
-    _eventPoints = p.GetInt32();
-    _maximumEventPoints = p.GetBool();
-    const bool isOffered = p.GetBool(), isUsable = p.GetBool();
-    _talisman->object->setActive(isOffered);
-    _talisman->SetUsable(isUsable);
-  }
-  void Refresh(i64 amount) {
-    if (!_isKnown) return;
-    _cost->SetPrice(amount * _requiredZen);
-    ShowRate();
-    _cost->SetRewardPoints(_eventPoints < 1 ? 0 : amount * _eventPoints, _maximumEventPoints);
-    std::vector<UIMixMaterialItem*> rows;
-    _materialList->all(rows);
-    for (auto* row : rows) row->UpdateAmount(amount);
-    _isPossible = UIUpgradeCost::IsAffordable(amount * _requiredZen) &&
-                  std::all_of(rows.begin(), rows.end(), [](auto* row) { return row->IsValid; });
-  }
-  void SetButton(bool on) { _button->setInteractable(on && _isPossible); }
-
- private:
-  void ShowRate() {
-    _cost->SetSuccessRate(_successRate, _additionalSuccessRate + (_talisman->IsOn() ? UITalisman::kLuckBonus : 0));
-  }
-  i64 _requiredZen = 0;  // for one, as the points
-  u8 _successRate = 0, _additionalSuccessRate = 0;
-  i32 _eventPoints = 0;
-  bool _maximumEventPoints = false, _isPossible = false;
-  bool _isKnown = false;  // the costs are there
-};
-COMPONENT(UITesseractSection, Component, _materialList, _materialPool, _cost, _talisman, _button, _buttonText)
+void readCosts(InPacket& p, UIRecipeSection& section) {
+  MixCosts costs;
+  costs.Materials = MixMaterials::Read(p, true);
+  costs.Price = p.GetInt64();
+  costs.SuccessRate = p.GetUInt8(), costs.AdditionalSuccessRate = p.GetUInt8();
+  costs.RewardPoints = p.GetInt32(), costs.RewardPointsCap = p.GetBool();
+  section.Show(std::move(costs));
+  const bool isOffered = p.GetBool(), isUsable = p.GetBool();
+  section._talisman->object->setActive(isOffered);
+  section._talisman->SetUsable(isUsable);
+}
 
 // ---- the window ---------------------------------------------------------------------------------------------------
 struct UITesseract : Component {
@@ -131,8 +59,8 @@ struct UITesseract : Component {
   Need<UIUpgradeResult> _result;
   Need<Toggle> _createToggle, _applyToggle;
   Need<UIScrollRect> _entries;
-  Need<UintEventChannelSO> _selectEntryEvent;
-  Need<UITesseractSection> _create, _apply;
+  Need<IntEventChannelSO> _selectEntryEvent;
+  Need<UIRecipeSection> _create, _apply;
 
   Need<UIItemSlot> _slotProduct;
   Need<Text> _productText;
@@ -183,23 +111,17 @@ struct UITesseract : Component {
   }
   void HandleEntries(InPacket& p) {
     auto entries = p.GetList(p.GetUInt8(), [](InPacket& e) -> ScrollItem {
-      auto entry = std::make_shared<TesseractEntryModel>();
-      entry->Id = e.GetUInt32();
-      entry->ItemId = e.GetUInt16();
-      return entry;
+      const i32 id = e.GetInt32();
+      return std::make_shared<RecipeEntry>(id, LanguageManager::GetText(LanguageFile::ItemName, e.GetUInt16()));
     });
     const bool isEmpty = entries.empty();
-    const u32 first = isEmpty ? 0 : static_cast<TesseractEntryModel&>(*entries.front()).Id;
+    const i32 first = isEmpty ? 0 : static_cast<RecipeEntry&>(*entries.front()).Id;
     _entries->SetItems(std::move(entries));
     if (!isEmpty) HandleSelectEntry(first);
   }
-  void HandleSelectEntry(u32 id) {
-    for (auto& row : _entries->Data()) {
-      auto& entry = static_cast<TesseractEntryModel&>(*row);
-      const bool on = entry.Id == id;
-      if (std::exchange(entry.IsOn, on) != on) _entries->UpdateHolder(&entry);
-    }
-    _selectedId = id;
+  void HandleSelectEntry(i32 id) {
+    RecipeEntry::Choose(*_entries, id);
+    _selectedId = u32(id);
     IsCreate() ? ResetCreate() : ResetApply();
     AskRequirements();
   }
@@ -210,7 +132,7 @@ struct UITesseract : Component {
     product->Convert();
     _slotProduct->Assign(std::move(product));
     _productText->set(_slotProduct->GetItemName());
-    _create->Read(p);
+    readCosts(p, *_create);
     const i32 most = std::max(p.GetInt32(), 1);
     _amountInput->SetRange(1, most);
     _amountInput->object->setActive(most > 1);
@@ -219,7 +141,7 @@ struct UITesseract : Component {
   }
   void HandleClickCreate() {
     OutPacket request(PacketCode::TESSERACT_CREATE);
-    request.AddUInt32(_selectedId).AddBool(_create->_talisman->IsOn()).AddInt32(i32(_amountInput->Value()));
+    request.AddUInt32(_selectedId).AddBool(_create->IsTalismanOn()).AddInt32(i32(_amountInput->Value()));
     Ask(PopUpData::FULL, 2749, [this, request] { Send(request); });
   }
   void HandleCreateResult(InPacket& p) {
@@ -235,17 +157,17 @@ struct UITesseract : Component {
 
   // ---- changing an item
   void HandleApplyRequirements(InPacket& p) {
-    _apply->Read(p);
+    readCosts(p, *_apply);
     _attributeGroup = p.GetUInt32();
     Refresh();
-    if (_place.storage != StorageType::None) AskForItem();
+    if (_item) AskForItem();
   }
   void HandleClickCurrentItem() { Send(OutPacket(PacketCode::TESSERACT_APPLY_ITEM_LIST).AddUInt32(_selectedId)); }
   void HandleItemList(InPacket& p) {
     auto items = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
       auto model = std::make_shared<TesseractApplyItemModel>();
-      model->StorageId = e.GetUInt8();
-      model->SlotId = e.GetUInt8();
+      const u8 storage = e.GetUInt8();
+      model->Place = ChosenItem(storage, e.GetUInt8());
       model->Item = std::make_shared<Item>(Item::ConvertFromPacket(e));
       return model;
     });
@@ -257,10 +179,15 @@ struct UITesseract : Component {
     _itemListPanel->setActive(false);
     _spinner->setActive(false);
   }
-  void HandleSelectItem(TesseractPlace place) {
-    Ask(PopUpData::FULL, 2757, [this, place] {
+  void HandleSelectItem(ChosenItem item) {
+    Ask(PopUpData::FULL, 2757, [this, item] {
       HandleCloseItemList();
-      _place = place;
+      if (!item.Check()) return;
+      _item = item;
+      _item.OnChange(this, [this] {
+        if (auto now = _item.GetItem()) _slotCurrent->Refresh(*now);
+        else HandleClickRemoveCurrent();
+      });
       AskForItem();
     });
   }
@@ -281,7 +208,7 @@ struct UITesseract : Component {
     ShowToolTip(_slotCurrent);
   }
   void HandleClickRemoveCurrent() {
-    _place = {};
+    _item = {};
     for (auto* slot : {&_slotCurrent, &_slotNext}) (*slot)->Unassign();
     _nameText->set("");
     _toolTipText->set("");
@@ -291,12 +218,15 @@ struct UITesseract : Component {
   }
   void HandleClickApply() {
     if (!_slotCurrent->IsAssigned()) return;
-    OutPacket request(PacketCode::TESSERACT_APPLY);
-    request.AddUInt32(_selectedId).AddUInt8(_place.storage).AddUInt8(_place.slot).AddBool(_apply->_talisman->IsOn());
+    const OutPacket request =
+        _item.Write(OutPacket(PacketCode::TESSERACT_APPLY).AddUInt32(_selectedId)).AddBool(_apply->IsTalismanOn());
     const bool replaces = _slotCurrent->GetItem()->HasAttributes(_attributeGroup);
-    Ask(PopUpData::FULL, 2750, [this, request, replaces] {
-      if (replaces) Ask(PopUpData::CHECKBOX, 2762, [this, request] { Send(request); });
-      else Send(request);
+    auto send = [this, request, item = _item] {
+      if (item.Check()) Send(request);
+    };
+    Ask(PopUpData::FULL, 2750, [this, send, replaces] {
+      if (replaces) Ask(PopUpData::CHECKBOX, 2762, send);
+      else send();
     });
   }
   void HandleApplyResult(InPacket& p) {
@@ -338,10 +268,7 @@ struct UITesseract : Component {
     Send(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_REQUIREMENTS : PacketCode::TESSERACT_APPLY_REQUIREMENTS)
              .AddUInt32(_selectedId));
   }
-  void AskForItem() {
-    Send(
-        OutPacket(PacketCode::TESSERACT_APPLY_SELECT_ITEM).AddUInt32(_selectedId).AddUInt8(_place.storage).AddUInt8(_place.slot));
-  }
+  void AskForItem() { Send(_item.Write(OutPacket(PacketCode::TESSERACT_APPLY_SELECT_ITEM).AddUInt32(_selectedId))); }
 
   void ResetSections() {
     _spinner->setActive(false);
@@ -352,13 +279,13 @@ struct UITesseract : Component {
     ResetApply();
   }
   void ResetCreate() {
-    _create->Reset();
+    _create->Clear();
     _slotProduct->Unassign();
     _productText->set("");
     _amountInput->object->setActive(false);
   }
   void ResetApply() {
-    _apply->Reset();
+    _apply->Clear();
     HandleClickRemoveCurrent();
   }
   void Refresh() {
@@ -375,8 +302,8 @@ struct UITesseract : Component {
     ItemToolTipManager::Build(_toolTipText.get(), {.Item = slot->GetItem().get()});
   }
 
-  u32 _selectedId = 0;    // entry of the section
-  TesseractPlace _place;  // of the item that is to be changed
+  u32 _selectedId = 0;  // entry of the section
+  ChosenItem _item;     // that is to be changed
   u32 _attributeGroup = 0;
 };
 COMPONENT(UITesseract, Component, _window, _spinner, _result, _createToggle, _applyToggle, _entries, _selectEntryEvent, _create,

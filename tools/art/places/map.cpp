@@ -1,6 +1,7 @@
 #include "places/map.h"
 
 #include "engine/core/log.h"
+#include "engine/render/png.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
 #include "places/map_picture.h"
@@ -251,13 +252,14 @@ GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const st
   });
 
   std::vector<vec4> light(size_t(l * l), vec4(0, 0, 0, 1));
-  for (auto& g : grown) {  // below what grows in the wild
-    Vec3 at = onMap({g.at.x, 0, g.at.y});
-    i32 reach = i32(g.radius * 1.3f * kLight) + 1;
+  for (auto& plant : grown) {  // below what grows in the wild
+    Vec3 at = onMap({plant.at.x, 0, plant.at.y});
+    i32 reach = i32(plant.radius * 1.3f * kLight) + 1;
     ivec2 c(i32(at.x * kLight), i32(at.z * kLight));
     for (i32 y = std::max(0, c.y - reach); y < std::min(l, c.y + reach); ++y)
       for (i32 x = std::max(0, c.x - reach); x < std::min(l, c.x + reach); ++x)
-        light[size_t(y * l + x)].w *= 1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / g.radius));
+        light[size_t(y * l + x)].w *=
+            1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / plant.radius));
   }
   Rays around({&p.solid});
   parallel(size_t(l), [&](size_t y) {
@@ -301,8 +303,8 @@ void writeMap(Output& out, Map& m) {
   w.tiles();
   GroundLight g = groundLight(m, w.builtUp, w.grown);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
-  parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, writePng(*pictures[i].second)); });
+  parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, packPng(*pictures[i].second)); });
   out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1),
-          writePng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
+          packPng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
   w.scene();
 }

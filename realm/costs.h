@@ -1,0 +1,29 @@
+// What it takes to upgrade or to make something, and how it goes.
+#pragma once
+#include "realm/items.h"
+
+constexpr u16 itemId(u16 group, u16 index) { return u16(group * 512 + index); }
+constexpr u16 kDuskStone = itemId(14, 13), kSteadyStone = itemId(14, 14), kRiverstone = itemId(14, 16), kHusk = itemId(12, 60);
+constexpr u16 kLuckyKnot = itemId(14, 53), kFirstSeed = itemId(12, 100), kSeedKinds = 6, kSeedLevels = 2;
+
+struct Costs {
+  enum Result : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials };
+  i64 gold = 0;
+  u8 chance = 0;  // percent; 0: impossible
+  std::vector<std::pair<u16, i32>> things = {};
+
+  u8 pay(Peer&, i32 times = 1) const;  // all of it, or nothing
+  Costs withKnot(bool used) const;     // for better luck
+};
+OutPacket& addThings(OutPacket&, const Costs&);
+OutPacket& addMaterials(OutPacket&, const Costs&, i32 open = 0);  // with their number; open: places for things that are chosen
+i32 owned(const Peer&, u16 id);
+void useUp(Peer&, u16 id, i32 amount);
+i32 dice(i32 sides);  // 0 to sides - 1
+bool isSeed(u16 id);
+
+struct Place {
+  u8 storage = 0, slot = 0;
+  explicit Place(InPacket& in) : storage(in.GetUInt8()), slot(in.GetUInt8()) {}
+  RealmItem* item(Peer& p) const { return itemAt(p, storage, slot); }
+};

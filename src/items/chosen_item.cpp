@@ -1,0 +1,53 @@
+#include "items/chosen_item.h"
+
+#include "data/database.h"
+#include "net/packet.h"
+#include "ui/popup.h"
+
+namespace {
+bool isSame(const Item& before, const Item& now) {
+  const bool isSeed = DatabaseManager::GetItemSocketSeed(now.Id);  // its level is its kind
+  return before.Id == now.Id && before.excellent == now.excellent && before.ancient == now.ancient &&
+         (!isSeed || before.level == now.level);
+}
+}  // namespace
+
+ChosenItem::Followed::Followed(u8 from, i32 at) : storage(from), slot(at), item(StorageManager::GetItem(from, at, false)) {
+  if (!item) return;
+  auto& owner = *StorageManager::Find(from);
+  isInRequest = item->IsBusy;
+  owner.OnItemBusy.on(this, [this](i32 changedSlot, bool busy) {
+    if (changedSlot == slot) isInRequest = busy;
+  });
+  owner.OnItemUpdate.on(this, [this](i32 changedSlot, const SharedItem& now) {
+    if (changedSlot != slot || !item) return;
+    item = isInRequest || isSame(*item, *now) ? now : nullptr;
+    changed.raise();
+  });
+  owner.OnItemRemove.on(this, [this](i32 removedSlot) {
+    if (removedSlot != slot || !item) return;
+    item.reset();
+    changed.raise();
+  });
+}
+
+ChosenItem::ChosenItem(u8 storage, i32 slot) : _thing(std::make_shared<Followed>(storage, slot)) {}
+ChosenItem::operator bool() const {
+  return _thing && _thing->item && StorageManager::GetItem(_thing->storage, _thing->slot, false) == _thing->item;
+}
+bool ChosenItem::Check() const {
+  if (*this) return true;
+  UIPopUpManager::Show(0, 587);
+  return false;
+}
+SharedItem ChosenItem::GetItemCopy() const {
+  auto item = GetItem();
+  return item ? std::make_shared<Item>(item->CreateCopy()) : nullptr;
+}
+void ChosenItem::SetBusy(bool on) const {
+  if (*this) StorageManager::SetBusy(Storage(), Slot(), on);
+}
+OutPacket ChosenItem::Write(OutPacket request) const {
+  request.AddUInt8(Storage()).AddUInt8(u8(Slot()));
+  return request;
+}

@@ -1,0 +1,44 @@
+// One of the player's things that a window or a question is about: that very thing, not whatever lies in its slot by then. It
+// follows the thing's updates. Once that has gone, or something else lies there, nothing is chosen any more. Copies are about
+// the same thing: a question keeps one, and looks at it before its request leaves.
+//   _item = ChosenItem(storage, slot);
+//   _item.OnChange(this, &UITesseract::ShowItem);
+//   Ask(2750, [item = _item] { if (item.Check()) item.Write(OutPacket(PacketCode::TESSERACT_APPLY)).Send(); });
+#pragma once
+#include "items/storage.h"
+
+class OutPacket;
+
+class ChosenItem {
+ public:
+  ChosenItem() = default;  // none
+  ChosenItem(u8 storage, i32 slot);
+
+  explicit operator bool() const;  // it still lies there
+  bool Check() const;              // the same; when it has gone, the player is told
+  bool Is(u8 storage, i32 slot) const { return *this && Storage() == storage && Slot() == slot; }
+  u8 Storage() const { return _thing ? _thing->storage : u8(StorageType::None); }
+  i32 Slot() const { return _thing ? _thing->slot : -1; }
+  SharedItem GetItem() const { return *this ? _thing->item : nullptr; }  // of the storage itself
+  SharedItem GetItemCopy() const;
+  bool IsBusy() const { return *this && _thing->item->IsBusy; }
+  void SetBusy(bool) const;
+  OutPacket Write(OutPacket) const;  // adds storage and slot
+
+  template <class Owner, class F>
+  void OnChange(Owner* owner, F handle) const {  // of this choice: it is another now, or gone
+    if (_thing) _thing->changed.on(owner, handle);
+  }
+  friend bool operator==(const ChosenItem&, const ChosenItem&) = default;
+
+ private:
+  struct Followed : Thing {
+    Followed(u8 storage, i32 slot);
+    u8 storage;
+    i32 slot;
+    SharedItem item;           // none: it has gone
+    bool isInRequest = false;  // what comes for it now is what has become of it
+    Signal<> changed;
+  };
+  std::shared_ptr<Followed> _thing;
+};

@@ -1,0 +1,97 @@
+#include "market/windows/character_sale.h"
+
+#include "data/item_color.h"
+#include "data/my_util.h"
+#include "items/item_packets.h"
+#include "login/name_generator.h"
+#include "market/fee.h"
+#include "net/packet_receiver.h"
+#include "ui/language_listener.h"
+#include "ui/popup.h"
+
+COMPONENT(UiCharacterSale, Component, _sellText, _priceInput, _feeText, _releaseText, _confirmToggle, _sellButton, _spinner,
+          HandleClickSell)
+
+namespace {
+constexpr i32 kTitle = 2260;
+std::string levelColor() { return ItemColorType::GetColorString(ItemColorType::LEVEL); }
+}  // namespace
+
+void UiCharacterSale::onCreate() {
+  _sellText->filter = [this](const std::string& s) { return NameGenerator::ValidateTextLength(s, _sellText->limit); };
+  _priceInput->onValueChanged.on(this, [this](i64) { HandlePrice(); });
+  _priceInput->onEndEdit.on(this, [this](i64) { HandlePrice(); });
+  _priceInput->onValidate.on(this, [this](bool valid) {
+    if (!valid) _confirmToggle->set(false);
+    UpdateSellButtonState();
+  });
+  _confirmToggle->onValueChanged.on(this, [this](bool) { UpdateSellButtonState(); });
+  FollowLanguage(this, [this] { UpdateSellText(); });
+  PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_SELL, this, &UiCharacterSale::HandleSell);
+  UpdateSellButtonState();
+}
+
+// ---- the form -----------------------------------------------------------------------------------------------------
+void UiCharacterSale::SetTerms(const Terms& terms) {
+  _terms = terms;
+  _priceInput->SetRange(terms.lowestPrice, terms.highestPrice);
+  _priceInput->SetValue(terms.lowestPrice, true, false);
+}
+void UiCharacterSale::HandlePrice() {
+  _confirmToggle->set(false);
+  UpdateSellText();
+  UpdateSellButtonState();
+}
+void UiCharacterSale::UpdateSellText() {
+  auto& t = _terms;
+  const i64 price = _priceInput->Value();
+  _feeText->set(t.feePercent <= 0
+                    ? ""
+                    : MyUtil::BuildString(2270, levelColor(), t.feePercent, levelColor(),
+                                          CurrencyConverter::ConvertToString(price - MarketFee(price, t.feePercent)),
+                                          LanguageManager::GetText(LanguageFile::ItemName, t.currency)));
+  _releaseText->set(t.releaseSeconds <= 0 ? ""
+                                          : MyUtil::BuildString(2354, levelColor(), MyUtil::SecToString(t.releaseSeconds, false),
+                                                                levelColor(), MyUtil::SecToString(t.delaySeconds, false)));
+}
+void UiCharacterSale::UpdateSellButtonState() {
+  EngineExtensions::SetState(_sellButton.get(), _confirmToggle->isOn && _priceInput->IsValid());
+}
+
+// ---- selling: asked twice, for it can't be undone ---------------------------------------------------------------------
+void UiCharacterSale::HandleClickSell() {
+  const i64 price = _priceInput->Value();
+  if (!IsAllowed(price)) return;
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Title = kTitle,
+                        .Content = 2271,
+                        .Accept = 608,
+                        .Cancel = 609,
+                        .OnAccept =
+                            [this, price] {
+                              if (!IsAllowed(price)) return UIPopUpManager::Show(kTitle, 2269);
+                              UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                                                    .Title = kTitle,
+                                                    .Content = 2306,
+                                                    .Accept = 98,
+                                                    .Cancel = 99,
+                                                    .OnAccept = [this, price] { Sell(price); },
+                                                    .Source = object});
+                            },
+                        .Source = object});
+}
+void UiCharacterSale::Sell(i64 price) {
+  OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SELL).AddString(_sellText->text).AddInt64(price).Send();
+  _spinner->setActive(true);
+}
+void UiCharacterSale::HandleSell(InPacket& p) {
+  enum Result : u8 { kLevelTooLow = 4, kTooPoor, kLocked = 9 };
+  constexpr i32 answers[] = {2291, 2279, 1907, 2280, 2281, 2282, 2283, 2295, 2287, 2356, 2518, 2678};
+  _spinner->setActive(false);
+  const u8 result = p.GetUInt8();
+  if (result >= std::size(answers)) return;
+  if (result == kLocked) return TellWait(p.GetInt64());
+  UIPopUpManager::Show(kTitle, result == kLevelTooLow ? MyUtil::BuildString(answers[result], p.GetInt32())
+                               : result == kTooPoor   ? MyUtil::BuildString(answers[result], p.GetInt64())
+                                                      : PopUpText(answers[result]));
+}

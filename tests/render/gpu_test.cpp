@@ -1,0 +1,57 @@
+// What reaches the card in the course of a game, and how.
+#include "engine/render/gpu.h"
+
+#include "tests/render/stage.h"
+
+namespace {
+// Rows of two colours: the first mipmap has what lies between them.
+TEST_F(Stage, ALargeTextureComesInPiecesWithItsMipmaps) {
+  the<Glyphs>().wait = false;
+  for (bool layers : {false, true}) {
+    SCOPED_TRACE(layers);
+    Texture* t = texture(512, 2048, [](int, int y) { return y & 1 ? 0x204060FFu : 0x406080FFu; });
+    t->slow = true;
+    Gpu& gpu = the<Graphics>().gpu();
+    int pieces = 0;
+    for (int i = 0; i < 2000 && !t->graphicsId; ++i) {
+      u32 shown = gpu.textureId(t, true, layers, true, 0x11223344);
+      if (t->graphicsId) break;
+      EXPECT_EQ(shown, gpu.plain(0x11223344, layers));
+      if (t->loading) ++pieces;
+      frames(1);
+      the<Graphics>().endFrame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ASSERT_TRUE(t->graphicsId);
+    EXPECT_GE(pieces, 2);
+    u32 frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    for (auto [level, row, red] : {std::tuple(0, 510, 0x40), {0, 511, 0x20}, {1, 255, 0x30}, {9, 0, 0x30}}) {
+      if (layers) glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, t->graphicsId, level, 3);
+      else glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t->graphicsId, level);
+      u8 pixel[4] = {};
+      glReadPixels(0, row, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+      EXPECT_EQ(int(pixel[0]), red) << "level " << level;
+    }
+    glDeleteFramebuffers(1, &frame);
+    EXPECT_EQ(gpu.textureId(t, true, layers, true), t->graphicsId);
+  }
+}
+
+TEST(Shaders, AreKeptForTheNextStart) {
+  TemporaryFolder folder;
+  Environment e;
+  e.cacheFolder = folder.path;
+  std::map<std::filesystem::path, std::filesystem::file_time_type> made[2];
+  for (auto& all : made) {
+    Client client(e);
+    ASSERT_TRUE(the<Graphics>().start());
+    EXPECT_TRUE(the<Graphics>().compileShaders());
+    for (auto& f : std::filesystem::recursive_directory_iterator(folder.path / "shaders"))
+      if (f.is_regular_file()) all[f.path()] = f.last_write_time();
+  }
+  EXPECT_GT(made[0].size(), 20u);
+  EXPECT_EQ(made[0], made[1]);
+}
+}  // namespace
