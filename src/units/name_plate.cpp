@@ -5,11 +5,15 @@
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
 #include "map/world_data.h"
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
 #include "ui/effects.h"
+#include "ui/hud_room.h"
+#include "units/controls.h"
 #include "units/world_player.h"
 
 COMPONENT(Name3D, Component, NameText, GuildText, DialogText, HPFill, GuildEmblem, ElementalAttribute, DialogBox, DialogSprite,
@@ -121,4 +125,33 @@ void Name3D::onLateFrame() {
   Vec3 at = object->position();
   object->setPosition({at.x, Height(), at.z});
   UpdateDialog();
+  MakeRoom();
+}
+
+void Name3D::MakeRoom() {
+  Camera* camera = the<Cameras>().main();
+  if (!camera) return;
+  auto& canvases = the<Canvases>();
+  auto onCanvas = [&](Vec3 p) {
+    Vec3 pixel = camera->pixelOf(p);
+    return canvases.toUnits({pixel.x, pixel.y});
+  };
+  if (DialogBox->active()) {
+    const Vec3 middle = DialogSprite->object->position();
+    const Vec2 at = onCanvas(middle);
+    const f32 scale = onCanvas(middle + object->world().direction({1, 0, 0})).x - at.x;  // canvas units in one of the world
+    const Vec2 half = DialogSprite->size * (scale / 2);
+    if (scale > 0 && at.x > 0 && at.x < canvases.size().x)
+      DialogBox->setLocalPosition({HudRoom::aside({at - half, at + half}) / scale, DialogBox->localPosition().y, 0});
+  }
+  constexpr u64 kPause = 8;  // frames; plates take turns
+  if ((Time::frame() + ToFollow->ID) % kPause) return;
+  auto show = [&](Vec3 middle, std::initializer_list<Renderer*> parts) {
+    SceneObject* over = the<Pointers>().hit(onCanvas(middle));
+    const bool isFree = !over || over->above<Joystick>();
+    for (Renderer* r : parts) r->setEnabled(isFree);
+  };
+  show(NameText->object->position(),
+       {NameText.get(), GuildText.get(), HPFill.get(), GuildEmblem.get(), ElementalAttribute.get()});
+  show(DialogSprite->object->position(), {DialogText.get(), DialogSprite.get()});
 }
