@@ -146,12 +146,15 @@ void Name3D::MakeRoom() {
   }
   constexpr u64 kPause = 8;  // frames; plates take turns
   if ((Time::frame() + ToFollow->ID) % kPause) return;
-  auto show = [&](Vec3 middle, std::initializer_list<Renderer*> parts) {
-    SceneObject* over = the<Pointers>().hit(onCanvas(middle));
-    const bool isFree = !over || over->above<Joystick>();
+  auto show = [&](Vec3 middle, f32 width, std::initializer_list<Renderer*> parts) {
+    bool isFree = true;
+    for (f32 part : {-0.25f, 0.f, 0.25f}) {
+      SceneObject* over = the<Pointers>().hit(onCanvas(middle + object->world().direction({part * width, 0, 0})));
+      isFree = isFree && (!over || over->above<Joystick>());
+    }
     for (Renderer* r : parts) r->setEnabled(isFree);
   };
-  show(NameText->object->position(),
+  show(NameText->object->position(), 0,
        {NameText.get(), GuildText.get(), HPFill.get(), GuildEmblem.get(), ElementalAttribute.get()});
-  show(DialogSprite->object->position(), {DialogText.get(), DialogSprite.get()});
+  show(DialogSprite->object->position(), DialogSprite->size.x, {DialogText.get(), DialogSprite.get()});
 }
