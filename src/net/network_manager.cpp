@@ -28,6 +28,7 @@ void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init)
 void NetworkManager::opened() { authorization_.in(10); }
 void NetworkManager::Accepted() {
   ping_.in(10);
+  unanswered_ = 0;
   OnConnect.raise();
 }
 void NetworkManager::LoginAnswered() {
@@ -85,6 +86,8 @@ void NetworkManager::Reconnect() {
 
 void NetworkManager::SendPacket(const OutPacket& packet) { Get().transmit(packet); }
 void NetworkManager::received(InPacket& packet) {
+  heard_ = Time::unscaledNow();
+  unanswered_ = 0;
   if (!PacketReceiver::ReceivePacket(packet)) dropped(packet.Code(), "nobody handles it");
 }
 
@@ -96,6 +99,13 @@ void NetworkManager::eachFrame() {
   if (ping_.passed()) {
     OutPacket(PacketCode::PING).AddFloat(f32(Time::now())).Send();
     ping_.in(10);
+    ++unanswered_;
+  }
+  // Time in which this program slept or stood still brings no pings, and so counts for nothing.
+  constexpr f64 kLongestSilence = 30;
+  if (ping_.running() && unanswered_ >= 3 && Time::unscaledNow() - heard_ >= kLongestSilence) {
+    log(Log::Warning, "game link: the server has said nothing for ", kLongestSilence, " s");
+    close(false);
   }
 }
 void NetworkManager::handlePing(InPacket& packet) { Ping = f32(Time::now()) - packet.GetFloat(); }
