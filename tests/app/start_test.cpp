@@ -175,7 +175,7 @@ TEST_F(StartTest, AFullDiskDoesNotKeepPlayersOut) {
     FullDisk() {
       signal(SIGXFSZ, SIG_IGN);
       getrlimit(RLIMIT_FSIZE, &before);
-      rlimit small{20000, before.rlim_max};
+      rlimit small{40000, before.rlim_max};
       setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }

@@ -22,12 +22,14 @@ struct ReconnectTest : SceneTest {  // in the scene that players are in
   std::vector<bool> shown;
   Thing listener;
   Reconnect* reconnect = nullptr;
+  SceneObject* giveUp = nullptr;  // the window's button
 
   void SetUp() override {  // in the world, as the third character
     the<StartEvents>().OnTablesReady.raise();
     load("scene-gameplay");
     SceneLoader::OnLoadSceneRequest().on(&listener, [this](i32 scene) { scenes.push_back(scene); });
     reconnect = &part<Reconnect>();
+    giveUp = &named<SceneObject>("reconnect-window/window/closeButton");
     reconnect->OnShow.on(&listener, [this](bool on) { shown.push_back(on); });
     the<WorldEvents>().OnWorldTeleport.on(&listener, [this] { ++entered; });
     account.characters[2].world = 7;
@@ -42,7 +44,7 @@ struct ReconnectTest : SceneTest {  // in the scene that players are in
     ASSERT_TRUE(until([&] { return !realm.received(PacketCodeCSS::CONNECT_SUCCESS).empty(); }));
   }
   static bool isAlone() { return ViewportManager::GetPlayerMine() && !ViewportManager::FindUnit(kNeighbour); }
-  bool isWindowSeen() { return named<SceneObject>("reconnect-window/window/closeButton").activeInHierarchy(); }
+  bool isWindowSeen() const { return giveUp->activeInHierarchy(); }
   void cutGameLink() {
     for (auto& peer : std::vector(realm.peers))
       if (peer->game) peer->close();
