@@ -32,6 +32,7 @@ click Linnet
 wait 0.2
 click Play
 see fps
+reach 124.5 130.5
 hold Up 2
 reach 118.3 136.7
 SAY
