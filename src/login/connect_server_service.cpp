@@ -32,8 +32,7 @@ void ConnectServerService::Ask() {
   the<Http>().get({.address = std::move(address), .mostBytes = 1 << 20, .wholeSeconds = 10}, this, [this](HttpAnswer& answer) {
     if (answer.ok()) NetworkManagerCSS::ReceivedData(std::string(answer.text()));
     else log(Log::Warning, "account service: ", answer.error), later(&ConnectServerService::Ask, kAgain);
-    _dataReceived = true;
-    if (_readyToConnect) SendConnect();
+    if (!std::exchange(_dataReceived, true) && _readyToConnect) SendConnect();
   });
 }
 
