@@ -99,6 +99,12 @@ const std::map<sv, FuzzTarget> kFuzzTargets = {{"stream", stream}, {"packets", p
 void writeWorldSeeds(const std::filesystem::path& folder) {
   std::filesystem::create_directories(folder);
   int count = 0;
+  auto save = [&](const OutPacket& p, u16 server) {
+    const u16 head[] = {u16(p.Code() | server), u16(std::min<size_t>(p.Payload().size(), 60000))};
+    std::ofstream out(folder / str("seed-", count++), std::ios::binary);
+    out.write(reinterpret_cast<const char*>(head), sizeof head);
+    out.write(reinterpret_cast<const char*>(p.Payload().data()), head[1]);
+  };
   for (auto* answers : {"content/ui", "content/realm"})
     for (auto& e : std::filesystem::recursive_directory_iterator(answers)) {
       if (e.path().extension() != ".sample" && e.path().extension() != ".txt") continue;
@@ -109,13 +115,11 @@ void writeWorldSeeds(const std::filesystem::path& folder) {
         sv word = rest.substr(0, space);
         if (word != "game" && word != "send" && word != "connect") continue;
         try {
-          OutPacket p = parsePacket(trimmed(rest.substr(space)), word != "connect");
-          const u16 head[] = {u16(p.Code() | (word == "connect" ? kConnect : 0)),
-                              u16(std::min<size_t>(p.Payload().size(), 60000))};
-          std::ofstream out(folder / str("seed-", count++), std::ios::binary);
-          out.write(reinterpret_cast<const char*>(head), sizeof head)
-              .write(reinterpret_cast<const char*>(p.Payload().data()), head[1]);
+          save(parsePacket(trimmed(rest.substr(space)), word != "connect"), word == "connect" ? kConnect : 0);
         } catch (const std::exception&) {}  // a script's variable
       }
     }
+  for (u16 code = 0; code < 1000; ++code)  // those of which there is none
+    for (u8 fill : {0, 1, 255})
+      if (!nameOf(PacketCode(code)).empty()) save(OutPacket(PacketCode(code)).AddArray(Bytes(fill == 255 ? 40 : 120, fill)), 0);
 }
