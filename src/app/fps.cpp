@@ -35,7 +35,7 @@ struct FPS : Component {
   Routine UpdateC() {
     for (;;) {
       co_await seconds(1);
-      const i32 now = (_serverSeconds + saturate<i32>(Time::unscaledNow() - _since)) % 86400;  // seconds one by one would lag
+      const i32 now = (_serverSeconds + saturate<i32>(Time::unscaledNow() - _since + 0.5)) % 86400;
       u64 shown = Time::frame() - std::exchange(_frames, Time::frame());
       i32 ping = std::min(saturate<i32>(std::floor(NetworkManager::Get().Ping * 500)), 250);
       std::string clock = format("{0:00}:{1:00}", now / 3600, now / 60 % 60);
@@ -55,7 +55,7 @@ struct FPS : Component {
   }
   u64 _frames = 0;
   i32 _serverSeconds = 0;  // of its day, when it told them
-  f64 _since = 0;
+  f64 _since = 0;          // seconds that are counted one by one would lag
   std::string _serverType;
 };
 COMPONENT(FPS, Component, CornerFPS, BatteryDisplay, BatteryCharging, BatteryFill)
