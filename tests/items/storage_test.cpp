@@ -201,9 +201,8 @@ TEST_F(StorageTest, PiecesOfASetAddUp) {
 
 TEST_F(StorageTest, ABrokenListTakesNothingAway) {
   game("STORAGE_ITEMS u8 1 3" + item(24));
-  setLogLevel(Log(3));
   game("STORAGE_ITEMS u8 1 4" + item(25) + " u8 5 u16 6344 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 2 1 0 1 0 0 0 0 255 0 0 0 0 0");
-  setLogLevel(Log::Warning);
+  EXPECT_EQ(takeFaults().size(), 1u);
   EXPECT_EQ(bag.GetItemID(3), 24);
   EXPECT_EQ(bag.GetItemID(4), Item::kNone);
 }
