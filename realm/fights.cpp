@@ -75,10 +75,10 @@ void showBlow(Peer& p, u32 unit, Blow b, u8 percent, i32 shield = 0) {
   tellWorld(p, OutPacket(DAMAGE).AddUInt32(unit).AddInt32(b.damage).AddInt32(shield).AddUInt32(b.flags));
   tellWorld(p, OutPacket(HP).AddUInt32(unit).AddUInt8(percent));
 }
-void showAttack(Peer& p, u32 source, u16 skill, u32 target, f32 x, f32 z, f32 direction) {
+void showAttack(Peer& p, u32 source, u16 skill, u32 target, f32 x, f32 z, f32 direction, bool special = false) {
   tellWorld(p, OutPacket(ATTACK)
                    .AddUInt32(source)
-                   .AddBool(skill != 0)
+                   .AddUInt8(special ? 2 : skill != 0)
                    .AddUInt16(skill)
                    .AddUInt32(target)
                    .AddFloat(x)
@@ -119,7 +119,8 @@ void strikeBack(Peer& p, u32 which) {
     tellWorld(p, OutPacket(WALK).AddUInt32(it).AddUInt8(1).AddFloat(b.x).AddFloat(b.z));
     return p.after(std::max(far / inhabitants()[which].speed, 0.3f), [which](Peer& later) { strikeBack(later, which); });
   }
-  showAttack(p, it, 0, me, p.character->x, p.character->z, 0);
+  const bool special = inhabitants()[which].level > 12 && roll(0, 3) == 0;  // strong ones know more than one blow
+  showAttack(p, it, special ? u16(roll(0, 1)) : u16(0), me, p.character->x, p.character->z, 0, special);
   p.after(kBlowLands, [which, me](Peer& later) {
     if (isAway(later)) return;
     const i32 strength = 6 + 3 * inhabitants()[which].level;

@@ -17,13 +17,24 @@ constexpr Inhabitant kThornwater[] = {
     {258, kPerson, 124.3f, 126.2f, 60, 50, 0}, {372, kPerson, 118, 129, 90, 50, 0},    {371, kPerson, 129.6f, 130.6f, 250, 50, 0},
     {375, kPerson, 122.8f, 128.2f, 70, 50, 0},
 };
+struct Body {  // of a monster: an upright capsule to be touched, and its element
+  u16 creature;
+  f32 radius, high;
+  u8 element;
+};
+constexpr Body kBodies[] = {{1, 0.5f, 0.7f, 0}, {2, 0.4f, 0.8f, 0}, {3, 0.45f, 1, 0}, {4, 0.65f, 1.5f, 4}};
+const Body* bodyOf(u16 creature) {
+  auto* b = std::ranges::find(kBodies, creature, &Body::creature);
+  return b == std::end(kBodies) ? nullptr : b;
+}
 struct Gate {  // there and back again
   u16 world;
+  u8 model;
   f32 x, z, direction;
   u16 leadsTo;
   f32 toX, toZ;
 };
-constexpr Gate kGates[] = {{0, 144.5f, 129, 290, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
+constexpr Gate kGates[] = {{0, 1, 144.5f, 129, 290, 2, 128, 120}, {2, 2, 131, 118, 200, 0, 136, 130}};
 struct Road {  // to travel on, from anywhere
   u16 world;
   f32 x, z;
@@ -85,12 +96,12 @@ void stroll(Peer& p) {  // somebody goes a few steps from home
 }
 
 void sendGates(Peer& p) {
-  constexpr u8 kZone = 0, kRing = 1, kReach = 4;
+  constexpr u8 kZone = 0, kReach = 4;
   OutPacket list(GATE_LIST);
   for (u16 id = 0; auto& g : kGates) {
     ++id;
     if (g.world != p.character->world) continue;
-    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(kRing).AddUInt8(0);
+    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(g.model).AddUInt8(0);
     list.AddFloat(g.x).AddFloat(g.z).AddFloat(g.direction).AddUInt8(kReach);
   }
   p.send(list);
@@ -182,11 +193,13 @@ void walked(Peer& p, InPacket& in) {
 
 std::span<const Inhabitant> inhabitants() { return kThornwater; }
 OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePercent) {
-  constexpr u8 kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
+  constexpr u8 kCapsule = 0, kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
+  constexpr i32 kUpright = 1;
   const bool hunted = i.kind == kMonster;
   const u8 rank = !hunted ? kNone : i.level < 5 ? kWeak : i.level > 12 ? kStrong : kNone;
-  return OutPacket(VIEWPORT_CREATURE)
-      .AddUInt32(unit)
+  const Body* body = bodyOf(i.creature);
+  OutPacket view(VIEWPORT_CREATURE);
+  view.AddUInt32(unit)
       .AddFloat(x)
       .AddFloat(z)
       .AddFloat(i.direction)
@@ -199,16 +212,20 @@ OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePerce
       .AddBool(false)
       .AddBool(false)
       .AddFloat(i.speed)
-      .AddUInt8(kNoShape)
+      .AddUInt8(body ? kCapsule : kNoShape)
       .AddFloat(0)
-      .AddFloat(0)
-      .AddFloat(0)
-      .AddUInt8(rank)
-      .AddUInt8(hunted ? u8(i.creature - 1) : kNone);
+      .AddFloat(body ? body->high / 2 : 0)
+      .AddFloat(0);
+  if (body) view.AddInt32(kUpright).AddFloat(body->radius).AddFloat(body->high);
+  return view.AddUInt8(rank).AddUInt8(hunted ? u8(i.creature - 1) : kNone);
 }
 void showInhabitant(Peer& to, u32 which) {
   auto& beast = to.realm.state.beasts[which];
-  if (beast.life > 0) to.send(creatureView(kFirstInhabitant + which, kThornwater[which], beast.x, beast.z, beast.percent()));
+  if (beast.life <= 0) return;
+  const u32 unit = kFirstInhabitant + which;
+  to.send(creatureView(unit, kThornwater[which], beast.x, beast.z, beast.percent()));
+  if (auto* body = bodyOf(kThornwater[which].creature); body && body->element)
+    to.send(OutPacket(ELEMENTAL_ATTRIBUTE_VIEWPORT).AddUInt32(unit).AddUInt8(body->element));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;

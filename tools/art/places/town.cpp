@@ -168,7 +168,10 @@ void build(Place& p) {
   }
   countryside(p);
   p.props = {
-      {"bench", {-3.9f, 1.6f}, 158}, {"bench", {2.2f, 4.6f}, 64}, {"field-gate", {36.1f, 9}, 263}, {"shelter", {24, 5.4f}, 90}};
+      {"bench", {-3.9f, 1.6f}, 158},      {"bench", {2.2f, 4.6f}, 64},     {"field-gate", {36.1f, 9}, 263},
+      {"shelter", {24, 5.4f}, 90},        {"toll-bar", {20.6f, 2.4f}, 90}, {"slide-gate", {27.4f, 16.4f}, 0},
+      {"blanket", {6.4f, 11.6f}, 30},     {"lean-rail", {7, -2.6f}, 150},  {"water-lilies", {kPond.x + 2.7f, kPond.y - 0.8f}},
+      {"wind-chime", {-3.2f, -1.4f}, 20}, {"dye-pot", {12.4f, 1.2f}}};
   p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)
