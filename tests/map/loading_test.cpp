@@ -190,7 +190,7 @@ TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
 }
 
 TEST_F(InWorldTest, ThePlayerSaysHowFarThingsAreSeen) {
-  props = "prop Object 1 floor\nat Object 1 50.5 0 50.5 0 1\nat Object 1 58.5 0 50.5 0 1\nat Object 1 30.5 0 50.5 0 1\n";
+  props = "prop Object 1 floor\nat Object 1 50.5 0 50.5 0 1\nat Object 1 58.5 0 50.5 0 1\nat Object 1 34.5 0 50.5 0 1\n";
   SettingsManager::UpdateSetting(SettingId::MapObjectDistance, 50);
   enter(0, 50.5f, 50.5f);
   auto shown = [] {
@@ -208,11 +208,12 @@ TEST_F(InWorldTest, ThePlayerSaysHowFarThingsAreSeen) {
   WorldManager::ChangeCoordinate(56.5f, 50.5f);
   EXPECT_EQ(shown(), (Places{58.5f})) << "they come and go as one walks";
   distance.raise(100);
-  EXPECT_EQ(shown(), (Places{30.5f, 50.5f, 58.5f}));
+  EXPECT_EQ(shown(), (Places{34.5f, 50.5f, 58.5f}));
 }
 
 // The screen fetches each world from the realm; the player is sent away before it is there.
 TEST_F(InWorldTest, AnotherWarpDuringADownloadEndsOnItsMap) {
+  enter(0, 50, 50);
   the<WorldLoadingEvents>().OnBeginDownload.off(&owner);
   Template::find("world-loading")->make(scene());
   realm.onHttp("/bundles/", [](const WebRequest& r) -> WebAnswer {

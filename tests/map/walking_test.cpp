@@ -110,6 +110,7 @@ TEST_F(WalkingTest, NoTapIsTooShort) {
   auto pass = [&](int n, f64 rate) {
     while (n--) frames(1, 1 / rate), in.endFrame();
   };
+  pass(60, 60);
   for (bool finger : {false, true})
     for (f64 rate : {30., 60., 144.}) {
       taps = 0;

@@ -90,11 +90,12 @@ TEST_F(MountTest, ItMovesWithTheRider) {
 TEST_F(MountTest, ItsLegsMoveWhileItsRiderRides) {
   auto& p = somebody();
   auto legs = [&] { return p._mount->_animator->current(); };
+  p.SetMovementSpeed(1);
   p.SetMoving(true);
+  p.MovementTarget = {100, 0, 0};
   ride(p, kHorse);
   frames(3);
   for (int i = 0; i < 2; ++i) {
-    p.MovementTarget = {100, 0, 100};
     EXPECT_EQ(legs(), MountAnimation::Move) << i;
     p.PlayInterrupt();
     EXPECT_EQ(legs(), MountAnimation::Interrupt);
