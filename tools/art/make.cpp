@@ -192,8 +192,7 @@ void makeCreatures(Output& out) {
 void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
-  writeText(out, "scenery", EntryType::Material, "Apparition",
-            "UnitGhost\n_Color 0.62 0.6 0.95 0.8\n_ElementColor 0.5 0.55 1 0.5\n");
+  writeText(out, "scenery", EntryType::Material, "Apparition", "UnitGhost\n_Color #9E99F2D8\n_ElementColor #808CFF80\n");
   writeText(out, "scenery", EntryType::Material, "health-bar", "FillBar\n_FillRate 0.62\n");
   writeText(out, "scenery", EntryType::Material, "fx-lines", "Effect\n_MainTex fx-line\n");
   writeText(out, "scenery", EntryType::Material, "fx-sweeps", "Effect\n_MainTex fx-sweep\n");

@@ -218,6 +218,19 @@ void waySign(Kit& k) {  // where a path leaves the map
   k.detail = Detail::None;
   lantern(k, {0.05f, 2.62f, 0}, 1);
 }
+void elementStone(Kit& k) {  // grey: its light comes from the map's element
+  Random r(5);
+  k.crease = 20;
+  for (i32 i = 0; i < 6; ++i) {
+    f32 tilt = i ? r.between(0.25f, 0.6f) : 0.05f, high = i ? r.between(0.5f, 0.95f) : 1.7f, wide = 0.1f + 0.08f * high;
+    vec2 c = onCircle(f32(i) * 1.2f);
+    vec3 way = normalize(vec3(c.x * tilt, 1, c.y * tilt)), foot(i ? c.x * 0.22f : 0, -0.1f, i ? c.y * 0.22f : 0);
+    k.loft({{foot, vec2(wide * 0.8f), {vec3(0.1f), 0.5f}},
+            {foot + way * high * 0.7f, vec2(wide), {vec3(0.2f), 0.5f}},
+            {foot + way * high, vec2(0.01f), {vec3(0.32f), 0.5f, 0.2f}}},
+           {.sides = 5});
+  }
+}
 void scythe(Kit& k) {  // stands along y, the grip at the origin
   k.cone({0, -0.95f, 0}, {0, 1.05f, 0}, 0.024f, 0.02f, 6, kWood * 0.5f, kWood * 0.8f);
   k.cone({0, 0.98f, 0}, {0, 1.12f, 0}, 0.035f, 0.03f, 6, kIron, kIron);
@@ -246,7 +259,8 @@ const std::vector<Standing> kThings{{"Bench", bench},
                                     {"LeanRail", leanRail},
                                     {"WindChime", windChime},
                                     {"WaySign", waySign},
-                                    {"Scythe", scythe}};
+                                    {"Scythe", scythe},
+                                    {"ElementStone", elementStone}};
 
 Model makeThing(const Standing& t) {
   Kit k;
@@ -267,6 +281,7 @@ Model makeTollBar() {
   Kit k;
   for (f32 z : {-0.13f, 0.13f}) beam(k, {0, -0.3f, z}, {0, 1.25f, z}, 0.08f, timber, -1, true);
   beam(k, {3.5f, -0.3f, 0}, {3.5f, 0.88f, 0}, 0.09f, timber, -1, true);
+  lantern(k, {3.5f, 1.1f, 0}, 0.9f);
   k.bind = {Bar, Bar, 1};
   constexpr i32 kStripes = 8;
   for (i32 i = 0; i < kStripes; ++i)
@@ -274,7 +289,6 @@ Model makeTollBar() {
          i % 2 ? rgb(0xE3D3B4) : madder.main, -1, true);
   k.paint = stone;
   k.box({-0.66f, kBarHigh - 0.04f, 0}, {0.2f, 0.2f, 0.1f});
-  lantern(k, {1.5f, kBarHigh - 0.2f, 0}, 0.8f);
   Model m = k.finish();
   bakeFigureShade(m, 0.8f, 0.8f);
   return m;

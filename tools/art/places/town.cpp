@@ -154,7 +154,7 @@ void build(Place& p) {
     f32 x, z;
     Tree kind;
   } trees[] = {
-      {4.6f, 7.4f, Tree::Rust},    {-4.6f, 9.4f, Tree::Green},   {-10.5f, 0.2f, Tree::Green}, {11.5f, 3.6f, Tree::Pine},
+      {4.6f, 7.4f, Tree::Rust},    {-4.6f, 9.4f, Tree::Green},   {-10.5f, 0.2f, Tree::Green}, {18.5f, 9.5f, Tree::Pine},
       {10.8f, -3.9f, Tree::Green}, {4.4f, -8.6f, Tree::Blossom}, {-4.9f, -8.6f, Tree::Rust},  {-11.6f, -7.5f, Tree::Pine},
       {14, 6, Tree::Green},        {6, 13, Tree::Pine},          {1.5f, 12.4f, Tree::Green},  {-9, 11.6f, Tree::Pine},
       {-14.6f, 4, Tree::Rust},     {13, -12, Tree::Green},       {7, -14, Tree::Pine},        {-13.5f, -12, Tree::Green},
@@ -167,11 +167,10 @@ void build(Place& p) {
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
   countryside(p);
-  p.props = {
-      {"bench", {-3.9f, 1.6f}, 158},      {"bench", {2.2f, 4.6f}, 64},     {"field-gate", {36.1f, 9}, 263},
-      {"shelter", {24, 5.4f}, 90},        {"toll-bar", {20.6f, 2.4f}, 90}, {"slide-gate", {27.4f, 16.4f}, 0},
-      {"blanket", {6.4f, 11.6f}, 30},     {"lean-rail", {7, -2.6f}, 150},  {"water-lilies", {kPond.x + 2.7f, kPond.y - 0.8f}},
-      {"wind-chime", {-3.2f, -1.4f}, 20}, {"dye-pot", {12.4f, 1.2f}}};
+  p.props = {{"bench", {-3.9f, 1.6f}, 158},      {"bench", {2.2f, 5.4f}, 64},        {"field-gate", {36.1f, 9}, 263},
+             {"shelter", {24, 5.4f}, 90},        {"toll-bar", {24.4f, 2.9f}, 180},   {"slide-gate", {27.4f, 16.4f}},
+             {"blanket", {16.5f, 6.5f}, 30},     {"lean-rail", {-2.5f, -4.5f}, 241}, {"water-lilies", {10.5f, 5.5f}},
+             {"wind-chime", {-3.2f, -1.4f}, 20}, {"dye-pot", {12.4f, 1.2f}}};
   p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)
