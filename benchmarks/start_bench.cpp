@@ -137,16 +137,16 @@ bench::Work longest(bool drawn, Starts::Part part) {
 }
 #define LONGEST(drawn, part, name, goal) \
   FIGURE("start", name, "ms", goal, nullptr, 0, 1, 0, 3) { return longest(drawn, Starts::part); }
-LONGEST(false, Logo, "longest frame without drawing: from the logo to the login", 33)
-LONGEST(false, Login, "the same: to the characters", 33)
-LONGEST(false, Characters, "the same: looking at them", 33)
-LONGEST(false, Entering, "the same: while the world's scene is made", 16)
-LONGEST(false, World, "the same: the first seconds there", 33)
+LONGEST(false, Logo, "longest frame without drawing: logo to login", 33)
+LONGEST(false, Login, "longest frame without drawing: login to characters", 33)
+LONGEST(false, Characters, "longest frame without drawing: among the characters", 33)
+LONGEST(false, Entering, "longest frame without drawing: making the world's scene", 16)
+LONGEST(false, World, "longest frame without drawing: first seconds there", 33)
 // Without a card these are mostly the driver's own compiling, which comes with the first of everything.
-LONGEST(true, Logo, "longest frame, drawn: from the logo to the login", 500)
-LONGEST(true, Login, "the same: to the characters", 120)
-LONGEST(true, Characters, "the same: looking at them", 50)
-LONGEST(true, Entering, "the same: while the world's scene is made", 100)
-LONGEST(true, World, "the same: the first seconds there", 250)
+LONGEST(true, Logo, "longest frame, drawn: logo to login", 500)
+LONGEST(true, Login, "longest frame, drawn: login to characters", 120)
+LONGEST(true, Characters, "longest frame, drawn: among the characters", 50)
+LONGEST(true, Entering, "longest frame, drawn: making the world's scene", 100)
+LONGEST(true, World, "longest frame, drawn: first seconds there", 250)
 #undef LONGEST
 }  // namespace

@@ -54,7 +54,7 @@ int main(int argc, char** argv) try {
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
   if (!o.scene.empty()) loadData();
   if (!o.scene.empty() && !o.pictures.empty()) return drawScene(o);
-  the<Scenes>().step = 0.008;
+  the<Scenes>().step = 0.006;  // seconds
   the<Scenes>().load(o.scene.empty() ? "scene-update" : o.scene);
   auto& links = the<AppLinks>();
   links.listen();

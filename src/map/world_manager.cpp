@@ -89,8 +89,8 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     std::string classic = AssetBundleID::CURRENT_CLASSIC_WORLD();
     return AssetManager::HasAssetBundle(classic) ? classic : AssetBundleID::CURRENT_WORLD();
   }
-  Routine ReadMeshes() {  // some a frame: all at once would take several
-    constexpr f64 kAtOnce = 0.006;
+  Routine ReadMeshes() {           // some a frame: all at once would take several
+    constexpr f64 kAtOnce = 0.01;  // seconds
     auto* map = AssetManager::GetAssetBundle(MapBundle());
     auto bundle = map ? map->kept() : nullptr;
     f64 until = Clock::real() + kAtOnce;
