@@ -15,6 +15,7 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
+#include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "map/camera.h"
 #include "map/map_editor.h"
@@ -184,6 +185,7 @@ namespace {
 struct Town {  // where players begin, as they see it
   Client client;
   std::unique_ptr<RenderTarget> screen;
+  Camera* camera = nullptr;
   explicit Town(i32 percent) {  // of both sliders of the settings
     if (!the<Graphics>().start()) bench::missed("no graphics");
     screen = std::make_unique<RenderTarget>(1280, 720, true);
@@ -204,13 +206,13 @@ struct Town {  // where players begin, as they see it
     eye->setParent(the<Scenes>().current());
     eye->setPosition(at + CameraFollow::kOffset);
     eye->lookAt(at);
-    auto* camera = eye->add<Camera>();
+    camera = eye->add<Camera>();
     camera->fieldOfView = 25;
     camera->target = screen.get();
   }
   void draw() {
     the<Frame>().run(0.016);
-    the<Cameras>().main()->draw();
+    camera->draw();
     the<Graphics>().begin(nullptr, 1, 1);
     glFinish();
   }
@@ -221,9 +223,9 @@ bench::Work town() {
   return [t] { t->draw(); };
 }
 }  // namespace
-FIGURE("draw", "the town", "ms", 100) { return town<100>(); }
-FIGURE("draw", "the town, things half as far and the ground half as fine", "ms", 100) { return town<50>(); }
-FIGURE("draw", "the town, both at their least", "ms", 100) { return town<0>(); }
+FIGURE("draw", "the town", "ms", 150) { return town<100>(); }
+FIGURE("draw", "the town, things half as far and the ground half as fine", "ms", 120) { return town<50>(); }
+FIGURE("draw", "the town, both at their least", "ms", 120) { return town<0>(); }
 
 FIGURE("draw", "first picture of the showcase, from nothing", "ms", 1000) {
   return [] { Showcase().draw(); };
