@@ -19,7 +19,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
   constexpr int kMostEmpty = 2;
   auto* entry = AssetBundleManager::GetAssetBundleData(name);
   if (!entry) co_return;
-  if (entry->URL.empty()) {
+  if (entry->URL.empty() || (AssetManager::GetAssetBundle(name) && !entry->IsUpdateRequired)) {  // what is used stays open
     AssetBundleLoaded(name);
     co_return;
   }
@@ -49,7 +49,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     if (request->bundle) {
       entry->IsUpdateRequired = false;
       _currentDownloadSize += request->received();
-      if (staysOpen(name)) AssetManager::AddAssetBundle(name, request->bundle);
+      if (staysOpen(name) && !AssetManager::GetAssetBundle(name)) AssetManager::AddAssetBundle(name, request->bundle);
       break;
     }
     log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
