@@ -1,5 +1,6 @@
 #include "character/character_manager.h"
 #include "combat/attack_manager.h"
+#include "data/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
@@ -122,6 +123,10 @@ TEST_F(WalkingTest, NoTapIsTooShort) {
       }
       EXPECT_EQ(taps, 20) << rate << (finger ? " frames, fingers" : " frames, a mouse");
     }
+  SettingsManager::UpdateSetting(SettingId::ZoomEnabled, true);
+  for (i64 finger : {1, 2}) in.touch(finger, {640, 360}, true);
+  pass(60, 60);
+  EXPECT_EQ(taps, 20) << "two fingers are the camera's";
 }
 
 TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
