@@ -6,14 +6,14 @@
 COMPONENT(FeatureElement, Component, _feature, _selfDestroy, _objects)
 
 void FeatureElement::onCreate() { the<FeatureManager>().Add(this); }
+void FeatureElement::onFirstFrame() {
+  if (FeatureManager::IsFeatureDisabled(i32(_feature))) FeatureManager::Remove(*this);
+}
 void FeatureManager::Remove(FeatureElement& e) {
   for (auto& o : e._objects) destroy(o.get());
   if (e._selfDestroy) destroy(e.object);
 }
-void FeatureManager::Add(FeatureElement* e) {
-  if (IsFeatureDisabled(i32(e->_feature))) Remove(*e);
-  else _featureElements.push_back(e);
-}
+void FeatureManager::Add(FeatureElement* e) { _featureElements.push_back(e); }
 bool FeatureManager::IsFeatureDisabled(i32 id) {
   auto& ids = the<FeatureManager>()._featureIds;
   return std::find(ids.begin(), ids.end(), id) != ids.end();

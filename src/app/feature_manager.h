@@ -12,6 +12,7 @@ struct FeatureElement : Component {
   bool _selfDestroy = true;
   std::vector<Ref<SceneObject>> _objects;  // go with it
   void onCreate() override;
+  void onFirstFrame() override;  // what stands around it has found its parts by then
 };
 
 class FeatureManager {
@@ -19,9 +20,9 @@ class FeatureManager {
   void HandleFeature(InPacket&);
   static bool IsFeatureDisabled(i32 id);
   void Add(FeatureElement*);
+  static void Remove(FeatureElement&);
 
  private:
-  static void Remove(FeatureElement&);
   std::vector<i32> _featureIds;
   std::vector<Ref<FeatureElement>> _featureElements;
 };

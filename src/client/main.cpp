@@ -44,7 +44,9 @@ int main(int argc, char** argv) try {
   if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;
   bool window = !o.headless && o.pictures.empty() && o.fields.empty();
   if (window) {
+    if (!o.phone && !o.showGallery) readWindow(o);
     the<Window>().open(client.environment.productName, o.width, o.height);
+    if (o.fullScreen) the<Window>().setFullScreen(true);
     the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
     the<AudioDevice>().openCard();
   }

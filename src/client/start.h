@@ -5,6 +5,7 @@
 struct Options {
   bool phone = false, headless = false;
   int width = 1280, height = 720;
+  bool fullScreen = false;
   f64 seconds = 0;      // ends by itself; 0: never
   std::string gallery;  // template to show, "all" for every window
   bool showGallery = false;
@@ -18,6 +19,7 @@ struct Options {
 };
 Options readOptions(int argc, char** argv);  // prints the usage and ends the program on --help or nonsense
 
+void readWindow(Options&);                      // a desktop's window as the player left it
 std::filesystem::path bundleFolder();           // beside the program, or where BUNDLES points
 void openBuiltIn();                             // bundles that ship with the program; tokens and HUD table from them
 void readDesign(const std::filesystem::path&);  // tokens and HUD table again, from their folder

@@ -16,6 +16,7 @@
 #include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -87,6 +88,10 @@ PandoraManager::PandoraManager() {
   WardrobeManager::Instance()->OnItemChange.on(this, &PandoraManager::UpdateVisible);
   SceneLoader::OnLoadScene().on(this, [this](i32) {
     CurrentMiningArea = kNone;
+    InitList();
+  });
+  the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
+    EndMining();
     InitList();
   });
 }

@@ -1,6 +1,7 @@
 #include "ui/manager.h"
 
 #include "assets/object_pool.h"
+#include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
@@ -26,6 +27,12 @@ void UIManager::InitInstance() {
   });
 }
 void UIManager::onFrame() { PoolManager::CleanUnusedPool(); }
+void UIManager::onLateFrame() {  // Escape is first for dialogs and whoever else has a use for it, then for the field that is
+                                 // typed in
+  if (!the<Input>().pressed("Cancel") || UIPopUpManager::TakesKeys()) return;
+  if (UIPopUpManager::KeysAreFree()) UIWindow::CloseNewest();
+  else the<Pointers>().select(nullptr);
+}
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
 }

@@ -14,6 +14,7 @@ struct UIManager : SingletonSimple<UIManager> {
   static void CreateEffect(i32 id, SceneObject* rect);
   void InitInstance() override;
   void onFrame() override;
+  void onLateFrame() override;
 };
 
 struct WindowEvent : Component {  // channels on an object of their own

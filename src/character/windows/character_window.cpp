@@ -26,8 +26,8 @@ struct UICharacter : Component {
       if (on) _help->SetPartID(helpPart);
     });
     if (request)
-      (*request)->OnEventRaised.on(this, [this, tab](bool show) {
-        if (!show) return;
+      (*request)->OnEventRaised.on(this, [this, tab = Ref(tab)](bool show) {
+        if (!show || !tab) return;
         _window->Show();
         tab->set(true);
       });
