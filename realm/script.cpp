@@ -27,7 +27,8 @@ void loadScript(Realm& realm, sv text, sv file) {
         game = first == "game";
       } else if (first == "on") {
         steps = std::make_shared<std::vector<Step>>();
-        const sv code = line.substr(0, line.find(' '));
+        sv fields = line;
+        const sv code = takeWord(fields);
         auto play = [steps, begin = parsePacket(line, game).Payload()](Peer& p, InPacket& in) {
           for (u8 byte : begin)
             if (in.IsEmpty() || in.GetUInt8() != byte) return;

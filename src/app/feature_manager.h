@@ -12,7 +12,7 @@ struct FeatureElement : Component {
   bool _selfDestroy = true;
   std::vector<Ref<SceneObject>> _objects;  // go with it
   void onCreate() override;
-  void onFirstFrame() override;  // what stands around it has found its parts by then
+  void Remove();
 };
 
 class FeatureManager {
@@ -20,7 +20,6 @@ class FeatureManager {
   void HandleFeature(InPacket&);
   static bool IsFeatureDisabled(i32 id);
   void Add(FeatureElement*);
-  static void Remove(FeatureElement&);
 
  private:
   std::vector<i32> _featureIds;

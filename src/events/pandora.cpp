@@ -23,9 +23,7 @@
 CONTENT_COMPONENT(PandoraMiningArea, Component, Visible, CurrentStatus, StageEffect, Touch, CurrentProgress)
 
 namespace {
-void play(UIClip clip) {
-  if (auto* audio = AudioManager::Instance()) audio->PlayForce(clip);
-}
+void play(UIClip clip) { AudioManager::PlayClip({.Asset = std::string(nameOf(clip)), .Force = true}); }
 }  // namespace
 
 // ---- what stands in the world -------------------------------------------------------------------------------------

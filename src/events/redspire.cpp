@@ -51,7 +51,7 @@ void Redspire::Play() {
 void Redspire::BeginTask(u8 subState) {
   switch (subState) {
     case DOOR_STANDBY:
-      if (auto* audio = AudioManager::Instance()) audio->Play("eDownGate");
+      AudioManager::PlayClip("eDownGate");
       OnBridgeFall.raise();
       return tell(1107);
     case DOOR_KILL: return UIUpperTimer::UpdateText(1108);

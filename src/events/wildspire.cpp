@@ -96,7 +96,7 @@ void Wildspire::HandleZone(InPacket& p) {
   if (mode == Smoke) RaiseSmoke(step);
   else kTraps[step].each([](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, true); });
   if (mode != Collapse) {
-    if (auto* audio = AudioManager::Instance()) audio->PlayForce("WildspireWall");
+    AudioManager::PlayClip({.Asset = "WildspireWall", .Force = true});
     return;
   }
   _zoneState[step] = DESTROYED;

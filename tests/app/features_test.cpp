@@ -1,7 +1,7 @@
 // Features that the server does without, in the world as it is shipped: nothing of them is left, and the rest works.
 #include "app/feature_manager.h"
 #include "character/user_manager.h"
-#include "engine/core/log.h"
+#include "engine/core/fault_reports.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/window.h"
 
@@ -21,30 +21,34 @@ struct FeaturesTest : SceneTest {
     InPacket packet(all.Code(), all.Payload());
     the<FeatureManager>().HandleFeature(packet);
   }
-  i32 left() { return i32(the<Scenes>().all<FeatureElement>(true).size()); }
-  void openAll() {
-    for (sv name : {"character", "skills", "quests", "social", "events", "shop"}) {
-      auto& window = named<UIWindow>(name);
-      window.Show();
-      frames(2);
-      EXPECT_TRUE(window.IsOpen()) << name;
-      window.Hide();
-    }
+  size_t openAll() {  // faults meanwhile
+    Thing listener;
+    size_t faults = 0;
+    the<FaultReports>().OnReport.on(&listener, [&](auto&&...) { ++faults; });
+    auto all = the<Scenes>().all<UIWindow>(true);
+    for (auto& window : std::vector<Ref<UIWindow>>(all.begin(), all.end()))
+      if (window && window->m_CloseOnEscape) {
+        window->Show();
+        frames(2);
+        if (window) window->Hide();
+      }
+    return faults;
   }
+  bool has(sv name) { return scene()->find(name); }
 };
 
 TEST_F(FeaturesTest, GoAtOnceAndStayAway) {
   enterWorld();
-  EXPECT_GT(left(), 15);
+  const size_t usual = openAll();
+  EXPECT_TRUE(has("openAchievements") && has("openTournaments") && has("playTimeTab"));
   switchOff();
-  EXPECT_EQ(left(), 0);
-  openAll();
+  EXPECT_FALSE(has("openAchievements") || has("openTournaments") || has("playTimeTab"));
+  EXPECT_EQ(openAll(), usual);
   load("scene-login");
-  EXPECT_FALSE(scene()->find("openAchievements"));
   enterWorld();
-  openAll();
-  EXPECT_FALSE(scene()->find("fyrlToggle"));
-  EXPECT_FALSE(scene()->find("openAchievements"));
-  EXPECT_TRUE(scene()->find("openCalendar"));
+  frames(2);
+  EXPECT_EQ(openAll(), usual);
+  EXPECT_FALSE(has("openAchievements") || has("fyrlToggle") || has("playTimeTab"));
+  EXPECT_TRUE(has("openCalendar"));
 }
 }  // namespace

@@ -5,6 +5,7 @@
 #include "app/world_loading.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
+#include "assets/ini_worker.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "data/database.h"
@@ -80,6 +81,26 @@ struct StartTest : testing::Test {
     });
   }
 };
+
+TEST(DesktopWindow, OpensAsThePlayerLeftIt) {
+  struct {
+    const char *width, *height, *mode;
+    Vec2i size;
+    bool full;
+  } cases[] = {{"", "", "", {1280, 720}, false}, {"1600", "900", "0", {1600, 900}, true}, {"9", "x", "1", {1280, 720}, false}};
+  for (auto& c : cases) {
+    TemporaryFolder folder;
+    Client client({.configFolder = folder.path, .dataFolder = folder.path, .cacheFolder = folder.path});
+    using Keys = IniWorker::Keys;
+    for (auto [key, value] :
+         {std::pair(Keys::ResolutionWidth, c.width), {Keys::ResolutionHeight, c.height}, {Keys::WindowMode, c.mode}})
+      if (*value) IniWorker::IniWriteValue(IniWorker::Sections::Game, key, value);
+    Options o;
+    readWindow(o);
+    EXPECT_EQ((Vec2i{o.width, o.height}), c.size) << c.width;
+    EXPECT_EQ(o.fullScreen, c.full) << c.width;
+  }
+}
 
 TEST_F(StartTest, TheFirstStartAsksAndTheSecondIsQuiet) {
   {

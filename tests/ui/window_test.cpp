@@ -206,7 +206,7 @@ TEST_F(WindowTest, SingletonsKeepTheirFirst) {
 }
 
 TEST_F(WindowTest, EscapeClosesTheNewestOfThoseThatWantIt) {
-  auto* manager = box({0, 0}, {1, 1})->add<UIManager>();
+  box({0, 0}, {1, 1})->add<UIManager>();
   auto escape = [&] {
     the<Input>().setKey(Key::Escape, true);
     frames(1);
@@ -216,12 +216,11 @@ TEST_F(WindowTest, EscapeClosesTheNewestOfThoseThatWantIt) {
   UIWindow* all[] = {window(WindowId::Inventory), window(WindowId::Skill), window(WindowId::Trade)};
   for (auto* w : all) w->m_CloseOnEscape = w != all[2], w->Show();
   frames(1);
-  auto open = [&] { return str(all[0]->IsOpen(), all[1]->IsOpen(), all[2]->IsOpen()); };
+  auto open = [&] { return str(i32(all[0]->IsOpen()), i32(all[1]->IsOpen()), i32(all[2]->IsOpen())); };
   escape();
   EXPECT_EQ(open(), "101");
   escape();
   escape();
   EXPECT_EQ(open(), "001");
-  EXPECT_TRUE(manager);
 }
 }  // namespace
