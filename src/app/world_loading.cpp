@@ -44,7 +44,8 @@ struct WorldLoading : AssetBundleDownloader {
     if (!show) return;
     UIProgressBar->setSteps(5);
     UIProgressBar->setCurrentStep(0);
-    InitDownloadProgress();
+    Text->set("");
+    ShowDownload(false);  // until there is something to fetch
   }
   void ShowDownload(bool on) {
     MyUtil::SetCanvasGroup(DownloadCanvasGroup.get(), on, false);

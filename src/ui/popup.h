@@ -98,7 +98,6 @@ struct UIPopUpManager : Component {
   void HandleRequest(PopUpData);
   void HandleGenericPopUp(InPacket&);
   std::vector<i32> _eventList;
-  Ref<UIPopUpNotification> _notice;  // the newest
 };
 
 // ---- boxes of their own, from a list of templates: they destroy themselves ----------------------------------------

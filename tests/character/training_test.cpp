@@ -105,7 +105,7 @@ TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   auto next = [&](bool forward) {
     std::vector<Button*> arrows;
     part("body").all(arrows);
-    arrows[forward ? 3 : 0]->click();
+    arrows[forward ? 1 : 0]->click();
     return text("nameText");
   };
   EXPECT_EQ(next(true), DatabaseManager::GetCharacterName(4));
@@ -126,7 +126,7 @@ TEST_F(TrainingTest, ARebirthTellsItsPriceAndIsConfirmed) {
   game("RESET_INFORMATION u8 1 i32 20 400 1 5000 700");
   EXPECT_TRUE(window->IsOpen());
   EXPECT_FALSE(isShown("rewards"));
-  for (sv told : {"level 400", "Costs 5000", "possible 20", "gain 700", "afterwards 1"})
+  for (sv told : {"level: 400", "5.000 gold", "possible: 20", "gain: 700", "afterwards: 1"})
     EXPECT_THAT(text("informationText"), testing::HasSubstr(std::string(told)));
   game("RESET_INFORMATION u8 1 i32 20 400 1 5000 700" + item(7169));
   EXPECT_TRUE(isShown("rewards"));

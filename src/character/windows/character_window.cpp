@@ -9,9 +9,9 @@ struct UICharacter : Component {
   Need<UIHelp> _help;
   Ref<UITab> _equipmentToggle, _fyrlToggle;  // only where the window has these pages
   Need<UITab> _mainStatisticsToggle, _statisticsToggle, _elementalStatisticsToggle;
+  Ref<SceneObject> _who;  // the name, above pages without a title of their own
 
   void onCreate() override {
-    enum HelpPart { kNone = -1, kEquipment = 1, kFyrl, kStatistics };
     Follow(_equipmentToggle.get(), kEquipment, &kEquipmentWindow);
     Follow(_fyrlToggle.get(), kFyrl, &kFyrlWindow);
     Follow(_mainStatisticsToggle.get(), kStatistics, &kStatisticsWindow);
@@ -20,10 +20,13 @@ struct UICharacter : Component {
   }
 
  private:
+  enum HelpPart : i32 { kNone = -1, kEquipment = 1, kFyrl, kStatistics };
   void Follow(UITab* tab, i32 helpPart, const ChannelName<BoolEventChannelSO>* request) {
     if (!tab) return;
     tab->onValueChanged.on(this, [this, helpPart](bool on) {
-      if (on) _help->SetPartID(helpPart);
+      if (!on) return;
+      _help->SetPartID(helpPart);
+      if (_who) _who->setActive(helpPart != kEquipment && helpPart != kFyrl);
     });
     if (request)
       (*request)->OnEventRaised.on(this, [this, tab = Ref(tab)](bool show) {
@@ -34,5 +37,5 @@ struct UICharacter : Component {
   }
 };
 COMPONENT(UICharacter, Component, _window, _help, _equipmentToggle, _fyrlToggle, _mainStatisticsToggle, _statisticsToggle,
-          _elementalStatisticsToggle)
+          _elementalStatisticsToggle, _who)
 }  // namespace

@@ -16,7 +16,8 @@ namespace {
 constexpr i32 kTitle = 231, kNegative = 458, kTooMany = 459;  // general texts
 
 struct UIMainStats : Component {
-  Need<Text> _nameText, _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText;
+  Ref<Text> _nameText;  // of the window around it
+  Need<Text> _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText;
   Need<RadarStats> _radarStats;
   std::vector<Ref<CanvasGroup>> _row;  // by CharacterStats, as the next two
   std::vector<Ref<Text>> _statText;
@@ -73,7 +74,7 @@ struct UIMainStats : Component {
   }
   void ShowWho() {
     auto& me = the<CharacterManager>();
-    _nameText->set(the<UserManager>().Name);
+    if (_nameText) _nameText->set(the<UserManager>().Name);
     _classText->set(DatabaseManager::GetCharacterName(me.BaseClass));
     _levelText->set(str(me.GetLevel()));
     constexpr u8 kLeads = 4;  // class

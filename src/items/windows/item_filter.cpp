@@ -42,6 +42,7 @@ struct UIItemFilter : Component {
   Need<InputField> _inputField;
   Need<UIScrollRect> _scrollRect, _currentScrollRect;  // what was found, what is picked
   Need<Text> _currentCountText;
+  Need<SceneObject> _noneFound, _nonePicked;  // what the lists say while they are empty
   Need<IntEventChannelSO> _selectItemFilterEvent, _removeItemFilterEvent;
   Need<ItemFilterEventChannelSO> _displayEvent;
 
@@ -57,6 +58,7 @@ struct UIItemFilter : Component {
     _data = std::move(data);
     _window->Show();
     _scrollRect->SetItems(ModelsOf(_data.AvailableItems));
+    _noneFound->setActive(_data.AvailableItems.empty());
     _currentScrollRect->SetItems(ModelsOf(_data.Items));
     UpdateCount();
   }
@@ -94,6 +96,7 @@ struct UIItemFilter : Component {
   }
   void ShowFound(const std::vector<i32>& ids) {
     _scrollRect->SetItems(ModelsOf(ids));
+    _noneFound->setActive(ids.empty());
     _selectedId = kNone;
   }
   bool IsOnOffer(i32 id) const {
@@ -113,6 +116,7 @@ struct UIItemFilter : Component {
   void UpdateCount() {
     constexpr i32 kFull = 2;  // in the palette
     const i32 count = i32(_currentScrollRect->Count());
+    _nonePicked->setActive(count == 0);
     _currentCountText->set(str(count, " / ", _data.Count));
     if (count < _data.Count) _currentCountText->setColor({});
     else EngineExtensions::SetColorId(*_currentCountText, kFull);
@@ -125,7 +129,7 @@ struct UIItemFilter : Component {
   i32 _selectedId = kNone;
   ItemFilterData _data;
 };
-COMPONENT(UIItemFilter, Component, _window, _inputField, _scrollRect, _currentScrollRect, _currentCountText,
-          _selectItemFilterEvent, _removeItemFilterEvent, _displayEvent, HandleWindowState, HandleClickFilter, HandleClickSelect,
-          HandleClickSave)
+COMPONENT(UIItemFilter, Component, _window, _inputField, _scrollRect, _currentScrollRect, _currentCountText, _noneFound,
+          _nonePicked, _selectItemFilterEvent, _removeItemFilterEvent, _displayEvent, HandleWindowState, HandleClickFilter,
+          HandleClickSelect, HandleClickSave)
 }  // namespace

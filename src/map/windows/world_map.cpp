@@ -42,7 +42,7 @@ void UIMiniMapObject::onPointerUp(PointerEvent&) {
 }
 
 namespace {
-const Color kOwn = colorOf(0x00FF9CFF), kWayOut = colorOf(0xFFFFAAFF);
+const Color kOwn = colorOf(0x00FF9CFF), kWayOut = colorOf(0xFFFFAAFF), kPlace = colorOf(0xF3ECDDFF);
 
 struct UIMap : PointerTarget {
   using Mark = UIMiniMapObject;
@@ -96,6 +96,7 @@ struct UIMap : PointerTarget {
     if (!_window->IsOpen()) return;
     FitPicture();
     UpdateTargetCoordinate();
+    ShowNames();
   }
   u32 handles() const override { return Click; }
   void onPointerClick(PointerEvent& e) override {
@@ -155,6 +156,7 @@ struct UIMap : PointerTarget {
     Mark* m = AddBasicObject(Mark::Spot, s.X, s.Y);
     if (!m) return;
     m->SetIcon(SpotSprite, s.Type);
+    m->SetText(s.Label(), kPlace);
     m->SetToolTip(s.Label());
   }
   void AddPartyMember(u32 index, const std::string& name, f32 x, f32 z) {
@@ -168,6 +170,7 @@ struct UIMap : PointerTarget {
     Mark* m = AddBasicObject(Mark::Data, d.X, d.Y);
     if (!m) return;
     m->SetIcon(Sprite, d.Type);
+    m->SetText(d.Name, kPlace);
     m->SetToolTip(d.Name);
   }
   void AddMiningArea(const MiniMapArea& a) {
@@ -201,6 +204,27 @@ struct UIMap : PointerTarget {
     Picture().setExtent({side, side});
   }
 
+  void ShowNames() {  // those with room; the others are told to whoever holds their mark
+    std::vector<Box2> taken;
+    auto around = [](const SceneObject& o, Vec2 half) {
+      Rect& r = *Rect::of(&o);
+      Vec2 middle = r.toCanvas() * r.box().center();
+      return Box2{middle - half, middle + half};
+    };
+    for (auto& m : m_ObjectList)
+      if (m) taken.push_back(around(*m->Icon->object, {12, 12}));
+    auto isPlace = [](const Mark& m) { return m.Type == Mark::Data || m.Type == Mark::Spot; };
+    for (bool places : {false, true})
+      for (auto& m : m_ObjectList) {
+        if (!m || m->Text->text.empty() || isPlace(*m) != places) continue;
+        Box2 own = around(*m->Text->object, {m->Text->measured().x / 2, 14});
+        const bool isFree = !places || std::ranges::none_of(taken, [&](const Box2& b) {
+          return own.min.x < b.max.x && b.min.x < own.max.x && own.min.y < b.max.y && b.min.y < own.max.y;
+        });
+        m->Text->setEnabled(isFree);
+        if (isFree) taken.push_back(own);
+      }
+  }
   template <class F>
   void Remove(F which) {
     auto gone = std::stable_partition(m_ObjectList.begin(), m_ObjectList.end(), [&](auto& m) { return m && !which(*m); });
