@@ -8,7 +8,6 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/asset_manager.h"
-#include "assets/ini_worker.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/auto_attack.h"
@@ -77,18 +76,6 @@ Options readOptions(int argc, char** argv) {
   }
   if (o.phone) o.width = 2400, o.height = 1080;
   return o;
-}
-
-void readWindow(Options& o) {
-  using Keys = IniWorker::Keys;
-  constexpr int kLeast = 320, kMost = 16384;  // pixels; the file can be written by hand
-  auto read = [](Keys key, int usual) {
-    int value = 0;
-    return parse(IniWorker::IniReadValue(IniWorker::Sections::Game, key, ""), value) ? value : usual;
-  };
-  const int width = read(Keys::ResolutionWidth, 0), height = read(Keys::ResolutionHeight, 0);
-  if (std::min(width, height) >= kLeast && std::max(width, height) <= kMost) o.width = width, o.height = height;
-  o.fullScreen = read(Keys::WindowMode, 1) == 0;
 }
 
 std::filesystem::path bundleFolder() {

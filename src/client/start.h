@@ -5,7 +5,6 @@
 struct Options {
   bool phone = false, headless = false;
   int width = 1280, height = 720;
-  bool fullScreen = false;
   f64 seconds = 0;      // ends by itself; 0: never
   std::string gallery;  // template to show, "all" for every window
   bool showGallery = false;

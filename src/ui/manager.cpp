@@ -27,10 +27,10 @@ void UIManager::InitInstance() {
   });
 }
 void UIManager::onFrame() { PoolManager::CleanUnusedPool(); }
-void UIManager::onLateFrame() {  // Escape is first for dialogs and whoever else has a use for it, then for the field that is
-                                 // typed in
+// Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
+void UIManager::onLateFrame() {
   if (!the<Input>().pressed("Cancel") || UIPopUpManager::TakesKeys()) return;
-  if (UIPopUpManager::KeysAreFree()) UIWindow::CloseNewest();
+  if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
   else the<Pointers>().select(nullptr);
 }
 void UIManager::CreateQuitTimer() {

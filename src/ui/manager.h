@@ -17,6 +17,10 @@ struct UIManager : SingletonSimple<UIManager> {
   void onLateFrame() override;
 };
 
+namespace UIUtility {
+void CloseNewestWindow();  // of those that Escape closes; none when one has just closed by itself
+}
+
 struct WindowEvent : Component {  // channels on an object of their own
   Ref<UIWindow> _window;
   Ref<BoolEventChannelSO> _windowToggleEvent;

@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "ui/manager.h"
 
 namespace {
 struct Registry {  // the<Registry>()
@@ -121,7 +122,7 @@ bool UIWindow::IsWindowOpen() {
     if (w && w->IsOpen()) return true;
   return false;
 }
-void UIWindow::CloseNewest() {
+void UIUtility::CloseNewestWindow() {
   auto& [windows, focused, open, closedIn] = the<Registry>();
   std::erase_if(open, [](auto& w) { return !w; });
   if (!open.empty() && closedIn != Time::frame()) open.back()->Hide();

@@ -46,7 +46,6 @@ struct UIWindow : PointerTarget {
   static bool IsWindowOpen();  // any registered one
   static void Open(WindowId);
   static UIWindow* FocusedWindow();
-  static void CloseNewest();  // of those that Escape closes; none when one has just closed by itself
 
   u32 handles() const override { return Press | Select; }
   void onPointerDown(PointerEvent&) override { Focus(); }

@@ -1,6 +1,7 @@
 // The road from the logo to the login scene, against the realm, with the content as it is shipped.
 #include "client/start.h"
 #include "app/check_update.h"
+#include "app/saved_window.h"
 #include "app/store.h"
 #include "app/world_loading.h"
 #include "assets/asset_bundle_manager.h"
@@ -95,10 +96,9 @@ TEST(DesktopWindow, OpensAsThePlayerLeftIt) {
     for (auto [key, value] :
          {std::pair(Keys::ResolutionWidth, c.width), {Keys::ResolutionHeight, c.height}, {Keys::WindowMode, c.mode}})
       if (*value) IniWorker::IniWriteValue(IniWorker::Sections::Game, key, value);
-    Options o;
-    readWindow(o);
-    EXPECT_EQ((Vec2i{o.width, o.height}), c.size) << c.width;
-    EXPECT_EQ(o.fullScreen, c.full) << c.width;
+    const auto saved = SavedWindow::Read(1280, 720);
+    EXPECT_EQ((Vec2i{saved.width, saved.height}), c.size) << c.width;
+    EXPECT_EQ(saved.isFull, c.full) << c.width;
   }
 }
 
