@@ -18,7 +18,6 @@ struct Options {
 };
 Options readOptions(int argc, char** argv);  // prints the usage and ends the program on --help or nonsense
 
-void readWindow(Options&);                      // a desktop's window as the player left it
 std::filesystem::path bundleFolder();           // beside the program, or where BUNDLES points
 void openBuiltIn();                             // bundles that ship with the program; tokens and HUD table from them
 void readDesign(const std::filesystem::path&);  // tokens and HUD table again, from their folder

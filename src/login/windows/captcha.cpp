@@ -53,6 +53,7 @@ struct UICaptcha : Component {
     if (!shown) return;
     ClearInput();
     the<Pointers>().select(nullptr);  // the digits are not meant for the form below
+    UIPopUpManager::TakeKeys(*object);
     _captchaImage->setTexture(nullptr);
     for (auto* key : std::vector(Content->children())) destroy(key);
     std::array<i32, 10> digits;
@@ -76,7 +77,7 @@ struct UICaptcha : Component {
   }
   void OnClickCancel() { Close(_onCancel); }
   void onFrame() override {
-    if (!_window->IsOpen() || UIPopUpManager::TakesKeys()) return;
+    if (!_window->IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
     auto& keys = the<Input>();
     if (keys.pressed("Submit")) return OnClickOK();
     if (keys.pressed("Cancel")) return OnClickCancel();
