@@ -47,9 +47,10 @@ struct UIFyrlInfo : Component {
         constexpr u8 kLocked = 5;
         const u8 result = p.GetUInt8(), slot = p.GetUInt8();
         StorageManager::SetBusy(StorageType::Fyrl, slot, false);
+        const bool isByHand = _asked.erase(slot);  // while hunting, pets are repaired without a word
         if (result == 0) return PlayEffect(a.effect);
         if (a.code == PacketCode::PET_DESTROY && result == kLocked) return TellWait(p.GetInt64());
-        if (result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
+        if (isByHand && result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
       });
   }
   void onDisable() override { RemoveModel(); }
@@ -144,10 +145,11 @@ struct UIFyrlInfo : Component {
 
   // ---- requests: about the pet that was shown when it was asked
   void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _pet.Slot(), StorageType::Fyrl, slot); }
-  std::function<void()> RequestAbout(PacketCode code) const {
-    return [code, pet = _pet] {
+  std::function<void()> RequestAbout(PacketCode code) {
+    return [this, code, pet = _pet] {
       if (!pet.Check() || pet.IsBusy()) return;
       pet.SetBusy(true);
+      _asked.insert(u8(pet.Slot()));
       OutPacket(code).AddUInt8(u8(pet.Slot())).Send();
     };
   }
@@ -164,6 +166,7 @@ struct UIFyrlInfo : Component {
                           .Source = Ref<SceneObject>(object)});
   }
   ChosenItem _pet;
+  std::set<u8> _asked;  // slots that the player's requests are about
   u16 _itemId = Item::kNone;
   Spawned _model;
   f32 _yaw = 0;
