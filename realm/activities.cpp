@@ -152,7 +152,7 @@ void spin(Peer& p, i32& spins) {
 
 void greetActivities(Peer& p) {
   p.send(OutPacket(DAILY_STATUS).AddBool(true));
-  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(1));
+
   p.send(OutPacket(ACHIEVEMENTS_STATE).AddInt32(1).AddInt32(1240).AddBool(true));
   p.send(OutPacket(DAILY_BONUS_OPEN).AddBool(true));
   p.send(OutPacket(WHEEL_FORTUNE_OPEN).AddBool(true));

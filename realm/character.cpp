@@ -38,26 +38,6 @@ constexpr Value kValues[] = {
     {104, 3, 0, kWhite, "{0}", 6, 1, {}},
 };
 
-void sendStats(Peer& p) {
-  auto& c = *p.character;
-  OutPacket stats(CHARACTER_POINTS);
-  stats.AddInt32(c.points);
-  for (i32 stat : c.stats) stats.AddInt32(stat);
-  for (size_t i = 0; i < c.stats.size(); ++i) stats.AddInt32(0);
-  p.send(stats);
-
-  OutPacket sections[] = {OutPacket(CHARACTER_STATS), OutPacket(CHARACTER_DETAILED_STATS), OutPacket(CHARACTER_ELEMENTAL_STATS),
-                          OutPacket(CHARACTER_ELEMENTAL_STATS)};
-  sections[2].AddUInt8(0);
-  sections[3].AddUInt8(1);
-  for (u8 id = 0; auto& v : kValues) {
-    f32 value = v.base + v.aLevel * f32(c.level);
-    for (size_t i = 0; i < v.aPoint.size(); ++i) value += v.aPoint[i] * f32(c.stats[i]);
-    auto& packet = sections[v.section].AddUInt8(id++).AddFloat(value);
-    if (v.section % 2 == 0) packet.AddFloat(value * v.spread + (v.spread > 0 ? value : 0));
-  }
-  for (auto& section : sections) p.send(section);
-}
 void addPoints(Peer& p, InPacket& in) {
   enum Answer : u8 { kDone, kNegative, kTooMany };
   if (!p.character) return;
@@ -80,6 +60,41 @@ void bindPotions(Peer& p, InPacket& in) {
   for (u16& item : p.character->potions) item = in.GetUInt16();
 }
 }  // namespace
+
+void sendStats(Peer& p) {
+  auto& c = *p.character;
+  OutPacket stats(CHARACTER_POINTS);
+  stats.AddInt32(c.points);
+  for (i32 stat : c.stats) stats.AddInt32(stat);
+  for (size_t i = 0; i < c.stats.size(); ++i) stats.AddInt32(0);
+  p.send(stats);
+
+  OutPacket sections[] = {OutPacket(CHARACTER_STATS), OutPacket(CHARACTER_DETAILED_STATS), OutPacket(CHARACTER_ELEMENTAL_STATS),
+                          OutPacket(CHARACTER_ELEMENTAL_STATS)};
+  sections[2].AddUInt8(0);
+  sections[3].AddUInt8(1);
+  for (u8 id = 0; auto& v : kValues) {
+    f32 value = v.base + v.aLevel * f32(c.level);
+    for (size_t i = 0; i < v.aPoint.size(); ++i) value += v.aPoint[i] * f32(c.stats[i]);
+    auto& packet = sections[v.section].AddUInt8(id++).AddFloat(value);
+    if (v.section % 2 == 0) packet.AddFloat(value * v.spread + (v.spread > 0 ? value : 0));
+  }
+  for (auto& section : sections) p.send(section);
+}
+void equip(const RealmTables& tables, RealmCharacter& c) {
+  constexpr u16 kSalve = 7169, kDraught = 7172, kArrows = 2063, kRaven = 6661;
+  const size_t base = c.classId >> 4;
+  if (base < tables.stats.size()) c.stats = tables.stats[base];
+  c.gold = 300, c.chestGold = 0, c.points = 0, c.schooled = 1;
+  enum : i16 { kWeapon, kCoat = 3, kBreeches };
+  for (auto* gear : tables.gearFor(c.classId, 1))  // the rest has to be found
+    if (gear->slot == kWeapon || gear->slot == kCoat || gear->slot == kBreeches)
+      c.worn[u8(gear->slot)] = {.id = gear->id, .durability = gear->durability};
+  for (u16 atTheSide : {kArrows, kRaven})
+    if (auto* facts = tables.item(atTheSide); facts && facts->isFor(c.classId, 1))
+      c.worn[1] = {.id = atTheSide, .durability = 250};
+  c.bag = {{0, {.id = kSalve, .durability = 10}}, {1, {.id = kDraught, .durability = 10}}};
+}
 
 void showCharacter(Peer& p) {
   auto& c = *p.character;

@@ -109,7 +109,7 @@ void show(Peer& p, InPacket& in) {
   addItems(pets.AddInt32(0), c.pets);
   stats.AddInt32(c.points).AddInt32(0).AddInt32(127).AddInt32(0).AddInt32(127);
   for (i32 stat : c.stats) stats.AddInt32(stat).AddInt32(0);
-  const auto known = skillsOf(c);
+  const auto known = skillsOf(p.realm.tables, c);
   skills.AddInt32(i32(known.size()));
   for (auto& s : known) skills.AddUInt16(s.id).AddBool(s.learned).AddUInt8(s.rank).AddInt32(0).AddUInt8(s.weapon).AddUInt8(0);
   for (auto* packet : {&bag, &worn, &pets, &stats, &skills}) p.send(*packet);

@@ -1,7 +1,9 @@
 // Fighting, as plain as it can be: a blow takes a moment to land, whoever is hit strikes back, and comes back some time after its
-// death. Life is what the levels make of it.
+// death. How strong somebody is follows from the level and from what is worn.
 #include <random>
 
+#include "items/item_kind.h"
+#include "map/tile_grid.h"
 #include "realm/items.h"
 #include "realm/world.h"
 
@@ -9,41 +11,39 @@ using enum PacketCode;
 
 namespace {
 enum Power : u8 { kLife, kMana, kShield, kStamina };
-constexpr u16 kNoSkill = 0xFFFF;
-constexpr f64 kBlowLands = 0.35, kBetweenBlows = 1.7, kBeastIsBack = 7, kPlayerIsBack = 5, kBuffLasts = 12;  // seconds
+enum AttackKind : u8 { kBlow, kSkill, kSpecial, kHitEffect };
+constexpr u16 kNoSkill = 0xFFFF, kStep = 6;
+constexpr f64 kBlowLands = 0.35, kBetweenBlows = 1.7, kBeastIsBack = 9, kPlayerIsBack = 5, kBuffLasts = 12;  // seconds
 constexpr f32 kGivesUp = 12, kArmsLength = 1.6f;                                                             // tiles
-
-struct Craft {  // what a class can do
-  u8 classId;
-  u16 skill;
-  i32 level, mana, stamina;
-  i32 force;      // percent of a plain blow; 0: it helps the player
-  f32 width;      // tiles around the aim; 0: hits one
-  u16 buff = 0;   // for the player
-  u8 weapon = 0;  // rule of the client
-};
-constexpr Craft kCrafts[] = {
-    {0, 4, 1, 12, 0, 150, 0},         {0, 6, 20, 30, 0, 0, 0},           {0, 10, 60, 60, 0, 190, 5},
-    {0, 15, 80, 90, 0, 0, 0},         {1, 18, 1, 20, 10, 0, 0, 4},       {1, 19, 10, 10, 4, 160, 0},
-    {1, 20, 20, 11, 4, 170, 0},       {1, 22, 40, 12, 5, 190, 0},        {1, 41, 60, 26, 10, 160, 3},
-    {1, 42, 100, 64, 20, 230, 3},     {1, 43, 120, 30, 12, 260, 0},      {1, 48, 90, 80, 30, 0, 0, 8},
-    {2, 24, 10, 14, 6, 150, 0, 0, 5}, {2, 26, 8, 30, 0, 0, 0},           {2, 27, 30, 45, 0, 0, 0, 2},
-    {2, 28, 40, 50, 0, 0, 0, 1},      {2, 52, 90, 22, 10, 220, 0, 0, 5}, {3, 55, 60, 28, 8, 180, 0},
-    {3, 56, 120, 36, 14, 210, 3},     {4, 60, 10, 14, 6, 150, 0},        {5, 214, 30, 40, 0, 170, 0},
-    {5, 215, 70, 50, 0, 200, 0},      {6, 260, 20, 14, 8, 160, 0},       {7, 271, 20, 16, 8, 160, 0},
-    {8, 282, 30, 34, 0, 170, 0},      {9, 22, 40, 12, 5, 190, 0},        {10, 2001, 20, 18, 8, 160, 0},
-    {11, 241, 30, 30, 0, 170, 2},     {12, 26, 8, 30, 0, 0, 0},          {12, 245, 60, 46, 0, 190, 3},
-    {13, 20, 20, 11, 4, 170, 0},      {13, 2029, 60, 30, 20, 220, 0},
-};
 
 i32 roll(i32 low, i32 high) {
   static std::minstd_rand chance(11);
   return low + i32(chance() % u32(std::max(high - low + 1, 1)));
 }
+
+// ---- how strong they are
 i32 most(const RealmCharacter& c, u8 power) {
-  const i32 all[] = {80 + 9 * c.level + 2 * c.stats[2], 40 + c.level + 2 * c.stats[3], 20 + 3 * c.level, 80 + c.level};
+  const i32 all[] = {80 + 9 * c.level + 2 * c.stats[2], 40 + 2 * c.level + c.stats[3], 20 + 3 * c.level, 80 + c.level};
   return all[power];
 }
+i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slots
+  i32 sum = 0;
+  for (auto& [slot, item] : p.character->worn)
+    if (auto* facts = slot >= first && slot <= last ? p.realm.tables.item(item.id) : nullptr)
+      sum += facts->worth + 2 * item.level;
+  return sum;
+}
+i32 strengthOf(const Peer& p) {
+  auto& s = p.character->stats;
+  return 6 + 3 * p.character->level + worth(p, 0, 0) / 2 + std::max({s[0], s[1], s[3]}) / 10;
+}
+i32 armourOf(const Peer& p) { return worth(p, 2, 6); }
+i32 lifeOf(const Inhabitant& i) { return (30 + 12 * i.level) * (i.special >= 0 ? 10 : 1); }
+i32 strengthOf(const Inhabitant& i) { return (3 + 2 * i.level) * (i.special >= 0 ? 3 : 2) / 2; }
+i64 experienceOf(const Inhabitant& i) { return i64(i.level) * (i.special >= 0 ? 200 : 10); }
+// As many beasts of the character's own level as it has levels, and two more.
+i64 experienceNeeded(const RealmCharacter& c) { return i64(c.level) * 10 * (c.level + 2); }
+
 void sendPower(Peer& p, u8 power) {
   p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
 }
@@ -51,22 +51,27 @@ void changePower(Peer& p, u8 power, i32 by) {
   i32& value = p.character->powers[power];
   if (i32 next = std::clamp(value + by, 0, most(*p.character, power)); next != std::exchange(value, next)) sendPower(p, power);
 }
+void restore(Peer& p) {
+  for (u8 power = 0; power < 4; ++power) p.character->powers[power] = most(*p.character, power), sendPower(p, power);
+}
 void recover(Peer& p) {
   if (p.character && p.character->powers[kLife] > 0)
     for (u8 power = 0; power < 4; ++power) changePower(p, power, std::max(most(*p.character, power) / 25, 1));
   p.after(2, recover);
 }
 bool isAway(const Peer& p) { return !p.character || p.character->world != 0 || p.character->powers[kLife] <= 0; }
+bool isSafe(Peer& p) { return p.realm.ground(0).Get(p.character->x, p.character->z) & TileType::Safe; }
 f32 distanceTo(const Peer& p, const RealmBeast& b) { return std::hypot(p.character->x - b.x, p.character->z - b.z); }
+bool wears(const RealmCharacter& c, u8 slot, u16 item) { return c.worn.contains(slot) && c.worn.at(slot).id == item; }
 
-// ---- damage
+// ---- what everybody sees of it
 struct Blow {
   i32 damage;
   u32 flags;
 };
 Blow rollBlow(i32 strength) {
   enum : u32 { kExcellent = 2, kCritical = 3 };
-  i32 luck = roll(0, 99), damage = strength * roll(80, 120) / 100;
+  i32 luck = roll(0, 99), damage = std::max(strength * roll(80, 120) / 100, 1);
   if (luck < 8) return {0, 0};
   if (luck < 14) return {damage * 2, kExcellent};
   return luck < 28 ? Blow{damage * 3 / 2, kCritical} : Blow{damage, 0};
@@ -75,40 +80,88 @@ void showBlow(Peer& p, u32 unit, Blow b, u8 percent, i32 shield = 0) {
   tellWorld(p, OutPacket(DAMAGE).AddUInt32(unit).AddInt32(b.damage).AddInt32(shield).AddUInt32(b.flags));
   tellWorld(p, OutPacket(HP).AddUInt32(unit).AddUInt8(percent));
 }
-void showAttack(Peer& p, u32 source, u16 skill, u32 target, f32 x, f32 z, f32 direction) {
-  tellWorld(p, OutPacket(ATTACK)
-                   .AddUInt32(source)
-                   .AddBool(skill != 0)
-                   .AddUInt16(skill)
-                   .AddUInt32(target)
-                   .AddFloat(x)
-                   .AddFloat(z)
-                   .AddFloat(direction)
-                   .AddInt32(0));
+void showAttack(Peer& p, u32 source, AttackKind kind, u16 skill, u32 target, Vec2 at, f32 direction) {
+  OutPacket attack(ATTACK);
+  attack.AddUInt32(source).AddUInt8(kind).AddUInt16(skill).AddUInt32(target);
+  tellWorld(p, attack.AddFloat(at.x).AddFloat(at.y).AddFloat(direction).AddInt32(0));
 }
 
-i64 experienceNeeded(const RealmCharacter& c) { return i64(c.level) * 90 + 200; }
+// ---- growing
 void gainExperience(Peer& p, i64 amount) {
+  constexpr i32 kPointsALevel = 5;
   auto& c = *p.character;
+  amount = i64(f64(amount) * p.realm.pace);
   c.experience += amount;
-  while (c.experience >= experienceNeeded(c)) {
-    c.experience -= experienceNeeded(c);
-    ++c.level;
-    tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
-  }
+  i32 gained = 0;
+  for (; c.experience >= experienceNeeded(c); ++c.level, ++gained) c.experience -= experienceNeeded(c);
   p.send(OutPacket(ADD_EXPERIENCE).AddInt64(amount).AddInt64(c.experience).AddInt64(experienceNeeded(c)));
+  if (!gained) return;
+  c.points += gained * kPointsALevel;
+  tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
+  restore(p);
+  sendStats(p);
+  sendQuest(p);
+  tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
+  auto& all = p.realm.tables.advice;
+  if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
+}
+void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // one beast in three has something to wear
+  constexpr u16 kSalves[] = {7169, 7170, 7171, 7238};
+  auto& c = *p.character;
+  const i32 turn = c.kills++ % 3;
+  if (turn == 0 || who.special >= 0) {
+    auto gear = p.realm.tables.gearFor(c.classId, std::min(c.level, who.level + 5));
+    std::erase_if(gear, [&](auto* g) {  // nothing that is worse than what the finder wears
+      auto worn = c.worn.find(u8(g->slot));
+      auto* now = worn == c.worn.end() ? nullptr : p.realm.tables.item(worn->second.id);
+      return now && now->worth > g->worth;
+    });
+    auto isMissing = [&](auto* g) { return !c.worn.contains(u8(g->slot)); };
+    if (std::ranges::any_of(gear, isMissing)) std::erase_if(gear, [&](auto* g) { return !isMissing(g); });
+    if (!gear.empty()) {
+      auto* found = gear[size_t(roll(0, i32(gear.size()) - 1))];
+      return layDown(p, {.id = found->id, .durability = found->durability, .level = u8(roll(0, 2)), .luck = u8(roll(0, 4) == 0)},
+                     0, b.x, b.z);
+    }
+  }
+  if (turn == 2) return layDown(p, {.id = kSalves[std::min(who.level / 10, 3)], .durability = 2}, 0, b.x, b.z);
+  layDown(p, {.id = CURRENCY_TYPE::ZEN}, 10 + 8 * who.level + roll(0, 4 * who.level), b.x, b.z);
 }
 
 // ---- beasts
 void heal(const Inhabitant& home, RealmBeast& b) {
-  b.life = b.mostLife = 60 + 35 * home.level;
+  b.life = b.mostLife = lifeOf(home);
   b.x = home.x, b.z = home.z, b.foe = 0;
+}
+void strike(Peer& p, const Inhabitant& who, i32 force) {  // percent
+  if (isAway(p)) return;
+  Blow blow = rollBlow(strengthOf(who) * force / (100 + armourOf(p)));
+  const u32 me = p.account->unitIndex();
+  const i32 shield = std::min(blow.damage / 3, p.character->powers[kShield]);
+  changePower(p, kShield, -shield);
+  changePower(p, kLife, shield - blow.damage);
+  const i32 life = p.character->powers[kLife];
+  blow.damage -= shield;
+  showBlow(p, me, blow, u8(life * 100 / most(*p.character, kLife)), shield);
+  if (life > 0) return;
+  tellWorld(p, OutPacket(DIE).AddUInt32(me).AddUInt32(0));
+  const auto& name = p.realm.tables.nameOf(who.creature);
+  tell(p, str(name, " has struck you down."));
+  p.after(kPlayerIsBack, [](Peer& back) {
+    auto& c = *back.character;
+    const RealmCharacter home;
+    c.world = home.world, c.x = home.x, c.z = home.z;
+    restore(back);
+    forgetView(back);
+    back.send(OutPacket(RESPAWN).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
+  });
 }
 void strikeBack(Peer& p, u32 which) {
   auto& b = p.realm.state.beasts[which];
+  const Inhabitant& who = p.realm.tables.inhabitants[which];
   const u32 me = p.account->unitIndex(), it = kFirstInhabitant + which;
   if (b.life <= 0 || b.foe != me) return;
-  f32 far = isAway(p) ? kGivesUp : distanceTo(p, b);
+  f32 far = isAway(p) || isSafe(p) ? kGivesUp : distanceTo(p, b);
   if (far >= kGivesUp) {
     b.foe = 0;
     return;
@@ -117,90 +170,127 @@ void strikeBack(Peer& p, u32 which) {
     const f32 left = kArmsLength * 0.8f / far;
     b.x += (p.character->x - b.x) * (1 - left), b.z += (p.character->z - b.z) * (1 - left);
     tellWorld(p, OutPacket(WALK).AddUInt32(it).AddUInt8(1).AddFloat(b.x).AddFloat(b.z));
-    return p.after(std::max(far / inhabitants()[which].speed, 0.3f), [which](Peer& later) { strikeBack(later, which); });
+    return p.after(std::max(far / who.speed, 0.3f), [which](Peer& later) { strikeBack(later, which); });
   }
-  showAttack(p, it, 0, me, p.character->x, p.character->z, 0);
-  p.after(kBlowLands, [which, me](Peer& later) {
-    if (isAway(later)) return;
-    const i32 strength = 6 + 3 * inhabitants()[which].level;
-    Blow blow = rollBlow(strength);
-    const i32 shield = std::min(blow.damage / 3, later.character->powers[kShield]);
-    changePower(later, kShield, -shield);
-    changePower(later, kLife, shield - blow.damage);
-    const i32 life = later.character->powers[kLife];
-    blow.damage -= shield;
-    showBlow(later, me, blow, u8(life * 100 / most(*later.character, kLife)), shield);
-    if (life > 0) return;
-    tellWorld(later, OutPacket(DIE).AddUInt32(me));
-    later.after(kPlayerIsBack, [](Peer& back) {
-      auto& c = *back.character;
-      const RealmCharacter home;
-      c.world = home.world, c.x = home.x, c.z = home.z;
-      for (u8 power = 0; power < 4; ++power) c.powers[power] = most(c, power);
-      back.send(OutPacket(RESPAWN).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
-    });
-  });
+  const bool isSpecial = who.special >= 0 && ++b.blows % 3 == 0;
+  showAttack(p, it, isSpecial ? kSpecial : kBlow, isSpecial ? u16(who.special) : u16(0), me, {p.character->x, p.character->z}, 0);
+  p.after(isSpecial ? 2 * kBlowLands : kBlowLands,
+          [who = &who, isSpecial](Peer& later) { strike(later, *who, isSpecial ? 200 : 100); });
   p.after(kBetweenBlows, [which](Peer& later) { strikeBack(later, which); });
 }
-void hit(Peer& p, u32 which, i32 force) {
+void fall(Peer& p, u32 which) {
+  auto& b = p.realm.state.beasts[which];
+  const Inhabitant& who = p.realm.tables.inhabitants[which];
+  b.foe = 0;
+  tellWorld(p, OutPacket(DIE).AddUInt32(kFirstInhabitant + which).AddUInt32(p.account->unitIndex()));
+  for (auto& peer : p.realm.peers) peer->inView.erase(which);
+  leaveSomething(p, who, b);
+  gainExperience(p, experienceOf(who));
+  countErrand(p, who.creature);
+  p.after(std::max(kBeastIsBack / p.realm.pace, 4.0) * (who.special >= 0 ? 10 : 1),
+          [which](Peer& later) { heal(later.realm.tables.inhabitants[which], later.realm.state.beasts[which]); });
+}
+void hit(Peer& p, u32 which, i32 force, const SkillFacts* skill) {
   auto& b = p.realm.state.beasts[which];
   if (isAway(p) || b.life <= 0) return;
-  const Inhabitant& who = inhabitants()[which];
-  const Blow blow = rollBlow((30 + 2 * p.character->level) * force / 100);
+  const u32 unit = kFirstInhabitant + which, me = p.account->unitIndex();
+  const Blow blow = rollBlow(strengthOf(p) * force / 100);
   b.life = std::max(b.life - blow.damage, 0);
-  const u32 unit = kFirstInhabitant + which;
   showBlow(p, unit, blow, b.percent());
-  if (b.life > 0) {
-    if (std::exchange(b.foe, p.account->unitIndex()) != p.account->unitIndex()) strikeBack(p, which);
-    return;
+  if (skill && blow.damage)
+    tellWorld(p, OutPacket(ATTACK).AddUInt32(me).AddUInt8(kHitEffect).AddUInt16(skill->id).AddUInt32(unit).AddBool(true));
+  if (skill && skill->element && b.life > 0) {
+    const i32 more = blow.damage / 5;
+    b.life = std::max(b.life - more, 1);
+    tellWorld(p, OutPacket(ELEMENTAL_DAMAGE).AddUInt32(unit).AddUInt8(skill->element).AddInt32(more).AddUInt8(more ? 0 : 1));
   }
-  b.foe = 0;
-  tellWorld(p, OutPacket(DIE).AddUInt32(unit));
-  gainExperience(p, 25 + 15 * who.level);
-  p.after(kBeastIsBack, [which](Peer& later) {
-    heal(inhabitants()[which], later.realm.state.beasts[which]);
-    for (auto& peer : std::vector(later.realm.peers))
-      if (peer->character && peer->character->world == 0) showInhabitant(*peer, which);
-  });
+  if (b.life <= 0) return fall(p, which);
+  if (std::exchange(b.foe, me) != me) strikeBack(p, which);
 }
 
 // ---- players
-const Craft* craftOf(const RealmCharacter& c, u16 skill) {
-  for (auto& craft : kCrafts)
-    if (craft.skill == skill && craft.classId == c.classId >> 4 && c.level >= craft.level) return &craft;
-  return nullptr;
-}
-void help(Peer& p, const Craft& craft) {
+void help(Peer& p, const SkillFacts& skill) {
   constexpr u16 kMend = 26;
-  if (craft.skill == kMend) changePower(p, kLife, most(*p.character, kLife) / 3);
-  if (!craft.buff) return;
+  if (skill.id == kMend) changePower(p, kLife, most(*p.character, kLife) / 3);
+  if (!skill.buff) return;
   const u32 me = p.account->unitIndex();
-  tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(craft.buff).AddBool(false));
-  p.after(kBuffLasts, [me, buff = craft.buff](Peer& later) {
+  tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(skill.buff).AddBool(false));
+  p.after(kBuffLasts, [me, buff = skill.buff](Peer& later) {
     tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(buff).AddBool(true));
   });
+}
+void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as one can stand
+  constexpr f32 kDegrees = std::numbers::pi_v<f32> / 180;
+  auto& c = *p.character;
+  const Vec2 ahead{std::sin(direction * kDegrees), std::cos(direction * kDegrees)};
+  while (reach > 0 && !p.realm.ground(c.world).IsWalkZone(c.x + ahead.x * reach, c.z + ahead.y * reach)) --reach;
+  c.x += ahead.x * reach, c.z += ahead.y * reach;
+  p.after(0.6, [](Peer& there) {
+    for (auto& other : std::vector(there.realm.peers))
+      if (other->character && other->character->world == there.character->world) showPlayer(*other, there);
+  });
+}
+std::vector<u32> aimedAt(Peer& p, u32 target, const SkillFacts* skill, Vec2 at) {  // the inhabitants that it hits
+  constexpr u16 kLightning = 76, kToll = 215;                                      // they jump on to the next two
+  constexpr f32 kJump = 5;
+  auto& all = p.realm.tables.inhabitants;
+  auto& beasts = p.realm.state.beasts;
+  std::vector<u32> found;
+  auto take = [&](Vec2 middle, f32 width, size_t most) {
+    for (u32 i = 0; i < all.size() && found.size() < most; ++i)
+      if (all[i].speed > 0 && beasts[i].life > 0 && std::hypot(beasts[i].x - middle.x, beasts[i].z - middle.y) <= width &&
+          std::ranges::find(found, i) == found.end())
+        found.push_back(i);
+  };
+  const u32 first = target - kFirstInhabitant;
+  if (first < all.size() && all[first].speed > 0) found.push_back(first);
+  if (skill && skill->width() > 0) take(at, skill->width(), all.size());
+  if (!skill || found.empty() || (skill->id != kLightning && skill->id != kToll)) return found;
+  take({beasts[first].x, beasts[first].z}, kJump, 3);
+  OutPacket chain(CHAIN_EFFECT);
+  chain.AddUInt32(p.account->unitIndex()).AddUInt16(skill->id);
+  for (u32 i : found) chain.AddUInt32(kFirstInhabitant + i);
+  if (found.size() > 1) tellWorld(p, chain);
+  return found;
+}
+void joinIn(Peer& p, const std::vector<u32>& foes) {  // the raven and the pet of whoever strikes
+  constexpr u16 kRaven = 13 * 512 + 5;
+  constexpr u8 kPetsAtWork = 3;
+  auto& c = *p.character;
+  const u32 me = p.account->unitIndex();
+  if (wears(c, 1, kRaven)) {
+    OutPacket raven(DARK_RAVEN_ATTACK);
+    raven.AddUInt32(me);
+    for (u32 i : foes) raven.AddUInt32(kFirstInhabitant + i);
+    tellWorld(p, raven);
+    for (u32 i : foes) hit(p, i, 30, nullptr);
+  }
+  if (!c.pets.empty() && c.pets.begin()->first < kPetsAtWork)
+    tellWorld(p, OutPacket(PET_ATTACK).AddUInt8(c.pets.begin()->first).AddUInt32(me).AddUInt32(kFirstInhabitant + foes[0]));
 }
 void attack(Peer& p, InPacket& in) {
   in.GetUInt32();
   const u32 target = in.GetUInt32();
   const bool isSkill = in.GetBool();
-  const u16 skill = in.GetUInt16();
-  const f32 x = in.GetFloat(), z = in.GetFloat(), direction = in.GetFloat();
+  const u16 id = in.GetUInt16();
+  const Vec2 at{in.GetFloat(), in.GetFloat()};
+  const f32 direction = in.GetFloat();
   if (isAway(p)) return;
-  const Craft* craft = isSkill ? craftOf(*p.character, skill) : nullptr;
-  if (isSkill && (!craft || p.character->powers[kMana] < craft->mana || p.character->powers[kStamina] < craft->stamina)) return;
-  if (craft) changePower(p, kMana, -craft->mana), changePower(p, kStamina, -craft->stamina);
-  showAttack(p, p.account->unitIndex(), skill, target, x, z, direction);
-  if (craft && !craft->force) return help(p, *craft);
-
-  const i32 force = craft ? craft->force : 100;
-  const f32 width = craft ? craft->width : 0;
+  auto& c = *p.character;
+  const SkillFacts* skill = isSkill ? p.realm.tables.skill(id) : nullptr;
+  if (isSkill && (!skill || !knows(c, *skill) || c.powers[kMana] < skill->mana || c.powers[kStamina] < skill->stamina)) return;
+  if (skill) {
+    changePower(p, kMana, -skill->mana), changePower(p, kStamina, -skill->stamina);
+    c.ready[id] = p.realm.now() + skill->cooldown / 1000.0;
+  }
+  showAttack(p, p.account->unitIndex(), skill ? kSkill : kBlow, skill ? id : u16(0), target, at, direction);
+  if (id == kStep && skill) return stepThroughLight(p, direction, f32(skill->reach));
+  if (skill && !skill->damage) return help(p, *skill);
   p.after(kBlowLands, [=](Peer& later) {
-    auto& beasts = later.realm.state.beasts;
-    for (u32 i = 0; i < beasts.size(); ++i) {
-      const bool meant = target == kFirstInhabitant + i || (width > 0 && std::hypot(beasts[i].x - x, beasts[i].z - z) <= width);
-      if (meant && inhabitants()[i].speed > 0) hit(later, i, force);
-    }
+    if (isAway(later)) return;
+    const auto foes = aimedAt(later, target, skill, at);
+    for (u32 i : foes) hit(later, i, skill ? 100 + skill->damage / 2 : 100, skill);
+    if (!foes.empty()) joinIn(later, foes);
   });
 }
 
@@ -210,13 +300,15 @@ void sendSkills(Peer& p) {
   size_t next = 0;
   const bool fresh = c.binds == decltype(c.binds){};
   if (fresh) c.binds.fill(kNoSkill);
-  for (auto& s : skillsOf(c)) {
+  for (auto& s : skillsOf(p.realm.tables, c)) {
     list.AddUInt16(s.id).AddBool(s.learned).AddUInt8(s.rank).AddBool(s.learned).AddInt32(0).AddUInt8(s.weapon).AddUInt8(0);
     if (fresh && s.learned && next < c.binds.size()) c.binds[next++] = s.id;
   }
   for (u16 skill : c.binds) binds.AddUInt16(skill);
   p.send(list);
   p.send(binds);
+  for (auto& [skill, at] : c.ready)
+    if (at > p.realm.now()) p.send(OutPacket(SKILL_CD).AddUInt16(skill).AddFloat(f32(at - p.realm.now())));
 }
 void bindSkills(Peer& p, InPacket& in) {
   if (!p.character) return;
@@ -228,16 +320,30 @@ void leap(Peer& p, InPacket& in) {  // a skill took the player there
 }
 }  // namespace
 
-std::vector<RealmSkill> skillsOf(const RealmCharacter& c) {
+void drink(Peer& p, u16 item) {  // a part of the whole, more of the stronger ones
+  struct Salve {
+    u16 first, count;
+    std::array<u8, 2> helps;
+  };
+  constexpr Salve salves[] = {{7168, 4, {kLife, kLife}},    {7172, 3, {kMana, kMana}}, {7203, 3, {kShield, kShield}},
+                              {7206, 3, {kLife, kShield}},  {7238, 1, {kLife, kLife}}, {7239, 1, {kMana, kMana}},
+                              {7301, 1, {kShield, kShield}}};
+  for (auto& s : salves) {
+    if (item < s.first || item >= s.first + s.count) continue;
+    const i32 part = s.count == 1 ? 2 : 5 - (item - s.first);
+    changePower(p, s.helps[0], most(*p.character, s.helps[0]) / part);
+    if (s.helps[1] != s.helps[0]) changePower(p, s.helps[1], most(*p.character, s.helps[1]) / part);
+  }
+}
+std::vector<RealmSkill> skillsOf(const RealmTables& tables, const RealmCharacter& c) {
   std::vector<RealmSkill> all;
-  for (auto& craft : kCrafts) {
-    if (craft.classId != c.classId >> 4) continue;
-    const bool learned = c.level >= craft.level && (!isTaught(craft.skill) || c.ranks.contains(craft.skill));
-    all.push_back({craft.skill, learned, learned ? rankOf(c, craft.skill) : u8(0), craft.weapon});
+  for (auto& s : tables.skills) {
+    if (s.kind == SkillFacts::kPassive || !s.isOf(c.classId)) continue;
+    const bool learned = knows(c, s);
+    all.push_back({s.id, learned, learned ? rankOf(c, s.id) : u8(0), s.weapon()});
   }
   return all;
 }
-
 void greetFighter(Peer& p) {
   auto& c = *p.character;
   const bool first = c.powers == decltype(c.powers){};
@@ -254,8 +360,9 @@ void greetFighter(Peer& p) {
 }
 
 void addFights(Realm& realm) {
-  realm.state.beasts.resize(inhabitants().size());
-  for (size_t i = 0; i < inhabitants().size(); ++i) heal(inhabitants()[i], realm.state.beasts[i]);
+  auto& all = realm.tables.inhabitants;
+  realm.state.beasts.resize(all.size());
+  for (size_t i = 0; i < all.size(); ++i) heal(all[i], realm.state.beasts[i]);
   realm.on(ATTACK, attack);
   realm.on(POSITION, leap);
   realm.on(SKILL_BIND, bindSkills);

@@ -1,5 +1,6 @@
 // The first steps on a game server: greeting, login, characters, channels.
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -24,8 +25,26 @@ void login(Peer& p, InPacket& in) {
   p.send(OutPacket(LOGIN).AddUInt8(known ? 0 : 1));
 }
 
+// With a letter of passage a character goes to another account. It leaves when nobody plays it or the others there.
+void passOn(Peer& p) {
+  auto& mine = p.account->characters;
+  p.character = nullptr;
+  for (size_t i = 0; i < mine.size();) {
+    auto* to = p.realm.state.account(mine[i].passesTo);
+    const bool isPlayed = std::ranges::any_of(
+        p.realm.peers, [&](auto& other) { return other->character && (other->account == to || other->account == p.account); });
+    if (!to || isPlayed) {
+      ++i;
+      continue;
+    }
+    mine[i].passesTo = 0;
+    to->characters.push_back(std::move(mine[i]));
+    mine.erase(mine.begin() + i64(i));
+  }
+}
 void sendCharacters(Peer& p, InPacket&) {
   if (!p.account) return;
+  passOn(p);
   OutPacket list(CHARACTER_LIST);
   list.AddInt32(3).AddInt32(10).AddUInt8(u8(p.account->characters.size()));  // shortest and longest name
   for (auto& c : p.account->characters) {
@@ -67,14 +86,17 @@ void createCharacter(Peer& p, InPacket& in) {
     u32 id = p.account->id * 100;
     for (auto& c : all) id = std::max(id, c.id);
     all.push_back({.id = id + 1, .classId = u8(number << 4), .name = name});
+    equip(p.realm.tables, all.back());
   }
   p.send(OutPacket(CHARACTER_CREATE).AddUInt8(refusal));
 }
 void renameCharacter(Peer& p, InPacket& in) {
   std::string name = in.GetString();
-  if (!p.character || nameTaken(p.realm, name)) return p.send(OutPacket(CHANGE_NAME).AddUInt8(2));
+  constexpr u16 kNameSlip = 7222;
+  if (!p.character || nameTaken(p.realm, name) || !useUp(p, kNameSlip)) return p.send(OutPacket(CHANGE_NAME).AddUInt8(2));
   p.character->name = name;
   p.send(OutPacket(CHANGE_NAME).AddUInt8(0).AddString(name).AddUInt8(0).AddString("").AddString(""));
+  tellWorld(p, OutPacket(UPDATE_NAME).AddUInt32(p.account->unitIndex()).AddString(name).AddUInt8(0).AddString("").AddString(""));
 }
 
 void sendTime(Peer& p) {
@@ -133,7 +155,12 @@ void addGameServer(Realm& realm) {
   realm.on(CHARACTER_RECOVER, [](Peer& p, InPacket& in) { changeState(p, in, CHARACTER_RECOVER, 1, 0, 0); });
   realm.on(CHANGE_NAME, renameCharacter);
   realm.on(CHARACTER_TRANSFER, [](Peer& p, InPacket& in) {
-    p.send(OutPacket(CHARACTER_TRANSFER).AddUInt8(p.realm.state.account(in.GetUInt32()) ? 0 : 3));
+    enum Result : u8 { kPasses, kNoLetter, kNobody = 3 };
+    constexpr u16 kPassage = 7186;
+    auto* to = p.realm.state.account(in.GetUInt32());
+    const Result result = !to || to == p.account ? kNobody : !p.character || !useUp(p, kPassage) ? kNoLetter : kPasses;
+    if (result == kPasses) p.character->passesTo = to->id;
+    p.send(OutPacket(CHARACTER_TRANSFER).AddUInt8(result));
   });
   realm.on(CHANNEL_LIST, sendChannels);
   realm.on(CHANNEL_SELECT, moveToChannel);

@@ -1,37 +1,36 @@
 // What lies and stands around Ringwell Square for everybody: things to pick up, and one to be used.
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
-struct Lying {
-  RealmItem item;
-  f32 x, z;
-  u8 shine;        // 1 glows, 2 sparkles
-  i64 amount = 0;  // of coins
-};
-constexpr Lying kLying[] = {
+constexpr RealmLying kAlways[] = {
     {{.id = 24, .level = 7, .excellent = 1}, 131, 123, 3},  {{.id = 7181}, 129, 121, 1}, {{.id = 7183}, 126, 122, 0, 1250},
     {{.id = 3585, .level = 9, .ancient = 17}, 122, 125, 1}, {{.id = 7170}, 133, 126, 0}, {{.id = 6146, .level = 3}, 135, 122, 0},
 };
 constexpr u32 kFirstItem = 500000, kStand = 600000;
-constexpr f64 kBackAfter = 10;  // seconds
+constexpr f64 kBackAfter = 10, kLiesFor = 60;  // seconds
 
-void showItem(Peer& to, u32 which, bool falls) {
-  const Lying& l = kLying[which];
+void showLying(Peer& to, u32 index, bool falls) {
+  const auto& l = to.realm.state.lying[index];
   OutPacket p(VIEWPORT_ITEM);
-  p.AddUInt32(kFirstItem + which).AddFloat(l.x).AddFloat(l.z).AddBool(falls);
+  p.AddUInt32(index).AddFloat(l.x).AddFloat(l.z).AddBool(falls);
   to.send(addRecord(p, l.item, l.amount).AddUInt8(l.shine));
 }
 void take(Peer& p, InPacket& in) {
-  u32 index = in.GetUInt32(), which = index - kFirstItem;
-  if (!p.character || which >= std::size(kLying)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(4));
-  const Lying& l = kLying[which];
-  constexpr u8 kFull = 3;
+  enum Result : u8 { kTaken, kFull = 3, kGone = 4 };
+  const u32 index = in.GetUInt32();
+  auto& all = p.realm.state.lying;
+  if (!p.character || !all.contains(index)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kGone));
+  const RealmLying l = all[index];
   if (l.amount) takeGold(p, l.amount);
   else if (!takeItem(p, l.item)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
-  p.send(OutPacket(ITEM_LOOT).AddUInt8(0).AddUInt32(index));
-  p.after(kBackAfter, [which](Peer& later) { showItem(later, which, true); });
+  p.send(OutPacket(ITEM_LOOT).AddUInt8(kTaken).AddUInt32(index));
+  if (!l.until) return p.after(kBackAfter, [index](Peer& later) { showLying(later, index, true); });
+  all.erase(index);
+  for (auto& other : std::vector(p.realm.peers))
+    if (other.get() != &p && other->character) other->send(OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(index));
 }
 void use(Peer& p, InPacket& in) {
   u32 index = in.GetUInt32();
@@ -40,8 +39,27 @@ void use(Peer& p, InPacket& in) {
 }
 }  // namespace
 
+void layDown(Peer& near, RealmItem item, i64 amount, f32 x, f32 z) {
+  constexpr u8 kGlows = 1;
+  auto& all = near.realm.state.lying;
+  const u32 index = all.rbegin()->first + 1;
+  all[index] = {item, x, z, item.luck || item.excellent ? kGlows : u8(0), amount, near.realm.now() + kLiesFor};
+  for (auto& peer : std::vector(near.realm.peers))
+    if (peer->character && peer->character->world == 0) showLying(*peer, index, true);
+}
+void clearGround(Peer& near) {
+  auto& all = near.realm.state.lying;
+  for (auto at = all.begin(); at != all.end();) {
+    if (!at->second.until || at->second.until > near.realm.now()) {
+      ++at;
+      continue;
+    }
+    tellWorld(near, OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(at->first));
+    at = all.erase(at);
+  }
+}
 void showGround(Peer& to) {
-  for (u32 i = 0; i < std::size(kLying); ++i) showItem(to, i, false);
+  for (auto& [index, _] : to.realm.state.lying) showLying(to, index, false);
   to.send(OutPacket(OBJECT_VIEWPORT)
               .AddUInt32(kStand)
               .AddBool(true)
@@ -52,6 +70,7 @@ void showGround(Peer& to) {
               .AddFloat(90));
 }
 void addGround(Realm& realm) {
+  for (u32 i = 0; i < std::size(kAlways); ++i) realm.state.lying[kFirstItem + i] = kAlways[i];
   realm.on(ITEM_LOOT, take);
   realm.on(OBJECT_INTERACT, use);
 }

@@ -30,13 +30,13 @@ i32 slotsOf(const RealmCharacter& c, u8 storage) {
 constexpr u8 kMount = 12;  // where one is worn
 bool isGear(u16 id) { return id < 12 * 512; }
 bool isPet(u16 id) { return id >= 16 * 512; }
-bool isPotion(u16 id) { return id >= 14 * 512 && id <= 14 * 512 + 6; }
-bool fits(u16 id, u8 slot) {
-  const i32 group = id / 512, index = id % 512;
-  if (group < 6) return slot <= 1;
-  if (group <= 11) return slot == group - 5;
-  if (group == 12) return slot == (index >= 200 && index <= 201 ? 13 : 7);
-  return group == 13 && slot >= 8;
+bool isPotion(u16 id) {
+  constexpr u16 first = 14 * 512;
+  return (id >= first && id <= first + 6) || (id >= first + 35 && id <= first + 40) || id == 7238 || id == 7239 || id == 7301;
+}
+bool fits(const Peer& p, u16 id, u8 slot) {  // and its character may wear it
+  auto* facts = p.realm.tables.item(id);
+  return facts && facts->goesTo(slot) && facts->isFor(p.character->classId, p.character->level);
 }
 
 void sendSlot(Peer& p, u8 storage, u8 slot) {
@@ -66,8 +66,7 @@ void showSlot(Peer& p, u8 slot) {  // to everybody there
   OutPacket change(empty ? EQUIPMENT_ITEM_REMOVE : EQUIPMENT_ITEM_UPDATE);
   change.AddUInt32(p.account->unitIndex()).AddBool(false).AddUInt8(slot);
   if (!empty) change.AddUInt16(at->second.id).AddUInt8(previewByte(at->second));
-  for (auto& other : p.realm.peers)
-    if (other->character && other->character->world == p.character->world) other->send(change);
+  tellWorld(p, change);
 }
 
 void move(Peer& p, InPacket& in) {
@@ -79,7 +78,7 @@ void move(Peer& p, InPacket& in) {
     const RealmItem moved = source->at(from);
     const bool swap = target->contains(to);
     const bool allowed =
-        (toStorage != kWorn || fits(moved.id, to)) && (fromStorage != kWorn || !swap || fits(target->at(to).id, from));
+        (toStorage != kWorn || fits(p, moved.id, to)) && (fromStorage != kWorn || !swap || fits(p, target->at(to).id, from));
     if (allowed) {
       result = swap ? kSwapped : kMoved;
       if (swap) std::swap(source->at(from), target->at(to));
@@ -89,6 +88,7 @@ void move(Peer& p, InPacket& in) {
   p.send(OutPacket(STORAGE_ITEM_MOVE).AddUInt8(result).AddUInt8(fromStorage).AddUInt8(from).AddUInt8(toStorage).AddUInt8(to));
   if (result && fromStorage == kWorn) showSlot(p, from);
   if (result && toStorage == kWorn) showSlot(p, to);
+  if (result && (fromStorage == kPets || toStorage == kPets)) showCompany(p);
 }
 RealmItem* asked(Peer& p, u8 storage, u8 slot) {
   auto* all = storageOf(p, storage);
@@ -106,15 +106,17 @@ void use(Peer& p, InPacket& in) {
   answer.AddUInt8(storage).AddUInt8(slot);
   if (!item || !isPotion(item->id)) return p.send(answer.AddUInt8(2));
   p.send(answer.AddUInt8(0).AddUInt16(item->id));
+  drink(p, item->id);
   if (--item->durability == 0) storageOf(p, storage)->erase(slot);
   sendSlot(p, storage, slot);
 }
 void drop(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   const f32 x = in.GetFloat(), z = in.GetFloat();
-  const bool there = asked(p, storage, slot);
+  auto* there = asked(p, storage, slot);
   p.send(OutPacket(ITEM_DROP).AddUInt8(storage).AddUInt8(slot).AddFloat(x).AddFloat(z).AddUInt8(there ? 0 : 1));
   if (!there) return;
+  if (p.character->world == 0) layDown(p, *there, 0, x, z);
   storageOf(p, storage)->erase(slot);
   sendSlot(p, storage, slot);
 }
@@ -158,6 +160,7 @@ void useSeveral(Peer& p, InPacket& in) {
   answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(possible ? 0 : 2);
   if (!possible) return p.send(answer);
   p.send(answer.AddUInt16(item->id));
+  for (u16 i = 0; i < std::min<u16>(amount, 5); ++i) drink(p, item->id);  // nobody holds more
   item->durability = u16(item->durability - amount);
   if (!item->durability) storageOf(p, storage)->erase(slot);
   sendSlot(p, storage, slot);
@@ -246,7 +249,7 @@ void buyPage(Peer& p, InPacket& in) {
 void price(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   if (auto* item = asked(p, storage, slot))
-    p.send(OutPacket(GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(slot).AddInt64(100 + 250 * item->level));
+    p.send(OutPacket(GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(slot).AddInt64(priceOf(p.realm.tables, *item)));
 }
 
 void addUpgrades(ChainedFlags& flags, const RealmItem& i) {
@@ -274,8 +277,9 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (isGear(i.id))
     for (u32 can : {ItemChainedFlag::REPAIR, ItemChainedFlag::DISASSEMBLE}) flags.Add(can);
   addUpgrades(flags, i);
-  constexpr u16 kClassTicket = 14 * 512 + 55;
-  if (i.id == kClassTicket) flags.Add(ItemChainedFlag::USABLE);
+  constexpr u16 kPassage = 7186, kNameSlip = 7222, kClassTicket = 7223, kFirstLight = 7226;
+  for (u16 ticket : {kPassage, kNameSlip, kClassTicket, kFirstLight})
+    if (i.id == ticket) flags.Add(ItemChainedFlag::USABLE);
   if (isPotion(i.id))
     for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
@@ -292,7 +296,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
       if (!gem.isOpen) continue;
       p.AddUInt8(socket).AddUInt8(gem.ranks);
       for (u8 r = 0; r < gem.ranks; ++r)  // with its row in the table: two options a rank, three ranks a gem
-        p.AddUInt8(u8(r + 1)).AddUInt8(u8(6 * socket + 2 * r + gem.options[r].option)).AddUInt8(gem.options[r].level);
+        p.AddUInt8(r).AddUInt8(u8(6 * socket + 2 * r + gem.options[r].option)).AddUInt8(gem.options[r].level);
     }
   }
   if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
@@ -334,6 +338,12 @@ void sendItems(Peer& p) {
 void sendWarehouse(Peer& p) { sendStorage(p, kChest); }
 
 bool takeItem(Peer& p, const RealmItem& item) {
+  constexpr u16 kPile = 255;
+  for (auto& [slot, there] : p.character->bag)
+    if (there.id == item.id && isPotion(item.id) && there.durability + item.durability <= kPile) {
+      there.durability = u16(there.durability + item.durability);
+      return sendSlot(p, kBag, slot), true;
+    }
   const i32 free = freeSlot(p, kBag);
   if (free < 0) return false;
   p.character->bag[u8(free)] = item;
@@ -352,6 +362,21 @@ RealmItem* itemAt(Peer& p, u8 storage, u8 slot) { return asked(p, storage, slot)
 void showItem(Peer& p, u8 storage, u8 slot) {
   sendSlot(p, storage, slot);
   if (storage == kWorn) showSlot(p, slot);
+}
+bool useUp(Peer& p, u16 id) {
+  for (auto& [slot, item] : p.character->bag) {
+    if (item.id != id) continue;
+    const u8 changed = slot;
+    if (item.durability-- <= 1) p.character->bag.erase(changed);
+    return sendSlot(p, kBag, changed), true;
+  }
+  return false;
+}
+void showPrices(Peer& p) {
+  OutPacket all(ITEM_PRICE);
+  all.AddUInt8(kBag);
+  for (auto& [slot, item] : p.character->bag) all.AddUInt8(slot).AddInt64(priceOf(p.realm.tables, item));
+  p.send(all);
 }
 void takeGold(Peer& p, i64 amount) {
   p.character->gold += amount;

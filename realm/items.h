@@ -9,6 +9,10 @@ bool takeItem(Peer&, const RealmItem&);                              // into its
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
 RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
+bool useUp(Peer&, u16 id);                                           // one of these, out of its character's bag
+void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for
+void showPrices(Peer&);                                              // what merchants pay for what is in the bag
+i64 priceOf(const RealmTables&, const RealmItem&);                   // shops.cpp: in a shop
 void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
 void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens

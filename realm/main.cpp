@@ -2,20 +2,28 @@
 #include <iostream>
 
 #include "engine/core/clock.h"
+#include "engine/core/parse.h"
 #include "realm/script.h"
 
 static constexpr sv kUsage =
     "realm [--with-client] [FOLDER] [SCRIPT...] [PICTURE...]\n"
     "  Serves accounts, servers and the bundles of FOLDER on this machine. The scripts add to what it answers.\n"
     "  Pictures (.jpg, .png) are announcements.\n"
+    "  --pace N       one grows N times as fast, and beasts come back sooner: for tests\n"
     "  --with-client  takes any free ports, prints the account service's address and ends when its input does\n";
 
 int main(int argc, char** argv) try {
-  bool withClient = false;
+  bool withClient = false, isPace = false;
+  f64 pace = 1;
   std::filesystem::path bundles;
   std::vector<std::string> scripts;
   std::vector<std::filesystem::path> pictures;
   for (std::string option : std::span(argv + 1, size_t(argc - 1))) {
+    if (std::exchange(isPace, option == "--pace")) {
+      if (!parse(option, pace) || pace < 1) throw std::runtime_error(str("--pace ", option, ": a number from 1 on"));
+      continue;
+    }
+    if (isPace) continue;
     if (option == "--with-client") withClient = true;
     else if (option.starts_with("-")) return std::cerr << kUsage, option == "--help" ? 0 : 1;
     else if (std::filesystem::is_directory(option)) bundles = option;
@@ -23,7 +31,7 @@ int main(int argc, char** argv) try {
     else scripts.push_back(option);
   }
 
-  Realm realm({.fixedPorts = !withClient, .bundles = bundles});
+  Realm realm({.fixedPorts = !withClient, .bundles = bundles, .pace = pace});
   realm.state.announcements = pictures;
   for (auto& file : scripts) {
     std::ifstream in(file);

@@ -1,8 +1,11 @@
 #include "realm/realm.h"
 
+#include "engine/bundle/bundle.h"
+#include "map/tile_grid.h"
 #include "realm/network.h"
 
-Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), network_(std::make_unique<Network>()) {
+Realm::Realm(RealmOptions options)
+    : bundles(std::move(options.bundles)), pace(options.pace), network_(std::make_unique<Network>()) {
   auto port = [&](u16 fixed) { return options.fixedPorts ? fixed : u16(0); };
   httpPort = listen(Service::Http, port(44480));
   connectPort = listen(Service::Connect, port(44407));
@@ -35,6 +38,7 @@ Realm::Realm(RealmOptions options) : bundles(std::move(options.bundles)), networ
   addEvents(*this);
   addHunting(*this);
   addActivities(*this);
+  addErrands(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {
@@ -75,6 +79,7 @@ void Realm::wait() { network_->io.run_one_for(std::chrono::milliseconds(10)); }
 void Realm::dispatch(Peer& peer, InPacket& packet) {
   if (log_.size() == 100000) log_.pop_front();
   log_.push_back({peer.game, packet.Code(), packet.Payload()});
+  if (packet.Code() != u16(PacketCode::PING)) peer.heardAt = now_;
   auto& handlers = handlers_[peer.game];
   if (auto handler = handlers.find(packet.Code()); handler != handlers.end()) handler->second(peer, packet);
 }
@@ -89,4 +94,14 @@ std::vector<Bytes> Realm::received(bool game, u16 code) const {
 void Realm::sendAll(const OutPacket& packet, bool game) {
   for (auto& peer : std::vector(peers))
     if (peer->game == game) peer->send(packet);
+}
+
+const TileGrid& Realm::ground(u16 world) {
+  auto [place, isNew] = grounds_.try_emplace(world);
+  if (!isNew) return *place->second;
+  place->second = std::make_unique<TileGrid>();
+  const auto file = bundles / str("world", world + 1);
+  if (!bundles.empty() && std::filesystem::exists(file))
+    if (auto* tiles = Bundle::open(file)->find("tiles", EntryType::Data)) place->second->Load(tiles->bytes);
+  return *place->second;
 }

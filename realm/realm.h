@@ -5,8 +5,10 @@
 #pragma once
 #include "net/frame_codec.h"
 #include "realm/state.h"
+#include "realm/tables.h"
 
 class Realm;
+class TileGrid;
 
 // What may go wrong on the way to the client.
 ENUM(Fault, None, ByteByByte, CutHeader, CutPayload, Stall, Reset, WrongLength, UnknownOpcode, Twice, Flood)
@@ -26,6 +28,10 @@ class Peer {  // one client on one connection
   bool informed = false;  // has seen the announcements
   bool recovers = false;  // its character gets its strength back
   u32 announced = 0;      // how many events it has been told of
+  std::set<u32> inView;   // of the inhabitants
+  bool lives = false;     // the town lives around it
+  f64 heardAt = 0;        // when it last did something; it is away when that was long ago
+  bool isAway = false;
 
  private:
   friend class Realm;
@@ -46,6 +52,7 @@ struct WebAnswer {
 struct RealmOptions {
   bool fixedPorts = false;  // those that the client knows by default; else whatever is free
   std::filesystem::path bundles = {};
+  f64 pace = 1;  // how much faster one grows, and beasts come back
 };
 
 class Realm {
@@ -82,7 +89,11 @@ class Realm {
   std::function<Fault(u16 code, bool game)> fault;  // asked for every packet that is sent
 
   RealmState state;
+  const RealmTables tables;
   const std::filesystem::path bundles;
+  const f64 pace;
+  f64 now() const { return now_; }
+  const TileGrid& ground(u16 world);  // where one can walk; everywhere without the map's bundle
 
  private:
   friend class Peer;
@@ -106,6 +117,7 @@ class Realm {
   };
   std::vector<Later> later_;
   f64 now_ = 0;
+  std::map<u16, std::unique_ptr<TileGrid>> grounds_;
 };
 
 // Each file of answers adds its handlers; the list stands in realm.cpp.
@@ -131,13 +143,14 @@ void addWars(Realm&);      // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);     // what its character can buy and wears
 void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth, looks
 u8 rankOf(const RealmCharacter&, u16 skill);
+bool knows(const RealmCharacter&, const SkillFacts&);  // it has come with the level, or was taught
+void sendQuest(Peer&);                                 // whether one of its class waits
 struct RealmSkill {
   u16 id;
   bool learned;
   u8 rank, weapon;  // weapon: a rule of the client
 };
-std::vector<RealmSkill> skillsOf(const RealmCharacter&);
-bool isTaught(u16 skill);                           // by a trainer: does not come with the level
+std::vector<RealmSkill> skillsOf(const RealmTables&, const RealmCharacter&);
 void sendSkillTrees(Peer&);                         // to a character that has come into the world
 void showSkillTrees(Peer&, const RealmCharacter&);  // somebody else's, who is for sale
 void addFights(Realm&);
@@ -148,5 +161,9 @@ void sendHunting(Peer&);  // its settings, to a character that has come into the
 void showGround(Peer&);   // to somebody who has come to the town
 void addActivities(Realm&);
 void greetActivities(Peer&);  // what waits for somebody who has come into the world
+void addErrands(Realm&);
+void countErrand(Peer&, u16 creature);  // it has defeated one
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it
+void sendStats(Peer&);
+void equip(const RealmTables&, RealmCharacter&);  // a new one, with what its guild lends

@@ -15,47 +15,62 @@ struct Goods {
   RealmItem item;
   i64 price;
 };
-const Goods kStore[] = {
-    {{.id = item(14, 1), .durability = 1}, 120},
-    {{.id = item(14, 4), .durability = 1}, 180},
-    {{.id = item(14, 35), .durability = 1}, 260},
-    {{.id = item(15, 0), .durability = 1}, 1500},
-    {{.id = item(15, 3), .durability = 1}, 900},
+const Goods kAlways[] = {
+    {{.id = item(14, 1), .durability = 5}, 60},     {{.id = item(14, 2), .durability = 5}, 240},
+    {{.id = item(14, 3), .durability = 5}, 700},    {{.id = item(14, 4), .durability = 5}, 80},
+    {{.id = item(14, 5), .durability = 5}, 300},    {{.id = item(14, 35), .durability = 5}, 260},
+    {{.id = item(15, 0), .durability = 1}, 1500},   {{.id = item(15, 3), .durability = 1}, 900},
     {{.id = item(0, 41), .durability = 100}, 3200},
-    {{.id = item(0, 3), .durability = 60}, 24000},
-    {{.id = item(6, 0), .durability = 50, .level = 2}, 18500},
-    {{.id = item(11, 2), .durability = 40}, 12000},
-    {{.id = item(4, 0), .durability = 48, .level = 1}, 21000},
-    {{.id = item(8, 40), .durability = 80, .level = 7}, 4'000'000},
 };
-i64 soldFor(const RealmItem& i) { return 60 + 200 * i.level; }
+i64 soldFor(const Peer& p, const RealmItem& i) { return std::max<i64>(priceOf(p.realm.tables, i) / 3, 1); }
+
+std::vector<Goods> storeFor(const Peer& p) {  // what everybody needs, then all that this class can wear up to the last tier
+  constexpr i32 kAnyLevel = 400;
+  constexpr u16 kArrows = item(4, 15), kRaven = item(13, 5);
+  std::vector<Goods> all(std::begin(kAlways), std::end(kAlways));
+  const u8 classByte = p.character->classId;
+  for (u16 id : {kArrows, kRaven})
+    if (auto* facts = p.realm.tables.item(id); facts && facts->isFor(classByte, kAnyLevel))
+      all.push_back({{.id = id, .durability = 250}, id == kRaven ? 900 : 50});
+  auto gear = p.realm.tables.gearFor(classByte, kAnyLevel);
+  std::ranges::stable_sort(gear, {}, &ItemFacts::level);
+  for (auto* g : gear) {
+    const RealmItem offered{.id = g->id, .durability = g->durability};
+    all.push_back({offered, priceOf(p.realm.tables, offered)});
+  }
+  return all;
+}
 
 void addOffer(OutPacket& list, size_t slot, const RealmItem& item, i64 price) {
   addRecord(list.AddUInt8(u8(slot)).AddUInt16(kGold).AddInt64(price), item);
 }
 void openStore(Peer& p) {
+  const auto all = storeFor(p);
   OutPacket list(NPC_ITEM_LIST);
-  list.AddUInt8(0).AddUInt8(u8(std::size(kStore)));
-  for (size_t i = 0; i < std::size(kStore); ++i) addOffer(list, i, kStore[i].item, kStore[i].price);
+  list.AddUInt8(0).AddUInt8(u8(all.size()));
+  for (size_t i = 0; i < all.size(); ++i) addOffer(list, i, all[i].item, all[i].price);
   p.send(list);
+  showPrices(p);
 }
 void buy(Peer& p, InPacket& in) {
   enum Result : u8 { kBought, kImpossible, kTooExpensive, kBagFull, kGone };
+  if (!p.character) return p.send(OutPacket(NPC_ITEM_BUY).AddUInt8(kImpossible));
   const size_t i = in.GetUInt8();
-  auto result = !p.character                          ? kImpossible
-                : i >= std::size(kStore)              ? kGone
-                : p.character->gold < kStore[i].price ? kTooExpensive
-                : takeItem(p, kStore[i].item)         ? kBought
-                                                      : kBagFull;
-  if (result == kBought) takeGold(p, -kStore[i].price);
+  const auto all = storeFor(p);
+  const auto result = i >= all.size()                    ? kGone
+                      : p.character->gold < all[i].price ? kTooExpensive
+                      : takeItem(p, all[i].item)         ? kBought
+                                                         : kBagFull;
+  if (result == kBought) takeGold(p, -all[i].price);
   p.send(OutPacket(NPC_ITEM_BUY).AddUInt8(result));
+  showPrices(p);
 }
 void sell(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   auto sold = p.character ? giveItem(p, slot) : std::nullopt;
   p.send(OutPacket(NPC_ITEM_SELL).AddUInt8(storage).AddUInt8(slot).AddUInt8(sold ? 0 : 1));
   if (!sold) return;
-  takeGold(p, soldFor(*sold));
+  takeGold(p, soldFor(p, *sold));
   p.character->sold.push_back(*sold);
 }
 void showSold(Peer& p, InPacket&) {
@@ -63,7 +78,7 @@ void showSold(Peer& p, InPacket&) {
   auto& all = p.character->sold;
   OutPacket list(ITEM_RECOVERY_LIST);
   list.AddUInt8(u8(all.size()));
-  for (size_t i = 0; i < all.size(); ++i) addOffer(list, i, all[i], soldFor(all[i]) * 2);
+  for (size_t i = 0; i < all.size(); ++i) addOffer(list, i, all[i], soldFor(p, all[i]) * 2);
   p.send(list);
 }
 void buyBack(Peer& p, InPacket& in) {
@@ -71,13 +86,13 @@ void buyBack(Peer& p, InPacket& in) {
   if (!p.character) return;
   auto& all = p.character->sold;
   const size_t i = in.GetUInt8();
-  auto result = i >= all.size()                           ? kGone
-                : p.character->gold < soldFor(all[i]) * 2 ? kTooExpensive
-                : takeItem(p, all[i])                     ? kBought
-                                                          : kBagFull;
+  auto result = i >= all.size()                              ? kGone
+                : p.character->gold < soldFor(p, all[i]) * 2 ? kTooExpensive
+                : takeItem(p, all[i])                        ? kBought
+                                                             : kBagFull;
   p.send(OutPacket(ITEM_RECOVERY_GET).AddUInt8(result).AddUInt8(u8(i)));
   if (result != kBought) return;
-  takeGold(p, -soldFor(all[i]) * 2);
+  takeGold(p, -soldFor(p, all[i]) * 2);
   all.erase(all.begin() + i64(i));
   InPacket again(u16(ITEM_RECOVERY_LIST), {});  // the others have other numbers now
   showSold(p, again);
@@ -93,6 +108,7 @@ const std::vector<Section> kOddThings = {
       {{.id = item(14, 53), .durability = 1}, 6500},
       {{.id = item(14, 54), .durability = 1}, 2500},
       {{.id = item(14, 58), .durability = 1}, 1800},
+      {{.id = item(14, 18), .durability = 1}, 30000},
       {{.id = item(14, 96), .durability = 1}, 4200},
       {{.id = item(14, 133), .durability = 5}, 9000},
       {{.id = item(15, 1), .durability = 1}, 12000},
@@ -149,6 +165,15 @@ void takeBack(Peer& p, InPacket& in) {
   p.send(OutPacket(VENDOR_EXTENSION_REFUND).AddUInt8(slot).AddUInt8(price ? kReturned : kImpossible));
 }
 }  // namespace
+
+i64 priceOf(const RealmTables& tables, const RealmItem& i) {
+  constexpr i64 kAnything = 300;
+  auto* facts = tables.item(i.id);
+  for (auto& g : kAlways)
+    if (g.item.id == i.id) return std::max<i64>(g.price * i.durability / g.item.durability, 1);
+  if (!facts || !facts->isGear()) return kAnything;
+  return (40 + i64(facts->level) * facts->level * 4 + facts->worth * 6) * (2 + i.level) / 2;
+}
 
 void talkTo(Peer& p, u16 creature) {
   enum Window : u16 { kShop = 1, kWarehouse = 2, kTrainer = 8 };

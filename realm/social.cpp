@@ -6,6 +6,7 @@
 using enum PacketCode;
 
 namespace {
+constexpr u16 kNone = 0xFFFF;
 struct Neighbour {
   const char* name;
   u8 classByte;
@@ -13,10 +14,11 @@ struct Neighbour {
   f32 x, z;
   u16 weapon;
   u8 rank;  // in the guild
+  u16 mount = kNone, pet = kNone;
 };
 constexpr Neighbour kNeighbours[] = {{"Ilse Varn", 12 << 4, 214, 127, 133, 5 * 512, 0},
-                                     {"Old Tam", 1 << 4, 180, 128.5f, 132.5f, 0, 2},
-                                     {"Quill", 0, 61, 121, 126, 5 * 512, 4}};
+                                     {"Old Tam", 1 << 4, 180, 128.5f, 132.5f, 0, 2, 16 * 512 + 20},
+                                     {"Quill", 0, 61, 121, 126, 5 * 512, 4, kNone, 16 * 512}};
 constexpr u32 kFirstNeighbour = 90000;  // index of its unit, and id of its character
 
 constexpr u32 kGuild = 7;
@@ -70,7 +72,8 @@ void showParty(Peer& p, const Life& life) {
   p.send(health);
 }
 void inviteToParty(Peer& p, const Shared& town) {
-  if (!p.character || std::exchange(town->lives[p.character->id].invited, true)) return;
+  constexpr i32 kWorthTaking = 20;  // levels
+  if (!p.character || p.character->level < kWorthTaking || std::exchange(town->lives[p.character->id].invited, true)) return;
   p.send(OutPacket(PARTY_ANSWER).AddUInt8(0).AddUInt32(kFirstNeighbour).AddString(kNeighbours[0].name).AddInt32(30));
 }
 void joinParty(Peer& p, Life& life, std::vector<u32> members) {
@@ -198,6 +201,8 @@ void addSocial(Realm& realm) {
                  .AddString(""));
       p.send(OutPacket(EQUIPMENT_ITEMS).AddUInt32(unit).AddBool(false).AddArray(previewsOf(c)));
       p.send(membership(*town, unit, kGuild, n.rank));
+      p.send(OutPacket(MOUNT_VIEWPORT).AddUInt32(unit).AddUInt16(n.mount));
+      p.send(OutPacket(PET_VIEWPORT).AddUInt32(unit).AddUInt16(n.pet).AddUInt8(0));
     }
     auto& life = town->lives[p.character->id];
     if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));

@@ -21,6 +21,9 @@ static RealmStorage firstBag() {
       {0, {.id = item(14, 1), .durability = 25}},
       {1, {.id = item(14, 4), .durability = 18}},
       {2, {.id = item(14, 0), .durability = 3}},
+      {3, {.id = item(14, 54)}},  // another name, another life, another account
+      {10, {.id = item(14, 58)}},
+      {11, {.id = item(14, 18)}},
       {4, {.id = item(0, 24), .durability = 31, .level = 7, .luck = 1, .option = 2}},
       {5, {.id = item(0, 0), .durability = 30}},
       {6, {.id = item(6, 0), .durability = 20, .level = 3}},
@@ -40,6 +43,7 @@ static RealmStorage firstBag() {
       {22, {.id = item(12, 221), .sockets = 2, .inSockets = {{{1, 3}, {2, 1}}}}},
       {23, {.id = item(14, 313)}},  // opens the second socket of a pentagram
       {24, {.id = item(12, 103)}},
+      {25, {.id = item(13, 2), .durability = 90}},  // to ride on
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }
@@ -70,7 +74,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].bag = firstBag();
     all[i].chest = firstChest();
     all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400}, {2, {.id = item(14, 2), .durability = 50}, 5000}};
-    all[i].pets = {{0, {8212, 180, 1}}, {3, {8192, 255, 4}}, {4, {8194, 100, 2}}};
+    all[i].pets = {{0, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
   }
   return all;
 }

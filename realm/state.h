@@ -31,7 +31,15 @@ struct RealmBeast {  // one of the inhabitants
   f32 x = 0, z = 0;
   i32 life = 1, mostLife = 1;
   u32 foe = 0;  // the unit it fights with
+  u32 blows = 0;
   u8 percent() const { return u8(std::clamp(life * 100 / mostLife, life > 0 ? 1 : 0, 100)); }
+};
+struct RealmLying {  // on the ground of Thornwater
+  RealmItem item;
+  f32 x = 0, z = 0;
+  u8 shine = 0;    // 1 glows, 2 sparkles
+  i64 amount = 0;  // of coins
+  f64 until = 0;   // in the realm's time; 0: it comes back when it is taken
 };
 struct RealmReward {  // waits to be taken
   u32 id = 0;
@@ -82,6 +90,12 @@ struct RealmCharacter {
   std::vector<RealmReward> rewards = {};
   std::map<u16, u8> rocks = {};  // how far it is with each that it mines
   RealmShopper shopper = {};
+  i32 schooled = 100;  // skills up to this level came without lessons
+  i32 rebirths = 0, kills = 0;
+  std::map<u16, i32> defeated = {};   // beasts of today, by creature
+  std::set<size_t> paidErrands = {};  // of today
+  std::map<u16, f64> ready = {};      // when it can use each skill again, in the realm's time
+  u32 passesTo = 0;                   // the account that gets it
 };
 
 struct RealmOffer {  // a character that is for sale
@@ -150,7 +164,8 @@ struct RealmState {
 
   std::deque<RealmAccount> accounts;
   std::vector<RealmGroup> groups;
-  std::vector<RealmBeast> beasts;                    // as the inhabitants of world.h
+  std::vector<RealmBeast> beasts;                    // as the inhabitants of the tables
+  std::map<u32, RealmLying> lying;                   // by index
   std::vector<std::filesystem::path> announcements;  // pictures
   std::vector<RealmListing> market;
   std::vector<RealmOffer> characterMarket;

@@ -1,14 +1,11 @@
 // What makes a character another one: lessons, higher ranks of its skills, another class, effects for its looks.
 #include "items/item_kind.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
-void tellWorld(Peer& p, const OutPacket& packet) {
-  for (auto& other : p.realm.peers)
-    if (other->character && other->character->world == p.character->world) other->send(packet);
-}
 bool pay(Peer& p, i64 price) {
   if (p.character->gold < price) return false;
   takeGold(p, -price);
@@ -16,19 +13,18 @@ bool pay(Peer& p, i64 price) {
 }
 
 // ---- lessons
-struct Lesson {
-  u8 classId;
-  u16 skill;
-  i32 price;
-};
-constexpr Lesson kLessons[] = {{1, 43, 45'000}, {1, 344, 900'000}, {0, 10, 30'000}, {2, 28, 20'000}};
+i32 priceOf(const SkillFacts& s) { return 40 + 2 * s.level * s.level; }
 
-void showLessons(Peer& p, InPacket&) {
+void showLessons(Peer& p, InPacket&) {  // the next few, the first one first
+  constexpr i32 kAhead = 40;            // levels
   if (!p.character) return;
+  auto& c = *p.character;
+  std::vector<const SkillFacts*> lessons;
+  for (auto& s : p.realm.tables.skills)
+    if (s.kind != SkillFacts::kPassive && s.isOf(c.classId) && !knows(c, s) && s.level <= c.level + kAhead) lessons.push_back(&s);
+  std::ranges::stable_sort(lessons, {}, &SkillFacts::level);
   OutPacket list(SKILL_LEARN_LIST);
-  for (auto& l : kLessons)
-    if (l.classId == p.character->classId >> 4 && !p.character->ranks.contains(l.skill))
-      list.AddUInt16(l.skill).AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(l.price).AddBool(true);
+  for (auto* s : lessons) list.AddUInt16(s->id).AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(priceOf(*s)).AddBool(c.level >= s->level);
   p.send(list);
 }
 void sendRank(Peer& p, u16 skill, u8 rank) {
@@ -37,19 +33,24 @@ void sendRank(Peer& p, u16 skill, u8 rank) {
 void teach(Peer& p, InPacket& in) {
   enum Result : u8 { kTaught, kNotNow, kKnown, kRequirements, kTooDear };
   if (!p.character) return;
+  auto& c = *p.character;
   const u16 skill = in.GetUInt16();
-  auto lesson = std::ranges::find(kLessons, skill, &Lesson::skill);
-  const Result result = lesson == std::end(kLessons)         ? kNotNow
-                        : p.character->ranks.contains(skill) ? kKnown
-                        : pay(p, lesson->price)              ? kTaught
-                                                             : kTooDear;
+  auto* facts = p.realm.tables.skill(skill);
+  const Result result = !facts || !facts->isOf(c.classId) ? kNotNow
+                        : knows(c, *facts)                ? kKnown
+                        : c.level < facts->level          ? kRequirements
+                        : pay(p, priceOf(*facts))         ? kTaught
+                                                          : kTooDear;
   if (result == kTaught) sendRank(p, skill, p.character->ranks[skill] = 1);
-  p.send(OutPacket(SKILL_LEARN).AddUInt8(result).AddUInt16(skill));
+  OutPacket answer(SKILL_LEARN);
+  answer.AddUInt8(result);
+  if (result == kTaught) answer.AddUInt16(skill);
+  p.send(answer);
 }
 
 // ---- ranks
 constexpr i32 kRanks = 5;
-i64 priceOf(i32 rank) { return 5'000 * rank * rank; }
+i64 priceOfRank(i32 rank) { return 5'000 * rank * rank; }
 
 void showRanks(Peer& p, u16 skill) {
   enum State : u8 { kLocked, kNext, kOwned };
@@ -60,16 +61,20 @@ void showRanks(Peer& p, u16 skill) {
   auto isHighEnough = [&](i32 k) { return c.level >= k * 40; };
   for (i32 k = 1; k <= kRanks; ++k) {
     all.AddUInt8(k <= rank ? kOwned : k == rank + 1 ? kNext : kLocked).AddInt32(k * 40).AddBool(isHighEnough(k));
-    all.AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(i32(priceOf(k))).AddBool(c.gold >= priceOf(k)).AddInt32(skill).AddInt32(k * 5);
+    all.AddUInt16(CURRENCY_TYPE::ZEN)
+        .AddInt32(i32(priceOfRank(k)))
+        .AddBool(c.gold >= priceOfRank(k))
+        .AddInt32(skill)
+        .AddInt32(k * 5);
   }
-  all.AddBool(rank < kRanks && isHighEnough(rank + 1) && c.gold >= priceOf(rank + 1));
+  all.AddBool(rank < kRanks && isHighEnough(rank + 1) && c.gold >= priceOfRank(rank + 1));
   p.send(all);
 }
 void raiseRank(Peer& p, InPacket& in) {
   if (!p.character) return;
   const u16 skill = in.GetUInt16();
   auto& rank = p.character->ranks.try_emplace(skill, rankOf(*p.character, skill)).first->second;
-  const bool raised = rank < kRanks && pay(p, priceOf(rank + 1));
+  const bool raised = rank < kRanks && pay(p, priceOfRank(rank + 1));
   if (raised) ++rank;
   OutPacket answer(SKILL_UPGRADE);
   answer.AddUInt16(skill).AddUInt8(rank).AddBool(true).AddInt32(rank * 5).AddUInt8(0).AddUInt8(0).AddUInt8(!raised);
@@ -79,11 +84,59 @@ void raiseRank(Peer& p, InPacket& in) {
 
 // ---- another class, or from the start again
 void changeClass(Peer& p, InPacket& in) {
-  if (!p.character) return;
+  constexpr u16 kClassTicket = 7223;
+  if (!p.character || !useUp(p, kClassTicket)) return p.send(OutPacket(CHANGE_CLASS).AddUInt8(1));
   auto& c = *p.character;
   c.classId = u8(in.GetUInt8() << 4 | (c.classId & 15));
   p.send(OutPacket(CHANGE_CLASS).AddUInt8(0).AddUInt8(c.classId));
   tellWorld(p, OutPacket(VIEWPORT_CLASS).AddUInt32(p.account->unitIndex()).AddUInt8(c.classId).AddBool(true));
+}
+constexpr u16 kFirstLight = 7226;
+constexpr i32 kRebornFrom = 60, kPointsAReward = 50;
+void showRebirth(Peer& p, InPacket&) {
+  constexpr i32 kCosts = 0, kMostRebirths = 5, kLevelAfterwards = 1;
+  if (!p.character) return;
+  auto& c = *p.character;
+  OutPacket terms(RESET_INFORMATION);
+  terms.AddBool(c.level >= kRebornFrom && c.rebirths < kMostRebirths);
+  for (i32 value : {kMostRebirths - c.rebirths, kRebornFrom, kLevelAfterwards, kCosts, kPointsAReward}) terms.AddInt32(value);
+  p.send(terms);
+}
+void beReborn(Peer& p, InPacket&) {
+  if (!p.character || p.character->level < kRebornFrom || !useUp(p, kFirstLight)) return;
+  auto& c = *p.character;
+  ++c.rebirths;
+  c.level = 1, c.experience = 0, c.points += kPointsAReward;
+  const u32 me = p.account->unitIndex();
+  tellWorld(p, OutPacket(RESET_REQUEST).AddUInt32(me));
+  tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(me).AddInt32(c.level));
+  p.send(OutPacket(RESET_DATA).AddInt32(c.rebirths));
+  greetFighter(p);
+  sendStats(p);
+}
+
+// ---- the quests of a trade: the realm takes half a minute for a walk with a lamp
+void showQuest(Peer& p, InPacket&) {
+  if (!p.character) return;
+  if (auto* quest = p.realm.tables.questFor(p.character->classId, p.character->level))
+    p.send(OutPacket(JOB_QUEST_DIALOG).AddUInt8(quest->id));
+}
+void beginQuest(Peer& p, InPacket&) {
+  constexpr f64 kWalk = 30;
+  p.send(OutPacket(JOB_QUEST_AVAILABLE).AddBool(false));
+  p.after(kWalk, [](Peer& later) { later.send(OutPacket(JOB_QUEST_COMPLETED).AddBool(true)); });
+}
+void endQuest(Peer& p, InPacket&) {
+  p.send(OutPacket(JOB_QUEST_COMPLETED).AddBool(false));
+  if (!p.character) return;
+  auto& c = *p.character;
+  auto* quest = p.realm.tables.questFor(c.classId, c.level);
+  if (!quest) return;
+  constexpr u8 kStepBits[] = {0, 0, 1, 3, 7};
+  c.classId = u8((c.classId & 0xF0) | kStepBits[std::min<u8>(quest->step, 4)]);
+  tellWorld(p, OutPacket(JOB_QUEST_COMPLETE).AddUInt32(p.account->unitIndex()).AddUInt8(c.classId));
+  greetFighter(p);
+  sendQuest(p);
 }
 
 // ---- looks
@@ -139,7 +192,12 @@ u8 rankOf(const RealmCharacter& c, u16 skill) {  // some come with the level
   auto paid = c.ranks.find(skill);
   return paid == c.ranks.end() ? u8(c.level / 60) : paid->second;
 }
-bool isTaught(u16 skill) { return std::ranges::find(kLessons, skill, &Lesson::skill) != std::end(kLessons); }
+bool knows(const RealmCharacter& c, const SkillFacts& s) {
+  return c.ranks.contains(s.id) || (c.level >= s.level && s.level <= c.schooled);
+}
+void sendQuest(Peer& p) {
+  p.send(OutPacket(JOB_QUEST_AVAILABLE).AddBool(p.realm.tables.questFor(p.character->classId, p.character->level)));
+}
 void addTraining(Realm& realm) {
   realm.on(SKILL_LEARN_LIST, showLessons);
   realm.on(SKILL_LEARN, teach);
@@ -148,9 +206,11 @@ void addTraining(Realm& realm) {
     if (p.character) showRanks(p, in.GetUInt16());
   });
   realm.on(CHANGE_CLASS, changeClass);
-  realm.on(RESET_REQUEST, [](Peer& p, InPacket&) {
-    if (p.character) tellWorld(p, OutPacket(RESET_REQUEST).AddUInt32(p.account->unitIndex()));
-  });
+  realm.on(RESET_INFORMATION, showRebirth);
+  realm.on(RESET_REQUEST, beReborn);
+  realm.on(JOB_QUEST_DIALOG, showQuest);
+  realm.on(JOB_QUEST_ACCEPT, beginQuest);
+  realm.on(JOB_QUEST_COMPLETE, endQuest);
   realm.on(VISUAL_EFFECT_PURCHASE, buyLook);
   realm.on(VISUAL_EFFECT_STATUS, switchLook);
 }

@@ -1,22 +1,13 @@
 // The world as far as the realm has one: who stands and strolls near Ringwell Square, and where its players are.
 #include <random>
 
+#include "map/tile_grid.h"
 #include "realm/items.h"
 #include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
-enum Kind : u8 { kMonster = 2, kPerson = 4 };
-constexpr Inhabitant kThornwater[] = {
-    {229, kPerson, 125, 121, 20, 50, 0},       {247, kPerson, 133, 131, 220, 50, 0},   {249, kPerson, 121, 131, 120, 50, 0},
-    {257, kPerson, 134, 121, 300, 50, 0},      {1, kMonster, 150, 108, 10, 3, 1.5f},   {1, kMonster, 153, 112, 80, 3, 1.5f},
-    {2, kMonster, 148, 115, 190, 6, 3},        {2, kMonster, 156, 106, 250, 6, 3},     {3, kMonster, 160, 114, 30, 9, 3},
-    {4, kMonster, 158, 120, 130, 14, 2.5f},    {4, kMonster, 152, 122, 330, 14, 2.5f}, {414, kPerson, 128, 135, 180, 50, 0},
-    {707, kPerson, 133.5f, 134, 230, 50, 0},   {841, kPerson, 131, 126, 0, 50, 0},     {842, kPerson, 132.5f, 128, 270, 50, 0},
-    {258, kPerson, 124.3f, 126.2f, 60, 50, 0}, {372, kPerson, 118, 129, 90, 50, 0},    {371, kPerson, 129.6f, 130.6f, 250, 50, 0},
-    {375, kPerson, 122.8f, 128.2f, 70, 50, 0},
-};
 struct Gate {  // there and back again
   u16 world;
   f32 x, z, direction;
@@ -32,10 +23,10 @@ struct Road {  // to travel on, from anywhere
   u32 flag;          // 1: nobody fights there
   const char* name;  // none: that of the map
 };
-constexpr Road kRoads[] = {
-    {0, 131, 124, 0, 1, 0, ""},     {0, 165, 131, 200, 1, 0, "The ford"}, {0, 155, 105, 0, 1, 0, "Hare Meadow"},
-    {2, 128, 120, 1200, 60, 0, ""}, {7, 128, 118, 4500, 90, 0, ""},       {10, 128, 120, 9000, 130, 0, ""},
-    {2, 128, 120, 1200, 60, 1, ""}};
+constexpr Road kRoads[] = {{0, 124.5f, 130.5f, 0, 1, 0, ""},      {0, 165, 131, 200, 1, 0, "The ford"},
+                           {0, 155, 105, 0, 1, 0, "Hare Meadow"}, {2, 128, 120, 1200, 60, 0, ""},
+                           {7, 128, 118, 4500, 90, 0, ""},        {10, 128, 120, 9000, 130, 0, ""},
+                           {2, 128, 120, 1200, 60, 1, ""}};
 struct Mark {  // on the map of Thornwater
   f32 x, z;
   u8 picture;
@@ -44,44 +35,38 @@ struct Mark {  // on the map of Thornwater
 constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3}, {215, 150, 8, 9}, {154, 112, 9, 10}};
 constexpr f32 kRunning = 6;  // tiles a second
 
-void showPlayer(Peer& to, const Peer& whom) {
-  const RealmCharacter& c = *whom.character;
-  to.send(OutPacket(VIEWPORT_PLAYER)
-              .AddUInt32(whom.account->unitIndex())
-              .AddFloat(c.x)
-              .AddFloat(c.z)
-              .AddFloat(180)
-              .AddUInt8(100)
-              .AddInt16(i16(c.level))
-              .AddUInt8(0)
-              .AddUInt16(0)
-              .AddUInt8(c.classId)
-              .AddUInt8(3)
-              .AddString(c.name)
-              .AddFloat(kRunning)
-              .AddUInt8(0)
-              .AddString("")
-              .AddString(""));
-  OutPacket worn(EQUIPMENT_ITEMS);
-  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
-  to.send(worn.AddArray(previewsOf(c)));
-  to.send(mountOf(whom));
-}
 void talk(Peer& p, InPacket& in) {
+  auto& all = p.realm.tables.inhabitants;
   const u32 index = in.GetUInt32() - kFirstInhabitant;
-  if (p.character && index < std::size(kThornwater)) talkTo(p, kThornwater[index].creature);
+  if (!p.character || index >= all.size()) return;
+  talkTo(p, all[index].creature);
+  giveAdvice(p, all[index].creature);
 }
+
+// ---- the town lives around whoever is there
 void stroll(Peer& p) {  // somebody goes a few steps from home
   static std::minstd_rand chance(7);
-  u32 who = u32(chance() % std::size(kThornwater));
-  const Inhabitant& i = kThornwater[who];
+  auto& all = p.realm.tables.inhabitants;
+  const u32 who = u32(chance() % all.size());
   auto& beast = p.realm.state.beasts[who];
   auto step = [] { return f32(chance() % 7) - 3; };
-  if (p.character && p.character->world == 0 && i.speed > 0 && beast.life > 0 && !beast.foe) {
-    beast.x = i.x + step(), beast.z = i.z + step();
-    tellWorld(p, OutPacket(WALK).AddUInt32(kFirstInhabitant + who).AddUInt8(1).AddFloat(beast.x).AddFloat(beast.z));
-  }
-  p.after(0.7, stroll);
+  const Vec2 to{all[who].x + step(), all[who].z + step()};
+  if (!p.character || p.character->world != 0 || all[who].speed <= 0 || beast.life <= 0 || beast.foe) return;
+  if (!p.realm.ground(0).IsWalkZone(to.x, to.y)) return;
+  beast.x = to.x, beast.z = to.y;
+  tellWorld(p, OutPacket(WALK).AddUInt32(kFirstInhabitant + who).AddUInt8(1).AddFloat(beast.x).AddFloat(beast.z));
+}
+void watchOver(Peer& p) {  // who is quiet for long may save power
+  constexpr f64 kQuiet = 300;
+  if (const bool away = p.realm.now() - p.heardAt > kQuiet; away != std::exchange(p.isAway, away))
+    p.send(OutPacket(AFK_MODE).AddBool(away));
+}
+void live(Peer& p) {
+  stroll(p);
+  lookAround(p);
+  watchOver(p);
+  clearGround(p);
+  p.after(0.7, live);
 }
 
 void sendGates(Peer& p) {
@@ -117,8 +102,13 @@ void sendRoads(Peer& p) {
   p.send(list);
 }
 void travel(Peer& p, InPacket& in) {
-  size_t road = size_t(in.GetUInt16()) - 1;
-  if (p.character && road < std::size(kRoads)) arrive(p, kRoads[road].world, kRoads[road].x, kRoads[road].z);
+  const size_t road = size_t(in.GetUInt16()) - 1;
+  if (!p.character || road >= std::size(kRoads)) return;
+  auto& [world, x, z, price, level, _, name] = kRoads[road];
+  if (p.character->level < level) return tell(p, str("The road is closed to you until level ", level, "."));
+  if (p.character->gold < price) return tell(p, str("The ferryman wants ", price, " gold."));
+  if (price) takeGold(p, -price);
+  arrive(p, world, x, z);
 }
 void openMap(Peer& p, InPacket& in) {
   if (!in.GetBool() || !p.character) return;
@@ -139,13 +129,14 @@ void worldLoaded(Peer& p, InPacket&) {
   if (!p.character) return;
   sendGates(p);
   sendRoads(p);
+  p.inView.clear();
   showPlayer(p, p);
   sendItems(p);
   sendSkillTrees(p);
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
-  p.send(OutPacket(PacketCode::JOB_QUEST_AVAILABLE).AddBool(true));
+  sendQuest(p);
   showCharacter(p);
   greetWarrior(p);
   greetActivities(p);
@@ -155,15 +146,19 @@ void worldLoaded(Peer& p, InPacket&) {
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
       showPlayer(p, *other);
       showPlayer(*other, p);
+      showCompany(*other);
     }
+  showCompany(p);
   if (p.character->world != 0) return;
-  for (u32 i = 0; i < std::size(kThornwater); ++i) showInhabitant(p, i);
+  lookAround(p);
   if (p.realm.greetTown) p.realm.greetTown(p);
   showGround(p);
   showRocks(p);
   greetTrader(p);
   greetShopper(p);
-  p.after(2, stroll);
+  if (std::exchange(p.lives, true)) return;
+  p.after(2, live);
+  p.after(4, [](Peer& q) { giveAdvice(q); });
 }
 void walked(Peer& p, InPacket& in) {
   if (!p.character) return;
@@ -180,13 +175,38 @@ void walked(Peer& p, InPacket& in) {
 }
 }  // namespace
 
-std::span<const Inhabitant> inhabitants() { return kThornwater; }
+void showPlayer(Peer& to, const Peer& whom) {
+  const RealmCharacter& c = *whom.character;
+  to.send(OutPacket(VIEWPORT_PLAYER)
+              .AddUInt32(whom.account->unitIndex())
+              .AddFloat(c.x)
+              .AddFloat(c.z)
+              .AddFloat(180)
+              .AddUInt8(100)
+              .AddInt16(i16(c.level))
+              .AddUInt8(0)
+              .AddUInt16(0)
+              .AddUInt8(c.classId)
+              .AddUInt8(3)
+              .AddString(c.name)
+              .AddFloat(kRunning)
+              .AddUInt8(0)
+              .AddString("")
+              .AddString(""));
+  OutPacket worn(EQUIPMENT_ITEMS);
+  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
+  to.send(worn.AddArray(previewsOf(c)));
+}
+static u8 faceOf(u16 creature) {  // in the target's frame
+  constexpr u8 kNobody = 255, kBoar = 4;
+  return creature <= 5 ? u8(creature - 1) : creature == 6 ? kBoar : kNobody;
+}
 OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePercent) {
-  constexpr u8 kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
-  const bool hunted = i.kind == kMonster;
+  constexpr u8 kSphere = 1, kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
+  const bool hunted = i.kind == Inhabitant::kMonster;
   const u8 rank = !hunted ? kNone : i.level < 5 ? kWeak : i.level > 12 ? kStrong : kNone;
-  return OutPacket(VIEWPORT_CREATURE)
-      .AddUInt32(unit)
+  OutPacket view(VIEWPORT_CREATURE);
+  view.AddUInt32(unit)
       .AddFloat(x)
       .AddFloat(z)
       .AddFloat(i.direction)
@@ -197,18 +217,59 @@ OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePerce
       .AddUInt16(i.creature)
       .AddUInt8(i.kind)
       .AddBool(false)
-      .AddBool(false)
+      .AddBool(i.special >= 0)
       .AddFloat(i.speed)
-      .AddUInt8(kNoShape)
+      .AddUInt8(i.radius > 0 ? kSphere : kNoShape)
       .AddFloat(0)
-      .AddFloat(0)
-      .AddFloat(0)
-      .AddUInt8(rank)
-      .AddUInt8(hunted ? u8(i.creature - 1) : kNone);
+      .AddFloat(i.radius)
+      .AddFloat(0);
+  if (i.radius > 0) view.AddFloat(i.radius);
+  return view.AddUInt8(rank).AddUInt8(hunted ? faceOf(i.creature) : kNone);
 }
-void showInhabitant(Peer& to, u32 which) {
-  auto& beast = to.realm.state.beasts[which];
-  if (beast.life > 0) to.send(creatureView(kFirstInhabitant + which, kThornwater[which], beast.x, beast.z, beast.percent()));
+void lookAround(Peer& p) {
+  constexpr f32 kComes = 44, kGoes = 52;  // tiles
+  if (!p.character || p.character->world != 0) return;
+  auto& all = p.realm.tables.inhabitants;
+  for (u32 i = 0; i < all.size(); ++i) {
+    auto& b = p.realm.state.beasts[i];
+    const f32 far = std::hypot(p.character->x - b.x, p.character->z - b.z);
+    if (!p.inView.contains(i) && b.life > 0 && far < kComes) {
+      p.inView.insert(i);
+      p.send(creatureView(kFirstInhabitant + i, all[i], b.x, b.z, b.percent()));
+    } else if (p.inView.contains(i) && far > kGoes) {
+      p.inView.erase(i);
+      p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(kFirstInhabitant + i));
+    }
+  }
+}
+void forgetView(Peer& p) {
+  for (u32 i : std::exchange(p.inView, {})) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(kFirstInhabitant + i));
+}
+void showCompany(Peer& p) {
+  constexpr u8 kPetsAtWork = 3, kNobody = 255;
+  constexpr u16 kNone = 0xFFFF;
+  auto& c = *p.character;
+  const u32 me = p.account->unitIndex();
+  tellWorld(p, mountOf(p));
+  const auto pet = c.pets.begin();
+  const bool works = pet != c.pets.end() && pet->first < kPetsAtWork;
+  tellWorld(
+      p, OutPacket(PET_VIEWPORT).AddUInt32(me).AddUInt16(works ? pet->second.id : kNone).AddUInt8(works ? pet->first : kNobody));
+}
+void tell(Peer& p, sv line) {
+  constexpr u8 kNotice = 5;
+  p.send(OutPacket(MESSAGE).AddUInt8(kNotice).AddUInt32(0).AddString(line));
+}
+void giveAdvice(Peer& p, u16 creature) {
+  if (!p.character) return;
+  auto& advice = p.realm.tables.advice;
+  const Advice* last = nullptr;
+  for (auto& a : advice)
+    if (a.level <= p.character->level && a.creature == (creature ? creature : advice[0].creature)) last = &a;
+  if (!last) return;
+  auto& all = p.realm.tables.inhabitants;
+  const u32 who = u32(std::ranges::find(all, last->creature, &Inhabitant::creature) - all.begin());
+  p.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kFirstInhabitant + who).AddString("").AddString(last->words));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;

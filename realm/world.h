@@ -1,24 +1,24 @@
 // Who is around Ringwell Square besides the players.
 #pragma once
 #include "realm/realm.h"
+#include "realm/tables.h"
 
-struct Inhabitant {
-  u16 creature;
-  u8 kind;
-  f32 x, z, direction;  // where it lives
-  i16 level;
-  f32 speed;  // 0: stays where it is
-};
-std::span<const Inhabitant> inhabitants();
 constexpr u32 kFirstInhabitant = 100000;  // index of its unit; the others follow
 
-void showInhabitant(Peer& to, u32 which);
+void lookAround(Peer&);  // it is told who has come into its view, and who has gone
+void forgetView(Peer&);  // nobody is in it any more
 OutPacket creatureView(u32 unit, const Inhabitant&, f32 x, f32 z, u8 lifePercent);
 void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
 void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
+void showPlayer(Peer& to, const Peer& whom);
+void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
+void tell(Peer&, sv line);                                      // a line of its own
+void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
+void layDown(Peer& near, RealmItem, i64 amount, f32 x, f32 z);  // ground.cpp: it lies there for a minute; amount: of coins
+void clearGround(Peer&);                                        // of what has lain there for long
 
 const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them
 

@@ -3,11 +3,11 @@
 set -u
 home=$(mktemp -d)
 trap 'kill "$REALM_PID" 2>/dev/null; rm -rf "$home"' EXIT
-coproc REALM { exec "$2" --with-client "$3" 2>"$home/realm"; }
+coproc REALM { exec "$2" --with-client --pace 100 "$3" 2>"$home/realm"; }
 read -r address <&"${REALM[0]}" || exit 1
 export HOME=$home XDG_CONFIG_HOME=$home/config XDG_DATA_HOME=$home/data XDG_CACHE_HOME=$home/cache
 drive() {  # fails when an answer is not "ok"
-  "$game" --drive --headless --account-service "$address" >"$home/answers" 2>"$home/log"
+  timeout 100 "$game" --drive --headless --account-service "$address" >"$home/answers" 2>"$home/log"
   local status=$? said
   said=$(grep -vx ok "$home/answers")
   [ $status = 0 ] && [ -z "$said" ] && [ "$(grep -cx ok "$home/answers")" -gt 0 ] && return
@@ -33,10 +33,62 @@ wait 0.2
 click Play
 see fps
 reach 124.5 130.5
-hold Up 2
+hold Up 3
 reach 118.3 136.7
 SAY
 drive <<'SAY'
 see loginWindow
+SAY
+# Somebody new: hears where to go, fights until level 10, wears what a beast has left, learns a skill.
+rm -rf "$home"/{config,data,cache}
+drive <<'SAY'
+see Yes
+click Yes
+see loginWindow
+type usernameInput wren
+type loginWindow/body/o/passwordInput thornwater
+key Return
+see 1 Thornwater
+click 1 Thornwater
+wait 0.2
+click Connect
+see Characters
+click New character
+see nameInput
+type nameInput Sorrel
+click Create
+see Characters
+click Sorrel
+wait 0.2
+click Play
+see Go east through the gate
+click openMap
+see Hare Meadow
+click Hare Meadow
+wait 0.2
+click travel
+see startButton
+click startButton
+see You reached level 1
+click stopButton
+click showButton
+see openBag
+click openBag
+see slotsContainer/2/iconGraphic
+click slotsContainer/2
+see buttonsParent/1
+click buttonsParent/1
+gone slotsContainer/2/iconGraphic
+click openMap
+see Hare Meadow
+wait 0.2
+click travel
+reach 124.5 130.5
+click Mistress Quern
+see Loose Wicks
+click Loose Wicks
+wait 0.2
+click skillLearnButton
+gone Loose Wicks
 SAY
 ! grep -A5 'the client reports' "$home/realm"

@@ -13,6 +13,7 @@
 #include "engine/platform/input.h"
 #include "engine/platform/loop.h"
 #include "engine/platform/window.h"
+#include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/ui/control.h"
 #include "map/world_data.h"
@@ -39,7 +40,24 @@ SceneObject* find(const SceneObject& o, sv name) {
 SceneObject* find(sv name) {
   for (auto* root : the<Scenes>().roots())
     if (auto* o = find(*root, name)) return o;
+  for (size_t slash = name.find('/'), which = 0; slash != name.npos; slash = name.find('/', slash + 1)) {
+    const size_t end = std::min(name.find('/', slash + 1), name.size());
+    if (!parse(name.substr(slash + 1, end - slash - 1), which)) continue;
+    auto* parent = find(name.substr(0, slash));
+    if (!parent || which >= parent->children().size()) return nullptr;
+    auto& child = *parent->children()[which];
+    return end == name.size() ? &child : child.activeInHierarchy() ? find(child, name.substr(end + 1)) : nullptr;
+  }
   return nullptr;
+}
+std::optional<Vec2> pixelOfUnit(sv name) {  // its middle
+  auto* camera = the<Cameras>().main();
+  for (auto& [_, unit] : ViewportManager::Units())
+    if (camera && unit && unit->Name.find(name) != std::string::npos) {
+      const Vec3 at = camera->pixelOf(unit->Position() + Vec3{0, unit->GetHeight() / 2, 0});
+      return at.z > 0 ? std::optional(Vec2{at.x, at.y}) : std::nullopt;
+    }
+  return {};
 }
 Key keyNamed(sv name) {
   static const std::map<sv, Key> keys{
@@ -113,7 +131,7 @@ std::optional<std::string> Drive::run(sv line) {
   sv word = line.substr(0, space), rest = trimmed(line.substr(space));
   const std::string done;
   if (word == "quit") return the<Frame>().quit(), done;
-  if (word == "see") return find(rest) ? std::optional(done) : std::nullopt;
+  if (word == "see" || word == "gone") return !find(rest) == (word == "gone") ? std::optional(done) : std::nullopt;
   if (word == "wait") {
     f64 s = 0;
     parseNumber(rest, s);
@@ -164,6 +182,13 @@ std::optional<std::string> Drive::run(sv line) {
     // A name may hold blanks when it is a text; what is typed follows the first word that names a field.
     size_t split = word == "type" ? std::min(rest.find(' '), rest.size()) : rest.size();
     SceneObject* o = find(rest.substr(0, split));
+    auto press = [&](Vec2 pixel) {  // two frames: pressed, then released
+      bool down = in.button(0);
+      in.movePointer(pixel);
+      in.setButton(0, !down);
+      return down ? std::optional(done) : std::nullopt;
+    };
+    if (auto unit = o || word == "type" ? std::nullopt : pixelOfUnit(rest)) return press(*unit);
     if (!o) return std::nullopt;
     if (word == "type") {
       auto* field = o->above<InputField>();
@@ -176,11 +201,7 @@ std::optional<std::string> Drive::run(sv line) {
     // Through the pointer, as a player would: what lies on top gets it.
     Rect* r = Rect::of(o);
     if (!r) return str(o->path(), " is not on a canvas");
-    Vec2 at = r->toCanvas() * r->box().center();
-    bool down = in.button(0);
-    in.movePointer(the<Canvases>().toPixels(at));
-    in.setButton(0, !down);
-    return down ? std::optional(done) : std::nullopt;  // two frames: pressed, then released
+    return press(the<Canvases>().toPixels(r->toCanvas() * r->box().center()));
   }
   return str("what is \"", word, "\"?");
 }

@@ -16,7 +16,7 @@ struct Makers : StorageTest {
     settle();
   }
   void talkTo(u16 creature) {
-    auto all = inhabitants();
+    auto all = realm.tables.inhabitants;
     const auto who = std::ranges::find_if(all, [=](auto& i) { return i.creature == creature; });
     OutPacket(PacketCode::NPC_TALK).AddUInt32(kFirstInhabitant + u32(who - all.begin())).Send();
     settle();

@@ -252,13 +252,14 @@ GroundLight groundLight(const Map& m, const std::vector<bool>& builtUp, const st
   });
 
   std::vector<vec4> light(size_t(l * l), vec4(0, 0, 0, 1));
-  for (auto& g : grown) {  // below what grows in the wild
-    Vec3 at = onMap({g.at.x, 0, g.at.y});
-    i32 reach = i32(g.radius * 1.3f * kLight) + 1;
+  for (auto& plant : grown) {  // below what grows in the wild
+    Vec3 at = onMap({plant.at.x, 0, plant.at.y});
+    i32 reach = i32(plant.radius * 1.3f * kLight) + 1;
     ivec2 c(i32(at.x * kLight), i32(at.z * kLight));
     for (i32 y = std::max(0, c.y - reach); y < std::min(l, c.y + reach); ++y)
       for (i32 x = std::max(0, c.x - reach); x < std::min(l, c.x + reach); ++x)
-        light[size_t(y * l + x)].w *= 1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / g.radius));
+        light[size_t(y * l + x)].w *=
+            1 - 0.5f * (1 - smoothstep(0.2f, 1.3f, distance(vec2(x, y), vec2(c)) / kLight / plant.radius));
   }
   Rays around({&p.solid});
   parallel(size_t(l), [&](size_t y) {

@@ -1,0 +1,81 @@
+// What there is to do each day: beasts to defeat that fit the character's level, from content/realm/errands.tsv.
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u16 kDefeat = 2;  // the text "Defeat {0} × {1}"
+enum State : u8 { kRunning, kReached, kClaimed };
+
+i32 doneOf(const RealmCharacter& c, const Errand& e) {
+  auto count = c.defeated.find(e.creature);
+  return count == c.defeated.end() ? 0 : std::min(count->second, e.amount);
+}
+State stateOf(const RealmCharacter& c, const Errand& e, size_t index) {
+  return c.paidErrands.contains(index) ? kClaimed : doneOf(c, e) >= e.amount ? kReached : kRunning;
+}
+template <class F>
+void eachErrand(Peer& p, F f) {  // of its character's level; what it has begun stays
+  auto& all = p.realm.tables.errands;
+  auto& c = *p.character;
+  for (size_t i = 0; i < all.size(); ++i)
+    if ((c.level >= all[i].from && c.level <= all[i].to) || doneOf(c, all[i])) f(i, all[i]);
+}
+i32 waiting(Peer& p) {  // rewards
+  i32 count = 0;
+  eachErrand(p, [&](size_t i, const Errand& e) { count += stateOf(*p.character, e, i) == kReached; });
+  return count;
+}
+void addRow(OutPacket& row, const RealmCharacter& c, const Errand& e, size_t index) {
+  enum : u8 { kNumber, kMonster };
+  row.AddUInt16(kDefeat).AddInt32(e.creature).AddUInt8(kMonster);
+  for (i32 unused = 0; unused < 2; ++unused) row.AddInt32(0).AddUInt8(kNumber);
+  row.AddInt32(doneOf(c, e)).AddInt32(e.amount).AddString("").AddUInt8(stateOf(c, e, index));
+  addRecord(row.AddUInt8(1), {.id = e.reward, .durability = e.pieces});
+}
+void sendErrands(Peer& p, InPacket&) {
+  constexpr i64 kDay = 86400;
+  if (!p.character) return;
+  auto& c = *p.character;
+  const i64 left = kDay - std::time(nullptr) % kDay;
+  const i32 done = i32(c.paidErrands.size()), inAll = i32(p.realm.tables.errands.size());
+  OutPacket data(DAILY_QUEST_DATA), rows(DAILY_QUEST_DATA);
+  u8 count = 0;
+  eachErrand(p, [&](size_t i, const Errand& e) {
+    rows.AddUInt32(u32(i + 1)).AddUInt32(1);
+    addRow(rows, c, e, i);
+    ++count;
+  });
+  data.AddUInt8(0).AddInt64(left).AddInt64(left).AddInt32(done).AddInt32(count).AddInt32(done).AddInt32(done).AddInt32(inAll);
+  data.AddBool(waiting(p) > 0).AddUInt8(count).AddArray(rows.Payload());
+  p.send(data.AddUInt8(0));
+}
+void claim(Peer& p, InPacket&) {
+  enum Result : u8 { kDone, kNothing };
+  if (!p.character) return;
+  u8 result = kNothing;
+  eachErrand(p, [&](size_t i, const Errand& e) {
+    if (stateOf(*p.character, e, i) != kReached || !takeItem(p, {.id = e.reward, .durability = e.pieces})) return;
+    p.character->paidErrands.insert(i);
+    result = kDone;
+  });
+  p.send(OutPacket(DAILY_QUEST_CLAIM).AddUInt8(result));
+  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
+}
+}  // namespace
+
+void countErrand(Peer& p, u16 creature) {
+  ++p.character->defeated[creature];
+  eachErrand(p, [&](size_t i, const Errand& e) {
+    if (e.creature != creature) return;
+    OutPacket row(DAILY_QUEST_INPROGRESS);
+    row.AddUInt32(u32(i + 1)).AddUInt32(1);
+    addRow(row, *p.character, e, i);
+    p.send(row);
+  });
+  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
+}
+void addErrands(Realm& realm) {
+  realm.on(DAILY_QUEST_DATA, sendErrands);
+  realm.on(DAILY_QUEST_CLAIM, claim);
+}

@@ -1,0 +1,73 @@
+// What the realm's world is made of: the client's own tables of items, skills and classes, and the rows of content/realm/*.tsv.
+#pragma once
+#include "engine/core/types.h"
+
+struct ItemFacts {
+  u16 id = 0;
+  i16 slot = -1;
+  u8 kind = 0, family = 0;  // ItemKind1, ItemKind2
+  bool isTwoHanded = false, asksForStats = false;
+  u16 durability = 0;
+  i32 level = 0, worth = 0;  // that it needs; its highest damage, its power or its defence
+  std::vector<u8> classes;   // the step that each needs; 0: not for that one
+
+  bool isGear() const { return id < 12 * 512; }
+  bool isFor(u8 classByte, i32 characterLevel) const;
+  bool goesTo(u8 equipmentSlot) const;
+};
+struct SkillFacts {
+  enum Kind : u8 { kAttack, kHelp, kHeal, kOther, kPassive };
+  u16 id = 0, buff = 0;
+  i32 damage = 0, mana = 0, stamina = 0, reach = 0, cooldown = 0, level = 0;  // cooldown in milliseconds
+  u8 element = 0, kind = 0, target = 0;
+  bool isAround = false;    // whoever stands around the caster
+  std::vector<u8> classes;  // as above
+  bool isOf(u8 classByte) const;
+  f32 width() const;  // tiles around the aim; 0: it hits one
+  u8 weapon() const;  // rule of the client
+};
+struct Inhabitant {
+  enum Kind : u8 { kMonster = 2, kPerson = 4 };
+  u16 creature = 0;
+  u8 kind = kPerson;
+  f32 x = 0, z = 0, direction = 0;  // where it lives
+  i16 level = 50;
+  f32 speed = 0, radius = 0;  // speed 0: stays where it is; radius: of what one clicks on, 0 for people
+  i32 special = -1;           // number of what only it can do; those are bosses
+};
+struct Advice {  // what somebody in town tells those who have come this far
+  u16 creature = 0;
+  i32 level = 0;
+  std::string words;
+};
+struct Errand {  // of a day, for those between two levels
+  i32 from = 0, to = 0;
+  u16 creature = 0;  // to defeat
+  i32 amount = 0;
+  u16 reward = 0, pieces = 0;
+};
+
+struct ClassQuest {
+  u8 id = 0, step = 0;  // of the class, that it leads to
+  i32 level = 0;
+  std::vector<u8> classes;
+};
+
+struct RealmTables {
+  RealmTables();  // throws with file, line and cell
+  const ItemFacts* item(u16 id) const;
+  const SkillFacts* skill(u16 id) const;
+  const std::string& nameOf(u16 creature) const;
+  const ClassQuest* questFor(u8 classByte, i32 level) const;
+  std::vector<const ItemFacts*> gearFor(u8 classByte, i32 level) const;  // of the tiers that the town knows, up to this level
+
+  std::vector<ItemFacts> items;
+  std::vector<SkillFacts> skills;
+  std::vector<std::array<i32, 5>> stats;  // of a new character, by class
+  std::vector<Inhabitant> inhabitants;    // of Thornwater
+  std::map<u16, std::string> names;       // of creatures
+  std::vector<ClassQuest> quests;
+  std::vector<Advice> advice;
+  std::vector<Errand> errands;
+};
+u8 stepOf(u8 classByte);  // 1 to 4
