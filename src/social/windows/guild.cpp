@@ -9,6 +9,7 @@
 #include "social/guild_manager.h"
 #include "social/result_texts.h"
 #include "social/windows/guild_rows.h"
+#include "ui/extensions.h"
 #include "ui/popup.h"
 #include "ui/tab.h"
 #include "ui/window.h"
@@ -102,6 +103,7 @@ struct UIGuild : GuildLists {
   void SetAlliance(u32 id, const std::string& name) {
     _allianceId = id;
     _allianceName->set(MyUtil::BuildString(1585, asPlain(name)));
+    constexpr i32 kAllied = 4;  // in the palette
     EngineExtensions::SetColorId(*_allianceName, kAllied);
   }
   void HandleRows(InPacket& p) {

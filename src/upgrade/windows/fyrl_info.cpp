@@ -55,8 +55,7 @@ struct UIFyrlInfo : Component {
   }
   void onDisable() override { RemoveModel(); }
   void onFrame() override {
-    if (auto* model = _model.get())
-      model->setLocalRotation(slerp(model->localRotation(), euler(_yaw, 0, 0), std::min(f32(Time::delta()) * 10, 1.f)));
+    if (auto* model = _model.get()) Turn(slerp(model->rotation(), euler(_yaw, 0, 0), std::min(f32(Time::delta()) * 10, 1.f)));
   }
 
   void OnClickEquip() {
@@ -122,14 +121,21 @@ struct UIFyrlInfo : Component {
     if (f32 scale = DatabaseManager::GetFyrlScale(id); scale != -1) o->setLocalScale({scale, scale, scale});
     _model = o;
     _yaw = -215;
-    o->setLocalRotation(euler(_yaw, 0, 0));
-    o->setPosition(kFigurePlace);
+    o->setRotation({});
+    o->setPosition({});
+    const Vec3 middle = mesh->bounds().center();
+    _axis = {middle.x, 0, middle.z};
+    Turn(euler(_yaw, 0, 0));
     const Box3 bounds = mesh->bounds();
     const Vec3 size = bounds.max - bounds.min;
     const f32 widest = std::max({size.x, size.y, size.z, 0.1f});
     const f32 away = widest / 2 + widest / std::tan(_camera->fieldOfView * kDegrees / 2);
     _camera->object->setRotation({});
     _camera->object->setPosition(bounds.center() - Vec3{0, 0, away});
+  }
+  void Turn(Quat rotation) {  // about itself: in the world it keeps beside its owner
+    _model.get()->setRotation(rotation);
+    _model.get()->setPosition(kFigurePlace - rotation * _axis);
   }
   void RemoveModel() {
     _model.Despawn();
@@ -139,7 +145,7 @@ struct UIFyrlInfo : Component {
   void PlayEffect(sv effect) {
     if (effect.empty() || !_model) return;
     auto place = std::make_shared<AsyncData>();
-    place->Position = _model.get()->position();
+    place->Position = kFigurePlace;
     RCManagerAsync::LoadObjectAsset(AssetBundleID::EFFECT, "Effect/", effect, {}, place);
   }
 
@@ -170,6 +176,7 @@ struct UIFyrlInfo : Component {
   u16 _itemId = Item::kNone;
   Spawned _model;
   f32 _yaw = 0;
+  Vec3 _axis;  // in the model
 };
 COMPONENT(UIFyrlInfo, Component, _fyrlSelectEvent, _window, _nameText, _toolTipText, _camera, _buttons, _rotationForce,
           OnClickEquip, OnClickUnequip, OnClickRepair, OnClickUpgrade, OnClickEvolve, OnClickDestroy, OnClickRotate)

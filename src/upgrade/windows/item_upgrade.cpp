@@ -5,7 +5,7 @@
 #include "items/tooltip.h"
 #include "ui/popup.h"
 
-COMPONENT(UIUpgradeAgree, Component, _text, _toggle, _button, OnClickAgree)
+COMPONENT(UIUpgradeAgree, Component, _text, _toggle, _button, Close, OnClickAgree)
 COMPONENT(UIItemUpgrade, Component, _window, _itemSelectEvent, _tabs, _slotCurrent, _slotNext, _nameText, _toolTipText,
           _toolTipPanel, _starList, _materialPanel, _informationPanel, _starPool, _materialPool, _cost, _result, _agreePanel,
           _upgradeButton, _upgradeButtonText, _spinner, _informationSpinner, _levelPanel, _harmonyPanel, _harmonyBonusPanel,
