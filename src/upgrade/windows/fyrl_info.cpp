@@ -21,6 +21,11 @@ namespace {
 const ChannelName<ItemEventChannelSO> kFyrlSelect{"Fyrl/FyrlSelectEvent"};
 constexpr Vec3 kFigurePlace{-200, 0, -200};  // outside every map
 constexpr u16 kUpgradeMaterial = Item::Get(13, 240), kEvolveMaterial = Item::Get(13, 211);
+Box3 shapeOf(const MeshRenderer& r) {  // as it stands; its own bounds have room for all that it does
+  Box3 shape;
+  for (auto& v : r.mesh->data.vertices) shape.add(r.object->world().point(v.position));
+  return shape;
+}
 enum FyrlInfoButton : i32 { EQUIP, UNEQUIP, REPAIR, UPGRADE, EVOLVE, DESTROY };
 
 struct UIFyrlInfo : Component {
@@ -117,19 +122,19 @@ struct UIFyrlInfo : Component {
   void HandleLoadFyrl(SceneObject* o, u16 id) {
     if (!o) return;
     auto* mesh = o->inside<SkinnedRenderer>(true);
-    if (!_window->IsOpen() || id != _itemId || _model || !mesh) return PoolManager::Despawn(o);
+    if (!_window->IsOpen() || id != _itemId || _model || !mesh || !mesh->mesh) return PoolManager::Despawn(o);
     if (f32 scale = DatabaseManager::GetFyrlScale(id); scale != -1) o->setLocalScale({scale, scale, scale});
     _model = o;
     _yaw = -215;
     o->setRotation({});
     o->setPosition({});
-    const Vec3 middle = mesh->bounds().center();
+    const Vec3 middle = shapeOf(*mesh).center();
     _axis = {middle.x, 0, middle.z};
     Turn(euler(_yaw, 0, 0));
-    const Box3 bounds = mesh->bounds();
+    const Box3 bounds = shapeOf(*mesh);
     const Vec3 size = bounds.max - bounds.min;
-    const f32 widest = std::max({size.x, size.y, size.z, 0.1f});
-    const f32 away = widest / 2 + widest / std::tan(_camera->fieldOfView * kDegrees / 2);
+    const f32 widest = std::max({size.x, size.z, 0.1f}), tallest = std::max(size.y, widest / 2);  // the picture is a wide one
+    const f32 away = widest / 2 + tallest / 2 / std::tan(_camera->fieldOfView * kDegrees / 2);
     _camera->object->setRotation({});
     _camera->object->setPosition(bounds.center() - Vec3{0, 0, away});
   }
