@@ -28,6 +28,8 @@ class NetworkManagerCSS : public Link {
   static void ReceivedData(std::string json);
   static void SetTest();
 
+  bool IsReady() const { return _isHandShake; }  // packets leave at once
+
   bool IsUpdate = true;
   Signal<> OnConnect, OnConnectHandShake;
   Signal<> OnDisconnect;  // by an error only

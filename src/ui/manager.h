@@ -4,8 +4,11 @@
 
 class InPacket;
 
+struct UIKeyBind;
+
 struct UIManager : SingletonSimple<UIManager> {
   bool InputDisabled = false;
+  static void RegisterKeyBind(UIKeyBind&);      // the first one has its key, also when others follow
   static bool IsTerrainClickAllowed(bool tap);  // may a touch move the character?
   static bool IsAllowedToClickObject();
   void EnableInput() { InputDisabled = false; }
@@ -26,6 +29,14 @@ struct UIToggleWindowAndTab : Component {
   Ref<UIWindow> window;
   Ref<UITab> tab;
   void Toggle();
+};
+struct UIKeyBind : Component {  // a key that opens a window, and closes it again; beside a tab, the window with that page
+  ENUM_IN_CLASS(Modifier, None, Control, Alt, Shift)
+  Need<UIWindow> _window;
+  std::string _key;  // a letter
+  Modifier _keyMod = Modifier::None;
+  void Press();
+  void onCreate() override { UIManager::RegisterKeyBind(*this); }
 };
 struct UICloseAndShowWindow : Component {
   Ref<UIWindow> m_CloseWindow, m_ShowWindow;

@@ -4,7 +4,7 @@
 #include "engine/platform/http.h"
 #include "engine/render/graphics.h"
 
-COMPONENT(WebPages, Component, _image, _page, _spinner, HandlePage)
+COMPONENT(WebPages, Component, _image, _page, _spinner, _frame, HandlePage)
 
 void WebPages::Clear() {
   ++_run;
@@ -15,17 +15,19 @@ void WebPages::Clear() {
   if (_spinner) _spinner->setActive(false);
 }
 void WebPages::ShowPicture() {
-  bool there = _current < _pages.size() && _pages[_current].Picture;
+  bool there = _current < _pages.size() && _pages[_current].Picture,
+       wanted = _current < _pages.size() && _pages[_current].HasPicture();
   _image->setTexture(there ? _pages[_current].Picture.get() : nullptr);
   _image->setAlpha(there ? 1 : 0);
-  if (_spinner) _spinner->setActive(!there && _current < _pages.size());
+  if (_spinner) _spinner->setActive(!there && wanted);
+  if (_frame) _frame->setActive(wanted);
 }
 void WebPages::Display(size_t index) {
   _current = index;
   ShowPicture();
   if (index >= _pages.size()) return;
   onDisplay.raise(_pages[index]);
-  if (!_pages[index].Picture && !_pages[index].Loading) Load(index);
+  if (_pages[index].HasPicture() && !_pages[index].Picture && !_pages[index].Loading) Load(index);
 }
 void WebPages::Load(size_t index) {
   constexpr u64 kMostBytes = 8 << 20;

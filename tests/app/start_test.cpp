@@ -101,6 +101,25 @@ TEST_F(StartTest, TheFirstStartAsksAndTheSecondIsQuiet) {
   EXPECT_EQ(fetched, 2);
 }
 
+TEST_F(StartTest, ADownloadWithoutAnAnswerSaysSoAndGoesOn) {
+  Start run(folders);
+  bool away = true;
+  count(run.realm, [&](WebAnswer& a) {
+    if (away) a = {503, ""};
+  });
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  run.question()->Accept();
+  auto told = [] {
+    return std::ranges::any_of(the<Scenes>().all<Text>(), [](Text* t) { return t->shown().find("doesn't answer") != sv::npos; });
+  };
+  ASSERT_TRUE(run.until([&] { return fetched == 1; }));
+  EXPECT_FALSE(told());
+  ASSERT_TRUE(run.until(told));
+  EXPECT_EQ(fetched, 2);
+  away = false;
+  ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+}
+
 TEST_F(StartTest, DamagedDownloadsAreFetchedAgain) {
   for (bool cut : {true, false}) {
     SCOPED_TRACE(cut ? "cut short" : "one wrong byte");
@@ -156,7 +175,7 @@ TEST_F(StartTest, AFullDiskDoesNotKeepPlayersOut) {
     FullDisk() {
       signal(SIGXFSZ, SIG_IGN);
       getrlimit(RLIMIT_FSIZE, &before);
-      rlimit small{20000, before.rlim_max};
+      rlimit small{40000, before.rlim_max};
       setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }

@@ -27,7 +27,10 @@ struct WheelFortune : Component {
     for (auto& icon : _rewardIcons) icon->setAlpha(0);
   }
   void HandleWindowState(bool open) {
-    if (!open) OutPacket(PacketCode::WHEEL_FORTUNE_CLOSE).Send();
+    if (open) return;
+    OutPacket(PacketCode::WHEEL_FORTUNE_CLOSE).Send();
+    _spinning = false;  // nothing turns in a closed window
+    _closeButton->setInteractable(true);
   }
   void SetWheelData(InPacket& p) {
     _timeout.stop();

@@ -38,7 +38,8 @@ struct UIEventV2 : Component {
   Need<UIHelp> _help;
   Need<CanvasGroup> _rightAreaPanelGroup;
   Need<Image> _banner;
-  Need<Text> _nameText, _descriptionText, _playersText, _partyText, _levelText, _rewardsWarningText, _tierLockText;
+  Need<Text> _nameText, _descriptionText, _playersText, _partyText, _levelText, _rewardsWarningText, _tierLockText,
+      _moreRewardsText;
   Need<Button> _plusRewardsButton, _enterButton;
   Need<UIWindow> _dropListWindow;
   Need<ScrollView> _dropList;
@@ -235,6 +236,7 @@ struct UIEventV2 : Component {
       if (auto* cell = _rewardPool->Get<UIItemSlotSimple>(_rewardsList.get())) cell->Assign(rewards[i]);
     const bool more = rewards.size() > kShown;
     _plusRewardsButton->object->setActive(more);
+    if (more) _moreRewardsText->set(str("+", rewards.size() - kShown));
     for (auto& reward : rewards)
       if (auto* row = more ? _dropPool->Get<UiDropListItem>(_dropList.get()) : nullptr) row->SetData(reward);
   }
@@ -290,7 +292,7 @@ struct UIEventV2 : Component {
 };
 COMPONENT(UIEventV2, Component, _window, _tabs, _eventList, _rewardsList, _eventPool, _rewardPool, _dropPool, _spinner,
           _spinnerRight, _help, _rightAreaPanelGroup, _banner, _nameText, _descriptionText, _playersText, _partyText, _levelText,
-          _rewardsWarningText, _tierLockText, _plusRewardsButton, _enterButton, _dropListWindow, _dropList, _experienceDisclaimer,
-          _tierSelector, _tierGroup, _ticketGroup, _singleTicketGroup, _multipleTicketGroup, _ticketSlots, _ticketCountTexts,
-          _ticketConsumptionDisclaimer, _ticketInput, HandleWindowState, OnClickInformation, OnClickEnter)
+          _rewardsWarningText, _tierLockText, _moreRewardsText, _plusRewardsButton, _enterButton, _dropListWindow, _dropList,
+          _experienceDisclaimer, _tierSelector, _tierGroup, _ticketGroup, _singleTicketGroup, _multipleTicketGroup, _ticketSlots,
+          _ticketCountTexts, _ticketConsumptionDisclaimer, _ticketInput, HandleWindowState, OnClickInformation, OnClickEnter)
 }  // namespace

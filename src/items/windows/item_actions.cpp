@@ -63,7 +63,6 @@ struct UIItemInfo : UICommonItemInfo {
 
   // ---- which buttons there are
   void Display(UIItemSlot& slot) override {
-    slot.SetNew(false);
     const bool isInBag = slot.m_SlotGroup == StorageType::Inventory;
     auto* info = slot.IsAssigned() ? slot.GetItem()->GetItemInfo() : nullptr;
     if (!info || (!isInBag && slot.m_SlotGroup != StorageType::Wardrobe)) return;

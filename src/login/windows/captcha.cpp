@@ -46,6 +46,7 @@ struct UICaptcha : Component {
     if (!shown) return;
     ClearInput();
     the<Pointers>().select(nullptr);  // the digits are not meant for the form below
+    UIPopUpManager::TakeKeys(*object);
     _captchaImage->setTexture(nullptr);
     for (auto* key : std::vector(Content->children())) destroy(key);
     std::array<i32, 10> digits;
@@ -75,7 +76,7 @@ struct UICaptcha : Component {
     if (_onCancel) _onCancel();
   }
   void onFrame() override {
-    if (!_window->IsOpen() || UIPopUpManager::TakesKeys()) return;
+    if (!_window->IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
     auto& keys = the<Input>();
     if (keys.pressed("Submit")) return OnClickOK();
     if (keys.pressed("Cancel")) return OnClickCancel();

@@ -58,7 +58,10 @@ struct VYR_CharacterCreate : Component {
   void onCreate() override {
     _create.Listen(PacketCode::CHARACTER_CREATE, {{1, 83, 84}, {2, 83, 85}, {3, 83, 86}, {4, 83, 87}, {5, 83, 88}, {6, 83, 89}});
     _create.Lock = [this](bool on) { _waitCanvas->SetEnabled(on); };
-    _create.OnAccepted = [](InPacket&) { SceneLoader::LoadScene(SceneLoader::kCharacterSelect); };
+    _create.OnAccepted = [this](InPacket&) {
+      VYR_CharacterSelect::ShowInNextList(_nameInput->text);
+      SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
+    };
     NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, this, [this](InPacket& p) {
       LockName(false);
       _nameInput->set(p.GetString());

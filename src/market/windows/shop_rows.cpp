@@ -109,9 +109,11 @@ void UIInGameShopPackage::UpdateAmount(i32 bought, i32 limit) {
 
 // ---- its time
 void UIInGameShopPackage::onFrame() {
-  if (!_isUpdateTime || Time::now() - _updateTime < 1) return;
-  _updateTime = Time::now();
-  if (--_timeLeft > 0) return ShowTimer();
+  const i32 passed = saturate<i32>(Time::now() - _updateTime);  // many at once when the shop was closed
+  if (!_isUpdateTime || passed < 1) return;
+  _updateTime += passed;
+  _timeLeft -= std::min(passed, _timeLeft);
+  if (_timeLeft > 0) return ShowTimer();
   _isUpdateTime = false;
   EndTimer();
 }
