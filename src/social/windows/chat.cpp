@@ -1,4 +1,5 @@
 // The chat of the HUD: small, large, or only its button. What players write is shown as they wrote it.
+#include "app/live_setting_flag.h"
 #include "assets/app_helper.h"
 #include "assets/named_channels.h"
 #include "character/user_manager.h"
@@ -12,6 +13,7 @@
 #include "social/chat_manager.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
+#include "social/windows/chat_tabs.h"
 #include "ui/buttons.h"
 #include "ui/list.h"
 #include "ui/popup.h"
@@ -97,6 +99,8 @@ struct UIChat : Component {
     the<PartyManager>().OnJoinEvent.on(this, &UIChat::CheckInputInteractibility);
     the<PartyManager>().OnLeaveEvent.on(this, &UIChat::CheckInputInteractibility);
     kPlayerGuildChange->OnEventRaised.on(this, &UIChat::CheckInputInteractibility);
+    kChatSetting->OnEventRaised.on(this, &UIChat::HandleSetting);
+    for (u8 type = 0; type < Tabs.size(); ++type) Tabs[type]->object->setActive(ChatTabs::IsShown(type));
     for (u8 type = 0; type < Tabs.size(); ++type)
       Tabs[type]->onValueChanged.on(this, [this, type](bool on) {
         if (on) OnTabChange(type);
@@ -140,16 +144,27 @@ struct UIChat : Component {
     CheckInputInteractibility();
     EndSelection();
   }
+  void HandleSetting(u8 type) {
+    if (type >= Tabs.size()) return;
+    const bool isShown = ChatTabs::IsShown(type);
+    Tabs[type]->object->setActive(isShown);
+    _unread[type] = false;
+    if (_chatState != Maximized) return FillList(*_systemList, ChatType::System);
+    if (type != CurrentType) return ShowUnread();
+    isShown ? FillList(*_list, type) : MyUtil::SetTabState(Tabs, true);
+  }
   void FillList(UIScrollRect& list, u8 type) {
     std::vector<ScrollItem> rows;
     for (auto& [id, line] : the<ChatManager>().Messages())
-      if (line.RealType() == type) rows.push_back(std::make_shared<SV_ChatMessage_Model>(id));
+      if (line.RealType() == type && !LiveSettingFlag::IsChatFlag(type))
+        rows.push_back(std::make_shared<SV_ChatMessage_Model>(id));
     list.SetItems(std::move(rows));
     list.ScrollToEnd(false);
   }
   void AddMessage(u32 id) {
     auto* line = the<ChatManager>().FindMessage(id);
     u8 type = line ? line->RealType() : u8(ChatType::Max);
+    if (LiveSettingFlag::IsChatFlag(type)) return;
     if (type < _unread.size()) _unread[type] = true;
     ShowUnread();
     if (type != (_chatState == Maximized ? CurrentType : u8(ChatType::System)) || _chatState <= Hidden) return;
