@@ -74,7 +74,7 @@ constexpr CalendarEvent kEvents[] = {
     {0, "Ferry race", "From the ford to the weir and back. Bring dry socks.", "item-fox"},
     {2, "Lantern Hunt", "Two lamps instead of one for everybody who comes.", "item-lantern"},
     {5, "Castle siege", "Crownweir opens its gates at eight.", "item-sword"},
-    {11, "Market day", "No fees on the market until midnight.", "item-coin"},
+    {11, "Market day", "No fees on the market until midnight.", "icon-coin"},
     {19, "Lantern Hunt", "Two lamps instead of one for everybody who comes.", "item-lantern"},
     {30, "Long Evening", "The anniversary of the day that never ended.", "item-gem"},
 };

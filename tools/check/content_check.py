@@ -84,6 +84,28 @@ def columns(schema, count, classes):
     return fixed + group * (rest // len(group) if group else 0)
 
 
+def check_pictures(items, models, skills):
+    """Everything has a picture, and what lies side by side in a bag or on an action bar is told apart by it."""
+    drawn = {}
+    for kind in ('item', 'skill'):
+        for n, line in enumerate((ROOT.parent / f'{kind}-icons.txt').read_text().splitlines(), 1):
+            word, *rest = line.split() or ['']
+            if word in ('Sprite', 'Drawing'): drawn[rest[0]] = ' '.join(rest[1:]), f'{kind}-icons.txt', n
+    seen = {}
+    def told_apart(group, name):
+        picture, where, n = drawn[name]
+        if seen.setdefault((group, picture), name) != name: fault(where, n, f'{name} looks like {seen[group, picture]}')
+    for n, r in models: fault('ItemModel', n, f'item {r[0]} {r[1]} looks like {r[2]} {r[3]}')
+    for n, r in items:
+        if (name := f'Item_{r[0]}_{r[1]}') in drawn: told_apart('item', name)
+        else: fault('Item', n, f'item {r[0]} {r[1]} has no picture')
+    for n, r in skills:
+        if r[16] != '0': continue  # improves another one and has its picture
+        if r[0] not in drawn: fault('Skill', n, f'skill {r[0]} has no picture'); continue
+        for number, step in enumerate(r[21:35]):
+            if step != '0': told_apart(number, r[0])
+
+
 def main():
     texts = read_texts()
     check_translations(texts)
@@ -156,6 +178,7 @@ def main():
         t = r[2].replace('{0}', '7')
         if not re.fullmatch(rf'(?:\d+(?:\.\d+)?|[-+*/^(),]|{names})+', t) or t.count('(') != t.count(')') or re.search(r'[*^]-|\(\)', t):
             fault('FormulaData', n, f'{r[2]!r} can not be reckoned')
+    check_pictures(rows['Item'], rows['ItemModel'], rows['Skill'])
     print('\n'.join(faults) or f'{len(tables)} tables with {sum(map(len, rows.values()))} rows and {sum(map(len, texts.values()))} texts fit together')
     return 1 if faults else 0
 

@@ -65,10 +65,15 @@ Picture drawn(const Page& page) {
 
 void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const {
   std::vector<const One*> shared;
+  std::map<const One*, std::vector<const One*>> same;  // are drawn once
   for (auto& s : sprites) {
     auto& d = s.drawn;
     if (!s.alone && std::min(d.picture.width, d.picture.height) < kAlone) {
-      shared.push_back(&s);
+      auto twin = std::find_if(shared.begin(), shared.end(), [&](auto* other) {
+        return other->drawn.picture.width == d.picture.width && other->drawn.picture.pixels == d.picture.pixels;
+      });
+      if (twin == shared.end()) shared.push_back(&s);
+      else same[*twin].push_back(&s);
       continue;
     }
     std::string own = s.name + "-texture";
@@ -84,18 +89,16 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
     left = left.subspan(page.sprites.size());
     std::string name = number == 1 ? textureName : str(textureName, "-", number);
     for (size_t i = 0; i < page.sprites.size(); ++i) {
-      auto& [picture, unitsX, unitsY] = page.sprites[i]->drawn;
       auto [x, y] = page.places[i];
-      f32 w = f32(page.width), h = f32(page.height), b = page.sprites[i]->border;
-      out.add(page.sprites[i]->name, EntryType::Sprite,
-              write(SpriteEntry{name,
-                                f32(x) / w,
-                                f32(y) / h,
-                                f32(x + picture.width) / w,
-                                f32(y + picture.height) / h,
-                                unitsX,
-                                unitsY,
-                                {b, b, b, b}}));
+      f32 w = f32(page.width), h = f32(page.height);
+      auto add = [&](const One& one) {
+        auto& [picture, unitsX, unitsY] = one.drawn;
+        f32 right = f32(x + picture.width) / w, bottom = f32(y + picture.height) / h, b = one.border;
+        out.add(one.name, EntryType::Sprite,
+                write(SpriteEntry{name, f32(x) / w, f32(y) / h, right, bottom, unitsX, unitsY, {b, b, b, b}}));
+      };
+      add(*page.sprites[i]);
+      for (auto* twin : same[page.sprites[i]]) add(*twin);
     }
     out.add(name, EntryType::Texture, packPng(drawn(page)));
   }

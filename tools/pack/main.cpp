@@ -35,6 +35,7 @@ struct Packed {  // one bundle
   std::string atlasName;
   AtlasBuilder atlas;
   BundleWriter writer;
+  std::optional<SvgParts> parts;
 
   void sprite(const std::string& name, const fs::path& file, f32 scale, f32 border = 0, bool alone = false) {
     Drawn d;
@@ -84,6 +85,9 @@ struct Packed {  // one bundle
     else if (w[0] == "files" && w.size() >= 3 && parse(w[1], type)) {
       if (type == EntryType::Text) files(type, folder / third, {".txt"}, prefix);
       else files(type, folder / third, {}, prefix);
+    } else if (w[0] == "Drawing" && w.size() >= 3) {
+      if (!parts) parts.emplace(folder / "parts");
+      atlas.sprites.push_back({second, parts->draw(std::span(w).subspan(2)), 0});
     } else if ((w.size() == 3 || (w.size() == 4 && parse(w[3], scale) && scale > 0)) && parse(w[0], type)) {
       if (type == EntryType::Sprite) sprite(second, folder / third, scale);
       else writer.add(second, type, bytesOf(folder / third));

@@ -7,7 +7,7 @@ CONTENT_COMPONENT(HomingParticles, Component, target, follow, point, bend)
 CONTENT_COMPONENT(ParticleSystem, Renderer, duration, looping, prewarm, startDelay, rate, bursts, maxParticles, startLifetime,
                   startSpeed, startSize, startRotation, startColor, startColorTo, shape, shapeRadius, shapeAngle, shapeScale,
                   velocity, velocityMultiplier, gravity, drag, orbit, spin, wobble, colors, sizes, worldSpace, sprite,
-                  sheetColumns, sheetRows, sheetCycles, facing, sizeMultiplier, strength, cover, onStopped, play, stop)
+                  sheetColumns, sheetRows, sheetCycles, facing, sizeMultiplier, mirrored, strength, cover, onStopped, play, stop)
 
 namespace {
 struct Dice {  // as many values as wanted, always the same for one number
@@ -238,6 +238,7 @@ void ParticleSystem::draw(DrawList& list) {
       return;
     }
     n += 4;
+    if (mirrored && number % 2) right = right * -1;
     q[0] = {p - right + up, uv, color, 0, QuadVertex::Sprite, 0, cover, power};
     q[1] = {p + right + up, {uv.x + cell.x, uv.y}, color, 0, QuadVertex::Sprite, 0, cover, power};
     q[2] = {p + right - up, uv + cell, color, 0, QuadVertex::Sprite, 0, cover, power};

@@ -56,6 +56,7 @@ struct ParticleSystem : Renderer {
   f32 sheetCycles = 1;  // how often the sheet is played in a life; 0: one picture for each, by chance
   Facing facing = Facing::Camera;
   Vec3 sizeMultiplier{1, 1, 1};  // of the start size
+  bool mirrored = false;         // every second one is
   f32 strength = 1;              // up to 4
   u8 cover = 0;                  // 0 adds to what is behind, 255 covers it
 

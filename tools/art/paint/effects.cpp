@@ -14,9 +14,10 @@ f32 folded(f32 angle, f32 step) {
 }  // the same in each part of the circle
 
 f32 softDot(vec2, f32 far, f32, f32) { return std::pow(std::max(0.f, 1 - far), 2.f); }
-f32 flame(vec2 p, f32, f32, f32 rough) {
-  f32 wide = 0.62f * std::pow(std::max(0.f, (1 - p.y) / 2), 0.65f) * std::sqrt(std::clamp((p.y + 0.98f) * 2.2f, 0.f, 1.f));
-  return within(1, 0.25f, std::abs(p.x + (rough - 0.5f) * 0.5f * (p.y + 1) * 0.6f) / (wide + 0.001f)) * (0.65f + 0.7f * rough);
+f32 flame(vec2 p, f32, f32, f32 rough) {  // one tip, bent like an S
+  f32 up = (p.y + 1) / 2, bend = 0.3f * up * std::sin(up * 4.4f);
+  f32 wide = 0.56f * std::pow(std::max(0.f, 1 - up), 0.8f) * std::sqrt(std::clamp(up * 3.5f, 0.f, 1.f));
+  return within(1, 0.3f, std::abs(p.x - bend) / (wide + 0.001f)) * (0.75f + 0.45f * rough);
 }
 f32 spark(vec2 p, f32 far, f32, f32) {
   return std::max(std::max(0.f, 1 - std::abs(p.x) * 6) * std::max(0.f, 1 - std::abs(p.y)), std::max(0.f, 1 - far * 3));
