@@ -22,7 +22,8 @@ struct WorldLoading : AssetBundleDownloader {
     e.OnUpdateLoadingText.on(this, [this](const std::string& s) { Text->set(s); });
     e.OnBeginDownload.on(this, [this] {
       the<WorldLoadingEvents>().IsDownloading = true;
-      start(CheckWorldBundleC());
+      _download.stop();  // of a world that the player has left again
+      _download = start(CheckWorldBundleC());
     });
     ShowDownload(false);
   }
@@ -44,7 +45,8 @@ struct WorldLoading : AssetBundleDownloader {
     if (!show) return;
     UIProgressBar->setSteps(5);
     UIProgressBar->setCurrentStep(0);
-    InitDownloadProgress();
+    Text->set("");
+    ShowDownload(false);  // until there is something to fetch
   }
   void ShowDownload(bool on) {
     MyUtil::SetCanvasGroup(DownloadCanvasGroup.get(), on, false);
@@ -58,6 +60,7 @@ struct WorldLoading : AssetBundleDownloader {
     ShowDownload(false);
     the<WorldLoadingEvents>().IsDownloading = false;
   }
+  RoutineHandle _download;
 };
 COMPONENT(WorldLoading, AssetBundleDownloader, _canvas, LoadingCanvasGroup, DownloadCanvasGroup, Text, DownloadText,
           UIProgressBar, DownloadProgressBar)

@@ -19,12 +19,27 @@ namespace {
 struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<Component>> open;
-  u64 changedIn = ~0ull;  // the frame in which the last one came or went: its keys are used up
+  std::vector<Ref<SceneObject>> forms;  // that take keys while they are shown, the newest last
+  u64 changedIn = ~0ull;                // the frame in which the last one came or went: its keys are used up
   void tidy() {
-    std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); });
+    if (std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); })) showNewest();
+  }
+  // Dialogs share one place: only the newest is seen there, the one before it when that is answered.
+  void showNewest() {
+    std::vector<std::pair<Anchor, Vec2>> taken;
+    for (auto i = open.rbegin(); i != open.rend(); ++i) {
+      Rect* r = *i ? Rect::of((*i)->object) : nullptr;
+      auto* canvas = r ? (*i)->object->get<Canvas>() : nullptr;
+      if (!canvas) continue;
+      std::pair place{r->anchor, r->at};
+      bool isFree = std::find(taken.begin(), taken.end(), place) == taken.end();
+      canvas->setEnabled(isFree);
+      if (isFree) taken.push_back(place);
+    }
   }
   void opened(Component& c) {
     open.push_back(&c);
+    showNewest();
     changedIn = Time::frame();
     the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
   }
@@ -150,16 +165,37 @@ bool UIPopUpManager::IsOpen() {
   return !the<PopUps>().open.empty();
 }
 bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().changedIn == Time::frame(); }
-bool UIPopUpManager::KeysAreFree() {
+bool UIPopUpManager::KeysAreFree(const SceneObject* form) {
   SceneObject* focus = the<Pointers>().selected();
-  return !TakesKeys() && !(focus && focus->get<InputField>());
+  if (TakesKeys() || (focus && focus->get<InputField>())) return false;
+  auto& forms = the<PopUps>().forms;
+  auto newest = std::find_if(forms.rbegin(), forms.rend(), [](auto& f) { return f && f->activeInHierarchy(); });
+  return newest == forms.rend() || newest->get() == form;
+}
+void UIPopUpManager::TakeKeys(SceneObject& form) {
+  auto& forms = the<PopUps>().forms;
+  std::erase_if(forms, [&](auto& f) { return !f || f.get() == &form; });
+  forms.push_back(&form);
+}
+
+// The newest line has the place that the template says, older ones stand above it.
+static void StackNotices(const SceneObject& manager, const UIPool& pool) {
+  constexpr size_t kMost = 4;  // more would cover the player's own figure
+  Template* t = Template::find(pool.name);
+  Rect* first = t ? Rect::of(t->root.get()) : nullptr;
+  std::vector<UIPopUpNotification*> lines;
+  manager.all(lines);
+  for (size_t i = 0; first && i < lines.size(); ++i) {
+    const size_t newer = lines.size() - 1 - i;
+    if (newer >= kMost) lines[i]->Remove();
+    else Rect::of(lines[i]->object)->setAt(first->at + Vec2{0, f32(newer) * first->size.y});
+  }
 }
 
 void UIPopUpManager::HandleRequest(PopUpData d) {
   if (d.TypePopUp == PopUpData::NOTIFICATION) {
-    if (_notice) _notice->Remove();  // they share one place
-    _notice = _popupNotificationPool->Get<UIPopUpNotification>(object);
-    if (_notice) _notice->Fill(d);
+    if (auto* line = _popupNotificationPool->Get<UIPopUpNotification>(object)) line->Fill(d);
+    StackNotices(*object, *_popupNotificationPool);
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;

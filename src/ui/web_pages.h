@@ -8,12 +8,13 @@ struct WebPage {
   i32 TextId = -1;
   std::shared_ptr<Texture> Picture;
   bool Loading = false;
+  bool HasPicture() const { return !ImageFile.empty(); }
 };
 
 struct WebPages : Component {
   Need<RawImage> _image;
-  Ref<UIPage> _page;  // where the player turns them
-  Ref<SceneObject> _spinner;
+  Ref<UIPage> _page;                  // where the player turns them
+  Ref<SceneObject> _spinner, _frame;  // the frame is there for pages that have a picture
   Signal<const WebPage&> onDisplay;
 
   void Clear();

@@ -87,8 +87,13 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
   game("SKILL_UPGRADE u16 42 u8 2 1 i32 10 u8 0 0 1");  // refused
   EXPECT_EQ(the<SkillManager>().GetSkill(42)->Level, 1);
   EXPECT_FALSE(isShown("spinner"));
+  click("upgrade");
+  agree();
+  const size_t before = sent(PacketCode::SKILL_UPGRADE_INFORMATION);
   game("SKILL_UPGRADE u16 42 u8 2 1 i32 10 u8 0 0 0");
   EXPECT_EQ(the<SkillManager>().GetSkill(42)->AddValue, 10);
+  EXPECT_FALSE(isShown("spinner"));
+  EXPECT_EQ(sent(PacketCode::SKILL_UPGRADE_INFORMATION), before + 1);  // what the next one costs
 
   kSkillUpgradeSelect->RaiseEvent(41);  // the window is open already
   EXPECT_EQ(last(PacketCode::SKILL_UPGRADE_INFORMATION), (Bytes{41, 0}));
@@ -105,7 +110,7 @@ TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   auto next = [&](bool forward) {
     std::vector<Button*> arrows;
     part("body").all(arrows);
-    arrows[forward ? 3 : 0]->click();
+    arrows[forward ? 1 : 0]->click();
     return text("nameText");
   };
   EXPECT_EQ(next(true), DatabaseManager::GetCharacterName(4));
@@ -126,7 +131,7 @@ TEST_F(TrainingTest, ARebirthTellsItsPriceAndIsConfirmed) {
   game("RESET_INFORMATION u8 1 i32 20 400 1 5000 700");
   EXPECT_TRUE(window->IsOpen());
   EXPECT_FALSE(isShown("rewards"));
-  for (sv told : {"level 400", "Costs 5000", "possible 20", "gain 700", "afterwards 1"})
+  for (sv told : {"level: 400", "5.000 gold", "possible: 20", "gain: 700", "afterwards: 1"})
     EXPECT_THAT(text("informationText"), testing::HasSubstr(std::string(told)));
   game("RESET_INFORMATION u8 1 i32 20 400 1 5000 700" + item(7169));
   EXPECT_TRUE(isShown("rewards"));

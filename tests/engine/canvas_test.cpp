@@ -114,6 +114,15 @@ TEST_F(CanvasTest, ControlsObeyTheirGroups) {
   press();
   button->click();
   EXPECT_EQ(clicks, 1);
+
+  auto* own = o->add<CanvasGroup>();  // whose alpha belongs to whoever made it
+  own->setAlpha(0.7f);
+  button->setInteractable(true);
+  press();
+  EXPECT_FLOAT_EQ(own->shownAlpha(), 0.7f);
+  button->setInteractable(false);
+  EXPECT_FLOAT_EQ(own->shownAlpha(), 0.5f);
+  EXPECT_FLOAT_EQ(own->alpha, 0.7f);
 }
 
 TEST_F(CanvasTest, OneToggleOfAGroupIsOn) {
@@ -329,5 +338,55 @@ TEST_F(FieldTest, LinesAreReachedWithTheArrows) {
   keys("", Key::Up);
   keys("1");
   EXPECT_EQ(field->text, "1first\nsecond\n");
+}
+
+TEST_F(FieldTest, LongTextsWrapAndTheCaretStaysInView) {
+  field->object->setActive(false);
+  field->multiline = true;
+  field->object->setActive(true);
+  Rect::of(field->object)->setSize({400, 100});
+  frames(1);
+  field->focus();
+  keys("a");
+  f32 top = Rect::of(field->caret.get())->at.y;
+  EXPECT_GT(top, 20);  // in the upper half
+  for (int i = 0; i < 20; ++i) keys("and some more words ");
+  EXPECT_LE(label->measured().x, 400);
+  EXPECT_GT(label->measured().y, 200);
+  auto inView = [&] { return std::abs(Rect::of(field->caret.get())->at.y) < 50; };
+  EXPECT_TRUE(inView());
+  keys("", Key::Home);
+  EXPECT_NEAR(Rect::of(field->caret.get())->at.y, top, 1);
+  keys("", Key::End);
+  EXPECT_TRUE(inView());
+  field->leave();
+  click({2, 1400});  // the first line is seen again: the caret goes where the player pointed
+  keys("X");
+  EXPECT_EQ(field->text.substr(0, 2), "Xa");
+}
+
+TEST_F(CanvasTest, OneLineEndsWithDotsWhereItIsCut) {
+  the<Glyphs>().wait = true;
+  struct {
+    const char* text;
+    f32 width;
+    bool cut;
+  } cases[] = {{"short", 300, false},
+               {"two\nlines", 300, false},
+               {"a subject<br>with lines that never end and <size=200%>more", 300, true},
+               {"Unbreakable_name_of_a_player", 200, true},
+               {"\u4E16\u754C\u4F60\u597D\u4E16\u754C\u4F60\u597D", 100, true}};
+  for (auto& c : cases) {
+    Text* t = box({}, {c.width, 42})->add<Text>();
+    t->overflow = Text::Overflow::Ellipsis;
+    t->align = Align::Right;
+    t->set(c.text);
+    SCOPED_TRACE(c.text);
+    auto& l = t->layout();
+    EXPECT_EQ(l.lines.size(), 1u);
+    EXPECT_LE(l.size.x, c.width + 0.5f);
+    EXPECT_NEAR(l.lines[0].right, c.width, 1);
+    if (c.cut) EXPECT_GT(l.lines[0].right - l.lines[0].left, c.width * 0.7f);  // as much as fits
+  }
 }
 }  // namespace

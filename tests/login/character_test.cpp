@@ -97,6 +97,17 @@ TEST_F(CharacterTest, ARefusedOneCanBeTriedAgain) {
   EXPECT_TRUE(named<Button>("playButton").interactable);
 }
 
+TEST_F(CharacterTest, ANewOneIsInViewAndTheFirstStaysChosen) {
+  account.characters.resize(8, account.characters[0]);
+  for (u32 i = 1; i < 8; ++i) account.characters[i].id = 100 + i, account.characters[i].name = str("Wick", i);
+  VYR_CharacterSelect::ShowInNextList("Wick7");
+  enter();
+  frames(3);
+  EXPECT_TRUE(row(0)._toggle->isOn);
+  Rect &seen = *Rect::of(&named<SceneObject>("list")), &made = *Rect::of(row(7).object);
+  EXPECT_TRUE(seen.contains(made.toCanvas() * made.box().center()));
+}
+
 TEST_F(CharacterTest, ANewListTakesThePlaceOfTheOld) {
   enter();
   account.characters.resize(2);

@@ -149,6 +149,7 @@ TEST_F(NoticesTest, HelpForWhatThePlayerSees) {
     EXPECT_EQ(std::pair(window->IsOpen(), o->find("externalLinkButton")->active()), std::pair(true, l.shown)) << l.link;
   }
   EXPECT_EQ(texts(o, "descriptionText")[0], LanguageManager::GetText(LanguageFile::Tutorial, 111));
+  EXPECT_FALSE(o->find("frame")->active());  // no picture, nothing to wait for
   game("TUTORIAL_DATA u8 0");
   EXPECT_TRUE(o->find("errorPanel")->active());
   EXPECT_EQ(texts(o, "words")[0], text(2558));

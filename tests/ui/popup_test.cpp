@@ -8,7 +8,7 @@ struct PopUpTest : CanvasFixture {
   struct Source : TemplateSource {
     std::optional<File> read(sv name) override {
       auto dialog = [](sv more) {
-        return str(R"xml(<o size="400 300"><Image/> <UIPopUp _popupPool=")xml", more.empty() ? "dialog" : "check",
+        return str(R"xml(<o size="400 300"><Image/> <Canvas/> <UIPopUp _popupPool=")xml", more.empty() ? "dialog" : "check",
                    R"xml(" _onDisableEvent="PopUp/PopUpDisableEvent"/>
           <o id="titleText"><Text/></o> <o id="contentText"><Text/></o>
           <o id="buttons"><o id="buttonAccept" size="100 50"><Image/><Button onClick="Accept"/></o>
@@ -19,7 +19,8 @@ struct PopUpTest : CanvasFixture {
       if (name == "dialog") text = dialog("");
       else if (name == "check") text = dialog(R"xml(<o id="checkbox" at="0 -100" size="100 50"><Image/><Toggle/></o>)xml");
       else if (name == "line")
-        text = R"xml(<o><CanvasGroup/><UIPopUpNotification _canvasGroup="." _pool="line"/><o id="text"><Text/></o></o>)xml";
+        text =
+            R"xml(<o size="100 40"><CanvasGroup/><UIPopUpNotification _canvasGroup="." _pool="line"/><o id="text"><Text/></o></o>)xml";
       else if (name == "manager")
         text =
             R"xml(<o><UIPopUpManager _popupEvent="PopUp/PopUpEvent" _onDisableEvent="PopUp/PopUpDisableEvent" _popupPool="dialog"
@@ -55,8 +56,12 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   UIPopUpManager::Show(ask("again", 5));
   UIPopUpManager::Show(ask("b"));
   ASSERT_EQ(open().size(), 2u);
+  auto seen = [&](UIPopUp* p) { return p->object->get<Canvas>()->enabled; };
+  EXPECT_FALSE(seen(open()[0]));
+  EXPECT_TRUE(seen(open()[1]));
   press(Key::Return);
   EXPECT_EQ(heard, "b+");
+  EXPECT_TRUE(seen(open()[0]));
   press(Key::Escape);
   EXPECT_EQ(heard, "b+a-");
   EXPECT_TRUE(open().empty());
@@ -65,6 +70,22 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   EXPECT_TRUE(UIPopUpManager::KeysAreFree());
   UIPopUpManager::Show(ask("c", 5));
   EXPECT_EQ(open().size(), 1u);
+}
+
+TEST_F(PopUpTest, TheFormThatOpenedLastHasTheKeys) {
+  auto *a = box({}, {10, 10}), *b = box({}, {10, 10});
+  UIPopUpManager::TakeKeys(*a);
+  UIPopUpManager::TakeKeys(*b);
+  auto who = [&] {
+    return str(UIPopUpManager::KeysAreFree(a) ? "a" : "", UIPopUpManager::KeysAreFree(b) ? "b" : "",
+               UIPopUpManager::KeysAreFree() ? "all" : "");
+  };
+  EXPECT_EQ(who(), "b");
+  b->setActive(false);
+  EXPECT_EQ(who(), "a");
+  destroy(a);
+  frames(1);
+  EXPECT_TRUE(UIPopUpManager::KeysAreFree());
 }
 
 // What the player does (E: Enter, C: Escape, a, c, t: a click on accept, on cancel, on the checkbox), and what the caller hears.
@@ -159,16 +180,23 @@ TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
 
 TEST_F(PopUpTest, NoticesFadeAndComeBackOpaque) {
   UIPopUpManager::ShowNotification("before");
-  UIPopUpManager::ShowNotification("hello");  // takes its place
-  ASSERT_EQ(manager->children().size(), 1u);
-  auto* line = manager->inside<UIPopUpNotification>();
+  frames(2, 1);
+  UIPopUpManager::ShowNotification("hello");
+  std::vector<UIPopUpNotification*> lines;
+  manager->all(lines);
+  ASSERT_EQ(lines.size(), 2u);
+  auto height = [](auto* l) { return Rect::of(l->object)->at.y; };
+  EXPECT_GT(height(lines[0]), height(lines[1]));  // the newer one has the usual place
+  auto* line = lines[1];
   frames(1, 2.1);
+  EXPECT_EQ(manager->children().size(), 1u);
   frames(1, 1);
   EXPECT_LT(line->_canvasGroup->alpha, 0.6f);
   frames(2, 1);
   EXPECT_FALSE(line->object->active());
   UIPopUpManager::ShowNotification("again");
-  EXPECT_TRUE(line->object->active());
+  line = manager->inside<UIPopUpNotification>();
+  ASSERT_TRUE(line);
   EXPECT_EQ(line->_canvasGroup->alpha, 1);
 }
 }  // namespace

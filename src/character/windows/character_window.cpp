@@ -1,4 +1,4 @@
-// The character's gear, companion and stats, a tab each. Others open it on the page they are about.
+// The character's gear, companion and stats, a tab each. Whoever tells of points to give opens it on the stats.
 #include "assets/named_channels.h"
 #include "ui/help.h"
 #include "ui/tab.h"
@@ -9,30 +9,33 @@ struct UICharacter : Component {
   Need<UIHelp> _help;
   Ref<UITab> _equipmentToggle, _fyrlToggle;  // only where the window has these pages
   Need<UITab> _mainStatisticsToggle, _statisticsToggle, _elementalStatisticsToggle;
+  Ref<SceneObject> _who;  // the name, above pages without a title of their own
 
   void onCreate() override {
-    enum HelpPart { kNone = -1, kEquipment = 1, kFyrl, kStatistics };
-    Follow(_equipmentToggle.get(), kEquipment, &kEquipmentWindow);
-    Follow(_fyrlToggle.get(), kFyrl, &kFyrlWindow);
-    Follow(_mainStatisticsToggle.get(), kStatistics, &kStatisticsWindow);
-    Follow(_statisticsToggle.get(), kNone, nullptr);
-    Follow(_elementalStatisticsToggle.get(), kNone, nullptr);
+    Follow(_equipmentToggle.get(), kEquipment);
+    Follow(_fyrlToggle.get(), kFyrl);
+    Follow(_mainStatisticsToggle.get(), kStatistics);
+    Follow(_statisticsToggle.get(), kNone);
+    Follow(_elementalStatisticsToggle.get(), kNone);
+    _help->SetPartID(kEquipment);
+    kStatisticsWindow->OnEventRaised.on(this, [this](bool show) {
+      if (!show) return;
+      _window->Show();
+      _mainStatisticsToggle->set(true);
+    });
   }
 
  private:
-  void Follow(UITab* tab, i32 helpPart, const ChannelName<BoolEventChannelSO>* request) {
-    if (!tab) return;
-    tab->onValueChanged.on(this, [this, helpPart](bool on) {
-      if (on) _help->SetPartID(helpPart);
-    });
-    if (request)
-      (*request)->OnEventRaised.on(this, [this, tab](bool show) {
-        if (!show) return;
-        _window->Show();
-        tab->set(true);
+  enum HelpPart : i32 { kNone = -1, kEquipment = 1, kFyrl, kStatistics };
+  void Follow(UITab* tab, i32 helpPart) {
+    if (tab)
+      tab->onValueChanged.on(this, [this, helpPart](bool on) {
+        if (!on) return;
+        _help->SetPartID(helpPart);
+        if (_who) _who->setActive(helpPart != kEquipment && helpPart != kFyrl);
       });
   }
 };
 COMPONENT(UICharacter, Component, _window, _help, _equipmentToggle, _fyrlToggle, _mainStatisticsToggle, _statisticsToggle,
-          _elementalStatisticsToggle)
+          _elementalStatisticsToggle, _who)
 }  // namespace

@@ -16,9 +16,10 @@ namespace {
 constexpr i32 kTitle = 231, kNegative = 458, kTooMany = 459;  // general texts
 
 struct UIMainStats : Component {
-  Need<Text> _nameText, _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText;
+  Ref<Text> _nameText;  // of the window around it
+  Need<Text> _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText;
   Need<RadarStats> _radarStats;
-  std::vector<Ref<CanvasGroup>> _row;  // by CharacterStats, as the next two
+  std::vector<Ref<SceneObject>> _row;  // by CharacterStats, as the next two
   std::vector<Ref<Text>> _statText;
   std::vector<Ref<UINumberInput>> _statData;  // how many points it is to get
   Need<UIBusy> _confirm;
@@ -73,17 +74,19 @@ struct UIMainStats : Component {
   }
   void ShowWho() {
     auto& me = the<CharacterManager>();
-    _nameText->set(the<UserManager>().Name);
+    if (_nameText) _nameText->set(the<UserManager>().Name);
     _classText->set(DatabaseManager::GetCharacterName(me.BaseClass));
     _levelText->set(str(me.GetLevel()));
     constexpr u8 kLeads = 4;  // class
-    if (_row.size() > CharacterStats::Leadership) _row[CharacterStats::Leadership]->object->setActive(me.BaseClass == kLeads);
+    if (_row.size() > CharacterStats::Leadership) _row[CharacterStats::Leadership]->setActive(me.BaseClass == kLeads);
   }
   void ShowPoints() {
     const i64 points = the<CharacterManager>().GetPoints(), left = points - Chosen();
     _pointsText->set(str(left));
-    for (auto& row : _row) EngineExtensions::SetState(row.get(), points > 0);
-    for (auto& input : _statData) input->SetRange(0, std::max<i64>(input->Value() + left, 0));
+    for (auto& input : _statData) {
+      EngineExtensions::SetState(input->object->get<CanvasGroup>(), points > 0);
+      input->SetRange(0, std::max<i64>(input->Value() + left, 0));
+    }
     for (i32 stat = 0; stat < CharacterStats::Max; ++stat) ShowStat(stat);
     ShowChart();
   }

@@ -42,8 +42,9 @@ struct UIRebirth : Component {
     _acceptButton->setInteractable(p.GetBool());
     const i32 possible = p.GetInt32(), level = p.GetInt32(), levelAfterwards = p.GetInt32(), price = p.GetInt32();
     const i32 points = p.GetInt32();
-    _informationText->set(
-        MyUtil::BuildString(1451, the<CharacterManager>().Resets, level, price, possible, points, levelAfterwards));
+    _informationText->set(MyUtil::BuildString(1451, the<CharacterManager>().Resets, level,
+                                              CurrencyConverter::ConvertToString(price), possible,
+                                              CurrencyConverter::ConvertToString(points), levelAfterwards));
     _itemTemplatePool->AddAll(_itemContent.get());
     _rewards->setActive(!p.IsEmpty());
     for (i32 n = 0; n < kMostRewards && !p.IsEmpty(); ++n) {

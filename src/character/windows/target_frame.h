@@ -4,6 +4,7 @@
 #include "ui/window.h"
 
 struct Gradient;
+struct UIRoundCut;
 struct WorldPlayer;
 struct WorldUnit;
 
@@ -16,7 +17,8 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   Need<Text> _nameText, LevelText;
   Need<Gradient> _nameColors;
   Need<SceneObject> Avatar, _buttonClose;
-  Need<Image> AvatarImage, AvatarBorderImage, TypeBorderImage;
+  Need<Image> AvatarImage, AvatarGemImage, AvatarBorderImage, TypeBorderImage;
+  Need<UIRoundCut> _face;
   Need<SceneObject> Menu;
   std::vector<Ref<SceneObject>> _menuButton;  // by Action
   u32 Target = kNone;
@@ -50,4 +52,5 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   template <class F>
   void Ask(F);  // closes the menu; asks whoever is within reach
   i32 _level = -1;
+  f32 _playerZoom = 1;
 };

@@ -218,12 +218,21 @@ std::string InputField::masked() const {
 void InputField::refresh() {
   blinkFrom_ = Time::unscaledNow();
   label->plain = true;
+  if (multiline) {
+    label->overflow = Text::Overflow::Wrap;
+    for (Text* t : {label.get(), placeholder.get()})
+      if (t) t->middle = 0;
+  }
   std::string shown = masked();
   if (!isMasked()) shown.insert(caret_, composed_);
   label->set(std::move(shown));
   if (placeholder) placeholder->object->setActive(text.empty() && !focused_);
   if (caret) caret->setActive(focused_);
   placeCaret();
+}
+// How far to scroll so that all from one place to the other is seen, as near as possible to where it is.
+static f32 toShow(f32 from, f32 to, f32 now, f32 room, f32 whole) {
+  return std::max(std::min(std::clamp(now, 0.f, std::max(whole - room, 0.f)), from), to - room);
 }
 void InputField::placeCaret() {
   Rect *r = Rect::of(label->object), *c = Rect::of(caret.get()), *frame = c ? c->parent() : nullptr;
@@ -237,11 +246,19 @@ void InputField::placeCaret() {
   f32 chosen = other.y == at.y ? std::abs(other.x - at.x) : 0;  // the caret grows over what is selected in its line
   c->setWidth(std::max(chosen, caretWidth_));
   if (auto* g = caret->get<Image>()) g->setAlpha(chosen > 0 ? 0.35f : 1);
-  f32 x = std::max(at.x - r->box().min.x, 0.f), room = std::max(r->extent().x - caretWidth_, 0.f);
-  f32 most = std::max(label->measured().x - room, std::max(x - room, 0.f));
-  scrolled_ = !focused_ || multiline ? 0 : std::clamp(scrolled_, std::max(x - room, 0.f), std::max(std::min(x, most), x - room));
-  if (Vec3 p = label->object->localPosition(); p.x != -scrolled_) {  // beside the layout
-    label->object->setLocalPosition({-scrolled_, p.y, p.z});
+  if (!focused_) scrolled_ = 0;
+  else if (focusedIn_ != Time::frame()) {  // the press that chose the field is still to find its place
+    Box2 box = r->box();
+    Vec2 room = box.size(), whole = label->measured();
+    auto& lines = label->layout().lines;
+    f32 x = std::max(at.x - box.min.x, 0.f), y = box.max.y - at.y,
+        half = lines.empty() ? 0 : (lines[0].top - lines[0].bottom) / 2;
+    scrolled_ = multiline ? toShow(y - half, y + half, scrolled_, room.y, whole.y)
+                          : toShow(x, x + caretWidth_, scrolled_, room.x, whole.x + caretWidth_);
+  }
+  Vec3 moved = label->object->localPosition();  // beside the layout; a text of many lines goes up
+  if (Vec2 to = multiline ? Vec2{0, scrolled_} : Vec2{-scrolled_, 0}; Vec2{moved.x, moved.y} != to) {
+    label->object->setLocalPosition({to.x, to.y, moved.z});
     r->redraw();
   }
   if (chosen > 0) at.x = std::min(at.x, other.x);

@@ -75,6 +75,31 @@ const TextStyle& Text::row() const {
 }
 f32 Text::shownSize() const { return fontSize > 0 ? fontSize : row().size; }
 
+// As much of it as fits into one line, then "…".
+static void cutToLine(RichText& rich, TextRequest request, TextLayout& out) {
+  const RichText all = rich;
+  const f32 room = std::exchange(request.width, 0.f);
+  auto first = [&](size_t bytes) {
+    while (bytes > 0 && (u8(all.plain[bytes]) & 0xC0) == 0x80) --bytes;
+    while (bytes > 0 && all.plain[bytes - 1] == ' ') --bytes;
+    rich = all;
+    rich.plain.replace(bytes, rich.plain.npos, "\u2026");
+    while (rich.runs.size() > 1 && rich.runs.back().from >= bytes) rich.runs.pop_back();
+    rich.runs.back().to = u32(rich.plain.size());
+    request.text = rich.plain, request.runs = rich.runs;
+    the<Glyphs>().layout(request, out);
+    return out.size.x <= room;
+  };
+  size_t fits = 0;
+  for (size_t tooMany = all.plain.size(); tooMany - fits > 1;) {
+    size_t middle = (fits + tooMany) / 2;
+    (first(middle) ? fits : tooMany) = middle;
+  }
+  first(fits);
+  request.width = room;  // for its alignment
+  the<Glyphs>().layout(request, out);
+}
+
 void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   auto& source = the<TextSource>();
   const std::string& all = shown();
@@ -90,10 +115,12 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   } else {
     parseRichText(all, base, width, rich);
   }
+  if (overflow == Overflow::Ellipsis) std::replace(rich.plain.begin(), rich.plain.end(), '\n', ' ');
   TextRequest request{rich.plain, rich.runs,   overflow == Overflow::Free ? 0 : std::max(width, 1.f), 0, spacing,
                       align,      wanted.scale};
   if (s.lineHeight > 0) request.lineHeight = s.lineHeight * wanted.size / s.size;
   the<Glyphs>().layout(request, out);
+  if (overflow == Overflow::Ellipsis && out.lines.size() > 1) cutToLine(rich, request, out);
   key = wanted;
   if (!out.complete) key.glyphs = the<Glyphs>().generation();
 }

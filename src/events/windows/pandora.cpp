@@ -42,7 +42,7 @@ struct UIPandora : Component {
       u16 item = p.GetUInt16();
       return {LanguageManager::GetText(LanguageFile::ItemName, item), p.GetInt32()};
     }
-    std::string Line(i32 text) const { return MyUtil::BuildString(text, name, amount); }
+    std::string Line(i32 text) const { return MyUtil::BuildString(text, name, CurrencyConverter::ConvertToString(amount)); }
   };
   void HandleData(InPacket& p) {
     p.Skip(sizeof(u16));  // which one

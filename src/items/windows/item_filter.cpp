@@ -42,6 +42,7 @@ struct UIItemFilter : Component {
   Need<InputField> _inputField;
   Need<UIScrollRect> _scrollRect, _currentScrollRect;  // what was found, what is picked
   Need<Text> _currentCountText;
+  Need<SceneObject> _noneFound, _nonePicked;  // what the lists say while they are empty
   Need<IntEventChannelSO> _selectItemFilterEvent, _removeItemFilterEvent;
   Need<ItemFilterEventChannelSO> _displayEvent;
 
@@ -57,6 +58,7 @@ struct UIItemFilter : Component {
     _data = std::move(data);
     _window->Show();
     _scrollRect->SetItems(ModelsOf(_data.AvailableItems));
+    _noneFound->setActive(_data.AvailableItems.empty());
     _currentScrollRect->SetItems(ModelsOf(_data.Items));
     UpdateCount();
   }
@@ -73,17 +75,15 @@ struct UIItemFilter : Component {
   }
   void HandleSelectItemFilter(i32 id) {  // again: no longer
     _selectedId = _selectedId == id ? kNone : id;
-    if (_selectedId != kNone && i32(_currentScrollRect->Count()) < _data.Count) HandleClickSelect();
+    HandleClickSelect();
   }
-  void HandleClickSelect() {  // the player may go beyond the limit this way; the count says so
-    if (!_window->IsOpen() || _selectedId == kNone || FindPicked(_selectedId)) return;
+  void HandleClickSelect() {
+    const bool isFull = i32(_currentScrollRect->Count()) >= _data.Count;
+    if (!_window->IsOpen() || _selectedId == kNone || isFull || FindPicked(_selectedId)) return;
     _currentScrollRect->AddItem(modelOf(_selectedId));
     UpdateCount();
   }
-  void HandleClickSave() {
-    SaveItems();
-    _window->Hide();
-  }
+  void HandleClickSave() { _window->Hide(); }  // which saves
 
  private:
   static constexpr i32 kNone = -1;
@@ -94,6 +94,7 @@ struct UIItemFilter : Component {
   }
   void ShowFound(const std::vector<i32>& ids) {
     _scrollRect->SetItems(ModelsOf(ids));
+    _noneFound->setActive(ids.empty());
     _selectedId = kNone;
   }
   bool IsOnOffer(i32 id) const {
@@ -113,6 +114,7 @@ struct UIItemFilter : Component {
   void UpdateCount() {
     constexpr i32 kFull = 2;  // in the palette
     const i32 count = i32(_currentScrollRect->Count());
+    _nonePicked->setActive(count == 0);
     _currentCountText->set(str(count, " / ", _data.Count));
     if (count < _data.Count) _currentCountText->setColor({});
     else EngineExtensions::SetColorId(*_currentCountText, kFull);
@@ -125,7 +127,7 @@ struct UIItemFilter : Component {
   i32 _selectedId = kNone;
   ItemFilterData _data;
 };
-COMPONENT(UIItemFilter, Component, _window, _inputField, _scrollRect, _currentScrollRect, _currentCountText,
-          _selectItemFilterEvent, _removeItemFilterEvent, _displayEvent, HandleWindowState, HandleClickFilter, HandleClickSelect,
-          HandleClickSave)
+COMPONENT(UIItemFilter, Component, _window, _inputField, _scrollRect, _currentScrollRect, _currentCountText, _noneFound,
+          _nonePicked, _selectItemFilterEvent, _removeItemFilterEvent, _displayEvent, HandleWindowState, HandleClickFilter,
+          HandleClickSelect, HandleClickSave)
 }  // namespace

@@ -24,12 +24,14 @@ COMPONENT(VYR_CharacterSelect, Component, _spinner, _content, _stateLayout, _row
 namespace {
 struct LastList {  // the<LastList>()
   bool any = false;
+  std::string made;  // name of a character that the next one has to show
 };
 constexpr i32 kStateTexts[] = {0, 1766, 1767, 0, 2292};  // of states that end by themselves
 bool canPlay(u8 state) { return state == CharacterListData::Normal || (state > 4 && state != CharacterListData::Locked); }
 }  // namespace
 
 bool VYR_CharacterSelect::HasCharacters() { return the<LastList>().any; }
+void VYR_CharacterSelect::ShowInNextList(std::string name) { the<LastList>().made = std::move(name); }
 
 void VYR_CharacterSelect::onCreate() {
   PacketReceiver::RegisterCallback(CHARACTER_LIST, this, &VYR_CharacterSelect::HandleCharacterList);
@@ -94,8 +96,20 @@ void VYR_CharacterSelect::HandleCharacterList(InPacket& p) {
     return 0;
   });
   if (!_characters.empty()) HandleSelectCharacter(_characters.front().ID);
+  start(ShowNewCharacterC());
   _countdown.stop();
   _countdown = start(UpdateStateTimeC());
+}
+Routine VYR_CharacterSelect::ShowNewCharacterC() {
+  std::string name = std::exchange(the<LastList>().made, "");
+  auto made = std::ranges::find(_characters, name, &CharacterListData::Name);
+  const u32 id = made == _characters.end() ? 0 : made->ID;
+  co_await endOfFrame();  // the rows have their places then
+  auto* row = FindRow(id);
+  auto* view = _content->above<ScrollView>();
+  if (!row || !view) co_return;
+  const Rect &r = *Rect::of(row->object), &seen = *Rect::of(view->object);
+  view->setOffset({0, std::max(r.box().size().y - r.at.y - seen.extent().y, 0.f)});
 }
 void VYR_CharacterSelect::RemoveCharacter(u32 id) {
   auto* c = GetCharacter(id);

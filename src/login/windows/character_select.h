@@ -15,7 +15,8 @@ struct VYR_CharacterSelect : Component {
   Need<Text> _stateText, _nameCharacterText;
   Need<RadarStats> _radarStats;
 
-  static bool HasCharacters();  // in the last list
+  static bool HasCharacters();                   // in the last list
+  static void ShowInNextList(std::string name);  // a new character: the list scrolls to it, the first stays chosen
 
   void OnClickPlay();
   void OnClickCharacterCreate();
@@ -35,6 +36,7 @@ struct VYR_CharacterSelect : Component {
   void SetCharacterState(u32 id, u8 state, i32 seconds);
   void RemoveCharacter(u32 id);
   UICharacterListItem* FindRow(u32 id);
+  Routine ShowNewCharacterC();
   Routine UpdateStateTimeC();
   Routine DisablePlayWaitC();
 

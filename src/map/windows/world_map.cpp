@@ -42,7 +42,7 @@ void UIMiniMapObject::onPointerUp(PointerEvent&) {
 }
 
 namespace {
-const Color kOwn = colorOf(0x00FF9CFF), kWayOut = colorOf(0xFFFFAAFF);
+const Color kOwn = colorOf(0x00FF9CFF), kWayOut = colorOf(0xFFFFAAFF), kPlace = colorOf(0xF3ECDDFF);
 
 struct UIMap : PointerTarget {
   using Mark = UIMiniMapObject;
@@ -87,6 +87,7 @@ struct UIMap : PointerTarget {
     RemoveType(Mark::PartyMember);
     if (WorldManager::World() != the<CharacterManager>().WorldSpot || !IsSpotLoaded) {
       RemoveType(Mark::Spot);
+      IsSpotLoaded = false;
       the<CharacterManager>().SendWorldSpot(WorldManager::World());
     }
     OutPacket(PacketCode::MINIMAP).AddBool(true).Send();
@@ -96,6 +97,7 @@ struct UIMap : PointerTarget {
     if (!_window->IsOpen()) return;
     FitPicture();
     UpdateTargetCoordinate();
+    ShowNames();
   }
   u32 handles() const override { return Click; }
   void onPointerClick(PointerEvent& e) override {
@@ -124,6 +126,7 @@ struct UIMap : PointerTarget {
     o->setLocalRotation(euler(0, 0, 45));  // upright: the picture is turned as the camera looks
     o->setLocalScale({1, 1, 1});
     m_ObjectList.push_back(m);
+    if (_own) _own->object->toLast();  // above all others
     return m;
   }
   void AddUnit(WorldUnit& u) {
@@ -135,7 +138,9 @@ struct UIMap : PointerTarget {
     if (!m) return;
     m->ObjectBase = &u;
     m->SetIcon(CommonSprite, me ? 0 : 1);
-    if (me) m->SetText(TextManager::GetText(1582), kOwn);
+    if (!me) return;
+    m->SetText(TextManager::GetText(1582), kOwn);
+    _own = m;
   }
   void AddGate(const GateData& g) {
     Mark* m = AddBasicObject(Mark::Gate, g.X, g.Y);
@@ -155,9 +160,11 @@ struct UIMap : PointerTarget {
     Mark* m = AddBasicObject(Mark::Spot, s.X, s.Y);
     if (!m) return;
     m->SetIcon(SpotSprite, s.Type);
+    m->SetText(s.Label(), kPlace);
     m->SetToolTip(s.Label());
   }
   void AddPartyMember(u32 index, const std::string& name, f32 x, f32 z) {
+    RemoveFirst([&](Mark& m) { return m.Type == Mark::PartyMember && m.PartyIndex == index; });
     Mark* m = AddBasicObject(Mark::PartyMember, x, z);
     if (!m) return;
     m->PartyIndex = index;
@@ -168,6 +175,7 @@ struct UIMap : PointerTarget {
     Mark* m = AddBasicObject(Mark::Data, d.X, d.Y);
     if (!m) return;
     m->SetIcon(Sprite, d.Type);
+    m->SetText(d.Name, kPlace);
     m->SetToolTip(d.Name);
   }
   void AddMiningArea(const MiniMapArea& a) {
@@ -201,12 +209,36 @@ struct UIMap : PointerTarget {
     Picture().setExtent({side, side});
   }
 
+  void ShowNames() {  // those with room; the others are told to whoever holds their mark
+    std::vector<Box2> taken;
+    auto around = [](const SceneObject& o, Vec2 half) {
+      Rect& r = *Rect::of(&o);
+      Vec2 middle = r.toCanvas() * r.box().center();
+      return Box2{middle - half, middle + half};
+    };
+    for (auto& m : m_ObjectList)
+      if (m) taken.push_back(around(*m->Icon->object, {12, 12}));
+    auto isPlace = [](const Mark& m) { return m.Type == Mark::Data || m.Type == Mark::Spot; };
+    for (bool places : {false, true})
+      for (auto& m : m_ObjectList) {
+        if (!m || m->Text->text.empty() || isPlace(*m) != places) continue;
+        Box2 own = around(*m->Text->object, {m->Text->measured().x / 2, 14});
+        const bool isFree = !places || std::ranges::none_of(taken, [&](const Box2& b) {
+          return own.min.x < b.max.x && b.min.x < own.max.x && own.min.y < b.max.y && b.min.y < own.max.y;
+        });
+        m->Text->setEnabled(isFree);
+        if (isFree) taken.push_back(own);
+      }
+  }
   template <class F>
   void Remove(F which) {
     auto gone = std::stable_partition(m_ObjectList.begin(), m_ObjectList.end(), [&](auto& m) { return m && !which(*m); });
     std::vector<Ref<Mark>> all(gone, m_ObjectList.end());
     m_ObjectList.erase(gone, m_ObjectList.end());
-    for (auto& m : all) PoolManager::Despawn(m.get());
+    for (auto& m : all) {
+      if (m == _own) _own = {};
+      PoolManager::Despawn(m.get());
+    }
   }
   template <class F>
   void RemoveFirst(F which) {
@@ -218,6 +250,7 @@ struct UIMap : PointerTarget {
   }
 
   std::vector<Ref<Mark>> m_ObjectList;
+  Ref<Mark> _own;
   bool IsSpotLoaded = false;
 };
 COMPONENT(UIMap, PointerTarget, _window, _terrainClickEvent, _mapImage, Template, CommonSprite, Sprite, SpotSprite, MiningSprite,
