@@ -1,7 +1,9 @@
 #include "social/windows/chat.h"
 
+#include "app/live_setting_flag.h"
 #include "assets/app_helper.h"
 #include "engine/platform/input.h"
+#include "social/windows/chat_tabs.h"
 #include "ui/buttons.h"
 #include "ui/tab.h"
 
@@ -14,6 +16,8 @@ void UIChat::onCreate() {
   auto& chat = the<ChatManager>();
   chat.AddMessageEvent.on(this, &UIChat::AddMessage);
   chat.RemoveMessageEvent.on(this, &UIChat::RemoveMessage);
+  kChatSetting->OnEventRaised.on(this, &UIChat::HandleSetting);
+  for (u8 type = 0; type < Tabs.size(); ++type) Tabs[type]->object->setActive(ChatTabs::IsShown(type));
   for (u8 type = 0; type < Tabs.size(); ++type)
     Tabs[type]->onValueChanged.on(this, [this, type](bool on) {
       if (on) OnTabChange(type);
@@ -61,10 +65,19 @@ void UIChat::OnTabChange(u8 type) {
   EndChatSelection();
   OnTypeChange.raise();
 }
+void UIChat::HandleSetting(u8 type) {
+  if (type >= Tabs.size()) return;
+  const bool isShown = ChatTabs::IsShown(type);
+  Tabs[type]->object->setActive(isShown);
+  _unread[type] = false;
+  if (_chatState != Maximized) return FillList(*_systemList, ChatType::System);
+  if (type != _currentType) return ShowUnread();
+  isShown ? FillList(*_list, type) : MyUtil::SetTabState(Tabs, true);
+}
 void UIChat::FillList(UIScrollRect& list, u8 type) {
   std::vector<ScrollItem> rows;
   for (auto& [id, line] : the<ChatManager>().Messages())
-    if (line.RealType() == type) rows.push_back(std::make_shared<SV_ChatMessage_Model>(id));
+    if (line.RealType() == type && !LiveSettingFlag::IsChatFlag(type)) rows.push_back(std::make_shared<SV_ChatMessage_Model>(id));
   list.SetItems(std::move(rows));
   list.ScrollToEnd(false);
 }
@@ -72,6 +85,7 @@ void UIChat::AddMessage(u32 id) {
   auto& chat = the<ChatManager>();
   auto* line = chat.FindMessage(id);
   u8 type = line ? line->RealType() : u8(ChatType::Max);
+  if (LiveSettingFlag::IsChatFlag(type)) return;
   if (type < _unread.size()) _unread[type] = true;
   ShowUnread();
   if (type != (_chatState == Maximized ? _currentType : u8(ChatType::System)) || _chatState <= Hidden) return;

@@ -41,6 +41,7 @@ struct UIChat : Component {
 
  private:
   void OnTabChange(u8 type);
+  void HandleSetting(u8 type);  // the player shows or mutes what is written there
   void FillList(UIScrollRect&, u8 type);
   void AddMessage(u32 id);
   void RemoveMessage(u32 id);
