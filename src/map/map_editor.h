@@ -26,6 +26,8 @@ struct MapEditor : Component {
   bool IsApplyHole(f32 x, f32 z) const;  // the ground is cut away there
 
   void HandleMapState(bool detailed);  // the ground in full, or in plain colours
+  void SetViewDistance(i32 percent);   // how far away things are still shown; 100: all that there are
+  void SetQuality(i32 percent);        // of the ground
   void SetPropEnabled(MapPropType, bool enabled);
   bool IsPropEnabled(MapPropType t) const { return _propEnabled[size_t(t)]; }
   void DestroyObjectsInCoordinate(f32 x, f32 z);
@@ -53,10 +55,13 @@ struct MapEditor : Component {
   Chunk& at(Vec2i c) { return _mapChunks[size_t(c.x * kChunks + c.y)]; }
   void Enable(Vec2i);
   void Disable(Vec2i);
+  void ShowNear();  // as the player moves
   void ShowProps(Chunk&, MapPropType);
   void HideProps(Chunk&, MapPropType);
+  bool IsNear(const Placement&) const;
   void UpdateHoles(i32 x, i32 z);
-  void Spawn(std::vector<Placement>&);
+  void Spawn(std::vector<Placement>&);  // those that are near; the others are parked
+  void Make(Placement&);
   void Park(Placement&);
 
   TileGrid _attributes;
@@ -65,4 +70,6 @@ struct MapEditor : Component {
   std::unique_ptr<Texture> _maskHolesTexture;                // a pixel a tile
   std::map<size_t, std::deque<Ref<SceneObject>>> _propPool;  // by kind of prop
   std::array<bool, 3> _propEnabled{true, true, true};
+  Vec2 _player;
+  f32 _viewDistance = INFINITY;  // tiles
 };

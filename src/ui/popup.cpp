@@ -20,7 +20,8 @@ namespace {
 struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<Component>> open;
-  u64 changedIn = ~0ull;  // the frame in which the last one came or went: its keys are used up
+  std::vector<Ref<SceneObject>> forms;  // that take keys while they are shown, the newest last
+  u64 changedIn = ~0ull;                // the frame in which the last one came or went: its keys are used up
   void tidy() {
     if (std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); })) showNewest();
   }
@@ -167,9 +168,17 @@ bool UIPopUpManager::IsOpen() {
   return !the<PopUps>().open.empty();
 }
 bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().changedIn == Time::frame(); }
-bool UIPopUpManager::KeysAreFree() {
+bool UIPopUpManager::KeysAreFree(const SceneObject* form) {
   SceneObject* focus = the<Pointers>().selected();
-  return !TakesKeys() && !(focus && focus->get<InputField>());
+  if (TakesKeys() || (focus && focus->get<InputField>())) return false;
+  auto& forms = the<PopUps>().forms;
+  auto newest = std::find_if(forms.rbegin(), forms.rend(), [](auto& f) { return f && f->activeInHierarchy(); });
+  return newest == forms.rend() || newest->get() == form;
+}
+void UIPopUpManager::TakeKeys(SceneObject& form) {
+  auto& forms = the<PopUps>().forms;
+  std::erase_if(forms, [&](auto& f) { return !f || f.get() == &form; });
+  forms.push_back(&form);
 }
 
 // The newest line has the place that the template says, older ones stand above it.

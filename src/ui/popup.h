@@ -89,9 +89,11 @@ struct UIPopUpManager : Component {
   static void Show(PopUpData);
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
-  static bool IsOpen();       // any dialog is
-  static bool TakesKeys();    // it is, or was when this frame began: forms below wait
-  static bool KeysAreFree();  // windows below may act on "Submit", "Cancel" and their like
+  static bool IsOpen();     // any dialog is
+  static bool TakesKeys();  // it is, or was when this frame began: forms below wait
+  // Whatever acts on keys asks first. A form that wants them for itself says so whenever it opens, and has them until it closes.
+  static bool KeysAreFree(const SceneObject* form = nullptr);  // for this form; none: for what lies below all of them
+  static void TakeKeys(SceneObject& form);
 
   void onCreate() override;
   void onDestroy() override;
