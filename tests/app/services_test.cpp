@@ -53,9 +53,10 @@ struct ServicesTest : testing::Test {
     PacketReceiver::ReceivePacket(arrived);
   }
   template <class Control>
-  static Control* control(i32 caption) {  // of the settings window
+  static Control* control(i32 caption) {  // of the settings window: other words may say the same
     for (auto* t : the<Scenes>().all<Text>(true))
-      if (t->textId == caption) return t->object->parent()->inside<Control>(true);
+      if (t->textId == caption)
+        if (auto* found = t->object->parent()->inside<Control>(true)) return found;
     return nullptr;
   }
   static f32 level(sv name) { return the<AudioMixer>().level(name).value(); }
