@@ -1,6 +1,8 @@
 #include <epoxy/gl.h>
 #include <unistd.h>
 
+#include "app/gameplay_settings.h"
+#include "assets/asset_manager.h"
 #include "benchmarks/bench.h"
 #include "benchmarks/figure.h"
 #include "client/start.h"
@@ -13,7 +15,11 @@
 #include "engine/physics/colliders.h"
 #include "engine/render/camera.h"
 #include "engine/render/particles.h"
+#include "engine/template/template.h"
 #include "engine/ui/canvas.h"
+#include "map/camera.h"
+#include "map/map_editor.h"
+#include "map/world_manager.h"
 
 namespace {
 struct Leaning : PoseSource {
@@ -174,6 +180,53 @@ FIGURE("draw", "the same without drawing", "ms", 5, nullptr, 0, 1, 10) {
   auto c = std::make_shared<Showcase>();
   return [c] { c->collect(); };
 }
+
+namespace {
+struct Town {  // where players begin, as they see it
+  Client client;
+  std::unique_ptr<RenderTarget> screen;
+  Camera* camera = nullptr;
+  explicit Town(i32 percent) {  // of both sliders of the settings
+    if (!the<Graphics>().start()) bench::missed("no graphics");
+    screen = std::make_unique<RenderTarget>(1280, 720, true);
+    openBuiltIn();
+    loadData();
+    AssetManager::AddAssetBundle("world1", Bundle::open(std::filesystem::path(BUNDLE_FOLDER) / "content" / "world1"));
+    auto* map = new SceneObject("map");
+    map->setParent(the<Scenes>().current());
+    AssetManager::GetAssetBundle("world1")->findTemplate("world1")->make(map);
+    map->setActive(false);
+    map->add<MapEditor>()->bundle = "world1";
+    map->setActive(true);
+    the<GameplaySettingsEvents>().OnMapObjectViewDistance.raise(percent);
+    the<GameplaySettingsEvents>().OnTerrainQuality.raise(percent);
+    Vec3 at = WorldManager::GetHeight(130, 127);
+    WorldManager::ChangeCoordinate(at.x, at.z);
+    auto* eye = new SceneObject("eye");
+    eye->setParent(the<Scenes>().current());
+    eye->setPosition(at + CameraFollow::kOffset);
+    eye->lookAt(at);
+    camera = eye->add<Camera>();
+    camera->fieldOfView = 25;
+    camera->target = screen.get();
+  }
+  void draw() {
+    the<Frame>().run(0.016);
+    camera->draw();
+    the<Graphics>().begin(nullptr, 1, 1);
+    glFinish();
+  }
+};
+template <i32 percent>
+bench::Work town() {
+  auto t = std::make_shared<Town>(percent);
+  return [t] { t->draw(); };
+}
+}  // namespace
+FIGURE("draw", "the town", "ms", 150) { return town<100>(); }
+FIGURE("draw", "the town, things half as far and the ground half as fine", "ms", 120) { return town<50>(); }
+FIGURE("draw", "the town, both at their least", "ms", 120) { return town<0>(); }
+
 FIGURE("draw", "first picture of the showcase, from nothing", "ms", 1000) {
   return [] { Showcase().draw(); };
 }

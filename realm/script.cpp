@@ -27,12 +27,16 @@ void loadScript(Realm& realm, sv text, sv file) {
         game = first == "game";
       } else if (first == "on") {
         steps = std::make_shared<std::vector<Step>>();
-        auto play = [steps](Peer& p, InPacket&) {
+        sv fields = line;
+        const sv code = takeWord(fields);
+        auto play = [steps, begin = parsePacket(line, game).Payload()](Peer& p, InPacket& in) {
+          for (u8 byte : begin)
+            if (in.IsEmpty() || in.GetUInt8() != byte) return;
           for (auto& s : *steps)
             s.seconds > 0 ? p.after(s.seconds, [packet = s.packet](Peer& q) { q.send(packet); }) : p.send(s.packet);
         };
-        if (game) realm.on(codeNamed<PacketCode>(takeWord(line)), play);
-        else realm.on(codeNamed<PacketCodeCSS>(takeWord(line)), play);
+        if (game) realm.on(codeNamed<PacketCode>(code), play);
+        else realm.on(codeNamed<PacketCodeCSS>(code), play);
       } else if (first == "send" && steps) {
         steps->push_back({seconds, parsePacket(line, game)});
       } else {

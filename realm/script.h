@@ -1,6 +1,6 @@
 // Conversations of the realm as text. A line is a trigger with the lines that follow from it:
 //   game                                  the lines below are about the game server ("connect": the connect server)
-//   on NPC_TALK                           when a client sends this
+//   on NPC_TALK                           when a client sends this; with fields: when it begins with them
 //     send NPC_TALK u8 0 str "Oda Ferrin"
 //     after 2 send DAMAGE u32 7 i32 120 -5    seconds later
 // Packets are written as in net/packet_text.h. "#" begins a comment.

@@ -10,11 +10,12 @@ using enum PacketCode;
 namespace {
 struct Gate {  // there and back again
   u16 world;
+  u8 model;
   f32 x, z, direction;
   u16 leadsTo;
   f32 toX, toZ;
 };
-constexpr Gate kGates[] = {{0, 144.5f, 129, 290, 2, 128, 120}, {2, 131, 118, 200, 0, 136, 130}};
+constexpr Gate kGates[] = {{0, 1, 144.5f, 129, 290, 2, 128, 120}, {2, 2, 131, 118, 200, 0, 136, 130}};
 struct Road {  // to travel on, from anywhere
   u16 world;
   f32 x, z;
@@ -70,12 +71,12 @@ void live(Peer& p) {
 }
 
 void sendGates(Peer& p) {
-  constexpr u8 kZone = 0, kRing = 1, kReach = 4;
+  constexpr u8 kZone = 0, kReach = 4;
   OutPacket list(GATE_LIST);
   for (u16 id = 0; auto& g : kGates) {
     ++id;
     if (g.world != p.character->world) continue;
-    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(kRing).AddUInt8(0);
+    list.AddUInt16(id).AddUInt16(g.leadsTo).AddUInt8(kZone).AddUInt8(g.model).AddUInt8(0);
     list.AddFloat(g.x).AddFloat(g.z).AddFloat(g.direction).AddUInt8(kReach);
   }
   p.send(list);
@@ -140,6 +141,7 @@ void worldLoaded(Peer& p, InPacket&) {
   showCharacter(p);
   greetWarrior(p);
   greetActivities(p);
+  p.send(OutPacket(PacketCode::ACCOUNT_MANAGER_STATE).AddBool(false));  // may change password and address, too
   greetEvents(p);
   if (p.realm.greetFriend) p.realm.greetFriend(p);
   for (auto& other : p.realm.peers)
@@ -236,6 +238,10 @@ void lookAround(Peer& p) {
     if (!p.inView.contains(i) && b.life > 0 && far < kComes) {
       p.inView.insert(i);
       p.send(creatureView(kFirstInhabitant + i, all[i], b.x, b.z, b.percent()));
+      if (constexpr u8 kElements = 5; all[i].special >= 0)  // bosses have one
+        p.send(OutPacket(ELEMENTAL_ATTRIBUTE_VIEWPORT)
+                   .AddUInt32(kFirstInhabitant + i)
+                   .AddUInt8(u8(1 + (all[i].creature + 3) % kElements)));
     } else if (p.inView.contains(i) && far > kGoes) {
       p.inView.erase(i);
       p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(kFirstInhabitant + i));

@@ -8,6 +8,7 @@
 #data _MaskTex
 #vector _Area 0 0 256 0
 #float _Tile 0.32
+#float _Fine 1
 #use light
 
 #vertex
@@ -24,7 +25,8 @@ void main() {
   sunlight = l.sun;
   shadowAt = inShadowMap(at, n);
   on = vec4((at.xz - _Area.xy) / _Area.z, at.xz * _Tile);
-  lod = max(frame.view.z + log2(float(textureSize(_Layers, 0).x) * _Tile), 0.0);
+  const float coarse = 2.5;  // steps of smaller pictures
+  lod = max(frame.view.z + log2(float(textureSize(_Layers, 0).x) * _Tile), 0.0) + coarse * (1.0 - _Fine);
   gl_Position = frame.toClip * vec4(at, 1.0);
 }
 
@@ -47,7 +49,7 @@ void main() {
   a *= 0.3 * a + 0.7;
   float bump = 0.5;
 #else
-  const float least = 0.004;
+  float least = mix(0.24, 0.004, _Fine);  // layers below are left out
   vec4 w = texture(_Weights, on.xy), grass = vec4(0.0), earth = grass, rock = grass, stone = grass;
   if (w.x > least) grass = textureLod(_Layers, vec3(on.zw, 0.0), lod);
   if (w.y > least) earth = textureLod(_Layers, vec3(on.zw, 1.0), lod);

@@ -19,11 +19,12 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
   constexpr int kMostEmpty = 2;
   auto* entry = AssetBundleManager::GetAssetBundleData(name);
   if (!entry) co_return;
-  if (entry->URL.empty()) {
+  if (entry->URL.empty() || (AssetManager::GetAssetBundle(name) && !entry->IsUpdateRequired)) {  // what is used stays open
     AssetBundleLoaded(name);
     co_return;
   }
-  _currentDownloadBundle = name;
+  const bool isTold = singleBundle || entry->IsUpdateRequired;  // others open beside it: the line is about one bundle
+  if (isTold) _currentDownloadBundle = name;
   if (singleBundle) {
     _currentDownloadSize = _downloadedBytes = 0;
     _currentDownloadPercent = 0;
@@ -35,18 +36,23 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     if (entry->IsUpdateRequired) InitDownloadProgress();
     auto request = the<BundleCache>().request(entry->URL, name, entry->Hash);
     while (!request->done) {
-      _downloadedBytes = _currentDownloadSize + request->received();
-      _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
-      UpdateDownloadProgress();
+      if (request->received() > 0) _unanswered = 0;
+      if (isTold) {
+        _downloadedBytes = _currentDownloadSize + request->received();
+        _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
+        UpdateDownloadProgress();
+      }
       co_await nextFrame();
       entry = AssetBundleManager::GetAssetBundleData(name);  // the catalogue may have changed meanwhile
       if (!entry) co_return;
     }
     bool network = request->end == BundleRequest::End::ConnectionError || request->end == BundleRequest::End::ProtocolError;
+    if (!network || request->received() > 0) _unanswered = 0;
+    else if (++_unanswered > 1) UpdateDownloadProgress();
     if (request->bundle) {
       entry->IsUpdateRequired = false;
-      _currentDownloadSize += request->received();
-      if (staysOpen(name)) AssetManager::AddAssetBundle(name, request->bundle);
+      if (isTold) _currentDownloadSize += request->received();
+      if (staysOpen(name) && !AssetManager::GetAssetBundle(name)) AssetManager::AddAssetBundle(name, request->bundle);
       break;
     }
     log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
@@ -63,6 +69,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
 }
 
 std::string AssetBundleDownloader::ProgressText(i32 textId, sv otherwise) const {
+  if (_unanswered > 1) return TextManager::GetText(204201, "The server doesn't answer. Trying again …");
   return format(TextManager::GetText(textId, otherwise), _currentDownloadBundle, MyUtil::FormatByteSize(_downloadedBytes),
                 MyUtil::FormatByteSize(_totalDownloadSize), _currentDownloadPercent);
 }

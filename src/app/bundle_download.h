@@ -9,9 +9,13 @@ struct AssetBundleDownloader : Component {
   virtual void InitDownloadProgress() {}    // before each request for something that is not cached
   virtual void UpdateDownloadProgress() {}  // every frame while it runs
   virtual void AssetBundleLoaded(const std::string& name) { (void)name; }
-  std::string ProgressText(i32 textId, sv otherwise) const;  // bundle, bytes so far, bytes in all, share
+  // Bundle, bytes so far, bytes in all, share; or that nothing comes.
+  std::string ProgressText(i32 textId, sv otherwise) const;
 
   u64 _totalDownloadSize = 0, _currentDownloadSize = 0, _downloadedBytes = 0;
   std::string _currentDownloadBundle;
   f32 _currentDownloadPercent = 0;
+
+ private:
+  int _unanswered = 0;  // requests in a row that brought nothing
 };

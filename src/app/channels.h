@@ -17,6 +17,7 @@ inline const ChannelName<BoolEventChannelSO> DisplayExperienceGain{"Settings/Dis
 inline const ChannelName<BoolEventChannelSO> DisplayZenLoot{"Settings/DisplayZenLoot"};
 inline const ChannelName<BoolEventChannelSO> DisplayDamageEnemies{"Settings/DisplayDamageEnemies"};
 inline const ChannelName<BoolEventChannelSO> MovementType{"Settings/MovementType"};
+inline const ChannelName<BoolEventChannelSO> ZoomEnabled{"Settings/ZoomEnabled"};
 inline const ChannelName<BoolEventChannelSO> VSync{"Settings/VSync"};
 inline const ChannelName<BoolEventChannelSO> ItemVisualEffect{"Settings/ItemVisualEffect"};
 inline const ChannelName<BoolEventChannelSO> Gamma{"Settings/Gamma"};

@@ -22,7 +22,8 @@ struct WorldLoading : AssetBundleDownloader {
     e.OnUpdateLoadingText.on(this, [this](const std::string& s) { Text->set(s); });
     e.OnBeginDownload.on(this, [this] {
       the<WorldLoadingEvents>().IsDownloading = true;
-      start(CheckWorldBundleC());
+      _download.stop();  // of a world that the player has left again
+      _download = start(CheckWorldBundleC());
     });
     ShowDownload(false);
   }
@@ -59,6 +60,7 @@ struct WorldLoading : AssetBundleDownloader {
     ShowDownload(false);
     the<WorldLoadingEvents>().IsDownloading = false;
   }
+  RoutineHandle _download;
 };
 COMPONENT(WorldLoading, AssetBundleDownloader, _canvas, LoadingCanvasGroup, DownloadCanvasGroup, Text, DownloadText,
           UIProgressBar, DownloadProgressBar)

@@ -16,7 +16,5 @@ inline const ChannelName<VoidEventChannelSO> kPlayerGuildChange{"Chat/PlayerGuil
 inline const ChannelName<BoolEventChannelSO> kRedspireWeaponToggle{"Redspire/RedspireWeaponToggleEvent"};
 inline const ChannelName<IntEventChannelSO> kRedspireWeaponType{"Redspire/RedspireWeaponTypeEvent"};
 inline const ChannelName<VoidEventChannelSO> kPandoraDisplay{"Pandora/PandoraDisplayEvent"};
-// True opens the character's window on the page of its gear, its companion, its stats.
-inline const ChannelName<BoolEventChannelSO> kEquipmentWindow{"Character/EquipmentWindowStateEvent"};
-inline const ChannelName<BoolEventChannelSO> kFyrlWindow{"Character/FyrlWindowStateEvent"};
+// True opens the character's window on the page of its stats.
 inline const ChannelName<BoolEventChannelSO> kStatisticsWindow{"Character/MainStatisticsWindowStateEvent"};

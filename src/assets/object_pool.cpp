@@ -3,7 +3,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/scene.h"
 
-COMPONENT(PoolReference, Component)
+COMPONENT(PoolLife, Component)
+COMPONENT(PoolReference, PoolLife)
 CONTENT_COMPONENT(ObjectDestroy, Component, DestroyTime)
 
 namespace {
@@ -41,7 +42,7 @@ void ObjectDestroy::onEnable() { PoolManager::Despawn(object, DestroyTime); }
 
 SpawnMark::SpawnMark(const SceneObject* o) : object_(o), set_(o) {
   if (!o) return;
-  reference_ = o->above<PoolReference>();
+  reference_ = o->above<PoolLife>();
   if (reference_) generation_ = reference_->Generation;
 }
 

@@ -4,11 +4,14 @@
 #include "engine/core/client.h"
 #include "engine/core/object.h"
 
-struct PoolReference : Component {  // on every pooled object, from before its first activation
-  Ref<SceneObject> Parent;          // the holder of its pool
-  Vec3 Scale{1, 1, 1};              // when it joined; every spawn restores it
-  f64 ActiveTime = 0;               // of the last join, spawn or despawn
-  u32 Generation = 0;               // another one in each life: see SpawnMark
+struct PoolLife : Component {  // on every object that a pool lends, those of UIPool too
+  u32 Generation = 0;          // another one in each life: see SpawnMark
+};
+
+struct PoolReference : PoolLife {  // from before its first activation
+  Ref<SceneObject> Parent;         // the holder of its pool
+  Vec3 Scale{1, 1, 1};             // when it joined; every spawn restores it
+  f64 ActiveTime = 0;              // of the last join, spawn or despawn
 
   void Despawn(f32 delay);  // until then it stays visible and busy
   void DoDespawn();
@@ -29,7 +32,7 @@ class SpawnMark {
 
  private:
   Ref<const SceneObject> object_;
-  Ref<PoolReference> reference_;  // the nearest at or above it
+  Ref<PoolLife> reference_;  // the nearest at or above it
   u32 generation_ = 0;
   bool set_ = false;
 };

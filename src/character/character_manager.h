@@ -86,7 +86,7 @@ class CharacterManager : public Thing {  // the<CharacterManager>()
   i32 GetPoints() const { return _points; }                      // not yet given to a stat
   i32 GetStat(i32 stat) const { return ValueOf(_stats, stat); }  // without what is added
   i32 GetAddStat(i32 stat) const { return ValueOf(_addStats, stat); }
-  i32 GetTotalStat(i32 stat) const { return GetStat(stat) + GetAddStat(stat); }
+  i32 GetTotalStat(i32 stat) const { return saturate<i32>(f64(GetStat(stat)) + GetAddStat(stat)); }
   const FruitCount& GetFruits() const { return _fruits; }
   const std::vector<StatData>& StatDataList() const { return _statData; }
   const StatData* GetStatData(i32 section, i32 id) const;

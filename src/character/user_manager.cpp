@@ -21,6 +21,7 @@ void UserManager::Init() {
     if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) InitCharacter();
     AutomaticMoveX = AutomaticMoveY = 0;
   });
+  NetworkManager::Get().OnDisconnect.on(this, [this] { IsLoadingWorld = false; });  // the next server is told of its own map only
 }
 void UserManager::InitCharacter() {
   ID = 0;

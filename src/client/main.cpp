@@ -1,3 +1,4 @@
+#include "app/saved_window.h"
 #include "client/drive.h"
 #include "client/gallery.h"
 #include "client/pictures.h"
@@ -40,11 +41,16 @@ int main(int argc, char** argv) try {
   bool atWork = o.showGallery || !o.fields.empty();  // on templates: from their files
   if (!atWork) useDesktopFolders(e);
   else e.contentFolder = std::filesystem::current_path() / "content/ui";
+  if (!e.cacheFolder.empty() && freeBytes(e.cacheFolder) < kLeftFree)
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // on a full disk the driver's own cache ends the program
   Client client(e);
   if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;
   bool window = !o.headless && o.pictures.empty() && o.fields.empty();
   if (window) {
-    the<Window>().open(client.environment.productName, o.width, o.height);
+    SavedWindow saved{o.width, o.height, false};
+    if (!o.phone && !o.showGallery) saved = SavedWindow::Read(o.width, o.height);
+    the<Window>().open(client.environment.productName, saved.width, saved.height);
+    if (saved.isFull) the<Window>().setFullScreen(true);
     the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
     the<AudioDevice>().openCard();
   }

@@ -19,6 +19,7 @@
 #include "engine/core/parse.h"
 #include "engine/core/scene.h"
 #include "engine/platform/app_links.h"
+#include "engine/text/fonts.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "events/castle_siege.h"
@@ -137,7 +138,15 @@ static void connectTexts() {  // labels with a number show the game's texts and 
   });
 }
 
+static void openFonts() {
+  auto fonts = Bundle::open(bundleFolder() / "fonts.bundle");
+  for (auto& e : fonts->entries())
+    if (auto* whole = fonts->find(e.name, EntryType::Data)) the<FontFiles>().own[e.name] = whole->bytes;
+  openContents(fonts, true);  // which keeps it
+}
+
 void openBuiltIn() {
+  openFonts();
   auto interface = Bundle::open(bundleFolder() / "interface.bundle");
   the<Tokens>().read(textOf(*interface, "tokens"), "tokens.txt");
   readHud(textOf(*interface, "hud"));
@@ -145,7 +154,8 @@ void openBuiltIn() {
   openContents(interface, true);
   std::set<std::filesystem::path> others;
   for (auto& e : std::filesystem::directory_iterator(bundleFolder()))
-    if (e.path().extension() == ".bundle" && e.path().stem() != "interface") others.insert(e.path());
+    if (e.path().extension() == ".bundle" && e.path().stem() != "interface" && e.path().stem() != "fonts")
+      others.insert(e.path());
   for (auto& o : others) openContents(Bundle::open(o), true);
   connectTexts();
   the<StartEvents>().OnTablesReady.on(&the<Scenes>(), startManagers);

@@ -82,7 +82,7 @@ void SkillManager::HandleSkillUpdate(InPacket& p) {
 
 // ---- bound ones
 i32 SkillManager::GetFreeSkillBindSlot() const {
-  auto free = std::ranges::find(_skillBind, kNone);
+  auto free = std::ranges::find_if(_skillBind, [this](u16 id) { return id == kNone || !GetSkill(id); });  // lost ones give way
   return free == _skillBind.end() ? -1 : i32(free - _skillBind.begin());
 }
 void SkillManager::BindSkill(u16 id) { BindSkill(GetFreeSkillBindSlot(), id); }

@@ -10,11 +10,6 @@
 #include "ui/popup.h"
 
 namespace {
-void addItem(StorageManager* storage, i32 slot, InPacket& p, bool isNew) {
-  auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
-  item->IsNew = isNew;
-  if (storage) storage->AddItem(slot, item);
-}
 void tellChange(u8 storage) {
   StorageManager::UpdateItems(storage);
   if (storage == StorageType::Inventory) the<CharacterManager>().UpdatePotionBind();
@@ -48,17 +43,21 @@ void ItemPackets::HandleStorage(InPacket& p) {
   const u8 number = p.GetUInt8();
   auto* storage = StorageManager::Find(number);
   if (!storage) return;
-  storage->RemoveItems();
+  std::vector<std::pair<i32, SharedItem>> items;  // all of them are read before the old ones go
   while (!p.IsEmpty()) {
     const i32 slot = p.GetUInt8();
-    addItem(storage, slot, p, false);
+    items.emplace_back(slot, std::make_shared<Item>(Item::ConvertFromPacket(p)));
   }
+  storage->RemoveItems();
+  for (auto& [slot, item] : items) storage->AddItem(slot, std::move(item));
   tellChange(number);
 }
 void ItemPackets::HandleUpdate(InPacket& p) {
   const u8 storage = p.GetUInt8();
   const i32 slot = p.GetUInt8();
-  addItem(StorageManager::Find(storage), slot, p, true);
+  auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
+  item->IsNew = true;
+  if (auto* s = StorageManager::Find(storage)) s->AddItem(slot, std::move(item));
   tellChange(storage);
 }
 void ItemPackets::HandleRemove(InPacket& p) {

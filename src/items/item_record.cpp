@@ -65,7 +65,7 @@ Item read(InPacket& p, i32 depth) {
     timer(ItemTimer::EXPIRE);
   if (has(ItemChainedFlag::BROKEN)) timer(ItemTimer::BROKEN);
   if (i.Id == 6660 || i.Id == 6661)  // pets that learn
-    i.PetExperience = p.GetInt32(), i.PetMaxExperience = p.GetInt32(), i.PetLevel = p.GetInt32();
+    i.PetExperience = p.GetInt32(), i.PetMaxExperience = p.GetInt32(), i.PetLevel = std::clamp(p.GetInt32(), 0, 100'000);
   if (kind == ItemKind2::PENTAGRAM)
     for (i32 sockets = p.GetUInt8(); sockets > 0 && !p.IsEmpty(); --sockets) {
       auto& ranks = addOnce(i.QueltList, i, "socket", i32(p.GetUInt8()), std::map<u8, QueltData>());

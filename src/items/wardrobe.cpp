@@ -82,7 +82,8 @@ bool WardrobeManager::IsEarringBonus() const {
 }
 void WardrobeManager::AutoRepair() const {
   for (auto& [slot, item] : GetItems())
-    if (item->HasChainedId(ItemChainedFlag::REPAIR) && item->RepairCurrency == CURRENCY_TYPE::ZEN &&
+    if (item->durability < item->max_durability && item->HasChainedId(ItemChainedFlag::REPAIR) &&
+        item->RepairCurrency == CURRENCY_TYPE::ZEN &&
         item->GetDurabilityPercent(false) <= f32(the<AutoAttack>().AutoRepairPercent))
       Sender::SendItemRepair(StorageType::Wardrobe, u8(slot), 0);
 }

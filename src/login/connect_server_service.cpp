@@ -21,14 +21,18 @@ void ConnectServerService::onCreate() {
   });
   link.OnDisconnect.on(this, [this] { _connected = false; });
 
+  Ask();
+}
+
+void ConnectServerService::Ask() {
+  constexpr f64 kAgain = 10;  // seconds
   std::string address =
       str(the<NetworkSettings>().accountService, "/api/cs?m=", escapedForAddress(FakeBrowser::CreateUserMetadata()),
           "&product=", escapedForAddress(Client::current().environment.productName));
   the<Http>().get({.address = std::move(address), .mostBytes = 1 << 20, .wholeSeconds = 10}, this, [this](HttpAnswer& answer) {
     if (answer.ok()) NetworkManagerCSS::ReceivedData(std::string(answer.text()));
-    else log(Log::Warning, "account service: ", answer.error);
-    _dataReceived = true;
-    if (_readyToConnect) SendConnect();
+    else log(Log::Warning, "account service: ", answer.error), later(&ConnectServerService::Ask, kAgain);
+    if (!std::exchange(_dataReceived, true) && _readyToConnect) SendConnect();
   });
 }
 

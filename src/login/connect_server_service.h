@@ -13,6 +13,7 @@ class ConnectServerService : public Component {
   Ref<Text> _updateText;                     // status line
 
  private:
+  void Ask();
   void show(i32 text, sv otherwise);
   bool _connected = false, _dataReceived = false, _readyToConnect = false;
 };

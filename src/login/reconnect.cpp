@@ -31,16 +31,17 @@ void Reconnect::onCreate() {
   auto& game = NetworkManager::Get();
   game.OnDisconnect.on(this, &Reconnect::linkLost);
   game.OnConnect.on(this, &Reconnect::linkConnected);
-  game.OnConnectTimeOut.on(this, &Reconnect::linkTimedOut);
+  game.OnConnectTimeOut.on(this, &Reconnect::tryAgain);
   NetworkManagerCSS::Get().OnConnectHandShake.on(this, &Reconnect::handShaken);
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::NORMAL_LOGIN, this, &Reconnect::handleLogin);
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SOCIAL_LOGIN, this, &Reconnect::handleLogin);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_LIST, this, &Reconnect::handleCharacterList);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_SELECT, this, &Reconnect::handleCharacterSelect);
+  lost_ = game.CurrentConnectionType != ConnectionType::None && !game.IsConnected();  // while this scene was read
 }
 
 void Reconnect::linkLost() {
-  if (open_) _isLoginSent = false;
+  if (open_) tryAgain();
   else lost_ = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
   ViewportManager::RemoveAllUnits(false);
   the<LootManager>().RemoveAllLoot();
@@ -55,28 +56,38 @@ void Reconnect::onFrame() {
 void Reconnect::show(bool on) {
   if (open_ == on) return;
   open_ = on;
-  _isLoginSent = false;
+  login_ = Login::None;
   _deadline = Time::now() + ReconnectTime;
   OnShow.raise(on);
 }
 
+void Reconnect::tryAgain() {
+  if (login_ != Login::Waiting) login_ = Login::None;
+}
+
 void Reconnect::step() {
   _deadline = Time::now() + ReconnectTime;
-  if (std::exchange(_isLoginSent, true)) return;
+  if (login_ == Login::Waiting || login_ == Login::Answered) return;
+  if (login_ == Login::Sent) NetworkManagerCSS::CloseConnection();  // nobody answers there any more
+  login_ = NetworkManagerCSS::Get().IsReady() ? Login::Sent : Login::Waiting;
   auto& login = the<LoginData>();
   if (login.IsSocial) OutPacket(PacketCodeCSS::SOCIAL_LOGIN).AddUInt8(login.SocialProvider).AddString(login.SocialID).SendCSS();
   else OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString(login.Account).AddString(login.Password).SendCSS();
 }
 
+// One login at a time: the server may give a new token for each, and only the last one counts.
 void Reconnect::handShaken() {
-  if (!open_) return;
-  _isLoginSent = false;
-  step();
+  if (!open_ || login_ == Login::Answered) return;
+  bool left = login_ == Login::Waiting;
+  login_ = left ? Login::Sent : Login::None;
+  _deadline = Time::now() + ReconnectTime;
+  if (!left) step();
 }
 
 void Reconnect::handleLogin(InPacket& packet) {
   if (!open_) return;
   if (packet.GetUInt8() != 0) return Cancel();
+  login_ = Login::Answered;
   auto& login = the<LoginData>();
   login.AccountID = packet.GetUInt32();
   login.AccountData = packet.GetString();
@@ -87,6 +98,7 @@ void Reconnect::handleLogin(InPacket& packet) {
 
 void Reconnect::Cancel() {
   show(false);
+  NetworkManagerCSS::CleanQueue();  // else a login that waits there would sign in later, whoever stands before the form
   SceneLoader::LoadScene(1);
   NetworkManager::CloseConnection(false);
 }

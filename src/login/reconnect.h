@@ -1,5 +1,6 @@
 // Brings the player back after the game link was lost: logs in again on the connect server, reconnects to the same channel and
-// selects the same character. That last step also ends a channel change. Stands in the gameplay scene; its window follows OnShow.
+// selects the same character. That last step also ends a channel change. Stands in the gameplay scene, on an object that is
+// always on; its window follows OnShow.
 #pragma once
 #include "engine/core/object.h"
 #include "net/packet.h"
@@ -24,8 +25,9 @@ class Reconnect : public Component {
   void onFrame() override;
 
  private:
+  enum class Login : u8 { None, Waiting, Sent, Answered };  // Waiting: leaves with the connect server's next handshake
   void linkLost();
-  void linkTimedOut() { _isLoginSent = false; }
+  void tryAgain();
   void linkConnected() { show(false); }
   void handShaken();
   void show(bool);
@@ -35,6 +37,6 @@ class Reconnect : public Component {
   void handleCharacterSelect(InPacket&);
 
   bool open_ = false, lost_ = false;
-  bool _isLoginSent = false;
+  Login login_ = Login::None;  // of the current attempt
   f64 _deadline = 0;
 };

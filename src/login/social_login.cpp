@@ -3,6 +3,8 @@
 #include "assets/app_helper.h"
 #include "assets/build_settings.h"
 #include "assets/json.h"
+#include "assets/scene_loader.h"
+#include "data/composite_format.h"
 #include "data/engine_extensions.h"
 #include "data/language.h"
 #include "engine/core/encode.h"
@@ -10,10 +12,12 @@
 #include "engine/platform/app_links.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "engine/ui/plain_text.h"
 #include "net/logger.h"
 #include "net/login_data.h"
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
+#include "ui/popup.h"
 
 COMPONENT(DeepLinks, Component)
 
@@ -64,20 +68,18 @@ std::string FakeBrowser::CreateUserMetadata() {
 
 void FakeBrowser::InitSocial(sv provider, bool accMgr) {
   auto& login = the<LoginData>();
-  auto& linking = the<FakeBrowser>().linking_;
-  linking.reset();
-  if (accMgr) linking = {std::string(provider), login.AccountID};
+  the<FakeBrowser>().page_ = {std::string(provider), accMgr, login.AccountID};
   std::string address = the<NetworkSettings>().LoginPage() + "?";
   if (!login.IsAppleTest) address += str("s=", provider, "&");
   the<UrlOpener>()(address + str("m=", escapedForAddress(CreateUserMetadata()), "&a=", accMgr ? "True" : "False"));
 }
 
-// A service is added to an account only as the answer to a page that was opened for it: anybody can send links.
+// Nobody is signed in, and no service is added, but as the answer to a page that was opened for it: anybody can send links.
 bool FakeBrowser::Expects(sv provider, bool accMgr) {
-  if (!accMgr) return true;
   auto& login = the<LoginData>();
-  bool expected = linking_ && linking_->account == login.AccountID && (linking_->provider == provider || login.IsAppleTest);
-  if (expected) linking_.reset();
+  bool expected = page_ && page_->accMgr == accMgr && (page_->provider == provider || login.IsAppleTest) &&
+                  (!accMgr || page_->account == login.AccountID);
+  if (expected) page_.reset();
   return expected;
 }
 
@@ -105,12 +107,28 @@ void DeepLinks::onCreate() {
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::DEEPLINK_METRICS_LOGIN, this, HandleAdvertisement);
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::DEEPLINK_METRICS_REFERRER, this, HandleAdvertisement);
   the<AppLinks>().on(this, &DeepLinks::Instance_LinkActivated);
+  SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
+    if (scene == SceneLoader::kLogin && early_) later(&DeepLinks::Ask, 0.1);  // once its windows stand
+  });
 }
 void DeepLinks::Instance_LinkActivated(const std::string& link) {
   if (link.find("login") == link.npos) return OutPacket(PacketCodeCSS::DEEPLINK_METRICS_LOGIN).AddString(link).SendCSS();
   try {
     HandleLogin(link);
   } catch (const std::exception&) { Logger::LogException("DeepLinks", true); }
+}
+void DeepLinks::Ask() {
+  auto [provider, data] = *std::exchange(early_, {});
+  std::string who = data.email.empty() ? provider : data.email;
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Title = 39,
+                        .Content = format(TextManager::GetText(204200), asPlain(who)),
+                        .Accept = 98,
+                        .Cancel = 99,
+                        .OnAccept = [type = providerNamed(provider), data] {
+                          the<LoginData>().SocialMetadata = data.meta;
+                          the<FakeBrowser>().OnCompleteLoginAction.raise(type, data, false);
+                        }});
 }
 void DeepLinks::HandleLogin(const std::string& link) {
   auto query = queryOf(link);
@@ -120,7 +138,11 @@ void DeepLinks::HandleLogin(const std::string& link) {
   auto data = fromJson<SocialData>(FakeBrowser::DecodeBase(query["callback"]));
   bool accMgr = query["accMgr"] != "False";
   auto& browser = the<FakeBrowser>();
-  if (!browser.Expects(query["provider"], accMgr)) return log(Log::Warning, "a login link that nobody asked for was dropped");
+  if (!browser.Expects(query["provider"], accMgr)) {
+    // The system may have ended the program while the page was open: then the player is asked, as soon as there is a login.
+    if (SceneLoader::IsUpdate() && !accMgr) return void(early_ = {query["provider"], data});
+    return log(Log::Warning, "a login link that nobody asked for was dropped");
+  }
   the<LoginData>().SocialMetadata = data.meta;
   browser.OnCompleteLoginAction.raise(providerNamed(query["provider"]), data, accMgr);
 }

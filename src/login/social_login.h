@@ -27,13 +27,14 @@ class FakeBrowser : public Thing {  // the<FakeBrowser>()
 
  private:
   friend class DeepLinks;
-  bool Expects(sv provider, bool accMgr);
+  bool Expects(sv provider, bool accMgr);  // true once for each page
   std::string Metadata;
   struct Page {
     std::string provider;
-    u32 account;
+    bool accMgr;
+    u32 account;  // that gets the service
   };
-  std::optional<Page> linking_;  // the page that was opened to add a service, until its answer
+  std::optional<Page> page_;  // that was opened last, until its answer
 };
 
 struct LoginSocialHandler {
@@ -51,4 +52,6 @@ class DeepLinks : public Component {  // outlives scenes
  private:
   void Instance_LinkActivated(const std::string& link);
   void HandleLogin(const std::string& link);
+  void Ask();
+  std::optional<std::pair<std::string, SocialData>> early_;  // provider and answer of a link that has started the program
 };

@@ -36,7 +36,11 @@ void CameraFollow::onLateFrame() {
 // ---- zoom
 void CameraZoom::onCreate() {
   _zoomEnabled = SettingsManager::GetBool(SettingId::ZoomEnabled, false);
-  if (_zoomStateEvent) _zoomStateEvent->OnEventRaised.on(this, [this](bool on) { _zoomEnabled = on; });
+  if (_zoomStateEvent)
+    _zoomStateEvent->OnEventRaised.on(this, [this](bool on) {
+      _zoomEnabled = on;
+      if (!on) _camera->fieldOfView = _appliedZoom = kUsualView;
+    });
   _camera->fieldOfView = kUsualView;
 }
 f32 CameraZoom::Gesture() {

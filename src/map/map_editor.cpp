@@ -26,6 +26,8 @@ void MapEditor::onCreate() {
   for (i32 z = 0; z < TileGrid::MAP_SIZE; ++z)
     for (i32 x = 0; x < TileGrid::MAP_SIZE; ++x) UpdateHoles(x, z);
   HandleMapState(SettingsManager::GetBool(SettingId::MapDisplay, true));
+  SetQuality(SettingsManager::GetInt(SettingId::TerrainQuality, 100));
+  SetViewDistance(SettingsManager::GetInt(SettingId::MapObjectDistance, 100));
   auto& props = _pieces->props();
   for (size_t i = 0; i < props.placed.size(); ++i) {
     Tile tile = tileAt(props.placed[i].at);
@@ -45,6 +47,8 @@ void MapEditor::onCreate() {
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();
   display.OnTerrainState.on(this, &MapEditor::HandleMapState);
+  display.OnTerrainQuality.on(this, &MapEditor::SetQuality);
+  display.OnMapObjectViewDistance.on(this, &MapEditor::SetViewDistance);
   display.OnMapObjectsState.on(this, [this](bool on) { SetPropEnabled(MapPropType::Object, on); });
   display.OnMapGrassState.on(this, [this](bool on) { SetPropEnabled(MapPropType::Grass, on); });
 }
@@ -75,6 +79,9 @@ void MapEditor::HandleMapState(bool detailed) {
   ground->setShader(detailed ? "GroundHoles" : "GroundPlain");
   ground->set(Material::id("_MaskTex"), Ref<Texture>(_maskHolesTexture.get()));
 }
+void MapEditor::SetQuality(i32 percent) {
+  if (Material* ground = _pieces->groundMaterial()) ground->set(Material::id("_Fine"), clamp01(f32(percent) / 100));
+}
 
 // ---- chunks
 void MapEditor::HandleUpdateCoordinate(f32 x, f32 z) {
@@ -85,16 +92,16 @@ void MapEditor::HandleUpdateCoordinate(f32 x, f32 z) {
 
 void MapEditor::UpdateChunkVisibility(f32 x, f32 z) {
   constexpr f32 kAhead = 4;  // tiles: the way the camera looks
-  i32 a = saturate<i32>(std::floor(x - kAhead)), b = saturate<i32>(std::floor(z + kAhead));
-  auto isNear = [](i32 v) { return v > -TERRAIN_CHUNK_TILES && v < TileGrid::MAP_SIZE; };
-  Vec2i middle = isNear(a) && isNear(b) ? Vec2i{a / TERRAIN_CHUNK_TILES, b / TERRAIN_CHUNK_TILES} : Vec2i{-9, -9};
+  auto chunkAt = [](f32 v) { return std::clamp(saturate<i32>(std::floor(v)), 0, TileGrid::MAP_SIZE - 1) / TERRAIN_CHUNK_TILES; };
+  Vec2i middle{chunkAt(x - kAhead), chunkAt(z + kAhead)};
+  _player = {x, z};
   auto isWanted = [&](Vec2i c) { return std::abs(c.x - middle.x) <= 1 && std::abs(c.y - middle.y) <= 1; };
   for (Vec2i c : EnabledChunks())
     if (!isWanted(c)) Disable(c);
+  if (_viewDistance < INFINITY) ShowNear();
   for (i32 i = std::max(middle.x - 1, 0); i <= std::min(middle.x + 1, kChunks - 1); ++i)
     for (i32 k = std::max(middle.y - 1, 0); k <= std::min(middle.y + 1, kChunks - 1); ++k)
       if (!at({i, k}).enabled) Enable({i, k});
-  _middle = {x - kAhead, z + kAhead};
   AskForPieces();
 }
 std::vector<Vec2i> MapEditor::EnabledChunks() const {
@@ -129,7 +136,7 @@ void MapEditor::MakePieces() {
   const f64 until = the<Scenes>().step > 0 ? Clock::real() + kAtOnce : std::numeric_limits<f64>::infinity();
   auto chunks = EnabledChunks();
   std::ranges::stable_sort(chunks, {}, [&](Vec2i c) {
-    return length((Vec2{f32(c.x), f32(c.y)} + Vec2{0.5f, 0.5f}) * f32(TERRAIN_CHUNK_TILES) - _middle);
+    return length((Vec2{f32(c.x), f32(c.y)} + Vec2{0.5f, 0.5f}) * f32(TERRAIN_CHUNK_TILES) - _player);
   });
   _isWhole = std::ranges::all_of(chunks, [&](Vec2i c) { return ShowChunk(c, until); });
 }
@@ -152,6 +159,19 @@ void MapEditor::SetPropEnabled(MapPropType type, bool enabled) {
   _isWhole = false;
   AskForPieces();
 }
+void MapEditor::SetViewDistance(i32 percent) {
+  constexpr f32 kLeast = 3, kMost = 15;  // tiles; the corners of the screen are 12 away
+  _viewDistance = percent >= 100 ? INFINITY : mix(kLeast, kMost, clamp01(f32(percent) / 100));
+  ShowNear();
+}
+void MapEditor::ShowNear() {
+  _isWhole = false;
+  AskForPieces();
+}
+bool MapEditor::IsNear(const Placement& p) const {
+  auto& placed = _pieces->props().placed[p.index];
+  return !(distance(Vec2{placed.at.x, placed.at.z}, _player) - _pieces->size(placed) > _viewDistance);
+}
 bool MapEditor::ShowProps(Chunk& chunk, MapPropType type, f64 until) {
   if (!IsPropEnabled(type)) return true;
   if (type != MapPropType::Grass) return Spawn(type == MapPropType::Object ? chunk.objects : chunk.effects, until);
@@ -170,19 +190,23 @@ void MapEditor::HideProps(Chunk& chunk, MapPropType type) {
 }
 bool MapEditor::Spawn(std::vector<Placement>& placements, f64 until) {
   for (auto& p : placements) {
-    if (p.instance || !p.valid) continue;
-    auto& placed = _pieces->props().placed[p.index];
-    auto& parked = _propPool[placed.kind];
-    for (; !p.instance && !parked.empty(); parked.pop_front()) p.instance = parked.front();  // some have gone by themselves
-    if (p.instance) {
-      _pieces->place(placed, *p.instance);
-      p.instance->setActive(true);
-    } else {
-      p.instance = _pieces->makeProp(placed, object);
-    }
+    if (!IsNear(p)) Park(p);
+    if (p.instance || !p.valid || !IsNear(p)) continue;
+    Make(p);
     if (p.instance && Clock::real() >= until) return false;
   }
   return true;
+}
+void MapEditor::Make(Placement& p) {
+  auto& placed = _pieces->props().placed[p.index];
+  auto& parked = _propPool[placed.kind];
+  for (; !p.instance && !parked.empty(); parked.pop_front()) p.instance = parked.front();  // some have gone by themselves
+  if (p.instance) {
+    _pieces->place(placed, *p.instance);
+    p.instance->setActive(true);
+  } else {
+    p.instance = _pieces->makeProp(placed, object);
+  }
 }
 void MapEditor::Park(Placement& p) {
   if (!p.instance) return;

@@ -26,6 +26,8 @@ struct MapEditor : Component {
   bool IsApplyHole(f32 x, f32 z) const;  // the ground is cut away there
 
   void HandleMapState(bool detailed);  // the ground in full, or in plain colours
+  void SetViewDistance(i32 percent);   // how far away things are still shown; 100: all that there are
+  void SetQuality(i32 percent);        // of the ground
   void SetPropEnabled(MapPropType, bool enabled);
   bool IsPropEnabled(MapPropType t) const { return _propEnabled[size_t(t)]; }
   void DestroyObjectsInCoordinate(f32 x, f32 z);
@@ -56,21 +58,25 @@ struct MapEditor : Component {
   Chunk& at(Vec2i c) { return _mapChunks[size_t(c.x * kChunks + c.y)]; }
   void Enable(Vec2i);
   void Disable(Vec2i);
+  void ShowNear();  // as the player moves
   void AskForPieces();
   // These give false when the time is up; then something has been made.
   bool ShowChunk(Vec2i, f64 until);
   bool ShowProps(Chunk&, MapPropType, f64 until);
-  bool Spawn(std::vector<Placement>&, f64 until);
   void HideProps(Chunk&, MapPropType);
+  bool IsNear(const Placement&) const;
   void UpdateHoles(i32 x, i32 z);
+  bool Spawn(std::vector<Placement>&, f64 until);  // those that are near; the others are parked
+  void Make(Placement&);
   void Park(Placement&);
 
   TileGrid _attributes;
   std::unique_ptr<MapPieces> _pieces;
   std::vector<Chunk> _mapChunks;
-  Vec2 _middle;  // of the enabled ones
-  bool _isWhole = true;
   std::unique_ptr<Texture> _maskHolesTexture;                // a pixel a tile
   std::map<size_t, std::deque<Ref<SceneObject>>> _propPool;  // by kind of prop
   std::array<bool, 3> _propEnabled{true, true, true};
+  Vec2 _player;
+  bool _isWhole = true;
+  f32 _viewDistance = INFINITY;  // tiles
 };

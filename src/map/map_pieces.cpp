@@ -25,6 +25,11 @@ MapPieces::MapPieces(Contents& map)
     if (source.whole && !source.whole->root) source.whole = nullptr;
     source.mesh = static_cast<Mesh*>(map_.find(kind.name, EntryType::Mesh));
     if (!source.mesh && !source.whole) source.mesh = Mesh::find(kind.name);
+    auto* part = source.whole ? source.whole->root->inside<MeshRenderer>(true) : nullptr;
+    if (Mesh* seen = part ? part->mesh.get() : source.mesh) {
+      Box3 b = seen->data.bounds;
+      source.size = std::max({-b.min.x, b.max.x, -b.min.z, b.max.z, 0.f});
+    }
   }
   auto tuft = [](size_t kind, size_t shape) { return Mesh::find(str("Tuft", kind, "-", shape)); };
   for (size_t kind = 0; tuft(kind, 0); ++kind) {

@@ -17,14 +17,16 @@ class MapPieces {
   // Squares of the map as objects of their own, at their corner. Grass: none where nothing grows.
   SceneObject* makeGround(Vec2i corner, i32 tiles, SceneObject* parent);
   SceneObject* makeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
-  SceneObject* makeProp(const PropList::Placed&, SceneObject* parent);  // none: nothing has that name
-  void place(const PropList::Placed&, SceneObject&) const;              // one that was made for another place
+  SceneObject* makeProp(const PropList::Placed&, SceneObject* parent);                  // none: nothing has that name
+  f32 size(const PropList::Placed& p) const { return sources_[p.kind].size * p.size; }  // from its middle, tiles
+  void place(const PropList::Placed&, SceneObject&) const;                              // one that was made for another place
 
  private:
   SceneObject* show(MeshData, Vec2i corner, SceneObject* parent, bool castsShadow);
   struct Source {  // of a kind of prop
     Template* whole = nullptr;
     Mesh* mesh = nullptr;
+    f32 size = 0;
   };
   Contents& map_;
   Terrain terrain_;

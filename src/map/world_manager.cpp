@@ -43,7 +43,8 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     auto& user = the<UserManager>();
     WorldManager::UpdateLoadingText(1807);
     co_await nextFrame();
-    if (w._world == user.World && !w._loading) {  // a load that was broken off has left no map
+    const u16 map = WorldData::GetRealMapID(user.World).first;
+    if (w._world == map && !w._loading) {  // a load that was broken off has left no map
       for (int i = 0; i < 4; ++i) WorldManager::UpdateLoadingStep();
     } else {
       w._loading = true;
@@ -53,12 +54,12 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       UnloadMapScene();
       co_await nextFrame();  // what was destroyed is gone then, and with it the last use of what its bundles hold
       w.OnUnloadMap.raise(w._world);
-      if (w._world != WorldData::kNoWorld || _opened != user.World)  // outside the last one stays: most come back to it
+      if (w._world != WorldData::kNoWorld || _opened != map)  // outside the last one stays: most come back to it
         for (sv edition : {"", "_c"}) AssetManager::UnloadAssetBundle(str(AssetBundleID::WORLD, _opened + 1, edition), true);
       PoolManager::ClearAllPools();
       WorldManager::UpdateLoadingStep();
       WorldManager::UpdateLoadingText(1808);
-      w._world = _opened = user.World;
+      w._world = _opened = map;
       auto& loading = the<WorldLoadingEvents>();
       loading.IsDownloading = false;
       loading.OnBeginDownload.raise();
@@ -143,8 +144,9 @@ void WorldManager::HandleLoadScene(i32 scene) {
 void WorldManager::StartLoading() {
   auto& w = self();
   auto& user = the<UserManager>();
-  if (w._world != user.World) std::tie(user.World, w._elementalAttribute) = WorldData::GetRealMapID(user.World);
-  if (w._world != user.World) the<WorldLoadingEvents>().OnDisplayLoading.raise(true);
+  u16 map;
+  std::tie(map, w._elementalAttribute) = WorldData::GetRealMapID(user.World);
+  if (w._world != map) the<WorldLoadingEvents>().OnDisplayLoading.raise(true);
   if (w._loader) w._loader->Begin();
 }
 void WorldManager::StartServerMove() { the<WorldLoadingEvents>().OnDisplayLoading.raise(true); }

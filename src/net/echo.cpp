@@ -29,7 +29,7 @@ bool echo(const addrinfo& to) {  // the system fills in identity and checksum; i
          reply[0] == (v6 ? 129 : 0);
 }
 
-i32 measure(const std::string& host, u16 port) {
+i32 measure(const std::string& host, u16 port, std::atomic<bool>& byConnection) {
   addrinfo wanted{}, *found = nullptr;
   wanted.ai_socktype = SOCK_STREAM;
   if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0) return EchoTime::kFailed;
@@ -37,6 +37,7 @@ i32 measure(const std::string& host, u16 port) {
   f64 start = Clock::real();
   auto passed = [&] { return i32((Clock::real() - start) * 1000); };
   if (echo(*found)) return passed();
+  byConnection = true;
   start = Clock::real();
   return Socket(*found, SOCK_STREAM, 0, 5).connectTo(*found) ? passed() : EchoTime::kFailed;
 }
@@ -44,6 +45,6 @@ i32 measure(const std::string& host, u16 port) {
 
 std::shared_ptr<const EchoTime> measureEcho(std::string host, u16 port) {
   auto time = std::make_shared<EchoTime>();
-  std::thread([time, host = std::move(host), port] { time->milliseconds = measure(host, port); }).detach();
+  std::thread([time, host = std::move(host), port] { time->milliseconds = measure(host, port, time->byConnection); }).detach();
   return time;
 }

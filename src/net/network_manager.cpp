@@ -28,6 +28,7 @@ void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init)
 void NetworkManager::opened() { authorization_.in(10); }
 void NetworkManager::Accepted() {
   ping_.in(10);
+  silence_ = 0;
   OnConnect.raise();
 }
 void NetworkManager::LoginAnswered() {
@@ -85,6 +86,7 @@ void NetworkManager::Reconnect() {
 
 void NetworkManager::SendPacket(const OutPacket& packet) { Get().transmit(packet); }
 void NetworkManager::received(InPacket& packet) {
+  silence_ = 0;
   if (!PacketReceiver::ReceivePacket(packet)) dropped(packet.Code(), "nobody handles it");
 }
 
@@ -96,6 +98,12 @@ void NetworkManager::eachFrame() {
   if (ping_.passed()) {
     OutPacket(PacketCode::PING).AddFloat(f32(Time::now())).Send();
     ping_.in(10);
+  }
+  // Pings go out and nothing comes back. When this program has slept or stood still, that is one long frame, and counts little.
+  constexpr f64 kLongestSilence = 30, kMostOfAFrame = 0.25;
+  if (ping_.running() && (silence_ += std::min(Time::unscaledDelta(), kMostOfAFrame)) >= kLongestSilence) {
+    log(Log::Warning, "game link: the server has said nothing for ", kLongestSilence, " s");
+    close(false);
   }
 }
 void NetworkManager::handlePing(InPacket& packet) { Ping = f32(Time::now()) - packet.GetFloat(); }

@@ -43,4 +43,5 @@ class NetworkManager : public Link {
   i32 _connectTimeoutAttempts = 0;
   bool moving_ = false;  // to a server that has not confirmed the channel change yet
   Deadline authorization_, ping_;
+  f64 silence_ = 0;  // seconds since the last packet
 };

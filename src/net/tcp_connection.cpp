@@ -1,5 +1,7 @@
 #include "net/tcp_connection.h"
 
+#include <netinet/tcp.h>
+
 #include <asio.hpp>
 
 #include "engine/core/client.h"
@@ -51,6 +53,7 @@ struct TcpConnection::Wire : std::enable_shared_from_this<Wire> {
     asio::error_code ignored;
     socket.set_option(tcp::no_delay(true), ignored);
     socket.non_blocking(true, ignored);
+    endWhenCut();
     open = true;
     {
       std::lock_guard hold(lock);
@@ -58,6 +61,16 @@ struct TcpConnection::Wire : std::enable_shared_from_this<Wire> {
     }
     flush();
     read();
+  }
+  void endWhenCut() {  // a pulled cable says nothing: without this the system goes on for a quarter of an hour
+    constexpr int kOn = 1, kSeconds = 30, kMilliseconds = kSeconds * 1000, kAgain = 10;
+    auto set = [&](int level, int option, const int& value) {
+      setsockopt(socket.native_handle(), level, option, &value, sizeof value);
+    };
+    set(SOL_SOCKET, SO_KEEPALIVE, kOn);
+    set(IPPROTO_TCP, TCP_KEEPIDLE, kSeconds);
+    set(IPPROTO_TCP, TCP_KEEPINTVL, kAgain);
+    set(IPPROTO_TCP, TCP_USER_TIMEOUT, kMilliseconds);
   }
   void read() {
     socket.async_read_some(asio::buffer(buffer), guarded([this](size_t n) { take(n); }));

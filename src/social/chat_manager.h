@@ -16,7 +16,7 @@ class ChatManager : public Thing {  // the<ChatManager>()
   struct MessageData {
     u32 ID = 0;
     u8 Type = 0;
-    std::string Name, Message;  // Name: of who said it
+    std::string Name, Message;  // who said it, as it is; a rich text
     ::Color Color;
     f64 Time = 0;  // game clock
     u8 RealType() const { return Type == ChatType::SystemSimple ? u8(ChatType::System) : Type; }
@@ -39,6 +39,7 @@ class ChatManager : public Thing {  // the<ChatManager>()
 
   void SetSelectedMessage(u32 id);  // again: no longer
   bool IsMessageSelected(u32 id) const { return _selected == id; }
+  bool IsAnySelected() const { return _selected != kNone; }
 
   void HandleTalk(InPacket&);
   void HandleChatMessage(InPacket&);

@@ -1,6 +1,7 @@
 #include "ui/manager.h"
 
 #include "assets/object_pool.h"
+#include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
@@ -10,10 +11,46 @@
 COMPONENT(UIManager, Component)
 COMPONENT(WindowEvent, Component, _window, _windowToggleEvent, _windowDisplayEvent)
 COMPONENT(UIToggleWindowAndTab, Component, window, tab, Toggle)
+COMPONENT(UIKeyBind, Component, _window, _key, _keyMod)
 COMPONENT(UICloseAndShowWindow, Component, m_CloseWindow, m_ShowWindow, CloseAndShow)
 COMPONENT(UIAlwaysOnTop, Component, m_Order)
 COMPONENT(UISafeShow, Component, _canvasGroup)
 
+namespace {
+using Modifier = UIKeyBind::Modifier;
+
+struct KeyBinds {  // the<KeyBinds>()
+  struct Bind {
+    Ref<UIKeyBind> owner;
+    bool isDown = false;  // a key that is held repeats; it counts once
+  };
+  std::map<std::pair<Key, Modifier>, Bind> all;
+};
+
+Modifier heldModifier() {
+  auto& in = the<Input>();
+  auto held = [&](Key left, Key right) { return in.held(left) || in.held(right); };
+  return held(Key::LeftControl, Key::RightControl) ? Modifier::Control
+         : held(Key::LeftAlt, Key::RightAlt)       ? Modifier::Alt
+         : held(Key::LeftShift, Key::RightShift)   ? Modifier::Shift
+                                                   : Modifier::None;
+}
+void pressBoundKeys() {
+  auto& in = the<Input>();
+  const bool free = UIPopUpManager::KeysAreFree();
+  const Modifier modifier = heldModifier();
+  for (auto& [key, bind] : the<KeyBinds>().all) {
+    const bool wasDown = std::exchange(bind.isDown, in.held(key.first));
+    if (free && !wasDown && in.pressed(key.first) && key.second == modifier && bind.owner) bind.owner->Press();
+  }
+}
+}  // namespace
+
+void UIManager::RegisterKeyBind(UIKeyBind& bind) {
+  if (bind._key.size() != 1) throw std::runtime_error(str("a window's key is one letter, not \"", bind._key, "\""));
+  auto& owner = the<KeyBinds>().all[{Key(bind._key[0]), bind._keyMod}].owner;
+  if (!owner) owner = &bind;
+}
 void UIManager::InitInstance() {
   PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [](InPacket& p) {
     std::string title = p.GetString();
@@ -25,7 +62,16 @@ void UIManager::InitInstance() {
     UIPopUpManager::Show(title, p.GetInt32());
   });
 }
-void UIManager::onFrame() { PoolManager::CleanUnusedPool(); }
+void UIManager::onFrame() {
+  PoolManager::CleanUnusedPool();
+  pressBoundKeys();
+}
+// Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
+void UIManager::onLateFrame() {
+  if (!the<Input>().pressed("Cancel") || UIPopUpManager::TakesKeys()) return;
+  if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
+  else the<Pointers>().select(nullptr);
+}
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
 }
@@ -49,11 +95,17 @@ void WindowEvent::onCreate() {
       if (_window) _window->Show();
     });
 }
+static void toggle(UIWindow& window, UITab& tab) {
+  if (window.IsOpen() && tab.isOn) return window.Hide();
+  window.Show();
+  tab.Activate();
+}
 void UIToggleWindowAndTab::Toggle() {
-  if (!window || !tab) return;
-  if (window->IsOpen() && tab->isOn) return window->Hide();
-  window->Show();
-  tab->Activate();
+  if (window && tab) toggle(*window, *tab);
+}
+void UIKeyBind::Press() {
+  if (auto* tab = object->get<UITab>()) toggle(*_window, *tab);
+  else _window->Toggle();
 }
 void UICloseAndShowWindow::CloseAndShow() {
   if (m_CloseWindow) m_CloseWindow->Hide();

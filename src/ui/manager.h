@@ -4,8 +4,11 @@
 
 class InPacket;
 
+struct UIKeyBind;
+
 struct UIManager : SingletonSimple<UIManager> {
   bool InputDisabled = false;
+  static void RegisterKeyBind(UIKeyBind&);      // the first one has its key, also when others follow
   static bool IsTerrainClickAllowed(bool tap);  // may a touch move the character?
   static bool IsAllowedToClickObject();
   void EnableInput() { InputDisabled = false; }
@@ -14,7 +17,12 @@ struct UIManager : SingletonSimple<UIManager> {
   static void CreateEffect(i32 id, SceneObject* rect);
   void InitInstance() override;
   void onFrame() override;
+  void onLateFrame() override;
 };
+
+namespace UIUtility {
+void CloseNewestWindow();  // of those that Escape closes; none when one has just closed by itself
+}
 
 struct WindowEvent : Component {  // channels on an object of their own
   Ref<UIWindow> _window;
@@ -26,6 +34,14 @@ struct UIToggleWindowAndTab : Component {
   Ref<UIWindow> window;
   Ref<UITab> tab;
   void Toggle();
+};
+struct UIKeyBind : Component {  // a key that opens a window, and closes it again; beside a tab, the window with that page
+  ENUM_IN_CLASS(Modifier, None, Control, Alt, Shift)
+  Need<UIWindow> _window;
+  std::string _key;  // a letter
+  Modifier _keyMod = Modifier::None;
+  void Press();
+  void onCreate() override { UIManager::RegisterKeyBind(*this); }
 };
 struct UICloseAndShowWindow : Component {
   Ref<UIWindow> m_CloseWindow, m_ShowWindow;

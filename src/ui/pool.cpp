@@ -1,5 +1,6 @@
 #include "ui/pool.h"
 
+#include "assets/object_pool.h"
 #include "engine/core/client.h"
 #include "engine/core/scene.h"
 #include "engine/ui/control.h"
@@ -27,19 +28,23 @@ SceneObject* UIPool::Get(SceneObject* parent) {
     Ref<SceneObject> o = _pool.front();
     _pool.pop_front();
     if (!o) continue;
+    ++o->getOrAdd<PoolLife>()->Generation;
     o->setParent(place);
     o->toLast();
     o->setActive(true);
     return o.get();
   }
   Template* t = Template::find(name);
-  return t && t->root ? t->make(place) : nullptr;
+  SceneObject* o = t && t->root ? t->make(place) : nullptr;
+  if (o) o->getOrAdd<PoolLife>();
+  return o;
 }
 SceneObject* UIPool::Get(ScrollView* view) { return view ? Get(ContentOf(*view)) : nullptr; }
 SceneObject* UIPool::ContentOf(ScrollView& v) { return v.content ? v.content.get() : v.object; }
 
 void UIPool::Add(SceneObject* o) {
   if (!o) return;
+  ++o->getOrAdd<PoolLife>()->Generation;
   _pool.push_back(o);
   o->setActive(false);
   o->setParent(nullptr);

@@ -6,10 +6,11 @@
 #include "net/packet_receiver.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
-          _buttonCancel, _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
+          _buttonCancel, _checkbox, _buttons, _titleRow, _timeLeft, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
           _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
-COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
+COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _requestPool,
+          _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
           m_ConfirmInput, m_CancelInput, onConfirm, onCancel, Confirm, Close)
 COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTemplate)
@@ -19,7 +20,8 @@ namespace {
 struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<Component>> open;
-  u64 changedIn = ~0ull;  // the frame in which the last one came or went: its keys are used up
+  std::vector<Ref<SceneObject>> forms;  // that take keys while they are shown, the newest last
+  u64 changedIn = ~0ull;                // the frame in which the last one came or went: its keys are used up
   void tidy() {
     if (std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); })) showNewest();
   }
@@ -91,6 +93,7 @@ void UIPopUp::Fill(PopUpData d) {
   if (_buttonCancel && _data.TypePopUp != PopUpData::CLEAN && _data.TypePopUp <= PopUpData::CHECKBOX)
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
   if (_data.OnCreate) _data.OnCreate(*this);
+  _end = Time::now() + _data.DurationTime;
   if (_data.DurationTime > 0) later(&UIPopUp::Close, _data.DurationTime);
 }
 Routine UIPopUp::WatchSourceC() {
@@ -119,6 +122,7 @@ void UIPopUp::Cancel() {
   if (call) call();
 }
 void UIPopUp::onFrame() {
+  if (_timeLeft) _timeLeft->setFill(f32((_end - Time::now()) / std::max(_data.DurationTime, 1)));
   if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (in.pressed("Submit") && _buttonAccept) Accept();
@@ -164,9 +168,17 @@ bool UIPopUpManager::IsOpen() {
   return !the<PopUps>().open.empty();
 }
 bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().changedIn == Time::frame(); }
-bool UIPopUpManager::KeysAreFree() {
+bool UIPopUpManager::KeysAreFree(const SceneObject* form) {
   SceneObject* focus = the<Pointers>().selected();
-  return !TakesKeys() && !(focus && focus->get<InputField>());
+  if (TakesKeys() || (focus && focus->get<InputField>())) return false;
+  auto& forms = the<PopUps>().forms;
+  auto newest = std::find_if(forms.rbegin(), forms.rend(), [](auto& f) { return f && f->activeInHierarchy(); });
+  return newest == forms.rend() || newest->get() == form;
+}
+void UIPopUpManager::TakeKeys(SceneObject& form) {
+  auto& forms = the<PopUps>().forms;
+  std::erase_if(forms, [&](auto& f) { return !f || f.get() == &form; });
+  forms.push_back(&form);
 }
 
 // The newest line has the place that the template says, older ones stand above it.
@@ -190,7 +202,9 @@ void UIPopUpManager::HandleRequest(PopUpData d) {
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;
-  UIPool& pool = d.TypePopUp == PopUpData::CHECKBOX ? *_popupCheckboxPool : *_popupPool;
+  UIPool& pool = d.TypePopUp == PopUpData::CHECKBOX   ? *_popupCheckboxPool
+                 : d.DurationTime > 0 && _requestPool ? *_requestPool
+                                                      : *_popupPool;
   UIPopUp* dialog = pool.Get<UIPopUp>(object);
   if (!dialog) return;
   if (d.InstanceId > 0) _eventList.push_back(d.InstanceId);

@@ -4,6 +4,7 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
+#include "data/settings.h"
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
@@ -85,20 +86,44 @@ void StickController::End() {
   kJoystickEnd->RaiseEvent();
 }
 
+static bool isPinch(const std::vector<Touch>& touches) {  // the camera's
+  return touches.size() == 2 && SettingsManager::GetBool(SettingId::ZoomEnabled, false) &&
+         std::ranges::none_of(touches, [](auto& t) { return the<Pointers>().overInterface(Pointers::kFingers + t.id); });
+}
+std::optional<MoveController::Press> MoveController::Pressed() {
+  auto& in = the<Input>();
+  if (isPinch(in.touches())) return {};
+  if (!in.touches().empty()) return Press{in.touches().front().position, false};
+  if (in.button(0) || in.button(1)) return Press{in.pointer(), !in.button(0)};
+  return {};
+}
+bool MoveController::Press::IsOnGround() const {
+  Camera* camera = the<Cameras>().main();
+  if (!camera || !UIManager::IsTerrainClickAllowed(false)) return false;
+  Vec2 size = camera->pixels();
+  if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return false;
+  return !the<Pointers>().hit(the<Canvases>().toUnits(at));  // a finger that came down since the last frame
+}
 void MoveController::onFrame() {
   if (the<Input>().pressed(Key::Space) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
+  auto press = Pressed();
+  if (!press) _isSeen = false;
+  else if (!_isSeen && press->IsOnGround()) _waiting = press;
 }
 void MoveController::onFixedStep() {
+  auto press = Pressed();
+  _isSeen = press.has_value();
+  bool isShort = !press && _waiting;
+  if (isShort) press = _waiting;
+  _waiting.reset();
   auto* me = ViewportManager::GetPlayerMine();
-  auto& in = the<Input>();
   bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
-  if (the<UserManager>().IsLogout() || !taps || !me) return;
-  if (in.button(0) || !in.touches().empty()) {
+  if (!press || the<UserManager>().IsLogout() || !taps || !me) return;
+  if (!press->right) {
     f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
-    if (_clickTime.Elapsed(pause)) ClickTerrain(false);
-  } else if (in.button(1)) {
-    ClickTerrain(true);
+    if (!_clickTime.Elapsed(pause)) return;
   }
+  if (isShort || press->IsOnGround()) ClickTerrain(*press);
 }
 // The mouse has no attack button: for as long as it is held on somebody who may be attacked, that happens.
 static bool strikeAt(const Ray& ray) {
@@ -112,16 +137,12 @@ static bool strikeAt(const Ray& ray) {
   attacks.ProcessAttack(foe->ID, false);
   return true;
 }
-void MoveController::ClickTerrain(bool right) {
+void MoveController::ClickTerrain(const Press& press) {
   Camera* camera = the<Cameras>().main();
-  if (!camera || !UIManager::IsTerrainClickAllowed(false)) return;
-  auto& touches = the<Input>().touches();
-  Vec2 at = touches.empty() ? the<Input>().pointer() : touches.front().position, size = camera->pixels();
-  if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
-  if (the<Pointers>().hit(the<Canvases>().toUnits(at))) return;  // a finger that came down since the last frame
-  if (!right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(at))) return;
-  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
+  if (!camera) return;
+  if (!press.right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(press.at))) return;
+  auto hit = the<Colliders>().nearest(camera->rayAt(press.at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
-  if (right) the<AttackManager>().UseSelectedSkill(hit->point);
+  if (press.right) the<AttackManager>().UseSelectedSkill(hit->point);
   else kTerrainClick->RaiseEvent(hit->point);
 }

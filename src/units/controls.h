@@ -41,6 +41,14 @@ struct MoveController : Component {
   void onFixedStep() override;
 
  private:
-  void ClickTerrain(bool right);
+  struct Press {
+    Vec2 at;  // pixels
+    bool right = false;
+    bool IsOnGround() const;  // not on the interface
+  };
+  static std::optional<Press> Pressed();
+  static void ClickTerrain(const Press&);
+  std::optional<Press> _waiting;  // since the last fixed step: it may have ended before the next one
+  bool _isSeen = false;           // by a fixed step
   Timer _clickTime;
 };

@@ -28,7 +28,7 @@ struct GameplaySettings : Component {
             {FLAG(MapObjectDisplay), MapObjectDisplay, 1, [&](i32 v) { map.OnMapObjectsState.raise(v); }},
             {FLAG(MapGrassDisplay), MapGrassDisplay, 1, [&](i32 v) { map.OnMapGrassState.raise(v); }},
             {FLAG(DisplayExperienceGain), DisplayExperienceGain, 1, [](i32 v) { the<UserManager>().IsDisplayExperience = v; }},
-            {FLAG(DisplayZenLoot), DisplayZenLoot, 1, [&](i32 v) { loot.IsDisplayZen = v; }},
+            {FLAG(DisplayZenLoot), DisplayZenLoot, 1, [&](i32 v) { loot.UpdateDisplayZen(v); }},
             {FLAG(DisplayDamageEnemies), DisplayDamageEnemies, 1, [](i32 v) { the<AttackManager>().DisplayDamageEnemies = v; }},
             {NUMBER(MapObjectDistance), None, 0, [&](i32 v) { map.OnMapObjectViewDistance.raise(v); }},
             {NUMBER(TerrainQuality), TerrainQuality, 100, [&](i32 v) { map.OnTerrainQuality.raise(v); }},

@@ -55,6 +55,7 @@ void ViewportManager::HandleEquipmentDisplay(i32 v) {
   eachPlayer([&](WorldPlayer& p) {
     if (IsShownOf(v, p.IsMe())) return p.BuildEquipment();
     p.UnloadAttachment(WorldUnit::EquipmentModel);
+    p.UpdateEquipmentLevelEffect();
     p.LoadClassModel();
   });
 }

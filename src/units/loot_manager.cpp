@@ -84,7 +84,12 @@ void LootManager::RemoveAllLoot() {
 }
 LootData* LootManager::GetLootData(u32 index) { return valueIn(ItemList, index); }
 void LootManager::UpdateDisplayNameStatus(bool shown) {
-  if (std::exchange(IsDisplayItemName, shown) == shown) return;
+  if (std::exchange(IsDisplayItemName, shown) != shown) UpdateNames();
+}
+void LootManager::UpdateDisplayZen(bool shown) {
+  if (std::exchange(IsDisplayZen, shown) != shown) UpdateNames();
+}
+void LootManager::UpdateNames() {
   for (auto& [index, loot] : ItemList)
     if (loot.LootObject) loot.LootObject->SetDisplayName();
 }

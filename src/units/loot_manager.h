@@ -21,7 +21,7 @@ class LootManager : public Thing {  // the<LootManager>()
   Signal<u32> LootRemoveEvent;  // also of what was not there
 
   std::map<u32, LootData> ItemList;
-  bool IsDisplayItemName = true, IsDisplayZen = true;
+  bool IsDisplayItemName = true, IsDisplayZen = true;  // names on the ground; those of gold
 
   void Init();
   void HandleViewportAdd(InPacket&);
@@ -29,6 +29,7 @@ class LootManager : public Thing {  // the<LootManager>()
   void RemoveLoot(u32 index);
   void RemoveAllLoot();
   void UpdateDisplayNameStatus(bool);
+  void UpdateDisplayZen(bool);
 
   LootData* GetLootData(u32 index);
   bool IsLoot(u32 index) const { return ItemList.contains(index); }
@@ -42,5 +43,6 @@ class LootManager : public Thing {  // the<LootManager>()
   void HandleLoadScene(i32 scene);
   void AddLoot(LootData);
   static void CreateLootEffect(const LootData&);
+  void UpdateNames();
   f64 _lastTimeLoot = 0;  // of the request without an answer; 0: none
 };

@@ -32,7 +32,11 @@ void LootObject::SetItemName() {
   size_t kind = _item->ancient ? 1 : 0;
   if (kind < _backgrounds.size()) Background->sprite = _backgrounds[kind];
 }
-void LootObject::SetDisplayName() { NameObject->setActive(the<LootManager>().IsDisplayItemName); }
+void LootObject::SetDisplayName() {
+  auto& shown = the<LootManager>();
+  bool isGold = _item && _item->Id == Item::kZen;
+  NameObject->setActive(shown.IsDisplayItemName && (!isGold || shown.IsDisplayZen));
+}
 void LootObject::onLateFrame() {
   if (NameObject->active()) Background->size = _name->measured() + Padding;
 }

@@ -23,7 +23,12 @@ void NpcManager::CloseInterface() {
 }
 
 bool NpcIdle::IsPlayingAnimation() const {
-  return _controller->current() != NpcAnimation::GetIdle(0) || _controller->progress() < _controller->length();
+  auto* now = _controller->controller ? _controller->controller->state(_controller->current()) : nullptr;
+  return !now || !now->clip || !now->clip->data.loop || _controller->progress() < _controller->length();
+}
+void NpcIdle::onEnable() {
+  if (!_controller) _controller = object->get<Animator>();
+  if (_controller) start(UpdateC());
 }
 void NpcIdle::PlayAnimation(i32 variation) { _controller->restart(NpcAnimation::GetIdle(variation)); }
 Routine NpcIdle::UpdateC() {

@@ -18,12 +18,12 @@ class NpcManager {  // the<NpcManager>()
 };
 
 struct NpcIdle : Component {  // now and then its model does something else than stand
-  Need<Animator> _controller;
-  i32 IdleCount = 2;  // such states, "Idle01" and on; "Idle00" is to stand
+  Ref<Animator> _controller;  // none: the one here
+  i32 IdleCount = 2;          // such states, "Idle01" and on; each leads back to one that repeats
 
   bool IsPlayingAnimation() const;
   void PlayAnimation(i32 variation);
-  void onEnable() override { start(UpdateC()); }
+  void onEnable() override;
   void onDisable() override { stopRoutines(); }
 
  private:

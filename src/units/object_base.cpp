@@ -62,8 +62,7 @@ void ObjectBase::UpdatePosition(f32 x, f32 z, f32 direction, u8 type) {
 }
 Routine ObjectBase::SmoothTraslationC() {
   const Vec3 target = _position;
-  f32 way = WorldData::Distance2(Position(), target);
-  if (way < 0.01f) object->setPosition(target);  // only its height differs
+  f32 way = distance(Position(), target);
   while (Position() != target) {
     object->setPosition(moveTowards(Position(), target, f32(Time::delta()) * 5 * way));
     co_await nextFrame();
@@ -81,6 +80,7 @@ void ObjectBase::SetDirection(f32 angle, bool smooth) {
 }
 void ObjectBase::LookAt(f32 x, f32 z, bool smooth) {
   Vec3 at = Position();
+  if (x == at.x && z == at.z) return;  // its own place lies nowhere
   f32 angle = std::atan2(x - at.x, z - at.z) / kDegrees;
   SetDirection(angle < 0 ? angle + 360 : angle, smooth);
 }

@@ -29,6 +29,7 @@ struct Registry : Thing {  // the<Registry>()
   void clear() {
     for (auto& [index, data] : objects) PoolManager::Despawn(data.Object.get());
     objects.clear();
+    asked = ObjectInteractable::kNone;
   }
 };
 
@@ -88,7 +89,9 @@ void ObjectInteractable::HandleInteract(InPacket& p) {
     Interact(index, 1);
     the<Registry>().asked = kNone;
   };
-  question.OnCancel = [] { the<Registry>().asked = kNone; };
+  question.OnCancel = [index] {
+    if (the<Registry>().asked == index) the<Registry>().asked = kNone;
+  };
   UIPopUpManager::Show(question);
 }
 

@@ -7,7 +7,7 @@
 #include "units/world_player.h"
 
 static bool isShown(const WorldPlayer& player) {
-  return ViewportManager::IsShownOf(the<ViewportManager>().FyrlDisplay, player.IsMe());
+  return ViewportManager::IsShownOf(the<ViewportManager>().FyrlDisplay, player.IsOwn());
 }
 
 void WorldPlayer::SetFyrl(u16 id, u8 slot) {
@@ -29,8 +29,7 @@ void WorldPlayer::SetFyrl(u16 id, u8 slot) {
 void WorldPlayer::OnLoadFyrl(SceneObject* o, u16 id) {
   if (!o) return;
   auto* companion = o->get<FyrlItem>();
-  if (!isShown(*this)) LoadingFyrlID = kNone;
-  if (!companion || LoadingFyrlID != id || Fyrl) return PoolManager::Despawn(o);
+  if (!companion || !isShown(*this) || LoadingFyrlID != id || Fyrl) return PoolManager::Despawn(o);
   o->setParent(ViewportManager::PetRoot());
   if (f32 scale = DatabaseManager::GetFyrlScale(id); scale > 0) o->setLocalScale({scale, scale, scale});
   o->setPosition(Position());

@@ -37,7 +37,7 @@ const PlayerVisualEffect* WorldPlayer::GetVisualEffect(PlayerVisualEffect e) con
 }
 
 void WorldPlayer::UpdateVisualEffect() {
-  bool shown = ViewportManager::IsShownOf(the<VisualEffectManager>().Status, IsMe());
+  bool shown = ViewportManager::IsShownOf(the<VisualEffectManager>().Status, IsOwn());
   for (auto& [slot, type] : kPlaces) {
     auto [carrier, anchor] = FindEffectPlace(slot);
     if (!carrier) continue;
@@ -55,7 +55,7 @@ void WorldPlayer::UpdateVisualEffect() {
 void WorldPlayer::OnLoadVisualEffect(SceneObject* o, PlayerVisualEffect e, u8 slot) {
   if (!o) return;
   auto [carrier, anchor] = FindEffectPlace(slot);
-  bool shown = ViewportManager::IsShownOf(the<VisualEffectManager>().Status, IsMe());
+  bool shown = ViewportManager::IsShownOf(the<VisualEffectManager>().Status, IsOwn());
   if (!shown || !anchor || !GetVisualEffect(e) || carrier->HasVisualEffect(e.Type, e.ID)) return PoolManager::Despawn(o);
   carrier->SetVisualEffect(e.Type, e.ID, o);
   std::vector<MeshShell*> shells;

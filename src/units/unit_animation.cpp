@@ -1,4 +1,4 @@
-// What a unit's body does, and the return to standing or walking afterwards. The choice itself is in animation_choice.cpp.
+// What a unit's body does, and how it goes on with standing or walking afterwards. The choice itself is in animation_choice.cpp.
 #include "assets/scene_loader.h"
 #include "character/character_manager.h"
 #include "character/skill_tree_majestic_manager.h"
@@ -76,11 +76,15 @@ void WorldUnit::PlayLastAnimation() {
   if (!_animator || !_animator->controller) return;
   _previousStateHash = _currentStateHash;
   _currentStateHash = UnitAnimation::GetAnimationHash(CurrentAction, _usingPlayerSkeleton);
-  _animator->speed = CurrentAnimationSpeed;
+  _animator->speed = IsLive && IsStun() ? 0 : CurrentAnimationSpeed;
   if (_isLoopAnimation) _animator->switchTo(_currentStateHash);
   else _animator->restart(_currentStateHash);  // the same blow once more
 }
 
+void WorldUnit::GoOn() {
+  if (IsMove) PlayWalk();
+  else PlayIdle();
+}
 void WorldUnit::PlayIdle() {
   _bodyPosition = {};
   if (!IsLive || IsStun()) return;
@@ -129,16 +133,16 @@ f32 WorldUnit::GetAnimationSpeed() {
   return AnimationSpeedOf(CurrentAction, {attack, player != nullptr, player ? BaseClass() : u8(0)});
 }
 
-// ---- every frame, for people
+// ---- every frame
 void WorldUnit::UpdateAnimationState() {
   if (!IsLive) return;
-  if (!IsStun() && _animator) {  // without a model there is nothing to begin anew
-    auto plays = [&](i32 animation) { return IsStateHash(UnitAnimation::GetAnimationHash(animation, _usingPlayerSkeleton)); };
+  if (!IsStun()) {
+    auto stands = [&] { return _usingPlayerSkeleton ? CurrentAction == GetIdleAnimtion() : _isIdle; };
     if (IsMove) {
-      if (i32 walk = GetWalkAnimation(); !plays(walk)) PlayAnimation(walk, true);
-    } else if (_currentStateHash == -1 || _isLoopAnimation) {
-      if (!plays(GetIdleAnimtion())) PlayIdle();
-    } else if (IsAnimationFinished(_currentStateHash)) {
+      if (!_isLoopAnimation || CurrentAction != GetWalkAnimation()) GoOn();
+    } else if (_isLoopAnimation) {
+      if (!stands()) GoOn();
+    } else if (!IsStateHash(_currentStateHash) || _animator->finished()) {  // also what its model cannot do
       if (isLunge(CurrentAction)) {
         _bodyPosition = {-kLungeWidth, 0, 0};
         PlayAnimation(kLungeBack, false);
@@ -146,7 +150,7 @@ void WorldUnit::UpdateAnimationState() {
         _bodyPosition = {kLungeWidth, 0, 0};
         PlayAnimation(kLungeEnd, false);
       } else {
-        PlayIdle();
+        GoOn();
       }
     }
   }
@@ -173,6 +177,11 @@ f32 WorldUnit::GetAnimationTime() const {
 void WorldUnit::StartAttack(u16 skill) {
   if (TraitsOf(skill).Is(SkillTraits::WeaponFlies)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
   CurrentAttack = skill;
+}
+void WorldUnit::FaceTarget(u32 target, f32 otherwise, bool smooth) {
+  auto* other = target == ID ? nullptr : ViewportManager::FindUnit(target);
+  if (other) SetDirection(other->Position(), smooth);
+  else SetDirection(otherwise, smooth);
 }
 void WorldUnit::EndAttack() {
   if (CurrentAttackAction == -1 || CurrentAttackAction == CurrentAction) return;

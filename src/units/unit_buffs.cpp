@@ -77,7 +77,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
 void WorldUnit::RemoveBuffEffect(u16 id) {
   switch (id) {
     case BuffID::Stun:
-    case BuffID::Sleep: PlayIdle(); return IsMe() ? SettingChannel::ChromaticAberration->RaiseEvent(false) : void();
+    case BuffID::Sleep: GoOn(); return IsMe() ? SettingChannel::ChromaticAberration->RaiseEvent(false) : void();
     case BuffID::Blind: return IsMe() ? SettingChannel::VignetteBlind->RaiseEvent(false) : void();
     case BuffID::Gravekeeper:
       if (auto reaper = std::exchange(Reaper, {})) reaper->OnDisappear();

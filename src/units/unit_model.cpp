@@ -186,14 +186,18 @@ WorldUnit::AttachmentData* WorldUnit::GetAttachment(AttachmentType type, i32 slo
 
 // ---- showing
 void WorldUnit::DisplayBodyModel(bool shown) {
-  if (_bodyModel) _bodyModel->Display(shown);
+  if (!_bodyModel) return;
+  _bodyModel->Display(shown);
+  if (shown) UpdateBodyElementalMaterial();
 }
 void WorldUnit::DisplayAttachment(bool shown) {
   for (auto& [type, all] : _attachments)
     for (auto& [slot, a] : all) a.Display(shown);
+  if (auto* player = ToPlayer(); player && shown) player->UpdateVisualEffect();  // hidden items have lost theirs
 }
 void WorldUnit::DisplayAttachment(AttachmentType type, i32 slot, bool shown) {
   if (auto* a = GetAttachment(type, slot)) a->Display(shown);
+  if (auto* player = ToPlayer(); player && shown) player->UpdateVisualEffect();
 }
 void WorldUnit::CreateShadow() {
   if (IsShadow()) LoadProjector(EntityProjectorId::Shadow);

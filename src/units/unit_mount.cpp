@@ -18,7 +18,7 @@ const Database::ItemInfo* mountInfo(u16 id) {
   auto* info = id == WorldUnit::kNone ? nullptr : DatabaseManager::GetItemInfo(id);
   return info && info->Slot == EquipmentType::MOUNT ? info : nullptr;
 }
-bool isShown(const WorldUnit& unit) { return ViewportManager::IsShownOf(the<ViewportManager>().MountDisplay, unit.IsMe()); }
+bool isShown(const WorldUnit& unit) { return ViewportManager::IsShownOf(the<ViewportManager>().MountDisplay, unit.IsOwn()); }
 bool isAllowed(const WorldUnit& unit) { return !isBrightvale() || !unit.IsSafe(); }  // where it stands
 }  // namespace
 
@@ -55,6 +55,7 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
     player->SetState(0);
   }
   DisplayMount(isAllowed(*this));
+  PlayMount(IsMove ? MountState::Move : MountState::Idle);  // it may come from a pool, awake
 }
 void WorldUnit::UnloadMount() {
   if (!_mount) return;
@@ -96,8 +97,9 @@ void WorldUnit::PlayMount(i32 state) {
 
 void WorldUnit::UpdatePositionByMount() {
   if (!BodyContainer) return;
-  if (!IsLive) return BodyContainer->setLocalPosition({});
-  if (_bodyPosition != Vec3() || !IsMount() || !_mount->SitBone) return BodyContainer->setLocalPosition(_bodyPosition);
+  Vec3 ground{0, _lift, 0};
+  if (!IsLive) return BodyContainer->setLocalPosition(ground);
+  if (_bodyPosition != Vec3() || !IsMount() || !_mount->SitBone) return BodyContainer->setLocalPosition(ground + _bodyPosition);
   BodyContainer->setPosition(_mount->SitBone->position());
   BodyContainer->setLocalPosition(BodyContainer->localPosition() + _mount->SitPosition);
 }

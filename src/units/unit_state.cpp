@@ -20,11 +20,11 @@ void WorldUnit::OnDestroyObject() {
   InitBuff();
   ObjectBase::OnDestroyObject();
 }
-void WorldUnit::onEnable() { PlayIdle(); }
+void WorldUnit::onEnable() { GoOn(); }
 void WorldUnit::onDisable() { stopRoutines(); }
 void WorldUnit::onFrame() {
   if (!IsLive) return;
-  if (_usingPlayerSkeleton) UpdateAnimationState();
+  UpdateAnimationState();
   if (IsMove) UpdateMovement();
 }
 

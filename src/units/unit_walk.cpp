@@ -26,14 +26,13 @@ void WorldUnit::SetMoving(bool move) {
   if (IsMove == move || (move && !IsLive)) return;
   MovementTarget = Position();
   IsMove = move;
+  if (!move) ClearPath();
+  GoOn();
   auto* steps = IsMe() ? AudioManager::Instance() : nullptr;
   if (move) {
-    PlayWalk();
     if (steps) steps->BeginMovementSound(stepsOfMe);
     return;
   }
-  ClearPath();
-  PlayIdle();
   _movementType = 0;
   if (IsMe()) ToPlayer()->SendStopMotion();
   if (steps) steps->EndMovementSound();
@@ -44,7 +43,9 @@ void WorldUnit::UpdateMovement() {
     Vec3 way = MovementTarget - Position();
     return dot(way, way) < 1e-10f;
   };
-  if (IsMe() && _movementType == 1 && the<AttackManager>().IsAttackButton()) return SetMoving(false);
+  bool stops = IsMe() && _movementType == 1 && the<AttackManager>().IsAttackButton();
+  if (stops || WorldManager::IsLoading() || !IsLive) return SetMoving(false);
+  if (IsTranslated || !_isLoopAnimation || IsImmobilized()) return;  // then no step could be told either
   if (isThere()) {
     if (IsUsingPath) TriggerOnChangeCoordinate();
     if (!PathList.empty()) {
@@ -57,8 +58,5 @@ void WorldUnit::UpdateMovement() {
     }
     if (isThere()) return;
   }
-  if (WorldManager::IsLoading() || !IsLive) return SetMoving(false);
-  if (IsTranslated || !_isLoopAnimation || IsImmobilized()) return;
-  if (i32 walk = GetWalkAnimation(); CurrentAction != walk) PlayAnimation(walk, true);
   object->setPosition(moveTowards(Position(), MovementTarget, f32(Time::delta()) * _movementSpeed));
 }

@@ -98,7 +98,7 @@ void ViewportManager::CreateMe() {
     me->SetName(user.Name);
     me->IsVisible = true;
   }
-  me->PlayIdle();
+  me->GoOn();
   if (fresh) {
     me->LoadModel();
     me->CreateShadow();

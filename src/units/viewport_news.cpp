@@ -79,6 +79,7 @@ void UserManager::HandleUpdateName(InPacket& p) {
     std::string a = p.GetString();
     unit->SetNameColor(colors, std::move(a), p.GetString());
     unit->SetName(name);
+    if (unit == ViewportManager::GetPlayerMine()) Name = name;
   }
   OnUpdateName.raise(index, name);
 }

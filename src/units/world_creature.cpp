@@ -12,6 +12,7 @@
 #include "units/creature_traits.h"
 #include "units/model_nodes.h"
 #include "units/monster_manager.h"
+#include "units/npc_manager.h"
 #include "units/object_collider.h"
 #include "units/small_parts.h"
 #include "units/viewport_manager.h"
@@ -52,6 +53,7 @@ void WorldCreature::OnDestroyObject() {
 }
 
 void WorldCreature::Load(InPacket& p) {
+  _dieRoutine.stop();  // told of again while it fell: it is alive
   IsLive = true;
   f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
   UpdateHP(p.GetUInt8());
@@ -82,15 +84,15 @@ void WorldCreature::Load(InPacket& p) {
   MiniMapManager::AddUnit(this);
 
   const CreatureTraits& traits = CreatureTraitsOf(ModelId());
-  if (BodyContainer) BodyContainer->setLocalPosition({0, traits.lift, 0});
+  _lift = traits.lift;
   _usingPlayerSkeleton = traits.body != CreatureTraits::Own;
   if (ViewportManager::GetPercentOfActiveMonsters() < the<ViewportManager>().MonsterSoulDisplay) IsVisible = true;
   SetClass(u8(traits.clothes << 4));
   SetBodyModel(traits.body == CreatureTraits::Dressed ? kNone : ModelId());
   LoadModel();
   CreateEliteEffect();
-  PlayIdle();
   SetMoving(false);
+  GoOn();
 }
 
 void WorldCreature::SetStatic(bool on, f32 x, f32 z) {
@@ -123,6 +125,7 @@ void WorldCreature::OnModelLoaded() {
   MonsterManager::BuildEquipment(this);
   SetColliderActive(Type != WorldObjectType::Misc);
   PlayLastAnimation();
+  if (Type == WorldObjectType::NPC && _skeleton) _skeleton->object->getOrAdd<NpcIdle>()->IdleCount = 3;
 }
 
 void WorldCreature::CreateCollider() {
@@ -170,8 +173,7 @@ bool WorldCreature::IsAlwaysFlying() const { return CreatureTraitsOf(ModelId()).
 // ---- what it does -------------------------------------------------------------------------------------------------
 void WorldCreature::Attack(u32 target, u8 type, u16 skill, f32, f32, f32 direction, i32 data) {
   if (!IsLive) return;
-  if (WorldUnit* unit = ViewportManager::FindUnit(target)) SetDirection(unit->Position(), true);
-  else SetDirection(direction, true);
+  FaceTarget(target, direction, true);
   if (_usingPlayerSkeleton) {
     CurrentAttack = skill;
     PlayAnimation(AttackManager::GetAttackAnimation(this, skill, data != 0), false);

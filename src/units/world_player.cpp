@@ -23,14 +23,19 @@
 
 COMPONENT(WorldPlayer, WorldUnit)
 
+static UnitBehind* showBehind(SceneObject* unit) {  // whatever hides it
+  auto* behind = new SceneObject("behind");
+  behind->setParent(unit);
+  return behind->add<UnitBehind>();
+}
 void WorldPlayer::Init() {
   WorldUnit::Init();
   Type = WorldObjectType::Player;
   _usingPlayerSkeleton = true;
   if (!IsMe()) return;
-  auto* behind = new SceneObject("behind");
-  behind->setParent(object);
-  behind->add<UnitBehind>();
+  showBehind(object);
+  auto* foe = showBehind(object);
+  the<ViewportManager>().OnTarget.on(foe, [foe](u32 target) { foe->unit = ViewportManager::FindUnitObject(target); });
   kCreateMe->RaiseEvent(object);
   ListenToInput();
 }
@@ -62,12 +67,12 @@ void WorldPlayer::Load(InPacket& p) {
   if (IsMe() || ViewportManager::GetPercentOfActivePlayers() < the<ViewportManager>().PlayerSoulDisplay) IsVisible = true;
   if (IsMe() && std::exchange(the<CharacterManager>().IsTeleporting, false)) EndTeleport();
   UpdatePosition(x, z, direction, kPlace);
-  PlayIdle();
+  SetMoving(false);
+  GoOn();
   UpdateWeaponsOut(true);
   UpdateMountDisplay();
   SetColliderActive(true);
   SetName(std::move(name));
-  SetMoving(false);
   SetPKLevel(pkLevel);
   if (WorldManager::World() == WorldData::kEmberGate)
     if (auto* gate = Redspire::Instance()) gate->SetWeapon(this);
@@ -142,9 +147,7 @@ void WorldPlayer::PlayInterrupt() {
 }
 void WorldPlayer::Attack(u32 target, u8, u16 skill, f32, f32, f32 direction, i32 data) {
   if (!IsLive || IsStun()) return;
-  auto* other = target == ID ? nullptr : ViewportManager::FindUnit(target);
-  if (other) SetDirection(other->Position(), false);
-  else SetDirection(direction, false);
+  FaceTarget(target, direction, false);
   if (IsMe()) return;
   CurrentAttack = skill;
   PlayAnimation(AttackManager::GetAttackAnimation(this, skill, data != 0), false);

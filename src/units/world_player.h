@@ -35,6 +35,7 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   void SetPVPMarkColor(Color);
   void SetState(u8 state) { State = state; }
   bool IsShadow() const override;
+  bool IsOwn() const override { return IsMe() || IsPreview; }
   void PlayWalk() override;
   void PlayInterrupt() override;
   i32 ApplyAnimation(i32) override;

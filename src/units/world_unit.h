@@ -50,6 +50,7 @@ struct WorldUnit : ObjectBase {
   bool IsFlying() const;
   bool IsSwiming() const;
   virtual bool IsAlwaysFlying() const { return false; }
+  virtual bool IsOwn() const { return IsMe(); }  // what settings call the player's own
   virtual void UpdateDie() {}
 
   // ---- unit_walk.cpp
@@ -75,6 +76,7 @@ struct WorldUnit : ObjectBase {
   i32 _currentStateHash = -1, _previousStateHash = -1;
   void PlayAnimation(i32 animation, bool loop);
   void PlayLastAnimation();
+  void GoOn();  // with standing or walking, the mount too: after whatever came between
   void PlayIdle();
   virtual void PlayWalk();
   void PlayDie();
@@ -93,6 +95,7 @@ struct WorldUnit : ObjectBase {
   bool IsNonLoopAnimation() const { return !_isLoopAnimation; }
   virtual void StartAttack(u16 skill);
   void EndAttack();
+  void FaceTarget(u32 target, f32 otherwise, bool smooth);  // none in view, or itself: that direction
   virtual void Attack(u32 /*target*/, u8 /*type*/, u16 /*skill*/, f32 /*x*/, f32 /*y*/, f32 /*direction*/, i32 /*data*/) {}
   virtual void PlayIdleSound() {}
   virtual void PlayDieSound() {}
@@ -113,6 +116,7 @@ struct WorldUnit : ObjectBase {
   u8 _class = 255, _baseClass = 0, _changeUp = 0;
   u16 _bodyModelId = kNone;
   f32 _itemScale = 1, _scale = 1;
+  f32 _lift = 0;  // of the body, above the ground
   u8 Class() const { return _class; }
   u8 BaseClass() const { return _baseClass; }
   u8 ChangeUp() const { return _changeUp; }

@@ -72,7 +72,7 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
   control<Toggle>(200015)->set(true);
   control<Slider>(200017)->set(0.375f);
   control<Slider>(200013)->set(3);
-  control<Slider>(200014)->set(1);
+  control<Slider>(200014)->set(0);
   control<Toggle>(200052)->set(true);  // the page with the sound
   frames(1);
   control<Slider>(200039)->set(0.5f);
@@ -80,7 +80,7 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
     EXPECT_TRUE(effects.bloom.active);
     EXPECT_FLOAT_EQ(effects.liftGammaGain.gamma.w, -0.62f) << "halves go to the even neighbour";
     EXPECT_EQ(frameRate, 60);
-    EXPECT_FLOAT_EQ(the<Cameras>().resolution, SettingsManager::GetDPI(1));
+    EXPECT_FLOAT_EQ(the<Cameras>().resolution, 0.75f) << "a desktop's pixels are larger than those the shares are meant for";
     EXPECT_FLOAT_EQ(level("Music Volume"), half);
     EXPECT_EQ(SettingsManager::GetInt(SettingId::MusicVolume, -1), 50);
   };

@@ -53,7 +53,7 @@ TEST(Art, ClipsStatesAndMeshesFitTheirSkeletons) {
     for (auto& e : b->entries())
       if (e.type == EntryType::Text && e.name.ends_with(".states")) {
         auto lines = split(textOf(*b->find(e.name, e.type)), '\n');
-        if (e.name == "people.states") EXPECT_EQ(lines.size(), 415u);
+        if (e.name == "people.states") EXPECT_EQ(std::ranges::count_if(lines, [](sv l) { return l.starts_with("Unk"); }), 415);
         for (sv line : lines) EXPECT_TRUE(clips.contains(std::string(split(line, ' ')[1]))) << e.name << ": " << line;
       }
 }

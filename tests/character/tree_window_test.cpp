@@ -2,7 +2,9 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/windows/tree_slot.h"
+#include "engine/platform/input.h"
 #include "tests/units/fixture.h"
+#include "ui/manager.h"
 #include "ui/number_input.h"
 #include "ui/window.h"
 
@@ -32,6 +34,35 @@ struct TreeWindowTest : WorldTest {
     return o && o->activeInHierarchy();
   }
 };
+
+TEST_F(TreeWindowTest, KeysOpenItOnTheirPages) {
+  object("ui")->add<UIManager>();
+  auto& input = the<Input>();
+  auto press = [&](std::vector<Key> keys) {
+    for (Key k : keys) input.setKey(k, true);
+    frames(1);
+    input.endFrame();
+    input.setKey(keys.back(), true);  // held, it repeats
+    frames(1);
+    for (Key k : keys) input.setKey(k, false);
+    input.endFrame();
+    frames(1);
+    return !window.IsOpen() ? "" : isShown("masterTree") ? "master" : isShown("grandTree") ? "grand" : "list";
+  };
+  EXPECT_STREQ(press({Key::K}), "list");
+  EXPECT_STREQ(press({Key::T}), "master");
+  EXPECT_STREQ(press({Key::LeftShift, Key::T}), "grand");
+  EXPECT_STREQ(press({Key::LeftShift, Key::T}), "");
+  EXPECT_STREQ(press({Key::LeftControl, Key::T}), "");
+  EXPECT_STREQ(press({Key::T}), "master");
+  the<Pointers>().select(make<InputField>("field").object);
+  EXPECT_STREQ(press({Key::T}), "master");  // the player writes
+  the<Pointers>().select(nullptr);
+  window.Hide();
+  window.Show();
+  frames(1);
+  EXPECT_TRUE(isShown("skillList"));
+}
 
 TEST_F(TreeWindowTest, OnlyWholeStepsUpToTheLastLevelAreAdded) {
   game("SKILL_TREE_DATA i32 10 u8 0 0");
@@ -86,7 +117,12 @@ TEST_F(TreeWindowTest, AForkOffersItsSkillsAndIsGoneAfterTheChoice) {
   options[1]->set(true);
   part("debuffWindow").inside<Button>()->click();
   EXPECT_EQ(last(PacketCode::MAJESTIC_SKILL_TREE_ADD), (Bytes{0, 0, 34, 1, 0, 0, 0}));
+  click("tree-node-small2-3");
+  click("nextButton");
+  EXPECT_FALSE(isShown("debuffWindow"));  // the choice belongs to the page before
   game("MAJESTIC_SKILL_TREE_ADD u8 0 0 34 0 1");
+  click("previousButton");
+  frames(1);
   EXPECT_FALSE(part("tree-node-small2-3").get<UISkillTreeSlot>()->_view->active());
 }
 

@@ -7,6 +7,7 @@
 #include "tests/units/in_world.h"
 #include "ui/currency.h"
 #include "ui/number_input.h"
+#include "ui/tooltip.h"
 
 namespace {
 struct CharacterWindowsTest : InWorldTest {
@@ -164,8 +165,12 @@ TEST_F(CharacterWindowsTest, StatSheetsShowWhatTheServerDefines) {
   auto warnings = [&] {
     return std::ranges::count_if(rows(), [](Text* t) { return t->object->parent()->find("warning")->active(); });
   };
-  game("STAT_TRANSFER_DATA u8 0 1 2 f32 1 1 1");
+  game("STAT_TRANSFER_DATA u8 0 1 2 f32 10 1 1");
   EXPECT_EQ(warnings(), 1);
+  auto& tips = make<UIToolTipManager>("tooltip");
+  PointerEvent e;
+  rows()[0]->object->above<PointerTarget>()->onPointerDown(e);
+  EXPECT_EQ(tips.Text->text.find('{'), std::string::npos) << tips.Text->text;
   game("STAT_TRANSFER_DATA");
   EXPECT_EQ(warnings(), 0);
 }

@@ -44,8 +44,9 @@ TEST_F(SkillBook, BindsASkillOnceAndTellsTheServerAll) {
   ASSERT_EQ(all.size(), 20u);
   EXPECT_EQ(all[6], 5);
   EXPECT_EQ(all[14], 0xFF);
-  skills.BindSkill(9);
-  EXPECT_EQ(skills.GetBinds()[2], 9);
+  for (u16 known : {1, 5}) skills.AddSkill({.Id = known});
+  skills.BindSkill(9);  // 2 is bound, but the character no longer has it
+  EXPECT_EQ(binds(), (std::vector<u16>{1, 9, o, 5, o, o, o, o, o, o}));
 }
 
 TEST_F(SkillBook, NamesTheFirstThingThatIsMissing) {

@@ -244,6 +244,9 @@ TEST_F(Effects, ModelsTakeTheColourOfAnElementAndKeepIt) {
     ElementalMaterial::SetModelElement(o, element);
     EXPECT_EQ(body->own()->get<Color>(ShaderProperty::ElementColor), ElementAttributeType::GetColor(ElementAttributeType::WATER));
   }
+  o->setActive(false);  // into its pool
+  EXPECT_EQ(body->own()->get<Color>(ShaderProperty::ElementColor),
+            Material::find("Unit")->get<Color>(ShaderProperty::ElementColor));
 }
 
 TEST_F(Effects, EndWithTheLastOfTheirParticles) {

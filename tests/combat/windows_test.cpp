@@ -135,6 +135,46 @@ TEST_F(FightingWindows, TheActionBarBindsWhatThePlayerMoves) {
   EXPECT_EQ(skills.GetBinds()[5], 19);
 }
 
+TEST_F(FightingWindows, BindsWaitForTheirSkills) {
+  auto &bar = show("action-bar"), &list = show("skill-list");
+  auto places = [&](SceneObject& o, size_t first) {
+    auto slots = in<UISpellSlot>(o);
+    slots.erase(slots.begin(), slots.begin() + i64(first));
+    return shown(slots);
+  };
+  auto expect = [&](std::vector<i32> ids) {
+    EXPECT_EQ(places(bar, 1), ids);
+    EXPECT_EQ(places(list, 6), ids);  // below the rows
+  };
+  game("SKILL_BIND u16 18 19 65535 65535 65535 65535 65535 65535 65535 65535");
+  expect({0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+  game("SKILLS u16 18 u8 1 1 0 i32 0 u8 0 0 u16 19 u8 1 1 0 i32 0 u8 0 0");
+  expect({18, 19, 0, 0, 0, 0, 0, 0, 0, 0});
+  game("SKILL_UPDATE u16 18 u8 255");
+  expect({0, 19, 0, 0, 0, 0, 0, 0, 0, 0});
+  game("SKILL_UPDATE u16 18 u8 1 0 i32 0 u8 0 0");
+  expect({18, 19, 0, 0, 0, 0, 0, 0, 0, 0});
+  EXPECT_EQ(sent(PacketCode::SKILL_BIND), 0u);
+}
+
+TEST_F(FightingWindows, TheListKeepsWhatIsDraggedOutOfIt) {
+  auto& list = show("skill-list");
+  learn();
+  auto slots = in<UISpellSlot>(list);
+  PointerEvent e;
+  auto drag = [&](UISpellSlot& from, UISpellSlot* to) {
+    from.onBeginDrag(e);
+    e.dragged = from.object;
+    if (to) to->onDrop(e);
+    from.onEndDrag(e);
+  };
+  drag(*slots[0], nullptr);
+  drag(*slots[0], slots[1]);  // another row
+  drag(*slots[0], slots[8]);  // the third button
+  EXPECT_EQ(shown({slots[0], slots[1]}), (std::vector<i32>{18, 19}));
+  EXPECT_EQ(skills.GetBinds()[2], 18);
+}
+
 TEST_F(FightingWindows, TheActionBarOffersCarriedPotions) {
   auto& bar = show("action-bar");
   game("POTION_BIND u16 65535 65535 65535 65535");

@@ -1,5 +1,9 @@
 #include "engine/bundle/bundle.h"
 
+#include <zlib.h>
+
+#include <random>
+
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
 #include "engine/render/png.h"
@@ -47,6 +51,29 @@ TEST(Bundle, DamageIsNoticed) {
     auto bad = file;
     bad[at] ^= 0x41;
     EXPECT_THROW(Bundle::read(bad, "damaged"), std::runtime_error) << at;
+  }
+}
+
+TEST(Bundle, UnpacksToAGigabyteAtMost) {
+  constexpr u64 kStored = 600'000, kSaid = 600'000'000;
+  std::mt19937 random(1);
+  std::string noise(kStored, '\0');
+  for (char& c : noise) c = char(random());
+  BundleWriter w;
+  for (auto* name : {"a", "b"}) w.add(name, EntryType::Text, bytesOf(noise));
+  auto file = w.finish();
+  u32 size = 0;
+  std::memcpy(&size, &file[12], sizeof size);
+  const u64 both[] = {kStored, kStored}, more[] = {kStored, kSaid};
+  u8 *begin = &file[20], *end = begin + size;
+  for (int entries = 1; entries <= 2; ++entries) {
+    auto* at = std::search(begin, end, reinterpret_cast<const u8*>(both), reinterpret_cast<const u8*>(both + 2));
+    ASSERT_NE(at, end);
+    std::memcpy(at, more, sizeof more);
+    u32 sum = u32(crc32_z(0, begin, size));
+    std::memcpy(&file[16], &sum, sizeof sum);
+    if (entries == 1) EXPECT_NO_THROW(Bundle::read(file, "large"));
+    else EXPECT_THROW(Bundle::read(file, "too large"), std::runtime_error);
   }
 }
 

@@ -114,6 +114,15 @@ TEST_F(CanvasTest, ControlsObeyTheirGroups) {
   press();
   button->click();
   EXPECT_EQ(clicks, 1);
+
+  auto* own = o->add<CanvasGroup>();  // whose alpha belongs to whoever made it
+  own->setAlpha(0.7f);
+  button->setInteractable(true);
+  press();
+  EXPECT_FLOAT_EQ(own->shownAlpha(), 0.7f);
+  button->setInteractable(false);
+  EXPECT_FLOAT_EQ(own->shownAlpha(), 0.5f);
+  EXPECT_FLOAT_EQ(own->alpha, 0.7f);
 }
 
 TEST_F(CanvasTest, OneToggleOfAGroupIsOn) {

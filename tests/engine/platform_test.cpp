@@ -37,6 +37,26 @@ TEST(Preferences, SurviveARestartAndKeepTheirKinds) {
   EXPECT_EQ(s.st_mode & 0777, 0600u);
 }
 
+TEST(Preferences, TwoProgramsKeepWhatTheOtherHasWritten) {
+  TemporaryFolder folder;
+  Client first({.configFolder = folder.path});
+  Preferences& mine = the<Preferences>();
+  mine.set("volume", 3);
+  mine.set("gone", 1);
+  mine.save();
+  {
+    Client second({.configFolder = folder.path});
+    the<Preferences>().set("language", "spanish");
+    the<Preferences>().set("volume", 4);
+  }
+  mine.remove("gone");
+  mine.save();
+  Client third({.configFolder = folder.path});
+  EXPECT_EQ(the<Preferences>().text("language"), "spanish");
+  EXPECT_EQ(the<Preferences>().integer("volume"), 4);
+  EXPECT_FALSE(the<Preferences>().has("gone"));
+}
+
 struct KeyWatch : Component {
   std::string seen;
   void look(char where) {
@@ -87,6 +107,9 @@ TEST_F(HttpTest, AnswersAndFailures) {
   EXPECT_FALSE(get({.address = cut.address})->ok());
   EXPECT_FALSE(get({.address = sly.address})->ok());
   EXPECT_EQ(get({.address = good.address, .mostBytes = 3})->error, "too large");
+  TemporaryFolder folder;
+  EXPECT_TRUE(get({.address = good.address, .file = folder.path / "a", .leaveFree = 1})->ok());
+  EXPECT_TRUE(get({.address = good.address, .file = folder.path / "b", .leaveFree = u64(1) << 60})->diskFull);
   EXPECT_FALSE(get({.address = silent.address, .stallSeconds = 1})->ok());
   EXPECT_EQ(get({.address = "file:///etc/passwd"})->error, "not a web address");
   EXPECT_FALSE(get({.address = "http://127.0.0.1:1/"})->ok());

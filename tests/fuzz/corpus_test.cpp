@@ -5,6 +5,7 @@
 #include "tests/fuzz/targets.h"
 
 TEST(Fuzz, StoredInputsBreakNothing) {
+  setenv("BUNDLES", PACKED, 1);
   for (auto& [name, run] : kFuzzTargets) {
     int count = 0;
     for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(SOURCE_ROOT) / "tests/fuzz/corpus" / name)) {

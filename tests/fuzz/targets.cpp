@@ -1,11 +1,21 @@
 #include "tests/fuzz/targets.h"
 
-#include "engine/core/client.h"
-#include "engine/core/log.h"
+#include <fstream>
+
+#include "app/check_update.h"
+#include "assets/scene_loader.h"
+#include "character/user_manager.h"
+#include "client/gallery_sample.h"
+#include "client/start.h"
+#include "engine/core/frame.h"
+#include "engine/core/scene.h"
+#include "engine/platform/device.h"
 #include "net/frame_codec.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
+#include "net/packet_text.h"
+#include "units/viewport_manager.h"
 
 namespace {
 constexpr FrameKeys kPlainKeys = {{0, 1, 2, 3, 4, 5, 6, 7}, {0, 1, 2, 3, 4, 5, 6, 7}, {}};
@@ -24,21 +34,92 @@ void stream(std::span<const u8> input) {
   if (good != goodPieces || !std::equal(a.begin(), a.end(), b.begin(), b.end(), same)) std::abort();
 }
 
-// Packets to their handlers, each as u16 opcode, u8 length and that many bytes; the highest bit means the connect server.
+// Packets to their handlers, each as u16 opcode, its length and that many bytes; the highest bit means the connect server.
+constexpr u16 kConnect = 0x8000;
+template <class Length>
+void receive(std::span<const u8> input) {
+  constexpr size_t kHead = 2 + sizeof(Length);
+  while (input.size() >= kHead) {
+    u16 code = u16(input[0] | input[1] << 8);
+    Length told;
+    std::memcpy(&told, &input[2], sizeof told);
+    size_t length = std::min<size_t>(told, input.size() - kHead);
+    InPacket packet(code & ~kConnect, Bytes(input.begin() + kHead, input.begin() + i64(kHead + length)));
+    if (code & kConnect) NetworkManagerCSS::ReceivePacket(packet);
+    else PacketReceiver::ReceivePacket(packet);
+    input = input.subspan(kHead + length);
+  }
+  takeFaults();  // an exception may end a packet, but nothing else
+}
+
+// Before anything is there.
 void packets(std::span<const u8> input) {
   Client client;
   NetworkManager::Get();
   NetworkManagerCSS::Get();
-  while (input.size() >= 3) {
-    u16 code = u16(input[0] | input[1] << 8);
-    size_t length = std::min<size_t>(input[2], input.size() - 3);
-    InPacket packet(code & 0x7FFF, Bytes(input.begin() + 3, input.begin() + 3 + i64(length)));
-    if (code & 0x8000) NetworkManagerCSS::ReceivePacket(packet);
-    else PacketReceiver::ReceivePacket(packet);
-    input = input.subspan(3 + length);
+  receive<u8>(input);
+}
+
+// With the scene of the world, all its windows and the player in it. What earlier inputs have changed stays, as in a long
+// evening.
+struct World {
+  Client client;
+  World() {
+    setenv("all_proxy", "http://127.0.0.1:9", 1);  // no packet fetches anything
+    openBuiltIn();
+    loadData();
+    the<UrlOpener>().open = [](const std::string&) { return true; };
+    the<StartEvents>().OnTablesReady.raise();
+    the<UserManager>().Index = the<UserManager>().ID = 1;
+    enter();
+    signIn();
   }
-  takeFaults();  // an exception may end a packet, but nothing else
+  static void frames(int n) {
+    while (n--) the<Frame>().run(0.03);
+    takeFaults();
+  }
+  static void enter() {
+    the<Scenes>().load("scene-gameplay");
+    frames(5);
+    ViewportManager::CreateMe();
+    frames(1);
+  }
+};
+void world(std::span<const u8> input) {
+  static World* const there = new World;  // for good: making it takes seconds
+  (void)there;
+  receive<u16>(input);
+  World::frames(2);
+  if (!SceneLoader::IsGameplay() || the<Scenes>().loading()) World::enter();
 }
 }  // namespace
 
-const std::map<sv, FuzzTarget> kFuzzTargets = {{"stream", stream}, {"packets", packets}};
+const std::map<sv, FuzzTarget> kFuzzTargets = {{"stream", stream}, {"packets", packets}, {"world", world}};
+
+void writeWorldSeeds(const std::filesystem::path& folder) {
+  std::filesystem::create_directories(folder);
+  int count = 0;
+  auto save = [&](const OutPacket& p, u16 server) {
+    const u16 head[] = {u16(p.Code() | server), u16(std::min<size_t>(p.Payload().size(), 60000))};
+    std::ofstream out(folder / str("seed-", count++), std::ios::binary);
+    out.write(reinterpret_cast<const char*>(head), sizeof head);
+    out.write(reinterpret_cast<const char*>(p.Payload().data()), head[1]);
+  };
+  for (auto* answers : {"content/ui", "content/realm"})
+    for (auto& e : std::filesystem::recursive_directory_iterator(answers)) {
+      if (e.path().extension() != ".sample" && e.path().extension() != ".txt") continue;
+      std::ifstream in(e.path());
+      for (std::string line; std::getline(in, line);) {
+        sv rest = trimmed(line);
+        size_t space = std::min(rest.find(' '), rest.size());
+        sv word = rest.substr(0, space);
+        if (word != "game" && word != "send" && word != "connect") continue;
+        try {
+          save(parsePacket(trimmed(rest.substr(space)), word != "connect"), word == "connect" ? kConnect : 0);
+        } catch (const std::exception&) {}  // a script's variable
+      }
+    }
+  for (u16 code = 0; code < 1000; ++code)  // those of which there is none
+    for (u8 fill : {0, 1, 255})
+      if (!nameOf(PacketCode(code)).empty()) save(OutPacket(PacketCode(code)).AddArray(Bytes(fill == 255 ? 40 : 120, fill)), 0);
+}

@@ -4,3 +4,5 @@
 
 using FuzzTarget = void (*)(std::span<const u8>);
 extern const std::map<sv, FuzzTarget> kFuzzTargets;  // by the name of their corpus
+void writeWorldSeeds(
+    const std::filesystem::path& folder);  // for "world": the packets of samples and scripts, and some for every opcode

@@ -51,6 +51,18 @@ TEST_F(BagTest, CellsFollowThePageThatIsShown) {
   EXPECT_EQ(states, "owned owned owned next locked locked ");
 }
 
+TEST_F(BagTest, WhatWasLookedAtIsNoLongerNew) {
+  make<UIWindow>("item-info");
+  game("STORAGE_EXPANSIONS u8 1 1");
+  game("STORAGE_ITEM_UPDATE u8 1 3" + item(24));
+  game("STORAGE_ITEM_UPDATE u8 1 4" + item(24));
+  click(*cells[3]);
+  EXPECT_EQ(shown(), "3=24 4=24! ");
+  tabs[1]->SetOn(true);
+  tabs[0]->SetOn(true);
+  EXPECT_EQ(shown(), "3=24 4=24! ");
+}
+
 TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
   character(1, 900, "9000 9000 9000 9000 9000");
   const std::string usable = " u16 7169 u8 0 u16 9 u8 0 0 0 0 0 0 255 1 0 u32 512 u8 0 0 0 255 0 0 0 0 0";
@@ -73,7 +85,13 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
     click(*cells[2], PointerButton::Right);
     click(*cells[2], PointerButton::Right);  // busy by now
     click(*cells[5], PointerButton::Right);  // empty
-    EXPECT_EQ(asked(c.code), c.sent.empty() ? std::vector<Bytes>{} : std::vector<Bytes>{c.sent}) << i32(c.window);
+    const auto once = c.sent.empty() ? std::vector<Bytes>{} : std::vector<Bytes>{c.sent};
+    EXPECT_EQ(asked(c.code), once) << i32(c.window);
+
+    game("STORAGE_ITEMS u8 1 2" + item(Item::Get(0, 3)));
+    realm.forget();
+    click(*cells[2], PointerButton::Left, 2);  // fingers tap twice; but nothing is sold so easily
+    EXPECT_EQ(asked(c.code), c.window == WindowId::Vendor ? std::vector<Bytes>{} : once) << i32(c.window);
   }
 }
 

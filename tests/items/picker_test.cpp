@@ -43,9 +43,9 @@ TEST_F(StorageTest, KindsOfItemsAreFoundByName) {
   choose(2);  // there are as many as there should be
   EXPECT_EQ(words(window, "currentCountText"), "2 / 2|");
   click(window, "addButton");
-  EXPECT_EQ(words(window, "currentCountText"), "3 / 2|");
+  EXPECT_EQ(words(window, "currentCountText"), "2 / 2|");
   click(window, "saveButton");
-  EXPECT_EQ(picked, (std::vector<std::vector<i32>>{{24, 3, 60}, {24, 3, 60}}));
+  EXPECT_EQ(picked, (std::vector<std::vector<i32>>{{24, 3}}));
 }
 
 TEST_F(StorageTest, AThingIsPickedForARecipe) {

@@ -199,6 +199,14 @@ TEST_F(StorageTest, PiecesOfASetAddUp) {
   EXPECT_FALSE(worn.IsEarringBonus());
 }
 
+TEST_F(StorageTest, ABrokenListTakesNothingAway) {
+  game("STORAGE_ITEMS u8 1 3" + item(24));
+  game("STORAGE_ITEMS u8 1 4" + item(25) + " u8 5 u16 6344 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 2 1 0 1 0 0 0 0 255 0 0 0 0 0");
+  EXPECT_EQ(takeFaults().size(), 1u);
+  EXPECT_EQ(bag.GetItemID(3), 24);
+  EXPECT_EQ(bag.GetItemID(4), Item::kNone);
+}
+
 TEST_F(StorageTest, WornDownGearIsRepairedByItself) {
   the<AutoAttack>().AutoRepairPercent = 50;
   auto wear = [&](i32 slot, i32 durability, u16 currency) {
@@ -212,6 +220,14 @@ TEST_F(StorageTest, WornDownGearIsRepairedByItself) {
   wear(4, 0, CURRENCY_TYPE::SKARN);
   worn.AutoRepair();
   EXPECT_EQ(asked(PacketCode::ITEM_REPAIR), (std::vector<Bytes>{{0, 2}}));
+  the<AutoAttack>().AutoRepairPercent = 100;
+  for (i32 slot : {2, 3, 4}) worn.RemoveItem(slot);
+  wear(5, 24, CURRENCY_TYPE::ZEN);
+  worn.GetItem(5)->Convert();
+  wear(6, 0, CURRENCY_TYPE::ZEN);
+  worn.GetItem(6)->max_durability = 0;  // never wears out
+  worn.AutoRepair();
+  EXPECT_EQ(asked(PacketCode::ITEM_REPAIR).size(), 1u);
 }
 
 // ---- with the realm -----------------------------------------------------------------------------------------------

@@ -86,4 +86,17 @@ TEST_F(AccountService, ABadAnswerLeavesTheBuiltInHost) {
   launched.RaiseEvent();
   ASSERT_TRUE(handshake());
 }
+
+TEST_F(AccountService, IsAskedAgainWhenItDidNotAnswer) {
+  auto answer = realm.answer({"/api/cs", {}});
+  realm.onHttp("/api/cs", [&](const WebRequest&) { return ++asked < 3 ? WebAnswer{500, ""} : answer; });
+  the<NetworkSettings>().connectPort = 1;  // nobody is there
+  setLogLevel(Log::Error);
+  start();
+  launched.RaiseEvent();
+  for (int i = 0; i < 4; ++i) settle(), pass(10.1);
+  ASSERT_TRUE(handshake());
+  EXPECT_EQ(asked, 3);
+  setLogLevel(Log::Warning);
+}
 }  // namespace

@@ -1,5 +1,6 @@
 #include "login/reconnect.h"
 
+#include "app/check_update.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "data/language.h"
@@ -14,18 +15,21 @@
 using enum PacketCode;
 
 namespace {
-struct ReconnectTest : SceneTest {
+struct ReconnectTest : SceneTest {  // in the scene that players are in
   static constexpr u32 kNeighbour = 900;
   int entered = 0;
   std::vector<int> scenes;
   std::vector<bool> shown;
   Thing listener;
   Reconnect* reconnect = nullptr;
+  SceneObject* giveUp = nullptr;  // the window's button
 
   void SetUp() override {  // in the world, as the third character
-    the<SceneState>().CurrentScene = 4;
+    the<StartEvents>().OnTablesReady.raise();
+    load("scene-gameplay");
     SceneLoader::OnLoadSceneRequest().on(&listener, [this](i32 scene) { scenes.push_back(scene); });
-    reconnect = object()->add<Reconnect>();
+    reconnect = &part<Reconnect>();
+    giveUp = &named<SceneObject>("reconnect-window/window/closeButton");
     reconnect->OnShow.on(&listener, [this](bool on) { shown.push_back(on); });
     the<WorldEvents>().OnWorldTeleport.on(&listener, [this] { ++entered; });
     account.characters[2].world = 7;
@@ -40,6 +44,7 @@ struct ReconnectTest : SceneTest {
     ASSERT_TRUE(until([&] { return !realm.received(PacketCodeCSS::CONNECT_SUCCESS).empty(); }));
   }
   static bool isAlone() { return ViewportManager::GetPlayerMine() && !ViewportManager::FindUnit(kNeighbour); }
+  bool isWindowSeen() const { return giveUp->activeInHierarchy(); }
   void cutGameLink() {
     for (auto& peer : std::vector(realm.peers))
       if (peer->game) peer->close();
@@ -49,15 +54,23 @@ struct ReconnectTest : SceneTest {
 };
 
 TEST_F(ReconnectTest, BringsTheSameCharacterBack) {
+  auto& me = the<UserManager>();
+  auto stood = [&] { return std::tuple(me.ID, me.World, me.X, me.Y); };
+  const auto before = stood();
+  me.IsLoadingWorld = true;  // the map is hardly there
   cutGameLink();
+  EXPECT_FALSE(me.IsLoadingWorld) << "the new link would hear of it before the login";
   EXPECT_EQ(shown, std::vector{true});
+  EXPECT_TRUE(isWindowSeen());
   EXPECT_TRUE(isAlone());
   pass(9);
   EXPECT_TRUE(realm.received(PacketCodeCSS::NORMAL_LOGIN).empty());
   pass(1.1);
   ASSERT_TRUE(until([&] { return entered == 2; }));
   EXPECT_EQ(shown, (std::vector{true, false}));
-  EXPECT_EQ(the<UserManager>().World, 7);
+  frames(1);
+  EXPECT_FALSE(isWindowSeen());
+  EXPECT_EQ(stood(), before);
   EXPECT_TRUE(InPacket(0, realm.received(CONNECT_SUCCESS).at(1)).GetArray(10)[9]);  // "this is a reconnect"
   EXPECT_TRUE(scenes.empty());
   EXPECT_TRUE(realm.exceptions.empty());
@@ -68,6 +81,33 @@ TEST_F(ReconnectTest, AFreshHandshakeLogsInAtOnce) {
   settle();
   NetworkManagerCSS::StartConnection();
   ASSERT_TRUE(until([&] { return entered == 2; }));
+}
+
+TEST_F(ReconnectTest, AServerThatStandsStillIsLeftAndFoundAgain) {
+  auto alone = [&](f64 seconds) { frames(int(seconds * 10), 0.1); };
+  settle();
+  alone(29);
+  EXPECT_TRUE(NetworkManager::Get().IsConnected());
+  alone(2);
+  EXPECT_FALSE(NetworkManager::Get().IsConnected());
+  EXPECT_TRUE(isWindowSeen());
+  alone(25);  // the connect server says nothing, either
+  ASSERT_TRUE(until([&] { return entered == 2; }));
+  frames(1);
+  EXPECT_FALSE(isWindowSeen());
+}
+
+TEST_F(ReconnectTest, ARestartedServerGetsOneLogin) {  // it gives a new token for each
+  auto greetings = std::pair(realm.greetConnect, realm.greetGame);
+  realm.greetConnect = realm.greetGame = [](Peer& p) { p.close(); };
+  for (auto& peer : std::vector(realm.peers)) peer->close();
+  settle();
+  for (int i = 0; i < 3; ++i) pass(10.1);
+  EXPECT_TRUE(isWindowSeen());
+  std::tie(realm.greetConnect, realm.greetGame) = greetings;
+  pass(10.1);
+  ASSERT_TRUE(until([&] { return entered == 2; }));
+  EXPECT_EQ(realm.received(PacketCodeCSS::NORMAL_LOGIN).size(), 1u);
 }
 
 TEST_F(ReconnectTest, KeepsTryingWhileTheGameServerIsAway) {
@@ -92,7 +132,6 @@ TEST_F(ReconnectTest, ARefusedLoginEndsAtTheLoginScene) {
 }
 
 TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {
-  object()->add<SceneLoader>();
   Connection click = the<Frame>().at(Moment::Pointer).on(&listener, [&] {  // as leaving by a button does
     click.off();
     NetworkManager::CloseConnection(false);

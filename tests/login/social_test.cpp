@@ -1,4 +1,7 @@
 // Out to the login page in the browser and back by a link; what links may do, and what they may not.
+#include <gmock/gmock.h>
+
+#include "assets/scene_loader.h"
 #include "engine/core/encode.h"
 #include "engine/platform/app_links.h"
 #include "engine/platform/device.h"
@@ -108,6 +111,31 @@ TEST_F(SocialTest, OnlyAnAnswerLinksAnAccount) {
   EXPECT_EQ(queryOf(opened.back()).count("s"), 0u);
   follow(foreign);
   EXPECT_EQ(linked.size(), 2u);
+}
+
+TEST_F(SocialTest, NobodyIsSignedInByALinkFromElsewhere) {
+  part<LoginHandler>().OnClickLoginGoogle();
+  std::string link = linkFor("maren"), other = link;
+  other.replace(other.find("provider=google"), 15, "provider=apple");
+  setLogLevel(Log::Error);
+  follow(other);
+  EXPECT_EQ(state(), LoginHandler::LOGIN);
+  follow(link);
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::REGISTERUPDATE; }));
+  load("scene-login");
+  follow(link);  // once more
+  EXPECT_EQ(state(), LoginHandler::LOGIN);
+  setLogLevel(Log::Warning);
+
+  for (bool yes : {false, true}) {  // the program has just been started by it
+    the<SceneState>().CurrentScene = SceneLoader::kUpdate;
+    follow(link);
+    load("scene-login");
+    frames(2, 0.1);
+    EXPECT_THAT(dialog(yes), testing::HasSubstr("maren@example.org"));
+    EXPECT_EQ(until([&] { return state() == LoginHandler::REGISTERUPDATE || !yes; }), true);
+    EXPECT_EQ(state(), yes ? LoginHandler::REGISTERUPDATE : LoginHandler::LOGIN);
+  }
 }
 
 TEST_F(SocialTest, OtherLinksAreReportedAndBrokenOnesDropped) {

@@ -49,6 +49,8 @@ TEST_F(CameraTest, TheWheelZoomsWithinLimitsOnceItIsAllowed) {
   EXPECT_NEAR(camera->fieldOfView, 35, 0.5f);
   turn(1, 200);
   EXPECT_EQ(zoom->_appliedZoom, 17);
+  allow->RaiseEvent(false);
+  EXPECT_EQ(camera->fieldOfView, 25);
 }
 
 TEST_F(CameraTest, EffectsMakeItBeatAndShakeForAWhile) {

@@ -1,3 +1,8 @@
+#include <fstream>
+
+#include "app/gameplay_settings.h"
+#include "assets/asset_bundle_manager.h"
+#include "data/settings.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "map/scene_parts.h"
@@ -49,7 +54,6 @@ TEST_F(InWorldTest, FiveSubMapsShareOneScene) {
   game("WARP u16 125 f32 20 20 0 i64 9 u16 125");
   arrive();
   EXPECT_EQ(WorldManager::World(), 123);
-  EXPECT_EQ(the<UserManager>().World, 123);
   EXPECT_EQ(WorldManager::ElementalAttribute(), 3);
   EXPECT_EQ(&me(), before);
   EXPECT_FALSE(ViewportManager::FindUnit(9));
@@ -58,6 +62,14 @@ TEST_F(InWorldTest, FiveSubMapsShareOneScene) {
   arrive();
   EXPECT_EQ(opened, 0);
   EXPECT_EQ(WorldManager::ElementalAttribute(), 4);
+  i32 changes = 0;
+  the<WorldEvents>().OnChangeMap.on(&owner, [&](u16) { ++changes; });
+  game("RESPAWN u16 126 f32 20 20 0 i64 9 u16 126");
+  arrive();
+  EXPECT_EQ(changes, 0) << "it is where one was";
+  game("WARP u16 123 f32 20 20 0 i64 9 u16 123");
+  arrive();
+  EXPECT_EQ(WorldManager::ElementalAttribute(), 1);
 }
 
 TEST_F(InWorldTest, OnlyOneMapsBundleStaysOpen) {
@@ -138,11 +150,11 @@ TEST_F(InWorldTest, NineChunksLieAroundWhatTheCameraSees) {
   };
   EXPECT_EQ(map.EnabledChunks(), chunks(5, 5, 7, 7));
   WorldManager::ChangeCoordinate(2, 253);
-  EXPECT_TRUE(map.EnabledChunks().empty());
+  EXPECT_EQ(map.EnabledChunks(), chunks(0, 14, 1, 15)) << "what the camera looks at lies beyond the edge";
   WorldManager::ChangeCoordinate(3, 3);
   EXPECT_EQ(map.EnabledChunks(), chunks(0, 0, 1, 1));
   WorldManager::ChangeCoordinate(NAN, 1e30f);
-  EXPECT_TRUE(map.EnabledChunks().empty());
+  EXPECT_EQ(map.EnabledChunks(), chunks(0, 14, 1, 15));
 }
 
 TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
@@ -175,6 +187,53 @@ TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
   WorldManager::ChangeCoordinate(200, 200);
   WorldManager::ChangeCoordinate(40, 40);
   EXPECT_TRUE(shown("floor").empty()) << "gone for good";
+}
+
+TEST_F(InWorldTest, ThePlayerSaysHowFarThingsAreSeen) {
+  props = "prop Object 1 floor\nat Object 1 50.5 0 50.5 0 1\nat Object 1 58.5 0 50.5 0 1\nat Object 1 34.5 0 50.5 0 1\n";
+  SettingsManager::UpdateSetting(SettingId::MapObjectDistance, 50);
+  enter(0, 50.5f, 50.5f);
+  auto shown = [] {
+    std::vector<f32> all;
+    for (auto* r : the<Scenes>().all<MeshRenderer>(false))
+      if (r->object->name == "floor" && r->object->activeInHierarchy()) all.push_back(r->object->position().x);
+    std::ranges::sort(all);
+    return all;
+  };
+  auto& distance = the<GameplaySettingsEvents>().OnMapObjectViewDistance;
+  using Places = std::vector<f32>;
+  EXPECT_EQ(shown(), (Places{50.5f, 58.5f}));
+  distance.raise(0);
+  EXPECT_EQ(shown(), (Places{50.5f}));
+  WorldManager::ChangeCoordinate(56.5f, 50.5f);
+  EXPECT_EQ(shown(), (Places{58.5f})) << "they come and go as one walks";
+  distance.raise(100);
+  EXPECT_EQ(shown(), (Places{34.5f, 50.5f, 58.5f}));
+}
+
+// The screen fetches each world from the realm; the player is sent away before it is there.
+TEST_F(InWorldTest, AnotherWarpDuringADownloadEndsOnItsMap) {
+  enter(0, 50, 50);
+  the<WorldLoadingEvents>().OnBeginDownload.off(&owner);
+  Template::find("world-loading")->make(scene());
+  realm.onHttp("/bundles/", [](const WebRequest& r) -> WebAnswer {
+    std::ifstream in(std::filesystem::path(PACKED) / "content" / std::filesystem::path(r.path).filename(), std::ios::binary);
+    return {200, {std::istreambuf_iterator<char>(in), {}}, "application/octet-stream"};
+  });
+  AssetBundleManager::LoadData(realm.httpAddress("/bundles/"), {{"world3", 1, "v"}, {"world8", 1, "v"}});
+  for (u16 second : {u16(7), u16(2), u16(2)}) {
+    forget();
+    game("WARP u16 2 f32 128 120 0 i64 9 u16 2");
+    frames(6);
+    game(str("WARP u16 ", second, " f32 128 120 0 i64 9 u16 2"));
+    ASSERT_TRUE(until([&] { return loaded > 0; })) << second;
+    auto* map = WorldManager::GetMapScene();
+    ASSERT_TRUE(map) << second;
+    EXPECT_EQ(WorldManager::World(), second);
+    auto* opened = AssetManager::GetAssetBundle(map->bundle);
+    settle();
+    EXPECT_EQ(AssetManager::GetAssetBundle(map->bundle), opened) << "it is used";
+  }
 }
 
 TEST_F(InWorldTest, TheServerChangesTiles) {

@@ -1,5 +1,6 @@
 #include "character/character_manager.h"
 #include "combat/attack_manager.h"
+#include "data/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
@@ -96,6 +97,38 @@ TEST_F(WalkingTest, APressedButtonLeadsOnAndOn) {
   EXPECT_EQ(taps.size(), 3u);
 }
 
+TEST_F(WalkingTest, NoTapIsTooShort) {
+  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
+  object("hands")->add<MoveController>();
+  auto* eye = object("eye");
+  eye->setPosition({15, 14, 0});
+  eye->lookAt({15, 0, 10});
+  eye->add<Camera>();
+  i32 taps = 0;
+  kTerrainClick->OnEventRaised.on(&owner, [&](Vec3) { ++taps; });
+  auto& in = the<Input>();
+  in.movePointer({640, 360});
+  auto pass = [&](int n, f64 rate) {
+    while (n--) frames(1, 1 / rate), in.endFrame();
+  };
+  pass(60, 60);
+  for (bool finger : {false, true})
+    for (f64 rate : {30., 60., 144.}) {
+      taps = 0;
+      for (int i = 0; i < 20; ++i) {
+        finger ? in.touch(1, {640, 360}, true) : in.setButton(0, true);
+        pass(1 + i % 2, rate);
+        finger ? in.touch(1, {640, 360}, false) : in.setButton(0, false);
+        pass(int(rate) + i, rate);
+      }
+      EXPECT_EQ(taps, 20) << rate << (finger ? " frames, fingers" : " frames, a mouse");
+    }
+  SettingsManager::UpdateSetting(SettingId::ZoomEnabled, true);
+  for (i64 finger : {1, 2}) in.touch(finger, {640, 360}, true);
+  pass(60, 60);
+  EXPECT_EQ(taps, 20) << "two fingers are the camera's";
+}
+
 TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
   the<Canvases>().setDisplay({2400, 1080}, {{0, 0}, {2400, 1080}}, true);
   auto* canvas = object("canvas");
@@ -149,7 +182,13 @@ TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
   EXPECT_EQ(steps[1], (Step{7, 2, 0}));
   EXPECT_EQ(up(3).size(), 4u);
   WorldManager::UpdateAttribute(9.5f, 11.5f, TileType::NotWalk, true);
-  EXPECT_EQ(up(3), (std::vector<Step>{{7, 7, 0}})) << "a wall";
+  steps = up(1);
+  ASSERT_EQ(steps.size(), 2u);
+  EXPECT_NEAR(steps[0].x, 10.5f - std::sqrt(0.5f), 0.001f) << "along the corner";
+  EXPECT_EQ(steps[0].z, 10.5f);
+  WorldManager::UpdateAttribute(9.5f, 10.5f, TileType::NotWalk, true);
+  WorldManager::UpdateAttribute(10.5f, 11.5f, TileType::NotWalk, true);
+  EXPECT_EQ(up(3), (std::vector<Step>{{7, 9, 0}})) << "a wall";
   WorldManager::UpdateAttribute(10.5f, 10.5f, TileType::NotWalk, true);
   EXPECT_EQ(up(1).size(), 2u) << "who stands where nobody can may leave";
 }
@@ -228,6 +267,42 @@ TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
   EXPECT_EQ(walked(), std::vector<Step>{});
 }
 
+TEST_F(WalkingTest, WhoIsHitOnTheWayWalksOn) {
+  WorldPlayer& tam = player(500, 30, 30);
+  WorldCreature& hare = monster(501, 30, 35);
+  for (WorldUnit* u : {static_cast<WorldUnit*>(&tam), static_cast<WorldUnit*>(&hare)})
+    for (bool seen : {true, false}) {  // also while its model is not there
+      u->SetVisibleStatus(seen);
+      u->SetMovementSpeed(5);
+      u->UpdatePosition(30, u->Position().z, 0, ObjectBase::kPlace);
+      frames(5);
+      game(str("WALK u32 ", u->ID, " u8 1 f32 33 ", u->Position().z));
+      frames(5);
+      u->PlayInterrupt();
+      frames(60);
+      EXPECT_NEAR(u->Position().x, 33, 0.01f) << u->ID << seen;
+      EXPECT_TRUE(u->_isIdle) << u->ID << seen;
+      u->PlayInterrupt();
+      EXPECT_FALSE(u->_isIdle);
+      frames(300);
+      EXPECT_TRUE(u->_isIdle) << u->ID << seen << ": a flinch ends";
+    }
+}
+
+TEST_F(WalkingTest, WhoCannotStepKeepsTheWay) {
+  tap(15.5f, 10.5f);
+  frames(1);
+  me().m_Buff[61];
+  me().UpdatePosition(11.5f, 10.5f, 0, ObjectBase::kPlace);  // there, and the next step could not be told
+  frames(5);
+  me().m_Buff.clear();
+  frames(120);
+  std::vector<f32> steps;
+  for (auto& s : walked())
+    if (s.kind == 1) steps.push_back(s.x);
+  EXPECT_EQ(steps, (std::vector<f32>{11.5f, 12.5f, 13.5f, 14.5f, 15.5f}));
+}
+
 TEST_F(WalkingTest, AUnitIsMovedSmoothlyWhateverTheDistance) {
   WorldPlayer& tam = player(500, 30, 30);
   for (const char* to : {"40 30", "40.5 30"}) {
@@ -238,6 +313,10 @@ TEST_F(WalkingTest, AUnitIsMovedSmoothlyWhateverTheDistance) {
     frames(9);
     EXPECT_FALSE(tam.IsTranslated) << to;
   }
+  EXPECT_EQ(tam.Position(), (Vec3{40.5f, 0, 30}));
+  tam.object->setPosition({40.4f, 3, 30});  // the ground fell below it
+  game("POSITION u32 500 f32 40.5 30 90");
+  frames(15);
   EXPECT_EQ(tam.Position(), (Vec3{40.5f, 0, 30}));
   game("DIE u32 500 0");
   game("POSITION u32 500 f32 1 1 0");

@@ -106,6 +106,11 @@ TEST_F(WorldMap, AsksForTheMarkedPlacesOfAMapOnce) {
   EXPECT_EQ(marks().size(), 2u);
   open(false), open(true);
   EXPECT_EQ(sent(PacketCode::WORLD_SPOT), 2u);
+  size_t here = marks().size();
+  enter(2), open(true), settle();
+  EXPECT_LT(marks().size(), here);
+  enter(0), open(true), settle();
+  EXPECT_GE(marks().size(), here) << "each map has its own";
 }
 
 TEST_F(WorldMap, MarksStandOnTheirTiles) {
@@ -139,7 +144,9 @@ TEST_F(WorldMap, OfAllPlayersItShowsOnlyTheOwn) {
   other.Type = WorldObjectType::Player;
   MiniMapManager::AddUnit(&other);
   ASSERT_EQ(marks().size(), 1u);
-  EXPECT_EQ(marks()[0]->inside<Text>()->text, "You");
+  for (i32 x : {1, 2}) game(str("MINIMAP_PARTY u32 9 str Maren f32 ", x, " 0 u32 10 str Tam f32 0 0"));
+  ASSERT_EQ(marks().size(), 3u) << "one for each of the party";
+  EXPECT_EQ(marks().back()->inside<Text>()->text, "You") << "above all others";
 }
 
 TEST_F(WorldMap, AClickWalksToThatTile) {

@@ -1,5 +1,6 @@
 #include "items/inventory.h"
 #include "items/open_shop.h"
+#include "market/windows/goods_row.h"
 #include "tests/market/fixture.h"
 
 // ---- merchants ----------------------------------------------------------------------------------------------------
@@ -100,6 +101,23 @@ TEST_F(SectionsTest, SectionsHavePagesOfEight) {
   EXPECT_FALSE(at(window, "spinner").active());
 }
 
+TEST_F(SectionsTest, WhatIsShownIsBought) {
+  auto& info = make<UIWindow>("vendor-extension-item-info");
+  open();
+  PointerEvent e;
+  cell(goods, 3)->object->above<UIGoodsRow>()->onPointerClick(e);
+  ASSERT_TRUE(info.IsOpen());
+  kVendorSection->RaiseEvent(200);  // has a slot 3, too, in the same row
+  click(info, "buttons");
+  EXPECT_EQ(asked(PacketCode::VENDOR_EXTENSION_PURCHASE), (std::vector<Bytes>{{1, 3}}));
+  game("VENDOR_EXTENSION_PURCHASE u8 4");
+
+  cell(goods, 3)->object->above<UIGoodsRow>()->onPointerClick(e);
+  kVendorSection->RaiseEvent(1);
+  frames(1);
+  EXPECT_FALSE(info.IsOpen());  // its row shows something else by now
+}
+
 TEST_F(SectionsTest, WhatWasBoughtThereIsTakenBack) {
   open();
   game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 5" + flagged(25) + " u8 7" + flagged(24));
@@ -142,9 +160,12 @@ TEST_F(TradeTest, NothingIsAcceptedUnseen) {
   auto& theirs = at(window, "slotsTargetContainer");
   auto* button = at(window, "acceptButton").get<CanvasGroup>();
   game("TRADE_ITEM_ADD u8 3" + item(24));
+  auto words = [&] { return button->object->inside<Text>()->shown(); };
+  const std::string pausing = words();
   EXPECT_FALSE(button->interactable);  // for four seconds: the offer has changed
   frames(1, 4.1);
   EXPECT_TRUE(button->interactable);
+  EXPECT_NE(words(), pausing);
   click(window, "acceptButton");
   EXPECT_EQ(steps(), Steps{});
   game("TRADE_MONEY_SET u8 1 i64 5");  // changed again: the answer to the question no longer counts
@@ -175,6 +196,20 @@ TEST_F(TradeTest, TheServersStateIsShown) {
     EXPECT_EQ(accepted("own"), own) << state;
     EXPECT_EQ(accepted("partner"), partner) << state;
   }
+}
+
+TEST_F(TradeTest, AnAmountThatIsNoneChangesNoOffer) {
+  game("TRADE_OPEN str Maren");
+  auto& box = at(window, "zenWindowObject");
+  for (const char* typed : {"500", "99999999999999999999", ""}) {
+    box.setActive(true);
+    at(window, "zenInputField").get<InputField>()->set(typed);
+    std::vector<Button*> buttons;
+    box.all(buttons);
+    buttons.back()->click();
+    EXPECT_EQ(box.active(), sv(typed).size() > 3) << typed;
+  }
+  EXPECT_EQ(asked(PacketCode::TRADE_MONEY_SET), (std::vector<Bytes>{{244, 1, 0, 0, 0, 0, 0, 0}, {0, 0, 0, 0, 0, 0, 0, 0}}));
 }
 
 TEST_F(TradeTest, OfferedThingsComeBack) {

@@ -72,6 +72,22 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   EXPECT_EQ(open().size(), 1u);
 }
 
+TEST_F(PopUpTest, TheFormThatOpenedLastHasTheKeys) {
+  auto *a = box({}, {10, 10}), *b = box({}, {10, 10});
+  UIPopUpManager::TakeKeys(*a);
+  UIPopUpManager::TakeKeys(*b);
+  auto who = [&] {
+    return str(UIPopUpManager::KeysAreFree(a) ? "a" : "", UIPopUpManager::KeysAreFree(b) ? "b" : "",
+               UIPopUpManager::KeysAreFree() ? "all" : "");
+  };
+  EXPECT_EQ(who(), "b");
+  b->setActive(false);
+  EXPECT_EQ(who(), "a");
+  destroy(a);
+  frames(1);
+  EXPECT_TRUE(UIPopUpManager::KeysAreFree());
+}
+
 // What the player does (E: Enter, C: Escape, a, c, t: a click on accept, on cancel, on the checkbox), and what the caller hears.
 TEST_F(PopUpTest, KindsAndAnswers) {
   struct {

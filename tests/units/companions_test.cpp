@@ -1,5 +1,7 @@
 // What goes with a player: mounts, companions, guardians, and the cosmetic effects on all of it.
 #include "units/companions.h"
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_loader.h"
 #include "character/character_manager.h"
 #include "tests/units/extras.h"
 #include "units/animation_tables.h"
@@ -87,6 +89,24 @@ TEST_F(MountTest, ItMovesWithTheRider) {
   }
 }
 
+TEST_F(MountTest, ItsLegsMoveWhileItsRiderRides) {
+  auto& p = somebody();
+  auto legs = [&] { return p._mount->_animator->current(); };
+  p.SetMovementSpeed(1);
+  p.SetMoving(true);
+  p.MovementTarget = {100, 0, 0};
+  ride(p, kHorse);
+  frames(3);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(legs(), MountAnimation::Move) << i;
+    p.PlayInterrupt();
+    EXPECT_EQ(legs(), MountAnimation::Interrupt);
+    frames(2);
+  }
+  p.SetMoving(false);
+  EXPECT_EQ(legs(), MountAnimation::Idle);
+}
+
 TEST_F(MountTest, SettingsAndTeleportsHideIt) {
   auto &other = somebody(), &me = somebody(true);
   auto& setting = the<ViewportManager>().MountDisplay;
@@ -151,6 +171,14 @@ TEST_F(CompanionTest, ItFollowsAndStaysWithItsPlayer) {
   EXPECT_EQ(shown("Pet/NightHeron").size(), 0u);
 }
 
+TEST_F(CompanionTest, WithoutAPlayerItStaysInItsWindow) {
+  Ref<SceneObject> fox;
+  RCManagerAsync::LoadObjectAsset(AssetBundleID::PET, "Pet/", "MarshFox",
+                                  AssetCallback([&](SceneObject* o, AsyncData*) { fox = o; }));
+  frames(5);
+  EXPECT_TRUE(fox && fox->active());
+}
+
 TEST_F(CompanionTest, TheSettingHidesThoseOfOthers) {
   auto& p = somebody();
   auto& setting = the<ViewportManager>().FyrlDisplay;
@@ -166,7 +194,9 @@ TEST_F(CompanionTest, TheSettingHidesThoseOfOthers) {
   setting = 2;  // while it is on its way
   frames(3);
   EXPECT_EQ(shown("Pet/MarshFox").size() + shown("Pet/NightHeron").size(), 0u);
-  EXPECT_EQ(p.LoadingFyrlID, WorldUnit::kNone);
+  the<ViewportManager>().HandleFyrlDisplay(0);
+  frames(3);
+  EXPECT_EQ(shown("Pet/NightHeron").size(), 1u);
 }
 
 TEST_F(CompanionTest, AGuardianFliesAboveItsWearer) {
@@ -204,11 +234,25 @@ TEST_F(CosmeticsTest, EffectsStayWithWhatTheyAreFor) {
   p.LoadMount();
   frames(4);
   EXPECT_EQ(count("3_1"), 1u);  // comes with the mount
+  p.StartAttack(41);            // the weapon is thrown, and comes back
+  frames(1);
+  EXPECT_EQ(count("2_1"), 0u);
+  p.CurrentAttackAction = 1000;
+  p.EndAttack();
+  p.BeginTeleport();
+  p.EndTeleport();
+  frames(3);
+  EXPECT_EQ(count("2_1"), 1u);
 
   auto& status = the<VisualEffectManager>();
   status.Status = 1;
   p.UpdateVisualEffect();
   EXPECT_EQ(count("0_1") + count("2_1") + count("3_1"), 0u);
+  p.IsPreview = true;  // in the window where one chooses them
+  p.UpdateVisualEffect();
+  frames(3);
+  EXPECT_EQ(count("0_1"), 1u);
+  p.IsPreview = false;
   status.Status = 0;
   p.UpdateVisualEffect();
   p.VisualEffectList = {{2, 2}};  // while the others come

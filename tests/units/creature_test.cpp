@@ -60,6 +60,20 @@ TEST_F(CreatureTest, PeopleStandInTheWayUntilTheyLeave) {
   EXPECT_TRUE(free(130.5f, 128.5f));
 }
 
+TEST_F(CreatureTest, EveryVoiceIsThere) {
+  AssetManager::AddAssetBundle("sound", Bundle::open(std::filesystem::path(PACKED) / "content" / "sound"));
+  auto& all = the<MonsterManager>().m_MonsterSound;
+  EXPECT_FALSE(all.empty());
+  auto check = [](u16 model, const std::string& name) {
+    EXPECT_TRUE(AssetManager::LoadClipFromBundle("sound", "Monster/", name)) << "model " << model << ": " << name;
+  };
+  for (auto& [model, s] : all) {
+    for (auto* list : {&s.Idle, &s.Attack, &s.Interrupt, &s.Die, &s.Move})
+      for (auto& name : *list) check(model, name);
+    for (auto& [number, name] : s.SpecialAttack) check(model, name);
+  }
+}
+
 TEST_F(CreatureTest, AWallStaysOneWhenWhoStoodThereLeaves) {
   WorldManager::UpdateAttribute(130.5f, 128.5f, TileType::NotWalk, true);
   load("f32 130.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 229 u8 4 0 0");
@@ -112,5 +126,25 @@ TEST_F(CreatureTest, AClickMakesItTheTargetWhileItLives) {
   frames(400, 0.02);
   EXPECT_FALSE(ViewportManager::FindCreature(50)) << "it lies there for a second, then it is gone";
   EXPECT_TRUE(ViewportManager::FindCreature(51));
+
+  boar = come(50, 2);
+  game("DIE u32 50");
+  frames(10);
+  come(50, 2);  // the server has brought it back before it was gone
+  frames(400, 0.02);
+  EXPECT_EQ(ViewportManager::FindCreature(50), boar);
+  EXPECT_TRUE(boar->IsLive);
+}
+
+TEST_F(CreatureTest, SomeFloatAndWhoCastsOnItselfLooksAhead) {
+  game("VIEWPORT_CREATURE u32 50 f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 216 u8 2 0 0 f32 3 u8 255 f32 0 0 0 u8 255 255");
+  frames(5);
+  auto* crown = ViewportManager::FindCreature(50);
+  ASSERT_TRUE(crown);
+  EXPECT_EQ(crown->BodyContainer->localPosition(), (Vec3{0, 1.5f, 0}));
+  crown->Attack(50, 0, 0, 0, 0, 135, 0);
+  EXPECT_EQ(crown->LootAtDirection, 135);
+  game("WALK u32 50 u8 1 f32 128.5 128.5");
+  EXPECT_EQ(crown->LootAtDirection, 135);
 }
 }  // namespace

@@ -65,6 +65,10 @@ TEST_F(Interactable, ItIsUsedOnceThePlayerHasAgreed) {
   EXPECT_EQ(O::InteractIndex(), O::kNone);
   if ((question = scene()->inside<UIPopUp>())) question->Accept();
   EXPECT_EQ(sent(OBJECT_INTERACT), 1u);
+
+  game("OBJECT_INTERACT u8 0 u32 5 u8 1");
+  the<NetworkManager>().OnDisconnect.raise();
+  EXPECT_EQ(O::InteractIndex(), O::kNone);
 }
 
 TEST_F(Interactable, ATalkIsRememberedUntilItsWindowCloses) {

@@ -39,6 +39,11 @@ TEST_F(LootTest, AThingThatIsToldOfAgainTakesTheOldOnesPlace) {
 
   loot.UpdateDisplayNameStatus(false);
   EXPECT_FALSE(second->NameObject->active());
+  loot.UpdateDisplayNameStatus(true);
+  drop(9, Item::kZen);
+  loot.UpdateDisplayZen(false);
+  EXPECT_FALSE(loot.GetLootData(9)->LootObject->NameObject->active());
+  EXPECT_TRUE(second->NameObject->active());
 
   the<SceneState>().CurrentScene = SceneLoader::kCharacterSelect;
   drop(8);

@@ -54,7 +54,8 @@ static void writeParts(Output& out, const Look& l, const std::function<std::stri
 }
 
 void makeFigures(Output& out) {
-  out.add("figures", EntryType::Skeleton, "people", write(engineSkeleton(figureSkeleton())));
+  for (sv who : {"people", "townsfolk", "reaper"})
+    out.add("figures", EntryType::Skeleton, std::string(who), write(engineSkeleton(figureSkeleton())));
   auto& looks = classLooks();
   parallel(looks.size(), [&](size_t i) {
     writeParts(out, looks[i], [&](auto& part) { return str("Base_", part.name, looks[i].woman ? "_Female_" : "_Male_", i); });
@@ -75,6 +76,8 @@ void makeFigures(Output& out) {
 
 void makeClips(Output& out) {
   writeText(out, "figures", EntryType::Text, "people.states", peopleStates());
+  writeText(out, "figures", EntryType::Text, "townsfolk.states", townsfolkStates());
+  writeText(out, "figures", EntryType::Text, "reaper.states", reaperStates());
   auto& motions = figureMotions();
   parallel(motions.size(),
            [&](size_t i) { out.add("figures", EntryType::Clip, motions[i].name, write(bakeFigureClip(motions[i]))); });
@@ -141,9 +144,9 @@ static void writeCompanion(Output& out, const std::string& name, f32 above) {  /
                 name, "\"/>", skinned(name), "</o><o position=\"0 0.01 0\"><UnitShadow/></o></o>\n"));
 }
 static void writeGuardian(Output& out, const std::string& name) {
-  writeObject(
-      out, "creatures", "Items/", name,
-      str("<Equipment/><GuardianItem _type=\"FollowFly\"/><Animator controller=\"", name, "\" state=\"Unk0\"/>", skinned(name)));
+  writeObject(out, "creatures", "Items/", name,
+              str("<Equipment/>", name == "BellRaven" ? "<DarkRaven/>" : "<GuardianItem _type=\"FollowFly\"/>",
+                  "<Animator controller=\"", name, "\" state=\"Unk0\"/>", skinned(name)));
 }
 
 void makeCreatures(Output& out) {
@@ -176,12 +179,20 @@ void makeCreatures(Output& out) {
   });
   for (auto& t : kThings)
     out.add("creatures", EntryType::Mesh, t.name, write(engineMesh(makeThing(t), Turned::Figure, "Scenery")));
+  Skeleton bar = tollBarSkeleton();
+  model("TollBar", makeTollBar(), &bar);
+  writeText(out, "creatures", EntryType::Text, "TollBar.states", tollBarStates());
+  for (bool opens : {true, false}) {
+    ClipData clip = bakeTollBar(opens);
+    out.add("creatures", EntryType::Clip, clip.name, write(clip));
+  }
   parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
 }
 
 void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
+  writeText(out, "scenery", EntryType::Material, "Apparition", "UnitGhost\n_Color #9E99F2D8\n_ElementColor #808CFF80\n");
   writeText(out, "scenery", EntryType::Material, "health-bar", "FillBar\n_FillRate 0.62\n");
   writeText(out, "scenery", EntryType::Material, "fx-lines", "Effect\n_MainTex fx-line\n");
   writeText(out, "scenery", EntryType::Material, "fx-sweeps", "Effect\n_MainTex fx-sweep\n");

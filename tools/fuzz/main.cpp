@@ -11,6 +11,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
     std::exit(1);
   }
   target = found->second;
+  if (const char* seeds = std::getenv("FUZZ_SEEDS")) writeWorldSeeds(seeds), std::exit(0);
   setLogLevel(Log(int(Log::Error) + 1));
   return 0;
 }

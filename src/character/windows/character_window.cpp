@@ -1,4 +1,4 @@
-// The character's gear, companion and stats, a tab each. Others open it on the page they are about.
+// The character's gear, companion and stats, a tab each. Whoever tells of points to give opens it on the stats.
 #include "assets/named_channels.h"
 #include "ui/help.h"
 #include "ui/tab.h"
@@ -12,27 +12,27 @@ struct UICharacter : Component {
   Ref<SceneObject> _who;  // the name, above pages without a title of their own
 
   void onCreate() override {
-    Follow(_equipmentToggle.get(), kEquipment, &kEquipmentWindow);
-    Follow(_fyrlToggle.get(), kFyrl, &kFyrlWindow);
-    Follow(_mainStatisticsToggle.get(), kStatistics, &kStatisticsWindow);
-    Follow(_statisticsToggle.get(), kNone, nullptr);
-    Follow(_elementalStatisticsToggle.get(), kNone, nullptr);
+    Follow(_equipmentToggle.get(), kEquipment);
+    Follow(_fyrlToggle.get(), kFyrl);
+    Follow(_mainStatisticsToggle.get(), kStatistics);
+    Follow(_statisticsToggle.get(), kNone);
+    Follow(_elementalStatisticsToggle.get(), kNone);
+    _help->SetPartID(kEquipment);
+    kStatisticsWindow->OnEventRaised.on(this, [this](bool show) {
+      if (!show) return;
+      _window->Show();
+      _mainStatisticsToggle->set(true);
+    });
   }
 
  private:
   enum HelpPart : i32 { kNone = -1, kEquipment = 1, kFyrl, kStatistics };
-  void Follow(UITab* tab, i32 helpPart, const ChannelName<BoolEventChannelSO>* request) {
-    if (!tab) return;
-    tab->onValueChanged.on(this, [this, helpPart](bool on) {
-      if (!on) return;
-      _help->SetPartID(helpPart);
-      if (_who) _who->setActive(helpPart != kEquipment && helpPart != kFyrl);
-    });
-    if (request)
-      (*request)->OnEventRaised.on(this, [this, tab](bool show) {
-        if (!show) return;
-        _window->Show();
-        tab->set(true);
+  void Follow(UITab* tab, i32 helpPart) {
+    if (tab)
+      tab->onValueChanged.on(this, [this, helpPart](bool on) {
+        if (!on) return;
+        _help->SetPartID(helpPart);
+        if (_who) _who->setActive(helpPart != kEquipment && helpPart != kFyrl);
       });
   }
 };

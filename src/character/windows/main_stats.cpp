@@ -19,7 +19,7 @@ struct UIMainStats : Component {
   Ref<Text> _nameText;  // of the window around it
   Need<Text> _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText;
   Need<RadarStats> _radarStats;
-  std::vector<Ref<CanvasGroup>> _row;  // by CharacterStats, as the next two
+  std::vector<Ref<SceneObject>> _row;  // by CharacterStats, as the next two
   std::vector<Ref<Text>> _statText;
   std::vector<Ref<UINumberInput>> _statData;  // how many points it is to get
   Need<UIBusy> _confirm;
@@ -78,13 +78,15 @@ struct UIMainStats : Component {
     _classText->set(DatabaseManager::GetCharacterName(me.BaseClass));
     _levelText->set(str(me.GetLevel()));
     constexpr u8 kLeads = 4;  // class
-    if (_row.size() > CharacterStats::Leadership) _row[CharacterStats::Leadership]->object->setActive(me.BaseClass == kLeads);
+    if (_row.size() > CharacterStats::Leadership) _row[CharacterStats::Leadership]->setActive(me.BaseClass == kLeads);
   }
   void ShowPoints() {
     const i64 points = the<CharacterManager>().GetPoints(), left = points - Chosen();
     _pointsText->set(str(left));
-    for (auto& row : _row) EngineExtensions::SetState(row.get(), points > 0);
-    for (auto& input : _statData) input->SetRange(0, std::max<i64>(input->Value() + left, 0));
+    for (auto& input : _statData) {
+      EngineExtensions::SetState(input->object->get<CanvasGroup>(), points > 0);
+      input->SetRange(0, std::max<i64>(input->Value() + left, 0));
+    }
     for (i32 stat = 0; stat < CharacterStats::Max; ++stat) ShowStat(stat);
     ShowChart();
   }

@@ -56,8 +56,8 @@ struct UISkillTree4th : TreePanel {
 
   void HandleClickDebuff() {
     _debuffWindow->setActive(false);
-    auto* fork = _selected.Type == kSkill ? RowAt(_selected.Position) : nullptr;
-    if (!fork || !_tree.IsEnabled(_section, fork->ID)) return;
+    auto* fork = _selected.Type == kSkill && _selected.Section == _section ? RowAt(_selected.Position) : nullptr;
+    if (!fork || fork->SkillID != kFork || !_tree.IsEnabled(_section, fork->ID)) return;
     const auto chosen = std::ranges::find_if(_debuff, [](auto& d) { return d->_toggle->isOn; }) - _debuff.begin();
     if (auto* option = size_t(chosen) < _debuff.size() ? RowAt(fork->LinkSlot[size_t(chosen)]) : nullptr)
       Send(kSkill, option->ID, 1);
@@ -68,6 +68,10 @@ struct UISkillTree4th : TreePanel {
   u8 ClassID() const { return the<CharacterManager>().BaseClass; }
   const Database::SkillTreeMajesticInfo* RowAt(i32 id) const {
     return DatabaseManager::GetSkillTreeMajesticInfo(ClassID(), _section, id);
+  }
+  void ChooseNone() override {  // another page, too
+    CloseDialogs();
+    TreePanel::ChooseNone();
   }
   void CloseDialogs() {
     _debuffWindow->setActive(false);

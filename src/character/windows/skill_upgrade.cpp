@@ -120,8 +120,10 @@ struct UISkillUpgrade : Component {
     s.UseUpgrade = p.GetBool();
     s.AddValue = p.GetInt32();
     s.EquipmentRequirement = p.GetUInt8(), s.MountRequirement = p.GetUInt8();
-    if (p.GetUInt8() != 0) return _spinner->setActive(false);
+    _spinner->setActive(false);
+    if (p.GetUInt8() != 0) return;
     the<SkillManager>().UpdateSkill(s);
+    if (_window->IsOpen()) Ask();  // what the next rank costs
     kPlayClip->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
   }
   u16 _skillId = 0xFFFF;

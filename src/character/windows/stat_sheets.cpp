@@ -21,6 +21,11 @@ std::string valueOf(const StatData& row) {
   }
 }
 
+// One part of a row's value, as the row writes it; where it writes two, the number alone.
+std::string partOf(const StatData& row, f32 value) {
+  return row.Type == StatData::TwoWhole ? format("{0}", value) : format(row.Value, value);
+}
+
 struct UIStatDetail : PointerTarget {
   Need<Text> _nameText, _valueText;
   Need<SceneObject> _warning;  // part of it goes to another row
@@ -45,8 +50,8 @@ struct UIStatDetail : PointerTarget {
     auto* receiver = rule ? me.GetStatData(_section, rule->SubId) : nullptr;
     if (!tip || !own || !receiver || tip->CurrentParent() == object) return;
     tip->CreateToolTip(object, false);
-    tip->SetText(format(TextManager::GetText(1305), nameOf(*own), format(own->Value, rule->Limit), nameOf(*receiver),
-                        rule->TransferRate, format(receiver->Value, rule->Transfer)));
+    tip->SetText(format(TextManager::GetText(1305), nameOf(*own), partOf(*own, f32(rule->Limit)), nameOf(*receiver),
+                        rule->TransferRate, partOf(*receiver, f32(rule->Transfer))));
   }
   void onPointerUp(PointerEvent&) override {
     if (auto* tip = UIToolTipManager::Instance()) tip->DestroyToolTip(object);

@@ -22,9 +22,10 @@
 #include "units/world_creature.h"
 #include "units/world_player.h"
 
-COMPONENT(UITargetFrame, UIWindow, Power, _nameText, LevelText, _nameColors, Avatar, _buttonClose, AvatarImage, AvatarBorderImage,
-          TypeBorderImage, Menu, _menuButton, OnClick, OnClickClose, OnClickWhisper, OnClickParty, OnClickTrade, OnClickAddFriend,
-          OnClickGuild, OnClickAlliance, OnClickHostil, OnClickDuel, OnClickWar, OnClickBattleSoccer, OnClickHuntingLog)
+COMPONENT(UITargetFrame, UIWindow, Power, _nameText, LevelText, _nameColors, Avatar, _buttonClose, AvatarImage, AvatarGemImage,
+          AvatarBorderImage, TypeBorderImage, _face, Menu, _menuButton, OnClick, OnClickClose, OnClickWhisper, OnClickParty,
+          OnClickTrade, OnClickAddFriend, OnClickGuild, OnClickAlliance, OnClickHostil, OnClickDuel, OnClickWar,
+          OnClickBattleSoccer, OnClickHuntingLog)
 
 void UITargetFrame::InitInstance() {
   the<ViewportManager>().OnTarget.on(this, &UITargetFrame::UpdateTarget);
@@ -37,6 +38,7 @@ void UITargetFrame::InitInstance() {
   user.OnChangeClassOther.on(this, [this](u32 unit, u8, u8 baseClass) {
     if (unit == Target) AvatarImage->setSprite(AssetManager::LoadCharacterIcon(baseClass));
   });
+  _playerZoom = _face->zoom;
   Hide();
 }
 
@@ -71,12 +73,15 @@ void UITargetFrame::SetName(const std::string& name, std::pair<Color, Color> top
 }
 void UITargetFrame::ShowPortrait(WorldUnit& unit) {
   constexpr u8 kNoClass = 255;
+  constexpr f32 kMonsterZoom = 1.25f;
   constexpr i32 kBorderColors[] = {33, 32, 29, 32, 31, 30};  // by the class of the monster
   auto* creature = unit.ToCreature();
   const bool isPlayer = unit.Type == WorldObjectType::Player;
   const bool hasFace = isPlayer || (unit.Type == WorldObjectType::Creature && creature && creature->MonsterClassType != kNoClass);
   Avatar->setActive(hasFace);
   AvatarBorderImage->object->setActive(isPlayer);
+  AvatarGemImage->object->setActive(false);
+  _face->zoom = isPlayer ? _playerZoom : _playerZoom * kMonsterZoom;
   TypeBorderImage->object->setActive(!isPlayer);
   Rect::of(_buttonClose.get())->setAt({hasFace ? 30.f : -30.f, 17});  // on the corner of what is there
   LevelText->setColor(unit.Type == WorldObjectType::NPC ? Color().withAlpha(0) : Color());
@@ -84,8 +89,15 @@ void UITargetFrame::ShowPortrait(WorldUnit& unit) {
   if (creature && unit.Type == WorldObjectType::Creature) EngineExtensions::SetColorId(*LevelText, creature->GroupType);
   if (!hasFace) return;
   const u8 kind = creature->MonsterClassType;
-  AvatarImage->setSprite(AssetManager::LoadSprite(AssetBundleID::ICON_MONSTER, "Icons/", "MonsterAtlas", str(kind)));
-  if (kind < std::size(kBorderColors)) EngineExtensions::SetColorId(*TypeBorderImage, kBorderColors[kind]);
+  auto picture = [](const std::string& name) {
+    return AssetManager::LoadSprite(AssetBundleID::ICON_MONSTER, "Icons/", "MonsterAtlas", name);
+  };
+  AvatarImage->setSprite(picture(str(kind)));
+  auto* gem = picture(str("gem_", kind));  // only some have one
+  AvatarGemImage->setSprite(gem);
+  AvatarGemImage->object->setActive(gem);
+  if (kind >= std::size(kBorderColors)) return;
+  for (auto* image : {TypeBorderImage.get(), AvatarGemImage.get()}) EngineExtensions::SetColorId(*image, kBorderColors[kind]);
 }
 
 // ---- how it is: looked at each frame, since many things change it
@@ -115,20 +127,31 @@ WorldPlayer* UITargetFrame::GetPlayer() const {
   auto* player = ViewportManager::FindPlayer(Target);
   return me && player && WorldData::Distance2(me->Position(), player->Position()) <= kReach ? player : nullptr;
 }
-void UITargetFrame::OnClick() {
-  enum { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
-  auto* player = GetPlayer();
-  Menu->setActive(player && !Menu->active());
-  if (!player) return;
+std::array<bool, UITargetFrame::HuntingLog + 1> UITargetFrame::ActionsFor(const WorldPlayer& player) {
   auto& party = the<PartyManager>();
-  const bool master = the<GuildManager>().IsGuildMaster(), both = master && GuildManager::IsGuildMaster(player);
+  const bool master = the<GuildManager>().IsGuildMaster(), both = master && GuildManager::IsGuildMaster(&player);
   std::array<bool, HuntingLog + 1> shown;
   shown.fill(true);
   shown[Party] = party.IsAllowedToInvite();
   shown[BattleSoccer] = party.IsLeader();
-  shown[Guild] = master && player->GuildID == 0;
+  shown[Guild] = master && player.GuildID == 0;
   shown[Alliance] = shown[Hostility] = shown[War] = both;
-  for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i) _menuButton[i]->setActive(shown[i]);
+  return shown;
+}
+void UITargetFrame::Do(Action action) {
+  using F = UITargetFrame;
+  constexpr void (F::*kActions[])() = {&F::OnClickWhisper, &F::OnClickParty,        &F::OnClickTrade,     &F::OnClickAddFriend,
+                                       &F::OnClickGuild,   &F::OnClickAlliance,     &F::OnClickHostil,    &F::OnClickDuel,
+                                       &F::OnClickWar,     &F::OnClickBattleSoccer, &F::OnClickHuntingLog};
+  if (action < std::size(kActions)) (this->*kActions[action])();
+}
+void UITargetFrame::OnClick() {
+  auto* player = GetPlayer();
+  Menu->setActive(player && !Menu->active());
+  if (!player) return;
+  const auto shown = ActionsFor(*player);
+  for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i)
+    if (_menuButton[i]) _menuButton[i]->setActive(shown[i]);
 }
 template <class F>
 void UITargetFrame::Ask(F ask) {

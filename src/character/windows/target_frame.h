@@ -4,18 +4,23 @@
 #include "ui/window.h"
 
 struct Gradient;
+struct UIRoundCut;
 struct WorldPlayer;
 struct WorldUnit;
 
 struct UITargetFrame : SingletonWindow<UITargetFrame> {
   static constexpr u32 kNone = 0xFFFFFFFF;
+  enum Action : u8 { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
+  static std::array<bool, HuntingLog + 1> ActionsFor(const WorldPlayer&);  // which of them can be asked of this one
+  void Do(Action);
   Need<PowerVariable> Power;
   Need<Text> _nameText, LevelText;
   Need<Gradient> _nameColors;
   Need<SceneObject> Avatar, _buttonClose;
-  Need<Image> AvatarImage, AvatarBorderImage, TypeBorderImage;
+  Need<Image> AvatarImage, AvatarGemImage, AvatarBorderImage, TypeBorderImage;
+  Need<UIRoundCut> _face;
   Need<SceneObject> Menu;
-  std::vector<Ref<SceneObject>> _menuButton;  // by the actions of the menu, see OnClick
+  std::vector<Ref<SceneObject>> _menuButton;  // by Action
   u32 Target = kNone;
 
   void UpdateTarget(u32 unit);  // kNone hides the frame
@@ -47,4 +52,5 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   template <class F>
   void Ask(F);  // closes the menu; asks whoever is within reach
   i32 _level = -1;
+  f32 _playerZoom = 1;
 };

@@ -40,7 +40,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   void HandleClassChange();
   void Wait(bool on) { _spinner->setActive(on); }
   void Choose(UISkillTreeSlot*, SkillTreeAddPoints);
-  void ChooseNone();
+  virtual void ChooseNone();
   static void TellRefusal(u8 result);
 
   u8 _section = 0;

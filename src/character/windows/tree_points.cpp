@@ -39,7 +39,8 @@ struct UISkillTreeAddPoints : Component {
   void onDisable() override { Hide(); }
   void onFrame() override {
     auto& input = the<Input>();
-    if (_data && UIPopUpManager::KeysAreFree() && (input.pressed(Key::Return) || input.pressed(Key::PadEnter))) HandleClick();
+    if (_data && UIPopUpManager::KeysAreFree(_details.get()) && (input.pressed(Key::Return) || input.pressed(Key::PadEnter)))
+      HandleClick();
   }
   void HandleClick() {
     if (!_buttonLayout->activeInHierarchy()) return;
@@ -62,6 +63,7 @@ struct UISkillTreeAddPoints : Component {
     _pointsLayout->setActive(grows);
     _buttonLayout->setActive(grows && _limits.open);
     _details->setActive(true);
+    UIPopUpManager::TakeKeys(*_details);
     _hint->setActive(false);
     ShowIcon();
     if (grows) {

@@ -8,10 +8,17 @@
 CONTENT_COMPONENT(ElementalMaterial, Component, Renderer, Data, _isMapObject)
 
 void ElementalMaterial::onCreate() {
-  if (!_isMapObject) return;
-  auto follow = [this] { SetElementalAttribute(WorldManager::ElementalAttribute()); };
-  follow();
-  the<WorldManager>().OnLoadMapFinished.on(this, [follow](u16) { follow(); });
+  if (_isMapObject) the<WorldManager>().OnLoadMapFinished.on(this, [this](u16) { onEnable(); });
+}
+void ElementalMaterial::onEnable() {
+  if (_isMapObject) SetElementalAttribute(WorldManager::ElementalAttribute());
+}
+void ElementalMaterial::onDisable() {  // whoever gets it out of its pool finds it as it was made
+  for (auto& d : Data) {
+    size_t i = size_t(d.ID);
+    if (Renderer && d.ID >= 0 && i < Renderer->materialCount())
+      Renderer->setMaterial(i < Renderer->materials.size() ? Renderer->materials[i] : Ref<Material>(), i);
+  }
 }
 
 void ElementalMaterial::SetElementalAttribute(u8 element) {

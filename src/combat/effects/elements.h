@@ -15,5 +15,7 @@ struct ElementalMaterial : Component {
 
   void SetElementalAttribute(u8 element);  // none: it keeps what it has
   void onCreate() override;
+  void onEnable() override;
+  void onDisable() override;
   static void SetModelElement(SceneObject* model, u8 element);
 };

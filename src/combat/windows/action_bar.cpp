@@ -1,12 +1,12 @@
 // All ten bound skills at once, the selected one, and the potions: what a keyboard has in place of the thumb's buttons.
 #include "assets/named_channels.h"
 #include "combat/skill_manager.h"
-#include "combat/windows/spell_slot.h"
+#include "combat/windows/book_cells.h"
+#include "engine/core/log.h"
 #include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
-#include "items/wardrobe.h"
-#include "units/equipment_data.h"
+#include "ui/popup.h"
 
 namespace {
 const ChannelName<IntEventChannelSO> kSelectSkill{"Combat/ActionBarSelectSkillEvent"};  // place on the bar
@@ -38,31 +38,19 @@ struct UIActionBar : Component {
   void onFrame() override;
   void HandleSkillSelect(u16 id);
   void HandleSelectSkill(i32 slot);
-  template <class F>
-  void Each(F f) {
-    for (auto& s : _skillBind) f(*s);
-    f(*_selectedSkillSlot);
-  }
+
+ private:
+  BookCells _cells;
 };
 COMPONENT(UIActionBar, Component, _skillBind, _selectedSkillSlot)
 
 void UIActionBar::onCreate() {
-  for (i32 i = 0; auto& s : _skillBind) s->m_ID = i++;
-  auto& skills = the<SkillManager>();
-  auto levels = [this] { Each([](UISpellSlot& s) { s.ShowLevel(); }); };
-  skills.OnSkillInit.on(this, levels);
-  skills.OnSkillAdd.on(this, [levels](u16, u8) { levels(); });
-  skills.OnSkillBindInit.on(this, [this] {
-    for (i32 i = 0; auto& s : _skillBind) s->ShowBind(i++);
-  });
-  skills.OnSkillBindState.on(this, [this] { Each([](UISpellSlot& s) { s.ShowState(); }); });
-  skills.OnSkillCooldown.on(this, [this](u16 id) { Each([id](UISpellSlot& s) { s.ShowCooldown(id); }); });
-  skills.OnSkillSelect.on(this, &UIActionBar::HandleSkillSelect);
-  auto elements = [this](i32 slot) {
-    if (slot == EquipmentType::PENTAGRAM) Each([](UISpellSlot& s) { s.UpdateElementalAttribute(); });
-  };
-  WardrobeManager::Instance()->OnItemUpdate.on(this, [elements](i32 slot, const SharedItem&) { elements(slot); });
-  WardrobeManager::Instance()->OnItemRemove.on(this, elements);
+  for (i32 i = 0; auto& s : _skillBind) {
+    s->m_ID = i;
+    _cells.Add(*s, i++);
+  }
+  _cells.Add(*_selectedSkillSlot);
+  the<SkillManager>().OnSkillSelect.on(this, &UIActionBar::HandleSkillSelect);
   kSelectSkill->OnEventRaised.on(this, &UIActionBar::HandleSelectSkill);
 }
 void UIActionBar::HandleSkillSelect(u16 id) {
@@ -76,8 +64,7 @@ void UIActionBar::HandleSelectSkill(i32 slot) {
   if (auto* skill = _skillBind[size_t(slot)]->GetSkill()) the<SkillManager>().SelectSkill(skill->Id);
 }
 void UIActionBar::onFrame() {
-  auto* selected = the<Pointers>().selected();
-  if (selected && selected->get<InputField>()) return;  // the player writes
+  if (!UIPopUpManager::KeysAreFree()) return;
   auto& input = the<Input>();
   for (i32 i = 0; i < SkillManager::kBinds; ++i)
     if (input.pressed(Key(i32(Key::Digit0) + (i + 1) % SkillManager::kBinds))) HandleSelectSkill(i);

@@ -4,14 +4,13 @@
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_traits.h"
-#include "combat/windows/spell_slot.h"
+#include "combat/windows/book_cells.h"
+#include "engine/core/log.h"
 #include "engine/ui/text.h"
-#include "items/wardrobe.h"
 #include "map/world_data.h"
 #include "ui/effects.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
-#include "units/equipment_data.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -32,29 +31,18 @@ struct UISkillAction : SingletonWindow<UISkillAction> {
   void OnClick(const UISpellSlot*, i32 id);
   void SelectBindedSkill(i32 id);
   void OnClickBindSelect();
-  void HandleSkillBindInit();
   void HandleUpdateSafeZone(bool safe, u16 map);
-  template <class F>
-  void Each(F f) {
-    for (auto& s : Slot)
-      if (s) f(*s);
-  }
+
+ private:
+  BookCells _cells;
 };
 COMPONENT(UISkillAction, UIWindow, Slot, _flippableBindButton, BindText, OnClickBindSelect)
 
 void UISkillAction::InitInstance() {
-  auto& skills = the<SkillManager>();
-  auto levels = [this] { Each([](UISpellSlot& s) { s.ShowLevel(); }); };
-  skills.OnSkillInit.on(this, levels);
-  skills.OnSkillAdd.on(this, [levels](u16, u8) { levels(); });
-  skills.OnSkillBindInit.on(this, &UISkillAction::HandleSkillBindInit);
-  skills.OnSkillBindState.on(this, [this] { Each([](UISpellSlot& s) { s.ShowState(); }); });
-  skills.OnSkillCooldown.on(this, [this](u16 id) { Each([id](UISpellSlot& s) { s.ShowCooldown(id); }); });
-  auto elements = [this](i32 slot) {
-    if (slot == EquipmentType::PENTAGRAM) Each([](UISpellSlot& s) { s.UpdateElementalAttribute(); });
-  };
-  WardrobeManager::Instance()->OnItemUpdate.on(this, [elements](i32 slot, const SharedItem&) { elements(slot); });
-  WardrobeManager::Instance()->OnItemRemove.on(this, elements);
+  for (i32 bind = 0; auto& slot : Slot) {
+    if (slot) _cells.Add(*slot, bind);
+    ++bind;
+  }
   the<WorldEvents>().OnSafeZone.on(this, &UISkillAction::HandleUpdateSafeZone);
   kEnableButton->OnEventRaised.on(this, [this](i32 id) { UpdateButton(id, true); });
   kDisableButton->OnEventRaised.on(this, [this](i32 id) { UpdateButton(id, false); });
@@ -85,11 +73,7 @@ void UISkillAction::OnClickBindSelect() {
   CurrentBind = CurrentBind ? 0 : 1;
   if (_flippableBindButton) _flippableBindButton->setVertical(CurrentBind);
   if (BindText) BindText->set(str(CurrentBind + 1));
-  HandleSkillBindInit();
-  Each([](UISpellSlot& s) { s.ShowState(); });
-}
-void UISkillAction::HandleSkillBindInit() {
-  Each([bind = CurrentBind * kPage](UISpellSlot& s) mutable { s.ShowBind(bind++); });
+  _cells.ShowFrom(CurrentBind * kPage);
 }
 void UISkillAction::HandleUpdateSafeZone(bool safe, u16 map) {
   Toggle(!safe || map == WorldData::kEmberGate || map == WorldData::kSinkingRing);

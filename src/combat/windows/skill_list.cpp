@@ -4,6 +4,7 @@
 #include "character/training_channels.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_tooltip.h"
+#include "combat/windows/book_cells.h"
 #include "combat/windows/skill_row.h"
 #include "data/database.h"
 #include "data/item_color.h"
@@ -25,7 +26,8 @@ struct UISkill : Component {
   std::vector<Ref<UICurrency>> _runes;
   Need<SceneObject> _informationObject;
   Need<Text> _nameText, _tooltipText;
-  Need<Button> _bindButton, _unbindButton, _upgradeButton;
+  Need<Button> _bindButton, _unbindButton;
+  Ref<Button> _upgradeButton;  // the server may do without
 
   void onCreate() override {
     constexpr i32 kFirstRune = 12 * 512 + 16;
@@ -41,19 +43,18 @@ struct UISkill : Component {
       slot->onUnassign.on(this, [this](Ref<UISpellSlot> s) { Bind(*s, SkillManager::kNone); });
       slot->onClick.on(this, [this](Ref<UISpellSlot> s) { SelectSkill(s->GetSkillId(), false); });
       slot->onRightClick.on(this, [](Ref<UISpellSlot> s) { s->Unassign(); });
+      _binds.Add(*slot, slot->m_ID);
     }
     _page->_onPageChanged.on(this, [this](i32) { ShowPage(); });
     _book.OnSkillInit.on(this, &UISkill::HandleSkillInit);
     _book.OnSkillAdd.on(this, [this](u16 id, u8) {
       ShowPage();
-      ShowBinds();
       if (id == _selectedSkill) SelectSkill(id, _selectedFromList);
     });
     _book.OnSkillRemove.on(this, [this](u16 id) {
       ShowPage();
       if (id == _selectedSkill) _informationObject->setActive(false);
     });
-    _book.OnSkillBindInit.on(this, &UISkill::ShowBinds);
     auto* worn = WardrobeManager::Instance();
     worn->OnItemUpdate.on(this, [this](i32 slot, const SharedItem&) { UpdateEquipment(slot); });
     worn->OnItemRemove.on(this, &UISkill::UpdateEquipment);
@@ -62,7 +63,6 @@ struct UISkill : Component {
       if (auto* window = object->above<UIWindow>()) window->Hide();
     });
     HandleSkillInit();
-    ShowBinds();
   }
   void onEnable() override {
     kSkillUpgradeWindow->RaiseEvent(false);
@@ -108,7 +108,7 @@ struct UISkill : Component {
     if (!info) return false;
     _bindButton->object->setActive(skill->Learned && fromList);
     _unbindButton->object->setActive(skill->Learned && !fromList);
-    _upgradeButton->object->setActive(skill->Learned && skill->UseUpgrade);
+    if (_upgradeButton) _upgradeButton->object->setActive(skill->Learned && skill->UseUpgrade);
     _informationObject->setActive(true);
     _selectedSkill = id, _selectedFromList = fromList;
     _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, id));
@@ -117,15 +117,11 @@ struct UISkill : Component {
     ShowChosenRow();
     return true;
   }
-  void ShowBinds() {
-    for (i32 i = 0; auto& slot : _bindSlots) slot->ShowBind(i++);
-  }
   void Bind(UISpellSlot& slot, u16 skill) {
     if (!slot.IsFollowing()) _book.BindSkill(slot.m_ID, skill);
   }
   void UpdateEquipment(i32 slot) {
     if (slot != EquipmentType::PENTAGRAM) return;
-    for (auto& s : _bindSlots) s->UpdateElementalAttribute();
     for (auto& row : _rows) row->_slot->UpdateElementalAttribute();
   }
   void ShowRunes() {
@@ -133,6 +129,7 @@ struct UISkill : Component {
   }
 
   SkillManager& _book = the<SkillManager>();
+  BookCells _binds{false};
   u16 _selectedSkill = SkillManager::kNone;
   bool _selectedFromList = false;
 };

@@ -12,7 +12,7 @@
 // File: "BNDL", version, count, index size, index checksum; the index; the entries' bytes, packed where that helps.
 namespace {
 constexpr u32 kMagic = 0x4C444E42, kVersion = 1, kMostEntries = 1 << 20;
-constexpr u64 kMostBytes = u64(2) << 30;  // of one entry
+constexpr u64 kMostBytes = u64(1) << 30;  // of all entries together, unpacked
 
 u32 checksum(std::span<const u8> b) { return u32(crc32_z(0, b.data(), b.size())); }
 bool less(const Bundle::Entry& a, const std::pair<sv, EntryType>& b) { return std::pair<sv, EntryType>(a.name, a.type) < b; }
@@ -91,6 +91,7 @@ void Bundle::readEntries(std::span<const u8> all) {
   std::span<const u8> indexBytes = all.subspan(head.at, size), data = all.subspan(head.at + size);
   if (checksum(indexBytes) != sum) throw std::runtime_error("damaged index");
   ByteReader index{indexBytes};
+  u64 unpacked = 0;
   for (u32 i = 0; i < count; ++i) {
     Entry e;
     e.name = index.text();
@@ -102,6 +103,7 @@ void Bundle::readEntries(std::span<const u8> all) {
     if (e.type >= EntryType::Count || e.size > kMostBytes || (stored != e.size && e.size > stored * 1100 + 1000))
       throw std::runtime_error(str("nonsense about \"", e.name, "\""));
     e.bytes = data.subspan(from, stored);
+    if (e.size > kMostBytes - std::exchange(unpacked, unpacked + e.size)) throw std::runtime_error("more than it may unpack to");
     if (checksum(e.bytes) != entrySum) throw std::runtime_error(str("\"", e.name, "\" is damaged"));
     entries_.push_back(std::move(e));
   }

@@ -1,11 +1,14 @@
 #include "engine/bundle/cache.h"
 
+#include <signal.h>
 #include <unistd.h>
 
 #include "engine/core/client.h"
 #include "engine/core/encode.h"
 #include "engine/core/log.h"
+#include "engine/core/parse.h"
 #include "engine/core/worker.h"
+#include "engine/platform/device.h"
 
 namespace fs = std::filesystem;
 static constexpr u64 kMostBytes = u64(4) << 30, kMostInMemory = u64(1) << 29;
@@ -31,6 +34,12 @@ BundleRequest::~BundleRequest() {
   if (download) download->cancelled = true;
 }
 
+static bool isLeft(const std::string& part) {  // by a program that was killed: NAME-VERSION-PROCESS-NUMBER
+  auto words = split(part, '-');
+  pid_t process;
+  return words.size() != 4 || !parse(words[2], process) || process <= 0 || (kill(process, 0) != 0 && errno == ESRCH);
+}
+
 BundleCache::BundleCache() {
   the<Http>(), the<Worker>();
   auto& cache = Client::current().environment.cacheFolder;
@@ -38,9 +47,8 @@ BundleCache::BundleCache() {
   folder_ = cache / "bundles";
   std::error_code ignored;
   fs::create_directories(folder_, ignored);
-  auto old = fs::file_time_type::clock::now() - std::chrono::hours(24);
-  for (auto& e : fs::directory_iterator(folder_, ignored))  // left by a program that was killed
-    if (e.path().extension() == ".part" && e.last_write_time(ignored) < old) fs::remove(e.path(), ignored);
+  for (auto& e : fs::directory_iterator(folder_, ignored))
+    if (e.path().extension() == ".part" && isLeft(e.path().stem())) fs::remove(e.path(), ignored);
 }
 
 fs::path BundleCache::place(sv name, sv version) const { return folder_ / str(md5(name), "-", md5(version)); }
@@ -87,7 +95,7 @@ void BundleCache::fetch(const std::shared_ptr<BundleRequest>& r, std::string add
   fs::path part;
   if (!file.empty()) part = str(file.string(), "-", getpid(), "-", ++parts_, ".part");
   r->download = the<Http>().get(
-      {.address = address, .file = part, .mostBytes = part.empty() ? kMostInMemory : kMostBytes}, nullptr,
+      {.address = address, .file = part, .mostBytes = part.empty() ? kMostInMemory : kMostBytes, .leaveFree = kLeftFree}, nullptr,
       [=, this, waiting = Waiting(r)](HttpAnswer& a) {
         auto r = waiting.lock();
         if (r && a.error.empty()) return check(waiting, part, file);

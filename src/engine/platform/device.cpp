@@ -56,6 +56,13 @@ Device::Battery Device::battery() const {
   return {};
 }
 
+u64 freeBytes(std::filesystem::path p) {
+  std::error_code error;
+  while (!std::filesystem::exists(p, error) && p.has_relative_path()) p = p.parent_path();
+  auto space = std::filesystem::space(p, error);
+  return error ? ~u64(0) : space.available;
+}
+
 void useDesktopFolders(Environment& e) {
   auto folder = [&](const char* variable, const char* otherwise) -> std::filesystem::path {
     const char *set = std::getenv(variable), *home = std::getenv("HOME");

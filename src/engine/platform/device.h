@@ -14,6 +14,8 @@ struct Device {  // the<Device>(); a test may change it before it is asked
   Battery battery() const;
 };
 
+constexpr u64 kLeftFree = 64 << 20;  // bytes of a disk that nothing of ours takes: a full one breaks other programs, and drivers
+u64 freeBytes(std::filesystem::path);  // of the disk where it lies, or will lie; a lot when that is not known
 void useDesktopFolders(Environment&);  // configuration, data and cache where the desktop wants them, by applicationId
 
 bool startProgram(std::vector<std::string> words);  // beside us, without a shell; nobody waits for its end

@@ -5,6 +5,7 @@
 #include "engine/core/client.h"
 #include "engine/core/inbox.h"
 #include "engine/core/log.h"
+#include "engine/platform/device.h"
 
 namespace {
 struct Transfer {
@@ -27,10 +28,12 @@ struct Transfer {
     trouble = str(request.file.string(), ": ", std::strerror(errno));
     diskFull = true;
   }
+  bool hasRoom(size_t size) const { return request.leaveFree == 0 || freeBytes(request.file) >= request.leaveFree + size; }
   static size_t take(char* data, size_t one, size_t count, void* self) {
     auto& t = *static_cast<Transfer*>(self);
     size_t size = one * count;
     if (t.answer->received + size > t.request.mostBytes) return t.trouble = "too large", 0;
+    if (t.file && !t.hasRoom(size)) return errno = ENOSPC, t.noRoom(), 0;
     if (t.file && fwrite(data, 1, size, t.file) != size) return t.noRoom(), 0;
     if (!t.file) t.body.insert(t.body.end(), data, data + size);
     t.answer->received += size;
@@ -47,7 +50,8 @@ struct Transfer {
     auto set = [&](CURLoption o, auto v) { curl_easy_setopt(easy, o, v); };
     set(CURLOPT_URL, request.address.c_str());
     set(CURLOPT_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
-    set(CURLOPT_REDIR_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
+    bool safe = std::tolower(u8(request.address[4])) == 's';  // "https": what was asked for safely is not fetched in the open
+    set(CURLOPT_REDIR_PROTOCOLS, long(safe ? CURLPROTO_HTTPS : CURLPROTO_HTTP | CURLPROTO_HTTPS));
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOSIGNAL, 1L);

@@ -1,4 +1,4 @@
-// HTTP GET, never blocking a frame. http and https only, also after redirects.
+// HTTP GET, never blocking a frame. http and https only, also after redirects; https stays https.
 //   auto answer = the<Http>().get({.address = "https://…"});   co_await answer;   if (answer->ok()) use(answer->body);
 #pragma once
 #include "engine/core/routine.h"
@@ -7,6 +7,7 @@ struct HttpRequest {
   std::string address;
   std::filesystem::path file;  // the body goes there, growing while it arrives; none: into memory
   u64 mostBytes = 64 << 20;    // more is an error
+  u64 leaveFree = 0;           // bytes on the file's disk: below that it counts as full
   f64 connectSeconds = 10;
   f64 stallSeconds = 15;  // without a byte
   f64 wholeSeconds = 0;   // 0: no limit

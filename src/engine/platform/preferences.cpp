@@ -12,7 +12,7 @@
 bool writeWhole(const std::filesystem::path& path, std::span<const u8> data, int mode) {
   std::error_code error;
   std::filesystem::create_directories(path.parent_path(), error);
-  std::string beside = path.string() + ".new";
+  std::string beside = str(path.string(), ".", getpid(), ".new");  // two programs may write at the same time
   int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode);
   bool ok = file >= 0;
   for (size_t at = 0; ok && at < data.size();) {
@@ -57,8 +57,12 @@ Preferences::Preferences() {
   auto& folder = Client::current().environment.configFolder;
   if (folder.empty()) return;
   file_ = folder / "preferences";
+  values_ = read();
+}
+Preferences::Values Preferences::read() const {
+  Values values;
   auto all = readWhole(file_);
-  if (!all) return;
+  if (!all) return values;
   for (sv rest = *all; !rest.empty();) {
     size_t end = std::min(rest.find('\n'), rest.size());
     sv line = rest.substr(0, end);
@@ -68,17 +72,24 @@ Preferences::Preferences() {
     std::string key = plain(line.substr(1, tab - 1)), value = plain(line.substr(tab + 1));
     i32 i;
     f32 f;
-    if (line[0] == 's') values_[key] = value;
-    else if (line[0] == 'i' && parse(value, i)) values_[key] = i;
-    else if (line[0] == 'f' && parse(value, f)) values_[key] = f;
+    if (line[0] == 's') values[key] = value;
+    else if (line[0] == 'i' && parse(value, i)) values[key] = i;
+    else if (line[0] == 'f' && parse(value, f)) values[key] = f;
   }
+  return values;
 }
 Preferences::~Preferences() {
-  if (changed_) save();
+  if (!changed_.empty()) save();
 }
 
 bool Preferences::save() {
   if (file_.empty()) return true;
+  Values now = read();  // another program may have written meanwhile: of its values only ours go
+  for (auto& key : changed_) {
+    if (auto own = values_.find(key); own != values_.end()) now[key] = own->second;
+    else now.erase(key);
+  }
+  values_ = std::move(now);
   std::string all;
   for (auto& [key, value] : values_) {
     static constexpr char kinds[] = {'s', 'i', 'f'};
@@ -87,7 +98,7 @@ bool Preferences::save() {
     all += '\n';
   }
   bool ok = writeWhole(file_, all);
-  changed_ = changed_ && !ok;
+  if (ok) changed_.clear();
   return ok;
 }
 
@@ -96,13 +107,14 @@ bool Preferences::put(sv key, Value v) {
   if (i == values_.end()) i = values_.emplace(std::string(key), Value()).first;
   else if (i->second == v) return false;
   i->second = std::move(v);
-  return changed_ = true;
+  changed_.emplace(key);
+  return true;
 }
 bool Preferences::set(sv key, sv text) { return put(key, std::string(text)); }
 bool Preferences::set(sv key, i32 v) { return put(key, v); }
 bool Preferences::set(sv key, f32 v) { return put(key, v); }
 void Preferences::remove(sv key) {
-  if (auto i = values_.find(key); i != values_.end()) values_.erase(i), changed_ = true;
+  if (auto i = values_.find(key); i != values_.end()) values_.erase(i), changed_.emplace(key);
 }
 
 template <class T>

@@ -1,4 +1,5 @@
-// Small values that outlive the program: texts, whole numbers and floats by key. Written as a whole, readable by the owner only.
+// Small values that outlive the program: texts, whole numbers and floats by key. Written as a whole, readable by the owner only;
+// several programs may share the file, and each keeps what the others have written.
 #pragma once
 #include "engine/core/types.h"
 
@@ -19,10 +20,12 @@ class Preferences {  // the<Preferences>()
 
  private:
   using Value = std::variant<std::string, i32, f32>;
+  using Values = std::map<std::string, Value, std::less<>>;
+  Values read() const;  // what the file holds now
   bool put(sv key, Value);
-  std::map<std::string, Value, std::less<>> values_;
+  Values values_;
   std::filesystem::path file_;
-  bool changed_ = false;
+  std::set<std::string> changed_;  // keys that are to be written
 };
 
 // Writes beside the file and renames: whoever reads finds the old content or the new one, never a part.

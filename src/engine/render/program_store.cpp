@@ -1,5 +1,7 @@
 #include "engine/render/program_store.h"
 
+#include <unistd.h>
+
 #include <fstream>
 
 #include "engine/core/client.h"
@@ -32,11 +34,11 @@ Program ProgramStore::link(sv name, const std::string& vertex, const std::string
   if (Program p = Program::of(known); p.id()) return p;
   Program fresh(name, vertex, fragment);
   auto made = fresh.made();
-  fs::path part = file.string() + ".part";
+  fs::path part = str(file.string(), "-", getpid(), ".part");  // two programs may make the same one at a time
   std::ofstream out(part, std::ios::binary);
   out.write(reinterpret_cast<const char*>(made.data()), i64(made.size()));
   out.close();
   std::error_code ignored;
-  if (out) fs::rename(part, file, ignored);
+  out ? fs::rename(part, file, ignored) : void(fs::remove(part, ignored));
   return fresh;
 }

@@ -2,7 +2,7 @@
 
 #include FT_MODULE_H
 
-GlyphAtlas::GlyphAtlas(std::vector<std::filesystem::path> folders) : folders_(std::move(folders)) {
+GlyphAtlas::GlyphAtlas(FontFiles files) : files_(std::move(files)) {
   texture_.name = "glyphs";
   texture_.width = kWidth;
   texture_.height = kHeight;
@@ -31,7 +31,7 @@ const AtlasGlyph& GlyphAtlas::ask(u16 font, u32 glyph) {
 }
 
 void GlyphAtlas::work() {
-  Fonts fonts(folders_);
+  Fonts fonts(files_);
   std::unique_lock hold(lock_);
   for (;;) {
     wake_.wait(hold, [&] { return stop_ || !asked_.empty(); });

@@ -12,7 +12,7 @@ struct AtlasGlyph {
 class GlyphAtlas {
  public:
   static constexpr int kWidth = 4096, kHeight = 2048, kSpread = 6;  // pixels; the field reaches so far
-  explicit GlyphAtlas(std::vector<std::filesystem::path> fontFolders);
+  explicit GlyphAtlas(FontFiles);
   ~GlyphAtlas();
 
   // Asked until the worker has made it; then generation() grows.
@@ -41,7 +41,7 @@ class GlyphAtlas {
   int x_ = 1, y_ = 1, rowHeight_ = 0;
   u32 generation_ = 1, epoch_ = 1;
 
-  std::vector<std::filesystem::path> folders_;
+  const FontFiles files_;
   std::mutex lock_;
   std::condition_variable wake_, done_;
   std::deque<u64> asked_;

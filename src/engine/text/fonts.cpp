@@ -19,7 +19,7 @@ static std::string fileOf(u16 number) {  // three a row, as the faces
   return str("NotoSans", script, number % 3 == 0 ? "-Regular.ttf" : "-Bold.ttf");
 }
 
-Fonts::Fonts(std::vector<std::filesystem::path> folders) : folders_(std::move(folders)), fonts_(kRows * 3) {
+Fonts::Fonts(FontFiles files) : files_(std::move(files)), fonts_(kRows * 3) {
   if (FT_Init_FreeType(&library_)) throw std::runtime_error("the font library does not start");
 }
 Fonts::~Fonts() {
@@ -30,22 +30,27 @@ Fonts::~Fonts() {
   FT_Done_FreeType(library_);
 }
 
+bool Fonts::open(const std::string& name, FT_Face& face) {
+  if (auto own = files_.own.find(name); own != files_.own.end())
+    return !FT_New_Memory_Face(library_, own->second.data(), FT_Long(own->second.size()), 0, &face);
+  return std::ranges::any_of(files_.folders, [&](auto& f) { return !FT_New_Face(library_, (f / name).c_str(), 0, &face); });
+}
+
 Fonts::Font& Fonts::font(u16 number) {
   Font& f = fonts_[number];
   if (f.face || f.ascent != 0) return f;
   f.ascent = 1;  // tried
   f.descent = -0.3f;
   std::string name = fileOf(number);
-  for (auto& folder : folders_) {
-    if (FT_New_Face(library_, (folder / name).c_str(), 0, &f.face)) continue;
-    FT_Set_Pixel_Sizes(f.face, 0, kPixels);
-    f.shaping = hb_ft_font_create_referenced(f.face);
-    hb_ft_font_set_load_flags(f.shaping, FT_LOAD_NO_HINTING);
-    f.ascent = f32(f.face->size->metrics.ascender) / 64 / kPixels;
-    f.descent = f32(f.face->size->metrics.descender) / 64 / kPixels;
+  if (!open(name, f.face)) {
+    log(number < 3 ? Log::Error : Log::Warning, "font ", name, " is not there");
     return f;
   }
-  log(number < 3 ? Log::Error : Log::Warning, "font ", name, " is not there");
+  FT_Set_Pixel_Sizes(f.face, 0, kPixels);
+  f.shaping = hb_ft_font_create_referenced(f.face);
+  hb_ft_font_set_load_flags(f.shaping, FT_LOAD_NO_HINTING);
+  f.ascent = f32(f.face->size->metrics.ascender) / 64 / kPixels;
+  f.descent = f32(f.face->size->metrics.descender) / 64 / kPixels;
   return f;
 }
 

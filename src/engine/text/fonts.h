@@ -7,8 +7,11 @@
 
 #include "engine/text/layout.h"
 
-struct FontFolders {  // the<FontFolders>(): searched in order
-  std::vector<std::filesystem::path> folders{"fonts", "/usr/share/fonts/truetype/noto", "/usr/share/fonts/truetype/wqy"};
+struct FontFiles {  // the<FontFiles>()
+  // What ships with the program, by file name; the bytes stay as long as it runs.
+  std::map<std::string, std::span<const u8>, std::less<>> own;
+  // Then these, in order.
+  std::vector<std::filesystem::path> folders{"/usr/share/fonts/truetype/noto", "/usr/share/fonts/truetype/wqy"};
 };
 
 class Fonts {  // one per thread: the libraries below are not shared
@@ -20,7 +23,7 @@ class Fonts {  // one per thread: the libraries below are not shared
     f32 ascent = 0, descent = 0;  // at size 1, descent below 0
   };
 
-  explicit Fonts(std::vector<std::filesystem::path> folders);
+  explicit Fonts(FontFiles);
   ~Fonts();
 
   // The font that has the character, else the first one. Numbers stand for the same files in every instance.
@@ -28,7 +31,8 @@ class Fonts {  // one per thread: the libraries below are not shared
   Font& font(u16 number);  // opened at its first use
 
  private:
-  std::vector<std::filesystem::path> folders_;
+  bool open(const std::string& name, FT_Face&);
+  FontFiles files_;
   FT_Library library_ = nullptr;
   std::vector<Font> fonts_;
   std::unordered_map<u32, u16> known_;

@@ -6,9 +6,9 @@
 #include "engine/text/shape.h"
 
 struct Glyphs::Body : Thing {
-  Fonts fonts{the<FontFolders>().folders};
+  Fonts fonts{the<FontFiles>()};
   Shaper shaper{fonts};
-  GlyphAtlas atlas{the<FontFolders>().folders};
+  GlyphAtlas atlas{the<FontFiles>()};
   std::vector<ShapedGlyph> shaped;
   std::vector<u32> order;
 

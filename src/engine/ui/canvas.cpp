@@ -46,6 +46,11 @@ void CanvasGroup::setAlpha(f32 a) {
   set(alpha, a, *this);
   redrawBelow(object);
 }
+void CanvasGroup::setDim(f32 a) {
+  if (a == dim_) return;
+  set(dim_, a, *this);
+  redrawBelow(object);
+}
 void CanvasGroup::setInteractable(bool v) {
   if (v == interactable) return;
   set(interactable, v, *this);
@@ -80,7 +85,7 @@ struct Drawing {
         canvas.quads_.batches.push_back({});  // nothing drawn later joins a batch before the hole
         return;
       }
-      if (parts.group && parts.group->enabled) alpha = (parts.group->ignoresParents ? 1 : alpha) * parts.group->alpha;
+      if (parts.group && parts.group->enabled) alpha = (parts.group->ignoresParents ? 1 : alpha) * parts.group->shownAlpha();
       if (alpha <= 0) return;
       painter.toCanvas = fromRoot * r->toCanvas();
       painter.clip = clip;
@@ -187,7 +192,7 @@ void Canvases::collect(Canvas& c) {
       auto* up = Rect::of(o);
       auto* g = up ? up->parts().group : nullptr;
       if (!g || !g->enabled) continue;
-      alpha *= g->alpha;
+      alpha *= g->shownAlpha();
       if (g->ignoresParents) break;
     }
     Drawing drawing{c, r->toCanvas().inverse(), {}};

@@ -31,15 +31,20 @@ struct Canvas : Component {
 };
 
 struct CanvasGroup : Component {  // for everything below: what is written here is inherited
-  f32 alpha = 1;
+  f32 alpha = 1;                  // as its owner wishes; nothing in the engine writes it
   bool interactable = true, blocksHits = true;
   bool ignoresParents = false;
   bool ignoreHits = false;  // pointers go through, e.g. a dragged picture
 
   void setAlpha(f32);
+  void setDim(f32);  // by the control on the same element, while it can't be used
+  f32 shownAlpha() const { return std::min(alpha, dim_); }
   void setInteractable(bool);
   void setBlocksHits(bool v) { blocksHits = v; }
   static bool interactableAt(const SceneObject*);
+
+ private:
+  f32 dim_ = 1;
 };
 
 struct Mask : Component {  // children are cut at the own rectangle, and get no pointer outside it

@@ -27,7 +27,7 @@ void Control::show() {
     Ref<Sprite> s = !interactable ? disabledSprite : pressed_ ? pressedSprite : hovered_ ? hoverSprite : Ref<Sprite>();
     image->setOverride(s);
   }
-  if (auto* g = object->get<CanvasGroup>()) g->setAlpha(interactable && g->interactable ? 1 : disabledAlpha);
+  if (auto* g = object->get<CanvasGroup>()) g->setDim(interactable ? 1 : disabledAlpha);
   if (pressShift > 0)
     for (auto* child : object->children())
       if (Rect* r = Rect::of(child)) {

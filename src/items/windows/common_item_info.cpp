@@ -38,14 +38,16 @@ void UICommonItemInfo::Follow(StorageManager& storage, u8 group) {
 }
 
 void UICommonItemInfo::HandleDisplay(Ref<UIItemSlot> picked) {
-  _picked = picked;
+  _picked = picked ? picked->object : nullptr;
   if (!picked) return _window->Hide();
+  picked->SetNew(false);  // the player looks at it
   DisableButtons();
   if (auto copy = picked->GetItemCopy()) _slot->Assign(std::move(copy));
   else _slot->Unassign();
   _slot->m_SlotGroup = picked->m_SlotGroup;
   _slot->m_ID = picked->m_ID;
   _slot->RealSlot = picked->RealSlot;
+  _slot->Slot = picked->Slot;
   Display(*picked);
   BuildTooltip();
   auto& open = the<ItemInfoPlace>().open;
@@ -54,7 +56,7 @@ void UICommonItemInfo::HandleDisplay(Ref<UIItemSlot> picked) {
   _window->Show();
 }
 void UICommonItemInfo::onLateFrame() {
-  if (_window->IsOpen() && (!_picked || !_picked->object->activeInHierarchy())) _window->Hide();
+  if (_window->IsOpen() && (!_picked || !_picked.get()->activeInHierarchy())) _window->Hide();
 }
 
 // ---- what the item's slot tells -----------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 // copy, which follows the slot it came from. Whoever raises the window's channel with a cell opens it.
 // A window of its own: <item-information><UIVendorItemInfo/> <button id="…"/> … </item-information>
 #pragma once
+#include "assets/object_pool.h"
 #include "items/windows/item_slot.h"
 #include "ui/window.h"
 
@@ -43,5 +44,5 @@ struct UICommonItemInfo : Component {
 
  private:
   static void Enable(const Ref<SceneObject>& row, std::vector<Ref<SceneObject>>&, i32 index);
-  Ref<UIItemSlot> _picked;  // the window goes when that is no longer seen
+  Spawned _picked;  // the cell: the window goes when that is no longer seen, or shows another thing in another row
 };

@@ -10,12 +10,14 @@ namespace {
 struct UIInventory : UIStoragePanel {
   UIInventory() : UIStoragePanel(StorageType::Inventory) {}
 
+  void HandleDoubleClick(UIItemSlot& cell) override {
+    if (Host() != WindowId::Vendor) HandleRightClick(cell);  // nothing is sold by tapping twice
+  }
   void HandleRightClick(UIItemSlot& cell) override {
     auto moveTo = [&](u8 storage, i32 slot) {
       UserManager::StorageItemMove(StorageType::Inventory, cell.RealSlot, storage, slot);
     };
-    auto* window = object->above<UIWindow>();
-    switch (window ? window->_windowId : WindowId::None) {
+    switch (Host()) {
       case WindowId::Inventory:
       case WindowId::Equipment:
       case WindowId::Character:
@@ -26,6 +28,12 @@ struct UIInventory : UIStoragePanel {
       case WindowId::Vendor: return UserManager::ItemSell(cell.RealSlot);
       default: return;
     }
+  }
+
+ private:
+  WindowId Host() const {
+    auto* window = object->above<UIWindow>();
+    return window ? window->_windowId : WindowId::None;
   }
 };
 COMPONENT(UIInventory, UIStoragePanel)

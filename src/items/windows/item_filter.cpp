@@ -75,17 +75,15 @@ struct UIItemFilter : Component {
   }
   void HandleSelectItemFilter(i32 id) {  // again: no longer
     _selectedId = _selectedId == id ? kNone : id;
-    if (_selectedId != kNone && i32(_currentScrollRect->Count()) < _data.Count) HandleClickSelect();
+    HandleClickSelect();
   }
-  void HandleClickSelect() {  // the player may go beyond the limit this way; the count says so
-    if (!_window->IsOpen() || _selectedId == kNone || FindPicked(_selectedId)) return;
+  void HandleClickSelect() {
+    const bool isFull = i32(_currentScrollRect->Count()) >= _data.Count;
+    if (!_window->IsOpen() || _selectedId == kNone || isFull || FindPicked(_selectedId)) return;
     _currentScrollRect->AddItem(modelOf(_selectedId));
     UpdateCount();
   }
-  void HandleClickSave() {
-    SaveItems();
-    _window->Hide();
-  }
+  void HandleClickSave() { _window->Hide(); }  // which saves
 
  private:
   static constexpr i32 kNone = -1;

@@ -73,6 +73,7 @@ bool UIItemSlot::PerformSlotSwap(UISlotBase& other) {
 // ---- marks --------------------------------------------------------------------------------------------------------
 void UIItemSlot::SetNew(bool value) {
   _isNew = value;
+  if (m_Item) m_Item->IsNew = value;  // also when another page has been shown meanwhile
   show(m_TextNew, value);
 }
 std::string UIItemSlot::AmountText(const Database::ItemInfo& info) const {

@@ -19,9 +19,16 @@ void UIStorageCells::onCreate() {
 void UIStorageCells::AddCell(i32 number, UIItemSlot& cell) {
   cell.m_ID = cell.RealSlot = number;
   cell.m_SlotGroup = _storage;
-  cell.onLeftClick.on(this, [this](Ref<UIItemSlot> s) { _itemInfoEvent->RaiseEvent(s); });
+  cell.onLeftClick.on(this, [this](Ref<UIItemSlot> s) {
+    if (s && !s->IsBusy()) _itemInfoEvent->RaiseEvent(s);
+  });
   cell.onRightClick.on(this, [this](Ref<UIItemSlot> s) {
     if (s && s->IsAssigned() && !s->IsBusy()) HandleRightClick(*s);
+  });
+  cell.onDoubleClick.on(this, [this](Ref<UIItemSlot> s) {
+    if (!s || !s->IsAssigned() || s->IsBusy()) return;
+    HandleDoubleClick(*s);
+    if (s && s->IsBusy()) _itemInfoEvent->RaiseEvent({});  // which the first click has opened
   });
   _slots[number] = &cell;
 }

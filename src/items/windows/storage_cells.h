@@ -1,5 +1,5 @@
 // Cells that show what lies in the slots of a storage. A click tells more of an item; what a right click does is up to the
-// derived class.
+// derived class. A double click does the same: fingers have no right button.
 #pragma once
 #include "items/windows/item_slot.h"
 
@@ -8,6 +8,7 @@ struct UIStorageCells : Component {
 
   explicit UIStorageCells(u8 storage = StorageType::Inventory) : _storage(storage) {}
   virtual void HandleRightClick(UIItemSlot&) {}  // on a cell that holds something and is not busy
+  virtual void HandleDoubleClick(UIItemSlot& cell) { HandleRightClick(cell); }
   void onCreate() override;
 
  protected:

@@ -55,12 +55,7 @@ struct UIWardrobe : UIStorageCells {
   }
 
   void HandleRightClick(UIItemSlot& cell) override {
-    auto* window = object->above<UIWindow>();
-    const WindowId host = window ? window->_windowId : WindowId::None;
-    const u8 target = host == WindowId::Trade       ? StorageType::Trade01
-                      : host == WindowId::Warehouse ? StorageType::Warehouse
-                                                    : StorageType::Inventory;
-    UserManager::StorageItemMove(_storage, cell.RealSlot, target, StorageManager::Find(target)->GetFreeSlot());
+    UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
   }
 
  private:

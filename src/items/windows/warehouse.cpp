@@ -55,6 +55,7 @@ struct UIWarehouse : UIStoragePanel {
     _depositInputField->set("");
     _withdrawInputField->set("");
     _goldWindow->setActive(false);
+    SetBoxes(true);  // the last answer may have been lost
     _equipmentToggle->set(false);
     _mainToggle->set(true);
     for (auto& [number, cell] : _slots) cell->Unassign();  // the server sends them now

@@ -32,12 +32,13 @@ struct UIChannelMirrorItem : Component {
   void ShowPing(i32 milliseconds) {
     _pingText->set(milliseconds > 0 ? MyUtil::BuildString(2818, milliseconds) : MyUtil::BuildString(2818, "--"));
   }
-  Routine PingC() {  // while the row is shown; until it fails
+  Routine PingC() {  // while the row is shown, until it fails; by a connection only once
     for (;;) {
       auto echo = measureEcho(_data.Ip, _data.Port);
       co_await until([echo] { return echo->milliseconds != EchoTime::kWaiting; });
       if (echo->milliseconds == EchoTime::kFailed) co_return;
       ShowPing(echo->milliseconds);
+      if (echo->byConnection) co_return;
       co_await unscaledSeconds(1);
     }
   }

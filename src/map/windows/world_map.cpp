@@ -87,6 +87,7 @@ struct UIMap : PointerTarget {
     RemoveType(Mark::PartyMember);
     if (WorldManager::World() != the<CharacterManager>().WorldSpot || !IsSpotLoaded) {
       RemoveType(Mark::Spot);
+      IsSpotLoaded = false;
       the<CharacterManager>().SendWorldSpot(WorldManager::World());
     }
     OutPacket(PacketCode::MINIMAP).AddBool(true).Send();
@@ -125,6 +126,7 @@ struct UIMap : PointerTarget {
     o->setLocalRotation(euler(0, 0, 45));  // upright: the picture is turned as the camera looks
     o->setLocalScale({1, 1, 1});
     m_ObjectList.push_back(m);
+    if (_own) _own->object->toLast();  // above all others
     return m;
   }
   void AddUnit(WorldUnit& u) {
@@ -136,7 +138,9 @@ struct UIMap : PointerTarget {
     if (!m) return;
     m->ObjectBase = &u;
     m->SetIcon(CommonSprite, me ? 0 : 1);
-    if (me) m->SetText(TextManager::GetText(1582), kOwn);
+    if (!me) return;
+    m->SetText(TextManager::GetText(1582), kOwn);
+    _own = m;
   }
   void AddGate(const GateData& g) {
     Mark* m = AddBasicObject(Mark::Gate, g.X, g.Y);
@@ -160,6 +164,7 @@ struct UIMap : PointerTarget {
     m->SetToolTip(s.Label());
   }
   void AddPartyMember(u32 index, const std::string& name, f32 x, f32 z) {
+    RemoveFirst([&](Mark& m) { return m.Type == Mark::PartyMember && m.PartyIndex == index; });
     Mark* m = AddBasicObject(Mark::PartyMember, x, z);
     if (!m) return;
     m->PartyIndex = index;
@@ -230,7 +235,10 @@ struct UIMap : PointerTarget {
     auto gone = std::stable_partition(m_ObjectList.begin(), m_ObjectList.end(), [&](auto& m) { return m && !which(*m); });
     std::vector<Ref<Mark>> all(gone, m_ObjectList.end());
     m_ObjectList.erase(gone, m_ObjectList.end());
-    for (auto& m : all) PoolManager::Despawn(m.get());
+    for (auto& m : all) {
+      if (m == _own) _own = {};
+      PoolManager::Despawn(m.get());
+    }
   }
   template <class F>
   void RemoveFirst(F which) {
@@ -242,6 +250,7 @@ struct UIMap : PointerTarget {
   }
 
   std::vector<Ref<Mark>> m_ObjectList;
+  Ref<Mark> _own;
   bool IsSpotLoaded = false;
 };
 COMPONENT(UIMap, PointerTarget, _window, _terrainClickEvent, _mapImage, Template, CommonSprite, Sprite, SpotSprite, MiningSprite,

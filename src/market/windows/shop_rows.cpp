@@ -85,7 +85,7 @@ void UIInGameShopPackage::Parse(InPacket& p) {
   ShowRibbon();
 }
 void UIInGameShopPackage::ShowPrice() {
-  const bool isReduced = _finalPrice != _data.price;
+  const bool isReduced = _data.discount && _data.price > 0;  // of a small price nothing may be left to take off
   _price->Show(_finalPrice, _data.currency, _data.price);
   _discountBadge->setActive(isReduced);
   _discountText->set(isReduced ? str(_data.discount, "% OFF") : "");
@@ -109,9 +109,11 @@ void UIInGameShopPackage::UpdateAmount(i32 bought, i32 limit) {
 
 // ---- its time
 void UIInGameShopPackage::onFrame() {
-  if (!_isUpdateTime || Time::now() - _updateTime < 1) return;
-  _updateTime = Time::now();
-  if (--_timeLeft > 0) return ShowTimer();
+  const i32 passed = saturate<i32>(Time::now() - _updateTime);  // many at once when the shop was closed
+  if (!_isUpdateTime || passed < 1) return;
+  _updateTime += passed;
+  _timeLeft -= std::min(passed, _timeLeft);
+  if (_timeLeft > 0) return ShowTimer();
   _isUpdateTime = false;
   EndTimer();
 }
@@ -125,6 +127,7 @@ void UIInGameShopPackage::EndTimer() {
   if (_isExpire) return _timeText->setId(kExpired);
   _timeText->set("");
   _durationText->object->setActive(_data.Duration());
+  _data.discount = 0;
   _finalPrice = _data.price;
   ShowPrice();
 }

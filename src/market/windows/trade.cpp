@@ -2,14 +2,15 @@
 #include "character/user_manager.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "items/windows/storage_cells.h"
 #include "market/windows/channels.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/currency.h"
 #include "ui/extensions.h"
-#include "ui/manager.h"
 #include "ui/pool.h"
 #include "ui/popup.h"
 #include "ui/window.h"
@@ -18,9 +19,8 @@ namespace {
 constexpr i32 kTitle = 202, kAccept = 284, kWait = 285;
 enum class Step : u8 { Cancel, Accept, Withdraw };
 
-struct UITrade : Component {
+struct UITrade : UIStorageCells {  // of the own offer
   Need<UIWindow> _window;
-  Need<ItemEventChannelSO> _itemInfoEvent;
   Need<Toggle> _equipmentToggle;  // on: what is taken back is put on where it fits
 
   Need<SceneObject> _slotsContainer, _acceptObject;
@@ -38,26 +38,12 @@ struct UITrade : Component {
   Need<Text> _acceptButtonText;
   Need<InputField> _zenInputField;
 
+  UITrade() : UIStorageCells(StorageType::Trade01) {}
+
   void onCreate() override {
+    UIStorageCells::onCreate();
     _zenCurrency->SetCurrency(Item::kZen);
     _zenTargetCurrency->SetCurrency(Item::kZen);
-    auto& offer = *TradeManager::Instance();
-    offer.OnItemUpdate.on(this, &UITrade::HandleUpdateItem);
-    offer.OnItemRemove.on(this, [this](i32 slot) {
-      if (auto* cell = Find(_slots, slot)) cell->Unassign();
-    });
-    offer.OnItemBusy.on(this, [this](i32 slot, bool busy) {
-      if (auto* cell = Find(_slots, slot)) cell->SetBusy(busy);
-    });
-    offer.OnItemPrice.on(this, [this](i32 slot, i64 price) {
-      if (auto* cell = Find(_slots, slot); cell && cell->IsAssigned()) cell->GetItem()->Price = price;
-    });
-    offer.OnItemUpdateNotification.on(this, [this](i32 slot, i32) {
-      auto* cell = Find(_slots, slot);
-      if (!cell || !cell->IsAssigned()) return;
-      cell->SetNew(true);
-      UIManager::CreateEffect(0, cell->object);
-    });
     PacketReceiver::RegisterCallback(PacketCode::TRADE_REQUEST, this, &UITrade::HandleRequest);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_ANSWER, this, &UITrade::HandleAnswer);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_OPEN, this, &UITrade::HandleOpen);
@@ -66,9 +52,10 @@ struct UITrade : Component {
     PacketReceiver::RegisterCallback(PacketCode::TRADE_ITEM_REMOVE, this, &UITrade::HandleTargetRemoveItem);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_MONEY_SET, this, &UITrade::HandleMoney);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_PROCESS, this, &UITrade::HandleProcess);
-    FillSlots(*_slotPool, *_slotsContainer, StorageType::Trade01, _slots);
-    FillSlots(*_slotTargetPool, *_slotsTargetContainer, StorageType::Trade02, _targetSlots);
-    for (auto& [id, cell] : _slots) cell->onRightClick.on(this, &UITrade::HandleRightClick);
+    for (i32 i = 0; i < Storage().MaxItems; ++i) {
+      if (auto* cell = _slotPool->Get<UIItemSlot>(_slotsContainer.get())) AddCell(i, *cell);
+      if (auto* cell = _slotTargetPool->Get<UIItemSlot>(_slotsTargetContainer.get())) AddTargetCell(i, *cell);
+    }
   }
 
   // ---- before a trade
@@ -106,7 +93,7 @@ struct UITrade : Component {
       if (!_closedFromPacket) Send(Step::Cancel);
       return;
     }
-    TradeManager::Instance()->RemoveItems();
+    Storage().RemoveItems();
     for (auto* cells : {&_slots, &_targetSlots})
       for (auto& [id, cell] : *cells) cell->Unassign();
     _zenCurrency->SetValue(0);
@@ -115,8 +102,8 @@ struct UITrade : Component {
     _zenWindowObject->setActive(false);
     _zenInputField->set("", false);
     _warningObject->setActive(false);
-    EngineExtensions::SetState(_acceptButton.get(), true);
     _closedFromPacket = false;
+    _buttonTime = 0;
     ShowAccepted(false);
   }
   void HandleClose(InPacket& p) {
@@ -134,11 +121,11 @@ struct UITrade : Component {
     const u8 slot = p.GetUInt8();
     auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
     item->IsNew = true;
-    if (auto* cell = Find(_targetSlots, slot)) cell->Assign(std::move(item));
+    if (auto* cell = valueIn(_targetSlots, slot)) (*cell)->Assign(std::move(item));
     WarnOfChange();
   }
   void HandleTargetRemoveItem(InPacket& p) {
-    if (auto* cell = Find(_targetSlots, p.GetUInt8())) cell->Unassign();
+    if (auto* cell = valueIn(_targetSlots, p.GetUInt8())) (*cell)->Unassign();
     WarnOfChange();
   }
   void HandleMoney(InPacket& p) {
@@ -186,7 +173,7 @@ struct UITrade : Component {
   void onFrame() override {
     const f64 now = Time::unscaledNow();
     if (_warningObject->active() && now >= _warningTime) _warningObject->setActive(false);
-    if (!_acceptButton->interactable && now >= _buttonTime) EngineExtensions::SetState(_acceptButton.get(), true);
+    if (!_acceptButton->interactable && now >= _buttonTime) ShowButton();
   }
 
   // ---- money
@@ -195,46 +182,31 @@ struct UITrade : Component {
     _zenInputField->set("", false);
   }
   void HandleClickAcceptMoney() {
-    i64 amount = 0;
-    if (!parse(trimmed(_zenInputField->text), amount)) amount = 0;
+    const sv typed = trimmed(_zenInputField->text);
+    i64 amount = 0;  // nothing typed: what was offered is taken back
+    if (!typed.empty() && !parse(typed, amount)) return;
     OutPacket(PacketCode::TRADE_MONEY_SET).AddInt64(amount).Send();
     HandleClickCancelMoney();
   }
   void HandleClickCancelMoney() { _zenWindowObject->setActive(false); }
 
   // ---- the own offer
-  void HandleUpdateItem(i32 slot, const SharedItem& item) {
-    auto* cell = Find(_slots, slot);
-    if (!cell) return;
-    if (cell->IsAssigned() && cell->GetItem()->Id == item->Id) cell->Refresh(*item);
-    else cell->Assign(item);
-  }
-  void HandleRightClick(Ref<UIItemSlot> cell) {
-    if (!cell || !cell->IsAssigned() || cell->IsBusy()) return;
-    const i32 worn = _equipmentToggle->isOn ? WardrobeManager::Instance()->GetEquipSlot(cell->GetItem()) : -1;
-    if (worn != -1) return UserManager::StorageItemMove(StorageType::Trade01, cell->RealSlot, StorageType::Wardrobe, worn);
-    UserManager::StorageItemMove(StorageType::Trade01, cell->RealSlot, StorageType::Inventory,
-                                 InventoryManager::Instance()->GetFreeSlot());
+  void HandleRightClick(UIItemSlot& cell) override {
+    const i32 worn = _equipmentToggle->isOn ? WardrobeManager::Instance()->GetEquipSlot(cell.GetItem()) : -1;
+    if (worn != -1) return UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Wardrobe, worn);
+    UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
   }
 
  private:
-  static UIItemSlot* Find(const ItemSlots& cells, i32 slot) {
-    auto at = cells.find(slot);
-    return at == cells.end() ? nullptr : at->second.get();
-  }
-  void FillSlots(UIPool& pool, SceneObject& parent, u8 group, ItemSlots& cells) {
-    for (i32 i = 0; i < TradeManager::Instance()->MaxItems; ++i) {
-      auto* cell = pool.Get<UIItemSlot>(&parent);
-      if (!cell) return;
-      cell->m_SlotGroup = group;
-      cell->m_DragAndDropEnabled = group == StorageType::Trade01;
-      cell->m_ID = cell->RealSlot = i;
-      cell->onLeftClick.on(this, [this](Ref<UIItemSlot> s) {
-        s->SetNew(false);  // the player has looked at it
-        _itemInfoEvent->RaiseEvent(s);
-      });
-      cells[i] = cell;
-    }
+  void AddTargetCell(i32 number, UIItemSlot& cell) {
+    cell.m_SlotGroup = StorageType::Trade02;
+    cell.m_DragAndDropEnabled = false;
+    cell.m_ID = cell.RealSlot = number;
+    cell.onLeftClick.on(this, [this](Ref<UIItemSlot> s) {
+      s->SetNew(false);  // the player has looked at it
+      _itemInfoEvent->RaiseEvent(s);
+    });
+    _targetSlots[number] = &cell;
   }
   static void Send(Step s) { OutPacket(PacketCode::TRADE_PROCESS).AddUInt8(u8(s)).Send(); }
   void Accept() {
@@ -247,7 +219,12 @@ struct UITrade : Component {
   }
   void ShowMark(bool on) {
     _acceptObject->setActive(on);
-    _acceptButtonText->setId(on ? kWait : kAccept);
+    ShowButton();
+  }
+  void ShowButton() {  // it pauses after each change of the partner's offer
+    const bool pauses = Time::unscaledNow() < _buttonTime;
+    EngineExtensions::SetState(_acceptButton.get(), !pauses);
+    _acceptButtonText->setId(pauses || _acceptObject->active() ? kWait : kAccept);
   }
   void WarnOfChange() {
     constexpr f64 kWarning = 5, kPause = 4;  // seconds
@@ -255,16 +232,15 @@ struct UITrade : Component {
     _warningTime = now + kWarning;
     _buttonTime = now + kPause;
     _warningObject->setActive(true);
-    EngineExtensions::SetState(_acceptButton.get(), false);
-    _acceptButtonText->setId(kWait);
+    ShowButton();
   }
-  ItemSlots _slots, _targetSlots;
+  ItemSlots _targetSlots;
   f64 _acceptTime = 0, _modifiedTime = 0;  // of the last click on accept; of that, or of the partner's last change
   f64 _warningTime = 0, _buttonTime = 0;   // until then
   bool _accepted = false, _closedFromPacket = false;
 };
-COMPONENT(UITrade, Component, _window, _itemInfoEvent, _equipmentToggle, _slotsContainer, _acceptObject, _slotPool, _nameText,
-          _zenCurrency, _slotsTargetContainer, _acceptTargetObject, _slotTargetPool, _nameTargetText, _zenTargetCurrency,
-          _warningObject, _zenWindowObject, _acceptButton, _acceptButtonText, _zenInputField, HandleWindowState,
-          HandleClickAccept, HandleClickMoney, HandleClickAcceptMoney, HandleClickCancelMoney)
+COMPONENT(UITrade, UIStorageCells, _window, _equipmentToggle, _slotsContainer, _acceptObject, _slotPool, _nameText, _zenCurrency,
+          _slotsTargetContainer, _acceptTargetObject, _slotTargetPool, _nameTargetText, _zenTargetCurrency, _warningObject,
+          _zenWindowObject, _acceptButton, _acceptButtonText, _zenInputField, HandleWindowState, HandleClickAccept,
+          HandleClickMoney, HandleClickAcceptMoney, HandleClickCancelMoney)
 }  // namespace

@@ -41,10 +41,11 @@ struct UIVendorExtensionSection : UIChoiceRow {
 COMPONENT(UIVendorExtensionSection, UIChoiceRow, _nameText, _selectEvent)
 
 struct UIVendorExtensionItem : UIGoodsRow {
-  void SetData(i32 slot, const Item& item) {
+  void SetData(u8 section, i32 slot, const Item& item) {
     const u16 currency = item.VendorExtensionCurrency;
     const i64 price = item.VendorExtensionPrice;
     Show(std::make_shared<Item>(item.CreateCopy()), StorageType::VendorExtension, slot, currency, price);
+    _slot->Slot = section;
     if (InventoryManager::Instance()->HasEnoughCurrency(currency, price)) _currency->SetColor({});
     else _currency->SetColorId(kUnaffordable);
   }
@@ -105,9 +106,7 @@ struct UIVendorExtension : Component {
     PacketReceiver::RegisterCallback(PacketCode::VENDOR_EXTENSION_PURCHASE, this, &UIVendorExtension::HandlePurchase);
     PacketReceiver::RegisterCallback(PacketCode::VENDOR_EXTENSION_REFUND, this, &UIVendorExtension::HandleRefund);
     auto& bag = *InventoryManager::Instance();
-    bag.OnItemUpdate.on(this, [this](i32 slot, const SharedItem& now) {
-      if (!now->HasChainedId(ItemChainedFlag::RETURN_NPC)) HandleInventoryItemRemove(slot);
-    });
+    bag.OnItemUpdate.on(this, &UIVendorExtension::HandleInventoryItemUpdate);
     bag.OnItemRemove.on(this, &UIVendorExtension::HandleInventoryItemRemove);
   }
   void HandleWindowState(bool shown) {
@@ -161,13 +160,14 @@ struct UIVendorExtension : Component {
     _itemTemplatePool->AddAll(_itemContent.get());
     if (auto* section = Find(_selectedSection))
       EachOfPage(section->Items, page, ITEMS_PER_PAGE, [&](i32 slot, const Item& item) {
-        if (auto* row = _itemTemplatePool->Get<UIVendorExtensionItem>(_itemContent.get())) row->SetData(slot, item);
+        if (auto* row = _itemTemplatePool->Get<UIVendorExtensionItem>(_itemContent.get()))
+          row->SetData(_selectedSection, slot, item);
       });
   }
   void HandleItemBuy(Ref<UIItemSlot> slot) {
     if (!slot || !_window->IsOpen() || _inProcess) return;
     SetInProcess(true);
-    OutPacket(PacketCode::VENDOR_EXTENSION_PURCHASE).AddUInt8(_selectedSection).AddUInt8(u8(slot->RealSlot)).Send();
+    OutPacket(PacketCode::VENDOR_EXTENSION_PURCHASE).AddUInt8(slot->Slot).AddUInt8(u8(slot->RealSlot)).Send();
   }
   void HandlePurchase(InPacket& p) {
     constexpr i32 answers[] = {1903, 1904, 1905, 1906, 1907};
@@ -208,6 +208,13 @@ struct UIVendorExtension : Component {
     if (result == 0 && slot == _refundSlotId) _refundSlotId = -1;
     constexpr i32 answers[] = {1915, 1912, 0, 1913, 1907};
     if (result < std::size(answers) && answers[result]) UIPopUpManager::Show(1901, answers[result]);
+  }
+  void HandleInventoryItemUpdate(i32 slot, const SharedItem& now) {
+    if (!now->HasChainedId(ItemChainedFlag::RETURN_NPC)) return HandleInventoryItemRemove(slot);
+    auto row = _refundItems.find(slot);
+    if (row == _refundItems.end() || !row->second || row->second->_slot->GetItem()->Id == now->Id) return;
+    if (slot == _refundSlotId) _refundSlotId = -1;
+    HandleRefundPageChanged(_refundItemPage->CurrentPage());  // another thing lies there
   }
   void HandleInventoryItemRemove(i32 slot) {
     auto row = _refundItems.find(slot);

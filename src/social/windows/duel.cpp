@@ -25,6 +25,7 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_START, this, &Duel::HandleStart);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SCORE, this, &Duel::HandleScore);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [](InPacket&) { UIUpperTimer::UpdateText(""); });
   }
   void HandleStart(InPacket& p) {
     auto& user = the<UserManager>();
@@ -32,7 +33,7 @@ struct Duel : Component {
     _fighters[1].Index = p.GetUInt32();
     _fighters[1].Name = p.GetString();
     _fighters[1].Score = 0;
-    if (auto* audio = AudioManager::Instance()) audio->Play(UIClip::iDuelStart);
+    AudioManager::PlayClip(nameOf(UIClip::iDuelStart));
   }
   void HandleScore(InPacket& p) {
     u32 a = p.GetUInt32(), b = p.GetUInt32();

@@ -15,6 +15,7 @@ void UINumericPad::InitInstance() {
 }
 void UINumericPad::Show() {
   UIWindow::Show();
+  UIPopUpManager::TakeKeys(*object);
   NumberText->set("0");
   onActionOK.off(this);
   onActionCancel.off(this);
@@ -44,7 +45,7 @@ void UINumericPad::OnClickCancel() {
   onActionCancel.raise();
 }
 void UINumericPad::onFrame() {
-  if (!IsOpen() || !UIPopUpManager::KeysAreFree()) return;
+  if (!IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
   auto& input = the<Input>();
   if (input.pressed("Submit")) return OnClickOK();
   if (input.pressed("Cancel")) return OnClickCancel();

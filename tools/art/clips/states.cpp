@@ -29,13 +29,13 @@ constexpr sv kPeople = R"(
 
 275-324 stand ; 276 flinch ; 277 ride-still ; 278-280 flinch ; 281 fall
 282 283 greet ; 284 285 wave ; 286 287 cheer ; 288 289 grieve ; 290 291 roar ; 292 293 bless ; 294 295 gather ; 296 297 kneel ; 298-321 wave ; 302-309 greet ; 310-315 cheer ; 322 323 dash
-325 327 sit ; 326 328 sit-ground ; 329 330 lean ; 331 332 kneel ; 333-336 cheer ; 337 cheer ; 338 mine
+325 327 sit-ground ; 326 328 sit ; 329 330 float ; 331 332 lean ; 333-336 cheer ; 337 cheer ; 338 mine
 
 // Guns, globes and floating books.
 339 hover-gun ; 340 guard-gun ; 341 stride-gun ; 342 fly ; 343 run-gun ; 344 346 shoot-pair ; 345 347 shoot-gun ; 348-351 ride-gun-shot ; 351 ride-gun
 352-361 shoot-gun ; 353 357 shoot-pair ; 358 roar ; 360 dash ; 362-371 ride-gun-shot
 372 376 guard-orb ; 373 374 hover ; 375 guard-book ; 377 378 ride-still ; 379 380 fly ; 381 382 fall ; 383 384 stride-book ; 385 stride-orb ; 386 387 run-book ; 388 run-orb
-389 391 sit ; 390 392 sit-ground ; 393-396 cast ; 397 cast-orb ; 398 399 ride-still ; 400 401 cast ; 402 403 ride ; 404 407 409 cast-orb ; 405 406 408 410 ride-cast ; 411 cast-push ; 412-414 ride-cast
+389 390 sit ; 391 392 lean ; 393-396 cast ; 397 cast-orb ; 398 399 ride-still ; 400 401 cast ; 402 403 ride ; 404 407 409 cast-orb ; 405 406 408 410 ride-cast ; 411 cast-push ; 412-414 ride-cast
 )";
 
 // How fast the game plays them; their clips then run as they were made. For those that are not here the attacker's speed
@@ -75,6 +75,11 @@ std::string lines(std::initializer_list<std::pair<sv, std::string>> states, f32 
   for (auto& [state, clip] : states) text += str(state, " ", clip, " ", speed, "\n");
   return text;
 }
+std::string pastimes() {  // what people do who stand about: each time once
+  std::string text = lines({{"Idle00", "stand"}});
+  for (sv state : {"Idle01 look-about", "Idle02 stretch", "Idle03 think"}) text += str(state, " 4 Idle00\n");
+  return text;
+}
 }  // namespace
 
 std::string peopleStates() {
@@ -88,8 +93,18 @@ std::string peopleStates() {
     if (!speeds[s].empty() && !parse(speeds[s], played)) throw std::runtime_error(str("state ", s, ": speed ", speeds[s]));
     text += str("Unk", s, " ", clips[s], " ", 1 / played, "\n");
   }
-  return text;
+  return text + pastimes();
 }
+std::string townsfolkStates() {  // those with a model of their own
+  return pastimes() + lines({{"Walk", "stride-easy"}, {"Interrupt", "flinch"}, {"Die", "fall"}});
+}
+std::string reaperStates() {
+  constexpr f32 kOwners = 1 / kBeginner;
+  return lines({{"Idle01", "guard-pole"}, {"AppearEnd", "guard-pole"}, {"Walk", "stride-pole"}, {"Disappear", "grieve"}}) +
+         lines({{"Attack01", "sweep"}, {"Attack02", "chop"}, {"Attack03", "spin"}, {"Attack04", "chop"}}, kOwners) +
+         "Appear roar 4 AppearEnd\n";
+}
+std::string tollBarStates() { return lines({{"Open", "TollBar-open"}, {"Close", "TollBar-close"}}, 1); }
 std::string bowStates() {  // the string follows the archer's hand
   return lines({{"Idle", "bow-rest"}, {"Move", "bow-rest"}, {"Equip", "bow-rest"}}) +
          lines({{"Attack", "bow-shoot"}}, 1 / kBeginner);

@@ -3,8 +3,11 @@
 #pragma once
 #include "engine/core/types.h"
 
-std::string peopleStates();
-std::string bowStates();  // 415 of them, "Unk0" to "Unk414"
+std::string peopleStates();  // 415 of them, "Unk0" to "Unk414", and what they do while they wait
+std::string townsfolkStates();
+std::string reaperStates();
+std::string tollBarStates();
+std::string bowStates();
 std::string beastStates(const std::string& beast);
 std::string mountStates(const std::string& beast);
 std::string companionStates(const std::string& beast, bool flies);

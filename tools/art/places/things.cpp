@@ -159,13 +159,108 @@ void shelterRoof(Kit& k) {
          0.08f, timber, -1, true);
   beam(k, {-kShelterWide, kShelterHigh + 1.08f, 0}, {kShelterWide, kShelterHigh + 1.08f, 0}, 0.07f, timber, -1, true);
 }
+void slideRail(Kit& k) {  // what the gate below runs along
+  for (f32 x : {-1.5f, 1.5f, 4.3f}) beam(k, {x, -0.3f, -0.12f}, {x, 1.75f, -0.12f}, 0.09f, timber, -1, true);
+  for (f32 y : {0.12f, 1.6f}) beam(k, {-1.6f, y, -0.06f}, {4.4f, y, -0.06f}, 0.05f, kWood, -1, true);
+}
+void slideGate(Kit& k) {
+  planks(k, 1.4f, 0.2f, 1.45f, 9);
+  k.paint = kIron;
+  for (f32 y : {0.45f, 1.2f}) k.box({0, y, 0.08f}, {1.38f, 0.05f, 0.02f});
+  splitCircle(k, {0, 0.82f, 0.12f}, 0.24f, 0.035f, brass);
+}
+void blanket(Kit& k) {  // with a basket: whoever sits there has time
+  k.crease = 60;
+  k.sheet(10, 8, Kit::Both, [&](f32 u, f32 v, ivec2 cell) {
+    Point p = k.point({(u - 0.5f) * 1.7f, 0.05f + 0.02f * std::sin(u * 9) * std::sin(v * 7), (0.5f - v) * 1.3f});
+    p.paint.color = (cell.x + cell.y) % 2 ? rgb(0xE3D3B4) : madder.main;
+    return p;
+  });
+  k.detail = Detail::Wood;
+  k.loft({{{0.56f, 0.04f, -0.36f}, vec2(0.15f), kWood * 1.1f}, {{0.56f, 0.24f, -0.36f}, vec2(0.2f), kWood * 1.4f}}, {.sides = 9});
+  k.detail = Detail::None;
+  k.ball({0.56f, 0.2f, -0.36f}, {0.17f, 0.08f, 0.17f}, 8, 4, rgb(0x9C3B30), rgb(0xD9713D), 0.5f, 3);
+}
+void waterLilies(Kit& k) {  // they float this high above the bottom
+  constexpr f32 kWater = 0.56f;
+  Random r(4);
+  for (i32 i = 0; i < 9; ++i) {
+    vec2 at = onCircle(f32(i) * 2.4f) * r.between(0.9f, 1.5f);
+    f32 wide = r.between(0.16f, 0.28f);
+    vec3 middle(at.x, kWater, at.y);
+    k.loft({{middle, vec2(wide), moss.dip * 0.9f}, {middle + vec3(0, 0.02f, 0), vec2(wide * 0.3f), moss.main * 1.1f}},
+           {.sides = 9, .end = true});
+    if (i % 3 == 0) k.cone(middle, middle + vec3(0, 0.12f, 0), 0.03f, 0.1f, 6, rgb(0xE9A8B8), rgb(0xFFF0EA));
+  }
+}
+void leanRail(Kit& k) {  // for horses, and for backs: who leans stands at the origin
+  constexpr f32 kBehind = -0.34f;
+  for (f32 x : {-0.95f, 0.95f}) beam(k, {x, -0.3f, kBehind}, {x, 1.02f, kBehind}, 0.07f, timber, 0.06f, true);
+  beam(k, {-1.15f, 0.92f, kBehind}, {1.15f, 0.92f, kBehind}, 0.055f, kWood * 1.2f, -1, true);
+}
+void windChime(Kit& k) {
+  beam(k, {0, -0.3f, 0}, {0, 2.5f, 0}, 0.05f, timber, 0.04f, true);
+  beam(k, {0, 2.42f, 0}, {0.55f, 2.5f, 0}, 0.03f, timber, 0.02f, true);
+  splitCircle(k, {0.5f, 2.2f, 0}, 0.14f, 0.02f, brass);
+  for (i32 i = 0; i < 5; ++i) {
+    f32 x = 0.4f + 0.05f * f32(i), low = 1.5f + 0.07f * std::abs(f32(i) - 1.5f);
+    k.cone({x, 2.08f, 0}, {x, low, 0}, 0.012f, 0.012f, 5, steel, steel * 1.1f);
+  }
+}
+void waySign(Kit& k) {  // where a path leaves the map
+  beam(k, {0, -0.3f, 0}, {0.06f, 2.5f, 0}, 0.09f, timber, 0.07f, true);
+  k.detail = Detail::Wood;
+  for (f32 s : {1.f, -1.f})
+    k.within(move({0.05f, s > 0 ? 1.95f : 1.45f, 0.09f}) * turnZ(s * 5), [&] {
+      k.plate({{s * -0.25f, -0.15f}, {s * -0.25f, 0.15f}}, {{s * 0.85f, -0.13f}, {s * 0.85f, 0.13f}}, 0.05f, kWood * 1.2f,
+              kWood * 1.5f);
+    });
+  k.detail = Detail::None;
+  lantern(k, {0.05f, 2.62f, 0}, 1);
+}
+void elementStone(Kit& k) {  // grey: its light comes from the map's element
+  Random r(5);
+  k.crease = 20;
+  for (i32 i = 0; i < 6; ++i) {
+    f32 tilt = i ? r.between(0.25f, 0.6f) : 0.05f, high = i ? r.between(0.5f, 0.95f) : 1.7f, wide = 0.1f + 0.08f * high;
+    vec2 c = onCircle(f32(i) * 1.2f);
+    vec3 way = normalize(vec3(c.x * tilt, 1, c.y * tilt)), foot(i ? c.x * 0.22f : 0, -0.1f, i ? c.y * 0.22f : 0);
+    k.loft({{foot, vec2(wide * 0.8f), {vec3(0.1f), 0.5f}},
+            {foot + way * high * 0.7f, vec2(wide), {vec3(0.2f), 0.5f}},
+            {foot + way * high, vec2(0.01f), {vec3(0.32f), 0.5f, 0.2f}}},
+           {.sides = 5});
+  }
+}
+void scythe(Kit& k) {  // stands along y, the grip at the origin
+  k.cone({0, -0.95f, 0}, {0, 1.05f, 0}, 0.024f, 0.02f, 6, kWood * 0.5f, kWood * 0.8f);
+  k.cone({0, 0.98f, 0}, {0, 1.12f, 0}, 0.035f, 0.03f, 6, kIron, kIron);
+  k.plate({{0, 1.12f}, {0.3f, 1.2f}, {0.62f, 1.08f}, {0.86f, 0.78f}},
+          {{0, 0.99f}, {0.28f, 1.05f}, {0.55f, 0.95f}, {0.86f, 0.78f}}, 0.016f, {rgb(0xDDE6F2), 0.9f, 0.25f}, darkSteel);
+}
 }  // namespace
 
-const std::vector<Standing> kThings{
-    {"Bench", bench},          {"FieldGate", fieldGate},   {"ShelterPosts", shelterPosts}, {"ShelterRoof", shelterRoof},
-    {"WayGate", wayGate},      {"EmberGate", emberGate},   {"WeirGate", weirGate},         {"WeaponStand", weaponStand},
-    {"WeirCrown", weirCrown},  {"SiegeTower", siegeTower}, {"Brazier", brazier},           {"EmberBridge", emberBridge},
-    {"BannerPole", bannerPole}};
+const std::vector<Standing> kThings{{"Bench", bench},
+                                    {"FieldGate", fieldGate},
+                                    {"ShelterPosts", shelterPosts},
+                                    {"ShelterRoof", shelterRoof},
+                                    {"WayGate", wayGate},
+                                    {"EmberGate", emberGate},
+                                    {"WeirGate", weirGate},
+                                    {"WeaponStand", weaponStand},
+                                    {"WeirCrown", weirCrown},
+                                    {"SiegeTower", siegeTower},
+                                    {"Brazier", brazier},
+                                    {"EmberBridge", emberBridge},
+                                    {"BannerPole", bannerPole},
+                                    {"SlideRail", slideRail},
+                                    {"SlideGate", slideGate},
+                                    {"Blanket", blanket},
+                                    {"WaterLilies", waterLilies},
+                                    {"LeanRail", leanRail},
+                                    {"WindChime", windChime},
+                                    {"WaySign", waySign},
+                                    {"Scythe", scythe},
+                                    {"ElementStone", elementStone}};
 
 Model makeThing(const Standing& t) {
   Kit k;
@@ -173,4 +268,41 @@ Model makeThing(const Standing& t) {
   Model m = k.finish();
   bakeFigureShade(m, 0.8f, 0.8f);
   return m;
+}
+
+// ---- the bar
+enum : u8 { Post, Bar };
+static constexpr f32 kBarHigh = 0.95f;
+const Skeleton& tollBarSkeleton() {
+  static const Skeleton s{{"Post", -1, {0, 0, 0}}, {"Bar", Post, {0, kBarHigh, 0}}};
+  return s;
+}
+Model makeTollBar() {
+  Kit k;
+  for (f32 z : {-0.13f, 0.13f}) beam(k, {0, -0.3f, z}, {0, 1.25f, z}, 0.08f, timber, -1, true);
+  beam(k, {3.5f, -0.3f, 0}, {3.5f, 0.88f, 0}, 0.09f, timber, -1, true);
+  lantern(k, {3.5f, 1.1f, 0}, 0.9f);
+  k.bind = {Bar, Bar, 1};
+  constexpr i32 kStripes = 8;
+  for (i32 i = 0; i < kStripes; ++i)
+    beam(k, {mix(-0.5f, 3.6f, f32(i) / kStripes), kBarHigh, 0}, {mix(-0.5f, 3.6f, f32(i + 1) / kStripes), kBarHigh, 0}, 0.055f,
+         i % 2 ? rgb(0xE3D3B4) : madder.main, -1, true);
+  k.paint = stone;
+  k.box({-0.66f, kBarHigh - 0.04f, 0}, {0.2f, 0.2f, 0.1f});
+  Model m = k.finish();
+  bakeFigureShade(m, 0.8f, 0.8f);
+  return m;
+}
+ClipData bakeTollBar(bool opens) {
+  constexpr i32 kFrames = 36;
+  auto& s = tollBarSkeleton();
+  std::vector<Pose> poses;
+  for (i32 i = 0; i <= kFrames; ++i) {
+    f32 t = f32(i) / kFrames, up = smoothstep(0.f, 0.85f, opens ? t : 1 - t),
+        swings = std::sin(t * 26) * std::exp(-t * 5) * t * 8;
+    poses.push_back({mat4(1), move(s[Bar].at) * turnZ(76 * up + swings)});
+  }
+  ClipData c = clipOf(poses, s, kFrames / 30.f, false, Bar);
+  c.name = opens ? "TollBar-open" : "TollBar-close";
+  return c;
 }

@@ -98,11 +98,12 @@ void countryside(Place& p) {
   addRowBoat(p, move({5.2f, -0.5f, -42.8f}) * turnY(100));
   addRowBoat(p, move({9.2f, -0.5f, -44}) * turnY(60));
   addCrate(p, p.at(3.8f, -38.4f, 15)), addBarrel(p, p.at(3.2f, -39.3f)), addBarrel(p, p.at(4.6f, -39.6f));
-  // A farm on the east road, hunters in the woods, and stones that were there before.
+  // A farm on the east road with a gate in its fence, hunters in the woods, and stones that were there before.
   addHouse(p, p.at(40, 14, 20), {5, 2.6f, 3.8f}, rgb(0x9C5540), 12);
   addHouse(p, p.at(32.6f, 17, 80), {3.8f, 2.3f, 3.2f}, rgb(0x42647A), 13, false);
-  const Road fences[] = {{{28, 10}, {36, 9}}, {{28, 10}, {26.6f, 22}}, {{26.6f, 22}, {38, 24}}, {{38, 24}, {46, 20}}};
-  for (i32 i = 0; i < 4; ++i) addFence(p, fences[i].from, fences[i].to, 20 + i);
+  const Road fences[] = {
+      {{28, 10}, {36, 9}}, {{28, 10}, {27.5f, 14.8f}}, {{27.1f, 18}, {26.6f, 22}}, {{26.6f, 22}, {38, 24}}, {{38, 24}, {46, 20}}};
+  for (i32 i = 0; auto& f : fences) addFence(p, f.from, f.to, 20 + i++);
   addStall(p, p.at(44.6f, 3, 190), rgb(0x5F7F52));
   for (vec3 at : {vec3(-64, 40, 30), {-67.8f, 42.6f, 100}, {-62, 45, 250}})
     addTent(p, p.at(at.x, at.y, at.z), at.z > 200 ? rgb(0x4A5C9A) : rgb(0xC9B58E));
@@ -154,7 +155,7 @@ void build(Place& p) {
     f32 x, z;
     Tree kind;
   } trees[] = {
-      {4.6f, 7.4f, Tree::Rust},    {-4.6f, 9.4f, Tree::Green},   {-10.5f, 0.2f, Tree::Green}, {11.5f, 3.6f, Tree::Pine},
+      {4.6f, 7.4f, Tree::Rust},    {-4.6f, 9.4f, Tree::Green},   {-10.5f, 0.2f, Tree::Green}, {18.5f, 9.5f, Tree::Pine},
       {10.8f, -3.9f, Tree::Green}, {4.4f, -8.6f, Tree::Blossom}, {-4.9f, -8.6f, Tree::Rust},  {-11.6f, -7.5f, Tree::Pine},
       {14, 6, Tree::Green},        {6, 13, Tree::Pine},          {1.5f, 12.4f, Tree::Green},  {-9, 11.6f, Tree::Pine},
       {-14.6f, 4, Tree::Rust},     {13, -12, Tree::Green},       {7, -14, Tree::Pine},        {-13.5f, -12, Tree::Green},
@@ -167,8 +168,10 @@ void build(Place& p) {
     addFordPole(p, mix(kFord + vec2(-0.6f, 9), kFord - vec2(1.3f, 9), f32(i / 2) / 3) + side, i + 1);
   }
   countryside(p);
-  p.props = {
-      {"bench", {-3.9f, 1.6f}, 158}, {"bench", {2.2f, 4.6f}, 64}, {"field-gate", {36.1f, 9}, 263}, {"shelter", {24, 5.4f}, 90}};
+  p.props = {{"bench", {-3.9f, 1.6f}, 158},      {"bench", {2.2f, 5.4f}, 64},        {"field-gate", {36.1f, 9}, 263},
+             {"shelter", {24, 5.4f}, 90},        {"toll-bar", {24.4f, 2.9f}, 180},   {"slide-gate", {27.4f, 16.4f}},
+             {"blanket", {16.5f, 6.5f}, 30},     {"lean-rail", {-3.5f, -7.5f}, 135}, {"water-lilies", {10.5f, 5.5f}},
+             {"wind-chime", {-3.2f, -1.4f}, 20}, {"dye-pot", {12.4f, 1.2f}}};
   p.effect("fireflies", {kPond.x, 0.35f, kPond.y});
   Random r(3);
   for (auto& t : trees)

@@ -63,6 +63,7 @@ void build(Place& p) {
     if (i & 1) addMushrooms(p, p.at(at.x, at.y, 0, 0.4f + size * 0.7f), i % 4 == 1 ? palette::crystal : rgb(0xE88FB4), i);
     else p.add(rockKit(i + 20, kRock), p.at(at.x, at.y, f32(i) * 77, size * 0.8f));
   }
+  for (vec2 at : {vec2(0.2f, -3.2f), {-2.8f, -4.6f}, {-1.2f, 3.2f}}) p.props.push_back({"element-stone", at, at.x * 40});
 }
 }  // namespace
 

@@ -47,6 +47,14 @@ void beast(Clips& clips, const Beast& b) {
   });
 }
 
+void weed(Take& t, f64 seconds, f64 wet, bool bites, bool dies) {  // has no throat: water and leaves
+  t.bubbles(seconds, {{0, 90 * wet}, {seconds, 15}}, 1.2, dies ? 14 : 8, {0, 0.8});
+  t.swish(seconds, {{0, 700}, {seconds * 0.4, 1900}, {seconds, 600}}, 0.7, {{0, 0}, {0.04, 1}, {seconds, 0}}, {0, 0.5}, 0.8);
+  t.cloth({0.03, 0.6}, seconds * 0.8);
+  if (bites) t.thud(120, {0.08, 0.7}), t.blade(0.2, 300, 1500, {0.02, 0.4});
+  if (dies) t.thud(70, {seconds * 0.7, 0.8});
+}
+
 enum class Act { Idle, Attack, Hurt, Die };
 void golem(Take& t, Act act) {  // stones that grind; dying, it falls apart
   f64 len = act == Act::Hurt ? 0.3 : 0.7, blow = act == Act::Hurt ? 0 : 0.35;
@@ -87,6 +95,20 @@ Clips beastClips() {
   beast(clips, {"Boar", 74, 1.25, 0.3, {1.12, 0.9, 0.35, {{0, 0.1}, {0.2, 0.6}}}});
   beast(clips, {"Ram", 180, 1.1, 0.55, {0.95, 0.5, 0.3, {{0, 0.4}, {0.3, 1}}}});
   beast(clips, {"Stag", 112, 1.6, 0.8, {1.3, 0.35, 0.3, {{0, 0}, {0.5, 1}}}});
+  beast(clips, {"Hare", 520, 1.2, 0.17, {0.62, 0.25, 0.45, {{0, 0.5}, {0.1, 1}}}});
+  beast(clips, {"Fox", 330, 1.45, 0.16, {0.7, 0.6, 0.4, {{0, 0.2}, {0.08, 1}}}});
+  beast(clips, {"Ox", 92, 1.18, 0.85, {1.45, 0.25, 0.2, {{0, 0}, {0.5, 0.7}}}});
+  beast(clips, {"Newt", 128, 0.7, 0.28, {0.85, 1.1, 0.3, {{0, 1}, {0.2, 0.1}}}});
+  beast(clips, {"Mare", 290, 1.35, 0.75, {1.15, 0.8, 0.4, {{0, 0.3}, {0.3, 1}}}});
+  clips.push_back({"Monster/BoarRoar", -21, 0.4, [](Take& t) {  // before it charges
+                     Throat wide{1.2, 1, 0.3, {{0, 0.3}, {0.3, 1}}};
+                     t.add(voice(1.1, {{0, 66}, {0.4, 104}, {1.1, 58}}, {{0, 0}, {0.05, 0.8}, {0.6, 1}, {1.1, 0}}, wide, t.r));
+                     for (f64 at : {0.15, 0.45, 0.7}) t.thud(62, {at, 0.6}), t.gravel(0.2, {at, 0.3});
+                   }});
+  clips.push_back({"Monster/WeedIdle", -31, 0.3, [](Take& t) { weed(t, 0.4, 0.5, false, false); }});
+  clips.push_back({"Monster/WeedAttack", -24, 0.25, [](Take& t) { weed(t, 0.35, 1, true, false); }});
+  clips.push_back({"Monster/WeedHurt", -24, 0.25, [](Take& t) { weed(t, 0.25, 1.6, false, false); }});
+  clips.push_back({"Monster/WeedDie", -23, 0.3, [](Take& t) { weed(t, 0.8, 1.4, false, true); }});
   clips.push_back({"Monster/GolemIdle", -29, 0.5, [](Take& t) { golem(t, Act::Idle); }});
   clips.push_back({"Monster/GolemAttack", -21, 0.5, [](Take& t) { golem(t, Act::Attack); }});
   clips.push_back({"Monster/GolemHurt", -21, 0.5, [](Take& t) { golem(t, Act::Hurt); }});

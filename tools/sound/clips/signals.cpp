@@ -107,6 +107,13 @@ Clips signalClips() {
          t.scrape(plank, 290, 0.6, {{0, 40}, {0.35, 120}, {0.6, 60}}, {0.06, 0.6});
          t.hit(plank, {190, 1.6, 0.6}, {0.68, 0.5});
        }},
+      {"WindChime", -36, 2.5,
+       [](Take& t) {  // five tubes, and a wind that cannot decide
+         constexpr f64 notes[] = {Note::D5, Note::E5, Note::A5, Note::D5 * 2, Note::E6};
+         f64 at = 0;
+         for (int i = 0; i < 9; ++i, at += t.r.between(0.12, 0.5))
+           t.hit(steel, {notes[int(t.r.between(0, 4.99))], 0.5, 1.4}, {at, t.r.between(0.3, 1), t.r.between(-0.5, 0.5)});
+       }},
       {"WildspireWall", -20, 1,
        [](Take& t) {
          t.add(shaped(between(noise(Noise::Brown, 2.2, t.r), 30, 200), {{0, 0}, {0.7, 1}, {2.2, 0}}));
