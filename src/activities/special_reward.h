@@ -1,5 +1,6 @@
 // What the exchange of special events offers: a thing for points or for nothing, with its limits, and with choices that the
 // player makes for it.
+// Three windows joined by channels: the list of rewards, the chosen one, and the picker of its options.
 #pragma once
 #include "data/timer.h"
 #include "items/item.h"

@@ -81,8 +81,8 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     WorldManager::UpdateLoadingStep();
     WorldManager::UpdateSafeStatus(WorldManager::IsSafeZone(user.X, user.Y));
     WorldManager::LoadWorldFinish();
-    for (auto* map = w._mapScene.get(); map && !map->IsWhole(); map = w._mapScene.get()) {
-      map->MakePieces();
+    for (auto* scene = w._mapScene.get(); scene && !scene->IsWhole(); scene = w._mapScene.get()) {
+      scene->MakePieces();
       co_await nextFrame();
     }
     WorldManager::UpdateLoadingStep();

@@ -1,4 +1,6 @@
 // Every line that stands in the chat, and the short messages that are shown once.
+// Anybody writes a rich text into the chat with AddMessage, or shows a passing line with AddEventMessage. What players wrote
+// goes through asPlain wherever it stands within a rich text.
 #pragma once
 #include "engine/core/client.h"
 #include "engine/core/math.h"
