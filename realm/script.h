@@ -3,7 +3,11 @@
 //   on NPC_TALK                           when a client sends this
 //     send NPC_TALK u8 0 str "Oda Ferrin"
 //     after 2 send DAMAGE u32 7 i32 120 -5    seconds later
-// Packets are written as in net/packet_text.h. "#" begins a comment.
+//   on TUTORIAL_DATA i32 1 2              when what it sends begins so; of several that fit, the last counts
+//   sometimes 5 PARTY_REQUEST             every fifth time, in place of the usual answer
+//   also DUEL_REQUEST                     after the usual answer
+//   town 20 400                           once, when a character of such a level has come to Ringwell Square
+// Packets are written as in net/packet_text.h; "u32 me" is the unit of whom they go to. "#" begins a comment.
 #pragma once
 #include "net/packet_text.h"
 #include "realm/realm.h"

@@ -32,6 +32,7 @@ struct RealmBeast {  // one of the inhabitants
   i32 life = 1, mostLife = 1;
   u32 foe = 0;  // the unit it fights with
   u32 blows = 0;
+  f64 back = 0;  // when it lives again, in the realm's time
   u8 percent() const { return u8(std::clamp(life * 100 / mostLife, life > 0 ? 1 : 0, 100)); }
 };
 struct RealmLying {  // on the ground of Thornwater
