@@ -60,7 +60,7 @@ void takeBonus(Peer& p, Bonus& bonus) {
   bonus.taken += bonus.isTakenToday;
   OutPacket taken(DAILY_BONUS_CLAIM);
   taken.AddInt32(bonus.isTakenToday);
-  p.send(bonus.isTakenToday ? addRecord(taken, reward) : taken);
+  p.send(bonus.isTakenToday ? addRecord(taken.AddUInt8(2), reward) : taken);
 }
 
 // ---- calendar -----------------------------------------------------------------------------------------------------

@@ -239,8 +239,12 @@ void help(Peer& p, const SkillFacts& skill) {
   if (!skill.buff) return;
   const u32 me = p.account->unitIndex();
   tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(skill.buff).AddBool(false));
+  OutPacket own(BUFF_UPDATE);
+  own.AddUInt16(skill.buff).AddBool(false).AddFloat(10).AddFloat(0).AddFloat(0).AddInt64(i64(kBuffLasts)).AddInt32(0);
+  p.send(own);
   p.after(kBuffLasts, [me, buff = skill.buff](Peer& later) {
     tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(buff).AddBool(true));
+    later.send(OutPacket(BUFF_UPDATE).AddUInt16(buff).AddBool(true));
   });
 }
 void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as one can stand

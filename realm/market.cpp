@@ -90,8 +90,17 @@ void sell(Peer& p, InPacket& in) {
   auto sold = p.character ? giveItem(p, slot) : std::nullopt;
   if (!sold) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
   auto& all = p.realm.state.market;
-  all.push_back({all.empty() ? 1 : all.back().id + 1, *sold, price, kThreeDays, p.character->name});
+  const u32 id = all.empty() ? 1 : all.back().id + 1;
+  all.push_back({id, *sold, price, kThreeDays, p.character->name});
   p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
+  if (price > 2 * priceOf(p.realm.tables, *sold)) return;
+  p.after(60, [id, price](Peer& q) {  // somebody likes what is cheap
+    constexpr u8 kSold = 3;
+    if (!q.character || !find(q, id)) return;
+    remove(q, id);
+    takeGold(q, price);
+    q.send(OutPacket(AUCTION_HOUSE_NOTIFICATION).AddUInt8(kSold));
+  });
 }
 void cancel(Peer& p, InPacket& in) {
   enum Result : u8 { kDone, kEnded = 3, kBagFull = 5 };

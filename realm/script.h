@@ -1,9 +1,8 @@
 // Conversations of the realm as text. A line is a trigger with the lines that follow from it:
 //   game                                  the lines below are about the game server ("connect": the connect server)
-//   on NPC_TALK                           when a client sends this
+//   on NPC_TALK                           when a client sends this; with fields: when it begins with them (the last that fits)
 //     send NPC_TALK u8 0 str "Oda Ferrin"
 //     after 2 send DAMAGE u32 7 i32 120 -5    seconds later
-//   on TUTORIAL_DATA i32 1 2              when what it sends begins so; of several that fit, the last counts
 //   sometimes 5 PARTY_REQUEST             every fifth time, in place of the usual answer
 //   also DUEL_REQUEST                     after the usual answer
 //   town 20 400                           once, when a character of such a level has come to Ringwell Square

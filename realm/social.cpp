@@ -107,6 +107,10 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   OutPacket said = talk(type, p.account->unitIndex(), p.character->name, words);
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
+  const bool isHere = std::ranges::any_of(p.realm.peers, [&](auto& o) { return o->character && o->character->name == to; });
+  constexpr u32 kNobodyHeard = 5, kWhite = 0;
+  if (type == kWhisper && !isHere && std::ranges::find(kNeighbours, to, &Neighbour::name) == std::end(kNeighbours))
+    return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
   if (words.find("found a guild") != words.npos) return p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(3).AddInt32(12));
   if (words.find("duel") != words.npos) showDuels(p);
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));

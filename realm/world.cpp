@@ -159,6 +159,7 @@ void worldLoaded(Peer& p, InPacket&) {
   showCharacter(p);
   greetWarrior(p);
   greetActivities(p);
+  p.send(OutPacket(PacketCode::ACCOUNT_MANAGER_STATE).AddBool(false));  // may change password and address, too
   greetEvents(p);
   if (p.realm.greetFriend) p.realm.greetFriend(p);
   for (auto& other : p.realm.peers)

@@ -23,7 +23,8 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     AssetBundleLoaded(name);
     co_return;
   }
-  _currentDownloadBundle = name;
+  const bool isTold = singleBundle || entry->IsUpdateRequired;  // others open beside it: the line is about one bundle
+  if (isTold) _currentDownloadBundle = name;
   if (singleBundle) {
     _currentDownloadSize = _downloadedBytes = 0;
     _currentDownloadPercent = 0;
@@ -36,9 +37,11 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     auto request = the<BundleCache>().request(entry->URL, name, entry->Hash);
     while (!request->done) {
       if (request->received() > 0) _unanswered = 0;
-      _downloadedBytes = _currentDownloadSize + request->received();
-      _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
-      UpdateDownloadProgress();
+      if (isTold) {
+        _downloadedBytes = _currentDownloadSize + request->received();
+        _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
+        UpdateDownloadProgress();
+      }
       co_await nextFrame();
       entry = AssetBundleManager::GetAssetBundleData(name);  // the catalogue may have changed meanwhile
       if (!entry) co_return;
@@ -48,7 +51,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     else if (++_unanswered > 1) UpdateDownloadProgress();
     if (request->bundle) {
       entry->IsUpdateRequired = false;
-      _currentDownloadSize += request->received();
+      if (isTold) _currentDownloadSize += request->received();
       if (staysOpen(name) && !AssetManager::GetAssetBundle(name)) AssetManager::AddAssetBundle(name, request->bundle);
       break;
     }

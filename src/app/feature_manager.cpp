@@ -5,14 +5,18 @@
 
 COMPONENT(FeatureElement, Component, _feature, _selfDestroy, _objects)
 
-void FeatureElement::onCreate() { the<FeatureManager>().Add(this); }
-void FeatureManager::Remove(FeatureElement& e) {
-  for (auto& o : e._objects) destroy(o.get());
-  if (e._selfDestroy) destroy(e.object);
+void FeatureElement::onCreate() {
+  the<FeatureManager>().Add(this);
+  // What stands around it finds its parts first.
+  if (FeatureManager::IsFeatureDisabled(i32(_feature))) later(&FeatureElement::Remove, 0);
+}
+void FeatureElement::Remove() {
+  for (auto& o : _objects) destroy(o.get());
+  if (_selfDestroy) destroy(object);
 }
 void FeatureManager::Add(FeatureElement* e) {
-  if (IsFeatureDisabled(i32(e->_feature))) Remove(*e);
-  else _featureElements.push_back(e);
+  std::erase_if(_featureElements, [](auto& known) { return !known; });  // of earlier scenes
+  _featureElements.push_back(e);
 }
 bool FeatureManager::IsFeatureDisabled(i32 id) {
   auto& ids = the<FeatureManager>()._featureIds;
@@ -23,7 +27,7 @@ void FeatureManager::HandleFeature(InPacket& p) {
   auto elements = std::exchange(_featureElements, {});
   for (auto& e : elements) {
     if (!e) continue;
-    if (IsFeatureDisabled(i32(e->_feature))) Remove(*e);
+    if (IsFeatureDisabled(i32(e->_feature))) e->Remove();
     else _featureElements.push_back(e);
   }
 }

@@ -12,6 +12,7 @@ struct FeatureElement : Component {
   bool _selfDestroy = true;
   std::vector<Ref<SceneObject>> _objects;  // go with it
   void onCreate() override;
+  void Remove();
 };
 
 class FeatureManager {
@@ -21,7 +22,6 @@ class FeatureManager {
   void Add(FeatureElement*);
 
  private:
-  static void Remove(FeatureElement&);
   std::vector<i32> _featureIds;
   std::vector<Ref<FeatureElement>> _featureElements;
 };

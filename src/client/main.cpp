@@ -1,3 +1,4 @@
+#include "app/saved_window.h"
 #include "client/drive.h"
 #include "client/gallery.h"
 #include "client/pictures.h"
@@ -46,7 +47,10 @@ int main(int argc, char** argv) try {
   if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;
   bool window = !o.headless && o.pictures.empty() && o.fields.empty();
   if (window) {
-    the<Window>().open(client.environment.productName, o.width, o.height);
+    SavedWindow saved{o.width, o.height, false};
+    if (!o.phone && !o.showGallery) saved = SavedWindow::Read(o.width, o.height);
+    the<Window>().open(client.environment.productName, saved.width, saved.height);
+    if (saved.isFull) the<Window>().setFullScreen(true);
     the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
     the<AudioDevice>().openCard();
   }

@@ -62,7 +62,7 @@ i32 castAsClass(const Attacker& a) {
 }
 i32 rage() {
   i32 second = draw(3) == 1;
-  if (auto* audio = AudioManager::Instance()) audio->Play("Attack/", second ? "Rage_Buff_2" : "Rage_Buff_1");
+  AudioManager::PlayClip({"Attack/", second ? "Rage_Buff_2" : "Rage_Buff_1"});
   return second;
 }
 i32 animationOf(const Attacker& a, u16 skill, bool variant) {

@@ -150,9 +150,7 @@ void startCooldown(const Wish& w) {
   for (auto& other : AllSkillTraits())
     if (other.Is(SkillTraits::OneCooldown)) skills.SetSkillCooldown(other.id);
 }
-void play(std::string attack) {
-  if (auto* audio = AudioManager::Instance()) audio->Play("Attack/", attack);
-}
+void play(std::string attack) { AudioManager::PlayClip({"Attack/", attack}); }
 }  // namespace
 
 bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {

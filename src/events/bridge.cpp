@@ -11,16 +11,24 @@ struct AI_RedspireBridge : Component {
 
   void onCreate() override {
     _raised = object->localRotation();
-    if (auto* arena = Redspire::Instance()) arena->OnBridgeFall.on(this, [this] { start(FallC()); });
+    auto* arena = Redspire::Instance();
+    if (!arena) return;
+    arena->OnBridgeFall.on(this, [this] { _fall = start(FallC()); });
+    arena->OnState.on(this, [this] {
+      if (!_fall.running()) Refresh();
+    });
   }
   void onEnable() override {
-    auto* arena = Redspire::Instance();
     object->setLocalRotation(_raised);
-    Show(!arena || arena->State != ArenaState::PLAYING || arena->SubState <= Redspire::MONSTER_KILL);
+    Refresh();
   }
   void onDisable() override { stopRoutines(); }  // its part of the map is far away
 
  private:
+  void Refresh() {
+    auto* arena = Redspire::Instance();
+    Show(!arena || arena->State != ArenaState::PLAYING || arena->SubState <= Redspire::MONSTER_KILL);
+  }
   void Show(bool on) {
     if (_renderer) _renderer->setActive(on);
   }
@@ -35,6 +43,7 @@ struct AI_RedspireBridge : Component {
     Show(false);
   }
   Quat _raised;
+  RoutineHandle _fall;
 };
 CONTENT_COMPONENT(AI_RedspireBridge, Component, _rotation, _rotationSpeed, _removeTime, _renderer)
 }  // namespace

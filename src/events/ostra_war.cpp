@@ -16,6 +16,7 @@ struct OstraWarPedestalAsync : AsyncData {
   u8 ZoneID = 0, PedestalID = 0;
   u32 Placing = 0;
 };
+constexpr u8 kGone = 3;                                         // a pedestal's state; others: how many of its effects are lit
 void tellResult(u8 result, std::initializer_list<i32> texts) {  // by result; 0: nothing is said
   const i32 text = result < texts.size() ? texts.begin()[result] : 0;
   if (text) UIPopUpManager::Show(1665, text);
@@ -169,16 +170,18 @@ void OstraWar::LoadPedestal(u8 zone, u8 id, f32 x, f32 z) {
 void OstraWar::AddPedestal(SceneObject* o, AsyncData* data) {
   auto& place = static_cast<OstraWarPedestalAsync&>(*data);
   auto* pedestal = o ? o->get<OstraWarPedestal>() : nullptr;
-  if (!pedestal || place.Placing != _placing || GetPedestal(place.ZoneID, place.PedestalID)) {
+  const u8 state = _pedestalStates[{place.ZoneID, place.PedestalID}];
+  if (!pedestal || place.Placing != _placing || state == kGone || GetPedestal(place.ZoneID, place.PedestalID)) {
     if (o) PoolManager::Despawn(o);
     return;
   }
   pedestal->ZoneID = place.ZoneID, pedestal->PedestalID = place.PedestalID;
-  pedestal->UpdateState(0);
+  pedestal->UpdateState(state);
   _pedestals.emplace_back(o);
 }
 void OstraWar::RemovePedestals() {
   ++_placing;
+  _pedestalStates.clear();
   for (auto& pedestal : std::exchange(_pedestals, {})) pedestal.Despawn();
 }
 OstraWarPedestal* OstraWar::GetPedestal(u8 zone, u8 id) const {
@@ -188,8 +191,8 @@ OstraWarPedestal* OstraWar::GetPedestal(u8 zone, u8 id) const {
   return nullptr;
 }
 void OstraWar::HandlePedestalState(InPacket& p) {
-  constexpr u8 kGone = 3;
   const u8 zone = p.GetUInt8(), id = p.GetUInt8(), state = p.GetUInt8();
+  _pedestalStates[{zone, id}] = state;
   auto* pedestal = GetPedestal(zone, id);
   if (!pedestal) return;
   if (state != kGone) return pedestal->UpdateState(state);

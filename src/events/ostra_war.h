@@ -100,6 +100,7 @@ class OstraWar : public Thing {  // the<OstraWar>()
   void RemovePedestals();
 
   std::vector<Spawned> _pedestals;
+  std::map<std::pair<u8, u8>, u8> _pedestalStates;  // by zone and id, as told last: many are still on their way
   u32 _placing = 0;  // grows when they are removed: those that are still on their way are not wanted any more
   u8 _state = OstraWarState::UNKNOWN;
 };

@@ -16,15 +16,14 @@
 #include "social/chat_manager.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
 CONTENT_COMPONENT(PandoraMiningArea, Component, Visible, CurrentStatus, StageEffect, Touch, CurrentProgress)
 
 namespace {
-void play(UIClip clip) {
-  if (auto* audio = AudioManager::Instance()) audio->PlayForce(clip);
-}
+void play(UIClip clip) { AudioManager::PlayClip({.Asset = std::string(nameOf(clip)), .Force = true}); }
 }  // namespace
 
 // ---- what stands in the world -------------------------------------------------------------------------------------
@@ -87,6 +86,10 @@ PandoraManager::PandoraManager() {
   WardrobeManager::Instance()->OnItemChange.on(this, &PandoraManager::UpdateVisible);
   SceneLoader::OnLoadScene().on(this, [this](i32) {
     CurrentMiningArea = kNone;
+    InitList();
+  });
+  the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
+    EndMining();
     InitList();
   });
 }

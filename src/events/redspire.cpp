@@ -27,6 +27,9 @@ void Redspire::onCreate() {
   PacketReceiver::RegisterCallback(PacketCode::EVENT_REDSPIRE_MESSAGE, this, &Redspire::HandleMessage);
   PacketReceiver::RegisterCallback(PacketCode::EVENT_REDSPIRE_WEAPON_GET, this, &Redspire::HandleWeaponGet);
   the<WorldEvents>().OnChangeMap.on(this, [this](u16) { _weapon = {}; });
+  the<WorldManager>().OnLoadMapFinished.on(this, [this](u16 map) {
+    if (map == WorldData::kEmberGate && State == ArenaState::PLAYING) Play();
+  });
 }
 void Redspire::Init() {
   Count = TotalCount = 0;
@@ -35,18 +38,20 @@ void Redspire::Init() {
 
 void Redspire::StateChange(u8 state, u8 subState) {
   const bool isPlaying = state == ArenaState::PLAYING;
-  if (state != State) WorldManager::PlayBackground(isPlaying ? 1 : 0, true);
-  if (isPlaying && state != State) {
-    _weaponRoutine.stop();
-    _weaponRoutine = start(WeaponC());
-  }
+  if (isPlaying) Play();  // each time: the player may have been away
+  else if (state != State) WorldManager::PlayBackground(0, true);
   if (isPlaying) BeginTask(subState);
   State = state, SubState = subState;
+  OnState.raise();
+}
+void Redspire::Play() {
+  WorldManager::PlayBackground(1, true);
+  if (!_weaponRoutine.running()) _weaponRoutine = start(WeaponC());
 }
 void Redspire::BeginTask(u8 subState) {
   switch (subState) {
     case DOOR_STANDBY:
-      if (auto* audio = AudioManager::Instance()) audio->Play("eDownGate");
+      AudioManager::PlayClip("eDownGate");
       OnBridgeFall.raise();
       return tell(1107);
     case DOOR_KILL: return UIUpperTimer::UpdateText(1108);

@@ -20,7 +20,7 @@ struct Redspire : Singleton<Redspire> {
     COMPLETE
   };
   u8 State = ArenaState::NONE, SubState = NONE;
-  Signal<> OnBridgeFall;
+  Signal<> OnBridgeFall, OnState;
   i32 Count = 0, TotalCount = 0;  // of what is to be defeated
 
   void Init();
@@ -40,6 +40,7 @@ struct Redspire : Singleton<Redspire> {
   void HandleWeapon(InPacket&);
   void HandleMessage(InPacket&);
   void HandleWeaponGet(InPacket&);
+  void Play();  // for as long as the player is there
   void BeginTask(u8 subState);
   void CreateWeapon(WorldPlayer&);
   void CreateWeapon(f32 x, f32 z);

@@ -70,6 +70,7 @@ void Wildspire::Leave() {
 }
 
 void Wildspire::StateChange(u8 state, u8) {
+  if (state == ArenaState::PLAYING) WorldManager::PlayBackground(1, true);  // each time: the player may have been away
   if (state == State) return;
   if (state == ArenaState::PLAYEND) {
     WorldManager::PlayBackground(2, false);
@@ -77,7 +78,6 @@ void Wildspire::StateChange(u8 state, u8) {
   } else if (state == ArenaState::PLAYING) {
     UIUpperTimer::UpdateText(1129, 0, 0);
     the<ChatManager>().AddEventMessage(TextManager::GetText(1130));
-    WorldManager::PlayBackground(1, true);
   }
   State = state;
 }
@@ -91,12 +91,12 @@ void Wildspire::HandleKills(InPacket& p) {
 void Wildspire::HandleZone(InPacket& p) {
   enum { Smoke, Collapse };
   const u8 step = p.GetUInt8(), mode = p.GetUInt8();
-  if (step >= TrapSteps) return;
+  if (step >= TrapSteps || WorldManager::World() != WorldData::kSinkingRing) return;
   if (mode == Collapse) ClearSmoke(step);
   if (mode == Smoke) RaiseSmoke(step);
   else kTraps[step].each([](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, true); });
   if (mode != Collapse) {
-    if (auto* audio = AudioManager::Instance()) audio->PlayForce("WildspireWall");
+    AudioManager::PlayClip({.Asset = "WildspireWall", .Force = true});
     return;
   }
   _zoneState[step] = DESTROYED;

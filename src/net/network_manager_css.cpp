@@ -92,12 +92,15 @@ void NetworkManagerCSS::SendPacket(const OutPacket& packet) {
   auto& link = Get();
   if (link._isHandShake) {
     link.transmit(packet);
-  } else if (std::any_of(link._sendQueue.begin(), link._sendQueue.end(), [&](auto& p) { return p.Code() == packet.Code(); })) {
+  } else if (IsQueued(PacketCodeCSS(packet.Code()))) {
     link.dropped(packet.Code(), "one is waiting for the handshake already");
   } else {
     link._sendQueue.push_back(packet);
     StartConnection();
   }
+}
+bool NetworkManagerCSS::IsQueued(PacketCodeCSS code) {
+  return std::ranges::any_of(Get()._sendQueue, [code](auto& p) { return p.Code() == u16(code); });
 }
 void NetworkManagerCSS::CleanQueue() { Get()._sendQueue.clear(); }
 

@@ -22,7 +22,8 @@ class NetworkManagerCSS : public Link {
 
   static void ReceivePacket(InPacket&);      // to its handlers; an exception ends here and is reported
   static void SendPacket(const OutPacket&);  // before the handshake at most one per opcode waits
-  static void CleanQueue();                  // drops those
+  static bool IsQueued(PacketCodeCSS);       // one of those
+  static void CleanQueue();                  // drops them
   static void StartConnection();             // to the next host; nothing while connected or under way
   static void CloseConnection();
   static void ReceivedData(std::string json);

@@ -93,8 +93,7 @@ void ChatManager::HandleTalk(InPacket& p) {
     name = speaker->Name;
     if (the<ViewportManager>().IsDialogDisplay) speaker->SetCurrentDialog(message);
   }
-  if (type == ChatType::Whisper && name != the<UserManager>().Name)
-    if (auto* audio = AudioManager::Instance()) audio->Play(UIClip::iWhisper);
+  if (type == ChatType::Whisper && name != the<UserManager>().Name) AudioManager::PlayClip(nameOf(UIClip::iWhisper));
   AddMessage(type, std::move(name), std::move(message), {1, 1, 1, 1});
 }
 void ChatManager::HandleChatMessage(InPacket& p) {

@@ -7,6 +7,7 @@ struct UICount : Component {
   Need<Text> _number;
   void Set(i32 number) { Add(number - _total); }
   i32 Total() const { return _total; }
+  void onDestroy() override { Set(0); }  // its button may go alone
 
  private:
   void Add(i32 more);

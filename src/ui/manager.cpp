@@ -66,6 +66,12 @@ void UIManager::onFrame() {
   PoolManager::CleanUnusedPool();
   pressBoundKeys();
 }
+// Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
+void UIManager::onLateFrame() {
+  if (!the<Input>().pressed("Cancel") || UIPopUpManager::TakesKeys()) return;
+  if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
+  else the<Pointers>().select(nullptr);
+}
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
 }

@@ -17,7 +17,12 @@ struct UIManager : SingletonSimple<UIManager> {
   static void CreateEffect(i32 id, SceneObject* rect);
   void InitInstance() override;
   void onFrame() override;
+  void onLateFrame() override;
 };
+
+namespace UIUtility {
+void CloseNewestWindow();  // of those that Escape closes; none when one has just closed by itself
+}
 
 struct WindowEvent : Component {  // channels on an object of their own
   Ref<UIWindow> _window;

@@ -1,8 +1,8 @@
 #include "ui/web_pages.h"
 
 #include "engine/core/client.h"
-#include "engine/platform/http.h"
 #include "engine/render/graphics.h"
+#include "ui/web_picture.h"
 
 COMPONENT(WebPages, Component, _image, _page, _spinner, _frame, HandlePage)
 
@@ -30,18 +30,11 @@ void WebPages::Display(size_t index) {
   if (_pages[index].HasPicture() && !_pages[index].Picture && !_pages[index].Loading) Load(index);
 }
 void WebPages::Load(size_t index) {
-  constexpr u64 kMostBytes = 8 << 20;
-  constexpr int kMostPixels = 4 << 20;
   _pages[index].Loading = true;
-  the<Http>().get({.address = _pages[index].ImageFile, .mostBytes = kMostBytes}, this, [this, index, run = _run](HttpAnswer& a) {
+  the<Http>().get(pictureRequest(_pages[index].ImageFile), this, [this, index, run = _run](HttpAnswer& a) {
     if (run != _run || index >= _pages.size()) return;
     _pages[index].Loading = false;  // after a failure it is tried again when the page is shown next
-    Picture p = a.ok() ? readPicture(a.body, kMostPixels) : Picture();
-    if (p.empty()) return;
-    auto t = std::make_shared<Texture>();
-    t->width = p.width, t->height = p.height;
-    t->load = [p] { return p; };
-    _pages[index].Picture = t;
-    if (index == _current) ShowPicture();
+    _pages[index].Picture = pictureOf(a);
+    if (_pages[index].Picture && index == _current) ShowPicture();
   });
 }

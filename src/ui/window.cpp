@@ -1,11 +1,15 @@
 #include "ui/window.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "ui/manager.h"
 
 namespace {
 struct Registry {  // the<Registry>()
   std::map<WindowId, Ref<UIWindow>> windows;
   Ref<UIWindow> focused;
+  std::vector<Ref<UIWindow>> open;  // those that Escape closes, the newest last
+  u64 closedIn = 0;                 // frame
 };
 }  // namespace
 
@@ -67,6 +71,7 @@ void UIWindow::PlayClip(UIClip c) {
 void UIWindow::Show() {
   if (m_FocusOnShow) Focus();
   if (IsOpen()) return;
+  if (m_CloseOnEscape) the<Registry>().open.push_back(this);
   PlayClip(m_OpenClip);
   SetCanvas(true, true);
   m_CurrentVisualState = VisualState::Shown;
@@ -75,6 +80,8 @@ void UIWindow::Show() {
 }
 void UIWindow::Hide() {
   if (!IsOpen()) return;
+  std::erase_if(the<Registry>().open, [this](auto& w) { return !w || w == this; });
+  the<Registry>().closedIn = Time::frame();
   PlayClip(m_CloseClip);
   SetCanvas(false, true);
   m_CurrentVisualState = VisualState::Hidden;
@@ -114,6 +121,11 @@ bool UIWindow::IsWindowOpen() {
   for (auto& [id, w] : the<Registry>().windows)
     if (w && w->IsOpen()) return true;
   return false;
+}
+void UIUtility::CloseNewestWindow() {
+  auto& [windows, focused, open, closedIn] = the<Registry>();
+  std::erase_if(open, [](auto& w) { return !w; });
+  if (!open.empty() && closedIn != Time::frame()) open.back()->Hide();
 }
 void UIWindow::Open(WindowId id) {
   if (UIWindow* w = GetWindow(id); w && !w->IsOpen()) w->Show();

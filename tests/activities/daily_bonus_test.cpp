@@ -40,8 +40,9 @@ TEST_F(DailyBonusTest, WhatWasTakenIsShownInPlaceOfTheWindow) {
   claim.object->get<Button>()->click();
   claim.object->get<Button>()->click();
   EXPECT_EQ(sent(DAILY_BONUS_CLAIM), 1u);
-  game("DAILY_BONUS_CLAIM i32 4" + item(3) + with(7183, ItemChainedFlag::CURRENCY_AMOUNT, 1'500'000) +
-       with(7184, ItemChainedFlag::CURRENCY_AMOUNT, 1'500'000) + with(3, ItemChainedFlag::EXPERIENCE, 2'500));
+  const std::string taken = " u8 2";
+  game("DAILY_BONUS_CLAIM i32 4" + taken + item(3) + taken + with(7183, ItemChainedFlag::CURRENCY_AMOUNT, 1'500'000) + taken +
+       with(7184, ItemChainedFlag::CURRENCY_AMOUNT, 1'500'000) + taken + with(3, ItemChainedFlag::EXPERIENCE, 2'500));
   EXPECT_TRUE(popup.IsOpen());
   const std::string words = shown(*popup.object);
   EXPECT_NE(words.find("x 1|x 1M|x 1.500.000|x 2K|"), std::string::npos) << words;

@@ -60,3 +60,12 @@ TEST_F(HuntingLogTest, APrivateLogStaysClosed) {
   game("HUNTING_LOG_GET_MAP u8 1");
   EXPECT_TRUE(at(window, "panelBlock").active());
 }
+
+TEST_F(HuntingLogTest, WhoIsFarAwayHasNothingOfTheOneBefore) {
+  game("HUNTING_LOG u8 0 u32 77 u8 1");
+  game("HUNTING_LOG_GET_MAP u8 0 u32 77 u16 0 u8 31 u16 2026 u8 5 9" + day(2, 200, 0, 1));
+  at(window, "playerName").get<Text>()->set("Ilse");
+  game("HUNTING_LOG u8 0 u32 78 u8 1");
+  EXPECT_EQ(days(), "");
+  EXPECT_EQ(at(window, "playerName").get<Text>()->text, "");
+}

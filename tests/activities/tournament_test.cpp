@@ -168,3 +168,23 @@ TEST_F(TournamentInfoTest, ATeamTellsWhoIsInIt) {
   EXPECT_TRUE(panel.active());
   EXPECT_EQ(text.text, "");
 }
+
+TEST_F(TournamentInfoTest, AnotherOneTakesThePlaceOfTheFirst) {
+  open(1, "1 1 2");
+  game("TOURNAMENT_INFO_REQUEST u32 8 u8 1 str Ford u8 1 1 2");
+  frames(12);
+  EXPECT_EQ(last(TOURNAMENT_REGISTER_TAB), (Bytes{8, 0, 0, 0}));
+  game("TOURNAMENT_REGISTER_TAB u8 0 1 i32 83");
+  click(window, "registerButton");
+  EXPECT_EQ(last(TOURNAMENT_REGISTER), (Bytes{8, 0, 0, 0, 0}));
+}
+
+TEST_F(TournamentInfoTest, WhoMayNotRegisterCantByChoosingATeam) {
+  open(1, "1 1 2");
+  const std::string teams = " i32 83 1 u32 5 str Millward emblem " + std::string(64, '0') + " u8 0";
+  for (bool allowed : {true, false}) {
+    game(str("TOURNAMENT_REGISTER_TAB u8 2 ", i32(allowed), teams));
+    UintEventChannelSO::find("Tournaments/SelectPremadeEvent")->RaiseEvent(5);
+    EXPECT_EQ(usable(at(window, "registerButton")), allowed);
+  }
+}

@@ -44,3 +44,18 @@ TEST_F(WheelTest, ClosesWhenNoAnswerComes) {
   frames(5, 0.1);
   EXPECT_EQ(angle(), 0);
 }
+
+TEST_F(WheelTest, IsFreeAgainHoweverASpinEnds) {
+  open(2);
+  spin.click();
+  game("WHEEL_FORTUNE_SPIN u8 1");  // refused
+  EXPECT_TRUE(spin.usable());
+  spin.click();
+  game("WHEEL_FORTUNE_SPIN u8 0 3 i32 1");
+  frames(5, 0.1);
+  window.Hide();  // the link was lost while it turned
+  open(1);
+  EXPECT_TRUE(at(window, "close").get<Button>()->usable());
+  spin.click();
+  EXPECT_EQ(sent(WHEEL_FORTUNE_SPIN), 3u);
+}

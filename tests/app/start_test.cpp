@@ -1,10 +1,12 @@
 // The road from the logo to the login scene, against the realm, with the content as it is shipped.
 #include "client/start.h"
 #include "app/check_update.h"
+#include "app/saved_window.h"
 #include "app/store.h"
 #include "app/world_loading.h"
 #include "assets/asset_bundle_manager.h"
 #include "assets/asset_manager.h"
+#include "assets/ini_worker.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "data/database.h"
@@ -80,6 +82,25 @@ struct StartTest : testing::Test {
     });
   }
 };
+
+TEST(DesktopWindow, OpensAsThePlayerLeftIt) {
+  struct {
+    const char *width, *height, *mode;
+    Vec2i size;
+    bool full;
+  } cases[] = {{"", "", "", {1280, 720}, false}, {"1600", "900", "0", {1600, 900}, true}, {"9", "x", "1", {1280, 720}, false}};
+  for (auto& c : cases) {
+    TemporaryFolder folder;
+    Client client({.configFolder = folder.path, .dataFolder = folder.path, .cacheFolder = folder.path});
+    using Keys = IniWorker::Keys;
+    for (auto [key, value] :
+         {std::pair(Keys::ResolutionWidth, c.width), {Keys::ResolutionHeight, c.height}, {Keys::WindowMode, c.mode}})
+      if (*value) IniWorker::IniWriteValue(IniWorker::Sections::Game, key, value);
+    const auto saved = SavedWindow::Read(1280, 720);
+    EXPECT_EQ((Vec2i{saved.width, saved.height}), c.size) << c.width;
+    EXPECT_EQ(saved.isFull, c.full) << c.width;
+  }
+}
 
 TEST_F(StartTest, TheFirstStartAsksAndTheSecondIsQuiet) {
   {

@@ -194,4 +194,27 @@ TEST_F(ArenaTest, TheMirrorRoad) {
   EXPECT_EQ(said("BATTLE_SOCCER_REQUEST u8 10 i32 3"), format(text(1942), 3));
   EXPECT_EQ(said("BATTLE_SOCCER_REQUEST u8 6"), "");
 }
+
+TEST_F(ArenaTest, WhoComesBackFindsTheGateAsItIs) {
+  enter(11, 50, 50);
+  auto& button = *show("redspire-weapon").get<UIWindow>();
+  game("EVENT_STATE u8 0 3 6");
+  enter(3, 50, 50);
+  frames(2, 1.1);
+  enter(11, 50, 50);
+  auto& deck = *Template::find("ember-bridge")->make(scene())->find("deck");
+  game("EVENT_STATE u8 0 3 6");
+  game("EVENT_REDSPIRE_WEAPON u32 4294967295 u8 1 f32 52 50 u8 3");
+  frames(2, 1.1);
+  EXPECT_TRUE(button.IsOpen());
+  EXPECT_FALSE(deck.active());
+  game("EVENT_STATE u8 0 3 1");  // the next round
+  EXPECT_TRUE(deck.active());
+}
+
+TEST_F(ArenaTest, TheRingLeavesOtherMapsAlone) {
+  enter(3, 34, 92);
+  game("EVENT_WILDSPIRE_ZONE u8 0 1");
+  EXPECT_FALSE(WorldManager::IsHoleZone(23, 75));
+}
 }  // namespace

@@ -98,4 +98,22 @@ TEST_F(EntryTest, WhatStandsInTheWay) {
   EXPECT_FALSE(entry.find("ticketGroup")->active());
   EXPECT_EQ(asked(PacketCode::EVENT_UPDATE_DATA).back(), (Bytes{0, 1, 3, 0, 0, 0, 0}));
 }
+
+TEST_F(EntryTest, AnEntryWithoutAnswerEndsWithTheWindowOrTheLink) {
+  auto enter = [&] {
+    window.Show();
+    select("1 4 4 2", "bool true u8 1 3 1");
+    update("true", 0, 0);
+    entry.find("enterButton")->get<Button>()->click();
+    dialogs.back().OnAccept();
+    passed.back()();
+    return sent(PacketCode::EVENT_ENTER);
+  };
+  EXPECT_EQ(enter(), 1u);
+  EXPECT_EQ(enter(), 1u);  // one is under way
+  window.Hide();
+  EXPECT_EQ(enter(), 2u);
+  the<NetworkManager>().OnDisconnect.raise();
+  EXPECT_EQ(enter(), 3u);
+}
 }  // namespace

@@ -155,4 +155,14 @@ TEST_F(ObeliskWindowTest, OnlyWhatIsInTheBagIsHandedIn) {
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 6 i32 50"), text(1724));
   EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), format(text(1695), 19));
 }
+
+TEST_F(ObeliskTest, AStateCountsForAPedestalThatIsStillOnItsWay) {
+  game("OSTRA_WAR_OBELISK_DATA" + obelisk(1, 0, 2, "Tam", "2 u8 1 f32 62 60 u8 2 f32 58 60"));
+  game("OSTRA_WAR_PEDESTAL_STATE u8 1 1 1");
+  game("OSTRA_WAR_PEDESTAL_STATE u8 1 2 3");
+  frames(3);
+  ASSERT_TRUE(war.GetPedestal(1, 1));
+  EXPECT_TRUE(war.GetPedestal(1, 1)->StateEffect[0]->active());
+  EXPECT_FALSE(war.GetPedestal(1, 2));
+}
 }  // namespace

@@ -107,4 +107,13 @@ TEST_F(SiegeWindowTest, TheListIsFilledWhileItIsLookedAt) {
   });
   EXPECT_EQ(all, str("0 ", text(1036), " 1 ", text(1037), " 2 ", text(1035), " "));
 }
+
+TEST_F(SiegeWindowTest, TheButtonFollowsWhatTheGuildMayDo) {
+  for (auto [state, standing, may] : {std::tuple(3, 1, false), {1, 1, true}, {1, 2, false}, {1, 1, true}}) {
+    inform(state, standing);
+    turnTo("stateToggle");
+    turnTo("registerToggleGroup");
+    EXPECT_EQ(usable("registerGuildButtonGroup"), may) << state << standing;
+  }
+}
 }  // namespace

@@ -152,14 +152,14 @@ TEST_F(LoginTest, ALostLinkLeavesAWayOn) {
   setLogLevel(Log(int(Log::Error) + 1));
   signIn("mallow", "secret");
   cut(false);
-  settle();
-  press("wait/button");
+  EXPECT_EQ(dialog(), text(1214));
   EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
 
   realm.on(SERVER_LIST, [](Peer& p, InPacket&) { p.close(); });
   signIn("mallow", "secret");
   ASSERT_TRUE(reaches(LoginHandler::LOAD_SERVERS));
   ASSERT_TRUE(reaches(LoginHandler::LOGIN));
+  EXPECT_EQ(dialog(), text(1214));
 
   addConnectServer(realm);
   fill("loginWindow/passwordInput", "secret");
@@ -316,6 +316,13 @@ TEST_F(LoginTest, ANewAccountNeedsThePicture) {
   EXPECT_TRUE(realm.received(NORMAL_REGISTER).empty());
   type(true);
   EXPECT_EQ(dialog(), text(200132));
+  EXPECT_EQ(login().GetState(), LoginHandler::REGISTER);
+  enter("lysander", " l@b.example ", "new", "new");
+  named<SceneObject>("captcha").get<UIWindow>()->Hide();  // the player has thought better of it
+  settle();
+  for (auto& p : realm.peers)
+    if (!p->captcha.empty()) p->send(OutPacket(CAPTCHA_RESULT).AddUInt8(0));
+  settle();
   EXPECT_EQ(login().GetState(), LoginHandler::REGISTER);
   enter("lysander", " l@b.example ", "new", "new");
   type(true);

@@ -264,3 +264,15 @@ TEST_F(PaymentTest, AnAdvertisementOpensTheShopWithItsCoupon) {
   window.Hide();
   EXPECT_FALSE(payment.IsOpen());
 }
+
+TEST_F(CashShopTest, AnOpenPackageCanBeBoughtFromAnyPage) {
+  window.Show();
+  page({{7, 5, 2, " u8 10 i32 0"}});
+  EXPECT_NE(shown(*card(7).object).find("10% OFF"), std::string::npos);  // though nothing of so little is left to take off
+  kShopPackage->RaiseEvent(7);
+  page({{8, 50}});
+  press("buyButton");
+  ASSERT_EQ(dialogs.size(), 1u);
+  dialogs[0].OnAccept();
+  EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_BUY), (std::vector<Bytes>{{7, 0, 0, 0}}));
+}

@@ -71,4 +71,17 @@ TEST_F(Scripted, AnswersNowAndLater) {
   pass(2);
   EXPECT_EQ(heard, (std::vector{3, 4}));
 }
+TEST_F(Scripted, AnswersOnlyWhatBeginsAsItSays) {
+  loadScript(realm, "on TOURNAMENT_OPEN bool true\n  send TOURNAMENT_OPEN u8 0\n", "cup.txt");
+  int heard = 0;
+  Thing listener;
+  PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_OPEN, &listener, [&](InPacket&) { ++heard; });
+  connectGame();
+  ASSERT_TRUE(until([&] { return !realm.received(PacketCode::LOGIN).empty(); }));
+  for (bool open : {false, true}) {
+    OutPacket(PacketCode::TOURNAMENT_OPEN).AddBool(open).Send();
+    settle();
+    EXPECT_EQ(heard, i32(open));
+  }
+}
 }  // namespace

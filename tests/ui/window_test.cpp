@@ -204,4 +204,23 @@ TEST_F(WindowTest, SingletonsKeepTheirFirst) {
   }
   EXPECT_EQ(ends, 1);
 }
+
+TEST_F(WindowTest, EscapeClosesTheNewestOfThoseThatWantIt) {
+  box({0, 0}, {1, 1})->add<UIManager>();
+  auto escape = [&] {
+    the<Input>().setKey(Key::Escape, true);
+    frames(1);
+    the<Input>().setKey(Key::Escape, false);
+    the<Input>().endFrame();
+  };
+  UIWindow* all[] = {window(WindowId::Inventory), window(WindowId::Skill), window(WindowId::Trade)};
+  for (auto* w : all) w->m_CloseOnEscape = w != all[2], w->Show();
+  frames(1);
+  auto open = [&] { return str(i32(all[0]->IsOpen()), i32(all[1]->IsOpen()), i32(all[2]->IsOpen())); };
+  escape();
+  EXPECT_EQ(open(), "101");
+  escape();
+  escape();
+  EXPECT_EQ(open(), "001");
+}
 }  // namespace

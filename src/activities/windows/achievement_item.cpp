@@ -91,7 +91,10 @@ void UIAchievementItem::ShowTier() {  // each ten tiers have digits of their own
 }
 
 void UIAchievementItem::OnClickClaim() {
-  if (_type == Achievement) OutPacket(PacketCode::ACHIEVEMENTS_CLAIM).AddUInt32(ID).AddUInt32(Tier).Send();
-  else if (_sendClaimEvent) _sendClaimEvent->RaiseEvent(_type);
+  if (_type != Achievement) {  // the window knows whether there is something to claim
+    if (_sendClaimEvent) _sendClaimEvent->RaiseEvent(_type);
+    return;
+  }
+  OutPacket(PacketCode::ACHIEVEMENTS_CLAIM).AddUInt32(ID).AddUInt32(Tier).Send();
   _claimButton->setInteractable(false);
 }

@@ -139,9 +139,7 @@ struct UIAchievementMessage : Component {
     start(CheckAchievementsC());
   }
   void HandleNotification(InPacket& p) {
-    static constexpr i32 kTitles[] = {2336, 2554, 2555, 2578};
     AchievementData data{.type = p.GetUInt8()};
-    if (data.type < std::size(kTitles)) _titleText->setId(kTitles[data.type]);
     if (data.type != TournamentMatch) {
       data.id = p.GetUInt32();
       data.tier_id = p.GetUInt32();
@@ -166,6 +164,8 @@ struct UIAchievementMessage : Component {
     return _fade.start(*this, {.from = from, .to = to, .seconds = 0.25f, .changed = [this](f32 v) { _group->setAlpha(v); }});
   }
   void Show(const AchievementData& data) {
+    static constexpr i32 kTitles[] = {2336, 2554, 2555, 2578};
+    if (data.type < std::size(kTitles)) _titleText->setId(kTitles[data.type]);
     _tierText->set(format(TextManager::GetText(2332), data.tier_id));
     _nameText->set(data.type == TournamentMatch ? TextManager::GetText(2675) : data.goal.ToString(data.max_amount));
     _spacer->setActive(data.type == AchievementReached);

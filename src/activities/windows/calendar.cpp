@@ -1,10 +1,10 @@
 // The events of this month and the next, and what happens on a day that was pressed.
-#include "activities/web_picture.h"
 #include "activities/windows/calendar_day.h"
 #include "data/string_builder.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/kit_controls.h"
+#include "ui/web_picture.h"
 #include "ui/window.h"
 
 namespace {

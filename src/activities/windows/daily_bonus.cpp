@@ -5,6 +5,7 @@
 #include "items/item.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
+#include "ui/request.h"
 
 namespace {
 struct DailyBonusReward : Component {
@@ -17,7 +18,7 @@ struct DailyBonusReward : Component {
   std::vector<Ref<Sprite>> _checkMarks;  // not claimed, claimed
 
   void SetData(InPacket& p, bool isPopup) {  // a popup shows the thing alone
-    if (!isPopup) _status = p.GetUInt8();
+    _status = p.GetUInt8();
     SetItem(Item::ConvertFromPacket(p));
     _checkMark->object->setActive(false);
     _name->object->setActive(!isPopup);
@@ -65,7 +66,12 @@ struct DailyBonus : Component {
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_BONUS_DATA, this, &DailyBonus::SetData);
-    PacketReceiver::RegisterCallback(PacketCode::DAILY_BONUS_CLAIM, this, [this](InPacket&) { _spinner->setActive(false); });
+    _claim.Listen(PacketCode::DAILY_BONUS_CLAIM, [this](InPacket&) { SetClaimable(false); });
+    _claim.FreeOnClose(*_window);
+    _claim.Lock = [this](bool on) {
+      _spinner->setActive(on);
+      SetClaimable(!on);
+    };
   }
   void SetData(InPacket& p) {
     const i64 first = p.GetInt64(), second = p.GetInt64();
@@ -83,15 +89,11 @@ struct DailyBonus : Component {
     }
     const bool opens = p.GetBool();
     _showOnLoginCheck->set(p.GetBool(), false);
+    _claim.Free();
     SetClaimable(isClaimable);
     if (opens) _window->Show();
-    _spinner->setActive(false);
   }
-  void OnClickClaim() {
-    _spinner->setActive(true);
-    SetClaimable(false);
-    OutPacket(PacketCode::DAILY_BONUS_CLAIM).Send();
-  }
+  void OnClickClaim() { _claim.Send(OutPacket(PacketCode::DAILY_BONUS_CLAIM)); }
   void OnToggleLoginCheckChange(bool on) { OutPacket(PacketCode::DAILY_SET_SHOW).AddBool(on).Send(); }
   void HandleWindowState(bool open) {
     if (!open) OutPacket(PacketCode::DAILY_BONUS_CLOSE).Send();
@@ -99,6 +101,7 @@ struct DailyBonus : Component {
 
  private:
   void SetClaimable(bool on) { EngineExtensions::SetState(_claimButtonPanelGroup.get(), on, true, 1, 0); }
+  Request _claim;
 };
 COMPONENT(DailyBonus, Component, _window, _dailyBonusRewards, _claimButtonPanelGroup, _spinner, _disclaimerText,
           _showOnLoginCheck, OnClickClaim, OnToggleLoginCheckChange, HandleWindowState)
@@ -111,6 +114,10 @@ struct DailyBonusRewardPopup : Component {  // in place of the window above, whi
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_BONUS_CLAIM, this, &DailyBonusRewardPopup::ShowReward);
+    _window->OnStateChangeEvent.on(this, [this](bool open) {  // however it closes
+      if (_windowParentPanelGroup) _windowParentPanelGroup->setAlpha(open ? 0 : 1);
+      if (_windowParent && !open) _windowParent->Hide();
+    });
   }
   void ShowReward(InPacket& p) {
     const i32 count = p.GetInt32();
@@ -121,13 +128,8 @@ struct DailyBonusRewardPopup : Component {  // in place of the window above, whi
     }
     AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
     _window->Show();
-    if (_windowParentPanelGroup) _windowParentPanelGroup->setAlpha(0);
   }
-  void OnClaimReward() {
-    _window->Hide();
-    if (_windowParentPanelGroup) _windowParentPanelGroup->setAlpha(1);
-    if (_windowParent) _windowParent->Hide();
-  }
+  void OnClaimReward() { _window->Hide(); }
 };
 COMPONENT(DailyBonusRewardPopup, Component, _window, _windowParent, _windowParentPanelGroup, _dailyBonusRewards, OnClaimReward)
 }  // namespace

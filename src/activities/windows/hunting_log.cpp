@@ -78,16 +78,18 @@ struct UIHuntingLog : Component {
     if (result == 0) {
       if (_maps.empty()) OutPacket(PacketCode::HUNTING_LOG_MAPS).Send();
       _userID = p.GetUInt32();
+      if (std::exchange(_dataOf, _userID) != _userID) {
+        _dicData.clear();
+        Update();
+      }
       ShowPlayer(p.GetBool());
     }
     if (result <= 1) _window->Show();
   }
   void SetFieldOptions(InPacket& p) {
-    std::vector<std::string> names = _selectField->m_Options;
-    for (u16 map : p.GetList(p.GetInt32(), [](InPacket& e) { return e.GetUInt16(); })) {
-      _maps.push_back(map);
-      names.push_back(LanguageManager::GetText(LanguageFile::WorldName, map));
-    }
+    std::vector<std::string> names;
+    _maps = p.GetList(p.GetInt32(), [](InPacket& e) { return e.GetUInt16(); });
+    for (u16 map : _maps) names.push_back(LanguageManager::GetText(LanguageFile::WorldName, map));
     _selectField->setOptions(std::move(names));
   }
   void HandleGetMapData(InPacket& p) {
@@ -173,11 +175,10 @@ struct UIHuntingLog : Component {
     UpdateGraphData();
   }
   void ShowPlayer(bool isPublic) {
-    auto* player = ViewportManager::FindPlayer(_userID);
-    if (!player) return;
+    auto* player = ViewportManager::FindPlayer(_userID);  // none: far away
     const bool isOwn = _userID == the<UserManager>().Index;
-    _playerClass->set(DatabaseManager::GetCharacterName(player->BaseClass()));
-    _playerName->set(player->Name);
+    _playerClass->set(player ? DatabaseManager::GetCharacterName(player->BaseClass()) : "");
+    _playerName->set(player ? player->Name : "");
     EngineExtensions::SetState(_huntingPrivacyPanelGroup.get(), isOwn, true, 1, 0);
     if (isOwn) _huntingPrivacyToggle->set(isPublic);
     const bool isOpen = isOwn || isPublic;

@@ -8,6 +8,7 @@
 #include "ui/buttons.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 
 namespace {
 struct UIDailyQuest : Component {
@@ -28,11 +29,12 @@ struct UIDailyQuest : Component {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_INPROGRESS, this, &UIDailyQuest::HandleQuestInProgress);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_STATE, this, &UIDailyQuest::HandleQuestState);
-    PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_CLAIM, this, &UIDailyQuest::HandleQuestClaim);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_INPROGRESS, this, &UIDailyQuest::HandlePlayTimeInProgress);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_STATE, this, &UIDailyQuest::HandlePlayTimeState);
-    PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
+    _claimQuests.Listen(PacketCode::DAILY_QUEST_CLAIM, this, &UIDailyQuest::HandleQuestClaim);
+    _claimPlayTime.Listen(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
+    for (auto* claim : {&_claimQuests, &_claimPlayTime}) claim->Lock = [this](bool on) { _spinner->setActive(on); };
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIDailyQuest::HandleTabChange);
     _sendClaimAllEvent->OnEventRaised.on(this, &UIDailyQuest::OnSendClaimAll);
   }
@@ -94,8 +96,8 @@ struct UIDailyQuest : Component {
   void HandlePlayTimeState(InPacket& p) {
     ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
   }
-  void OnClickQuestClaimAll() { Ask(PacketCode::DAILY_QUEST_CLAIM); }
-  void OnClickPlayTimeClaimAll() { Ask(PacketCode::DAILY_PLAYTIME_CLAIM); }
+  void OnClickQuestClaimAll() { Claim(_claimQuests, PacketCode::DAILY_QUEST_CLAIM); }
+  void OnClickPlayTimeClaimAll() { Claim(_claimPlayTime, PacketCode::DAILY_PLAYTIME_CLAIM); }
   void OnSendClaimAll(i32 kind) {
     if (kind == UIAchievementItem::DailyQuest && _questHasRewards) OnClickQuestClaimAll();
     if (kind == UIAchievementItem::PlayTimeQuest && _playtimeHasRewards) OnClickPlayTimeClaimAll();
@@ -138,16 +140,15 @@ struct UIDailyQuest : Component {
     EngineExtensions::SetState(claimAll.get(), count > 0);
     event.RaiseEvent(count);
   }
-  void Ask(PacketCode code) {
-    OutPacket(code).Send();
-    _spinner->setActive(true);
+  static void Claim(Request& claim, PacketCode code) {
+    if (!claim.IsWaiting()) claim.Send(OutPacket(code));
   }
   void Claimed(u8 result, std::array<i32, 4> refusals, PacketCode list) {
     if (result == 0) AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
     else if (result <= refusals.size()) UIPopUpManager::Show(2528, refusals[result - 1u]);
     OutPacket(list).Send();
-    _spinner->setActive(false);
   }
+  Request _claimQuests, _claimPlayTime;
   Rows _uiQuestList, _uiPlayTimeList;
   bool _questHasRewards = false, _playtimeHasRewards = false;
 };

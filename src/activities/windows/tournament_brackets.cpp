@@ -4,18 +4,19 @@
 #include "engine/core/chance.h"
 #include "engine/core/parse.h"
 #include "engine/platform/device.h"
-#include "engine/platform/http.h"
 #include "engine/render/graphics.h"
+#include "ui/web_picture.h"
 
 namespace {
 struct TournamentInformationPage : TournamentPage {
-  Need<Text> _stateText;
-  Need<SceneObject> _bracketsDisclaimer, _bracketsDisclaimerOFF, _pictureSpinner;
+  Need<Text> _stateText, _bracketsDisclaimer, _bracketsDisclaimerOFF;
+  Need<SceneObject> _pictureSpinner;
   Need<RawImage> _brackets;
   Need<CanvasGroup> _zoom, _linkButton;
 
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_INFORMATION_TAB, &TournamentInformationPage::HandleTournamentInformationTab);
+    for (Text* note : {_bracketsDisclaimer.get(), _bracketsDisclaimerOFF.get()}) EngineExtensions::SetColorId(*note, kNoteColor);
   }
   void onDestroy() override { Forget(); }
   void Request() override {
@@ -37,8 +38,8 @@ struct TournamentInformationPage : TournamentPage {
       if (!trimmed(note).empty()) text += "\n\n" + format(TextManager::GetText(2601), note);
     }
     _stateText->set(text);
-    _bracketsDisclaimerOFF->setActive(state <= TournamentState::Register);
-    _bracketsDisclaimer->setActive(state == TournamentState::Selection);
+    _bracketsDisclaimerOFF->object->setActive(state <= TournamentState::Register);
+    _bracketsDisclaimer->object->setActive(state == TournamentState::Selection);
     EngineExtensions::SetState(_linkButton.get(), !_link.empty());
     SetScaleButtonsBracketImage(!picture.empty());
     if (!picture.empty()) _DownloadImage(picture);
@@ -47,12 +48,14 @@ struct TournamentInformationPage : TournamentPage {
 
   // ---- the picture
   void _DownloadImage(const std::string& address) {
-    constexpr u64 kMostBytes = 8 << 20;
     constexpr int kMostPixels = 16 << 20, kMargin = 8;
     _pictureSpinner->setActive(true);
-    const std::string fresh = str(address, "?v=", i32(the<Chance>().source()));  // never an older copy
-    the<Http>().get({.address = fresh, .mostBytes = kMostBytes}, this, [this, run = _run](HttpAnswer& a) {
-      if (run != _run || !a.ok()) return;
+    const std::string fresh =
+        str(address, address.find('?') == address.npos ? "?v=" : "&v=", i32(the<Chance>().source()));  // never an older copy
+    the<Http>().get(pictureRequest(fresh), this, [this, run = _run](HttpAnswer& a) {
+      if (run != _run) return;
+      _pictureSpinner->setActive(false);
+      if (!a.ok()) return;
       Picture picture = readPicture(a.body, kMostPixels);
       if (picture.empty()) return;
       picture = CropTexture(picture, kMargin);
@@ -63,7 +66,6 @@ struct TournamentInformationPage : TournamentPage {
       _brackets->setTexture(_texture.get());
       _brackets->setAlpha(1);
       ShowScale();
-      _pictureSpinner->setActive(false);
     });
   }
   void ScaleBracketImage(bool up) {

@@ -30,7 +30,8 @@ struct UiTournamentInfo : Component {
     HideParticipant();
   }
   void HandleTournamentInfoRequest(InPacket& p) {
-    _tournamentID = p.GetUInt32();
+    const u32 id = p.GetUInt32();
+    if (std::exchange(_tournamentID, id) != id) CloseTabs();  // what they show is of another one
     const u8 firstTab = p.GetUInt8();
     const std::string title = p.GetString();
     const u8 count = p.GetUInt8();
@@ -48,8 +49,7 @@ struct UiTournamentInfo : Component {
   void HandleWindowState(bool open) {
     if (open) return;
     _applying.stop();
-    _tabGroup->allowNone = true;
-    for (auto& page : _pages) page->_tab->set(false);
+    CloseTabs();
     OutPacket(PacketCode::TOURNAMENT_INFO_REQUEST).AddBool(false).Send();
     HideParticipant();
   }
@@ -83,6 +83,10 @@ struct UiTournamentInfo : Component {
   void HideParticipant() { _participantInfo->setActive(false); }
 
  private:
+  void CloseTabs() {
+    _tabGroup->allowNone = true;
+    for (auto& page : _pages) page->_tab->set(false);
+  }
   u8& StateOf(u8 tab) {  // in the order in which the server first named them
     for (auto& [id, state] : _tabStates)
       if (id == tab) return state;
@@ -120,9 +124,7 @@ struct TournamentLeavePage : TournamentPage {  // there is nothing to ask for
   Need<Text> _noteText;
   Need<CanvasGroup> _leaveButton;
 
-  void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_UNREGISTER, this, &TournamentLeavePage::HandleUnRegister);
-  }
+  void onCreate() override { Asks(PacketCode::TOURNAMENT_UNREGISTER, *_leaveButton, &TournamentLeavePage::HandleUnRegister); }
   void Request() override {
     _noteText->set(TournamentText(506));
     EngineExtensions::SetState(_leaveButton.get(), true);
@@ -134,19 +136,10 @@ struct TournamentLeavePage : TournamentPage {  // there is nothing to ask for
                           .Content = 2609,
                           .Accept = 608,
                           .Cancel = 609,
-                          .OnAccept =
-                              [this, request = About(PacketCode::TOURNAMENT_UNREGISTER)] {
-                                request.Send();
-                                EngineExtensions::SetState(_leaveButton.get(), false);
-                                _spinner->setActive(true);
-                              },
+                          .OnAccept = [this, request = About(PacketCode::TOURNAMENT_UNREGISTER)] { _asked.Send(request); },
                           .Source = object});
   }
-  void HandleUnRegister(InPacket& p) {
-    IsRefused(p);
-    _spinner->setActive(false);
-    EngineExtensions::SetState(_leaveButton.get(), true);
-  }
+  void HandleUnRegister(InPacket& p) { IsRefused(p); }
 };
 COMPONENT(TournamentLeavePage, TournamentPage, _noteText, _leaveButton, OnClickLeave)
 }  // namespace

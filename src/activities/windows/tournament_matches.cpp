@@ -42,9 +42,7 @@ struct TournamentEnterPage : TournamentPage {
 
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_ENTER_TAB, &TournamentEnterPage::HandleEnterTab);
-    PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_ENTER_MATCH, this, [this](InPacket& p) {
-      if (IsRefused(p)) EngineExtensions::SetState(_enterButton.get(), true);
-    });
+    Asks(PacketCode::TOURNAMENT_ENTER_MATCH, *_enterButton, &TournamentEnterPage::HandleEnterMatch);
   }
   void HandleEnterTab(InPacket& p) {
     _countdown.stop();
@@ -63,17 +61,17 @@ struct TournamentEnterPage : TournamentPage {
     }
   }
   void OnClickEnter() {
-    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 2625,
-                          .Content = TournamentText(526),
-                          .Accept = 2625,
-                          .Cancel = 609,
-                          .OnAccept =
-                              [this, request = About(PacketCode::TOURNAMENT_ENTER_MATCH).AddUInt32(_matchId)] {
-                                request.Send();
-                                EngineExtensions::SetState(_enterButton.get(), false);
-                              },
-                          .Source = object});
+    UIPopUpManager::Show(
+        {.TypePopUp = PopUpData::FULL,
+         .Title = 2625,
+         .Content = TournamentText(526),
+         .Accept = 2625,
+         .Cancel = 609,
+         .OnAccept = [this, request = About(PacketCode::TOURNAMENT_ENTER_MATCH).AddUInt32(_matchId)] { _asked.Send(request); },
+         .Source = object});
+  }
+  void HandleEnterMatch(InPacket& p) {
+    if (!IsRefused(p)) EngineExtensions::SetState(_enterButton.get(), false);  // on the way there
   }
 
  private:
@@ -135,10 +133,7 @@ struct TournamentSpectatePage : TournamentPage {
 
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_SPECTATE_TAB, &TournamentSpectatePage::HandleSpectateTab);
-    PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_SPECTATE_MATCH, this, [this](InPacket& p) {
-      if (IsRefused(p)) EngineExtensions::SetState(_watchButton.get(), true);
-      _spinner->setActive(false);
-    });
+    Asks(PacketCode::TOURNAMENT_SPECTATE_MATCH, *_watchButton, &TournamentSpectatePage::HandleSpectateMatch);
     _selectEvent->OnEventRaised.on(this, &TournamentSpectatePage::HandleOnSelectedSpectate);
   }
   void HandleSpectateTab(InPacket& p) {
@@ -157,10 +152,9 @@ struct TournamentSpectatePage : TournamentPage {
     _choiceText->set(match->Name + " VS " + match->NameB);
     if (id != 0) EngineExtensions::SetState(_watchButton.get(), true);
   }
-  void OnClickWatch() {
-    About(PacketCode::TOURNAMENT_SPECTATE_MATCH).AddUInt32(_spectateMatchID).Send();
-    _spinner->setActive(true);
-    EngineExtensions::SetState(_watchButton.get(), false);
+  void OnClickWatch() { _asked.Send(About(PacketCode::TOURNAMENT_SPECTATE_MATCH).AddUInt32(_spectateMatchID)); }
+  void HandleSpectateMatch(InPacket& p) {
+    if (!IsRefused(p)) EngineExtensions::SetState(_watchButton.get(), false);
   }
 
  private:
@@ -206,10 +200,13 @@ COMPONENT(UiTournamentScheduleItem, UIScrollComponent, _titleText, _dateText, _r
 
 struct TournamentSchedulePage : TournamentPage {
   Need<UIScrollRect> _list;
-  Need<SceneObject> _note;
-  void onCreate() override { Answers(PacketCode::TOURNAMENT_SCHEDULE_TAB, &TournamentSchedulePage::HandleScheduleTab); }
+  Need<Text> _note;
+  void onCreate() override {
+    Answers(PacketCode::TOURNAMENT_SCHEDULE_TAB, &TournamentSchedulePage::HandleScheduleTab);
+    EngineExtensions::SetColorId(*_note, kNoteColor);
+  }
   void HandleScheduleTab(InPacket& p) {
-    _note->setActive(p.GetBool());
+    _note->object->setActive(p.GetBool());
     _list->SetItems(p.GetList(p.GetUInt8(), TournamentScheduleModel::Read));
   }
 };

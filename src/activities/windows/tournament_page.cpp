@@ -6,6 +6,7 @@ COMPONENT(TournamentPage, Component, _tab, _panel, _spinner)
 
 void TournamentPage::Open(u32 tournament) {
   _tournament = tournament;
+  _asked.Free();
   Request();
 }
 void TournamentPage::Request() {

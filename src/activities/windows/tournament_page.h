@@ -5,8 +5,10 @@
 #include "engine/ui/control.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
+#include "ui/request.h"
 
 struct TournamentPage : Component {
+  static constexpr i32 kNoteColor = 2;  // of the palette
   Need<Toggle> _tab;
   Need<CanvasGroup> _panel;
   Need<SceneObject> _spinner;
@@ -24,10 +26,21 @@ struct TournamentPage : Component {
       (static_cast<Page*>(this)->*handle)(p);
     });
   }
+  template <class Page>
+  void Asks(PacketCode code, CanvasGroup& button, void (Page::*read)(InPacket&)) {  // what the button of this tab does
+    _asked.Lock = [this, &button](bool on) {
+      _spinner->setActive(on);
+      EngineExtensions::SetState(&button, !on);
+    };
+    _asked.Listen(code, static_cast<Page*>(this), read);
+  }
   void Wait(bool on);
   OutPacket About(PacketCode code) const { return std::move(OutPacket(code).AddUInt32(_tournament)); }
   static bool IsRefused(InPacket&);  // tells why
   static void SetVisible(CanvasGroup& group, bool on) { EngineExtensions::SetState(&group, on, true, 1, 0); }
+
+ protected:
+  ::Request _asked;
 
  private:
   u32 _tournament = 0;

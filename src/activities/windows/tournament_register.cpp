@@ -34,7 +34,7 @@ struct TournamentRegisterPage : TournamentPage {
 
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_REGISTER_TAB, &TournamentRegisterPage::HandleTournamentRegisterTab);
-    PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_REGISTER, this, &TournamentRegisterPage::HandleRegister);
+    Asks(PacketCode::TOURNAMENT_REGISTER, *_registerButton, &TournamentRegisterPage::HandleRegister);
     _premadeEvent->OnEventRaised.on(this, &TournamentRegisterPage::HandleOnSelectedPremade);
     _amount->onValueChanged.on(this, [this](i64) { UpdateRegisterButtonState(); });
     _amount->onEndEdit.on(this, [this](i64) { UpdateRegisterButtonState(); });
@@ -57,9 +57,7 @@ struct TournamentRegisterPage : TournamentPage {
     p.AddUInt8(_state);
     if (_state == RegisterCurrency) p.AddInt64(_amount->Value());
     if (_state == RegisterPremade) p.AddUInt32(_premadeTeamID);
-    p.Send();
-    _spinner->setActive(true);
-    EngineExtensions::SetState(_registerButton.get(), false);
+    _asked.Send(p);
   }
   void HandleRegister(InPacket& p) {
     const u8 result = p.GetUInt8();
@@ -68,8 +66,6 @@ struct TournamentRegisterPage : TournamentPage {
       const i32 title = p.GetInt32();
       UIPopUpManager::Show(title, p.GetInt32());
     }
-    _spinner->setActive(false);
-    EngineExtensions::SetState(_registerButton.get(), true);
     if (_currencyId != kNoCurrency) ResetAmount();
   }
 
@@ -79,7 +75,7 @@ struct TournamentRegisterPage : TournamentPage {
     if (!team) return;
     _premadeTeamID = id;
     _choiceText->set(format(TextManager::GetText(team->isLock ? 2655 : 2654), team->Name));
-    EngineExtensions::SetState(_registerButton.get(), !team->isLock || id != 0);
+    if (_allowed) EngineExtensions::SetState(_registerButton.get(), !team->isLock || id != 0);
   }
   void UpdateRegisterButtonState() {
     if (_state != RegisterCurrency || !_allowed) return;

@@ -98,7 +98,8 @@ struct UiTournaments : Component {
     _detailsBlock->setActive(!on);
   }
   void ShowDescription(const std::string& description, const std::vector<TournamentCondition>& conditions) {
-    std::string text = format("<indent=2%>{0}</indent>", description);
+    std::string text = format("<indent=2%><color=#{0}>{1}</color></indent>",
+                              ItemColorType::GetColorString(ItemColorType::DISABLED), description);
     if (!conditions.empty()) {
       text += format("\n\n{0}\n\n<color=#{1}><indent=2%>", TextManager::GetText(2608),
                      ItemColorType::GetColorString(ItemColorType::LEVEL));

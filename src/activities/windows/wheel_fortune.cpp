@@ -1,5 +1,4 @@
 // A wheel with prizes: the server says where it stops, and what lies there.
-#include "activities/web_picture.h"
 #include "app/audio_manager.h"
 #include "data/string_builder.h"
 #include "engine/core/clock.h"
@@ -7,6 +6,8 @@
 #include "engine/ui/plain_text.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
+#include "ui/request.h"
+#include "ui/web_picture.h"
 
 namespace {
 struct WheelFortune : Component {
@@ -23,17 +24,24 @@ struct WheelFortune : Component {
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::WHEEL_FORTUNE_INFO, this, &WheelFortune::SetWheelData);
-    PacketReceiver::RegisterCallback(PacketCode::WHEEL_FORTUNE_SPIN, this, &WheelFortune::StartSpin);
+    _spin.Listen(PacketCode::WHEEL_FORTUNE_SPIN, this, &WheelFortune::StartSpin);
+    _spin.FreeOnClose(*_window);
+    _spin.Lock = [this](bool on) {
+      SetSpinState(!on && _spinningCount > 0);
+      _timeout.stop();
+      if (on) _timeout = start(ForceSpinner());
+      else _spinner->setActive(false);
+    };
     for (auto& icon : _rewardIcons) icon->setAlpha(0);
   }
   void HandleWindowState(bool open) {
     if (open) return;
     OutPacket(PacketCode::WHEEL_FORTUNE_CLOSE).Send();
-    _spinning = false;  // nothing turns in a closed window
+    _turning.stop();
     _closeButton->setInteractable(true);
   }
   void SetWheelData(InPacket& p) {
-    _timeout.stop();
+    _spin.Free();
     _names.clear();
     std::vector<std::string> pictures;
     for (i32 left = p.GetInt32(); left > 0 && !p.IsEmpty(); --left) {
@@ -47,7 +55,6 @@ struct WheelFortune : Component {
     _resultWindow->setActive(false);
     ShowSpins(ItemColorType::EXCELLENT);
     SetSpinState(_spinningCount > 0);
-    _spinner->setActive(false);
     _window->Show();
     _pictures.resize(_rewardIcons.size());
     for (size_t i = 0; i < _rewardIcons.size(); ++i) {
@@ -56,22 +63,16 @@ struct WheelFortune : Component {
     }
   }
   void OnClickSpin() {
-    if (_spinning || _spinningCount <= 0) return;
-    SetSpinState(false);
-    OutPacket(PacketCode::WHEEL_FORTUNE_SPIN).Send();
-    _timeout.stop();
-    _timeout = start(ForceSpinner());
+    if (!_turning.running() && !_spin.IsWaiting() && _spinningCount > 0) _spin.Send(OutPacket(PacketCode::WHEEL_FORTUNE_SPIN));
   }
   void StartSpin(InPacket& p) {
-    _timeout.stop();
-    if (!_window->IsOpen()) return;
-    _spinner->setActive(false);
-    if (p.GetUInt8() != 0) return;  // the wheel is shut until it is opened anew
+    if (!_window->IsOpen() || p.GetUInt8() != 0) return;
+    SetSpinState(false);
     _closeButton->setInteractable(false);
     const u8 slice = p.GetUInt8();
     _spinningCount = p.GetInt32();
     ShowSpins(ItemColorType::LOW_LEVEL);
-    start(SpinTheWheel(slice, slice < _names.size() ? _names[slice] : ""));
+    _turning = start(SpinTheWheel(slice, slice < _names.size() ? _names[slice] : ""));
   }
   void OnClickResult() { _resultWindow->setActive(false); }
 
@@ -79,20 +80,17 @@ struct WheelFortune : Component {
   Routine ForceSpinner() {
     _spinner->setActive(true);
     co_await unscaledSeconds(10);
-    _spinner->setActive(false);
     _window->Hide();
   }
   Routine SpinTheWheel(u8 slice, std::string prize) {
     const f32 from = std::fmod(std::fmod(_angle, 360.f) + 360, 360.f), to = 360 * (f32(slice) / f32(_slices) + f32(_rotations));
     const f64 duration = _spinDuration * f32(_rotations);
     auto smooth = [](f32 x) { return x * x * (3 - 2 * x); };
-    _spinning = true;
     for (f64 elapsed = 0; elapsed < duration; elapsed += Time::delta()) {
       Turn(from + (to - from) * smooth(smooth(f32(elapsed / duration))));
       co_await nextFrame();
     }
     Turn(to);
-    _spinning = false;
     SpinCallback(prize);
   }
   void SpinCallback(const std::string& prize) {
@@ -131,8 +129,8 @@ struct WheelFortune : Component {
   std::vector<std::unique_ptr<Texture>> _pictures;
   std::vector<std::shared_ptr<HttpAnswer>> _downloads;
   f32 _angle = 0;
-  bool _spinning = false;
-  RoutineHandle _timeout;
+  Request _spin;
+  RoutineHandle _timeout, _turning;
 };
 COMPONENT(WheelFortune, Component, _slices, _rotations, _spinDuration, _spinningCount, _window, _rewardIcons, _hideObjects,
           _spinButtonPanelGroup, _spinWheelButton, _closeButton, _wheelTransform, _spinner, _resultWindow, _disclaimerText,

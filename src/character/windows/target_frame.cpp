@@ -140,7 +140,8 @@ void UITargetFrame::OnClick() {
   shown[BattleSoccer] = party.IsLeader();
   shown[Guild] = master && player->GuildID == 0;
   shown[Alliance] = shown[Hostility] = shown[War] = both;
-  for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i) _menuButton[i]->setActive(shown[i]);
+  for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i)
+    if (_menuButton[i]) _menuButton[i]->setActive(shown[i]);
 }
 template <class F>
 void UITargetFrame::Ask(F ask) {

@@ -26,7 +26,8 @@ struct UISkill : Component {
   std::vector<Ref<UICurrency>> _runes;
   Need<SceneObject> _informationObject;
   Need<Text> _nameText, _tooltipText;
-  Need<Button> _bindButton, _unbindButton, _upgradeButton;
+  Need<Button> _bindButton, _unbindButton;
+  Ref<Button> _upgradeButton;  // the server may do without
 
   void onCreate() override {
     constexpr i32 kFirstRune = 12 * 512 + 16;
@@ -107,7 +108,7 @@ struct UISkill : Component {
     if (!info) return false;
     _bindButton->object->setActive(skill->Learned && fromList);
     _unbindButton->object->setActive(skill->Learned && !fromList);
-    _upgradeButton->object->setActive(skill->Learned && skill->UseUpgrade);
+    if (_upgradeButton) _upgradeButton->object->setActive(skill->Learned && skill->UseUpgrade);
     _informationObject->setActive(true);
     _selectedSkill = id, _selectedFromList = fromList;
     _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, id));

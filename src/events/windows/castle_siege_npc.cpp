@@ -7,6 +7,7 @@
 #include "ui/list.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "units/npc_manager.h"
 
 namespace {
@@ -59,14 +60,21 @@ struct UICastleSiegeNPC : Component {
     listen(PacketCode::CASTLE_SIEGE_INFORMATION, &UICastleSiegeNPC::HandleInformation);
     listen(PacketCode::CASTLE_SIEGE_GUILD_LIST, &UICastleSiegeNPC::HandleGuildList);
     listen(PacketCode::CASTLE_SIEGE_SIGN_INFORMATION, [this](InPacket& p) { SetSignAmount(p.GetInt32()); });
-    listen(PacketCode::CASTLE_SIEGE_REGISTER, &UICastleSiegeNPC::HandleRegister);
     listen(PacketCode::CASTLE_SIEGE_CANCEL_REGISTER, [](InPacket&) {});  // nobody asks for it here
-    listen(PacketCode::CASTLE_SIEGE_REGISTER_SIGN, &UICastleSiegeNPC::HandleRegisterSign);
+    _register.Listen(PacketCode::CASTLE_SIEGE_REGISTER, this, &UICastleSiegeNPC::HandleRegister);
+    _registerSigns.Listen(PacketCode::CASTLE_SIEGE_REGISTER_SIGN, this, &UICastleSiegeNPC::HandleRegisterSign);
+    for (auto* request : {&_register, &_registerSigns}) {
+      request->Lock = [this](bool on) {
+        _registerSpinner->setActive(on);
+        UpdateGuildRegisterButtonState();
+        UpdateSignRegisterButtonState();
+      };
+      request->FreeOnClose(*_window);
+    }
   }
   void HandleWindowState(bool open) {
     if (!open) return NpcManager::CloseInterface();
     _stateToggle->set(true);
-    _registerSpinner->setActive(false);
     _guildListSpinner->setActive(false);
   }
 
@@ -127,23 +135,20 @@ struct UICastleSiegeNPC : Component {
     _registerNoneWindow->setActive(_type == kMayNot);
     _registerGuildWindow->setActive(isGuild);
     _registerSignWindow->setActive(isSign);
-    if (isGuild && (_state == kSigns || _type == kRegistered)) EngineExtensions::SetState(_registerGuildButtonGroup.get(), false);
+    UpdateGuildRegisterButtonState();
     if (isSign) ResetSignInput();
   }
 
   // ---- registering the guild
   void HandleClickRegisterGuild() {
-    Ask({.Title = 1038, .Content = 1039, .Accept = 1040, .Cancel = 1041}, [this] {
-      Wait(*_registerGuildButtonGroup);
-      OutPacket::SendSimple(PacketCode::CASTLE_SIEGE_REGISTER);
-    });
+    Ask({.Title = 1038, .Content = 1039, .Accept = 1040, .Cancel = 1041},
+        [this] { _register.Send(OutPacket(PacketCode::CASTLE_SIEGE_REGISTER)); });
   }
   void HandleRegister(InPacket& p) {
     constexpr i32 kResults[] = {1086, 1087, 1088, 1089};
     const u8 result = p.GetUInt8();
-    _registerSpinner->setActive(false);
-    EngineExtensions::SetState(_registerGuildButtonGroup.get(), result != 0);
     if (result == 0) _type = kRegistered;
+    UpdateGuildRegisterButtonState();
     if (result < std::size(kResults)) UIPopUpManager::Show(1038, kResults[result]);
   }
 
@@ -151,21 +156,19 @@ struct UICastleSiegeNPC : Component {
   void HandleClickRegisterSign() {
     const i64 amount = _registerSignInput->Value();
     Ask({.Title = 1038, .Content = MyUtil::BuildString(1042, amount), .Accept = 1043, .Cancel = 1044}, [this, amount] {
-      if (amount <= 0) return;
-      Wait(*_registerSignButtonGroup);
-      OutPacket(PacketCode::CASTLE_SIEGE_REGISTER_SIGN).AddInt32(i32(amount)).Send();
+      if (amount > 0) _registerSigns.Send(OutPacket(PacketCode::CASTLE_SIEGE_REGISTER_SIGN).AddInt32(i32(amount)));
     });
   }
   void HandleRegisterSign(InPacket& p) {
     enum { kDone, kRefused };
     const u8 result = p.GetUInt8();
-    _registerSpinner->setActive(false);
     if (result == kRefused) UIPopUpManager::Show(1038, 1090);
     if (result == kDone) SetSignAmount(p.GetInt32());
     ResetSignInput();
   }
   void UpdateSignRegisterButtonState() {
-    EngineExtensions::SetState(_registerSignButtonGroup.get(), _registerSignInput->Value() > 0 && _registerSignInput->IsValid());
+    EngineExtensions::SetState(_registerSignButtonGroup.get(),
+                               !_registerSigns.IsWaiting() && _registerSignInput->Value() > 0 && _registerSignInput->IsValid());
   }
 
  private:
@@ -183,9 +186,9 @@ struct UICastleSiegeNPC : Component {
     _registerSignInput->SetRange(0, SignsInBag());
     _registerSignInput->SetValue(0, true, false);
   }
-  void Wait(CanvasGroup& button) {
-    _registerSpinner->setActive(true);
-    EngineExtensions::SetState(&button, false);
+  void UpdateGuildRegisterButtonState() {
+    EngineExtensions::SetState(_registerGuildButtonGroup.get(),
+                               _state == kGuilds && _type == kMayRegister && !_register.IsWaiting());
   }
   void Ask(PopUpData question, std::function<void()> accepted) {
     question.TypePopUp = PopUpData::FULL;
@@ -196,6 +199,7 @@ struct UICastleSiegeNPC : Component {
     UIPopUpManager::Show(std::move(question));
   }
 
+  Request _register, _registerSigns;
   i32 _currentSection = 0;
   u8 _type = kMayNot, _state = kUnknown;
 };

@@ -12,6 +12,7 @@
 #include "ui/kit_controls.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/tab.h"
 
 static const ChannelName<ListActionChannelSO> kEntryCaptcha{"Events/CaptchaEvent"};  // [passed, cancelled]
@@ -62,7 +63,8 @@ struct UIEventV2 : Component {
     PacketReceiver::RegisterCallback(PacketCode::EVENT_DATA, this, &UIEventV2::HandleData);
     PacketReceiver::RegisterCallback(PacketCode::EVENT_SELECT, this, &UIEventV2::HandleSelectEvent);
     PacketReceiver::RegisterCallback(PacketCode::EVENT_UPDATE_DATA, this, &UIEventV2::HandleUpdateData);
-    PacketReceiver::RegisterCallback(PacketCode::EVENT_ENTER, this, &UIEventV2::HandleEnter);
+    _enter.Listen(PacketCode::EVENT_ENTER, this, &UIEventV2::HandleEnter);
+    _enter.FreeOnClose(*_window);
     ShowDetails(false);
   }
 
@@ -192,7 +194,7 @@ struct UIEventV2 : Component {
   void SendUpdateData() { SendUpdateData(_lastSelectedTier); }
   void SendUpdateData(u8 tier) {
     _spinnerRight->setActive(true);
-    Send(PacketCode::EVENT_UPDATE_DATA, _selected, tier, Tickets());
+    About(PacketCode::EVENT_UPDATE_DATA, _selected, tier, Tickets()).Send();
   }
   void HandleUpdateData(InPacket& p) {
     const i32 level = p.GetInt32(), mostLevel = p.GetInt32();
@@ -259,13 +261,11 @@ struct UIEventV2 : Component {
                                [] {}});
   }
   void Enter(EventKey key, u8 tier, i32 tickets) {
-    if (!_window->IsOpen() || !UserManager::IsLive() || _enterRequest) return;
-    _enterRequest = true;
-    Send(PacketCode::EVENT_ENTER, key, tier, tickets);
+    if (_window->IsOpen() && UserManager::IsLive() && !_enter.IsWaiting())
+      _enter.Send(About(PacketCode::EVENT_ENTER, key, tier, tickets));
   }
   void HandleEnter(InPacket& p) {
     enum { Accepted, Begun = 8, TooFew = 9 };
-    _enterRequest = false;
     const u8 result = p.GetUInt8();
     if (result == Accepted) return _window->Hide();
     if (result < Begun) UIPopUpManager::Show(1007, 1007 + result);
@@ -274,8 +274,8 @@ struct UIEventV2 : Component {
   }
 
  private:
-  static void Send(PacketCode code, EventKey key, u8 tier, i32 tickets) {
-    OutPacket(code).AddUInt8(key.Type).AddUInt8(key.Id).AddUInt8(tier).AddInt32(tickets).Send();
+  static OutPacket About(PacketCode code, EventKey key, u8 tier, i32 tickets) {
+    return OutPacket(code).AddUInt8(key.Type).AddUInt8(key.Id).AddUInt8(tier).AddInt32(tickets);
   }
   i32 Tickets() const { return i32(_ticketInput->Value()); }
   void ShowDetails(bool on) { MyUtil::SetCanvasGroup(_rightAreaPanelGroup.get(), on, false); }
@@ -285,9 +285,10 @@ struct UIEventV2 : Component {
     _eventPool->AddAll(_eventList.get());
   }
 
+  Request _enter;
   EventKey _selected;
   u8 _unlockedTier = 255, _lastSelectedTier = 0;
-  bool _isOpen = false, _enterRequest = false;
+  bool _isOpen = false;
   bool _isFilling = false;  // the tiers change, not the player's choice
 };
 COMPONENT(UIEventV2, Component, _window, _tabs, _eventList, _rewardsList, _eventPool, _rewardPool, _dropPool, _spinner,

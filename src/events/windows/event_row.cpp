@@ -5,8 +5,8 @@
 #include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/ui/canvas.h"
-#include "market/windows/time_left.h"
 #include "ui/extensions.h"
+#include "ui/time_left.h"
 
 COMPONENT(UIEventButtonV2, Component, _toggle, _banner, _group, _nameText, _time, _activeFrame, OnSelect)
 

@@ -10,6 +10,7 @@
 #include "ui/extensions.h"
 #include "ui/list.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/world_events.h"
 #include "units/npc_manager.h"
 
@@ -67,6 +68,14 @@ struct UIOstraWarNPC : Component {
     });
     auto& war = the<OstraWar>();
     war.OnInformation.on(this, &UIOstraWarNPC::HandleInformation);
+    auto asks = [this](Request& request, PacketCode code, UIButtonExtension& button) {
+      request.Listen(code);
+      request.Lock = [&button](bool on) { button.SetButtonStatus(!on); };
+      request.FreeOnClose(*_window);
+    };
+    asks(_guild, PacketCode::OSTRA_WAR_GUILD_REGISTER, *_registerGuildButton);
+    asks(_member, PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER, *_registerGuildMemberButton);
+    asks(_signs, PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER, *_registerSignButton);
     war.OnGuildRegister.on(this, &UIOstraWarNPC::HandleGuildRegister);
     war.OnGuildMemberRegister.on(this, &UIOstraWarNPC::HandleGuildMemberRegister);
     war.OnSignRegister.on(this, &UIOstraWarNPC::HandleSignRegister);
@@ -112,10 +121,7 @@ struct UIOstraWarNPC : Component {
 
   // ---- each step: asked once more, then sent
   void OnClickRegisterGuild() {
-    Ask(1692, 1689, [this] {
-      _registerGuildButton->DisableButton();
-      OutPacket::SendSimple(PacketCode::OSTRA_WAR_GUILD_REGISTER);
-    });
+    Ask(1692, 1689, [this] { _guild.Send(OutPacket(PacketCode::OSTRA_WAR_GUILD_REGISTER)); });
   }
   void HandleGuildRegister(u8 result) {
     if (result == 0) {
@@ -124,33 +130,26 @@ struct UIOstraWarNPC : Component {
       SetTabState(kOwnGuild, true);
       _tabs.at(kOwnGuild)->set(true);
     }
-    _registerGuildButton->EnableButton();
   }
   void OnClickRegisterGuildMember() {
-    Ask(1693, 1689, [this] {
-      _registerGuildMemberButton->DisableButton();
-      OutPacket::SendSimple(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER);
-    });
+    Ask(1693, 1689, [this] { _member.Send(OutPacket(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER)); });
   }
   void HandleGuildMemberRegister(u8 result) {
     if (result == 0) {
       SetTabState(kRegisterMember, false);
       _tabs.at(kOwnGuild)->set(true);
     }
-    _registerGuildMemberButton->EnableButton();
   }
   void OnClickRegisterSign() {
     const i32 amount = TypedAmount();
     if (amount <= 0) return;
     Ask(MyUtil::BuildString(1698, amount), 1689, [this, amount] {
-      _registerSignButton->DisableButton();
-      OutPacket(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER).AddInt32(amount).Send();
+      _signs.Send(OutPacket(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER).AddInt32(amount));
       _signAmountInput->set("0");
     });
   }
   void HandleSignRegister(u8 result) {
     if (result <= 1) ShowSignsInBag();
-    _registerSignButton->EnableButton();
   }
   void OnClickEnter() { Ask(1679, 1678, OstraWar::RequestEnter); }
   void OnSignAmountValueChange() {
@@ -180,6 +179,7 @@ struct UIOstraWarNPC : Component {
                             if (self) accepted();
                           }});
   }
+  Request _guild, _member, _signs;
   std::map<i32, Ref<UITab>> _tabs;
 };
 COMPONENT(UIOstraWarNPC, Component, _window, _tabsContent, _stateText, _registerGuildButton, _registerGuildMemberButton,

@@ -6,6 +6,7 @@
 #include "ui/list.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -49,12 +50,13 @@ struct UITributeNPC : Component {
     _amountInput->onEndEdit.on(this, [this](i64) { UpdateButtonState(); });
     _amountInput->onValidate.on(this, [this](bool) { UpdateButtonState(); });
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_TRIBUTE_LIST, this, &UITributeNPC::HandleData);
-    PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW, this, &UITributeNPC::HandleWithdraw);
+    _withdraw.Listen(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW, this, &UITributeNPC::HandleWithdraw);
+    _withdraw.Lock = [this](bool on) { _spinner->setActive(on); };
+    _withdraw.FreeOnClose(*_window);
   }
   void HandleWindowState(bool open) {
     if (!open) return NpcManager::CloseInterface();
     _withdrawWindow->setActive(false);
-    _spinner->setActive(false);
     _currencyText->set("");
     _priceText->set("");
   }
@@ -86,13 +88,11 @@ struct UITributeNPC : Component {
   void HandleClickTake() {
     if (!_window->IsOpen()) return;
     _withdrawWindow->setActive(false);
-    _spinner->setActive(true);
-    OutPacket(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW).AddUInt16(_currentId).AddInt64(_amountInput->Value()).Send();
+    _withdraw.Send(OutPacket(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW).AddUInt16(_currentId).AddInt64(_amountInput->Value()));
   }
   void HandleWithdraw(InPacket& p) {
     enum { kDone, kNotAllowed, kNotNow, kTooMuch };
     const u8 result = p.GetUInt8();
-    _spinner->setActive(false);
     if (result == kNotAllowed || result == kNotNow) UIPopUpManager::Show("", 1203);
     if (result == kTooMuch) UIPopUpManager::Show("", 1204);
     if (result != kDone) return;
@@ -108,6 +108,7 @@ struct UITributeNPC : Component {
       if (auto* tribute = static_cast<SV_TributeItem_Model*>(item.get()); tribute->Id == id) return tribute;
     return nullptr;
   }
+  Request _withdraw;
   u16 _currentId = kNone;
 };
 COMPONENT(UITributeNPC, Component, _window, _tributeList, _withdrawWindow, _currencyText, _priceText, _amountInput, _buttonGroup,

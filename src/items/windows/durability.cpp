@@ -45,7 +45,7 @@ struct UIDurabilityStateIcon : PointerTarget {
                             } else {
                               Sender::SendItemRepair(StorageType::Wardrobe, u8(worn.Slot()), 0);
                             }
-                            if (auto* audio = AudioManager::Instance()) audio->Play(UIClip::iRepair);
+                            AudioManager::PlayClip(nameOf(UIClip::iRepair));
                           }});
   }
 

@@ -1,5 +1,6 @@
 // All that a player can do with an item of the bag, or with one that is worn. The server decides what comes of it.
 #include "app/audio_manager.h"
+#include "app/feature_manager.h"
 #include "character/user_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
@@ -79,7 +80,7 @@ struct UIItemInfo : UICommonItemInfo {
         {SELL, isSellable(item)},
         {DROP, isInBag && can(ItemChainedFlag::DROP)},
         {RESTORE, isBroken},
-        {PENTAGRAM, info->Kind2 == ItemKind2::PENTAGRAM},
+        {PENTAGRAM, info->Kind2 == ItemKind2::PENTAGRAM && !FeatureManager::IsFeatureDisabled(i32(FeatureId::Elemental))},
         {DISASSEMBLE, isInBag && can(ItemChainedFlag::DISASSEMBLE)},
         {MULTIUSE, isInBag && can(ItemChainedFlag::MULTIUSE)},
     };

@@ -12,6 +12,7 @@
 #include "net/network_settings.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/tab.h"
 
 using enum PacketCodeCSS;
@@ -42,14 +43,17 @@ struct UIAccountMgr : Component {
     auto& defines = the<GameDefines>();
     InputPassword->limit = InputRePassword->limit = defines.PasswordLenghtMax;
     InputEmail->limit = InputReEmail->limit = defines.EmailLenghtMax;
-    NetworkManagerCSS::RegisterCallback(PASSWORD_CHANGE, this, [this](InPacket& p) {
-      if (HandleChange(p, 1381, *PasswordButton)) rememberPassword(_sentPassword);
+    _password.Listen(PASSWORD_CHANGE, [this](InPacket& p) {
+      if (HandleChange(p, 1381)) rememberPassword(_sentPassword);
       _sentPassword.clear();
     });
-    NetworkManagerCSS::RegisterCallback(EMAIL_CHANGE, this, [this](InPacket& p) { HandleChange(p, 1455, *EmailButton); });
-    NetworkManagerCSS::RegisterCallback(GET_SOCIAL_NETWORKS, this, &UIAccountMgr::HandleGetSocialLinked);
-    NetworkManagerCSS::RegisterCallback(ASSOCIATE_SOCIAL_NETWORK, this, &UIAccountMgr::HandleSocialUpdate);
-    NetworkManagerCSS::Get().OnDisconnect.on(this, &UIAccountMgr::Unlock);
+    _email.Listen(EMAIL_CHANGE, [this](InPacket& p) { HandleChange(p, 1455); });
+    _linked.Listen(GET_SOCIAL_NETWORKS, this, &UIAccountMgr::HandleGetSocialLinked);
+    _link.Listen(ASSOCIATE_SOCIAL_NETWORK, this, &UIAccountMgr::HandleSocialUpdate);
+    for (auto* request : {&_password, &_email, &_linked, &_link}) {
+      request->Lock = [this](bool) { ShowWaiting(); };
+      request->FreeOnClose(*_window);
+    }
     the<FakeBrowser>().OnCompleteLoginAction.on(this, &UIAccountMgr::OnCompleteLogin);
     kAccountTabs->OnEventRaised.on(this, [this](bool on) {
       _displayState = on;
@@ -69,7 +73,7 @@ struct UIAccountMgr : Component {
     if (password.empty() || again.empty()) return UIPopUpManager::Show(1381, 1384);
     if (password != again) return UIPopUpManager::Show(1381, 1385);
     _sentPassword = password;
-    SendChange(PASSWORD_CHANGE, password, again, *PasswordButton);
+    SendChange(_password, PASSWORD_CHANGE, password, again);
   }
   void OnClickChangeEmail() {
     const std::string &typed = InputEmail->text, &again = InputReEmail->text, address = mailAddress(typed);
@@ -77,7 +81,7 @@ struct UIAccountMgr : Component {
     if (typed.empty() || again.empty()) return UIPopUpManager::Show(1455, 1384);
     if (typed != again) return UIPopUpManager::Show(1455, 1456);
     if (address.empty()) return UIPopUpManager::Show(1455, 2439);
-    SendChange(EMAIL_CHANGE, address, address, *EmailButton);
+    SendChange(_email, EMAIL_CHANGE, address, address);
   }
   void OnClickLoginGoogle() { LoginSocialHandler::GoogleLogin(true); }
   void OnClickLoginFacebook() { LoginSocialHandler::FacebookLogin(true, true); }
@@ -89,36 +93,33 @@ struct UIAccountMgr : Component {
     auto& login = the<LoginData>();
     if (!shown) return;
     if (login.AccountID == 0) return _window->Hide();
-    _spinner->setActive(true);
     for (auto* field : {&InputPassword, &InputRePassword, &InputEmail, &InputReEmail}) (*field)->set("");
     ReferenceText->set(str(TextManager::GetText(1535), ": ", login.AccountID));
-    OutPacket(GET_SOCIAL_NETWORKS).AddString(login.JWT).SendCSS();
+    _linked.Send(OutPacket(GET_SOCIAL_NETWORKS).AddString(login.JWT));
     ShowTabs();
   }
   void ShowTabs() {
     for (auto* tab : {&PasswordTab, &EmailTab}) (*tab)->object->setActive(_displayState);
     socialTab->object->setActive(_socialTabState);
     if (!_window->IsOpen()) return;
+    for (auto* tab : {&PasswordTab, &EmailTab, &socialTab})
+      if ((*tab)->isOn && (*tab)->object->active()) return;  // the player has turned to it
     (_displayState ? PasswordTab : socialTab)->Activate();
   }
-  void Unlock() {
-    _spinner->setActive(false);
-    PasswordButton->setInteractable(true);
-    EmailButton->setInteractable(true);
+  void ShowWaiting() {
+    _spinner->setActive(_password.IsWaiting() || _email.IsWaiting() || _linked.IsWaiting() || _link.IsWaiting());
+    PasswordButton->setInteractable(!_password.IsWaiting());
+    EmailButton->setInteractable(!_email.IsWaiting());
   }
 
-  void SendChange(PacketCodeCSS code, const std::string& value, const std::string& again, Button& button) {
+  static void SendChange(Request& request, PacketCodeCSS code, const std::string& value, const std::string& again) {
     auto& login = the<LoginData>();
-    button.setInteractable(false);
-    _spinner->setActive(true);
-    OutPacket(code).AddString(value).AddString(again).AddUInt32(login.AccountID).AddString(login.JWT).SendCSS();
+    request.Send(OutPacket(code).AddString(value).AddString(again).AddUInt32(login.AccountID).AddString(login.JWT));
   }
-  bool HandleChange(InPacket& p, i32 title, Button& button) {
+  bool HandleChange(InPacket& p, i32 title) {
     bool accepted = p.GetBool();
     if (accepted) _window->Hide();
     UIPopUpManager::Show(title, p.GetInt32());
-    button.setInteractable(true);
-    _spinner->setActive(false);
     return accepted;
   }
 
@@ -129,7 +130,6 @@ struct UIAccountMgr : Component {
     if (auto* mark = socialButtons[index]->object->find("linked")) mark->setActive(linked);
   }
   void HandleGetSocialLinked(InPacket& p) {
-    _spinner->setActive(false);
     u8 result = p.GetUInt8();
     if (result > 2) return;
     _socialTabState = result == 0;
@@ -140,17 +140,17 @@ struct UIAccountMgr : Component {
   }
   void OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
     if (!accMgr) return;  // the login form's
-    _spinner->setActive(true);
-    OutPacket(ASSOCIATE_SOCIAL_NETWORK).AddString(the<LoginData>().JWT).AddUInt8(providerCode(type)).AddString(data.id).SendCSS();
+    _link.Send(
+        OutPacket(ASSOCIATE_SOCIAL_NETWORK).AddString(the<LoginData>().JWT).AddUInt8(providerCode(type)).AddString(data.id));
   }
   void HandleSocialUpdate(InPacket& p) {
-    _spinner->setActive(false);
     u8 result = p.GetUInt8();
     if (result == 0) ShowLinked(p.GetUInt8(), true);
     if (result <= 1) UIPopUpManager::Show(2229, p.GetString());
     if (result == 2) _window->Hide();
   }
 
+  Request _password, _email, _linked, _link;
   bool _displayState = true, _socialTabState = false;
   std::string _sentPassword;
 };

@@ -7,6 +7,7 @@
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -27,22 +28,28 @@ struct UICaptcha : Component {
     texture_.smooth = false;
     _listActionChannelSo->OnEventRaised.on(this, &UICaptcha::ExternalOpen);
     if (_isLogin) {
-      NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CAPTCHA, this, &UICaptcha::HandleCaptcha);
-      NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
+      _picture.Listen(PacketCodeCSS::CAPTCHA, this, &UICaptcha::HandleCaptcha);
+      _check.Listen(PacketCodeCSS::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
+      NetworkManagerCSS::Get().OnDisconnect.on(this, [this] {
+        if (_window->IsOpen() && !NetworkManagerCSS::IsQueued(PacketCodeCSS::CAPTCHA)) Failed();
+      });
     } else {
-      PacketReceiver::RegisterCallback(PacketCode::CAPTCHA, this, &UICaptcha::HandleCaptcha);
-      PacketReceiver::RegisterCallback(PacketCode::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
+      _picture.Listen(PacketCode::CAPTCHA, this, &UICaptcha::HandleCaptcha);
+      _check.Listen(PacketCode::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
+    }
+    for (auto* request : {&_picture, &_check}) {
+      request->Lock = [this](bool on) { _spinner->setActive(on); };
+      request->FreeOnClose(*_window);
     }
   }
   void ExternalOpen(const std::vector<std::function<void()>>& actions) {
-    _spinner->setActive(true);
-    if (_isLogin) OutPacket(PacketCodeCSS::CAPTCHA).SendCSS();
-    else OutPacket(PacketCode::CAPTCHA).Send();
+    _picture.Send(_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA) : OutPacket(PacketCode::CAPTCHA));
     _window->Show();
     _onOK = actions.at(0);
     _onCancel = actions.at(1);
   }
   void HandleWindowState(bool shown) {
+    _onOK = _onCancel = {};
     if (!shown) return;
     ClearInput();
     the<Pointers>().select(nullptr);  // the digits are not meant for the form below
@@ -57,7 +64,6 @@ struct UICaptcha : Component {
       if (auto* label = key->inside<Text>()) label->set(str(digit));
       if (auto* button = key->get<Button>()) button->onClick.on(this, [this, digit] { OnClickNumber(digit); });
     }
-    _onOK = _onCancel = {};
   }
 
   void ClearInput() { SetInput(""); }
@@ -66,15 +72,10 @@ struct UICaptcha : Component {
     else if (_typed.size() < 4) SetInput(str(_typed, digit));
   }
   void OnClickOK() {
-    if (_typed.size() != 4) return;
-    _spinner->setActive(true);
-    if (_isLogin) OutPacket(PacketCodeCSS::CAPTCHA_RESULT).AddString(_typed).SendCSS();
-    else OutPacket(PacketCode::CAPTCHA_RESULT).AddString(_typed).Send();
+    if (_typed.size() != 4 || _check.IsWaiting()) return;
+    _check.Send((_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA_RESULT) : OutPacket(PacketCode::CAPTCHA_RESULT)).AddString(_typed));
   }
-  void OnClickCancel() {
-    _window->Hide();
-    if (_onCancel) _onCancel();
-  }
+  void OnClickCancel() { Close(_onCancel); }
   void onFrame() override {
     if (!_window->IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
     auto& keys = the<Input>();
@@ -91,20 +92,23 @@ struct UICaptcha : Component {
     _numberInput->set(_typed);
     _acceptButton->setInteractable(_typed.size() == 4);
   }
-  void Passed() {
+  void Close(std::function<void()> then) {
     _window->Hide();
-    if (_onOK) _onOK();
+    if (then) then();
   }
+  void Passed() { Close(_onOK); }
   void Failed() {
     _window->Hide();
     UIPopUpManager::Show(1756, 1757);
   }
   void HandleCaptcha(InPacket& p) {
+    if (!_window->IsOpen()) return;  // it was cancelled meanwhile
     if (p.GetBool()) ReadPicture(p);
     else if (p.GetBool()) Passed();
     else Failed();
   }
   void HandleCaptchaResponse(InPacket& p) {
+    if (!_window->IsOpen()) return;
     ClearInput();
     u8 result = p.GetUInt8();
     if (result == 0) return Passed();
@@ -124,9 +128,9 @@ struct UICaptcha : Component {
     texture_.load = [picture] { return picture; };
     ++texture_.version;
     _captchaImage->setTexture(&texture_);
-    _spinner->setActive(false);
   }
 
+  Request _picture, _check;
   std::string _typed;
   std::function<void()> _onOK, _onCancel;
   Texture texture_;

@@ -5,10 +5,9 @@
 #include "engine/core/unicode.h"
 #include "engine/ui/control.h"
 #include "login/name_generator.h"
-#include "net/network_manager.h"
-#include "net/packet_receiver.h"
 #include "ui/buttons.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
 
@@ -35,9 +34,9 @@ struct UIChangeName : Component {
     });
     the<UserManager>().OnChangeName.on(this, [this](bool success) {
       if (success) _window->Hide();
-      ButtonExtension->EnableButton();
     });
-    NetworkManager::Get().OnDisconnect.on(this, [this] { ButtonExtension->EnableButton(); });  // no answer will come
+    _change.Listen(PacketCode::CHANGE_NAME);
+    _change.Lock = [this](bool on) { ButtonExtension->SetButtonStatus(!on); };
   }
   void OnClickChange() {
     auto& defines = the<GameDefines>();
@@ -47,8 +46,8 @@ struct UIChangeName : Component {
     if (name != NameConfirmInput->text) return Refuse(NameConfirmInput->text.empty() ? 85 : 1244);
     PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1433};
     d.OnAccept = [self = Ref<UIChangeName>(this), name] {
-      if (self && self->_window->IsOpen()) OutPacket(PacketCode::CHANGE_NAME).AddString(name).Send();
-      else if (self) self->ButtonExtension->EnableButton();
+      if (self && !(self->_window->IsOpen() && self->_change.Send(OutPacket(PacketCode::CHANGE_NAME).AddString(name))))
+        self->ButtonExtension->EnableButton();
     };
     d.OnCancel = [self = Ref<UIChangeName>(this)] {
       if (self) self->ButtonExtension->EnableButton();
@@ -61,6 +60,7 @@ struct UIChangeName : Component {
     UIPopUpManager::Show(91, content);
     ButtonExtension->EnableButton();
   }
+  Request _change;
 };
 COMPONENT(UIChangeName, Component, _window, InformationText, NameInput, NameConfirmInput, ButtonExtension, OnClickChange)
 
@@ -71,42 +71,30 @@ struct UICharacterTransfer : Component {
   void onCreate() override {
     the<WorldEvents>().OnSafeZone.on(this, [this](bool safe, u16) { _isSafe = safe; });
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
-      if (!shown || _status != Idle) return;
+      if (!shown || !IsIdle()) return;
       if (!_isSafe) return UIPopUpManager::Show(0, 1513);
-      _newAccountId = 0;
       Account->set("");
     });
-    PacketReceiver::RegisterCallback(PacketCode::CHARACTER_TRANSFER, this, [this](InPacket& p) {
-      u8 result = p.GetUInt8();
-      _status = result == 0 ? Transferred : Idle;
-      if (result == 3) UIPopUpManager::Show(0, 1584);
-    });
-    NetworkManager::Get().OnDisconnect.on(this, [this] {
-      if (_status == Confirmed) _status = Idle;
-    });
+    _transfer.Listen(PacketCode::CHARACTER_TRANSFER, {{3, 0, 1584}});
+    _transfer.OnAccepted = [this](InPacket&) { _isTransferred = true; };
   }
   void OnClickTransfer() {
     u32 account = 0;  // what is no number would give the character away to nobody
-    if (_status != Idle || !parse(Account->text, account) || account == 0) return;
+    if (!IsIdle() || !parse(Account->text, account) || account == 0) return;
     PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1533, .Accept = 98, .Cancel = 99};
     d.Source = Ref<SceneObject>(object);
     d.OnAccept = [self = Ref<UICharacterTransfer>(this), account] {
-      if (!self || !self->_window->IsOpen() || self->_status != Idle) return;
-      self->_status = Confirmed;
-      self->_newAccountId = account;
+      if (!self || !self->_window->IsOpen() || !self->IsIdle()) return;
       self->_window->Hide();
-      self->SendTransfer();
+      self->_transfer.Send(OutPacket(PacketCode::CHARACTER_TRANSFER).AddUInt32(account));
     };
     UIPopUpManager::Show(std::move(d));
   }
-  void SendTransfer() {
-    if (_status == Confirmed) OutPacket(PacketCode::CHARACTER_TRANSFER).AddUInt32(_newAccountId).Send();
-  }
 
  private:
-  enum Status { Idle, Confirmed, Transferred } _status = Idle;
-  u32 _newAccountId = 0;
-  bool _isSafe = false;
+  bool IsIdle() const { return !_isTransferred && !_transfer.IsWaiting(); }
+  Request _transfer;
+  bool _isTransferred = false, _isSafe = false;
 };
 COMPONENT(UICharacterTransfer, Component, _window, Account, OnClickTransfer)
 }  // namespace

@@ -62,11 +62,11 @@ struct VYR_CharacterCreate : Component {
       VYR_CharacterSelect::ShowInNextList(_nameInput->text);
       SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
     };
-    NetworkManagerCSS::RegisterCallback(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, this, [this](InPacket& p) {
-      LockName(false);
-      _nameInput->set(p.GetString());
-    });
-    NetworkManagerCSS::Get().OnDisconnect.on(this, [this] { LockName(false); });
+    _name.Listen(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, [this](InPacket& p) { _nameInput->set(p.GetString()); });
+    _name.Lock = [this](bool on) {
+      _nameInput->setInteractable(!on);
+      _buttonNameGenerator->setInteractable(!on);
+    };
     kClassSelect->OnEventRaised.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
@@ -85,10 +85,7 @@ struct VYR_CharacterCreate : Component {
     for (size_t i = 0; i < _buttons.size(); ++i) _buttons[i]->setActive(any == (i == 0));
   }
 
-  void OnClickRandomName() {
-    LockName(true);
-    OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR).SendCSS();
-  }
+  void OnClickRandomName() { _name.Send(OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR)); }
   void OnClickCharacterCreateConfirm() {
     auto& defines = the<GameDefines>();
     i32 length = utf16Length(_nameInput->text);
@@ -103,10 +100,6 @@ struct VYR_CharacterCreate : Component {
   }
 
  private:
-  void LockName(bool on) {
-    _nameInput->setInteractable(!on);
-    _buttonNameGenerator->setInteractable(!on);
-  }
   void HandleCharacterCreateItemSelect(i32 classId) {
     _selectedClass = classId;
     auto* row = DatabaseManager::GetCharacter(classId);
@@ -126,7 +119,7 @@ struct VYR_CharacterCreate : Component {
   i32 _selectedClass = 0;
   std::map<i32, Sprite*> _classSprites;  // portraits
   Ref<WorldPlayer> _figure;
-  Request _create;
+  Request _create, _name;
 };
 COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
           _classText, _characterImage, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm,

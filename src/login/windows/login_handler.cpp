@@ -35,13 +35,11 @@ void LoginHandler::onCreate() {
   NetworkManagerCSS::RegisterCallback(NORMAL_LOGIN, this, &LoginHandler::HandleNormalLogin);
   NetworkManagerCSS::RegisterCallback(SOCIAL_LOGIN, this, &LoginHandler::HandleSocialLogin);
   NetworkManagerCSS::RegisterCallback(NORMAL_REGISTER, this, &LoginHandler::HandleNormalRegister);
-  NetworkManagerCSS::RegisterCallback(PASSWORD_RECOVERY, this, &LoginHandler::HandlePasswordRecovery);
+  _recovery.Listen(PASSWORD_RECOVERY, this, &LoginHandler::HandlePasswordRecovery);
+  _recovery.Lock = [this](bool on) { _passRecoveryConfirmButton->setInteractable(!on); };
   NetworkManagerCSS::RegisterCallback(SERVER_LIST, this, &LoginHandler::HandleServers);
   NetworkManagerCSS::RegisterCallback(UPDATE_LEGACY_ACCOUNT, this, &LoginHandler::HandleUpdateLegacyAccount);
-  NetworkManagerCSS::Get().OnDisconnect.on(this, [this] {
-    if (_state == LOAD_SERVERS) SetState(LOGIN);
-    _passRecoveryConfirmButton->setInteractable(true);
-  });
+  NetworkManagerCSS::Get().OnDisconnect.on(this, &LoginHandler::HandleConnectLinkLost);
   NetworkManager::Get().OnConnectTimeOut.on(this, [this] { LoginError(TextManager::GetText(1214)); });
   NetworkManager::Get().OnDisconnect.on(this, [this] {
     if (_state == CONNECT_TO_SERVER) later(&LoginHandler::HandleLinkLost, 0);
@@ -113,6 +111,7 @@ void LoginHandler::SetState(State state, bool social, const std::string& email) 
 }
 void LoginHandler::Wait(LoginSentID sent, i32 label) {
   if (sent != LoginSentID::None) IsLoginSent = sent;
+  if (_state != WAITING) _form = _state == REGISTER || _state == REGISTERUPDATE ? _state : LOGIN;
   _wait->SetState(label, true);
   SetState(WAITING);
 }
@@ -306,8 +305,7 @@ void LoginHandler::SendPassRecovery() {
                     &again = _recoverValidPasswordInput->text;
   if (trimmed(account).empty() || trimmed(password).empty() || trimmed(again).empty()) return UIPopUpManager::Show(2424, 1384);
   if (password != again) return UIPopUpManager::Show(2424, 1385);
-  OutPacket(PASSWORD_RECOVERY).AddString(account).AddString(password).AddString(again).SendCSS();
-  _passRecoveryConfirmButton->setInteractable(false);
+  _recovery.Send(OutPacket(PASSWORD_RECOVERY).AddString(account).AddString(password).AddString(again));
 }
 void LoginHandler::ClosePassRecovery() {
   if (IsBusy()) return;
@@ -315,7 +313,6 @@ void LoginHandler::ClosePassRecovery() {
   SetState(LOGIN);
 }
 void LoginHandler::HandlePasswordRecovery(InPacket& p) {
-  _passRecoveryConfirmButton->setInteractable(true);
   u8 result = p.GetUInt8();
   if (result > 1) return;
   UIPopUpManager::Show(2424, p.GetInt32());
@@ -357,4 +354,12 @@ void LoginHandler::HandleLoginResult(u8 result) {
 }
 void LoginHandler::HandleLinkLost() {  // without a word from the server
   if (_state == CONNECT_TO_SERVER && !NetworkManager::Get().IsConnected()) LoginError(TextManager::GetText(1214));
+}
+void LoginHandler::HandleConnectLinkLost() {
+  constexpr PacketCodeCSS requests[] = {NORMAL_LOGIN, SOCIAL_LOGIN, NORMAL_REGISTER, UPDATE_LEGACY_ACCOUNT};
+  if (_state != WAITING && _state != LOAD_SERVERS) return;
+  if (_state == WAITING && std::ranges::any_of(requests, NetworkManagerCSS::IsQueued)) return;  // it leaves with the next link
+  ReplyArrived();
+  SetState(_state == WAITING ? _form : LOGIN, _registerLegacy->Social);
+  UIPopUpManager::Show(39, 1214);
 }

@@ -4,6 +4,7 @@
 #include "login/windows/account_register.h"
 #include "login/windows/account_wait.h"
 #include "login/windows/server_list.h"
+#include "ui/request.h"
 
 struct LoginHandler : Component {
   enum State : i32 {
@@ -82,8 +83,10 @@ struct LoginHandler : Component {
   void HandleLoginResult(u8);
   void HandleSelectChannelToConnect();
   void HandleLinkLost();
+  void HandleConnectLinkLost();
 
-  State _state = LOGIN;
+  State _state = LOGIN, _form = LOGIN;  // _form: which one waits for its answer
+  Request _recovery;
   LoginSentID IsLoginSent = LoginSentID::None;
   u8 _lastSocialProvider = 255;  // what the server said about an account that has to be completed
   std::string _lastSocialID, _lastSocialEmail;

@@ -5,10 +5,10 @@
 #include "engine/core/clock.h"
 #include "market/windows/channels.h"
 #include "market/windows/item_lines.h"
-#include "market/windows/time_left.h"
 #include "net/packet_receiver.h"
 #include "ui/currency.h"
 #include "ui/list.h"
+#include "ui/time_left.h"
 
 namespace {
 struct Listing {

@@ -15,6 +15,7 @@
 #include "ui/kit_displays.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -72,7 +73,11 @@ struct UIAuctionHouseSell : Component {
     the<AuctionHouse>().OnCurrencyList.on(this, &UIAuctionHouseSell::FillCurrencies);
     FollowLanguage(this, [this] { FillCurrencies(); });
     FillCurrencies();
-    PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_SELL, this, &UIAuctionHouseSell::HandleAnswer);
+    _sell.Listen(PacketCode::AUCTION_HOUSE_SELL, this, &UIAuctionHouseSell::HandleAnswer);
+    _sell.Lock = [this](bool on) {
+      _spinner->setActive(on);
+      StorageManager::SetBusy(StorageType::Inventory, _sellSlotId, on);
+    };
     auto& bag = *InventoryManager::Instance();
     bag.OnItemUpdate.on(this, [this](i32 slot, const SharedItem&) { RefreshRow(slot); });
     bag.OnItemRemove.on(this, &UIAuctionHouseSell::HandleItemRemove);
@@ -235,15 +240,11 @@ struct UIAuctionHouseSell : Component {
     if (price <= 0) return UIPopUpManager::Show(kTitle, 612);
     _lastSoldItem = sold.GetItemCopy();
     _sellSlotId = sold.Slot();
-    sold.SetBusy(true);
-    OutPacket(PacketCode::AUCTION_HOUSE_SELL).AddUInt8(u8(sold.Slot())).AddUInt16(currency).AddInt64(price).Send();
-    _spinner->setActive(true);
+    _sell.Send(OutPacket(PacketCode::AUCTION_HOUSE_SELL).AddUInt8(u8(sold.Slot())).AddUInt16(currency).AddInt64(price));
   }
   void HandleAnswer(InPacket& p) {
     enum Result : u8 { kListed, kLocked = 12, kLevelTooLow = 14 };
     constexpr i32 refusals[] = {0, 319, 1166, 1167, 1168, 586, 587, 587, 587, 1306, 0, 1541, 0, 2451};
-    _spinner->setActive(false);
-    if (_sellSlotId != kNone) StorageManager::SetBusy(StorageType::Inventory, std::exchange(_sellSlotId, kNone), false);
     const u8 result = p.GetUInt8();
     if (result == kListed)
       return UIPopUpManager::Show(kTitle, MyUtil::BuildString(1866, MyUtil::SecToString(p.GetInt64(), false)));
@@ -253,7 +254,8 @@ struct UIAuctionHouseSell : Component {
   }
   ChosenItem _chosen;
   SharedItem _lastSoldItem;  // a copy
-  i32 _sellSlotId = kNone;   // an answer is awaited about it
+  i32 _sellSlotId = kNone;   // what was offered last
+  Request _sell;
 };
 COMPONENT(UIAuctionHouseSell, Component, _window, _sellEvent, _inventoryList, _emptyNote, _spinner, _slot, _nameText,
           _toolTipText, _feeText, _priceField, _currencySelect, _sellButton, HandleTab, HandleClickSell)

@@ -12,11 +12,11 @@
 #include "login/name_generator.h"
 #include "market/windows/character_sale.h"
 #include "market/windows/filter_list.h"
-#include "market/windows/time_left.h"
 #include "net/packet_receiver.h"
 #include "ui/currency.h"
 #include "ui/list.h"
 #include "ui/popup.h"
+#include "ui/time_left.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 

@@ -27,7 +27,8 @@ void UiCharacterSale::onCreate() {
   });
   _confirmToggle->onValueChanged.on(this, [this](bool) { UpdateSellButtonState(); });
   FollowLanguage(this, [this] { UpdateSellText(); });
-  PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_SELL, this, &UiCharacterSale::HandleSell);
+  _sell.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SELL, this, &UiCharacterSale::HandleSell);
+  _sell.Lock = [this](bool on) { _spinner->setActive(on); };
   UpdateSellButtonState();
 }
 
@@ -81,13 +82,11 @@ void UiCharacterSale::HandleClickSell() {
                         .Source = object});
 }
 void UiCharacterSale::Sell(i64 price) {
-  OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SELL).AddString(_sellText->text).AddInt64(price).Send();
-  _spinner->setActive(true);
+  _sell.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SELL).AddString(_sellText->text).AddInt64(price));
 }
 void UiCharacterSale::HandleSell(InPacket& p) {
   enum Result : u8 { kLevelTooLow = 4, kTooPoor, kLocked = 9 };
   constexpr i32 answers[] = {2291, 2279, 1907, 2280, 2281, 2282, 2283, 2295, 2287, 2356, 2518, 2678};
-  _spinner->setActive(false);
   const u8 result = p.GetUInt8();
   if (result >= std::size(answers)) return;
   if (result == kLocked) return TellWait(p.GetInt64());

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/ui/control.h"
 #include "ui/number_input.h"
+#include "ui/request.h"
 
 class InPacket;
 
@@ -30,5 +31,6 @@ struct UiCharacterSale : Component {
   void UpdateSellButtonState();
   void Sell(i64 price);
   void HandleSell(InPacket&);
+  Request _sell;
   Terms _terms;
 };

@@ -86,7 +86,7 @@ struct UiGenericWindowReward : Component {
   }
   void HandleWindowState(bool open) {
     if (!open) return _rewardPool->AddAll(_scrollRect.get());
-    if (auto* audio = AudioManager::Instance()) audio->PlayForce("MixSuccess");
+    AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
   }
 };
 COMPONENT(UiGenericWindowReward, Component, _window, _scrollRect, _rewardPool, HandleWindowState)

@@ -52,9 +52,10 @@ struct UIShopBanner : Component {
 
  private:
   Routine LoadBannerImage() {
+    constexpr f32 kLeast = 1;  // seconds; a picture that can't be had is asked for at each of its turns
     for (size_t step = 0;; step = (step + 1) % _bannerTime.size()) {
       _pictures->Display(_bannerTime[step].Page);
-      co_await seconds(_bannerTime[step].Time);
+      co_await seconds(std::max(kLeast, _bannerTime[step].Time));
     }
   }
   std::vector<InGameShopBannerTimeData> _bannerTime;  // the rotation

@@ -97,7 +97,6 @@ struct UIShopPackageInfo : Component {
     if (!_window->IsOpen()) return;
     Show(id, displayItem, name, price, currency, ShopPackage::ReadProducts(p));
     MyUtil::SetCanvasGroup(_buyButton.get(), canBuy, false);
-    if (canBuy) EngineExtensions::SetState(_buyButton.get(), FindCard(id));  // only what is on the page can be bought from here
     MyUtil::SetCanvasGroup(_listButtons.get(), canList, false);
     _favourite->Set(flags & InGameShopClientFlag::FAVOURITE);
     _wish->Set(flags & InGameShopClientFlag::WISH_LIST);
@@ -114,13 +113,9 @@ struct UIShopPackageInfo : Component {
 
   // ---- what can be done with it
   void HandleClickPackagePurchase() {
-    auto* card = FindCard(_selectedPackageId);
-    if (!card || !card->Item()) return;
-    const bool isBound =
-        card->Item()->HasChainedId(ItemChainedFlag::EXCHANGE) || card->Item()->HasChainedId(ItemChainedFlag::EXCHANGE_TIME);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = kTitle,
-                          .Content = isBound ? 1583 : 350,
+                          .Content = _isBound ? 1583 : 350,
                           .Accept = 351,
                           .Cancel = 352,
                           .OnAccept =
@@ -149,7 +144,6 @@ struct UIShopPackageInfo : Component {
     OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST).AddUInt32(_selectedPackageId).AddBool(!_wish->IsOn()).Send();
   }
   void HandleClickAddCartPackage() {
-    if (!FindCard(_selectedPackageId)) return;
     OutPacket(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt32(_selectedPackageId).Send();
     _spinner->setActive(true);
   }
@@ -169,6 +163,8 @@ struct UIShopPackageInfo : Component {
   UIInGameShopPackage* FindCard(u32 id) const { return FindPackageInList(*_packages, id); }
   void Show(u32 id, u16 displayItem, const std::string& name, i32 price, u16 currency, const std::vector<ShopProduct>& products) {
     _selectedPackageId = id;
+    auto has = [&](u32 flag) { return products.size() == 1 && products[0].Item->HasChainedId(flag); };
+    _isBound = has(ItemChainedFlag::EXCHANGE) || has(ItemChainedFlag::EXCHANGE_TIME);
     HandleProductSelect({});
     EngineExtensions::SetItemIcon(*_icon, displayItem);
     _nameText->set(name.empty() ? Item::GetItemNameWithColor(Item(displayItem)) : asPlain(name));
@@ -180,6 +176,7 @@ struct UIShopPackageInfo : Component {
         row->SetData(product.Item, product.Duration, std::exchange(first, false));
   }
   u32 _selectedPackageId = 0;
+  bool _isBound = false;  // what is in it can't be given away
 };
 COMPONENT(UIShopPackageInfo, Component, _window, _packages, _products, _productDetail, _spinner, _productPool, _icon,
           _productIcon, _nameText, _productText, _toolTipText, _price, _buyButton, _listButtons, _favourite, _wish,

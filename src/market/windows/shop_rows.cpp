@@ -85,7 +85,7 @@ void UIInGameShopPackage::Parse(InPacket& p) {
   ShowRibbon();
 }
 void UIInGameShopPackage::ShowPrice() {
-  const bool isReduced = _finalPrice != _data.price;
+  const bool isReduced = _data.discount && _data.price > 0;  // of a small price nothing may be left to take off
   _price->Show(_finalPrice, _data.currency, _data.price);
   _discountBadge->setActive(isReduced);
   _discountText->set(isReduced ? str(_data.discount, "% OFF") : "");
@@ -127,6 +127,7 @@ void UIInGameShopPackage::EndTimer() {
   if (_isExpire) return _timeText->setId(kExpired);
   _timeText->set("");
   _durationText->object->setActive(_data.Duration());
+  _data.discount = 0;
   _finalPrice = _data.price;
   ShowPrice();
 }

@@ -3,6 +3,7 @@
 #include "items/item_filter.h"
 #include "market/windows/channels.h"
 #include "net/packet_receiver.h"
+#include "ui/buttons.h"
 #include "ui/extensions.h"
 #include "ui/window.h"
 
@@ -14,11 +15,13 @@ struct UIShopSearch : Component {
   Need<SceneObject> _foundPanel;
   Need<UIScrollRect> _found;
   Need<CanvasGroup> _searchButton;
+  std::vector<Ref<UIToggleExtension>> _kinds;  // of shops
   Need<IntEventChannelSO> _selectItemFilterEvent;
   Need<ListIntChannelSO> _findItemIndexEvent;
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, [this](bool) { OnClickCancelSearch(); });
+    for (auto& tab : _kinds) tab->onValueChanged.on(this, [this](i32, bool) { OnClickCancelSearch(); });
     _selectItemFilterEvent->OnEventRaised.on(this, &UIShopSearch::HandleSelectItemFilter);
     _findItemIndexEvent->OnEventRaised.on(this, &UIShopSearch::HandleFilter);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_FILTER_ITEM_LIST, this, [this](InPacket& p) {
@@ -62,6 +65,6 @@ struct UIShopSearch : Component {
   std::vector<i32> _items;  // that can be searched for, by id
   i32 _selectedFilterItemId = kNone;
 };
-COMPONENT(UIShopSearch, Component, _window, _searchField, _foundPanel, _found, _searchButton, _selectItemFilterEvent,
+COMPONENT(UIShopSearch, Component, _window, _searchField, _foundPanel, _found, _searchButton, _kinds, _selectItemFilterEvent,
           _findItemIndexEvent, OnClickSearch, OnClickCancelSearch)
 }  // namespace

@@ -32,7 +32,7 @@ struct Duel : Component {
     _fighters[1].Index = p.GetUInt32();
     _fighters[1].Name = p.GetString();
     _fighters[1].Score = 0;
-    if (auto* audio = AudioManager::Instance()) audio->Play(UIClip::iDuelStart);
+    AudioManager::PlayClip(nameOf(UIClip::iDuelStart));
   }
   void HandleScore(InPacket& p) {
     u32 a = p.GetUInt32(), b = p.GetUInt32();

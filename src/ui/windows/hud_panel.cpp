@@ -12,8 +12,28 @@ struct UIHudPanel : Component {
     _panel->setActive(!_panel->active());
     SceneObject *canvas = UIUtility::CanvasAbove(object), *piece = object;
     while (piece->parent() && piece->parent() != canvas) piece = piece->parent();
+    if (auto* above = _panel->active() && !_home ? Next(canvas) : nullptr) {  // over large windows, too
+      _home = canvas;
+      _piece = piece;
+      piece->setParent(above, true);
+    }
     UIUtility::BringToFront(piece);
   }
+  void onLateFrame() override {  // whoever closed it
+    if (!_home || _panel->active()) return;
+    if (_piece) _piece->setParent(_home.get(), true);
+    _home = {};
+  }
+
+ private:
+  static SceneObject* Next(const SceneObject* canvas) {  // that of the windows
+    if (!canvas || !canvas->parent()) return nullptr;
+    auto& all = canvas->parent()->children();
+    auto next = std::find_if(std::ranges::find(all, canvas), all.end(),
+                             [&](auto* o) { return o != canvas && o->template get<Canvas>(); });
+    return next == all.end() ? nullptr : *next;
+  }
+  Ref<SceneObject> _home, _piece;  // while it is unfolded: the canvas where its row belongs, and that row
 };
 COMPONENT(UIHudPanel, Component, _panel, Toggle)
 

@@ -136,23 +136,13 @@ struct UINotification : Component {
 };
 COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage, _scrollRect, _spinner, HandlePage)
 
-struct UINotificationButton : Component {
-  Need<::Text> _text;
-  Ref<IntEventChannelSO> _reflectIntEventChannelSO;
+const ChannelName<IntEventChannelSO> kNotifications{"Notifications/NumberEvent"};
+struct UINotificationButton : Component {  // tells whatever shows how many there are
+  Need<IntEventChannelSO> _reflectIntEventChannelSO;
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_BUTTON, this, [this](InPacket& p) {
-      i32 now = p.GetInt32();
-      if (now > count) the<UISounds>().OnPlay.raise("iFMSGAlert");
-      count = now;
-      _text->set(str(now));
-      object->setActive(now > 0);
-      if (_reflectIntEventChannelSO) _reflectIntEventChannelSO->RaiseEvent(now);
-    });
-    object->setActive(false);
+    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_BUTTON, this,
+                                     [this](InPacket& p) { _reflectIntEventChannelSO->RaiseEvent(p.GetInt32()); });
   }
-
- private:
-  i32 count = 0;
 };
-COMPONENT(UINotificationButton, Component, _text, _reflectIntEventChannelSO)
+COMPONENT(UINotificationButton, Component, _reflectIntEventChannelSO)
 }  // namespace

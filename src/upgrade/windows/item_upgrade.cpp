@@ -98,7 +98,10 @@ void UIItemUpgrade::HandleDisplay(Ref<UIItemSlot> slot) {
   if (_currentId == Tab::None) UpdateSlot(false);
 }
 void UIItemUpgrade::HandleWindowStateChange(bool shown) {
-  if (!shown) _item = _seed = {};
+  if (shown) return;
+  _item = _seed = {};
+  _isWaiting = false;  // nor does anybody wait for an upgrade any more
+  SetPending(false);
 }
 
 void UIItemUpgrade::SetTab(const Item& item, bool init) {

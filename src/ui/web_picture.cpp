@@ -1,4 +1,4 @@
-#include "activities/web_picture.h"
+#include "ui/web_picture.h"
 
 static constexpr i64 kMostPixels = 4096 * 4096;
 

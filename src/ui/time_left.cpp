@@ -1,4 +1,4 @@
-#include "market/windows/time_left.h"
+#include "ui/time_left.h"
 
 #include "data/my_util.h"
 #include "engine/core/clock.h"
