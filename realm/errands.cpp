@@ -54,12 +54,17 @@ void claim(Peer& p, InPacket&) {
   enum Result : u8 { kDone, kNothing };
   if (!p.character) return;
   u8 result = kNothing;
+  i32 taken = 0;
+  OutPacket records(GENERIC_WINDOW_REWARDS);
   eachErrand(p, [&](size_t i, const Errand& e) {
     if (stateOf(*p.character, e, i) != kReached || !takeItem(p, {.id = e.reward, .durability = e.pieces})) return;
     p.character->paidErrands.insert(i);
     result = kDone;
+    addRecord(records, {.id = e.reward, .durability = e.pieces});
+    ++taken;
   });
   p.send(OutPacket(DAILY_QUEST_CLAIM).AddUInt8(result));
+  if (taken) p.send(OutPacket(GENERIC_WINDOW_REWARDS).AddInt32(taken).AddArray(records.Payload()));
   p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
 }
 }  // namespace

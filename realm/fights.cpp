@@ -101,6 +101,16 @@ void gainExperience(Peer& p, i64 amount) {
   restore(p);
   sendStats(p);
   sendQuest(p);
+  constexpr i32 kFeast = 10;  // levels
+  if (c.level / kFeast > (c.level - gained) / kFeast) {
+    enum : u8 { kReached, kNumber = 0 };
+    constexpr u16 kLevel = 10;  // the text "Reach level {0}"
+    tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
+    OutPacket toast(ACHIEVEMENTS_NOTIFICATION);
+    toast.AddUInt8(kReached).AddUInt32(6).AddUInt32(u32(c.level / kFeast)).AddUInt16(kLevel);
+    for (i32 unused = 0; unused < 3; ++unused) toast.AddInt32(0).AddUInt8(kNumber);
+    p.send(toast.AddInt32(c.level / kFeast * kFeast));
+  }
   tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
   auto& all = p.realm.tables.advice;
   if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
@@ -164,6 +174,7 @@ void strikeBack(Peer& p, u32 which) {
   f32 far = isAway(p) || isSafe(p) ? kGivesUp : distanceTo(p, b);
   if (far >= kGivesUp) {
     b.foe = 0;
+    if (who.special >= 0) p.send(OutPacket(BOSS_BATTLE_INFO).AddBool(false));
     return;
   }
   if (far > kArmsLength) {
@@ -178,6 +189,12 @@ void strikeBack(Peer& p, u32 which) {
           [who = &who, isSpecial](Peer& later) { strike(later, *who, isSpecial ? 200 : 100); });
   p.after(kBetweenBlows, [which](Peer& later) { strikeBack(later, which); });
 }
+void showBossLife(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // to whoever fights it
+  OutPacket info(BOSS_BATTLE_INFO);
+  info.AddBool(b.life > 0);
+  if (b.life > 0) info.AddUInt16(who.creature).AddFloat(f32(b.life) / f32(b.mostLife)).AddUInt16(CURRENCY_TYPE::ZEN);
+  p.send(b.life > 0 ? info.AddInt64(10 + 8 * who.level) : info);
+}
 void fall(Peer& p, u32 which) {
   auto& b = p.realm.state.beasts[which];
   const Inhabitant& who = p.realm.tables.inhabitants[which];
@@ -188,12 +205,18 @@ void fall(Peer& p, u32 which) {
   earnRibbon(p);
   gainExperience(p, experienceOf(who));
   countErrand(p, who.creature);
-  p.after(std::max(kBeastIsBack / p.realm.pace, 4.0) * (who.special >= 0 ? 10 : 1),
-          [which](Peer& later) { heal(later.realm.tables.inhabitants[which], later.realm.state.beasts[which]); });
+  const f64 away = std::max(kBeastIsBack / p.realm.pace, 4.0) * (who.special >= 0 ? 10 : 1);
+  b.back = p.realm.now() + away;
+  if (who.special >= 0) {
+    showBossLife(p, who, b);
+    p.realm.sendAll(OutPacket(MONSTER_KILL_NOTIFICATION).AddString(p.character->name).AddUInt16(who.creature).AddUInt16(0));
+  }
+  p.after(away, [which](Peer& later) { heal(later.realm.tables.inhabitants[which], later.realm.state.beasts[which]); });
 }
 void hit(Peer& p, u32 which, i32 force, const SkillFacts* skill) {
   auto& b = p.realm.state.beasts[which];
   if (isAway(p) || b.life <= 0) return;
+  const Inhabitant& who = p.realm.tables.inhabitants[which];
   const u32 unit = kFirstInhabitant + which, me = p.account->unitIndex();
   const Blow blow = rollBlow(strengthOf(p) * force / 100);
   b.life = std::max(b.life - blow.damage, 0);
@@ -206,6 +229,7 @@ void hit(Peer& p, u32 which, i32 force, const SkillFacts* skill) {
     tellWorld(p, OutPacket(ELEMENTAL_DAMAGE).AddUInt32(unit).AddUInt8(skill->element).AddInt32(more).AddUInt8(more ? 0 : 1));
   }
   if (b.life <= 0) return fall(p, which);
+  if (who.special >= 0) showBossLife(p, who, b);
   if (std::exchange(b.foe, me) != me) strikeBack(p, which);
 }
 
@@ -216,8 +240,12 @@ void help(Peer& p, const SkillFacts& skill) {
   if (!skill.buff) return;
   const u32 me = p.account->unitIndex();
   tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(skill.buff).AddBool(false));
+  OutPacket own(BUFF_UPDATE);
+  own.AddUInt16(skill.buff).AddBool(false).AddFloat(10).AddFloat(0).AddFloat(0).AddInt64(i64(kBuffLasts)).AddInt32(0);
+  p.send(own);
   p.after(kBuffLasts, [me, buff = skill.buff](Peer& later) {
     tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(buff).AddBool(true));
+    later.send(OutPacket(BUFF_UPDATE).AddUInt16(buff).AddBool(true));
   });
 }
 void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as one can stand
@@ -254,7 +282,7 @@ std::vector<u32> aimedAt(Peer& p, u32 target, const SkillFacts* skill, Vec2 at) 
   if (found.size() > 1) tellWorld(p, chain);
   return found;
 }
-void joinIn(Peer& p, const std::vector<u32>& foes) {  // the raven and the pet of whoever strikes
+void joinIn(Peer& p, const std::vector<u32>& foes) {  // the raven, the pet and the party of whoever strikes
   constexpr u16 kRaven = 13 * 512 + 5;
   constexpr u8 kPetsAtWork = 3;
   auto& c = *p.character;
@@ -266,6 +294,12 @@ void joinIn(Peer& p, const std::vector<u32>& foes) {  // the raven and the pet o
     tellWorld(p, raven);
     for (u32 i : foes) hit(p, i, 30, nullptr);
   }
+  auto& foe = p.realm.state.beasts[foes[0]];
+  for (u32 unit : p.party)
+    if (neighbourName(unit) && foe.life > 0) {
+      showAttack(p, unit, kBlow, 0, kFirstInhabitant + foes[0], {foe.x, foe.z}, 0);
+      hit(p, foes[0], 20, nullptr);
+    }
   if (!c.pets.empty() && c.pets.begin()->first < kPetsAtWork)
     tellWorld(p, OutPacket(PET_ATTACK).AddUInt8(c.pets.begin()->first).AddUInt32(me).AddUInt32(kFirstInhabitant + foes[0]));
 }

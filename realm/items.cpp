@@ -151,6 +151,19 @@ void repair(Peer& p, InPacket& in) {
   }
 }
 
+void restore(Peer& p, InPacket& in) {  // what a failed upgrade has broken
+  enum Result : u8 { kRestored, kGone = 2, kTooPoor = 4 };
+  constexpr i64 kPrice = 5000;
+  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  auto* item = asked(p, storage, slot);
+  const Result result = !item || !item->broken ? kGone : p.character->gold < kPrice ? kTooPoor : kRestored;
+  if (result == kRestored) {
+    takeGold(p, -kPrice);
+    item->broken = 0;
+    sendSlot(p, storage, slot);
+  }
+  p.send(OutPacket(BROKEN_ITEM_RESTORE).AddUInt8(storage).AddUInt8(slot).AddUInt8(result));
+}
 void useSeveral(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   const u16 amount = in.GetUInt16();
@@ -285,10 +298,14 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
   else flags.Add(ItemChainedFlag::AUCTION);
   if (i.returnPrice) flags.Add(ItemChainedFlag::RETURN_NPC);
+  if (i.expires) flags.Add(ItemChainedFlag::EXPIRE);
+  if (i.broken) flags.Add(ItemChainedFlag::BROKEN);
+  if (i.isBound) flags.Add(ItemChainedFlag::BIND);
   flags.Write(p);
   if (amount) p.AddInt64(amount);
   if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
-  if (i.returnPrice) p.AddInt32(0);
+  if (i.returnPrice || i.expires) p.AddInt32(i.expires);
+  if (i.broken) p.AddInt32(i.broken);
   if (i.isPentagram()) {
     p.AddUInt8(u8(std::count_if(i.gems.begin(), i.gems.end(), [](auto& g) { return g.isOpen; })));
     for (u8 socket = 0; socket < i.gems.size(); ++socket) {
@@ -397,6 +414,7 @@ void takeGold(Peer& p, i64 amount) {
 void addItems(Realm& realm) {
   realm.on(STORAGE_ITEM_MOVE, move);
   realm.on(ITEM_USE, use);
+  realm.on(BROKEN_ITEM_RESTORE, restore);
   realm.on(ITEM_DROP, drop);
   realm.on(ITEM_SPLIT, splitPile);
   realm.on(ITEM_REPAIR, repair);

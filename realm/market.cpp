@@ -90,8 +90,17 @@ void sell(Peer& p, InPacket& in) {
   auto sold = p.character ? giveItem(p, slot) : std::nullopt;
   if (!sold) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
   auto& all = p.realm.state.market;
-  all.push_back({all.empty() ? 1 : all.back().id + 1, *sold, price, kThreeDays, p.character->name});
+  const u32 id = all.empty() ? 1 : all.back().id + 1;
+  all.push_back({id, *sold, price, kThreeDays, p.character->name});
   p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
+  if (price > 2 * priceOf(p.realm.tables, *sold)) return;
+  p.after(60, [id, price](Peer& q) {  // somebody likes what is cheap
+    constexpr u8 kSold = 3;
+    if (!q.character || !find(q, id)) return;
+    remove(q, id);
+    takeGold(q, price);
+    q.send(OutPacket(AUCTION_HOUSE_NOTIFICATION).AddUInt8(kSold));
+  });
 }
 void cancel(Peer& p, InPacket& in) {
   enum Result : u8 { kDone, kEnded = 3, kBagFull = 5 };
@@ -110,18 +119,25 @@ void giveOfferBack(Peer& p) {
   auto offer = std::exchange(p.character->offer, {});
   for (auto& [slot, i] : offer) takeItem(p, i);
 }
+void beginTrade(Peer& p, const char* name) {
+  p.after(1, [name](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(name)); });
+  auto offer = [&p](f64 seconds, u8 slot, const RealmItem& i) {
+    p.after(seconds, [slot, i](Peer& q) {
+      OutPacket add(TRADE_ITEM_ADD);
+      q.send(addRecord(add.AddUInt8(slot), i));
+    });
+  };
+  constexpr u8 kSecondThoughts = 4;  // a slot: it takes back what it put there
+  offer(2, kSecondThoughts, {.id = item(0, 3), .durability = 60, .level = 5});
+  for (auto& [slot, i] : kPartnersOffer) offer(3 + 2 * slot, slot, i);
+  p.after(7, [](Peer& q) { q.send(OutPacket(TRADE_ITEM_REMOVE).AddUInt8(kSecondThoughts)); });
+}
 void requestTrade(Peer& p, InPacket& in) {
   enum Result : u8 { kOpened, kNobody };
   const char* name = neighbourName(in.GetUInt32());
   if (!p.character || !name) return p.send(OutPacket(TRADE_REQUEST).AddUInt8(kNobody));
   p.send(OutPacket(TRADE_REQUEST).AddUInt8(kOpened));
-  p.after(1, [name](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(name)); });
-  p.after(3, [](Peer& q) {
-    for (auto& [slot, i] : kPartnersOffer) {
-      OutPacket add(TRADE_ITEM_ADD);
-      q.send(addRecord(add.AddUInt8(slot), i));
-    }
-  });
+  beginTrade(p, name);
 }
 void offerGold(Peer& p, InPacket& in) {
   enum Kind : u8 { kOwn, kPartner, kTooMuch };
@@ -210,6 +226,9 @@ void addMarket(Realm& realm) {
   realm.on(AUCTION_HOUSE_SELL, sell);
   realm.on(AUCTION_HOUSE_CANCEL, cancel);
   realm.on(TRADE_REQUEST, requestTrade);
+  realm.on(TRADE_ANSWER, [](Peer& p, InPacket& in) {
+    if (p.character && in.GetUInt8() == 1) beginTrade(p, neighbourName(kTrader));
+  });
   realm.on(TRADE_MONEY_SET, offerGold);
   realm.on(TRADE_PROCESS, proceed);
   realm.on(VELMORA_OPEN, showRewards);

@@ -29,6 +29,8 @@ Realm::Realm(RealmOptions options)
   addWorld(*this);
   addGround(*this);
   addSocial(*this);
+  addFactions(*this);
+  addCompany(*this);
   addLetters(*this);
   addMining(*this);
   addSkillTrees(*this);

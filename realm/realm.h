@@ -24,13 +24,15 @@ class Peer {  // one client on one connection
   const u16 port;   // that it came to: the channel
   RealmAccount* account = nullptr;
   RealmCharacter* character = nullptr;
-  std::string captcha;    // the digits that were last shown
-  bool informed = false;  // has seen the announcements
-  bool recovers = false;  // its character gets its strength back
-  u32 announced = 0;      // how many events it has been told of
-  std::set<u32> inView;   // of the inhabitants
-  bool lives = false;     // the town lives around it
-  f64 heardAt = 0;        // when it last did something; it is away when that was long ago
+  std::string captcha;     // the digits that were last shown
+  bool informed = false;   // has seen the announcements
+  bool recovers = false;   // its character gets its strength back
+  u32 announced = 0;       // how many events it has been told of
+  std::set<u32> inView;    // of the inhabitants
+  std::vector<u32> party;  // units, the leader first
+  Vec2 followed;           // where its party last came after it
+  bool lives = false;      // the town lives around it
+  f64 heardAt = 0;         // when it last did something; it is away when that was long ago
   bool isAway = false;
 
  private:
@@ -66,6 +68,8 @@ class Realm {
   using Handler = std::function<void(Peer&, InPacket&)>;
   void on(PacketCodeCSS code, Handler h) { handlers_[0][u16(code)] = std::move(h); }
   void on(PacketCode code, Handler h) { handlers_[1][u16(code)] = std::move(h); }
+  Handler handler(PacketCodeCSS code) const { return handlerOf(false, u16(code)); }  // none: it says nothing to that
+  Handler handler(PacketCode code) const { return handlerOf(true, u16(code)); }
   void onHttp(std::string path, std::function<WebAnswer(const WebRequest&)> f) { http_[std::move(path)] = std::move(f); }
   WebAnswer answer(const WebRequest&) const;           // by the longest path that the request begins with
   std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
@@ -105,6 +109,10 @@ class Realm {
   };
   std::vector<Bytes> received(bool game, u16 code) const;
   void dispatch(Peer&, InPacket&);
+  Handler handlerOf(bool game, u16 code) const {
+    auto found = handlers_[game].find(code);
+    return found == handlers_[game].end() ? nullptr : found->second;
+  }
 
   std::unique_ptr<Network> network_;
   std::array<std::map<u16, Handler>, 2> handlers_;
@@ -135,8 +143,10 @@ void addCashShop(Realm&);
 void addSpecialEvents(Realm&);
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
-void addSocial(Realm&);   // others who play: chat, party, guild, duel
-void addLetters(Realm&);  // friends and mail
+void addSocial(Realm&);    // others who play: chat, party, guild, duel
+void addFactions(Realm&);  // the roads of the two peoples
+void addCompany(Realm&);   // what neighbours ask of a player, and do beside it
+void addLetters(Realm&);   // friends and mail
 void addMining(Realm&);
 void showRocks(Peer&);  // to somebody who has come to the town
 void addSkillTrees(Realm&);

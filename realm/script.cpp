@@ -3,13 +3,54 @@
 namespace {
 struct Step {
   f64 seconds;
-  OutPacket packet;
+  std::string packet;
+  bool game;
 };
+struct Steps {
+  Bytes begins;   // of what the client sends
+  u32 every = 1;  // how often they count, and how often they could have
+  u32 asked = 0;
+  bool also = false;  // the usual answer comes, too
+  std::vector<Step> all;
+};
+using Scene = std::shared_ptr<Steps>;
+
+OutPacket written(const Step& s, u32 me) {
+  std::string line = s.packet;
+  constexpr sv kMe = " me";
+  for (size_t at = 0; (at = line.find(kMe, at)) != line.npos; at += kMe.size())
+    if (const size_t end = at + kMe.size(); end == line.size() || line[end] == ' ') line.replace(at, kMe.size(), str(" ", me));
+  return parsePacket(line, s.game);
+}
+void play(Peer& p, const Scene& scene) {
+  auto send = [](Peer& q, const Step& s) { q.send(written(s, q.account ? q.account->unitIndex() : 0)); };
+  for (auto& s : scene->all)
+    if (s.seconds > 0) p.after(s.seconds, [scene, &s, send](Peer& q) { send(q, s); });
+    else send(p, s);
+}
+
+template <class Code>
+void answer(Realm& realm, Code code, const Scene& scene) {
+  const bool takesAll = scene->begins.empty() && scene->every == 1 && !scene->also;
+  realm.on(code, [scene, usual = takesAll ? nullptr : realm.handler(code)](Peer& p, InPacket& in) {
+    const Bytes said = in.Payload();
+    const bool fits = said.size() >= scene->begins.size() && std::equal(scene->begins.begin(), scene->begins.end(), said.begin());
+    const bool counts = fits && ++scene->asked % scene->every == 0;
+    if (usual && (scene->also || !counts)) usual(p, in);
+    if (counts) play(p, scene);
+  });
+}
+void welcome(Realm& realm, i32 from, i32 to, const Scene& scene) {
+  realm.greetTown = [before = realm.greetTown, from, to, scene](Peer& p) {
+    if (before) before(p);
+    if (!p.lives && p.character->level >= from && p.character->level <= to) play(p, scene);
+  };
+}
 }  // namespace
 
 void loadScript(Realm& realm, sv text, sv file) {
   bool game = true;
-  std::shared_ptr<std::vector<Step>> steps;
+  Scene scene;
   int number = 0;
   while (!text.empty()) try {
       ++number;
@@ -25,20 +66,23 @@ void loadScript(Realm& realm, sv text, sv file) {
       }
       if (first == "game" || first == "connect") {
         game = first == "game";
-      } else if (first == "on") {
-        steps = std::make_shared<std::vector<Step>>();
-        sv fields = line;
-        const sv code = takeWord(fields);
-        auto play = [steps, begin = parsePacket(line, game).Payload()](Peer& p, InPacket& in) {
-          for (u8 byte : begin)
-            if (in.IsEmpty() || in.GetUInt8() != byte) return;
-          for (auto& s : *steps)
-            s.seconds > 0 ? p.after(s.seconds, [packet = s.packet](Peer& q) { q.send(packet); }) : p.send(s.packet);
-        };
-        if (game) realm.on(codeNamed<PacketCode>(code), play);
-        else realm.on(codeNamed<PacketCodeCSS>(code), play);
-      } else if (first == "send" && steps) {
-        steps->push_back({seconds, parsePacket(line, game)});
+      } else if (first == "on" || first == "also" || first == "sometimes") {
+        scene = std::make_shared<Steps>();
+        scene->also = first == "also";
+        if (first == "sometimes" && (!parse(takeWord(line), scene->every) || !scene->every))
+          throw std::runtime_error("how often is sometimes?");
+        scene->begins = parsePacket(line, game).Payload();
+        const sv code = takeWord(line);
+        if (game) answer(realm, codeNamed<PacketCode>(code), scene);
+        else answer(realm, codeNamed<PacketCodeCSS>(code), scene);
+      } else if (first == "town") {
+        i32 from, to;
+        if (!parse(takeWord(line), from) || !parse(takeWord(line), to)) throw std::runtime_error("for which levels?");
+        welcome(realm, from, to, scene = std::make_shared<Steps>());
+      } else if (first == "send" && scene) {
+        const Step step{seconds, std::string(line), game};
+        written(step, 0);  // says now what is wrong with it
+        scene->all.push_back(step);
       } else {
         throw std::runtime_error(str("unexpected \"", first, "\""));
       }

@@ -1,9 +1,12 @@
 // Conversations of the realm as text. A line is a trigger with the lines that follow from it:
 //   game                                  the lines below are about the game server ("connect": the connect server)
-//   on NPC_TALK                           when a client sends this; with fields: when it begins with them
+//   on NPC_TALK                           when a client sends this; with fields: when it begins with them (the last that fits)
 //     send NPC_TALK u8 0 str "Oda Ferrin"
 //     after 2 send DAMAGE u32 7 i32 120 -5    seconds later
-// Packets are written as in net/packet_text.h. "#" begins a comment.
+//   sometimes 5 PARTY_REQUEST             every fifth time, in place of the usual answer
+//   also DUEL_REQUEST                     after the usual answer
+//   town 20 400                           once, when a character of such a level has come to Ringwell Square
+// Packets are written as in net/packet_text.h; "u32 me" is the unit of whom they go to. "#" begins a comment.
 #pragma once
 #include "net/packet_text.h"
 #include "realm/realm.h"

@@ -1,4 +1,4 @@
-// Three people of Thornwater who play, too: they talk, answer, form a party and have a guild.
+// Some people of Thornwater who play, too: they talk, answer, form a party and have a guild.
 #include "net/packet_text.h"
 #include "realm/items.h"
 #include "realm/world.h"
@@ -7,6 +7,7 @@ using enum PacketCode;
 
 namespace {
 constexpr u16 kNone = 0xFFFF;
+constexpr u8 kMaster = 0, kMember = 4, kNobody = 255;  // ranks in a guild
 struct Neighbour {
   const char* name;
   u8 classByte;
@@ -18,14 +19,15 @@ struct Neighbour {
 };
 constexpr Neighbour kNeighbours[] = {{"Ilse Varn", 12 << 4, 214, 127, 133, 5 * 512, 0},
                                      {"Old Tam", 1 << 4, 180, 128.5f, 132.5f, 0, 2, 16 * 512 + 20},
-                                     {"Quill", 0, 61, 121, 126, 5 * 512, 4, kNone, 16 * 512}};
-constexpr u32 kFirstNeighbour = 90000;  // index of its unit, and id of its character
+                                     {"Quill", 0, 61, 121, 126, 5 * 512, 4, kNone, 16 * 512},
+                                     {"Maren", 0, 58, 119, 131, 5 * 512, kNobody}};
 
-constexpr u32 kGuild = 7;
-constexpr u8 kMaster = 0, kMember = 4, kNobody = 255;
+constexpr u32 kGuild = 7, kOakrest = 8;
 struct Guild {
   std::string name, news;
   Bytes emblem;
+  std::map<u32, u8> recruits = {};  // neighbours who were asked in, and their ranks
+  std::set<u32> allies = {};
 };
 struct Life {  // of a player among them
   u32 guild = 0;
@@ -55,7 +57,8 @@ OutPacket membership(const Town& town, u32 unit, u32 guild, u8 rank) {
 }
 
 // ---- party
-void showParty(Peer& p, const Life& life) {
+void listParty(Peer& p, const Life& life) {
+  p.party = life.party;
   if (life.party.size() < 2) return p.send(OutPacket(PARTY_LEAVE));
   OutPacket list(PARTY_UPDATE_INFO), health(PARTY_UPDATE);
   list.AddUInt8(u8(life.party.size()));
@@ -70,6 +73,7 @@ void showParty(Peer& p, const Life& life) {
   }
   p.send(list);
   p.send(health);
+  showParty(p, false);
 }
 void inviteToParty(Peer& p, const Shared& town) {
   constexpr i32 kWorthTaking = 20;  // levels
@@ -78,7 +82,7 @@ void inviteToParty(Peer& p, const Shared& town) {
 }
 void joinParty(Peer& p, Life& life, std::vector<u32> members) {
   life.party = std::move(members);
-  showParty(p, life);
+  listParty(p, life);
   p.after(8, [](Peer& q) {
     q.send(OutPacket(GUILD_JOIN_ANSWER).AddUInt8(0).AddString(kNeighbours[0].name).AddString("Lanternry").AddInt32(30));
   });
@@ -86,8 +90,8 @@ void joinParty(Peer& p, Life& life, std::vector<u32> members) {
 
 // ---- talk
 void answerLater(Peer& p, const Shared& town, u8 type, sv to) {
-  static constexpr sv answers[] = {"well said", "ask Mistress Quern, she knows", "not before the evening is over",
-                                   "keep your lamp lit", "I lost my keys again"};
+  static constexpr sv answers[] = {"well said",          "ask Mistress Quern, she knows",     "not before the evening is over",
+                                   "keep your lamp lit", "is there a duel to watch tonight?", "I lost my keys again"};
   for (u32 i = 0; i < std::size(kNeighbours); ++i) {
     if (type == 2 ? to != kNeighbours[i].name : i != town->said % std::size(kNeighbours)) continue;
     sv words = answers[town->said++ % std::size(answers)];
@@ -103,7 +107,12 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   OutPacket said = talk(type, p.account->unitIndex(), p.character->name, words);
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
+  const bool isHere = std::ranges::any_of(p.realm.peers, [&](auto& o) { return o->character && o->character->name == to; });
+  constexpr u32 kNobodyHeard = 5, kWhite = 0;
+  if (type == kWhisper && !isHere && std::ranges::find(kNeighbours, to, &Neighbour::name) == std::end(kNeighbours))
+    return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
   if (words.find("found a guild") != words.npos) return p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(3).AddInt32(12));
+  if (words.find("duel") != words.npos) showDuels(p);
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
   if (words.find("Cairnfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(1));
   answerLater(p, town, type, to);
@@ -129,18 +138,49 @@ void found(Peer& p, InPacket& in, Town& town) {
   p.send(OutPacket(GUILD_CREATE).AddUInt8(0));
   join(p, town, id, kMaster);
 }
-void sendMembers(Peer& p, const Life& life) {
-  OutPacket list(GUILD_MEMBERS);
-  bool others = life.guild == kGuild;
-  list.AddUInt8(u8(1 + (others ? std::size(kNeighbours) + 1 : 0)));
+void sendMembers(Peer& p, const Life& life, const Guild& guild) {
+  OutPacket rows(GUILD_MEMBERS);
+  u8 count = 0;
   auto add = [&](u32 id, sv name, u8 classByte, u8 rank, i32 away) {
-    list.AddUInt32(id).AddString(name).AddUInt8(classByte).AddUInt8(rank).AddUInt16(away ? 0xFFFF : 1).AddInt32(away);
+    rows.AddUInt32(id).AddString(name).AddUInt8(classByte).AddUInt8(rank).AddUInt16(away ? 0xFFFF : 1).AddInt32(away);
+    ++count;
   };
-  for (u32 i = 0; others && i < std::size(kNeighbours); ++i)
-    add(kFirstNeighbour + i, kNeighbours[i].name, kNeighbours[i].classByte, kNeighbours[i].rank, 0);
-  if (others) add(kFirstNeighbour - 1, "Wick", 2 << 4, 3, 1'043'200);
+  for (u32 i = 0; life.guild == kGuild && i < std::size(kNeighbours); ++i)
+    if (auto& n = kNeighbours[i]; n.rank != kNobody) add(kFirstNeighbour + i, n.name, n.classByte, n.rank, 0);
+  for (auto& [unit, rank] : guild.recruits) add(unit, neighbour(unit)->name, neighbour(unit)->classByte, rank, 0);
+  if (life.guild == kGuild) add(kFirstNeighbour - 1, "Wick", 2 << 4, 3, 1'043'200);
   add(p.character->id, p.character->name, p.character->classId, life.rank, 0);
-  p.send(list);
+  p.send(OutPacket(GUILD_MEMBERS).AddUInt8(count).AddArray(rows.Payload()));
+}
+void invite(Peer& p, InPacket& in, Town& town, Life& life) {
+  enum Result : u8 { kAsked, kImpossible };
+  const u32 unit = in.GetUInt32();
+  const bool possible = life.rank == kMaster && neighbour(unit) && neighbour(unit)->rank == kNobody;
+  p.send(OutPacket(GUILD_JOIN).AddUInt8(possible ? kAsked : kImpossible));
+  if (!possible) return;
+  town.guilds[life.guild].recruits.emplace(unit, kMember);
+  tellWorld(p, membership(town, unit, life.guild, kMember));
+}
+void changeRank(Peer& p, InPacket& in, Town& town, Life& life) {
+  enum Result : u8 { kDone, kImpossible = 2 };
+  const u32 unit = in.GetUInt32();
+  const u8 rank = in.GetUInt8();
+  auto& recruits = town.guilds[life.guild].recruits;
+  if (life.rank != kMaster || !recruits.contains(unit) || rank == kMaster || rank > kMember)
+    return p.send(OutPacket(GUILD_POSITION).AddUInt8(kImpossible));
+  recruits[unit] = rank;
+  p.send(OutPacket(GUILD_POSITION).AddUInt8(kDone).AddUInt32(unit).AddUInt8(rank));
+  tellWorld(p, membership(town, unit, life.guild, rank));
+}
+void ally(Peer& p, Town& town, u32 guild) {
+  const u32 own = town.lives[p.character->id].guild;
+  if (!own || own == guild) return;
+  town.guilds[own].allies.insert(guild);
+  p.send(OutPacket(GUILD_ALLIANCE_JOIN_NOTIFY).AddString(town.guilds[guild].name));
+}
+void addGuild(OutPacket& rows, Town& town, u32 id) {
+  auto& guild = town.guilds[id];
+  rows.AddUInt32(id).AddString(guild.name).AddInt32(12).AddArray(guild.emblem);
 }
 void sendGuilds(Peer& p, InPacket& in, const Town& town) {
   std::string filter = in.GetString();
@@ -169,7 +209,7 @@ void addSocial(Realm& realm) {
   auto town = std::make_shared<Town>();
   town->guilds[kGuild] = {"Lanternry", "We meet at the gate of the old bridge at eight. Bring a lamp.",
                           emblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300")};
-  town->guilds[8] = {"Oakrest", "", emblemOf("4444444443333334434554344354453443544534434554344333333444444444")};
+  town->guilds[kOakrest] = {"Oakrest", "", emblemOf("4444444443333334434554344354453443544534434554344333333444444444")};
   auto on = [&realm, town](PacketCode code, auto f) {  // for players in the world
     realm.on(code, [town, f](Peer& p, InPacket& in) {
       if (p.character) f(p, in, *town, town->lives[p.character->id]);
@@ -200,13 +240,16 @@ void addSocial(Realm& realm) {
                  .AddString("")
                  .AddString(""));
       p.send(OutPacket(EQUIPMENT_ITEMS).AddUInt32(unit).AddBool(false).AddArray(previewsOf(c)));
-      p.send(membership(*town, unit, kGuild, n.rank));
+      const auto& own = town->guilds[town->lives[p.character->id].guild];
+      const bool isRecruit = own.recruits.contains(unit);
+      const u32 guild = isRecruit ? town->lives[p.character->id].guild : n.rank == kNobody ? 0 : kGuild;
+      p.send(membership(*town, unit, guild, isRecruit ? own.recruits.at(unit) : n.rank));
       p.send(OutPacket(MOUNT_VIEWPORT).AddUInt32(unit).AddUInt16(n.mount));
       p.send(OutPacket(PET_VIEWPORT).AddUInt32(unit).AddUInt16(n.pet).AddUInt8(0));
     }
     auto& life = town->lives[p.character->id];
     if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));
-    if (!life.party.empty()) showParty(p, life);
+    if (!life.party.empty()) listParty(p, life);
     p.after(3, [](Peer& q) {
       q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString("The ferry to Saltmarsh leaves in 5 minutes"));
     });
@@ -215,31 +258,6 @@ void addSocial(Realm& realm) {
     p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, "selling ash bow +9, nearly new")); });
     p.after(60, [town](Peer& q) { inviteToParty(q, town); });
   };
-  on(WARP_LIST, [](Peer& p, InPacket& in, Town&, Life&) {  // the roads of a people
-    struct Road {
-      u16 id;
-      const char* name;
-      i64 price;
-      i32 level;
-      u16 world;
-      u32 flags;
-    };
-    constexpr Road roads[2][3] = {
-        {{1, "Ferry landing", 0, 1, 0, 0}, {2, "Hare Meadow", 500, 10, 2, 0}, {3, "The long ford", 900, 40, 2, 1}},
-        {{1, "Hill gate", 0, 1, 0, 0}, {2, "The cairns", 700, 30, 2, 0}, {3, "Winter road", 90'000, 250, 2, 0}}};
-    OutPacket list(FACTION_WARP_LIST);
-    for (auto& r : roads[in.GetUInt16() % std::size(roads)])
-      list.AddUInt16(r.id)
-          .AddString(r.name)
-          .AddInt64(r.price)
-          .AddInt32(r.level)
-          .AddUInt8(0)
-          .AddUInt16(r.world)
-          .AddUInt8(0)
-          .AddUInt32(r.flags)
-          .AddBool(true);
-    p.send(list);
-  });
   realm.on(TALK, [town](Peer& p, InPacket& in) { handleTalk(p, in, town); });
 
   on(PARTY_REQUEST, [](Peer& p, InPacket& in, Town&, Life& life) {
@@ -259,13 +277,13 @@ void addSocial(Realm& realm) {
     if (life.party[slot] == p.account->unitIndex()) life.party.clear();
     else life.party.erase(life.party.begin() + i64(slot));
     if (life.party.size() < 2) life.party.clear();
-    showParty(p, life);
+    listParty(p, life);
   });
   on(PARTY_LEADER_CHANGE, [](Peer& p, InPacket& in, Town&, Life& life) {
     size_t slot = in.GetUInt8();
     if (slot >= life.party.size()) return;
     std::swap(life.party[0], life.party[slot]);
-    showParty(p, life);
+    listParty(p, life);
   });
   on(PARTY_MOVE, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(PARTY_MOVE).AddUInt8(12).AddInt32(3600)); });
   on(PARTY_ASSIST, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(PARTY_ASSIST).AddUInt8(2)); });
@@ -286,13 +304,39 @@ void addSocial(Realm& realm) {
                .AddInt32(18420)
                .AddInt32(life.guild == kGuild ? 5 : 1)
                .AddString(t.guilds[life.guild].news)
-               .AddUInt32(0)
-               .AddString(""));
+               .AddUInt32(t.guilds[life.guild].allies.empty() ? 0 : life.guild)
+               .AddString(t.guilds[life.guild].allies.empty() ? "" : t.guilds[life.guild].name));
   });
-  on(GUILD_MEMBERS, [](Peer& p, InPacket&, Town&, Life& life) { sendMembers(p, life); });
-  on(GUILD_ALLIANCE, [](Peer& p, InPacket&, Town&, Life&) { p.send(OutPacket(GUILD_ALLIANCE)); });
+  on(GUILD_MEMBERS, [](Peer& p, InPacket&, Town& t, Life& life) { sendMembers(p, life, t.guilds[life.guild]); });
+  on(GUILD_JOIN, invite);
+  on(GUILD_POSITION, changeRank);
+  on(GUILD_ALLIANCE, [](Peer& p, InPacket&, Town& t, Life& life) {
+    OutPacket rows(GUILD_ALLIANCE);
+    if (!t.guilds[life.guild].allies.empty()) addGuild(rows, t, life.guild);
+    for (u32 id : t.guilds[life.guild].allies) addGuild(rows, t, id);
+    p.send(rows);
+  });
+  on(GUILD_ALLIANCE_JOIN, [town](Peer& p, InPacket& in, Town&, Life& life) {
+    enum Result : u8 { kAsked, kNotLeading = 4 };
+    const bool possible = life.rank == kMaster && neighbour(in.GetUInt32());
+    p.send(OutPacket(GUILD_ALLIANCE_JOIN).AddUInt8(possible ? kAsked : kNotLeading));
+    if (possible) p.after(4, [town](Peer& q) { ally(q, *town, kGuild); });
+  });
+  on(GUILD_ALLIANCE_JOIN_ANSWER, [](Peer& p, InPacket& in, Town& t, Life&) {
+    if (in.GetUInt8() == 1) ally(p, t, kOakrest);
+  });
+  on(GUILD_ALLIANCE_REMOVE, [](Peer& p, InPacket& in, Town& t, Life& life) {
+    const u32 id = in.GetUInt32();
+    auto& allies = t.guilds[life.guild].allies;
+    if (id == life.guild) allies.clear();
+    else allies.erase(id);
+    p.send(OutPacket(GUILD_ALLIANCE_REMOVE).AddUInt8(0).AddUInt32(id));
+    p.send(OutPacket(GUILD_ALLIANCE_REMOVE_NOTIFY));
+  });
   on(GUILD_HOSTILE, [](Peer& p, InPacket&, Town& t, Life&) {
-    p.send(OutPacket(GUILD_HOSTILE).AddUInt32(8).AddString(t.guilds[8].name).AddInt32(12).AddArray(t.guilds[8].emblem));
+    OutPacket rows(GUILD_HOSTILE);
+    addGuild(rows, t, kOakrest);
+    p.send(rows);
   });
   on(GUILD_HOSTILE_REMOVE,
      [](Peer& p, InPacket& in, Town&, Life&) { p.send(OutPacket(GUILD_HOSTILE_REMOVE).AddUInt8(0).AddUInt32(in.GetUInt32())); });
@@ -300,7 +344,12 @@ void addSocial(Realm& realm) {
     t.guilds[life.guild].news = in.GetString();
     p.send(OutPacket(GUILD_ANNOUNCEMENT).AddString(t.guilds[life.guild].news));
   });
-  on(GUILD_LEAVE, [](Peer& p, InPacket&, Town& t, Life&) {
+  on(GUILD_LEAVE, [](Peer& p, InPacket& in, Town& t, Life& life) {
+    const u32 id = in.GetUInt32();
+    if (life.rank == kMaster && t.guilds[life.guild].recruits.erase(id)) {
+      tellWorld(p, membership(t, id, 0, kNobody));
+      return p.send(OutPacket(GUILD_LEAVE).AddUInt8(0).AddUInt32(id));
+    }
     p.send(OutPacket(GUILD_LEAVE).AddUInt8(0).AddUInt32(p.character->id));
     join(p, t, 0, kNobody);
   });
@@ -309,15 +358,5 @@ void addSocial(Realm& realm) {
     tellWorld(p, OutPacket(GUILD_INFO).AddUInt8(1).AddUInt32(life.guild));
     t.guilds.erase(life.guild);
     life.guild = 0, life.rank = kNobody;
-  });
-  on(DUEL_REQUEST, [](Peer& p, InPacket& in, Town&, Life&) {  // nobody here fights well
-    u32 unit = in.GetUInt32(), me = p.account->unitIndex();
-    auto* n = neighbour(unit);
-    if (!n) return;
-    p.send(OutPacket(DUEL_START).AddUInt32(unit).AddString(n->name));
-    for (i32 hits = 0; hits <= 3; ++hits)
-      p.after(1 + hits * 3,
-              [=](Peer& q) { q.send(OutPacket(DUEL_SCORE).AddUInt32(me).AddUInt32(unit).AddInt32(hits).AddInt32(hits / 2)); });
-    p.after(12, [](Peer& q) { q.send(OutPacket(DUEL_END).AddUInt8(1)); });
   });
 }

@@ -44,6 +44,8 @@ static RealmStorage firstBag() {
       {23, {.id = item(14, 313)}},  // opens the second socket of a pentagram
       {24, {.id = item(12, 103)}},
       {25, {.id = item(13, 2), .durability = 90}},  // to ride on
+      {26, {.id = item(0, 10), .durability = 60, .level = 4, .broken = 3 * 86400}},
+      {27, {.id = item(13, 8), .durability = 50, .expires = 86400, .isBound = true}},
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }

@@ -19,9 +19,11 @@ struct RealmItem {
   };
   std::array<GemSocket, 5> gems = {};  // of a pentagram
   static constexpr u8 kMostChanges = 5;
-  u8 changes = 0;           // of a guardian mount: how often its options were changed
-  Bytes mountOptions = {};  // its options
-  struct {                  // that its finder has chosen; each option with its grade
+  u8 changes = 0;               // of a guardian mount: how often its options were changed
+  Bytes mountOptions = {};      // its options
+  i32 expires = 0, broken = 0;  // seconds that are left; 0: it doesn't, it isn't
+  bool isBound = false;
+  struct {  // that its finder has chosen; each option with its grade
     std::vector<Socket> harmony, wings, earring;
     Bytes elemental;  // of wings
     u8 elementalLevel = 0, elite = 255, element = 0;
@@ -37,6 +39,7 @@ struct RealmBeast {  // one of the inhabitants
   i32 life = 1, mostLife = 1;
   u32 foe = 0;  // the unit it fights with
   u32 blows = 0;
+  f64 back = 0;  // when it lives again, in the realm's time
   u8 percent() const { return u8(std::clamp(life * 100 / mostLife, life > 0 ? 1 : 0, 100)); }
 };
 struct RealmLying {  // on the ground of Thornwater

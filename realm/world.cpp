@@ -67,6 +67,7 @@ void live(Peer& p) {
   lookAround(p);
   watchOver(p);
   clearGround(p);
+  keepCompany(p);
   p.after(0.7, live);
 }
 
@@ -102,6 +103,12 @@ void sendRoads(Peer& p) {
         .AddBool(*r.name);
   p.send(list);
 }
+void sendTier(Peer& p) {  // of the map; none in the valley that everybody begins in
+  constexpr i32 kLevels = 50;
+  auto road = std::ranges::find(kRoads, p.character->world, &Road::world);
+  const i32 level = road == std::end(kRoads) ? 1 : road->level;
+  p.send(OutPacket(MAP_TIER).AddUInt8(u8(level / kLevels)));
+}
 void travel(Peer& p, InPacket& in) {
   const size_t road = size_t(in.GetUInt16()) - 1;
   if (!p.character || road >= std::size(kRoads)) return;
@@ -111,12 +118,22 @@ void travel(Peer& p, InPacket& in) {
   if (price) takeGold(p, -price);
   arrive(p, world, x, z);
 }
+void showBoss(Peer& p) {  // when the nearest to come will be there
+  OutPacket boss(MINIMAP_BOSS);
+  auto& all = p.realm.tables.inhabitants;
+  for (size_t i = 0; p.character->world == 0 && i < all.size(); ++i)
+    if (auto& b = p.realm.state.beasts[i]; all[i].special >= 0 && b.life <= 0)
+      return p.send(boss.AddBool(false).AddUInt32(u32(std::max(b.back - p.realm.now(), 1.0))));
+  p.send(boss);
+}
 void openMap(Peer& p, InPacket& in) {
   if (!in.GetBool() || !p.character) return;
   OutPacket marks(MINIMAP);
   if (p.character->world == 0)
     for (auto& m : kMarks) marks.AddFloat(m.x).AddFloat(m.z).AddUInt8(m.picture).AddInt32(m.text);
   p.send(marks);
+  showParty(p, true);
+  showBoss(p);
 }
 void showSpots(Peer& p, InPacket& in) {
   u16 world = in.GetUInt16();
@@ -130,6 +147,7 @@ void worldLoaded(Peer& p, InPacket&) {
   if (!p.character) return;
   sendGates(p);
   sendRoads(p);
+  sendTier(p);
   p.inView.clear();
   showPlayer(p, p);
   sendItems(p);

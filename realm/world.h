@@ -20,6 +20,11 @@ void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 
 void layDown(Peer& near, RealmItem, i64 amount, f32 x, f32 z);  // ground.cpp: it lies there for a minute; amount: of coins
 void clearGround(Peer&);                                        // of what has lain there for long
 
+void keepCompany(Peer&);                                                   // company.cpp: its party follows it
+void showDuels(Peer&);                                                     // that one can watch
+void showParty(Peer&, bool onMap);                                         // where its party is: on the map, or in its list
+constexpr u32 kFirstNeighbour = 90000;                                     // index of its unit, and id of its character
+constexpr u32 kDuellist = kFirstNeighbour, kTrader = kFirstNeighbour + 1;  // they ask
 const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them
 
 void talkOfWars(Peer&, u16 creature);  // wars.cpp: with those who look after what guilds fight for
