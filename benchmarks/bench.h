@@ -19,6 +19,7 @@ struct Figure {
 int add(Figure);
 void missed(std::string why);  // from within a figure that cannot be measured
 void took(f64 seconds);        // from within the work, in place of the stopwatch
+f64 cpu();                     // seconds of this thread's own work so far
 
 }  // namespace bench
 

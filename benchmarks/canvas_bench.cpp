@@ -36,7 +36,7 @@ struct Elements : Screen {  // 60 columns and 40 rows of short texts
       o->setParent(canvas);
       Rect* r = o->add<Rect>();
       r->setAt({f32(i % 60) * 42, f32(i / 60) * -35.f});
-      r->setSize({140, 30});
+      r->setSize({300, 30});  // one line each, as the peer writes them
       texts.push_back(o->add<Text>());
       texts.back()->plain = true;
     }

@@ -56,6 +56,11 @@ int bench::add(Figure f) {
   return 0;
 }
 void bench::took(f64 seconds) { told = seconds; }
+f64 bench::cpu() {
+  timespec t;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+  return f64(t.tv_sec) + f64(t.tv_nsec) * 1e-9;
+}
 void bench::missed(std::string why) { throw std::runtime_error(why); }
 
 int main(int argc, char** argv) {

@@ -202,6 +202,7 @@ void fall(Peer& p, u32 which) {
   tellWorld(p, OutPacket(DIE).AddUInt32(kFirstInhabitant + which).AddUInt32(p.account->unitIndex()));
   for (auto& peer : p.realm.peers) peer->inView.erase(which);
   leaveSomething(p, who, b);
+  earnRibbon(p);
   gainExperience(p, experienceOf(who));
   countErrand(p, who.creature);
   const f64 away = std::max(kBeastIsBack / p.realm.pace, 4.0) * (who.special >= 0 ? 10 : 1);

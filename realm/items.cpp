@@ -319,10 +319,21 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (isPet(i.id)) p.AddInt32(0);  // no bonus runs
   if (i.returnPrice) p.AddUInt16(kGold).AddInt64(i.returnPrice);
   if (i.isMount()) p.AddUInt8(i.changes).AddUInt8(RealmItem::kMostChanges);
-  for (u8 b : {0, 0, 0, 255, 0}) p.AddUInt8(b);  // no options of wings, earrings …
+  auto& o = i.options;
+  auto addGraded = [&p](const std::vector<RealmItem::Socket>& all) {
+    p.AddUInt8(u8(all.size()));
+    for (auto [id, grade] : all) p.AddUInt8(id).AddUInt8(grade);
+  };
+  addGraded(o.harmony);
+  if (!o.harmony.empty()) p.AddUInt8(0).AddBool(true);  // no bonus; they work
+  addGraded(o.wings);
+  p.AddUInt8(u8(o.elemental.size())).AddArray(o.elemental);
+  if (!o.elemental.empty()) p.AddUInt8(o.elementalLevel);
+  p.AddUInt8(255);  // no mastery
+  addGraded(o.earring);
   p.AddUInt8(u8(i.mountOptions.size())).AddArray(i.mountOptions);
-  if (!i.mountOptions.empty()) p.AddUInt8(255);  // none of the elite
-  p.AddUInt8(0);
+  if (!i.mountOptions.empty()) p.AddUInt8(o.elite);
+  p.AddUInt8(o.element);
   if (!i.isGem()) p.AddUInt8(0);
   p.AddUInt8(i.sockets);
   for (u8 s = 0; s < i.sockets; ++s) p.AddUInt8(i.inSockets[s].option).AddUInt8(i.inSockets[s].level);

@@ -21,5 +21,6 @@ void openTesseract(Peer&);
 void openMixer(Peer&);  // makers.cpp, as the next
 void openPetTrainer(Peer&);
 
+void earnRibbon(Peer&);    // special_events.cpp: for a beast
 void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
 void greetTrader(Peer&);   // somebody has come to the town

@@ -40,6 +40,7 @@ Realm::Realm(RealmOptions options)
   addEvents(*this);
   addHunting(*this);
   addActivities(*this);
+  addSpecialEvents(*this);
   addErrands(*this);
   addCharacter(*this);
 }

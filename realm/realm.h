@@ -140,6 +140,7 @@ void addMakers(Realm&);    // mixing, mounts
 void addMarket(Realm&);    // trade, the market, rewards
 void addCharacterMarket(Realm&);
 void addCashShop(Realm&);
+void addSpecialEvents(Realm&);
 void addWorld(Realm&);  // who is there, and steps
 void addGround(Realm&);
 void addSocial(Realm&);    // others who play: chat, party, guild, duel

@@ -19,8 +19,13 @@ struct RealmItem {
   };
   std::array<GemSocket, 5> gems = {};  // of a pentagram
   static constexpr u8 kMostChanges = 5;
-  u8 changes = 0;               // of a guardian mount: how often its options were changed
-  Bytes mountOptions = {};      // its options
+  u8 changes = 0;           // of a guardian mount: how often its options were changed
+  Bytes mountOptions = {};  // its options
+  struct {                  // that its finder has chosen; each option with its grade
+    std::vector<Socket> harmony, wings, earring;
+    Bytes elemental;  // of wings
+    u8 elementalLevel = 0, elite = 255, element = 0;
+  } options = {};
   i32 expires = 0, broken = 0;  // seconds that are left; 0: it doesn't, it isn't
   bool isBound = false;
   bool isMount() const { return id == 7036 || id == 7037; }
@@ -54,6 +59,11 @@ struct RealmShopper {  // in the cash shop
   std::set<u32> favourites, wishes;  // packages, as all below
   std::map<u32, i32> cart, bought;
   std::vector<RealmReward> things;  // bought in the cart: they wait in the shop
+};
+struct RealmFair {  // at the exchange of special events
+  i32 points = 240;
+  std::map<u32, i32> bought;  // rewards, as below
+  std::map<u32, f64> ready;   // when each can be had again, in the realm's time
 };
 struct RealmListing {  // on the market
   u32 id = 0;
@@ -93,6 +103,7 @@ struct RealmCharacter {
   std::vector<RealmReward> rewards = {};
   std::map<u16, u8> rocks = {};  // how far it is with each that it mines
   RealmShopper shopper = {};
+  RealmFair fair = {};
   i32 schooled = 100;  // skills up to this level came without lessons
   i32 rebirths = 0, kills = 0;
   std::map<u16, i32> defeated = {};   // beasts of today, by creature

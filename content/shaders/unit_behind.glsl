@@ -1,6 +1,6 @@
 // A unit that something hides, as a pale shape: players find themselves again behind houses and trees.
 #shader UnitBehind | cover | ONCE BEHIND
-#color _Color 0.80 0.88 0.82 0.46
+#color _Color 0.95 0.92 0.86 0.80
 
 #vertex
 void main() {

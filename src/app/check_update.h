@@ -1,4 +1,6 @@
 // The update screen: catalogue, the question before a download, all bundles, texts and tables, then the login scene.
+// What is marked with DontDestroy in that scene (links, sound, settings) lives through all others. Once the tables are there,
+// client/start.cpp lets the managers begin. A phone's store connects itself to app/store.h.
 #pragma once
 #include "app/bundle_download.h"
 #include "app/channels.h"

@@ -6,6 +6,7 @@
 #include "engine/core/log.h"
 #include "engine/core/scene.h"
 #include "engine/platform/loop.h"
+#include "engine/text/layout.h"
 
 COMPONENT(InitScene, Component, _updateInitEvent, _logoQvCanvas, _logoQv, _logoQvAudio, _logoSeconds)
 COMPONENT(DontDestroy, Component)
@@ -26,7 +27,20 @@ void InitScene::onCreate() {
   }
   the<Loop>().framesPerSecond = framesPerSecond(option);
 }
-void InitScene::onFirstFrame() { start(LogoQvAnimC()); }
+// While the emblem fades in, the letters of the first texts are made.
+static void prepareLetters() {
+  std::string usual;
+  for (char c = '!'; c <= '~'; ++c) usual += c;
+  TextLayout unused;
+  for (Face face : {Face::Sans, Face::SansBold, Face::Display}) {
+    const TextRun run{.to = u32(usual.size()), .face = face};
+    the<Glyphs>().layout({.text = usual, .runs = {&run, 1}}, unused);
+  }
+}
+void InitScene::onFirstFrame() {
+  prepareLetters();
+  start(LogoQvAnimC());
+}
 Routine InitScene::LogoQvAnimC() {
   if (!isBrightvale() && _logoSeconds > 0) {
     if (_logoQv) _logoQv->setActive(true);

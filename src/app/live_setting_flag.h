@@ -1,4 +1,4 @@
-// Which chat channels the player wants to read: kept on this device, known to the server.
+// Which chat channels the player has muted: kept on this device, known to the server.
 #pragma once
 #include "engine/core/types.h"
 

@@ -2,7 +2,10 @@
 
 #include "assets/asset_manager.h"
 #include "assets/follow.h"
+#include "engine/core/clock.h"
 #include "engine/core/hooks.h"
+#include "engine/core/scene.h"
+#include "engine/render/camera.h"
 
 COMPONENT(AssetLoader, Component, _assetLoaderEvent, _assetLoadCount)
 
@@ -48,12 +51,33 @@ AssetLoader::Waiting::Waiting(const AssetLoaderData& d) : data(d) {
 }
 
 Routine AssetLoader::UpdateQueueC() {
+  constexpr f64 kAtOnce = 0.004;  // seconds a frame, where scenes are made in steps, too
   for (;; co_await endOfFrame()) {
+    const bool inSteps = the<Scenes>().step > 0;
     size_t count = std::min<size_t>(_queue.size(), _assetLoadCount);
-    std::vector<Waiting> now(std::make_move_iterator(_queue.begin()), std::make_move_iterator(_queue.begin() + i64(count)));
+    if (inSteps && _queue.size() > 1) NearestFirst();
+    std::deque<Waiting> now(std::make_move_iterator(_queue.begin()), std::make_move_iterator(_queue.begin() + i64(count)));
     _queue.erase(_queue.begin(), _queue.begin() + i64(count));
-    for (auto& w : now) guarded(*this, "Load", [&] { Load(w); });
+    const f64 until = Clock::real() + kAtOnce;
+    for (bool first = true; !now.empty() && (first || !inSteps || Clock::real() < until); first = false) {
+      Waiting w = std::move(now.front());
+      now.pop_front();
+      guarded(*this, "Load", [&] { Load(w); });
+    }
+    _queue.insert(_queue.begin(), std::make_move_iterator(now.begin()), std::make_move_iterator(now.end()));
   }
+}
+// Those that the player sees best come to the front; what has no place is not kept waiting.
+void AssetLoader::NearestFirst() {
+  Camera* eye = the<Cameras>().main();
+  if (!eye) return;
+  const Vec3 from = eye->object->position();
+  for (auto& w : _queue) {
+    auto* p = w.data.Param.get();
+    SceneObject* at = !p ? nullptr : p->Parent ? p->Parent.get() : objectOf(p->Unit);
+    w.far = at ? length(at->position() - from) : p && p->Position != Vec3() ? length(p->Position - from) : 0;
+  }
+  std::stable_sort(_queue.begin(), _queue.end(), [](auto& a, auto& b) { return a.far < b.far; });
 }
 
 void AssetLoader::Load(Waiting& w) {

@@ -72,9 +72,11 @@ struct AssetLoader : Component {                     // one for the whole progra
   struct Waiting {
     AssetLoaderData data;
     SpawnMark parent, target, unit;  // as they were when it was asked for
+    f32 far = 0;                     // from the camera, see NearestFirst
     explicit Waiting(const AssetLoaderData&);
   };
   Routine UpdateQueueC();
+  void NearestFirst();
   void Load(Waiting&);
   std::deque<Waiting> _queue;
 };

@@ -75,8 +75,10 @@ void PoolObject::Create() {
 }
 
 SceneObject* PoolObject::GetObject() const {
-  for (auto& r : PoolList)
-    if (r && idle(*r)) return r->object;
+  if (!Parent) return nullptr;
+  for (auto* o : Parent->children())  // whoever is in use has mostly left it
+    if (!o->active())
+      if (auto* r = o->get<PoolReference>(); r && idle(*r)) return o;
   return nullptr;
 }
 SceneObject* PoolObject::Spawn() {

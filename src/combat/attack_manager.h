@@ -1,4 +1,7 @@
 // How the local player attacks, and what the server tells of everybody's fights.
+// ProcessAttack is the one way to attack: it looks at everything the client can know, walks to who is out of reach, and asks the
+// server, which alone decides. What a skill asks of weapons and mounts stands in skill_rules.h, what a skill is in
+// skill_traits.cpp.
 #pragma once
 #include "engine/core/client.h"
 #include "engine/core/math.h"

@@ -98,11 +98,9 @@ static bool cast(u16 skill, const WorldPlayer& on) {
   if (!on.IsMe()) ViewportManager::SetTarget(on.ID);
   return the<AttackManager>().ProcessAttack(on.IsMe() ? ViewportManager::kNone : on.ID, true);
 }
-static WorldPlayer* memberWithout(u16 buff, const WorldPlayer& me) {
-  for (auto& [slot, member] : the<PartyManager>().Members()) {
-    auto* player = ViewportManager::FindPlayer(member.Index);
-    if (player && !player->IsMe() && !WorldManager::IsWall(&me, player) && !player->HasBuff(buff)) return player;
-  }
+static WorldPlayer* memberWithout(u16 buff) {
+  for (auto& [slot, member] : the<PartyManager>().Members())
+    if (auto* player = PartyManager::FindHelpable(member); player && !player->HasBuff(buff)) return player;
   return nullptr;
 }
 bool AutoAttackProc::Buff(WorldPlayer& me) {
@@ -111,9 +109,7 @@ bool AutoAttackProc::Buff(WorldPlayer& me) {
   for (u16 id : the<AutoAttack>().Buff) {
     auto* info = id ? DatabaseManager::GetSkillInfo(id) : nullptr;
     if (!info || info->SkillType != kBuffs || skills.IsSkillCooldown(id) || !skills.IsAllowedToUseSkill(id)) continue;
-    WorldPlayer* whom = !me.HasBuff(info->BuffID)         ? &me
-                        : info->TargetType != kNobodyElse ? memberWithout(info->BuffID, me)
-                                                          : nullptr;
+    WorldPlayer* whom = !me.HasBuff(info->BuffID) ? &me : info->TargetType != kNobodyElse ? memberWithout(info->BuffID) : nullptr;
     if (whom && cast(id, *whom)) return true;
   }
   return false;

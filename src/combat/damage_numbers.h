@@ -36,7 +36,7 @@ struct DamageClassic : SingletonSimple<DamageClassic> {
 
  private:
   SceneObject* TemplateOf(i32 text) const;
-  i32 _maxCount = PoolObject::kUnbounded;
+  i32 _maxCount = 100;  // until the server sends another one
 };
 
 struct DamageComponent : Component {

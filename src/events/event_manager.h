@@ -1,4 +1,6 @@
 // What the servers tell of their timed events: announcements, and which arena is in which state. Each arena follows its own.
+// Arenas tell the player what to do under the upper clock (UIUpperTimer::UpdateText) and in the event feed. What counts stands
+// in an <arena-panel>, the result in an <arena-score>.
 #pragma once
 #include "engine/core/client.h"
 

@@ -1,5 +1,7 @@
 // What the player owns, as the server keeps it: items by slot, in pages of which the player has bought some. A storage changes
 // by the server's packets alone (item_packets.h); windows follow its signals and ask with UserManager's item requests.
+// Windows show items in <item-slot>; a storage with pages is a UIStoragePanel, and <bag-panel/> puts the bag beside whatever
+// works with it. What the player has chosen is a ChosenItem: slots change hands while a window is open.
 #pragma once
 #include "assets/named_channels.h"
 #include "items/item.h"

@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/item_color.h"
 #include "data/string_builder.h"
+#include "items/option_text.h"
 #include "items/tooltip.h"
 
 struct ItemToolTip {
@@ -25,9 +26,12 @@ struct ItemToolTip {
     Blank();
   }
   // A text of what items can have.
+  void AddOption(std::string text, TextColor c) {
+    if (!text.empty()) Add(std::move(text), c);
+  }
   template <class... A>
   void AddOption(LanguageFile file, i32 id, TextColor c, const A&... values) {
-    if (auto& text = LanguageManager::GetText(file, id); !text.empty()) Add(format(text, values...), c);
+    AddOption(OptionText::Get(file, id, values...), c);
   }
 
   // ---- tooltip_rows.cpp: texts of ItemToolTipText with the values that belong to them

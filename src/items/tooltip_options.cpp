@@ -4,6 +4,7 @@
 #include "data/my_util.h"
 #include "items/item_colors.h"
 #include "items/open_shop.h"
+#include "items/option_text.h"
 #include "items/tooltip_builder.h"
 #include "items/wardrobe.h"
 
@@ -31,9 +32,7 @@ void addPvp(Tip& t) {
 
 // ---- harmony ------------------------------------------------------------------------------------------------------
 void addEnhancedHarmony(Tip& t, const Database::ItemHarmonyEnhanced& row, i32 grade, TextColor c) {
-  const std::string& name = LanguageManager::GetText(File::ItemHarmonyEnhancedToolTip, row.UniqueId);
-  if (name.empty() || row.ValueType < 1 || row.ValueType > 2) return;
-  t.Add(format(row.ValueType == 2 ? "{0} +{1}%" : "{0} +{1}", name, row.GetValue(grade)), c);
+  if (row.ValueType == 1 || row.ValueType == 2) t.AddOption(OptionText::Harmony(row, grade), c);
 }
 void addPossibleHarmony(Tip& t) {
   const Item& i = t.item;
@@ -104,44 +103,13 @@ void addAdditional(Tip& t) {
   t.Blank();
 }
 
-i32 kindOfDamage(u8 kind) {  // as a general text
-  switch (kind) {
-    case ItemKind2::BOOK: return 1549;
-    case ItemKind2::STAFF:
-    case ItemKind2::STICK:
-    case ItemKind2::WIZARD_PENDANT:
-    case ItemKind2::RUNIC_MACE:
-    case ItemKind2::MAGIC_GUN:
-    case ItemKind2::MAGIC_BOOK:
-    case ItemKind2::ORB: return 1548;
-    default: return 1547;
-  }
-}
-void addExcellentOption(Tip& t, const Database::ItemExcellent& row, i32 family, i32 bit) {
-  const i32 level = t.info.Level, value = row.Value2 + row.Value1 * (row.Type == 5 ? t.item.level : 1);
-  const std::string damage = TextManager::GetText(kindOfDamage(t.info.Kind2));
-  const f32 hundredth = f32(level) / 100;
-  auto add = [&](const auto&... v) { t.AddOption(File::ItemExcellentToolTip, row.UniqueId, Colors::EXCELLENT, v...); };
-  const bool grows = family == 6 || family == 8 || family == 10;  // with the level of the item's kind
-  if (family == 1 && (bit == 3 || bit == 4)) return add(damage, value);
-  if (family == 7 && bit == 3) return add(damage, level * 2 / 7);
-  if (family == 7 && bit == 4) return add(damage, value, hundredth);
-  if (family == 8 && bit == 0) return add(value, hundredth);
-  if (family == 10 && bit == 0) return add(FormulaManager::GetValueInt(1, 9, level));
-  if (grows && bit == 3) return add(level * 3 / 10);
-  if (grows && bit >= 4) return add(level * 11 / 10);
-  if (family == 6 && bit == 0) return add(level * 2 / 7);
-  add(value);
-}
 void addExcellent(Tip& t) {
   constexpr u8 kAll = 63, kNone = 255;
-  const i32 family = t.info.ExcellentType();
-  if (!t.item.excellent || family == kNone) return;
+  if (!t.item.excellent || t.info.ExcellentType() == kNone) return;
   if (t.item.UpgradeType == Item::kUpgradeByChance || (isInSpecialShop(t) && t.item.excellent == kAll))
     t.AddHeading(1414, Colors::EXCELLENT);
   for (i32 bit = 0; bit < ItemDefine::MAX_EXCELLENT; ++bit)
-    if (auto* row = t.item.excellent >> bit & 1 ? DatabaseManager::GetItemExcellent(family, bit + 1) : nullptr)
-      addExcellentOption(t, *row, family, bit);
+    if (t.item.excellent >> bit & 1) t.AddOption(OptionText::Excellent(t.item, t.info, bit), Colors::EXCELLENT);
   t.Blank();
 }
 void addWingsGraded(Tip& t) {
@@ -299,35 +267,28 @@ void addQuelt(Tip& t) {
 void addEarring(Tip& t) {
   auto* earring = DatabaseManager::GetItemEarring(t.item.Id);
   if (!earring) return;
-  auto add = [&](i32 option, i32 key, TextColor c) {
-    i32 value = DatabaseManager::GetItemEarringOptionValue(key, earring->Group);
-    if (value == -1) return;
-    if (option >= 28 && option <= 31) value = FormulaManager::GetValueInt(9, value, t.item.level);
-    t.AddOption(File::ItemEarringOption, option, c, value);
-  };
+  auto add = [&](Database::OptionValue o, TextColor c) { t.AddOption(OptionText::Earring(t.item, *earring, o), c); };
   if (t.item.EarringOptions.empty()) {
     t.AddHeading(1739, Colors::LEVEL);
-    for (auto& o : earring->Options) add(o.Option, o.Value, Colors::OPTION);
+    for (auto& o : earring->Options) add(o, Colors::OPTION);
   }
-  for (auto [id, grade] : t.item.EarringOptions) add(id, grade, Colors::OPTION);
+  for (auto [id, grade] : t.item.EarringOptions) add({id, grade}, Colors::OPTION);
   t.Blank();
   t.AddHeading(1740, Colors::LEVEL);
   if (auto* pair = DatabaseManager::GetItemEarringBonus(earring->Link)) {
     const bool works = isWorn(t) && WardrobeManager::Instance()->IsEarringBonus();
-    for (auto& o : pair->Options) add(o.Option, o.Value, either(works, Colors::EXCELLENT));
+    for (auto& o : pair->Options) add(o, either(works, Colors::EXCELLENT));
   }
 }
 
 void addGuardian(Tip& t) {
   const i32 type = t.info.Level;
   const u8 elite = t.item.GuardianMountEliteOption;
-  auto value = [&](i32 formula) { return FormulaManager::GetValue(8, formula, t.item.level); };
   auto add = [&](const Database::ItemGuardianOptionValue& row) {
-    t.AddOption(File::ItemGuardianOption, row.Id, Colors::EXCELLENT, value(row.FormulaId));
+    t.AddOption(OptionText::Guardian(t.item, row), Colors::EXCELLENT);
   };
   auto addElite = [&](const Database::ItemGuardianEliteOptionValue& row) {
-    for (size_t j = 0; j < row.Id.size(); ++j)
-      t.AddOption(File::ItemGuardianEliteOption, row.Id[j], Colors::SOCKET, value(row.FormulaId[j]));
+    for (size_t part = 0; part < row.Id.size(); ++part) t.AddOption(OptionText::GuardianElite(t.item, row, part), Colors::SOCKET);
   };
   if (!t.item.GuardianMountOptions.empty()) {
     for (u8 id : t.item.GuardianMountOptions)

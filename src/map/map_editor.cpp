@@ -3,6 +3,8 @@
 #include "app/gameplay_settings.h"
 #include "assets/asset_manager.h"
 #include "data/settings.h"
+#include "engine/core/clock.h"
+#include "engine/core/scene.h"
 #include "engine/physics/collider.h"
 #include "engine/render/ground_height.h"
 #include "map/channels.h"
@@ -100,6 +102,7 @@ void MapEditor::UpdateChunkVisibility(f32 x, f32 z) {
   for (i32 i = std::max(middle.x - 1, 0); i <= std::min(middle.x + 1, kChunks - 1); ++i)
     for (i32 k = std::max(middle.y - 1, 0); k <= std::min(middle.y + 1, kChunks - 1); ++k)
       if (!at({i, k}).enabled) Enable({i, k});
+  AskForPieces();
 }
 std::vector<Vec2i> MapEditor::EnabledChunks() const {
   std::vector<Vec2i> all;
@@ -109,30 +112,52 @@ std::vector<Vec2i> MapEditor::EnabledChunks() const {
 }
 
 void MapEditor::Enable(Vec2i c) {
-  Chunk& chunk = at(c);
   Vec2i corner{c.x * TERRAIN_CHUNK_TILES, c.y * TERRAIN_CHUNK_TILES};
-  chunk.enabled = true;
-  if (!chunk.object) chunk.object = _pieces->makeGround(corner, TERRAIN_CHUNK_TILES, object);
-  chunk.object->setActive(true);
-  for (auto type : {MapPropType::Object, MapPropType::Effect, MapPropType::Grass}) ShowProps(chunk, type);
+  at(c).enabled = true;
+  _isWhole = false;
   ViewportManager::HandleLoadChunk(corner.x, corner.y, corner.x + TERRAIN_CHUNK_TILES, corner.y + TERRAIN_CHUNK_TILES);
 }
 void MapEditor::Disable(Vec2i c) {
   Chunk& chunk = at(c);
   chunk.enabled = false;
-  chunk.object->setActive(false);
+  if (chunk.object) chunk.object->setActive(false);
   for (auto type : {MapPropType::Object, MapPropType::Effect, MapPropType::Grass}) HideProps(chunk, type);
+}
+
+// ---- their pieces: a few a frame, where scenes are made in steps, too
+void MapEditor::AskForPieces() {
+  if (!_isWhole && the<Scenes>().step == 0) MakePieces();
+}
+void MapEditor::onFrame() {
+  if (!_isWhole) MakePieces();
+}
+void MapEditor::MakePieces() {
+  constexpr f64 kAtOnce = 0.004;  // seconds
+  const f64 until = the<Scenes>().step > 0 ? Clock::real() + kAtOnce : std::numeric_limits<f64>::infinity();
+  auto chunks = EnabledChunks();
+  std::ranges::stable_sort(chunks, {}, [&](Vec2i c) {
+    return length((Vec2{f32(c.x), f32(c.y)} + Vec2{0.5f, 0.5f}) * f32(TERRAIN_CHUNK_TILES) - _player);
+  });
+  _isWhole = std::ranges::all_of(chunks, [&](Vec2i c) { return ShowChunk(c, until); });
+}
+bool MapEditor::ShowChunk(Vec2i c, f64 until) {
+  Chunk& chunk = at(c);
+  if (!chunk.object) {
+    chunk.object = _pieces->makeGround({c.x * TERRAIN_CHUNK_TILES, c.y * TERRAIN_CHUNK_TILES}, TERRAIN_CHUNK_TILES, object);
+    if (Clock::real() >= until) return false;
+  }
+  chunk.object->setActive(true);
+  constexpr MapPropType kAll[] = {MapPropType::Object, MapPropType::Effect, MapPropType::Grass};
+  return std::ranges::all_of(kAll, [&](MapPropType type) { return ShowProps(chunk, type, until); });
 }
 
 // ---- props
 void MapEditor::SetPropEnabled(MapPropType type, bool enabled) {
   _propEnabled[size_t(type)] = enabled;
   for (auto& chunk : _mapChunks)
-    if (enabled) {
-      if (chunk.enabled) ShowProps(chunk, type);
-    } else {
-      HideProps(chunk, type);
-    }
+    if (!enabled) HideProps(chunk, type);
+  _isWhole = false;
+  AskForPieces();
 }
 void MapEditor::SetViewDistance(i32 percent) {
   constexpr f32 kLeast = 3, kMost = 15;  // tiles; the corners of the screen are 12 away
@@ -140,19 +165,21 @@ void MapEditor::SetViewDistance(i32 percent) {
   ShowNear();
 }
 void MapEditor::ShowNear() {
-  for (Vec2i c : EnabledChunks())
-    for (auto type : {MapPropType::Object, MapPropType::Effect}) ShowProps(at(c), type);
+  _isWhole = false;
+  AskForPieces();
 }
 bool MapEditor::IsNear(const Placement& p) const {
   auto& placed = _pieces->props().placed[p.index];
   return !(distance(Vec2{placed.at.x, placed.at.z}, _player) - _pieces->size(placed) > _viewDistance);
 }
-void MapEditor::ShowProps(Chunk& chunk, MapPropType type) {
-  if (!IsPropEnabled(type)) return;
-  if (type != MapPropType::Grass) return Spawn(type == MapPropType::Object ? chunk.objects : chunk.effects);
-  if (chunk.grass) return chunk.grass->setActive(true);
+bool MapEditor::ShowProps(Chunk& chunk, MapPropType type, f64 until) {
+  if (!IsPropEnabled(type)) return true;
+  if (type != MapPropType::Grass) return Spawn(type == MapPropType::Object ? chunk.objects : chunk.effects, until);
+  if (chunk.grass) chunk.grass->setActive(true);
+  if (std::exchange(chunk.isGrown, true)) return true;
   Vec3 corner = chunk.object->localPosition();
   chunk.grass = _pieces->makeGrass({i32(corner.x), i32(corner.z)}, TERRAIN_CHUNK_TILES, object);
+  return Clock::real() < until;
 }
 void MapEditor::HideProps(Chunk& chunk, MapPropType type) {
   if (type == MapPropType::Grass) {
@@ -161,11 +188,14 @@ void MapEditor::HideProps(Chunk& chunk, MapPropType type) {
   }
   for (auto& p : type == MapPropType::Object ? chunk.objects : chunk.effects) Park(p);
 }
-void MapEditor::Spawn(std::vector<Placement>& placements) {
+bool MapEditor::Spawn(std::vector<Placement>& placements, f64 until) {
   for (auto& p : placements) {
     if (!IsNear(p)) Park(p);
-    else if (!p.instance && p.valid) Make(p);
+    if (p.instance || !p.valid || !IsNear(p)) continue;
+    Make(p);
+    if (p.instance && Clock::real() >= until) return false;
   }
+  return true;
 }
 void MapEditor::Make(Placement& p) {
   auto& placed = _pieces->props().placed[p.index];

@@ -36,9 +36,12 @@ struct MapEditor : Component {
 
   void HandleUpdateCoordinate(f32 x, f32 z);
   void UpdateChunkVisibility(f32 x, f32 z);
+  void MakePieces();                         // of the enabled chunks, nearest first, for a few milliseconds
+  bool IsWhole() const { return _isWhole; }  // none are missing
   std::vector<Vec2i> EnabledChunks() const;
 
   void onCreate() override;
+  void onFrame() override;
   void onDestroy() override;
 
  private:
@@ -50,17 +53,20 @@ struct MapEditor : Component {
   struct Chunk {
     Ref<SceneObject> object, grass;
     std::vector<Placement> objects, effects;
-    bool enabled = false;
+    bool enabled = false, isGrown = false;  // isGrown: has all the grass it will have
   };
   Chunk& at(Vec2i c) { return _mapChunks[size_t(c.x * kChunks + c.y)]; }
   void Enable(Vec2i);
   void Disable(Vec2i);
   void ShowNear();  // as the player moves
-  void ShowProps(Chunk&, MapPropType);
+  void AskForPieces();
+  // These give false when the time is up; then something has been made.
+  bool ShowChunk(Vec2i, f64 until);
+  bool ShowProps(Chunk&, MapPropType, f64 until);
   void HideProps(Chunk&, MapPropType);
   bool IsNear(const Placement&) const;
   void UpdateHoles(i32 x, i32 z);
-  void Spawn(std::vector<Placement>&);  // those that are near; the others are parked
+  bool Spawn(std::vector<Placement>&, f64 until);  // those that are near; the others are parked
   void Make(Placement&);
   void Park(Placement&);
 
@@ -71,5 +77,6 @@ struct MapEditor : Component {
   std::map<size_t, std::deque<Ref<SceneObject>>> _propPool;  // by kind of prop
   std::array<bool, 3> _propEnabled{true, true, true};
   Vec2 _player;
+  bool _isWhole = true;
   f32 _viewDistance = INFINITY;  // tiles
 };

@@ -81,6 +81,10 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     WorldManager::UpdateLoadingStep();
     WorldManager::UpdateSafeStatus(WorldManager::IsSafeZone(user.X, user.Y));
     WorldManager::LoadWorldFinish();
+    for (auto* scene = w._mapScene.get(); scene && !scene->IsWhole(); scene = w._mapScene.get()) {
+      scene->MakePieces();
+      co_await nextFrame();
+    }
     WorldManager::UpdateLoadingStep();
     w.OnLoadMapFinished.raise(w._world);
     the<WorldLoadingEvents>().OnDisplayLoading.raise(false);

@@ -1,5 +1,6 @@
 // Which map is there, and how one takes another's place. Also the door to all questions about its ground: without a map they are
 // answered as for a place where nobody can stand.
+// MapEditor shows the chunks around the player, WorldData says what the client knows of maps by their numbers.
 #pragma once
 #include "assets/asset_bundle_id.h"
 #include "engine/core/client.h"

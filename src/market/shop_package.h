@@ -1,4 +1,6 @@
 // A package of the cash shop as the server describes it.
+// The shop is one window with a component for each of its parts: pages, the chosen package, cart, bought things, search, banner.
+// More of its currency comes through PaymentManager, which opens the payment page in the system's browser.
 #pragma once
 #include "items/item.h"
 

@@ -7,7 +7,7 @@ inline const ChannelName<StringEventChannelSO> kPlayerSelected{
     "Chat/PlayerSelectedEvent"};  // a line's sender; empty: nobody any more
 inline const ChannelName<VoidEventChannelSO> kMessageDeselect{"Chat/DeselectMessageEvent"};  // rows look anew who is chosen
 inline const ChannelName<StringEventChannelSO> kWhisperRequest{"Chat/WhisperRequestEvent"};  // to whom
-inline const ChannelName<StringEventChannelSO> kMailWrite{"Mail/MailWriteEvent"};            // to whom
+inline const ChannelName<StringEventChannelSO> kMailWrite{"Mail/MailWriteEvent"};  // to whom; empty: the player will say
 inline const ChannelName<BoolEventChannelSO> kGuildList{"Guild/GuildListToggleEvent"};
 inline const ChannelName<BoolEventChannelSO> kMailDisplay{
     "Mail/MailDisplayEvent"};                                                       // shows the mailbox; true: that of the system

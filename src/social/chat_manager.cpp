@@ -89,11 +89,13 @@ void ChatManager::HandleTalk(InPacket& p) {
   u8 type = p.GetUInt8();
   u32 index = p.GetUInt32();
   std::string name = p.GetString(), message = p.GetString();
-  if (auto* speaker = index == kNone ? nullptr : ViewportManager::FindUnit(index)) {
+  auto* speaker = index == kNone ? nullptr : ViewportManager::FindUnit(index);
+  if (speaker) {
     name = speaker->Name;
     if (the<ViewportManager>().IsDialogDisplay) speaker->SetCurrentDialog(message);
   }
   if (type == ChatType::Whisper && name != the<UserManager>().Name) AudioManager::PlayClip(nameOf(UIClip::iWhisper));
+  if (speaker || !name.empty()) message = asPlain(message);  // somebody wrote it
   AddMessage(type, std::move(name), std::move(message), {1, 1, 1, 1});
 }
 void ChatManager::HandleChatMessage(InPacket& p) {

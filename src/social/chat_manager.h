@@ -1,4 +1,6 @@
 // Every line that stands in the chat, and the short messages that are shown once.
+// Anybody writes a rich text into the chat with AddMessage, or shows a passing line with AddEventMessage. What players wrote
+// goes through asPlain wherever it stands within a rich text.
 #pragma once
 #include "engine/core/client.h"
 #include "engine/core/math.h"
@@ -16,7 +18,7 @@ class ChatManager : public Thing {  // the<ChatManager>()
   struct MessageData {
     u32 ID = 0;
     u8 Type = 0;
-    std::string Name, Message;  // Name: of who said it
+    std::string Name, Message;  // who said it, as it is; a rich text
     ::Color Color;
     f64 Time = 0;  // game clock
     u8 RealType() const { return Type == ChatType::SystemSimple ? u8(ChatType::System) : Type; }
@@ -39,6 +41,7 @@ class ChatManager : public Thing {  // the<ChatManager>()
 
   void SetSelectedMessage(u32 id);  // again: no longer
   bool IsMessageSelected(u32 id) const { return _selected == id; }
+  bool IsAnySelected() const { return _selected != kNone; }
 
   void HandleTalk(InPacket&);
   void HandleChatMessage(InPacket&);

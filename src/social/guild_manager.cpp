@@ -57,6 +57,13 @@ bool GuildManager::IsGuildMember() const {
   return me && me->GuildID && me->GuildRanking != GuildRankingType::MASTER && me->GuildRanking != GuildRankingType::NONE;
 }
 void GuildManager::NotifyPlayerGuildIDChanged() { kPlayerGuildChange->RaiseEvent(); }
+void GuildManager::ClearGuild(WorldPlayer& player) {
+  player.GuildID = player.GuildAllianceID = 0;
+  player.GuildRanking = GuildRankingType::NONE;
+  player.GuildAlliance.clear();
+  player.SetGuildInfo(nullptr);
+  if (player.IsMe()) NotifyPlayerGuildIDChanged();
+}
 
 void GuildManager::HandleInfo(InPacket& p) {
   bool removed = p.GetBool();
@@ -74,15 +81,18 @@ void GuildManager::HandleInfo(InPacket& p) {
 
 void GuildManager::HandleViewport(InPacket& p) {
   auto* player = ViewportManager::FindPlayer(p.GetUInt32());
-  bool left = p.GetBool();
-  u32 id = left ? 0 : p.GetUInt32();
-  u8 ranking = left ? u8(GuildRankingType::NONE) : p.GetUInt8(), relationship = p.GetUInt8();
+  if (bool left = p.GetBool()) {
+    if (player) ClearGuild(*player);
+    return;
+  }
+  u32 id = p.GetUInt32();
+  u8 ranking = p.GetUInt8(), relationship = p.GetUInt8();
   std::string alliance = p.GetString();
   u32 allianceId = p.GetUInt32();
   if (player) {
     player->GuildID = id;
     player->GuildRanking = ranking;
-    if (!left) player->Relationship = relationship;
+    player->Relationship = relationship;
     player->GuildAlliance = std::move(alliance);
     player->GuildAllianceID = allianceId;
     if (player->IsMe()) NotifyPlayerGuildIDChanged();
@@ -144,7 +154,7 @@ void GuildManager::HandleAllianceJoin(InPacket& p) {
   ShowResult(p, kTitle, texts);
 }
 void GuildManager::HandleAllianceJoinNotify(InPacket& p) {
-  the<ChatManager>().AddEventMessage(format(TextManager::GetText(1587), p.GetString()));
+  the<ChatManager>().AddEventMessage(format(TextManager::GetText(1587), asPlain(p.GetString())));
 }
 void GuildManager::HandleAllianceRemoveNotify(InPacket&) { the<ChatManager>().AddEventMessage(TextManager::GetText(1586)); }
 
@@ -152,7 +162,7 @@ void GuildManager::HandleAllianceRemoveNotify(InPacket&) { the<ChatManager>().Ad
 void GuildManager::HandleWarState(InPacket& p) {
   enum : u8 { kBegins };
   constexpr i32 banners[] = {0, 1, 2, 1, 2, 3};  // victory, defeat, and the call to war
-  EnemyName.clear();
+  if (!std::exchange(EnemyName, {}).empty()) UIUpperTimer::UpdateText("");
   u8 state = p.GetUInt8();
   if (state == kBegins) {
     p.GetUInt32();

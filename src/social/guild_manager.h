@@ -28,6 +28,7 @@ class GuildManager : public Thing {  // the<GuildManager>()
   static bool IsGuildMaster(const WorldPlayer*);
   bool IsGuildMember() const;  // but not its master
   void NotifyPlayerGuildIDChanged();
+  void ClearGuild(WorldPlayer&);  // has left it, and its alliance
   void UpdateWarScore();
 
   static void SendGuildInfo(u32 guild);

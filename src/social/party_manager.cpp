@@ -42,14 +42,17 @@ bool PartyManager::IsLeader() const {
   auto* me = FindMember(the<UserManager>().Index);
   return _isParty && me && me->ID == 0;
 }
+WorldPlayer* PartyManager::FindHelpable(const PartyMember& m) {
+  auto* me = ViewportManager::GetPlayerMine();
+  auto* player = me && m.Index != me->ID ? ViewportManager::FindPlayer(m.Index) : nullptr;
+  return player && player->IsLive && !WorldManager::IsWall(me, player) ? player : nullptr;
+}
 WorldPlayer* PartyManager::FindLowestHPMember(u8 percent, f32 range) const {
   auto* me = ViewportManager::GetPlayerMine();
   WorldPlayer* lowest = nullptr;
   for (auto& [slot, m] : _members) {
-    auto* player = me && m.Index != me->ID ? ViewportManager::FindPlayer(m.Index) : nullptr;
-    if (!player || m.HP > percent || WorldData::DistanceFloor(me->Position(), player->Position()) > range ||
-        WorldManager::IsWall(me, player))
-      continue;
+    auto* player = m.IsHealthKnown && m.HP <= percent ? FindHelpable(m) : nullptr;
+    if (!player || WorldData::DistanceFloor(me->Position(), player->Position()) > range) continue;
     lowest = player;
     percent = m.HP;
   }
@@ -65,19 +68,23 @@ void PartyManager::HandleUpdateInfo(InPacket& p) {
     m.Class = in.GetUInt8();
     return m;
   });
+  auto before = std::exchange(_members, {});
+  for (auto& m : listed) {  // what is known of somebody moves with him from slot to slot
+    auto known = std::ranges::find(before, m.Name, [](auto& old) -> auto& { return old.second.Name; });
+    auto& mine = _members[m.ID] = known == before.end() ? PartyMember() : known->second;
+    mine.ID = m.ID, mine.Index = m.Index, mine.Name = m.Name, mine.Class = m.Class;
+  }
+  for (auto& [slot, m] : before)
+    if (!IsPartyMember(m.Index)) displayHP(m, false);
   _isParty = true;
   OnJoinEvent.raise();
   the<WorldEvents>().OnPartyJoin.raise();
   for (auto& m : listed) {
-    auto& mine = _members[m.ID];
-    mine.ID = m.ID, mine.Index = m.Index, mine.Name = m.Name, mine.Class = m.Class;
-    displayHP(mine, true);
+    displayHP(m, true);
     OnMemberAddEvent.raise(m.ID);
   }
-  std::vector<u8> gone;
-  for (auto& [slot, m] : _members)
-    if (std::ranges::find(listed, slot, &PartyMember::ID) == listed.end()) gone.push_back(slot);
-  for (u8 slot : gone) RemoveMember(slot);
+  for (auto& [slot, m] : before)
+    if (!_members.contains(slot)) OnMemberRemoveEvent.raise(slot);
 }
 void PartyManager::RemoveMember(u8 slot) {
   auto removed = _members.extract(slot);
@@ -112,7 +119,8 @@ static void updateEach(InPacket& p, std::map<u8, PartyMember>& members, const Si
   }
 }
 void PartyManager::HandleUpdate(InPacket& p) {
-  updateEach(p, _members, OnMemberUpdateEvent, [&](PartyMember& m) { m.HP = p.GetUInt8(), m.Mana = p.GetUInt8(); });
+  updateEach(p, _members, OnMemberUpdateEvent,
+             [&](PartyMember& m) { m.HP = p.GetUInt8(), m.Mana = p.GetUInt8(), m.IsHealthKnown = true; });
 }
 void PartyManager::HandlePosition(InPacket& p) {
   updateEach(p, _members, OnMemberUpdateLocationEvent,
@@ -137,8 +145,7 @@ void PartyManager::HandleAnswer(InPacket& p) {
   u8 invited = p.GetUInt8();
   if (invited != 0) {
     constexpr ResultText texts[] = {{1, 822}, {2, 823}, {3, 824}};
-    p.Rewind();
-    return ShowResult(p, kTitle, texts);
+    return ShowResult(invited, p, kTitle, texts);
   }
   p.GetUInt32();
   std::string inviter = p.GetString();

@@ -11,7 +11,8 @@ struct PartyMember {
   u8 ID = 0;  // slot; 0 leads
   u32 Index = 0xFFFFFFFF;
   std::string Name;
-  u8 HP = 0, Mana = 0;  // percent
+  u8 HP = 0, Mana = 0;         // percent
+  bool IsHealthKnown = false;  // the server has told it
   u8 Class = kNoClass;
   u16 World = 0;
   f32 X = 0, Y = 0;
@@ -33,6 +34,7 @@ class PartyManager : public Thing {  // the<PartyManager>()
   bool IsPartyMember(u32 unit) const { return FindMember(unit); }
   bool IsAllowedToInvite() const;
   bool IsLeader() const;
+  static WorldPlayer* FindHelpable(const PartyMember&);  // in sight and alive; never the player himself
   WorldPlayer* FindLowestHPMember(u8 percent, f32 range) const;
 
   static void SendRequest(u32 unit);

@@ -6,6 +6,9 @@
 
 void ShowResult(InPacket& p, i32 title, std::span<const ResultText> texts) {
   u8 code = p.GetUInt8();
+  ShowResult(code, p, title, texts);
+}
+void ShowResult(u8 code, InPacket& p, i32 title, std::span<const ResultText> texts) {
   auto found = std::ranges::find(texts, code, &ResultText::code);
   if (found == texts.end()) return;
   if (found->value == ResultText::None) return UIPopUpManager::Show(title, found->text);

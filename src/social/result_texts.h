@@ -10,5 +10,6 @@ struct ResultText {
   i16 text;
   Value value = None;
 };
-// Reads the code, and its value. Codes without a text show nothing.
-void ShowResult(InPacket&, i32 title, std::span<const ResultText>);
+// Codes without a text show nothing. The packet stands behind the code, where its value is.
+void ShowResult(u8 code, InPacket&, i32 title, std::span<const ResultText>);
+void ShowResult(InPacket&, i32 title, std::span<const ResultText>);  // reads the code, too

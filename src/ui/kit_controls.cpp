@@ -56,6 +56,11 @@ void UIProgressBar::SetFillColor(Color c) {
 }
 
 // ---- UISwitchSelect -----------------------------------------------------------------------------------------------
+i32 placeOf(const std::vector<std::string>& options, const std::string& selected, i32 last) {
+  if (last >= 0 && size_t(last) < options.size() && options[size_t(last)] == selected) return last;
+  auto at = std::find(options.begin(), options.end(), selected);
+  return at == options.end() ? -1 : i32(at - options.begin());
+}
 void UISwitchSelect::onCreate() {
   m_Text->set(m_SelectedItem);
   m_PrevButton->onClick.on(this, &UISwitchSelect::OnPrevButtonClick);
@@ -71,7 +76,8 @@ i32 UISwitchSelect::GetOptionIndex(sv s) const {
 }
 void UISwitchSelect::SelectOptionByIndex(i32 i) {
   if (i < 0 || size_t(i) >= m_Options.size()) return;
-  if (!use_validate || m_Options[size_t(i)] != m_SelectedItem) {
+  if (!use_validate || i != selectedOptionIndex()) {
+    _place = i;
     m_SelectedItem = m_Options[size_t(i)];
     TriggerChangeEvent();
   }
@@ -98,6 +104,14 @@ void UISwitchSelect::UpdateButtons() {
   m_PrevButton->object->setActive(m_loop || i > 0);
   m_NextButton->object->setActive(m_loop || i < i32(m_Options.size()) - 1);
 }
+void UISwitchSelect::SetOptions(std::vector<std::string> all, i32 chosen) {
+  m_Options = std::move(all);
+  _place = chosen;
+  m_SelectedItem = chosen >= 0 && size_t(chosen) < m_Options.size() ? m_Options[size_t(chosen)] : "";
+  _isNext = true;
+  m_Text->set(m_SelectedItem);
+  UpdateButtons();
+}
 void UISwitchSelect::AddOptionAtIndex(std::string s, i32 i) {
   bool inside = i >= 0 && size_t(i) < m_Options.size();
   m_Options.insert(inside ? m_Options.begin() + i : m_Options.end(), std::move(s));
@@ -118,8 +132,7 @@ void UISwitchSelect::RemoveOptions() {
   Validate();
 }
 void UISwitchSelect::Validate() {
-  bool there = std::find(m_Options.begin(), m_Options.end(), m_SelectedItem) != m_Options.end();
-  if (!there) SelectOptionByIndex(0);
+  if (selectedOptionIndex() < 0) SelectOptionByIndex(0);
   UpdateButtons();
 }
 

@@ -32,6 +32,9 @@ struct UIProgressBar : Component {
   void Redraw();
 };
 
+// Which of these is the selected one; -1: none of them. Of equal ones it is that at the place that was chosen last.
+i32 placeOf(const std::vector<std::string>& options, const std::string& selected, i32 last);
+
 struct UISwitchSelect : Component {  // one of several texts, with arrows
   Need<Text> m_Text;
   Need<Button> m_PrevButton, m_NextButton;
@@ -41,12 +44,13 @@ struct UISwitchSelect : Component {  // one of several texts, with arrows
   Signal<i32, std::string> onChange;
 
   const std::string& value() const { return m_SelectedItem; }
-  i32 selectedOptionIndex() const { return GetOptionIndex(m_SelectedItem); }
+  i32 selectedOptionIndex() const { return placeOf(m_Options, m_SelectedItem, _place); }
   size_t OptionCount() const { return m_Options.size(); }
   bool IsNext() const { return _isNext; }
   i32 GetOptionIndex(sv) const;  // ignoring case; -1 when absent
   void SelectOption(sv);
   void SelectOptionByIndex(i32);
+  void SetOptions(std::vector<std::string>, i32 chosen);  // tells nobody; a place that there is none at: nothing is chosen
   void AddOption(std::string s) { AddOptionAtIndex(std::move(s), -1); }
   void AddOptionAtIndex(std::string, i32);
   void RemoveOption(sv);
@@ -64,6 +68,7 @@ struct UISwitchSelect : Component {  // one of several texts, with arrows
   void Validate();
   void UpdateButtons();
   bool _isNext = true;
+  i32 _place = -1;  // that was chosen last
 };
 
 struct UISliderExtended : Slider {  // whole steps, each with a mark below it

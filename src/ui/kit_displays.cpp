@@ -3,6 +3,7 @@
 #include "data/composite_format.h"
 #include "engine/core/log.h"
 #include "engine/platform/input.h"
+#include "ui/kit_controls.h"
 #include "ui/window.h"
 
 namespace UI {
@@ -46,24 +47,21 @@ void UISelectField::onDisable() {
   Close();
   Toggle::onDisable();
 }
-i32 UISelectField::selectedOptionIndex() const {
-  auto i = std::find(m_Options.begin(), m_Options.end(), m_SelectedItem);
-  return i == m_Options.end() ? -1 : i32(i - m_Options.begin());
-}
+i32 UISelectField::selectedOptionIndex() const { return placeOf(m_Options, m_SelectedItem, _place); }
 void UISelectField::setOptions(std::vector<std::string> all) {
   Close();
   m_Options = std::move(all);
 }
 void UISelectField::SelectOption(sv s) {
-  auto i = std::find(m_Options.begin(), m_Options.end(), s);
-  if (i == m_Options.end() || *i == m_SelectedItem) return;
-  m_SelectedItem = *i;
-  m_Label->set(m_SelectedItem);
-  onChange.raise(selectedOptionIndex(), m_SelectedItem);
+  if (s != m_SelectedItem) Choose(size_t(std::ranges::find(m_Options, s) - m_Options.begin()));
 }
 void UISelectField::Choose(size_t i) {
   Close();
-  if (i < m_Options.size()) SelectOption(m_Options[i]);
+  if (i >= m_Options.size() || i32(i) == selectedOptionIndex()) return;
+  _place = i32(i);
+  m_SelectedItem = m_Options[i];
+  m_Label->set(m_SelectedItem);
+  onChange.raise(_place, m_SelectedItem);
 }
 void UISelectField::Open() {
   SceneObject* canvas = UIUtility::CanvasAbove(object);

@@ -28,6 +28,7 @@ struct UISelectField : Toggle {  // drops a list of options while it is on
  private:
   void Open();
   void Choose(size_t);
+  i32 _place = -1;  // that was chosen last
   Ref<SceneObject> m_List, m_Blocker;
   TweenRunner _fade;
 };

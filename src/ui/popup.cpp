@@ -6,10 +6,11 @@
 #include "net/packet_receiver.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
-          _buttonCancel, _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
+          _buttonCancel, _checkbox, _buttons, _titleRow, _timeLeft, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
           _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
-COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _onDisableEvent)
+COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _requestPool,
+          _onDisableEvent)
 COMPONENT(UIModalBox, Component, m_Title, m_Text, m_ConfirmButtonText, m_CancelButtonText, m_ConfirmButton, m_CancelButton,
           m_ConfirmInput, m_CancelInput, onConfirm, onCancel, Confirm, Close)
 COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTemplate)
@@ -92,6 +93,7 @@ void UIPopUp::Fill(PopUpData d) {
   if (_buttonCancel && _data.TypePopUp != PopUpData::CLEAN && _data.TypePopUp <= PopUpData::CHECKBOX)
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
   if (_data.OnCreate) _data.OnCreate(*this);
+  _end = Time::now() + _data.DurationTime;
   if (_data.DurationTime > 0) later(&UIPopUp::Close, _data.DurationTime);
 }
 Routine UIPopUp::WatchSourceC() {
@@ -120,6 +122,7 @@ void UIPopUp::Cancel() {
   if (call) call();
 }
 void UIPopUp::onFrame() {
+  if (_timeLeft) _timeLeft->setFill(f32((_end - Time::now()) / std::max(_data.DurationTime, 1)));
   if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (in.pressed("Submit") && _buttonAccept) Accept();
@@ -199,7 +202,9 @@ void UIPopUpManager::HandleRequest(PopUpData d) {
     return;
   }
   if (d.InstanceId > 0 && std::find(_eventList.begin(), _eventList.end(), d.InstanceId) != _eventList.end()) return;
-  UIPool& pool = d.TypePopUp == PopUpData::CHECKBOX ? *_popupCheckboxPool : *_popupPool;
+  UIPool& pool = d.TypePopUp == PopUpData::CHECKBOX   ? *_popupCheckboxPool
+                 : d.DurationTime > 0 && _requestPool ? *_requestPool
+                                                      : *_popupPool;
   UIPopUp* dialog = pool.Get<UIPopUp>(object);
   if (!dialog) return;
   if (d.InstanceId > 0) _eventList.push_back(d.InstanceId);

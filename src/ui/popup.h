@@ -44,6 +44,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   Ref<Toggle> _checkbox;
   Ref<SceneObject> _buttons;   // the row of both
   Ref<SceneObject> _titleRow;  // goes when there is no title
+  Ref<Image> _timeLeft;        // shortens until the dialog closes by itself
   i32 _buttonAcceptTextId = 0, _buttonCancelTextId = 0, _checkboxTextId = 0;
   Ref<IntEventChannelSO> _onDisableEvent;
   Ref<UIPool> _popupPool;
@@ -63,6 +64,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   void HandleCheckbox(bool on);
   Routine WatchSourceC();
   PopUpData _data;
+  f64 _end = 0;  // game clock
 };
 
 struct UIPopUpNotification : Component {  // a line that fades
@@ -80,6 +82,7 @@ struct UIPopUpNotification : Component {  // a line that fades
 struct UIPopUpManager : Component {
   Need<PopUpEventChannelSO> _popupEvent;
   Need<UIPool> _popupPool, _popupNotificationPool, _popupCheckboxPool;
+  Ref<UIPool> _requestPool;  // for those that close by themselves
   Need<IntEventChannelSO> _onDisableEvent;
 
   // Nothing is shown while no manager is alive.

@@ -48,8 +48,24 @@ void UIVeil::onLateFrame() {
     auto* w = o->active() ? o->get<UIWindow>() : nullptr;
     return w && w->IsOpen() && Rect::of(o)->extent().y >= kSheet;
   };
-  auto& beside = object->parent()->children();
-  if (auto* c = object->get<Canvas>()) c->setEnabled(std::any_of(beside.begin(), beside.end(), covers));
+  // It lies below the newest window and those that stand beside it: older ones are dimmed with the world.
+  std::vector<SceneObject*> beside = object->parent()->children();
+  std::vector<Box2> shown;
+  size_t lowest = beside.size();
+  for (size_t i = beside.size(); i-- > 0;) {
+    if (!covers(beside[i])) continue;
+    Rect* r = Rect::of(beside[i]);
+    Vec2 a = r->toCanvas() * r->box().min, b = r->toCanvas() * r->box().max;
+    auto over = [&](const Box2& o) { return a.x + 8 < o.max.x && o.min.x + 8 < b.x && a.y + 8 < o.max.y && o.min.y + 8 < b.y; };
+    if (std::any_of(shown.begin(), shown.end(), over)) break;
+    shown.push_back({a, b});
+    lowest = i;
+  }
+  if (auto* c = object->get<Canvas>()) c->setEnabled(!shown.empty());
+  if (shown.empty() || (lowest > 0 && beside[lowest - 1] == object)) return;
+  object->toLast();
+  for (size_t i = lowest; i < beside.size(); ++i)
+    if (beside[i] != object) beside[i]->toLast();
 }
 
 // ---- sizes of texts -----------------------------------------------------------------------------------------------

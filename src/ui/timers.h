@@ -1,4 +1,5 @@
-// The clock at the top of the gameplay screen, which arenas and guilds drive too.
+// The clock at the top of the gameplay screen, which arenas and guilds drive too, and below it what counts: scores, tasks.
+// Each is there without the other.
 #pragma once
 #include "data/composite_format.h"
 #include "data/language.h"
@@ -9,7 +10,7 @@
 struct UIUpperTimer : SingletonWindow<UIUpperTimer> {
   Ref<StringEventChannelSO> _updateTextEvent;
   Need<Text> TimeText, DescriptionText;
-  Need<SceneObject> _descriptionContent;
+  Need<SceneObject> _clock, _descriptionContent;
 
   // Nothing happens while there is no such panel.
   static void StartTimer(u8 kind, u32 seconds);  // kind 0 counts down, others up

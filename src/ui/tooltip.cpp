@@ -8,6 +8,7 @@ COMPONENT(UIToolTipManager, Component, Text, CanvasTransform, ToolTipObject)
 COMPONENT(ToolTipBase, PointerTarget, TextID)
 COMPONENT(UIToolTip, ToolTipBase, IsPointerDown)
 COMPONENT(ToolTipAttachment, ToolTipBase)
+COMPONENT(ButtonName, ToolTipBase)
 COMPONENT(UIToolTipText, UIScrollComponent, Text)
 
 void UIToolTipManager::InitInstance() { ToolTipObject->setActive(false); }

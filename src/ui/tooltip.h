@@ -38,6 +38,12 @@ struct UIToolTip : ToolTipBase {
   bool HasText() const override;
 };
 struct ToolTipAttachment : ToolTipBase {};
+struct ButtonName : ToolTipBase {  // what a picture alone does not say: under the mouse, or for as long as a finger rests there
+  u32 handles() const override { return Enter | Press; }
+  void onPointerEnter(PointerEvent& e) override { ToolTipBase::onPointerDown(e); }
+  void onPointerExit(PointerEvent& e) override { onPointerUp(e); }
+  void onPointerDown(PointerEvent&) override {}
+};
 
 namespace MyUtil {  // placing a panel next to an element, on the side where the screen has room
 enum Corner : i32 { BottomLeft, TopLeft, TopRight, BottomRight };

@@ -21,15 +21,16 @@ static std::optional<Vec3> stepTo(Vec3 from, Vec3 to, f32 near) {
 }
 
 // ---- the companion
-void FyrlItem::onEnable() {
-  PlayAnimation(FyrlAnimation::Idle01);
-  start(UpdateC());
-}
+void FyrlItem::onEnable() { PlayAnimation(FyrlAnimation::Idle01); }
 void FyrlItem::onDisable() {
   stopRoutines();
   _player = {};
 }
-void FyrlItem::SetPlayer(WorldPlayer* player) { _player = player; }
+void FyrlItem::SetPlayer(WorldPlayer* player) {
+  _player = player;
+  stopRoutines();
+  start(UpdateC());
+}
 
 void FyrlItem::PlayAnimation(i32 state) {
   if (!_animator || !_animator->controller || !_animator->controller->state(state)) return;

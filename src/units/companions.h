@@ -11,7 +11,7 @@ struct FyrlItem : Component {
   Ref<Animator> _animator;
   u16 ID = 0xFFFF;
 
-  void SetPlayer(WorldPlayer*);
+  void SetPlayer(WorldPlayer*);  // whom it follows from now on; without one it stands where it is, as in windows
   void PlayAnimation(i32 state);
   bool IsAnimationFinished() const;
   void Attack(WorldUnit* target);

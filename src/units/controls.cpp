@@ -4,6 +4,7 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
+#include "data/settings.h"
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
@@ -85,8 +86,13 @@ void StickController::End() {
   kJoystickEnd->RaiseEvent();
 }
 
+static bool isPinch(const std::vector<Touch>& touches) {  // the camera's
+  return touches.size() == 2 && SettingsManager::GetBool(SettingId::ZoomEnabled, false) &&
+         std::ranges::none_of(touches, [](auto& t) { return the<Pointers>().overInterface(Pointers::kFingers + t.id); });
+}
 std::optional<MoveController::Press> MoveController::Pressed() {
   auto& in = the<Input>();
+  if (isPinch(in.touches())) return {};
   if (!in.touches().empty()) return Press{in.touches().front().position, false};
   if (in.button(0) || in.button(1)) return Press{in.pointer(), !in.button(0)};
   return {};

@@ -5,11 +5,15 @@
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
 #include "map/world_data.h"
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
 #include "ui/effects.h"
+#include "ui/hud_room.h"
+#include "units/controls.h"
 #include "units/world_player.h"
 
 COMPONENT(Name3D, Component, NameText, GuildText, DialogText, HPFill, GuildEmblem, ElementalAttribute, DialogBox, DialogSprite,
@@ -121,4 +125,36 @@ void Name3D::onLateFrame() {
   Vec3 at = object->position();
   object->setPosition({at.x, Height(), at.z});
   UpdateDialog();
+  MakeRoom();
+}
+
+void Name3D::MakeRoom() {
+  Camera* camera = the<Cameras>().main();
+  if (!camera) return;
+  auto& canvases = the<Canvases>();
+  auto onCanvas = [&](Vec3 p) {
+    Vec3 pixel = camera->pixelOf(p);
+    return canvases.toUnits({pixel.x, pixel.y});
+  };
+  if (DialogBox->active()) {
+    const Vec3 middle = DialogSprite->object->position();
+    const Vec2 at = onCanvas(middle);
+    const f32 scale = onCanvas(middle + object->world().direction({1, 0, 0})).x - at.x;  // canvas units in one of the world
+    const Vec2 half = DialogSprite->size * (scale / 2);
+    if (scale > 0 && at.x > 0 && at.x < canvases.size().x)
+      DialogBox->setLocalPosition({HudRoom::aside({at - half, at + half}) / scale, DialogBox->localPosition().y, 0});
+  }
+  constexpr u64 kPause = 8;  // frames; plates take turns
+  if ((Time::frame() + ToFollow->ID) % kPause) return;
+  auto show = [&](Vec3 middle, f32 width, std::initializer_list<Renderer*> parts) {
+    bool isFree = true;
+    for (f32 part : {-0.25f, 0.f, 0.25f}) {
+      SceneObject* over = the<Pointers>().hit(onCanvas(middle + object->world().direction({part * width, 0, 0})));
+      isFree = isFree && (!over || over->above<Joystick>());
+    }
+    for (Renderer* r : parts) r->setEnabled(isFree);
+  };
+  show(NameText->object->position(), 0,
+       {NameText.get(), GuildText.get(), HPFill.get(), GuildEmblem.get(), ElementalAttribute.get()});
+  show(DialogSprite->object->position(), DialogSprite->size.x, {DialogText.get(), DialogSprite.get()});
 }

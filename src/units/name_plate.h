@@ -44,6 +44,7 @@ struct Name3D : Component {
  private:
   f32 Height() const;  // in the world
   void UpdateDialog();
+  void MakeRoom();  // speech moves between the HUD's columns; what lies below a piece of it is hidden
   void SetPicture(MeshRenderer&, Texture*);
   bool _isTeam = false;
 };

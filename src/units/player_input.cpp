@@ -51,6 +51,15 @@ bool WorldPlayer::IsPathFindingEnabled() {
   return true;
 }
 
+// Where steering against a wall leads: along it, if it leads anywhere.
+static std::optional<Vec3> wayAlong(Vec3 from, Vec2 way) {
+  constexpr f32 kLeast = 0.2f;  // less than that is a head-on stop
+  Vec3 parts[] = {{way.x, 0, 0}, {0, 0, way.y}};
+  if (std::abs(way.y) > std::abs(way.x)) std::swap(parts[0], parts[1]);
+  for (Vec3 part : parts)
+    if (Vec3 to = from + part; length(part) >= kLeast && WorldManager::IsWalkZone(to.x, to.z, 2)) return to;
+  return {};
+}
 void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
   if (!IsMe() || !IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
   if (!UIManager::IsTerrainClickAllowed(true)) return SetMoving(false);
@@ -67,9 +76,11 @@ void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
   ClearPath();
   _movementType = 1;
   SetMoving(true);
-  LookAt(target.x, target.z, true);
   // Who stands where nobody can, may leave in any direction.
-  if (!WorldManager::IsWalkZone(target.x, target.z, 2) && WorldManager::IsWalkZone(Position().x, Position().z, 0)) return;
+  const bool isFree = WorldManager::IsWalkZone(target.x, target.z, 2) || !WorldManager::IsWalkZone(Position().x, Position().z, 0);
+  if (auto along = isFree ? std::nullopt : wayAlong(Position(), way)) target = *along;
+  else if (!isFree) return LookAt(target.x, target.z, true);
+  LookAt(target.x, target.z, true);
   UpdatePosition(target.x, target.z, Direction(), kWalkTarget);
   SendWalk(MovementTarget);
 }

@@ -111,11 +111,7 @@ void ViewportManager::SetGuildInfo(const GuildInfo& info) {
 }
 void ViewportManager::ClearGuildInfo(u32 guild) {
   for (auto& [index, unit] : Units())
-    if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == guild) {
-      p->GuildID = 0, p->GuildRanking = 255;
-      p->SetGuildInfo(nullptr);
-      if (p->IsMe()) the<GuildManager>().NotifyPlayerGuildIDChanged();
-    }
+    if (auto* p = unit ? unit->ToPlayer() : nullptr; p && p->GuildID == guild) the<GuildManager>().ClearGuild(*p);
 }
 void ViewportManager::HandleLoadChunk(i32 x1, i32 z1, i32 x2, i32 z2) {
   for (auto& [index, unit] : Units())

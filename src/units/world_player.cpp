@@ -23,14 +23,19 @@
 
 COMPONENT(WorldPlayer, WorldUnit)
 
+static UnitBehind* showBehind(SceneObject* unit) {  // whatever hides it
+  auto* behind = new SceneObject("behind");
+  behind->setParent(unit);
+  return behind->add<UnitBehind>();
+}
 void WorldPlayer::Init() {
   WorldUnit::Init();
   Type = WorldObjectType::Player;
   _usingPlayerSkeleton = true;
   if (!IsMe()) return;
-  auto* behind = new SceneObject("behind");
-  behind->setParent(object);
-  behind->add<UnitBehind>();
+  showBehind(object);
+  auto* foe = showBehind(object);
+  the<ViewportManager>().OnTarget.on(foe, [foe](u32 target) { foe->unit = ViewportManager::FindUnitObject(target); });
   kCreateMe->RaiseEvent(object);
   ListenToInput();
 }

@@ -1,5 +1,9 @@
 // A unit that stands in the world and is animated: every player and every creature. The functions are grouped by the file that
 // has them.
+// A unit says what it wants (SetClass, CreateEquipment, SetBodyModel), and LoadModel asks for whatever is missing; each model
+// that comes is compared with what is wanted by then. People have one Animator on their body, whose pose skinned parts below it
+// follow. GetBone("GripRight") gives an object that keeps to a bone. After whatever comes between, GoOn brings a unit and its
+// mount back to standing or walking.
 #pragma once
 #include "assets/object_pool.h"
 #include "engine/animation/animator.h"

@@ -1,4 +1,6 @@
 // The ways to upgrade an item: what each asks of the server, and what the item would become. One tab of the upgrade window each.
+// A new way is a row of UpgradeKind, a case of ItemUpgrade::Preview and a tab in item-upgrade.xml. What upgrading and making
+// share stands in windows/upgrade_kit.h (costs, talisman, result), mix_rows.h (materials, results) and recipes.h.
 #pragma once
 #include "items/item.h"
 #include "net/packet_code.h"

@@ -193,12 +193,12 @@ TEST(AudioStart, TheMenuBeginsShutAndItsButtonsMute) {
   auto* menu = Template::find("audio-menu")->make(the<Scenes>().current());
   auto* picture = menu->find("music")->find("picture")->get<Image>();
   the<Frame>().run(0.05);
-  auto press = [&](size_t button) { menu->children()[button]->get<Button>()->onClick.raise(); };
+  auto press = [&](sv button) { menu->find(button)->get<Button>()->onClick.raise(); };
   EXPECT_FALSE(menu->find("music")->active());
-  press(0);
+  press("toggle");
   EXPECT_TRUE(menu->find("music")->active());
   EXPECT_EQ(picture->shown()->name, "icon-music");
-  press(1);
+  press("music");
   EXPECT_EQ(picture->shown()->name, "icon-music-off");
   EXPECT_TRUE(AudioManager::Instance()->IsMusicMuted());
   EXPECT_FALSE(AudioManager::Instance()->IsSoundMuted());

@@ -53,9 +53,10 @@ struct ServicesTest : testing::Test {
     PacketReceiver::ReceivePacket(arrived);
   }
   template <class Control>
-  static Control* control(i32 caption) {  // of the settings window
+  static Control* control(i32 caption) {  // of the settings window: other words may say the same
     for (auto* t : the<Scenes>().all<Text>(true))
-      if (t->textId == caption) return t->object->parent()->inside<Control>(true);
+      if (t->textId == caption)
+        if (auto* found = t->object->parent()->inside<Control>(true)) return found;
     return nullptr;
   }
   static f32 level(sv name) { return the<AudioMixer>().level(name).value(); }
@@ -72,7 +73,7 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
   control<Toggle>(200015)->set(true);
   control<Slider>(200017)->set(0.375f);
   control<Slider>(200013)->set(3);
-  control<Slider>(200014)->set(1);
+  control<Slider>(200014)->set(0);
   control<Toggle>(200052)->set(true);  // the page with the sound
   frames(1);
   control<Slider>(200039)->set(0.5f);
@@ -80,7 +81,7 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
     EXPECT_TRUE(effects.bloom.active);
     EXPECT_FLOAT_EQ(effects.liftGammaGain.gamma.w, -0.62f) << "halves go to the even neighbour";
     EXPECT_EQ(frameRate, 60);
-    EXPECT_FLOAT_EQ(the<Cameras>().resolution, SettingsManager::GetDPI(1));
+    EXPECT_FLOAT_EQ(the<Cameras>().resolution, 0.75f) << "a desktop's pixels are larger than those the shares are meant for";
     EXPECT_FLOAT_EQ(level("Music Volume"), half);
     EXPECT_EQ(SettingsManager::GetInt(SettingId::MusicVolume, -1), 50);
   };

@@ -1,5 +1,6 @@
 #include "character/character_manager.h"
 #include "combat/attack_manager.h"
+#include "data/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
@@ -122,6 +123,10 @@ TEST_F(WalkingTest, NoTapIsTooShort) {
       }
       EXPECT_EQ(taps, 20) << rate << (finger ? " frames, fingers" : " frames, a mouse");
     }
+  SettingsManager::UpdateSetting(SettingId::ZoomEnabled, true);
+  for (i64 finger : {1, 2}) in.touch(finger, {640, 360}, true);
+  pass(60, 60);
+  EXPECT_EQ(taps, 20) << "two fingers are the camera's";
 }
 
 TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
@@ -177,7 +182,13 @@ TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
   EXPECT_EQ(steps[1], (Step{7, 2, 0}));
   EXPECT_EQ(up(3).size(), 4u);
   WorldManager::UpdateAttribute(9.5f, 11.5f, TileType::NotWalk, true);
-  EXPECT_EQ(up(3), (std::vector<Step>{{7, 7, 0}})) << "a wall";
+  steps = up(1);
+  ASSERT_EQ(steps.size(), 2u);
+  EXPECT_NEAR(steps[0].x, 10.5f - std::sqrt(0.5f), 0.001f) << "along the corner";
+  EXPECT_EQ(steps[0].z, 10.5f);
+  WorldManager::UpdateAttribute(9.5f, 10.5f, TileType::NotWalk, true);
+  WorldManager::UpdateAttribute(10.5f, 11.5f, TileType::NotWalk, true);
+  EXPECT_EQ(up(3), (std::vector<Step>{{7, 9, 0}})) << "a wall";
   WorldManager::UpdateAttribute(10.5f, 10.5f, TileType::NotWalk, true);
   EXPECT_EQ(up(1).size(), 2u) << "who stands where nobody can may leave";
 }

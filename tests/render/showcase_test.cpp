@@ -73,7 +73,7 @@ TEST_F(ShowcaseTest, ShowsEverythingTheRendererCan) {
   // Bright stone, green meadow, blue water, a flame above it all.
   auto ground = [](f32 x, f32 z, f32 above = 0) { return Vec3{x, the<GroundHeight>().at(x, z) + above, z}; };
   Color all = mean(first, kWide / 2, kHigh / 2, kWide), flame = around(first, ground(128, 128, 2.1f), 5),
-        water = around(first, ground(127.8f, 127.2f, 0.5f), 4), meadow = around(first, ground(134.6f, 131.2f), 6);
+        water = around(first, ground(127.8f, 127.2f, 0.5f), 4), meadow = around(first, ground(129.5f, 134), 6);
   EXPECT_GT(bright(all), 0.3f);
   EXPECT_LT(bright(all), 0.6f);
   EXPECT_GT(flame.r, 0.85f);

@@ -1,3 +1,4 @@
+#include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "social/channels.h"
 #include "tests/social/fixture.h"
@@ -43,16 +44,21 @@ struct ChatWindowTest : SocialTest {
 
 TEST_F(ChatWindowTest, EachChannelShowsItsLines) {
   game("TALK u8 0 u32 4294967295 str Quill <br>hm");
-  game("MESSAGE u8 6 u32 0 str \"The gate closes\"");
+  game("MESSAGE u8 6 u32 0 str \"The <b>gate</b> closes\"");
+  game("MESSAGE u8 1 u32 0 str <b>Market</b>");
   game("TALK u8 7 u32 4294967295 str Quill nowhere");
   EXPECT_EQ(rows(), "<color=#ffffff>[All]</color> Quill: <\rbr>hm|");
   choose("system");
-  EXPECT_EQ(rows(), "<color=#ffcc1a>[System]</color> The gate closes|");
+  EXPECT_EQ(rows(), "<color=#ffcc1a>[System]</color> The <b>gate</b> closes|");
+  choose("trade");
+  EXPECT_EQ(rows(), "<color=#ff9933>[Trade]</color> <b>Market</b>|");
 }
 
 TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
   choose("system");
   write("to all");
+  part("input").get<InputField>()->set(std::string(101, 'a'));
+  EXPECT_EQ(part("input").get<InputField>()->text.size(), 100u);
   choose("party");
   EXPECT_FALSE(part("input").get<InputField>()->interactable);
   game(str("PARTY_UPDATE_INFO u8 1 0 u32 ", myIndex(), " str Linnet u8 2"));
@@ -69,6 +75,44 @@ TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
     all += str(int(p.GetUInt8()), " ", p.GetString(), " ", p.GetString(), "|");
   }
   EXPECT_EQ(all, "0  to all|3  to the party|2 Tam to Tam|");
+}
+
+TEST_F(ChatWindowTest, AWhisperIsNeverHeardByAll) {
+  choose("whisper");
+  the<Input>().setKey(Key::F3, true);  // speaks to nobody
+  frames(1);
+  the<Input>().setKey(Key::F3, false);
+  write("to all");
+  kWhisperRequest->RaiseEvent("Tam");
+  EXPECT_TRUE(part("nameInput").get<InputField>()->interactable);
+  write("to Tam");
+  the<Input>().setKey(Key::F3, true);
+  frames(1);
+  write("still to Tam");
+  EXPECT_EQ(sent(PacketCode::TALK), 3u);
+  std::string types;
+  for (auto& bytes : realm.received(PacketCode::TALK)) types += str(int(bytes[0]), " ");
+  EXPECT_EQ(types, "0 2 2 ");
+}
+
+TEST_F(ChatWindowTest, ALockedListStaysWhereItIs) {
+  auto atEnd = [&] {
+    frames(3);
+    return part("list").inside<ScrollView>(true)->position().y < 0.01f;
+  };
+  auto fill = [&] {
+    for (int i = 0; i < 20; ++i) game("TALK u8 0 u32 4294967295 str Quill hello");
+  };
+  fill();
+  EXPECT_TRUE(atEnd());
+  part("lock").get<Button>()->click();
+  choose("system");
+  choose("all");
+  fill();
+  EXPECT_FALSE(atEnd()) << "another tab is no key";
+  part("lock").get<Button>()->click();
+  fill();
+  EXPECT_TRUE(atEnd());
 }
 
 TEST_F(ChatWindowTest, TheSenderOfALineCanBeAddressed) {

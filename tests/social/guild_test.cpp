@@ -8,7 +8,7 @@ struct GuildTest : SocialTest {
   GuildTest() {
     kPlayerGuildChange->OnEventRaised.on(&owner, [this] { ++changes; });
   }
-  void join(u32 unit, i32 rank = 4) { game(str("GUILD_VIEWPORT u32 ", unit, " u8 0 u32 7 u8 ", rank, " 0 str \"\" u32 0")); }
+  void join(u32 unit, i32 rank = 4) { game(str("GUILD_VIEWPORT u32 ", unit, " u8 0 u32 7 u8 ", rank, " 0 str Weir u32 9")); }
   void tell(sv name, i32 firstCell = 4) { game(str("GUILD_INFO u8 0 u32 7 str \"", name, "\" u8 ", firstCell, " 5")); }
 };
 
@@ -30,6 +30,8 @@ TEST_F(GuildTest, AnUnknownGuildIsAskedForOnce) {
   EXPECT_EQ(changes, 2);
   EXPECT_FALSE(guilds.IsInGuild() || guilds.GetGuildInfo() || guilds.IsGuild(7) || guilds.IsGuildMaster());
   EXPECT_EQ(ViewportManager::FindPlayer(500)->GuildID, 0u);
+  EXPECT_EQ(guilds.AllianceID(), 0u);
+  EXPECT_EQ(me().GuildAlliance, "");
 }
 
 TEST_F(GuildTest, WhoLeavesIsNobodysMember) {
@@ -41,7 +43,7 @@ TEST_F(GuildTest, WhoLeavesIsNobodysMember) {
   EXPECT_TRUE(guilds.IsGuild(7));
 }
 
-TEST_F(GuildTest, TheScoreOfAWarStandsUnderTheClock) {
+TEST_F(GuildTest, TheScoreOfAWarIsSeenWithAndWithoutAClock) {
   auto& timer = make<UIUpperTimer>("upper-timer");
   std::vector<i32> banners;
   kPvPWindowDisplay->OnEventRaised.on(&owner, [&](i32 b) { banners.push_back(b); });
@@ -50,9 +52,14 @@ TEST_F(GuildTest, TheScoreOfAWarStandsUnderTheClock) {
   game("GUILD_WAR_STATE u8 0 u32 8 str Weirfolk");
   game("GUILD_WAR_SCORE i32 3 5");
   EXPECT_EQ(timer.DescriptionText->text, "<color=#39e600>Lanternry</color>: 3<br><color=#ff3333>Weirfolk</color>: 5");
+  EXPECT_TRUE(timer.IsOpen() && !timer._clock->active());
+  game("TIMER u8 1 u32 60");
+  game("GUILD_WAR_SCORE i32 4 5");
+  EXPECT_TRUE(timer._clock->active() && timer._descriptionContent->active());
   for (int state : {1, 2, 3, 4, 5, 6}) game(str("GUILD_WAR_STATE u8 ", state));
   EXPECT_EQ(banners, (std::vector{1, 2, 1, 2, 3}));
   EXPECT_EQ(guilds.EnemyName, "");
+  EXPECT_FALSE(timer._descriptionContent->active());
   the<WorldEvents>().OnChangeMap.raise(2);
   EXPECT_EQ(guilds.Score, 0);
 }

@@ -1,4 +1,5 @@
 #include "social/social_rows.h"
+#include "social/windows/reply.h"
 #include "tests/social/letters_fixture.h"
 
 namespace {
@@ -84,5 +85,20 @@ TEST_F(MailTest, AMailIsReadEmptiedAndAnswered) {
   kMailOpen->RaiseEvent(7);
   open(7, 1);
   EXPECT_FALSE(offers("reply", reader.object) || offers("delete", reader.object)) << "the game reads no answers";
+  EXPECT_FALSE(part<Text>("messageText", reader.object).plain) << "but may write in colours";
+}
+
+TEST_F(MailTest, AMailGoesToWhomeverThePlayerNames) {
+  auto &social = window("social"), &composer = window("mail-write");
+  kMailDisplay->RaiseEvent(false);
+  kMailReply->RaiseEvent({7, "Ilse", "Re: Lamp"});
+  part<Button>("write", social.object).click();
+  for (auto& [field, words] : {std::pair{"toInput", "Tam"}, {"subjectInput", "Ford"}, {"messageInput", "Hi"}}) {
+    EXPECT_FALSE(part<InputField>(field, composer.object).readOnly);
+    part<InputField>(field, composer.object).set(words);
+  }
+  part<Button>("sendButton", composer.object).click();
+  dialogs.back().OnAccept();
+  EXPECT_EQ(bytes(PacketCode::MAIL_SEND), "84 97 109 0 70 111 114 100 0 72 105 0 0 0 0 0 |") << "no answer to Ilse's";
 }
 }  // namespace

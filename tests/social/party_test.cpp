@@ -1,3 +1,4 @@
+#include "engine/render/renderer.h"
 #include "tests/social/fixture.h"
 #include "units/name_plate.h"
 
@@ -54,10 +55,26 @@ TEST_F(PartyTest, TheWeakestMemberInReachIsFound) {
     auto* found = party.FindLowestHPMember(c.percent, c.range);
     EXPECT_EQ(found ? found->ID : 0, c.expected) << int(c.percent) << " " << c.range;
   }
+  ViewportManager::FindPlayer(503)->IsLive = false;  // the dead are not healed
+  EXPECT_EQ(party.FindLowestHPMember(50, 10)->ID, 502u);
   WorldManager::UpdateAttribute(51.5f, 51.5f, TileType::NotWalk, true);
   WorldManager::UpdateAttribute(51.5f, 50.5f, TileType::NotWalk, true);
   auto* seen = party.FindLowestHPMember(50, 5);
   EXPECT_FALSE(seen && WorldManager::IsWall(&InWorldTest::me(), seen));
+}
+
+TEST_F(PartyTest, WhatIsKnownOfSomebodyMovesWithHim) {
+  auto hasBar = [](WorldPlayer& p) { return p._name3D->HPFill->object->active(); };
+  auto &tam = player(500, 52, 50), &ilse = player(501, 52, 51);
+  game("PARTY_UPDATE_INFO u8 3 0 " + me() + " u8 1 u32 500 str Tam u8 1 2 u32 501 str Ilse u8 3");
+  game("PARTY_UPDATE u8 1 20 20 2 70 60");
+  EXPECT_TRUE(hasBar(tam) && hasBar(ilse));
+  game("PARTY_UPDATE_INFO u8 3 0 " + me() + " u8 1 u32 501 str Ilse u8 3 2 u32 502 str Quill u8 3");
+  EXPECT_FALSE(hasBar(tam));
+  EXPECT_TRUE(hasBar(ilse));
+  EXPECT_EQ(party.GetMember(1)->HP, 70);
+  player(502, 52, 52);
+  EXPECT_FALSE(party.FindLowestHPMember(50, 10)) << "nobody knows how Quill is";
 }
 
 TEST_F(PartyTest, InvitationsAreAnswered) {

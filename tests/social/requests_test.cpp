@@ -44,21 +44,26 @@ TEST_F(RequestsTest, AQuestionIsAnsweredOnce) {
   EXPECT_EQ(realm.received(PacketCode::GUILD_JOIN_ANSWER), std::vector<Bytes>{{1}});
   EXPECT_EQ(realm.received(PacketCode::GUILD_HOSTILE_ANSWER), std::vector<Bytes>{});
   EXPECT_EQ(realm.received(PacketCode::BATTLE_SOCCER_ANSWER), std::vector<Bytes>{{0}});
-  EXPECT_EQ(realm.received(PacketCode::DUEL_ANSWER), std::vector<Bytes>{{0}});
+  EXPECT_EQ(realm.received(PacketCode::DUEL_ANSWER), std::vector<Bytes>{}) << "silence is no answer";
   EXPECT_EQ(said("GUILD_ALLIANCE_JOIN_ANSWER u8 1"), text(1604));
 }
 
-TEST_F(RequestsTest, TheScoreOfADuelStandsUnderTheClock) {
+TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   auto& clock = make<UIUpperTimer>("upper-timer");
   object("duel")->add(*classNamed("Duel"));
   game("DUEL_START u32 500 str Tam");
+  EXPECT_FALSE(clock.IsOpen());
   game(str("DUEL_SCORE u32 500 ", myIndex(), " i32 2 1"));
   EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 2");
+  EXPECT_TRUE(clock.IsOpen());
+  EXPECT_FALSE(clock._clock->active());
   game("DUEL_SPECTATOR u8 1 u32 1 2 str A B i32 0 0");
   game("DUEL_SCORE u32 500 600 i32 3 1");
   EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 3");
   game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
   EXPECT_EQ(clock.DescriptionText->text, "A: 4<br>B: 5");
+  game("DUEL_END u8 1");
+  EXPECT_FALSE(clock.IsOpen());
 }
 
 TEST_F(RequestsTest, ADuelCanBeWatched) {

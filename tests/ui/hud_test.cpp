@@ -3,6 +3,7 @@
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "tests/fixture.h"
+#include "ui/hud_room.h"
 
 namespace {
 bool isRound(const Rect& r) { return r.pivot == Vec2{0.5f, 0.5f}; }  // the fighting buttons
@@ -37,5 +38,31 @@ TEST_F(ClientTest, HudPiecesKeepApart) {
             ADD_FAILURE() << a->place << " and " << b->place << " at " << size.x << " x " << size.y << (phone ? ", phone" : "");
       destroy(canvas);
     }
+}
+
+TEST_F(ClientTest, WhatIsSaidInTheWorldMovesBetweenTheColumnsOfTheHud) {
+  setenv("BUNDLES", PACKED, 1);
+  openBuiltIn();
+  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
+  auto after = [](f32 x, f32 y) {  // where the left edge of a box of 400 comes to stand
+    Box2 box{{x, y}, {x + 400, y + 80}};
+    return x + HudRoom::aside(box);
+  };
+  EXPECT_EQ(after(1000, 300), 1000);
+  EXPECT_EQ(after(100, 300), 590) << "beside the chat";
+  EXPECT_EQ(after(-200, 700), 0) << "nothing stands there but the edge";
+  EXPECT_EQ(after(2300, 1300), 2560 - 370 - 400) << "beside the map";
+}
+
+TEST_F(ClientTest, AButtonThatAppearsLeavesTheOthersWhereTheyAre) {
+  auto* row = object("row");
+  SceneObject* all[3];
+  for (auto& o : all) o = new SceneObject("button"), o->setParent(row);
+  row->add<NewestLast>();
+  all[0]->setActive(false);
+  frames(1);
+  all[0]->setActive(true);
+  frames(1);
+  EXPECT_EQ(row->children(), (std::vector<SceneObject*>{all[1], all[2], all[0]}));
 }
 }  // namespace

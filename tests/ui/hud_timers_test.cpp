@@ -48,7 +48,7 @@ TEST_F(HudTest, TheUpperClock) {
     EXPECT_EQ(shows(), s.shown);
   }
   receive(OutPacket(PacketCode::LAST_MAN_STANDING_REMAINING_PLAYERS).AddInt32(17));
-  EXPECT_FALSE(t->IsOpen());  // a description shows nothing by itself
+  EXPECT_TRUE(t->IsOpen() && !t->_clock->active());  // what counts is seen without a clock, too
   EXPECT_NE(t->DescriptionText->text.find("17"), std::string::npos);
   clock(1, 60);
   EXPECT_EQ(t->DescriptionText->text, "");

@@ -1,5 +1,7 @@
 // What goes with a player: mounts, companions, guardians, and the cosmetic effects on all of it.
 #include "units/companions.h"
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_loader.h"
 #include "character/character_manager.h"
 #include "tests/units/extras.h"
 #include "units/animation_tables.h"
@@ -167,6 +169,14 @@ TEST_F(CompanionTest, ItFollowsAndStaysWithItsPlayer) {
   destroy(p.object);
   frames(2);
   EXPECT_EQ(shown("Pet/NightHeron").size(), 0u);
+}
+
+TEST_F(CompanionTest, WithoutAPlayerItStaysInItsWindow) {
+  Ref<SceneObject> fox;
+  RCManagerAsync::LoadObjectAsset(AssetBundleID::PET, "Pet/", "MarshFox",
+                                  AssetCallback([&](SceneObject* o, AsyncData*) { fox = o; }));
+  frames(5);
+  EXPECT_TRUE(fox && fox->active());
 }
 
 TEST_F(CompanionTest, TheSettingHidesThoseOfOthers) {

@@ -155,12 +155,12 @@ TEST_F(ItemUpgradeTest, ASeedGoesIntoASocketAndOutOfIt) {
   game("STORAGE_ITEMS u8 1 u8 7" + item(6244) + " u8 8" + item(6245) + " u8 9" + item(6246));
   open(4, flagged(3, 5, tabs({Tab::SEED}), "u8 0 3 3 0 255 0 255 0"));  // the first socket has what 6245 does
   game("ITEM_UPGRADE_SEED_SPHERE_LIST u8 1 2");
-  EXPECT_TRUE(usable(*upgrade._sockets[1]->object));
-  EXPECT_FALSE(usable(*upgrade._sockets[3]->object));
+  EXPECT_TRUE(usable(*upgrade._seeds->_sockets[1]->object));
+  EXPECT_FALSE(usable(*upgrade._seeds->_sockets[3]->object));
   kSocketSelect->RaiseEvent(1);
   EXPECT_TRUE(asked(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).empty());
   std::vector<UISeedSphereItem*> rows;
-  upgrade._seedSphereList->all(rows);
+  upgrade._seeds->_seedSphereList->all(rows);
   ASSERT_EQ(rows.size(), 1u);
   rows[0]->HandleClick();
   EXPECT_EQ(asked(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS), (std::vector<Bytes>{{1, 1, 7, 1}}));
@@ -188,7 +188,7 @@ TEST_F(ItemUpgradeTest, RanksOfAGemAreOpenedOneAfterTheOther) {
   for (auto& c : {Case{"u8 0 0", "100"}, Case{"u8 1 1 6 0", "100"}, Case{"u8 1 1 7 0", "110"}, Case{"u8 1 1 10 0", "010"}}) {
     open(4, flagged(kGem, 0, tabs({Tab::QUELT}), c.ranks));
     std::string available;
-    for (auto& row : upgrade._queltSockets) available += usable(*row->object) ? '1' : '0';
+    for (auto& row : upgrade._gems->_queltSockets) available += usable(*row->object) ? '1' : '0';
     EXPECT_EQ(available, c.available) << c.ranks;
   }
   game(

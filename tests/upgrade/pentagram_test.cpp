@@ -84,4 +84,6 @@ TEST_F(PentagramTest, AGemIsTakenOut) {
   update("2 0 0 2 0");
   EXPECT_TRUE(showsPentagram());
   EXPECT_FALSE(canRemove());
+  game("STORAGE_ITEM_REMOVE u8 1 4");
+  EXPECT_FALSE(window.IsOpen());
 }

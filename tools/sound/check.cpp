@@ -57,9 +57,9 @@ int checkScores() {
         rough += n.beats >= 1 && above(1);
       }
       Voices before{};
-      for (size_t bar = 0; bar < chords.size(); ++bar) {
-        Voices now = follow(chords[bar], bar ? &before : nullptr);
-        for (size_t i = 0; bar && i < now.size(); ++i)
+      for (size_t n = 0; n < chords.size(); ++n) {
+        Voices now = follow(chords[n], n ? &before : nullptr);
+        for (size_t i = 0; n && i < now.size(); ++i)
           for (size_t k = 0; k < i; ++k) parallels += parallel(before, now, i, k);
         before = now;
       }

@@ -127,19 +127,29 @@ WorldPlayer* UITargetFrame::GetPlayer() const {
   auto* player = ViewportManager::FindPlayer(Target);
   return me && player && WorldData::Distance2(me->Position(), player->Position()) <= kReach ? player : nullptr;
 }
-void UITargetFrame::OnClick() {
-  enum { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
-  auto* player = GetPlayer();
-  Menu->setActive(player && !Menu->active());
-  if (!player) return;
+std::array<bool, UITargetFrame::HuntingLog + 1> UITargetFrame::ActionsFor(const WorldPlayer& player) {
   auto& party = the<PartyManager>();
-  const bool master = the<GuildManager>().IsGuildMaster(), both = master && GuildManager::IsGuildMaster(player);
+  const bool master = the<GuildManager>().IsGuildMaster(), both = master && GuildManager::IsGuildMaster(&player);
   std::array<bool, HuntingLog + 1> shown;
   shown.fill(true);
   shown[Party] = party.IsAllowedToInvite();
   shown[BattleSoccer] = party.IsLeader();
-  shown[Guild] = master && player->GuildID == 0;
+  shown[Guild] = master && player.GuildID == 0;
   shown[Alliance] = shown[Hostility] = shown[War] = both;
+  return shown;
+}
+void UITargetFrame::Do(Action action) {
+  using F = UITargetFrame;
+  constexpr void (F::*kActions[])() = {&F::OnClickWhisper, &F::OnClickParty,        &F::OnClickTrade,     &F::OnClickAddFriend,
+                                       &F::OnClickGuild,   &F::OnClickAlliance,     &F::OnClickHostil,    &F::OnClickDuel,
+                                       &F::OnClickWar,     &F::OnClickBattleSoccer, &F::OnClickHuntingLog};
+  if (action < std::size(kActions)) (this->*kActions[action])();
+}
+void UITargetFrame::OnClick() {
+  auto* player = GetPlayer();
+  Menu->setActive(player && !Menu->active());
+  if (!player) return;
+  const auto shown = ActionsFor(*player);
   for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i)
     if (_menuButton[i]) _menuButton[i]->setActive(shown[i]);
 }

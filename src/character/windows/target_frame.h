@@ -10,6 +10,9 @@ struct WorldUnit;
 
 struct UITargetFrame : SingletonWindow<UITargetFrame> {
   static constexpr u32 kNone = 0xFFFFFFFF;
+  enum Action : u8 { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
+  static std::array<bool, HuntingLog + 1> ActionsFor(const WorldPlayer&);  // which of them can be asked of this one
+  void Do(Action);
   Need<PowerVariable> Power;
   Need<Text> _nameText, LevelText;
   Need<Gradient> _nameColors;
@@ -17,7 +20,7 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   Need<Image> AvatarImage, AvatarGemImage, AvatarBorderImage, TypeBorderImage;
   Need<UIRoundCut> _face;
   Need<SceneObject> Menu;
-  std::vector<Ref<SceneObject>> _menuButton;  // by the actions of the menu, see OnClick
+  std::vector<Ref<SceneObject>> _menuButton;  // by Action
   u32 Target = kNone;
 
   void UpdateTarget(u32 unit);  // kNone hides the frame

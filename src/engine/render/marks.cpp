@@ -83,8 +83,8 @@ void GroundMark::draw(DrawList& list) {
 // ---- shadows ------------------------------------------------------------------------------------------------------
 Box3 UnitShadow::bounds() const {
   meshes_.clear();
-  SceneObject* unit = object->parent() ? object->parent() : object;
-  unit->all(meshes_);
+  SceneObject* shown = unit ? unit.get() : object->parent() ? object->parent() : object;
+  shown->all(meshes_);
   std::erase_if(meshes_, [](auto* m) { return !m->enabled || !m->castsShadow; });
   Box3 all;
   for (auto* m : meshes_)
@@ -101,6 +101,7 @@ void UnitShadow::draw(DrawList& list) {
   auto& height = the<GroundHeight>().at;
   f32 y = height(p.x, p.z), alongX = height(p.x + 0.5f, p.z) - height(p.x - 0.5f, p.z),
       alongZ = height(p.x, p.z + 0.5f) - height(p.x, p.z - 0.5f);
+  if (y > p.y + 0.3f) return;  // it stands outside the map, as figures in windows do
   Vec4 ground{alongX, alongZ, y - alongX * p.x - alongZ * p.z, 0};
   for (auto* r : meshes_) r->drawAs(list, *this, *m, ground);
 }

@@ -26,6 +26,7 @@ struct GroundMark : Renderer {
 
 // The shadow of a unit: every mesh at and below the object's parent, laid on the ground. Cheap enough for everybody in view.
 struct UnitShadow : Renderer {
+  Ref<SceneObject> unit;  // in place of the parent
   Box3 bounds() const override;
   void draw(DrawList&) override;
 

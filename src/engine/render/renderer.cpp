@@ -169,6 +169,7 @@ Box3 WorldText::bounds() const {
 }
 void WorldText::draw(DrawList& list) {
   const TextLayout& l = layout();
+  if (!l.complete) return;
   Material* m = material();
   const Mat4& place = object->world();
   f32 scale = size / kLayoutSize;

@@ -18,6 +18,7 @@ struct Glyphs::Body : Thing {
   };
   Line nextLine(size_t from, f32 room) const;
   void place(const TextRequest&, const Line&, TextLayout&);
+  bool placePlainLine(const TextRequest&, TextLayout&);
 };
 
 Glyphs::Glyphs() : body_(std::make_unique<Body>()) {
@@ -31,12 +32,21 @@ f32 Glyphs::spread() const { return f32(GlyphAtlas::kSpread) / Fonts::kPixels; }
 
 void Glyphs::layout(const TextRequest& r, TextLayout& out) {
   Body& b = *body_;
+  bool isOneLine = out.lines.size() < 2;  // as it was: what broke will mostly break again
   for (int attempt = 0; attempt < 3; ++attempt) {
     out.glyphs.clear();
     out.lines.clear();
     out.size = {};
     out.complete = true;
     if (r.runs.empty()) return;
+    isOneLine = isOneLine && b.placePlainLine(r, out);
+    if (isOneLine) {
+      if (out.complete || !wait) return;
+      b.atlas.finish();
+      continue;
+    }
+    out.glyphs.clear();
+    out.complete = true;
     for (u32 from = 0; from <= r.text.size();) {
       u32 to = u32(std::min(r.text.find('\n', from), r.text.size()));
       b.shaped.clear();
@@ -56,6 +66,56 @@ void Glyphs::layout(const TextRequest& r, TextLayout& out) {
     if (out.complete || !wait) return;
     b.atlas.finish();
   }
+}
+
+// Most texts are one line of ASCII in one style: their characters become quads in one pass. False: this one is not, or does not
+// fit; what it has written is to be thrown away.
+bool Glyphs::Body::placePlainLine(const TextRequest& r, TextLayout& out) {
+  const TextRun& run = r.runs[0];
+  const size_t n = r.text.size();
+  if (r.runs.size() != 1 || run.indent != 0 || n == 0) return false;
+  auto& f = fonts.font(u16(run.face));
+  const f32 size = run.size, ascent = f.ascent * size, descent = f.descent * size,
+            height = r.lineHeight > 0 ? r.lineHeight * size / std::max(size, 1.f) : ascent - descent,
+            baseline = -(height - (ascent - descent)) / 2 - ascent, room = r.width > 0 ? r.width + 0.01f : 1e30f;
+  const u32 color = __builtin_bswap32(run.color.rgba());
+  out.glyphs.resize(n);
+  GlyphQuad *to = out.glyphs.data(), *last = nullptr;  // last: of the character before
+  f32 x = 0, inked = 0;
+  bool isInk = false;  // the character before
+  for (u32 i = 0, before = 0; i < n; ++i) {
+    const u32 c = u8(r.text[i]);
+    if (c < ' ' || c > '~') return false;
+    const Shaper::Simple& s = shaper.simple(run.face, c);
+    if (before) {
+      x += shaper.kerning(run.face, before, c) * size;
+      if (last) last->right = x;
+      if (isInk) inked = x;
+    }
+    before = c;
+    const f32 end = x + s.advance * size + r.letterSpacing;
+    last = nullptr;
+    isInk = !s.space;
+    if (isInk) {
+      const AtlasGlyph& a = atlas.glyph(s.font, s.glyph);
+      if (a.state == AtlasGlyph::Asked) out.complete = false;
+      if (a.state == AtlasGlyph::Ready) {
+        Vec2 pen{x, baseline};
+        last = to++;
+        *last = {{pen + a.place.min * size, pen + a.place.max * size}, a.uv, color, i, x, end};
+      }
+      inked = end;
+      if (inked > room) return false;
+    }
+    x = end;
+  }
+  out.glyphs.resize(size_t(to - out.glyphs.data()));
+  const f32 left = r.width <= 0 || r.align == Align::Left ? 0 : (r.width - inked) * (r.align == Align::Center ? 0.5f : 1.f);
+  if (left != 0)
+    for (auto& g : out.glyphs) g.place.min.x += left, g.place.max.x += left, g.left += left, g.right += left;
+  out.lines.push_back({0, u32(n), 0, -height, left, left + inked, left + x});
+  out.size = {inked, height};
+  return true;
 }
 
 // As much as fits, up to the last place where the line may break; a word that is too long is cut between characters.

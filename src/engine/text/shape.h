@@ -22,13 +22,24 @@ class Shaper {
   ~Shaper();
   void shape(sv text, u32 from, u32 to, std::span<const TextRun>, f32 spacing, std::vector<ShapedGlyph>& out);
 
- private:
+  // ---- single characters below kSimple, for lines that need no shaping
+  static constexpr u32 kSimple = 0x530;  // but for the combining ones
   struct Simple {
     u32 glyph = 0;
     f32 advance = -1;  // at size 1; below 0: not looked up yet
     u16 font = 0;
     bool space = false, breakAfter = false;
   };
+  const Simple& simple(Face f, u32 character) {
+    const Simple& s = simple_[size_t(f)][character];
+    return s.advance >= 0 ? s : lookUp(f, character);
+  }
+  f32 kerning(Face f, u32 a, u32 b) {  // at size 1
+    i16 known = a < 256 && b < 256 ? kerning_[size_t(f)][a * 256 + b] : kUnknown;
+    return f32(known != kUnknown ? known : measureKerning(f, a, b)) / 64 / Fonts::kPixels;
+  }
+
+ private:
   struct Character {
     u32 code, byte;
     u16 font, run;
@@ -36,17 +47,8 @@ class Shaper {
     u32 script;
   };
   static constexpr i16 kUnknown = 0x7FFF;
-  static constexpr u32 kSimple = 0x530;  // characters below it, but for the combining ones
   bool shapeSimple(sv text, u32 from, u32 to, std::span<const TextRun>, f32 spacing, std::vector<ShapedGlyph>&);
-  const Simple& simple(Face f, u32 character) {
-    const Simple& s = simple_[size_t(f)][character];
-    return s.advance >= 0 ? s : lookUp(f, character);
-  }
   const Simple& lookUp(Face, u32 character);
-  f32 kerning(Face f, u32 a, u32 b) {
-    i16 known = a < 256 && b < 256 ? kerning_[size_t(f)][a * 256 + b] : kUnknown;
-    return f32(known != kUnknown ? known : measureKerning(f, a, b)) / 64 / Fonts::kPixels;
-  }
   i16 measureKerning(Face, u32 a, u32 b);
   void shapeRun(size_t from, size_t to, std::span<const TextRun>, f32 spacing, std::vector<ShapedGlyph>&);
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/client.h"
 #include "engine/core/log.h"
+#include "engine/text/shape.h"
 #include "engine/ui/canvas.h"
 
 COMPONENT(Text, Graphic, text, textId, style, fontSize, plain, align, middle, overflow, spacing, outline, outlineColor)
@@ -125,15 +126,30 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   if (!out.complete) key.glyphs = the<Glyphs>().generation();
 }
 
+// A line that ends between two letters: the word is wider than all of the room. Scripts without spaces may do so.
+static bool cutsWord(sv text, const TextLayout& l) {
+  auto isLetter = [&](size_t at) {
+    while (at > 0 && (u8(text[at]) & 0xC0) == 0x80) --at;
+    u32 next = u32(at), c = nextCharacter(text, next);
+    return c < 0x80 ? (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z') : c >= 0xC0 && c < 0x530;
+  };
+  return std::ranges::any_of(l.lines, [&](auto& line) {
+    return line.to > line.from && line.to < text.size() && isLetter(line.to - 1) && isLetter(line.to);
+  });
+}
+
 const TextLayout& Text::layout() const {
   Rect* r = rect();
   Vec2 room = r ? r->extent() : Vec2();
   bool fitted = key_ != Key() && key_.width == room.x && key_.source == the<TextSource>().version && shrunkIn_ == room.y;
   if (overflow == Overflow::Shrink && !fitted) {
     shrunkIn_ = room.y;
+    thread_local RichText rich;
+    if (plain) rich.plain = shown();
+    else parseRichText(shown(), {}, room.x, rich);
     for (shrunk_ = 1; shrunk_ > 0.5f; shrunk_ *= 0.92f) {
       arrange(room.x, layout_, key_);
-      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f) break;
+      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f && !cutsWord(rich.plain, layout_)) break;
     }
   }
   arrange(room.x, layout_, key_);
@@ -165,7 +181,10 @@ Vec2 Text::origin() const { return rect() ? originIn(*rect(), layout()) : Vec2()
 
 void Text::paint(Painter& p, const Rect& r) {
   const TextLayout& l = layout();
-  if (!l.complete) p.incomplete = true;
+  if (!l.complete) {
+    p.incomplete = true;
+    return;
+  }
   Color all = color * p.tint;
   auto packed = [](Color c) {
     u32 v = c.rgba();

@@ -158,13 +158,12 @@ struct UIEventV2 : Component {
     for (auto& text : _ticketConsumptionDisclaimer) text->set(kind < std::size(kTexts) ? TextManager::GetText(kTexts[kind]) : "");
   }
   void SetTierSelector(i32 count) {
-    _isFilling = true;
-    _tierSelector->RemoveOptions();
-    for (i32 i = 1; i <= count; ++i) _tierSelector->AddOption(MyUtil::BuildString(2399, i));
-    _isFilling = false;
+    std::vector<std::string> tiers;
+    for (i32 i = 1; i <= count; ++i) tiers.push_back(MyUtil::BuildString(2399, i));
+    _tierSelector->SetOptions(std::move(tiers), -1);
   }
   void HandleTier(i32 index) {
-    if (_isFilling || index < 0) return;
+    if (index < 0) return;
     _lastSelectedTier = u8(index);
     SendUpdateData();
   }
@@ -289,7 +288,6 @@ struct UIEventV2 : Component {
   EventKey _selected;
   u8 _unlockedTier = 255, _lastSelectedTier = 0;
   bool _isOpen = false;
-  bool _isFilling = false;  // the tiers change, not the player's choice
 };
 COMPONENT(UIEventV2, Component, _window, _tabs, _eventList, _rewardsList, _eventPool, _rewardPool, _dropPool, _spinner,
           _spinnerRight, _help, _rightAreaPanelGroup, _banner, _nameText, _descriptionText, _playersText, _partyText, _levelText,

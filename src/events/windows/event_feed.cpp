@@ -1,5 +1,4 @@
 // The game's own short messages over the world, the newest on top.
-#include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
 #include "social/chat_manager.h"
 #include "ui/fixed_lists.h"
@@ -28,7 +27,7 @@ struct UIEventMessage : Component {
   }
   void HandleAddMessage(u32 chatMessage) {
     auto* m = the<ChatManager>().FindMessage(chatMessage);
-    if (m && m->Type == ChatType::System) HandleAddMessage(m->Name.empty() ? m->Message : asPlain(m->Message), m->Color);
+    if (m && m->Type == ChatType::System) HandleAddMessage(m->Message, m->Color);
   }
   void HandleAddMessage(const std::string& text, Color color) {
     auto row = std::make_shared<SV_EventMessageItem>();

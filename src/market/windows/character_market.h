@@ -1,4 +1,5 @@
 // Characters that are for sale as a whole: what the market and the window that looks into one of them tell each other.
+// Each panel of that window (character_panel.h) fills itself from its own packet, with the pieces of the player's own windows.
 #pragma once
 #include "assets/channel.h"
 #include "engine/core/types.h"

@@ -25,6 +25,7 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_START, this, &Duel::HandleStart);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SCORE, this, &Duel::HandleScore);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [](InPacket&) { UIUpperTimer::UpdateText(""); });
   }
   void HandleStart(InPacket& p) {
     auto& user = the<UserManager>();

@@ -8,10 +8,12 @@ static const ChannelName<UshortEventChannelSO> kSelect{"Social/SelectFactionTele
 namespace {
 struct UIFaction : TravelWindow {
   Need<Text> _windowName, _tabNormalName, _tabPvpName, _tabLoreName, _loreDescription;
-  Need<SceneObject> _spinner;
+  Need<SceneObject> _spinner, _details;
+  Need<Toggle> _loreTab;
 
   void onCreate() override {
     TravelWindow::onCreate();
+    _loreTab->onValueChanged.on(this, [this](bool on) { _details->setActive(!on); });
     PacketReceiver::RegisterCallback(PacketCode::FACTION_OPEN, this, &UIFaction::HandleOpen);
     PacketReceiver::RegisterCallback(PacketCode::FACTION_WARP_LIST, this, [this](InPacket& p) {
       HandleList(p);
@@ -37,5 +39,6 @@ struct UIFaction : TravelWindow {
     _window->Show();
   }
 };
-COMPONENT(UIFaction, TravelWindow, _windowName, _tabNormalName, _tabPvpName, _tabLoreName, _loreDescription, _spinner)
+COMPONENT(UIFaction, TravelWindow, _windowName, _tabNormalName, _tabPvpName, _tabLoreName, _loreDescription, _spinner, _details,
+          _loreTab)
 }  // namespace

@@ -9,6 +9,7 @@
 #include "social/guild_manager.h"
 #include "social/result_texts.h"
 #include "social/windows/guild_rows.h"
+#include "ui/extensions.h"
 #include "ui/popup.h"
 #include "ui/tab.h"
 #include "ui/window.h"
@@ -17,8 +18,6 @@
 
 namespace {
 constexpr i32 kTitle = 236;
-
-void showResult(std::span<const ResultText> texts, InPacket& p) { ShowResult(p, kTitle, texts); }
 
 struct UIGuild : GuildLists {
   enum Page : i32 { Hall, Members, Alliance, Hostile, kPages };
@@ -104,15 +103,22 @@ struct UIGuild : GuildLists {
   void SetAlliance(u32 id, const std::string& name) {
     _allianceId = id;
     _allianceName->set(MyUtil::BuildString(1585, asPlain(name)));
+    constexpr i32 kAllied = 4;  // in the palette
+    EngineExtensions::SetColorId(*_allianceName, kAllied);
   }
   void HandleRows(InPacket& p) {
     auto& list = *_list[size_t(_page - 1)];
     list.SetItems(_page == Members ? p.GetList(p.GetUInt8(), GuildMember::Read) : p.GetList(GuildEntry::Read));
-    if (_page != Members) _none[size_t(_page - Alliance)]->setActive(list.Count() == 0);
+    ShowNone();
     if (_page == Members)
       for (auto& row : list.Data())
         if (static_cast<GuildMember&>(*row).IsOn) return Select(static_cast<GuildMember&>(*row).Id);
     Select(list.Count() ? static_cast<GuildChoice&>(*list.Data()[0]).Id : 0);
+  }
+
+  void ShowNone() {
+    for (i32 page : {Alliance, Hostile})
+      _none[size_t(page - Alliance)]->setActive(_page == page && _list[size_t(page - 1)]->Count() == 0);
   }
 
   // ---- the chosen row, and what can be done
@@ -175,16 +181,17 @@ struct UIGuild : GuildLists {
   }
   static bool IsMe(const GuildMember& m) { return m.Id == the<UserManager>().ID; }
 
-  // ---- ranks
+  // ---- ranks: the dialog is about whom it was opened for, whatever is chosen behind it
   void HandleClickRank() {
     auto* member = SelectedMember();
     if (!member || IsMe(*member) || !the<GuildManager>().IsGuildMaster()) return;
     for (size_t i = 0; i < _ranks.size(); ++i) _ranks[i]->set(i + 1 == GuildRankingType::NORMAL);
+    _rankedId = member->Id;
     _rankDialog->setActive(true);
   }
   void HandleClickRankConfirm() {
     _rankDialog->setActive(false);
-    auto* member = SelectedMember();
+    auto* member = Find<GuildMember>(*_list[Members - 1], _rankedId);
     auto chosen = std::ranges::find_if(_ranks, [](auto& r) { return r->isOn; });
     u8 rank = u8(chosen - _ranks.begin() + 1);
     if (chosen != _ranks.end() && member && !IsMe(*member) && member->Ranking != rank)
@@ -192,10 +199,7 @@ struct UIGuild : GuildLists {
   }
   void HandleRank(InPacket& p) {
     constexpr ResultText texts[] = {{2, 755}, {3, 756}, {4, 757}, {5, 878}};
-    if (p.GetUInt8() != 0) {
-      p.Rewind();
-      return showResult(texts, p);
-    }
+    if (u8 code = p.GetUInt8()) return ShowResult(code, p, kTitle, texts);
     if (auto* member = Find<GuildMember>(*_list[Members - 1], p.GetUInt32())) {
       member->Ranking = p.GetUInt8();
       _list[Members - 1]->UpdateHolder(member);
@@ -235,24 +239,19 @@ struct UIGuild : GuildLists {
     enum : u8 { kGone = 0, kExpelled = 255 };
     constexpr ResultText texts[] = {{1, 718}, {2, 750}, {3, 751}, {4, 752}, {5, 753}, {6, 754}};
     u8 result = p.GetUInt8();
-    if (result != kGone && result != kExpelled) {
-      p.Rewind();
-      return showResult(texts, p);
-    }
+    if (result != kGone && result != kExpelled) return ShowResult(result, p, kTitle, texts);
     u32 me = the<UserManager>().ID, who = result == kGone ? p.GetUInt32() : me;
     RemoveRow(Members, who);
     if (result == kExpelled) _window->Hide();
     auto* unit = who == me ? ViewportManager::GetPlayerMine() : nullptr;
     if (!unit) return;
-    unit->GuildID = 0;
-    unit->GuildRanking = GuildRankingType::NONE;
-    unit->SetGuildInfo(nullptr);
-    the<GuildManager>().NotifyPlayerGuildIDChanged();
+    the<GuildManager>().ClearGuild(*unit);
     Refresh();
   }
   void RemoveRow(Page page, u32 id) {
     auto& list = *_list[size_t(page - 1)];
     if (auto* row = Find<GuildChoice>(list, id)) list.RemoveItem(row);
+    ShowNone();
     if (_page == page && _selectedId == id) Select(0);
   }
 
@@ -285,20 +284,19 @@ struct UIGuild : GuildLists {
   }
   void HandleAllianceRemove(InPacket& p) {
     constexpr ResultText texts[] = {{1, 1597}, {2, 1606}};
-    if (p.GetUInt8() != 0) {
-      p.Rewind();
-      return showResult(texts, p);
-    }
+    if (u8 code = p.GetUInt8()) return ShowResult(code, p, kTitle, texts);
     u32 guild = p.GetUInt32();
     if (guild != the<GuildManager>().ID()) return RemoveRow(Alliance, guild);
     SetAlliance(0, "");
     _list[Alliance - 1]->RemoveItems();
+    ShowNone();
     if (_page == Alliance) Select(0);
   }
 
  private:
   Page _page = Hall;    // whose answer is waited for
   u32 _selectedId = 0;  // a character's id among the members, else a guild's
+  u32 _rankedId = 0;    // a character's id
   u32 _allianceId = 0;  // of its first guild
 };
 COMPONENT(UIGuild, Component, _window, _pageTabs, _list, _none, _spinner, _guildName, _score, _memberCount, _allianceName,

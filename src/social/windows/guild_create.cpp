@@ -24,17 +24,28 @@ struct UIGuildView : Component {  // found one, or look at those that are there
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::GUILD_WINDOW_SELECT, this, [this](InPacket& p) {
       readNameLength(p);
+      _goesOn = false;
       _window->Show();
+    });
+    _window->OnStateChangeEvent.on(this, [this](bool shown) {
+      if (!shown && !_goesOn) NpcManager::CloseInterface();
     });
   }
   void HandleClickCreate() {
-    _window->Hide();
+    GoOn();
     OutPacket(PacketCode::GUILD_CREATE).AddUInt8(0).Send();
   }
   void HandleClickViewList() {
-    _window->Hide();
+    GoOn();
     kGuildList->RaiseEvent(true);
   }
+
+ private:
+  void GoOn() {
+    _goesOn = true;
+    _window->Hide();
+  }
+  bool _goesOn = false;  // the talk, in the window that was chosen
 };
 COMPONENT(UIGuildView, Component, _window, HandleClickCreate, HandleClickViewList)
 

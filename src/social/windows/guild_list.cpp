@@ -47,7 +47,9 @@ struct UIGuildList : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::GUILD_LIST, this, &UIGuildList::HandleList);
     kGuildList->OnEventRaised.on(this, [this](bool open) { _window->Toggle(open); });
-    _searchInput->onSubmitted.on(this, [this](const std::string&) { HandleClickSearch(); });
+    _searchInput->onSubmitted.on(this, [this](const std::string& name) {
+      if (!name.empty()) HandleClickSearch();
+    });
     _window->OnStateChangeEvent.on(this, [this](bool open) {
       if (!open) return NpcManager::CloseInterface();
       _searchInput->limit = the<GuildManager>().NameLenghtMax;

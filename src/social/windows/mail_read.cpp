@@ -116,13 +116,15 @@ struct UIMailRead : Component {
     if (code == 1) UIPopUpManager::Show(884, 922);
     if (code != 0) return;
     _fromId = p.GetUInt32();
-    _fromText->set(Mail::ReadText(p));
-    _subjectText->set(Mail::ReadText(p));
+    std::string from = Mail::ReadText(p), subject = Mail::ReadText(p);
     auto body = MailBody::Read(p);
-    _messageText->plain = body.isPlain;
+    _system = p.GetUInt8();
+    _fromText->plain = _subjectText->plain = _system == 0;  // the game's own words may have colours
+    _fromText->set(std::move(from));
+    _subjectText->set(std::move(subject));
+    _messageText->plain = body.isPlain && _system == 0;
     _messageText->set(std::move(body.text));
     _message->setPosition({0, 1});
-    _system = p.GetUInt8();
     _reply->setInteractable(IsAnswerable());
     bool shop = p.GetUInt8() != 0;
     _coupon = p.GetString();
@@ -146,11 +148,7 @@ struct UIMailRead : Component {
     u32 id = p.GetUInt32();
     u8 slot = p.GetUInt8(), code = p.GetUInt8();
     if (code == kBagFull) return _bagFull.Show(925, 928);
-    if (code != 0) {
-      p.Rewind();
-      p.Skip(sizeof id + sizeof slot);
-      return ShowResult(p, 925, texts);
-    }
+    if (code != 0) return ShowResult(code, p, 925, texts);
     if (id == _id) {
       auto rows = _attachments->Data();
       std::erase_if(rows, [slot](auto& row) { return static_cast<MailAttachment&>(*row).Slot == slot; });

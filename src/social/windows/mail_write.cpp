@@ -26,7 +26,10 @@ struct UIMailWrite : Component {
     for (auto* field : Fields())
       field->onValueChanged.on(this, [this](const std::string&) { _sendButton->setInteractable(IsComplete()); });
     _window->OnStateChangeEvent.on(this, &UIMailWrite::HandleWindowState);
-    kMailWrite->OnEventRaised.on(this, [this](const std::string& to) { Address(to); });
+    kMailWrite->OnEventRaised.on(this, [this](const std::string& to) {
+      Address(to);
+      _replyId = 0;
+    });
     kMailReply->OnEventRaised.on(this, [this](const ReplyMailData& reply) {
       Address(reply.To);
       _replyId = reply.Id;
@@ -72,7 +75,7 @@ struct UIMailWrite : Component {
   }
   void Address(const std::string& to) {
     _window->Show();
-    _toInput->readOnly = true;
+    _toInput->readOnly = !to.empty();  // nobody yet: the player writes a name
     _toInput->set(to);
   }
 
@@ -96,8 +99,7 @@ struct UIMailWrite : Component {
     u8 code = p.GetUInt8();
     if (code == 5) return UIPopUpManager::Show(kTitle, MyUtil::BuildString(1911, MyUtil::SecToString(p.GetInt32(), true)));
     if (code == 0) _window->Hide();
-    p.Rewind();
-    ShowResult(p, kTitle, texts);
+    ShowResult(code, p, kTitle, texts);
   }
 
   u32 _replyId = 0;  // 0: a new one

@@ -25,6 +25,7 @@ struct UIMailbox : Component {
   std::vector<Ref<UITab>> _mailToggle;  // both by list
   std::vector<Ref<UIMailPage>> _page;
   Need<Button> _mailRemoveButton;  // for the players' alone
+  Need<Text> _title;               // of the window, which the mailbox shares with the friends
 
   void onCreate() override {
     using enum PacketCode;
@@ -48,6 +49,8 @@ struct UIMailbox : Component {
     kMailEmpty->OnEventRaised.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.Attachment = false; }); });
     for (List list : {Players, System}) {
       _mailToggle[list]->onValueChanged.on(this, [this, list](bool on) {
+        constexpr i32 kFriends = 906, kMail = 203403;
+        _title->setId(_mailToggle[Players]->isOn || _mailToggle[System]->isOn ? kMail : kFriends);
         if (on) Ask(list);
       });
       _page[list]->_selectAll->onClick.on(this, [this, list] { SelectAll(list); });
@@ -55,6 +58,7 @@ struct UIMailbox : Component {
     }
     _mailRemoveButton->onClick.on(this, &UIMailbox::Remove);
   }
+  void OnClickWrite() { kMailWrite->RaiseEvent(""); }
   void Select(u32 id, bool on) {
     Change(id, [on](Mail& m) { m.IsSelected = on; });
   }
@@ -183,7 +187,7 @@ struct UIMailbox : Component {
   bool _full = false;
   RefusalOnce _withItems, _bagFull;
 };
-COMPONENT(UIMailbox, Component, _window, _mailToggle, _page, _mailRemoveButton)
+COMPONENT(UIMailbox, Component, _window, _mailToggle, _page, _mailRemoveButton, _title, OnClickWrite)
 
 struct UIMailItem : UIScrollComponent {
   Need<Text> _from, _date, _subject;
@@ -200,6 +204,7 @@ struct UIMailItem : UIScrollComponent {
     constexpr i32 kRead = 10, kFrom = 3, kDate = 4, kWhite = 0;  // in the palette
     auto& mail = static_cast<Mail&>(row);
     _id = mail.Id;
+    _from->plain = _subject->plain = mail.System == 0;  // the game's own words may have colours
     _from->set(mail.From);
     _date->set(MyUtil::SecToString(mail.RemainingTime, false));
     _subject->set(mail.Subject);

@@ -7,8 +7,8 @@
 #include "ui/extensions.h"
 #include "units/viewport_manager.h"
 
-COMPONENT(UIPartyMember, Component, NameText, HPFill, ManaFill, AvatarImage, DisconnectImage, OnQuestImage, LeaderImage, _details,
-          OnClick, OnSelect)
+COMPONENT(UIPartyMember, Component, NameText, HPFillText, ManaFillText, HPFill, ManaFill, AvatarImage, DisconnectImage,
+          OnQuestImage, LeaderImage, _details, OnClick, OnSelect)
 COMPONENT(UIParty, Component, _rows, Container, Menu, m_Buttons, buttonArrow, OnClickStateButton, OnClickLeadership, OnClickMove,
           OnClickRemove, OnClickSummon, OnClickHelper)
 
@@ -35,6 +35,8 @@ void UIPartyMember::Show(const PartyMember& m) {
 void UIPartyMember::ShowHealth(const PartyMember& m) {
   HPFill->setFillAmount(std::min(m.HP / 100.f, 1.f));
   ManaFill->setFillAmount(std::min(m.Mana / 100.f, 1.f));
+  HPFillText->set(m.IsHealthKnown ? str(int(m.HP), "%") : "");
+  ManaFillText->set(m.IsHealthKnown ? str(int(m.Mana), "%") : "");
 }
 void UIPartyMember::SetSmall(bool small) {
   constexpr f32 kHeight = 68, kSmall = 32;

@@ -7,7 +7,7 @@
 struct PartyMember;
 
 struct UIPartyMember : Component {  // a row
-  Need<Text> NameText;
+  Need<Text> NameText, HPFillText, ManaFillText;
   Need<UI::UIProgressBar> HPFill, ManaFill;
   Need<Image> AvatarImage;
   Need<SceneObject> DisconnectImage, OnQuestImage, LeaderImage;

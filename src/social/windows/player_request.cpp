@@ -41,9 +41,6 @@ struct UIPlayerRequest : Component {
       if (kKinds[type].question)
         PacketReceiver::RegisterCallback(kKinds[type].code, this,
                                          [this, type](InPacket& p) { Handle(PlayerRequestType(type), p); });
-    _window->OnStateChangeEvent.on(this, [this](bool shown) {
-      if (!shown) Answer(0);  // whoever let the time run out has refused
-    });
   }
   void Display(PlayerRequestType type, std::string text, i32 seconds) {
     _type = type;
@@ -59,11 +56,8 @@ struct UIPlayerRequest : Component {
     _timeLeft->setFill(f32(left / _duration));
     if (left <= 0) _window->Hide();
   }
-  void HandleClickAccept() {
-    Answer(1);
-    _window->Hide();
-  }
-  void HandleClickCancel() { _window->Hide(); }
+  void HandleClickAccept() { Answer(1); }
+  void HandleClickCancel() { Answer(0); }
 
  private:
   void Handle(PlayerRequestType type, InPacket& p) {
@@ -76,11 +70,13 @@ struct UIPlayerRequest : Component {
     std::string name = asPlain(p.GetString()), guild = kind.names == 2 ? asPlain(p.GetString()) : "";
     Display(type, format(TextManager::GetText(kind.question), name, guild), p.GetInt32());
   }
-  void Answer(u8 result) {  // once
-    if (auto type = std::exchange(_type, std::nullopt)) kKinds[size_t(*type)].answer(result);
+  void Answer(u8 result) {
+    if (!_window->IsOpen()) return;
+    _window->Hide();
+    kKinds[size_t(_type)].answer(result);
   }
-  std::optional<PlayerRequestType> _type;  // none: it has been answered
-  f64 _end = 0, _duration = 1;             // game clock; seconds
+  PlayerRequestType _type = PlayerRequestType::Guild;
+  f64 _end = 0, _duration = 1;  // game clock; seconds
 };
 COMPONENT(UIPlayerRequest, Component, _window, _requestText, _image, _sprites, _timeLeft, HandleClickAccept, HandleClickCancel)
 }  // namespace

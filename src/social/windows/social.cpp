@@ -48,9 +48,7 @@ struct UISocial : SceneSingleton<UISocial> {
     on(SOCIAL_BLOCKED_REMOVE, [this](InPacket& p) { HandleRemove(Blocked, p); });
     on(SOCIAL_INCOMING_RESPONSE, [this](InPacket& p) {
       constexpr ResultText texts[] = {{1, 907}, {2, 936}};
-      HandleRemove(Incoming, p);
-      p.Rewind();
-      ShowResult(p, kTitle, texts);
+      ShowResult(HandleRemove(Incoming, p), p, kTitle, texts);
     });
     kFriendRequestsDisplay->OnEventRaised.on(this, [this] {
       _window->Show();
@@ -129,23 +127,24 @@ struct UISocial : SceneSingleton<UISocial> {
   void HandleFriendAdd(InPacket& p) {
     constexpr ResultText texts[] = {{0, 1916}, {1, 907}, {2, 908}, {3, 909}, {4, 910}, {5, 911}, {6, 912}, {7, 932}};
     StopWaiting();
-    if (p.GetUInt8() == 0) UpdateFriend(SocialFriend::Read(p));
-    p.Rewind();
-    ShowResult(p, kTitle, texts);
+    u8 code = p.GetUInt8();
+    if (code == 0) UpdateFriend(SocialFriend::Read(p));
+    ShowResult(code, p, kTitle, texts);
   }
   void HandleBlockedAdd(InPacket& p) {
     constexpr ResultText texts[] = {{1, 907}, {2, 908}, {3, 909}, {4, 938}, {5, 937}, {6, 912}, {7, 932}};
     StopWaiting();
-    if (p.GetUInt8() == 0) return Add(Blocked, SocialPlayer::ReadBlocked(p));
-    p.Rewind();
-    ShowResult(p, kTitle, texts);
+    u8 code = p.GetUInt8();
+    code == 0 ? Add(Blocked, SocialPlayer::ReadBlocked(p)) : ShowResult(code, p, kTitle, texts);
   }
-  void HandleRemove(Page page, InPacket& p) {
+  u8 HandleRemove(Page page, InPacket& p) {  // gives the result code
     _waits[page]->setActive(false);
-    if (p.GetUInt8() != 0) return;
+    u8 code = p.GetUInt8();
+    if (code != 0) return code;
     auto rows = _list[page]->Data();
     std::erase_if(rows, [id = p.GetUInt32()](auto& row) { return static_cast<SocialPlayer&>(*row).Id == id; });
     SetList(page, std::move(rows));
+    return code;
   }
 
   Page _asked = Friends;  // where the name will stand

@@ -8,7 +8,7 @@
 #include "net/packet_receiver.h"
 #include "ui/world_events.h"
 
-COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _descriptionContent, DescriptionText)
+COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _clock, _descriptionContent, DescriptionText)
 
 // ---- on top -------------------------------------------------------------------------------------------------------
 void UIUpperTimer::InitInstance() {
@@ -50,6 +50,7 @@ void UIUpperTimer::UpdateText(std::string s) {
 void UIUpperTimer::UpdateTime(u8 kind, u32 seconds) {
   if (seconds == 0) return Hide();
   Show();
+  _clock->setActive(true);
   _type = kind;
   _timer.Set(seconds);
   SetDescription("");
@@ -57,6 +58,7 @@ void UIUpperTimer::UpdateTime(u8 kind, u32 seconds) {
   if (!_refresh.running()) _refresh = start(RefreshC());
 }
 void UIUpperTimer::UpdateTime(std::string text) {
+  _clock->setActive(true);
   if (!IsOpen()) {
     Show();
     SetDescription("");
@@ -73,11 +75,15 @@ Routine UIUpperTimer::RefreshC() {
   Hide();
 }
 void UIUpperTimer::SetDescription(std::string s) {
-  _descriptionContent->setActive(!s.empty());
+  bool any = !s.empty();
+  _descriptionContent->setActive(any);
   DescriptionText->set(std::move(s));
+  if (any && !IsOpen()) Show();
+  else if (!any && !_clock->active()) UIWindow::Hide();
 }
 void UIUpperTimer::Hide() {
   stopRoutines();
+  _clock->setActive(false);
   UIWindow::Hide();
 }
 

@@ -21,6 +21,11 @@ namespace {
 const ChannelName<ItemEventChannelSO> kFyrlSelect{"Fyrl/FyrlSelectEvent"};
 constexpr Vec3 kFigurePlace{-200, 0, -200};  // outside every map
 constexpr u16 kUpgradeMaterial = Item::Get(13, 240), kEvolveMaterial = Item::Get(13, 211);
+Box3 shapeOf(const MeshRenderer& r) {  // as it stands; its own bounds have room for all that it does
+  Box3 shape;
+  for (auto& v : r.mesh->data.vertices) shape.add(r.object->world().point(v.position));
+  return shape;
+}
 enum FyrlInfoButton : i32 { EQUIP, UNEQUIP, REPAIR, UPGRADE, EVOLVE, DESTROY };
 
 struct UIFyrlInfo : Component {
@@ -47,15 +52,15 @@ struct UIFyrlInfo : Component {
         constexpr u8 kLocked = 5;
         const u8 result = p.GetUInt8(), slot = p.GetUInt8();
         StorageManager::SetBusy(StorageType::Fyrl, slot, false);
+        const bool isByHand = _asked.erase(slot);  // while hunting, pets are repaired without a word
         if (result == 0) return PlayEffect(a.effect);
         if (a.code == PacketCode::PET_DESTROY && result == kLocked) return TellWait(p.GetInt64());
-        if (result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
+        if (isByHand && result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
       });
   }
   void onDisable() override { RemoveModel(); }
   void onFrame() override {
-    if (auto* model = _model.get())
-      model->setLocalRotation(slerp(model->localRotation(), euler(_yaw, 0, 0), std::min(f32(Time::delta()) * 10, 1.f)));
+    if (auto* model = _model.get()) Turn(slerp(model->rotation(), euler(_yaw, 0, 0), std::min(f32(Time::delta()) * 10, 1.f)));
   }
 
   void OnClickEquip() {
@@ -117,18 +122,25 @@ struct UIFyrlInfo : Component {
   void HandleLoadFyrl(SceneObject* o, u16 id) {
     if (!o) return;
     auto* mesh = o->inside<SkinnedRenderer>(true);
-    if (!_window->IsOpen() || id != _itemId || _model || !mesh) return PoolManager::Despawn(o);
+    if (!_window->IsOpen() || id != _itemId || _model || !mesh || !mesh->mesh) return PoolManager::Despawn(o);
     if (f32 scale = DatabaseManager::GetFyrlScale(id); scale != -1) o->setLocalScale({scale, scale, scale});
     _model = o;
     _yaw = -215;
-    o->setLocalRotation(euler(_yaw, 0, 0));
-    o->setPosition(kFigurePlace);
-    const Box3 bounds = mesh->bounds();
+    o->setRotation({});
+    o->setPosition({});
+    const Vec3 middle = shapeOf(*mesh).center();
+    _axis = {middle.x, 0, middle.z};
+    Turn(euler(_yaw, 0, 0));
+    const Box3 bounds = shapeOf(*mesh);
     const Vec3 size = bounds.max - bounds.min;
-    const f32 widest = std::max({size.x, size.y, size.z, 0.1f});
-    const f32 away = widest / 2 + widest / std::tan(_camera->fieldOfView * kDegrees / 2);
+    const f32 widest = std::max({size.x, size.z, 0.1f}), tallest = std::max(size.y, widest / 2);  // the picture is a wide one
+    const f32 away = widest / 2 + tallest / 2 / std::tan(_camera->fieldOfView * kDegrees / 2);
     _camera->object->setRotation({});
     _camera->object->setPosition(bounds.center() - Vec3{0, 0, away});
+  }
+  void Turn(Quat rotation) {  // about itself: in the world it keeps beside its owner
+    _model.get()->setRotation(rotation);
+    _model.get()->setPosition(kFigurePlace - rotation * _axis);
   }
   void RemoveModel() {
     _model.Despawn();
@@ -138,16 +150,17 @@ struct UIFyrlInfo : Component {
   void PlayEffect(sv effect) {
     if (effect.empty() || !_model) return;
     auto place = std::make_shared<AsyncData>();
-    place->Position = _model.get()->position();
+    place->Position = kFigurePlace;
     RCManagerAsync::LoadObjectAsset(AssetBundleID::EFFECT, "Effect/", effect, {}, place);
   }
 
   // ---- requests: about the pet that was shown when it was asked
   void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _pet.Slot(), StorageType::Fyrl, slot); }
-  std::function<void()> RequestAbout(PacketCode code) const {
-    return [code, pet = _pet] {
+  std::function<void()> RequestAbout(PacketCode code) {
+    return [this, code, pet = _pet] {
       if (!pet.Check() || pet.IsBusy()) return;
       pet.SetBusy(true);
+      _asked.insert(u8(pet.Slot()));
       OutPacket(code).AddUInt8(u8(pet.Slot())).Send();
     };
   }
@@ -164,9 +177,11 @@ struct UIFyrlInfo : Component {
                           .Source = Ref<SceneObject>(object)});
   }
   ChosenItem _pet;
+  std::set<u8> _asked;  // slots that the player's requests are about
   u16 _itemId = Item::kNone;
   Spawned _model;
   f32 _yaw = 0;
+  Vec3 _axis;  // in the model
 };
 COMPONENT(UIFyrlInfo, Component, _fyrlSelectEvent, _window, _nameText, _toolTipText, _camera, _buttons, _rotationForce,
           OnClickEquip, OnClickUnequip, OnClickRepair, OnClickUpgrade, OnClickEvolve, OnClickDestroy, OnClickRotate)

@@ -5,14 +5,12 @@
 #include "items/tooltip.h"
 #include "ui/popup.h"
 
-COMPONENT(UIUpgradeAgree, Component, _text, _toggle, _button, OnClickAgree)
+COMPONENT(UIUpgradeAgree, Component, _text, _toggle, _button, Close, OnClickAgree)
 COMPONENT(UIItemUpgrade, Component, _window, _itemSelectEvent, _tabs, _slotCurrent, _slotNext, _nameText, _toolTipText,
           _toolTipPanel, _starList, _materialPanel, _informationPanel, _starPool, _materialPool, _cost, _result, _agreePanel,
           _upgradeButton, _upgradeButtonText, _spinner, _informationSpinner, _levelPanel, _harmonyPanel, _harmonyBonusPanel,
-          _talismanOfLuck, _talismanOfAssembly, _harmonyRemove, _harmonyBonusHigh, _harmonyBonusLow, _socketPanel,
-          _socketInformation, _seedSpherePanel, _seedSphereList, _seedSphereEmpty, _queltPanel, _sockets, _queltSockets,
-          _socketText, _seedSpherePool, _selectSocketEvent, _selectSeedSphereEvent, _selectQueltSocketEvent,
-          HandleWindowStateChange, HandleClickUpgrade, HandleClick, HandleClickSocketBack)
+          _talismanOfLuck, _talismanOfAssembly, _harmonyRemove, _harmonyBonusHigh, _harmonyBonusLow, _seeds, _gems,
+          HandleWindowStateChange, HandleClickUpgrade, HandleClick)
 
 using Tab = UIItemUpgradeTab;
 
@@ -74,7 +72,6 @@ void UIItemUpgrade::onCreate() {
   }
   InventoryManager::Instance()->OnUpdateItems.on(this, &UIItemUpgrade::HandleUpdateItems);
   RegisterAnswers();
-  RegisterSockets();
 }
 
 void UIItemUpgrade::HandleDisplay(Ref<UIItemSlot> slot) {
@@ -99,7 +96,8 @@ void UIItemUpgrade::HandleDisplay(Ref<UIItemSlot> slot) {
 }
 void UIItemUpgrade::HandleWindowStateChange(bool shown) {
   if (shown) return;
-  _item = _seed = {};
+  _item = {};
+  _seeds->Forget();
   _isWaiting = false;  // nor does anybody wait for an upgrade any more
   SetPending(false);
 }
@@ -125,11 +123,10 @@ void UIItemUpgrade::HandleValueChanged(i32 tab, bool on) {
 }
 
 void UIItemUpgrade::HideWindows() {
-  for (auto* panel :
-       {&_levelPanel, &_harmonyPanel, &_harmonyBonusPanel, &_queltPanel, &_socketPanel, &_seedSpherePanel, &_socketInformation})
-    (*panel)->setActive(false);
+  for (auto* panel : {&_levelPanel, &_harmonyPanel, &_harmonyBonusPanel}) (*panel)->setActive(false);
+  _seeds->Hide();
+  _gems->Show(false);
   _agreePanel->Close();
-  _socketText->set("");
   ShowCosts(true, true);
 }
 void UIItemUpgrade::ShowCosts(bool materials, bool information) {
@@ -156,8 +153,8 @@ void UIItemUpgrade::ShowPanels() {
       _harmonyRemove->set(false);
       return _harmonyPanel->setActive(ItemUpgrade::HasHarmony(*_slotCurrent->GetItem()));
     case Tab::HARMONY_BONUS: _harmonyBonusPanel->setActive(true); return _harmonyBonusHigh->set(true);
-    case Tab::SEED: return ShowSockets();
-    case Tab::QUELT: ShowCosts(false, false); return _queltPanel->setActive(true);
+    case Tab::SEED: return _seeds->ShowSockets();
+    case Tab::QUELT: ShowCosts(false, false); return _gems->Show(true);
   }
 }
 
@@ -182,12 +179,11 @@ void UIItemUpgrade::ShowPreview(const Item& current) {
     _harmonyPanel->setActive(hasHarmony);
     if (!hasHarmony) _harmonyRemove->set(false);
   }
-  if (_currentId == Tab::SEED) UpdateSockets(current);
-  if (_currentId == Tab::QUELT)
-    for (i32 rank = 0; auto& row : _queltSockets) row->SetData(QueltSocket::Of(current, rank++));
+  if (_currentId == Tab::SEED) _seeds->Update(current);
+  if (_currentId == Tab::QUELT) _gems->Update(current);
   if (_currentId == Tab::QUELT || _currentId == Tab::UPGRADE) return;  // by the row, or by the server
   auto next = std::make_shared<Item>(current.CreateCopy());
-  if (_currentId == Tab::SEED) PreviewSocket(*next);
+  if (_currentId == Tab::SEED) _seeds->Preview(*next);
   else ItemUpgrade::Preview(_currentId, *next, RemovesHarmony());
   _available = _slotNext->Assign(std::move(next));
 }

@@ -26,7 +26,11 @@ void UIItemUpgrade::RequestRequirements() {
   if (_currentId == Tab::HARMONY) request.AddUInt8(RemovesHarmony() ? 0 : 255);
   if (_currentId == Tab::HARMONY_BONUS) request.AddUInt8(_harmonyBonusLow->isOn ? 1 : 2);
   Wait(request);
-  if (_currentId == Tab::SEED) _isWaiting = false, UpdateButtonState();  // a socket is chosen first
+  if (_currentId == Tab::SEED) StopWaiting();  // a socket is chosen first
+}
+void UIItemUpgrade::StopWaiting() {
+  _isWaiting = false;
+  UpdateButtonState();
 }
 void UIItemUpgrade::Wait(const OutPacket& request) {
   SetCosts({});
@@ -111,24 +115,21 @@ void UIItemUpgrade::HandleClickUpgrade() {
 void UIItemUpgrade::Upgrade() {
   auto item = GetItem();
   if (!item || item->IsBusy || !IsUpgradeAvailable()) return;
-  if (_currentId == Tab::SEED && _seed.Slot() >= 0 && !_seed.Check()) return HandleClickSocketBack();
+  if (_currentId == Tab::SEED && !_seeds->Check()) return;
   const OutPacket action = GetAction();
   const i32 question = ItemUpgrade::GetQuestion(_currentId, *item, RemovesHarmony());
   if (_currentId == Tab::UPGRADE && _costs.Warning)
     Ask({.TypePopUp = PopUpData::CHECKBOX, .Title = 539, .Content = 2768}, action);
   else if (question) Ask({.TypePopUp = PopUpData::FULL, .Title = 1348, .Content = question}, action);
-  else if (_currentId != Tab::SEED || _selectedSocket >= 0) Send(action);
+  else Send(action);
 }
 OutPacket UIItemUpgrade::GetAction() const {
-  enum Step : u8 { Insert = 1, Remove = 2 };
+  if (_currentId == Tab::SEED) return _seeds->GetAction(_item);
   const bool removesHarmony = _currentId == Tab::HARMONY && RemovesHarmony();
-  OutPacket action(removesHarmony ? PacketCode::HARMONY_ENHANCED_REMOVE : UpgradeKind::Of(_currentId).Action);
-  const bool inserts = _seed.Slot() >= 0;
-  if (_currentId == Tab::SEED) action.AddUInt8(inserts ? Insert : Remove);
-  action = _item.Write(action);
+  OutPacket action =
+      _item.Write(OutPacket(removesHarmony ? PacketCode::HARMONY_ENHANCED_REMOVE : UpgradeKind::Of(_currentId).Action));
   if (_currentId == Tab::LEVEL) action.AddBool(_talismanOfLuck->IsOn()).AddBool(_talismanOfAssembly->IsOn());
   if (_currentId == Tab::HARMONY_BONUS) action.AddBool(_harmonyBonusHigh->isOn);
-  if (_currentId == Tab::SEED) action.AddUInt8(u8(_selectedSocket)).AddUInt8(inserts ? u8(_seed.Slot()) : u8(0));
   return action;
 }
 void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanwhile the item stays where it is

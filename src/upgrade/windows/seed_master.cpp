@@ -204,6 +204,7 @@ struct UISeedMaster : Component {
     if (code == kSuccess) {
       const bool isAtMaximum = p.GetBool();
       for (auto& [level, data] : _seedSphereUpgradeData) data.RewardsPointCap = isAtMaximum;
+      ClearSacrifice();
       if (_current.Is(StorageType::Inventory, slot)) {
         _isCurrent = true;
         OnSelectSeedEvent(slot);

@@ -38,7 +38,7 @@ struct House {
     k.detail = Detail::Plaster;
     for (f32 s : {1.f, -1.f}) {  // gables
       k.shape();
-      auto at = [&](f32 z, bool top) {
+      auto edge = [&](f32 z, bool top) {
         f32 y = top ? high - 0.3f + rise * std::pow(std::max(0.f, 1 - std::abs(z) / (halfDeep + kOver)), 1.28f) : high - 0.05f;
         Point p = k.point({s * (halfWide - kLean), y, z});
         p.paint.color = plaster * (top ? 0.85f : 1.f);
@@ -47,8 +47,8 @@ struct House {
       for (i32 i = 0; i < 6; ++i) {
         f32 z0 = mix(-halfDeep + kLean, halfDeep - kLean, f32(i) / 6),
             z1 = mix(-halfDeep + kLean, halfDeep - kLean, f32(i + 1) / 6);
-        s > 0 ? k.quad(at(z0, false), at(z0, true), at(z1, true), at(z1, false))
-              : k.quad(at(z0, false), at(z1, false), at(z1, true), at(z0, true));
+        s > 0 ? k.quad(edge(z0, false), edge(z0, true), edge(z1, true), edge(z1, false))
+              : k.quad(edge(z0, false), edge(z1, false), edge(z1, true), edge(z0, true));
       }
     }
     k.detail = Detail::None;
@@ -112,9 +112,9 @@ struct House {
     k.box({halfWide * 0.5f, top + 1, -halfDeep * 0.42f}, {0.3f, 0.07f, 0.3f});
     if (lit) place.effect("chimney-smoke", pointOf(at, {halfWide * 0.5f, top + 1.1f, -halfDeep * 0.42f}));
   }
-  void window(const mat4& place) {  // lit from within, with shutters and a box of flowers
+  void window(const mat4& where) {  // lit from within, with shutters and a box of flowers
     constexpr f32 w = 0.3f, h = 0.36f;
-    k.within(place, [&] {
+    k.within(where, [&] {
       k.paint = {rgb(0xFFB866), 0, 0.55f};
       panel(k, {-w, -h, 0}, {2 * w, 0, 0}, {0, 2 * h, 0}, {2, 2},
             [](vec2 p) { return mix(rgb(0xE07A34), rgb(0xFFD691), p.y * 0.7f + 0.3f * p.x); });

@@ -1,0 +1,56 @@
+// Beside a player in the world who is touched once more: what can be asked of him. It goes when one walks on.
+#include "character/user_manager.h"
+#include "character/windows/target_frame.h"
+#include "combat/attack_manager.h"
+#include "data/item_color.h"
+#include "data/language.h"
+#include "engine/render/camera.h"
+#include "map/world_data.h"
+#include "social/chat_manager.h"
+#include "ui/tooltip.h"
+#include "ui/world_events.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
+
+namespace {
+struct UITargetOption : Component {
+  Need<SceneObject> Menu;
+  Need<Text> NameText;
+  std::vector<Ref<SceneObject>> MenuButtons;  // by the frame's Action
+
+  void onCreate() override {
+    the<ViewportManager>().OnTarget.on(this, &UITargetOption::HandleTarget);
+    the<UserManager>().OnChangeCoordinate.on(this, &UITargetOption::Hide);
+    the<WorldEvents>().OnWorldTeleport.on(this, &UITargetOption::Hide);
+  }
+  void HandleTarget(u32 unit) {
+    const bool isAgain = std::exchange(Target, unit) == unit;
+    auto* player = isAgain ? ViewportManager::FindPlayer(unit) : nullptr;
+    if (player && !the<AttackManager>().IsAttackable(player)) DisplayOptions(*player);
+    else Hide();
+  }
+  void DisplayOptions(WorldPlayer& player) {
+    constexpr i32 kReach = 3, kTooFar = 935;
+    auto* me = ViewportManager::GetPlayerMine();
+    Camera* camera = the<Cameras>().main();
+    if (!me || !camera) return;
+    if (WorldData::DistanceFloor(me->Position(), player.Position()) > kReach)
+      return the<ChatManager>().AddEventMessage(TextManager::GetText(kTooFar), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+    NameText->set(player.Name);
+    const auto shown = UITargetFrame::ActionsFor(player);
+    for (size_t i = 0; i < std::min(MenuButtons.size(), shown.size()); ++i) MenuButtons[i]->setActive(shown[i]);
+    Menu->setActive(true);
+    const Vec3 at = camera->pixelOf(player.Position());
+    MyUtil::UpdatePositionAndPivot({at.x, at.y}, *Rect::of(Menu.get()), *Rect::of(object));
+  }
+  void Hide() { Menu->setActive(false); }
+  void Choose(i32 action) {
+    Hide();
+    if (auto* frame = UITargetFrame::Instance()) frame->Do(UITargetFrame::Action(action));
+  }
+
+ private:
+  u32 Target = UITargetFrame::kNone;
+};
+COMPONENT(UITargetOption, Component, Menu, NameText, MenuButtons, Choose)
+}  // namespace

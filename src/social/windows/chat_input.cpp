@@ -1,0 +1,98 @@
+// What the player writes into the chat, and to whom.
+#include "data/defines.h"
+#include "engine/core/clock.h"
+#include "engine/platform/input.h"
+#include "engine/ui/text.h"
+#include "login/name_generator.h"
+#include "social/channels.h"
+#include "social/guild_manager.h"
+#include "social/party_manager.h"
+#include "social/windows/chat.h"
+#include "ui/popup.h"
+
+namespace {
+struct UIChatInput : Component {
+  static constexpr i32 kLongestMessage = 100;
+  Need<UIChat> _chat;
+  Need<InputField> Input, NameInput;
+
+  void onCreate() override {
+    _chat->OnTypeChange.on(this, [this] {
+      NameInput->object->setActive(_chat->CurrentType() == ChatType::Whisper);
+      CheckInputInteractibility();
+    });
+    kWhisperRequest->OnEventRaised.on(this, &UIChatInput::HandleWhisperRequest);
+    the<PartyManager>().OnJoinEvent.on(this, &UIChatInput::CheckInputInteractibility);
+    the<PartyManager>().OnLeaveEvent.on(this, &UIChatInput::CheckInputInteractibility);
+    kPlayerGuildChange->OnEventRaised.on(this, &UIChatInput::CheckInputInteractibility);
+    Input->limit = kLongestMessage;
+    Input->filter = [](const std::string& s) { return NameGenerator::ValidateTextLength(s, kLongestMessage); };
+    Input->onSubmitted.on(this, [this](const std::string&) {
+      OnClickSend();
+      Input->leave();
+      _writtenIn = Time::frame();
+      if (std::exchange(_opensToWrite, false)) _chat->OnChatStateChange(UIChat::Hidden);
+    });
+    i32 longestName = the<GameDefines>().NameLenghtMax;
+    NameInput->limit = longestName;
+    if (longestName > 0) NameInput->filter = [=](const std::string& s) { return NameGenerator::ValidateName(s, longestName); };
+  }
+  void onFrame() override {
+    if (UIChat::isPc()) HandleKeys();
+  }
+
+  void CheckInputInteractibility() {
+    struct Need {
+      u8 type;
+      bool met;
+      i32 hint;
+    };
+    i32 hint = 2199;
+    for (auto& need : {Need{ChatType::Party, the<PartyManager>().IsParty(), 2200},
+                       Need{ChatType::Guild, the<GuildManager>().IsInGuild(), 2201}})
+      if (need.type == _chat->CurrentType() && !need.met) hint = need.hint;
+    bool allowed = hint == 2199;
+    if (!allowed) Input->set("");
+    Input->setInteractable(allowed);
+    Input->placeholder->setId(hint);
+  }
+  void HandleWhisperRequest(const std::string& name) {
+    _chat->Open(ChatType::Whisper);
+    NameInput->setInteractable(true);
+    NameInput->set(name);
+    Input->focus();
+  }
+  void OnClickSend() {
+    if (Input->text.empty()) return;
+    u8 type = _chat->CurrentType();
+    bool toNobody = type == ChatType::Whisper && !NameInput->interactable && NameInput->text.empty();
+    if (type == ChatType::System || toNobody) type = ChatType::Normal;
+    the<ChatManager>().SendMessage(type, NameInput->text, Input->text);
+    Input->set("");
+  }
+  void OnClickMessage() { Recall(true); }
+
+ private:
+  void Recall(bool next) {
+    std::string text = the<ChatManager>().GetMessage(next);
+    if (!text.empty()) Input->set(text);
+  }
+  void HandleKeys() {
+    auto& keys = the<::Input>();
+    if (keys.pressed(Key::F3) && _chat->IsOpen(ChatType::Whisper)) {
+      NameInput->setInteractable(!NameInput->interactable);
+    } else if (_chat->State() == UIChat::Maximized && Input->isFocused()) {
+      if (keys.pressed(Key::Up) || keys.pressed(Key::Down)) Recall(keys.pressed(Key::Up));
+    } else if (keys.pressed("Submit") && UIPopUpManager::KeysAreFree() && !the<Pointers>().selected() &&
+               _writtenIn != Time::frame()) {
+      _opensToWrite = _chat->State() == UIChat::Hidden;
+      _chat->OnChatStateChange(UIChat::Maximized);
+      if (Input->interactable) Input->focus();
+    }
+  }
+
+  bool _opensToWrite = false;
+  u64 _writtenIn = ~0ull;  // frame: its Enter has done its work
+};
+COMPONENT(UIChatInput, Component, _chat, Input, NameInput, OnClickSend, OnClickMessage)
+}  // namespace

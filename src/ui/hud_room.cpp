@@ -1,0 +1,57 @@
+#include "ui/hud_room.h"
+
+#include "engine/core/client.h"
+#include "engine/ui/canvas.h"
+
+COMPONENT(KeepAbove, Component, _pieces)
+COMPONENT(NewestLast, Component)
+
+f32 HudRoom::aside(const Box2& box) {
+  constexpr f32 kSide = 150;  // as far from the edge a column begins
+  auto& canvases = the<Canvases>();
+  const Vec2 all = canvases.size();
+  f32 left = 0, right = all.x;
+  for (auto& [name, piece] : canvases.hud) {
+    const HudPlace* p = canvases.hudPlace(piece);
+    if (!p) continue;
+    const Vec2 low = p->anchor.min * all + p->at - p->size * p->pivot, high = low + p->size;
+    if (high.y <= box.min.y || low.y >= box.max.y) continue;
+    if (p->anchor.max.x == 0 && low.x <= kSide) left = std::max(left, high.x);
+    if (p->anchor.min.x == 1 && all.x - high.x <= kSide) right = std::min(right, low.x);
+  }
+  if (box.size().x > right - left) return (left + right) / 2 - box.center().x;
+  return std::max(left - box.min.x, 0.f) + std::min(right - box.max.x, 0.f);
+}
+
+void KeepAbove::onCreate() { _usual = Rect::of(object)->at.y; }
+void KeepAbove::onLateFrame() {
+  constexpr f32 kGap = 12;
+  Rect& own = *Rect::of(object);
+  auto boxOf = [](const Rect& r) {
+    Vec2 corners[4];
+    r.corners(corners);
+    return Box2{corners[0], corners[2]};
+  };
+  Box2 usual = boxOf(own);
+  const f32 moved = own.at.y - _usual;
+  usual.min.y -= moved, usual.max.y -= moved;
+  f32 up = 0;
+  for (auto& piece : _pieces) {
+    auto* canvas = piece && piece->object->activeInHierarchy() ? piece->object->get<Canvas>() : nullptr;
+    if (!canvas || !canvas->enabled) continue;
+    const Box2 taken = boxOf(*piece);
+    if (taken.min.x < usual.max.x && usual.min.x < taken.max.x && usual.min.y + up < taken.max.y)
+      up = taken.max.y + kGap - usual.min.y;
+  }
+  own.setAt({own.at.x, _usual + up});
+}
+
+void NewestLast::onLateFrame() {
+  auto isKnown = [this](SceneObject* o) { return std::ranges::find(_shown, o, &Ref<SceneObject>::get) != _shown.end(); };
+  std::erase_if(_shown, [](auto& o) { return !o || !o->active(); });
+  const size_t before = _shown.size();
+  for (auto* o : object->children())
+    if (o->active() && !isKnown(o)) _shown.push_back(o);
+  if (before == 0) return;  // the first ones stand as they are written
+  for (size_t i = before; i < _shown.size(); ++i) _shown[i]->toLast();
+}
