@@ -19,15 +19,15 @@ struct RealmItem {
   };
   std::array<GemSocket, 5> gems = {};  // of a pentagram
   static constexpr u8 kMostChanges = 5;
-  u8 changes = 0;               // of a guardian mount: how often its options were changed
-  Bytes mountOptions = {};      // its options
-  i32 expires = 0, broken = 0;  // seconds that are left; 0: it doesn't, it isn't
-  bool isBound = false;
-  struct {  // that its finder has chosen; each option with its grade
+  u8 changes = 0;           // of a guardian mount: how often its options were changed
+  Bytes mountOptions = {};  // its options
+  struct {                  // that its finder has chosen; each option with its grade
     std::vector<Socket> harmony, wings, earring;
     Bytes elemental;  // of wings
     u8 elementalLevel = 0, elite = 255, element = 0;
   } options = {};
+  i32 expires = 0, broken = 0;  // seconds that are left; 0: it doesn't, it isn't
+  bool isBound = false;
   bool isMount() const { return id == 7036 || id == 7037; }
   bool isPentagram() const { return id == 6344 || id == 6345; }
   bool isGem() const { return id >= 6365 && id <= 6405 && id % 10 == 5; }

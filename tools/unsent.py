@@ -14,18 +14,15 @@ def names():
 
 
 def handled(codes):
-    """Opcode → files. Rows that do nothing don't count; where a table says what is registered, every opcode there does."""
+    """Opcode → files that name it other than to send it: as a row of PACKETS, in RegisterCallback, or in a table of those."""
     found = {}
     for path in sorted(Path("src").rglob("*")):
-        if path.suffix not in (".h", ".cpp") or path.name.startswith("packet_"):
+        if path.suffix not in (".h", ".cpp") or path.name in ("packet_code.h", "packet_receiver.cpp"):
             continue
         text = re.sub(r"//.*", "", path.read_text())
-        text = re.sub(r"\bOutPacket\s*\(\s*(PacketCode::)?\w+|PacketCodeCSS::\w+|NetworkManagerCSS::RegisterCallback\(\w+", "", text)
-        lists = "".join(re.findall(r"^PACKETS\(.*?\}\)$", text, re.M | re.S))
-        calls = re.findall(r"PacketReceiver::RegisterCallback\(\s*(?:PacketCode::)?(\w+)", text)
-        by_table = any(name not in codes for name in calls) or re.search(r"\bRequest\b|TournamentPage|packet_button", text)
-        here = set(re.findall(r"[A-Z][A-Z0-9_]+", text if by_table else lists)) | set(calls)
-        for name in here & codes.keys():
+        text = re.sub(r"\b(OutPacket(\s+\w+)?|SendSimple)\(\s*(PacketCode::)?\w+", "", text)
+        named = r"\b([A-Z][A-Z0-9_]+)\b" if re.search(r"using enum PacketCode;|^PACKETS\(", text, re.M) else r"\bPacketCode::(\w+)"
+        for name in set(re.findall(named, text)) & codes.keys():
             found.setdefault(name, []).append(path.relative_to("src").as_posix())
     return found
 

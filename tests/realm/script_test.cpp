@@ -39,6 +39,8 @@ TEST(Script, NamesFileLineAndFault) {
                {"on MIX\nsend MIX item 70000", "a.txt:2: an item without its number"},
                {"on MIX\nsend MIX emblem 0033", "a.txt:2: an emblem has 64 digits"},
                {"on MIX\nsend MIX str \"a", "a.txt:2: a text without its end"},
+               {"sometimes MIX", "a.txt:1: how often is sometimes?"},
+               {"town 20", "a.txt:1: for which levels?"},
                {"connect\non MIX", "a.txt:2: MIX is no opcode"}};
   for (auto& c : cases) try {
       loadScript(realm, c.script, "a.txt");
@@ -83,5 +85,21 @@ TEST_F(Scripted, AnswersOnlyWhatBeginsAsItSays) {
     settle();
     EXPECT_EQ(heard, i32(open));
   }
+}
+TEST_F(Scripted, RefusesSometimesAndAddsToTheUsualAnswer) {
+  realm.on(PacketCode::NPC_ACTION, [](Peer& p, InPacket&) { p.send(OutPacket(PacketCode::NPC_ACTION).AddUInt32(0)); });
+  loadScript(realm,
+             "also NPC_ACTION u8 1\n send NPC_ACTION u32 me\n"
+             "sometimes 2 NPC_ACTION u8 1\n send NPC_ACTION u32 9\n",
+             "talk.txt");
+  std::vector<u32> heard;
+  Thing listener;
+  PacketReceiver::RegisterCallback(PacketCode::NPC_ACTION, &listener, [&](InPacket& p) { heard.push_back(p.GetUInt32()); });
+  connectGame();
+  ASSERT_TRUE(until([&] { return !realm.received(PacketCode::LOGIN).empty(); }));
+  const u32 me = realm.peers.back()->account->unitIndex();
+  for (u8 first : {2, 1, 1}) OutPacket(PacketCode::NPC_ACTION).AddUInt8(first).Send();
+  settle();
+  EXPECT_EQ(heard, (std::vector<u32>{0, 0, me, 9}));
 }
 }  // namespace

@@ -1,0 +1,37 @@
+#include "net/packet_receiver.h"
+#include "realm/world.h"
+#include "tests/units/fixture.h"
+
+using enum PacketCode;
+
+struct Company : WorldTest {
+  std::vector<PacketCode> heard;
+  Thing listener;
+  void play(RealmCharacter& c) {
+    for (PacketCode code : {TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE, DUEL_ANSWER, DUEL_START})
+      PacketReceiver::RegisterCallback(code, &listener, [this, code](InPacket&) { heard.push_back(code); });
+    OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
+    OutPacket(LOADED_WORLD_SCENE).Send();
+    sent(CHARACTER_SELECT);
+    settle();
+  }
+};
+
+TEST_F(Company, OffersATradeAndThinksAgain) {
+  play(account.characters[2]);
+  pass(149);
+  EXPECT_TRUE(heard.empty());
+  pass(2);
+  EXPECT_EQ(heard, std::vector{TRADE_ANSWER});
+  OutPacket(TRADE_ANSWER).AddUInt8(1).Send();
+  settle();
+  for (int i = 0; i < 8; ++i) pass(1);
+  EXPECT_EQ(heard, (std::vector{TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_ADD, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE}));
+}
+
+TEST_F(Company, LeavesNewcomersInPeace) {
+  ASSERT_LT(account.characters[3].level, 20);
+  play(account.characters[3]);
+  for (int i = 0; i < 8; ++i) pass(50);
+  EXPECT_TRUE(heard.empty());
+}
