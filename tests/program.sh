@@ -33,8 +33,8 @@ wait 0.2
 click Play
 see fps
 reach 124.5 130.5
-hold Up 3
-reach 118.3 136.7
+hold Up 4
+reach 115.3 140.1
 SAY
 drive <<'SAY'
 see loginWindow
