@@ -50,10 +50,10 @@ SceneObject* find(sv name) {
   }
   return nullptr;
 }
-std::optional<Vec2> pixelOfUnit(sv name) {  // its middle
+std::optional<Vec2> pixelOfUnit(sv name) {  // its middle; the chat may speak of it, too, so the whole name is asked for
   auto* camera = the<Cameras>().main();
   for (auto& [_, unit] : ViewportManager::Units())
-    if (camera && unit && unit->Name.find(name) != std::string::npos) {
+    if (camera && unit && unit->Name == name) {
       const Vec3 at = camera->pixelOf(unit->Position() + Vec3{0, unit->GetHeight() / 2, 0});
       return at.z > 0 ? std::optional(Vec2{at.x, at.y}) : std::nullopt;
     }
@@ -188,7 +188,7 @@ std::optional<std::string> Drive::run(sv line) {
       in.setButton(0, !down);
       return down ? std::optional(done) : std::nullopt;
     };
-    if (auto unit = o || word == "type" ? std::nullopt : pixelOfUnit(rest)) return press(*unit);
+    if (auto unit = word == "type" ? std::nullopt : pixelOfUnit(rest)) return press(*unit);
     if (!o) return std::nullopt;
     if (word == "type") {
       auto* field = o->above<InputField>();
