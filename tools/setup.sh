@@ -21,9 +21,12 @@ build() {  # preset, then options for cmake
   local preset=$1
   shift
   mkdir -p build
+  exec 9>"build/$preset.lock"
+  flock 9  # ./play in one terminal and ./test in the next would break each other's build
   if ! cmake --preset "$preset" "$@" >"build/$preset.configure.log" 2>&1; then
     tail -20 "build/$preset.configure.log" >&2
     exit 1
   fi
-  cmake --build --preset "$preset" || exit 1
+  cmake --build --preset "$preset" 9>&- || exit 1
+  exec 9>&-
 }
