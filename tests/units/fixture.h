@@ -39,11 +39,16 @@ struct WorldTest : RealmTest {
     if (!t) throw std::runtime_error(str(name, " has no such part"));
     return *t;
   }
-  size_t sent(PacketCode code) {                     // so far, as the realm got them
-    OutPacket(PacketCode::PING).AddFloat(0).Send();  // the last one: when it is there, all are
-    size_t before = realm.received(PacketCode::PING).size();
-    until([&] { return realm.received(PacketCode::PING).size() > before; });
+  size_t sent(PacketCode code) {  // so far, as the realm got them
+    const f32 last = -++marks;    // when this very ping is there, all are; the client sends others by itself
+    OutPacket(PacketCode::PING).AddFloat(last).Send();
+    until([&] {
+      return std::ranges::any_of(realm.received(PacketCode::PING), [&](const Bytes& b) {
+        return b.size() >= sizeof last && std::memcmp(b.data(), &last, sizeof last) == 0;
+      });
+    });
     return realm.received(code).size();
   }
+  f32 marks = 0;
   Thing owner;
 };
