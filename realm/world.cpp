@@ -16,14 +16,6 @@ struct Gate {  // there and back again
   f32 toX, toZ;
 };
 constexpr Gate kGates[] = {{0, 1, 144.5f, 129, 290, 2, 128, 120}, {2, 2, 131, 118, 200, 0, 136, 130}};
-struct Road {  // to travel on, from anywhere
-  u16 world;
-  f32 x, z;
-  i64 price;
-  i32 level;
-  u32 flag;          // 1: nobody fights there
-  const char* name;  // none: that of the map
-};
 constexpr Road kRoads[] = {{0, 124.5f, 130.5f, 0, 1, 0, ""},      {0, 165, 131, 200, 1, 0, "The ford"},
                            {0, 155, 105, 0, 1, 0, "Hare Meadow"}, {2, 128, 120, 1200, 60, 0, ""},
                            {7, 128, 118, 4500, 90, 0, ""},        {10, 128, 120, 9000, 130, 0, ""},
@@ -91,16 +83,7 @@ void useGate(Peer& p, InPacket& in) {
 // ---- the map, and travelling
 void sendRoads(Peer& p) {
   OutPacket list(WARP_LIST);
-  for (u16 id = 0; auto& r : kRoads)
-    list.AddUInt16(++id)
-        .AddString(r.name)
-        .AddInt64(r.price)
-        .AddInt32(r.level)
-        .AddUInt8(0)
-        .AddUInt16(r.world)
-        .AddUInt8(0)
-        .AddUInt32(r.flag)
-        .AddBool(*r.name);
+  for (u16 id = 0; auto& r : kRoads) addRoad(list, ++id, r);
   p.send(list);
 }
 void sendTier(Peer& p) {  // of the map; none in the valley that everybody begins in
@@ -112,11 +95,7 @@ void sendTier(Peer& p) {  // of the map; none in the valley that everybody begin
 void travel(Peer& p, InPacket& in) {
   const size_t road = size_t(in.GetUInt16()) - 1;
   if (!p.character || road >= std::size(kRoads)) return;
-  auto& [world, x, z, price, level, _, name] = kRoads[road];
-  if (p.character->level < level) return tell(p, str("The road is closed to you until level ", level, "."));
-  if (p.character->gold < price) return tell(p, str("The ferryman wants ", price, " gold."));
-  if (price) takeGold(p, -price);
-  arrive(p, world, x, z);
+  travelOn(p, kRoads[road]);
 }
 void showBoss(Peer& p) {  // when the nearest to come will be there
   OutPacket boss(MINIMAP_BOSS);
@@ -301,6 +280,16 @@ void tellWorld(Peer& near, const OutPacket& packet) {
     if (p->character && p->character->world == near.character->world) p->send(packet);
 }
 
+void addRoad(OutPacket& list, u16 id, const Road& r) {
+  list.AddUInt16(id).AddString(r.name).AddInt64(r.price).AddInt32(r.level).AddUInt8(0).AddUInt16(r.world).AddUInt8(0);
+  list.AddUInt32(r.flag).AddBool(*r.name);
+}
+void travelOn(Peer& p, const Road& r) {
+  if (p.character->level < r.level) return tell(p, str("The road is closed to you until level ", r.level, "."));
+  if (p.character->gold < r.price) return tell(p, str("The ferryman wants ", r.price, " gold."));
+  if (r.price) takeGold(p, -r.price);
+  arrive(p, r.world, r.x, r.z);
+}
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
   auto& c = *p.character;
   c.world = world, c.x = x, c.z = z;

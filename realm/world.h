@@ -13,6 +13,16 @@ void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
 void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
+struct Road {                                 // to travel on, from anywhere
+  u16 world;
+  f32 x, z;
+  i64 price;
+  i32 level;
+  u32 flag;          // 1: nobody fights there
+  const char* name;  // none: that of the map
+};
+void addRoad(OutPacket&, u16 id, const Road&);  // to a list of them
+void travelOn(Peer&, const Road&);              // where level and purse allow it
 void showPlayer(Peer& to, const Peer& whom);
 void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
 void tell(Peer&, sv line);                                      // a line of its own
