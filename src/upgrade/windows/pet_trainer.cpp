@@ -287,7 +287,8 @@ struct UIPetTrainer : Component {
   void RefreshOption() {
     auto mount = _optionMount.GetItem();
     _option->Refresh(1);
-    _option->SetButton(mount && IsFitting(*mount) && FindOptionCosts(*mount)->SuccessRate);
+    const MixCosts* costs = mount && IsFitting(*mount) ? FindOptionCosts(*mount) : nullptr;
+    _option->SetButton(costs && costs->SuccessRate);
   }
   void ClearOption() {
     _optionMount = {};
