@@ -38,6 +38,7 @@ Realm::Realm(RealmOptions options)
   addTraining(*this);
   addFights(*this);
   addEvents(*this);
+  addArenas(*this);
   addHunting(*this);
   addActivities(*this);
   addSpecialEvents(*this);

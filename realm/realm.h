@@ -7,6 +7,7 @@
 #include "realm/state.h"
 #include "realm/tables.h"
 
+class Arena;
 class Realm;
 class TileGrid;
 
@@ -34,6 +35,7 @@ class Peer {  // one client on one connection
   bool lives = false;      // the town lives around it
   f64 heardAt = 0;         // when it last did something; it is away when that was long ago
   bool isAway = false;
+  std::shared_ptr<Arena> arena;  // that it is in
 
  private:
   friend class Realm;
@@ -166,6 +168,7 @@ void sendSkillTrees(Peer&);                         // to a character that has c
 void showSkillTrees(Peer&, const RealmCharacter&);  // somebody else's, who is for sale
 void addFights(Realm&);
 void addEvents(Realm&);
+void addArenas(Realm&);   // arena.cpp: what only arenas are asked
 void greetEvents(Peer&);  // somebody has come into the world
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world

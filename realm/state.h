@@ -72,6 +72,11 @@ struct RealmListing {  // on the market
   std::string seller;
 };
 
+struct RealmPlace {
+  u16 world = 0;
+  f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
+};
+
 struct RealmCharacter {
   u32 id = 0;
   u8 classId = 0;
@@ -106,10 +111,11 @@ struct RealmCharacter {
   RealmFair fair = {};
   i32 schooled = 100;  // skills up to this level came without lessons
   i32 rebirths = 0, kills = 0;
-  std::map<u16, i32> defeated = {};   // beasts of today, by creature
-  std::set<size_t> paidErrands = {};  // of today
-  std::map<u16, f64> ready = {};      // when it can use each skill again, in the realm's time
-  u32 passesTo = 0;                   // the account that gets it
+  std::map<u16, i32> defeated = {};         // beasts of today, by creature
+  std::set<size_t> paidErrands = {};        // of today
+  std::map<u16, f64> ready = {};            // when it can use each skill again, in the realm's time
+  u32 passesTo = 0;                         // the account that gets it
+  std::optional<RealmPlace> cameFrom = {};  // while it is in an arena
 };
 
 struct RealmOffer {  // a character that is for sale
