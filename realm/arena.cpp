@@ -38,6 +38,7 @@ void Arena::Leave(Peer& p) {
     if (f.IsThere()) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
   if (const auto back = std::exchange(p.character->cameFrom, {}); back && p.character->world == arena->Start().world && !isDead)
     arrive(p, back->world, back->x, back->z);
+  if (p.realm.arenaOver) p.realm.arenaOver(p, arena->play_.name, arena->counted_["won"] > 0);
 }
 void Arena::LeaveAfter(f64 seconds) {
   player_.after(seconds, [me = std::weak_ptr(player_.arena)](Peer& p) {
@@ -104,7 +105,8 @@ void Arena::Happen(When kind, Fighter* about, PacketCode asked) {
   for (auto* all : {&always_, &now_})
     for (size_t i = 0; i < all->size() && step_ == during; ++i) {
       auto& m = (*all)[i].moment;
-      if (m.kind != kind || (kind == When::One && m.group != about->kind.group) || (kind == When::Asked && m.asked != asked)) continue;
+      if (m.kind != kind || (kind == When::One && m.group != about->kind.group) || (kind == When::Asked && m.asked != asked))
+        continue;
       Do(m.deeds, {about, m.group});
     }
 }
@@ -189,6 +191,14 @@ void Arena::Remove(sv group, const ArenaCause& why) {
     if (f.IsThere() && (group == "it" ? &f == why.about : f.kind.group == group)) {
       f.isRemoved = true;
       player_.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
+    }
+}
+void Arena::Heal(sv group) {
+  if (group == "me" && !isAway(player_)) restore(player_);
+  for (auto& f : fighters_)
+    if (f.IsThere() && f.kind.group == group) {
+      f.body.life = f.body.mostLife;
+      tellWorld(player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
     }
 }
 void Arena::Put(sv group, Vec2 at, const ArenaCause& why) {

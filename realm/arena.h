@@ -46,6 +46,7 @@ class Arena {
   void Sink(Vec2 from, Vec2 to);
   void Add(const FighterKind&);
   void Remove(sv group, const ArenaCause&);
+  void Heal(sv group);  // or "me"
   void Put(sv group, Vec2 at, const ArenaCause&);
   void SendRanking(sv group);
   void Reward();

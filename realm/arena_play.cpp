@@ -86,6 +86,7 @@ ArenaDeed readDeed(sv word, Words& in) {
   if (word == "go") in.steps.insert(name);
   if (word == "go") return [name](Arena& a, const ArenaCause&) { a.Go(name); };
   if (word == "tell") return [name, packet = readPacket(in)](Arena& a, const ArenaCause&) { a.TellOfEach(name, packet); };
+  if (word == "heal") return [name](Arena& a, const ArenaCause&) { a.Heal(name); };
   if (word == "remove") return [name](Arena& a, const ArenaCause& why) { a.Remove(name, why); };
   if (word == "ranking") return [name](Arena& a, const ArenaCause&) { a.SendRanking(name); };
   if (word == "put") return [name, at = in.Place()](Arena& a, const ArenaCause& why) { a.Put(name, at, why); };

@@ -4,17 +4,19 @@
 //   step guards             what is below happens in this step; what stands above the first one, always does
 //   when all guards         what is below happens then
 //
-// Moments: one GROUP (of it has fallen) | all GROUP (none of it is left) | at GROUP X Z TILES [SECONDS] (one of it is there for so long; "me" is the
+// Moments: one GROUP (of it has fallen) | all GROUP (none of it is left) | at GROUP X Z TILES [SECONDS] (one of it is there for
+// so long; "me" is the
 //   player) | away GROUP X Z TILES (it was there) | after SECONDS | every SECONDS [GROUP] | asked OPCODE | counted NAME NUMBER |
 //   died | time (the clock has run out)
 // Deeds:
 //   units GROUP CREATURE … at X Z X Z …    they appear; FighterKind has their properties, by name, and what is usual
 //   person GROUP CLASS NAME … at X Z       a neighbour who takes part
-//   remove GROUP | put GROUP X Z           "it": the one that the moment is about
+//   remove GROUP | heal GROUP | put GROUP X Z           "it": the one that the moment is about
 //   send PACKET             as in scripts, with $me, $name, $who, $it, $clock, $all, $fallen, $left, $advance or what was counted
 //   tell GROUP PACKET       the same once for each of them, as $it
 //   sink X Z X Z            whoever is not between these places falls
-//   count NAME NUMBER | clock SECONDS | limit SECONDS (a clock that the server doesn't show) | go STEP | ranking GROUP | reward | gift | leave SECONDS
+//   count NAME NUMBER | clock SECONDS | limit SECONDS (a clock that the server doesn't show) | go STEP | ranking GROUP | reward |
+//   gift | leave SECONDS
 #pragma once
 #include "engine/core/parse.h"
 #include "realm/realm.h"

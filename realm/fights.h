@@ -16,7 +16,7 @@ enum AttackKind : u8 { kBlow, kSkill, kSpecial, kHitEffect };
 void showAttack(Peer& near, u32 source, AttackKind, u16 skill, u32 target, Vec2 at, f32 direction);
 void showBlow(Peer& near, u32 unit, Blow, u8 percent, i32 shield = 0);
 
-bool isAway(const Peer&);                                             // or dead: nobody can strike it
+bool isAway(const Peer&);  // or dead: nobody can strike it
 void fellPlayer(Peer&, sv by);
 void strikePlayer(Peer&, sv by, i32 strength);                        // it may fall, and comes back
 constexpr f64 kPlayerIsBack = 5, kBetweenBlows = 1.7, kLands = 0.35;  // seconds

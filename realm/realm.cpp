@@ -39,6 +39,7 @@ Realm::Realm(RealmOptions options)
   addFights(*this);
   addEvents(*this);
   addArenas(*this);
+  addTournaments(*this);
   addHunting(*this);
   addActivities(*this);
   addSpecialEvents(*this);

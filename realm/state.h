@@ -155,6 +155,7 @@ struct RealmGroup {
 
 struct RealmWars {                                         // what the player's guild has to do with them
   bool siege = false, obelisks = false, isMember = false;  // registered
+  std::string castleOf = "Millward", castleMaster = "Ilse Varn";
   i32 siegeWrits = 0, obeliskWrits = 0;
   struct {
     bool open = true;

@@ -40,7 +40,7 @@ void openSiege(Peer& p) {
   lendWrits(p);
   const Stage stage = !wars.siege ? kGuilds : !wars.siegeWrits ? kWrits : kRunning;
   OutPacket all(CASTLE_SIEGE_INFORMATION);
-  all.AddString("Millward").AddString("Ilse Varn").AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
+  all.AddString(wars.castleOf).AddString(wars.castleMaster).AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
   for (u8 day : {21, 23, 24}) all.AddUInt16(2026).AddUInt8(12).AddUInt8(day).AddUInt8(20).AddUInt8(0);
   p.send(all.AddUInt32(5400));
 }
@@ -176,4 +176,11 @@ void addWars(Realm& realm) {
   answerSiege(realm);
   answerObelisks(realm);
   answerGravenhold(realm);
+  realm.arenaOver = [before = realm.arenaOver](Peer& p, sv play, bool won) {
+    if (before) before(p, play, won);
+    auto& wars = p.realm.state.wars;
+    if (play == "siege") wars.siege = false, wars.siegeWrits = 0;  // one registers anew for the next
+    if (play == "siege" && won) wars.castleOf = "Lanternry", wars.castleMaster = p.character->name;
+    if (play == "obelisks") wars.obelisks = wars.isMember = false, wars.obeliskWrits = 0;
+  };
 }
