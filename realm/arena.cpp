@@ -16,6 +16,7 @@ void Arena::Enter(Peer& p, sv name, i32 tier) {
   const auto play = arenaPlays().find(name);
   if (!p.character || play == arenaPlays().end()) return;
   const auto from = p.character->cameFrom.value_or(RealmPlace{p.character->world, p.character->x, p.character->z});
+  p.character->cameFrom = {};  // from one arena into the next
   Leave(p);
   const RealmPlace& start = play->second.start;
   p.arena = std::make_shared<Arena>(p, play->second, tier);
@@ -34,6 +35,8 @@ void Arena::Leave(Peer& p) {
   const bool isDead = isAway(p);  // then it wakes up at home
   if (arena->play_.Step("left")) arena->Go("left");
   p.arena = nullptr;
+  p.send(OutPacket(TIMER).AddUInt8(0).AddUInt32(0));
+  p.send(OutPacket(EVENT_TIMER).AddInt32(0).AddUInt32(0));
   for (auto& f : arena->fighters_)
     if (f.IsThere()) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
   if (const auto back = std::exchange(p.character->cameFrom, {}); back && p.character->world == arena->Start().world && !isDead)

@@ -119,6 +119,7 @@ bool Arena::IsPushed(u32 unit) {
 void Arena::Play(Fighter& f, Fighter& ball) {  // gets behind the ball, then strikes it towards its goal
   const f64 now = player_.realm.now();
   const Vec2 way = unit(*f.kind.goal - ball.At()), behind = ball.At() - way * 1.1f;
+  if (distance(f.home, ball.At()) > f.kind.sight) return Walk(f, {f.home});
   if (distance(f.At(), ball.At()) > 1.7f) return Walk(f, {behind});
   if (now < f.ready) return;
   f.ready = now + kBetweenBlows;
@@ -161,6 +162,7 @@ void Arena::Act(Fighter& f, f64 seconds) {
     const f32 far = distance(f.At(), other.At());
     if (areFoes(f.side, other.side) && !other.kind.isThing && !other.kind.isBall && far < near) near = far, foe = &other;
   }
+  if (!f.kind.plays.empty()) return;  // until there is a ball
   const f32 toPlayer = areFoes(f.side, 0) && !isAway(player_) ? distance(f.At(), PlayerAt()) : f.kind.sight;
   if (toPlayer < near) near = toPlayer, foe = nullptr;
   else if (!foe) return f.kind.goal && distance(f.At(), *f.kind.goal) > 0.5f ? Walk(f, {*f.kind.goal}) : void();

@@ -37,7 +37,7 @@ struct FighterKind {
   i32 level = 0;                // more than the player
   i32 life = 100, force = 100;  // percent of what its level gives
   f32 speed = 3, reach = 1.6f;  // 0: it stands; 0: it never strikes
-  f32 sight = 10, size = 0.7f;  // tiles in which it looks for foes; of what one clicks on
+  f32 sight = 10, size = 0.7f;  // tiles in which it looks for foes, or leaves its place for a ball; of what one clicks on
   f32 faces = 200, scale = 1;
   i32 worth = 1;                                          // points for defeating it
   f64 again = 0;                                          // seconds until it is back; 0: it stays away
