@@ -77,7 +77,8 @@ void listParty(Peer& p, const Life& life) {
 }
 void inviteToParty(Peer& p, const Shared& town) {
   constexpr i32 kWorthTaking = 20;  // levels
-  if (!p.character || p.arena || p.character->level < kWorthTaking || std::exchange(town->lives[p.character->id].invited, true)) return;
+  if (!p.character || p.arena || p.character->level < kWorthTaking || std::exchange(town->lives[p.character->id].invited, true))
+    return;
   p.send(OutPacket(PARTY_ANSWER).AddUInt8(0).AddUInt32(kFirstNeighbour).AddString(kNeighbours[0].name).AddInt32(30));
 }
 void joinParty(Peer& p, Life& life, std::vector<u32> members) {

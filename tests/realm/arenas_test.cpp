@@ -7,7 +7,7 @@ using enum PacketCode;
 struct Arenas : WorldTest {
   std::map<sv, Vec2> tasks;       // where it goes in a step, whoever else is there
   std::map<sv, PacketCode> asks;  // what it asks for, once it is there
-  f64 played = 0;                 // seconds
+  bool isIdle = false;            // it only stands there
 
   Peer& peer() {
     return **std::ranges::find_if(realm.peers, [](auto& p) { return p->game && p->account; });
@@ -43,11 +43,11 @@ struct Arenas : WorldTest {
   void fight(sv until, f64 most = 600) {
     constexpr f32 kFrame = 0.25f;
     i32 frame = 0;
-    for (played = 0; played < most && step() != until; played += kFrame) {
+    for (f64 played = 0; played < most && step() != until; played += kFrame) {
       realm.run(kFrame);
       if (++frame % 40 == 0) settle();
       if (!peer().arena || isAway(peer())) continue;
-      if (getenv("IDLE")) continue;
+      if (isIdle) continue;
       auto& c = *peer().character;
       const auto foes = peer().arena->Foes();
       auto far = [&](const Foe& f) { return distance(Vec2{f.body->x, f.body->z}, Vec2{c.x, c.z}); };
@@ -62,31 +62,101 @@ struct Arenas : WorldTest {
   }
 };
 
-TEST_F(Arenas, Balance) {
-  const char* only = getenv("ARENA");
+TEST_F(Arenas, WhoDoesTheTasksWins) {
+  std::vector<bool> results;
+  PacketReceiver::RegisterCallback(EVENT_REDSPIRE_SCORE, &owner, [&](InPacket& in) { results.push_back(in.GetBool()); });
+  tasks = {{"weapon", {78, 128}}, {"carry", {180, 128}}};
+  asks = {{"weapon", EVENT_REDSPIRE_WEAPON_GET}};
+  auto& c = enter(0, "ember-gate");
+  const i64 gold = c.gold;
+  EXPECT_EQ(c.world, 11);
+  fight("won");
+  EXPECT_EQ(step(), "won");
+  EXPECT_GT(c.gold, gold);
+  fight("out");
+  settle();
+  EXPECT_EQ(results, std::vector{true});
+  EXPECT_EQ(c.world, 0);
+}
+
+TEST_F(Arenas, WhoStandsByLoses) {
+  std::vector<int> results;
+  PacketReceiver::RegisterCallback(RAZEVEDARODA_RESULT, &owner, [&](InPacket& in) { results.push_back(in.GetUInt8()); });
+  isIdle = true;
+  auto& c = enter(3, "mirror-road");
+  fight("out");
+  settle();
+  EXPECT_EQ(results.size(), 1u);
+  EXPECT_NE(results.at(0), 0);
+  EXPECT_EQ(c.world, 0);
+  EXPECT_GT(c.powers[0], 0);
+}
+
+TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
   for (auto& [name, play] : arenaPlays()) {
-    if (only && name != only) continue;
-    for (size_t who : {0u, 1u, 2u, 3u}) {
-      tasks = {{"weapon", {78, 128}}, {"dropped", {78, 128}}, {"carry", {180, 128}}, {"crown", {174, 205}}};
+    SCOPED_TRACE(name);
+    std::array<i32, 2> points{};
+    for (bool plays : {false, true}) {
+      isIdle = !plays;
+      tasks = {{"weapon", {78, 128}}, {"dropped", {78, 128}},   {"carry", {180, 128}},
+               {"crown", {174, 205}}, {"switches", {160, 190}}, {"pedestals", {131, 129}}};
       asks = {{"weapon", EVENT_REDSPIRE_WEAPON_GET}, {"dropped", EVENT_REDSPIRE_WEAPON_GET}};
-      auto& c = enter(who, name);
-      std::cout << name << " " << c.level << ":";
-      std::map<std::string, i32> counted;
-      sv last;
-      i32 dead = 0;
-      for (i32 total = 0; total < 700 && step() != "out"; ++total) {
-        last = step();
-        if (name == "siege") tasks["switches"] = total % 40 < 20 ? Vec2{160, 190} : Vec2{188, 190};
-        if (name == "obelisks") tasks["pedestals"] = total % 30 < 15 ? Vec2{131, 129} : Vec2{139, 129};
-        fight("-", 1);
-        if (c.powers[0] == 0) ++dead;
-        if (peer().arena) counted = peer().arena->Counts();
-        if (step() != last) std::cout << " " << total << " " << step() << " (" << c.powers[0] * 100 / most(c, 0) << "%)";
+      enter(0, name);
+      for (i32 second = 0; second < 400 && step() != "out"; ++second) {
+        points[plays] =
+            std::max(points[plays], peer().arena->Counts().contains("points") ? peer().arena->Counts().at("points") : 0);
+        fight("", 1);
       }
-      for (auto& at : {"points", "red", "blue", "dark", "through"})
-        if (i32 n = counted[at]) std::cout << " " << at << " " << n;
-      std::cout << " died for " << dead << "\n";
-      Arena::Leave(peer());
+      EXPECT_EQ(step(), "out");
     }
+    EXPECT_GT(points[1], points[0]);
   }
+}
+
+TEST_F(Arenas, WhoLosesTheLinkIsBackWhereItCameFrom) {
+  auto& c = account.characters[0];
+  c.x = 140, c.z = 120;
+  enter(0, "siege");
+  EXPECT_EQ(c.world, 30);
+  OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
+  sent(CHARACTER_SELECT);
+  EXPECT_EQ(std::tuple(c.world, c.x, c.z), std::tuple(u16(0), 140.f, 120.f));
+  EXPECT_EQ(step(), "out");
+}
+
+TEST_F(Arenas, ATournamentHasANextMatch) {
+  std::vector<std::string> opponents;
+  u8 mayEnter = 0;
+  PacketReceiver::RegisterCallback(TOURNAMENT_ENTER_TAB, &owner, [&](InPacket& in) {
+    in.GetUInt32(), mayEnter = in.GetUInt8(), in.GetUInt32(), in.GetString(), in.Skip(1 + 4 + 1 + 4);
+    opponents.push_back(in.GetString());
+  });
+  auto& c = account.characters[0];
+  OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
+  sent(CHARACTER_SELECT);
+  ask(TOURNAMENT_REGISTER, OutPacket(TOURNAMENT_REGISTER).AddUInt32(1).AddUInt8(0));
+  for (i32 round = 0; round < 2; ++round) {
+    ask(TOURNAMENT_ENTER_TAB, OutPacket(TOURNAMENT_ENTER_TAB).AddUInt32(1));
+    settle();
+    EXPECT_EQ(mayEnter, 0);
+    pass(31);
+    ask(TOURNAMENT_ENTER_MATCH, OutPacket(TOURNAMENT_ENTER_MATCH).AddUInt32(1).AddUInt32(1));
+    ask(WORLD_LOADED, OutPacket(WORLD_LOADED));
+    fight("out");
+  }
+  EXPECT_EQ(opponents, (std::vector<std::string>{"Quill", "Brannoc"}));
+}
+
+TEST(ArenaPlays, SayWhatIsWrongWithThem) {
+  const std::pair<sv, sv> cases[] = {{"world 1 2 3\nclock soon", "play:2: \"soon\""},
+                                     {"step a\ngo b", "no step \"b\""},
+                                     {"when tired", "when is \"Tired\""},
+                                     {"units a 5 hungry 3 at 1 2", "nobody has \"hungry\""},
+                                     {"send TIMER u8", "play:1"},
+                                     {"gift 5", "too much"},
+                                     {"units a 5 at 1", "something is missing"}};
+  for (auto& [text, message] : cases) try {
+      readPlay(text, "play");
+      ADD_FAILURE() << text;
+    } catch (const std::exception& e) { EXPECT_NE(sv(e.what()).find(message), sv::npos) << e.what(); }
 }
