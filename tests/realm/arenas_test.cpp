@@ -152,7 +152,7 @@ TEST(ArenaPlays, SayWhatIsWrongWithThem) {
                                      {"step a\ngo b", "no step \"b\""},
                                      {"when tired", "when is \"Tired\""},
                                      {"units a 5 hungry 3 at 1 2", "nobody has \"hungry\""},
-                                     {"send TIMER u8", "play:1"},
+                                     {"send TIMERS u8 1", "TIMERS is no opcode"},
                                      {"gift 5", "too much"},
                                      {"units a 5 at 1", "something is missing"}};
   for (auto& [text, message] : cases) try {
