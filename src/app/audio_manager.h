@@ -79,8 +79,8 @@ class AudioManager : public SingletonSimple<AudioManager> {
   void EndMovementSound();
   void HandleLoadScene(i32 scene);
 
-  Ref<PlayClipEventChannelSO> _playClipEvent;
-  Ref<StringEventChannelSO> _playClipCommonEvent;
+  Ref<PlayClipEventChannelSO> _playClipEvent{kPlayClipRequest};
+  Ref<StringEventChannelSO> _playClipCommonEvent{kPlayClip};
   Need<AudioSource> MainSceneSource;  // music wherever no map plays its own
 
   void InitInstance() override;

@@ -56,9 +56,9 @@ struct AssetLoaderData {  // one request
 CHANNEL_KIND(AssetLoaderEventChannelSO, AssetLoaderData);
 inline const ChannelName<AssetLoaderEventChannelSO> kLoadAsset{"Assets/LoadAsset"};
 
-struct AssetLoader : Component {                     // one for the whole program, kept across scenes
-  Ref<AssetLoaderEventChannelSO> _assetLoaderEvent;  // none: kLoadAsset
-  u32 _assetLoadCount = 32;                          // a frame
+struct AssetLoader : Component {  // one for the whole program, kept across scenes
+  Ref<AssetLoaderEventChannelSO> _assetLoaderEvent{kLoadAsset};
+  u32 _assetLoadCount = 32;  // a frame
 
   static void LoadAsset(const AssetLoaderData&);  // with no loader there, calls back with none
   void HandleLoadAsset(const AssetLoaderData&);

@@ -24,9 +24,7 @@ void MainCamera::onCreate() {
   the<WorldManager>().OnSetBackgroundColor.on(this, [this](Color c) { _camera->background = c; });
 }
 
-void CameraFollow::onCreate() {
-  kCreateMe->OnEventRaised.on(this, [this](Ref<SceneObject> o) { HandleCreateTransform(o.get()); });
-}
+void CameraFollow::onCreate() { the<ViewportManager>().OnCreateMe.on(this, &CameraFollow::HandleCreateTransform); }
 void CameraFollow::onLateFrame() {
   if (!_follow) return;
   object->setLocalPosition(_follow->position() + kOffset);

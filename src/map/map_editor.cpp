@@ -41,8 +41,6 @@ void MapEditor::onCreate() {
   ground->setParent(object);
   ground->layer = kTerrainLayer;
   ground->add<TerrainCollider>();
-  channelOr(_updatePositionEvent, kMapPosition);
-  channelOr(_updateSafeZoneEvent, kMapSafeZone);
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();

@@ -93,7 +93,7 @@ void NetworkManager::received(InPacket& packet) {
 void NetworkManager::eachFrame() {
   if (authorization_.passed()) {
     close(false);
-    if (SceneLoader::IsLogin()) kAuthorizationTimeout->RaiseEvent(TextManager::GetText(1136));
+    if (SceneLoader::IsLogin()) NetworkManager::Get().OnAuthorizationTimeout.raise(TextManager::GetText(1136));
   }
   if (ping_.passed()) {
     OutPacket(PacketCode::PING).AddFloat(f32(Time::now())).Send();

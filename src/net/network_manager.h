@@ -25,7 +25,8 @@ class NetworkManager : public Link {
   Signal<> OnBeginConnect;
   Signal<> OnConnect;         // accepted by the server; the login has been sent
   Signal<> OnConnectTimeOut;  // the attempts are used up, or the new server of a channel change did not take us
-  Signal<> OnDisconnect;      // an established connection has ended, whoever ended it
+  Signal<const std::string&> OnAuthorizationTimeout;  // connected, but no login result came: what to tell
+  Signal<> OnDisconnect;                              // an established connection has ended, whoever ended it
 
  private:
   void opened() override;

@@ -41,7 +41,7 @@ struct Calendar : Component {
     const auto date = CalendarDate::Read(p);
     if (isPinned) _calendarInfo.pinned.insert(date);
     else _calendarInfo.pinned.erase(date);
-    kCalendarPin->RaiseEvent({date, isPinned});
+    the<CalendarEvents>().OnPin.raise({date, isPinned});
   }
 
  private:
@@ -142,11 +142,11 @@ struct CalendarWindowInfo : Component {
   Need<Button> _buttonPin;
   Need<Image> _pinImage;
   std::vector<Ref<Sprite>> _pinSprites;  // pinned, not pinned
-  Need<CalendarWindowInfoEventChannelSO> _calendarWindowInfoEventChannelSo;
+  Need<CalendarWindowInfoEventChannelSO> _calendarWindowInfoEventChannelSo{kCalendarDayInfo};
 
   void onCreate() override {
     _calendarWindowInfoEventChannelSo->OnEventRaised.on(this, &CalendarWindowInfo::Open);
-    kCalendarPin->OnEventRaised.on(this, &CalendarWindowInfo::UpdatePin);
+    the<CalendarEvents>().OnPin.on(this, &CalendarWindowInfo::UpdatePin);
   }
   void Open(const CalendarEventWindowInfo& info) {
     _calendarInfo = info;

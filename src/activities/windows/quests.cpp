@@ -23,7 +23,8 @@ struct UIDailyQuest : Component {
   Ref<Text> _pointsText, _disclaimerQuestText, _disclaimerPlayTimeText;
   Ref<UI::UIProgressBar> _imageWeeklyBar;
   Ref<CanvasGroup> _claimAllQuestButtonPanelGroup, _claimAllPlayTimeButtonPanelGroup;
-  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent, _hasPlayTimeRewardToClaimDisplayEvent, _sendClaimAllEvent;
+  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent{kQuestRewards},
+      _hasPlayTimeRewardToClaimDisplayEvent{kPlayTimeRewards}, _sendClaimAllEvent{kClaimAllQuests};
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);

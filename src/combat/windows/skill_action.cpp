@@ -16,7 +16,6 @@
 
 namespace {
 constexpr i32 kPage = 5;  // skills
-const ChannelName<IntEventChannelSO> kEnableButton{"Combat/EnableButtonEvent"}, kDisableButton{"Combat/DisableButtonEvent"};
 
 struct UISkillAction : SingletonWindow<UISkillAction> {
   std::vector<Ref<UISpellSlot>> Slot;  // gone where the HUD has no place for them, as the next two
@@ -44,8 +43,6 @@ void UISkillAction::InitInstance() {
     ++bind;
   }
   the<WorldEvents>().OnSafeZone.on(this, &UISkillAction::HandleUpdateSafeZone);
-  kEnableButton->OnEventRaised.on(this, [this](i32 id) { UpdateButton(id, true); });
-  kDisableButton->OnEventRaised.on(this, [this](i32 id) { UpdateButton(id, false); });
 }
 void UISkillAction::UpdateButton(i32 id, bool held) {
   ActionButtonState[id] = held;
@@ -94,7 +91,7 @@ struct UISkillActionButton : PointerTarget {
  private:
   void Hold(bool down) {
     _isPressed = down;
-    (down ? kEnableButton : kDisableButton)->RaiseEvent(ID);
+    if (auto* action = UISkillAction::Instance()) action->UpdateButton(ID, down);
   }
   bool _isPressed = false;
 };

@@ -55,7 +55,7 @@ struct UIAccountMgr : Component {
       request->FreeOnClose(*_window);
     }
     the<FakeBrowser>().OnCompleteLoginAction.on(this, &UIAccountMgr::OnCompleteLogin);
-    kAccountTabs->OnEventRaised.on(this, [this](bool on) {
+    the<AccountEvents>().OnTabs.on(this, [this](bool on) {
       _displayState = on;
       ShowTabs();
     });
@@ -165,10 +165,10 @@ struct UiAccountButton : Component {
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::ACCOUNT_MANAGER_STATE, this, [this](InPacket& p) {
-      kAccountTabs->RaiseEvent(!p.GetBool());
+      the<AccountEvents>().OnTabs.raise(!p.GetBool());
       MyUtil::SetCanvasGroup(_canvasGroup.get(), true, false);
     });
-    kAccountButton->OnEventRaised.on(this, [this](bool on) { object->setActive(on); });
+    the<AccountEvents>().OnSignedIn.on(this, [this](bool on) { object->setActive(on); });
     if (_initDisable) object->setActive(false);
   }
 };

@@ -24,6 +24,7 @@ namespace {
 struct UICharacterCreateItem : Component {
   Need<Image> _image;
   Need<Toggle> _toggle;
+  Signal<i32> OnSelect;  // a class number
 
   void SetData(i32 classId, bool selected, ToggleGroup* group) {
     _classId = classId;
@@ -38,7 +39,7 @@ struct UICharacterCreateItem : Component {
   void HandleValueChange(bool on) {
     f32 size = on ? 1.2f : 1;
     object->setLocalScale({size, size, 1});
-    if (on) kClassSelect->RaiseEvent(_classId);
+    if (on) OnSelect.raise(_classId);
   }
   i32 _classId = 0;
 };
@@ -67,7 +68,6 @@ struct VYR_CharacterCreate : Component {
       _nameInput->setInteractable(!on);
       _buttonNameGenerator->setInteractable(!on);
     };
-    kClassSelect->OnEventRaised.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
     _nameInput->limit = the<GameDefines>().NameLenghtMax;
@@ -76,7 +76,10 @@ struct VYR_CharacterCreate : Component {
     for (i32 classId : the<CharacterManager>().allowedClassId) {
       _classSprites[classId] = AssetManager::LoadSpriteFromBundle(portraits, "", str("Portrait_", classId));
       if (auto* made = _itemTemplate->make(_items->object))
-        if (auto* item = made->get<UICharacterCreateItem>()) item->SetData(classId, std::exchange(selected, false), _items.get());
+        if (auto* item = made->get<UICharacterCreateItem>()) {
+          item->OnSelect.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
+          item->SetData(classId, std::exchange(selected, false), _items.get());
+        }
     }
   }
   void onFirstFrame() override {

@@ -49,13 +49,10 @@ void LoginHandler::onCreate() {
   });
   PacketReceiver::Get().OnLoginResult.on(this, &LoginHandler::HandleLoginResult);
   the<FakeBrowser>().OnCompleteLoginAction.on(this, &LoginHandler::OnCompleteLogin);
-  kAuthorizationTimeout->OnEventRaised.on(this, [this](const std::string& text) { LoginError(text); });
-  kCancelWait->OnEventRaised.on(this, &LoginHandler::OnClickCancelWait);
-  kConnectToServer->OnEventRaised.on(this, [this](u32) { HandleSelectChannelToConnect(); });
-  kMirrorChosen->OnEventRaised.on(this, [this](u32 id) {
-    ServerData::SelectChannelMirror(id);
-    StartServer();
-  });
+  NetworkManager::Get().OnAuthorizationTimeout.on(this, [this](const std::string& text) { LoginError(text); });
+  _wait->_button->onClick.on(this, &LoginHandler::OnClickCancelWait);
+  _serverList->OnConnect.on(this, &LoginHandler::HandleSelectChannelToConnect);
+  ServerData::Get().OnSelectMirror.on(this, &LoginHandler::StartServer);
   _register->OnConfirm.on(this, &LoginHandler::OnCreateAccount);
   _registerLegacy->OnConfirm.on(this, [this] { OnUpdateAccount(_registerLegacy->Social); });
   _serverList->OnClose.on(this, &LoginHandler::OnClickGoToPlayNow);
@@ -107,7 +104,7 @@ void LoginHandler::SetState(State state, bool social, const std::string& email) 
   } else if (state == CONNECT_TO_SERVER) {
     _wait->SetState(21, true);
   }
-  if (state < LOAD_SERVERS || state == CONNECT_TO_SERVER) kAccountButton->RaiseEvent(false);
+  if (state < LOAD_SERVERS || state == CONNECT_TO_SERVER) the<AccountEvents>().OnSignedIn.raise(false);
 }
 void LoginHandler::Wait(LoginSentID sent, i32 label) {
   if (sent != LoginSentID::None) IsLoginSent = sent;
@@ -201,8 +198,8 @@ void LoginHandler::Accepted(bool tabs) {
     };
     UIPopUpManager::Show(std::move(d));
   }
-  kAccountButton->RaiseEvent(true);
-  kAccountTabs->RaiseEvent(tabs);
+  the<AccountEvents>().OnSignedIn.raise(true);
+  the<AccountEvents>().OnTabs.raise(tabs);
 }
 void LoginHandler::LoginError(const std::string& message) {
   if (!_serverList->IsOpen()) SetState(LOGIN);

@@ -6,6 +6,7 @@
 #include "map/mini_map_manager.h"
 #include "map/windows/map_icon.h"
 #include "map/world_manager.h"
+#include "net/channels.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
 #include "ui/extensions.h"
@@ -31,7 +32,7 @@ struct MiniMapObject {
 
 struct UIMiniMap : Component {
   static constexpr sv EnemyKey = "MiniMap(Enemy)", AllyKey = "MiniMap(Ally)", GateKey = "MiniMap(Gate)";
-  Ref<VoidEventChannelSO> _channelChangeEvent;
+  Ref<VoidEventChannelSO> _channelChangeEvent{kChannelChange};
   Need<Text> ServerName, _mapNameText, _mapTierText;
   Need<SceneObject> Frame, TargetMap, MapTransform, PlayerNode;
   Ref<Image> Map;

@@ -1,5 +1,6 @@
 // The whole map as one picture: who and what is where. A click on it walks there.
 #include "map/windows/world_map.h"
+#include "units/channels.h"
 
 #include "assets/asset_manager.h"
 #include "character/character_manager.h"
@@ -48,7 +49,7 @@ struct UIMap : PointerTarget {
   using Mark = UIMiniMapObject;
   static constexpr sv Key = "Map(Template)";
   Need<UIWindow> _window;
-  Ref<Vector3EventChannelSO> _terrainClickEvent;
+  Ref<Vector3EventChannelSO> _terrainClickEvent{kTerrainClick};
   std::vector<Ref<Image>> _mapImage;  // the marks go onto the first one
   Need<::Template> Template;
   std::vector<Ref<::Sprite>> CommonSprite, Sprite, SpotSprite, MiningSprite;
