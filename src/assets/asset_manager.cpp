@@ -12,7 +12,7 @@ void AssetManager::AddAssetBundle(sv id, std::shared_ptr<Bundle> b) {
   Opened& o = self()._assetBundles[std::string(id)];
   closeContents(o.contents);
   o.contents = b ? openContents(std::move(b), false) : nullptr;
-  self().added_.raise(id);
+  self()._added.raise(id);
 }
 Contents* AssetManager::GetAssetBundle(sv id) {
   auto i = self()._assetBundles.find(id);

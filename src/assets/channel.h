@@ -18,7 +18,7 @@ class ChannelNames {  // what was declared: filled before main, never by a templ
   static std::vector<std::string> all();
 
  private:
-  std::map<std::string, std::unique_ptr<Asset>, std::less<>> made_;
+  std::map<std::string, std::unique_ptr<Asset>, std::less<>> _made;
 };
 
 template <class T>

@@ -18,17 +18,17 @@ static bool isOfferable(sv name) {
 }
 
 void LanguageText::SetTranslation(std::string text) {
-  if (!english_) english_ = text_.empty() ? text : std::move(text_);
-  text_ = std::move(text);
+  if (!_english) _english = _text.empty() ? text : std::move(_text);
+  _text = std::move(text);
 }
 void LanguageText::SetDefaultValue() {
-  if (english_) text_ = std::move(*english_);
-  english_.reset();
+  if (_english) _text = std::move(*_english);
+  _english.reset();
 }
 
 // ---- look-ups -----------------------------------------------------------------------------------------------------
 const LanguageManager::Texts* LanguageManager::GetTexts(LanguageFile file) {
-  auto& files = the<LanguageManager>().files_;
+  auto& files = the<LanguageManager>()._files;
   return size_t(file) < kLanguageFiles && files[size_t(file)] ? &*files[size_t(file)] : nullptr;
 }
 const LanguageText* LanguageManager::GetLanguageText(LanguageFile file, i32 id) {
@@ -64,7 +64,7 @@ void LanguageManager::LoadDatabase(bool init) {
 
 void LanguageManager::LoadLanguageFile(LanguageFile file, bool init) {
   auto& self = the<LanguageManager>();
-  auto& table = self.files_[size_t(file)];
+  auto& table = self._files[size_t(file)];
   if (!table && !init) return;
   if (!table) table.emplace();
   for (auto& [id, text] : *table) text.SetDefaultValue();

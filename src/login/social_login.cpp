@@ -68,7 +68,7 @@ std::string FakeBrowser::CreateUserMetadata() {
 
 void FakeBrowser::InitSocial(sv provider, bool accMgr) {
   auto& login = the<LoginData>();
-  the<FakeBrowser>().page_ = {std::string(provider), accMgr, login.AccountID};
+  the<FakeBrowser>()._page = {std::string(provider), accMgr, login.AccountID};
   std::string address = the<NetworkSettings>().LoginPage() + "?";
   if (!login.IsAppleTest) address += str("s=", provider, "&");
   the<UrlOpener>()(address + str("m=", escapedForAddress(CreateUserMetadata()), "&a=", accMgr ? "True" : "False"));
@@ -77,9 +77,9 @@ void FakeBrowser::InitSocial(sv provider, bool accMgr) {
 // Nobody is signed in, and no service is added, but as the answer to a page that was opened for it: anybody can send links.
 bool FakeBrowser::Expects(sv provider, bool accMgr) {
   auto& login = the<LoginData>();
-  bool expected = page_ && page_->accMgr == accMgr && (page_->provider == provider || login.IsAppleTest) &&
-                  (!accMgr || page_->account == login.AccountID);
-  if (expected) page_.reset();
+  bool expected = _page && _page->accMgr == accMgr && (_page->provider == provider || login.IsAppleTest) &&
+                  (!accMgr || _page->account == login.AccountID);
+  if (expected) _page.reset();
   return expected;
 }
 
@@ -108,7 +108,7 @@ void DeepLinks::onCreate() {
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::DEEPLINK_METRICS_REFERRER, this, HandleAdvertisement);
   the<AppLinks>().on(this, &DeepLinks::Instance_LinkActivated);
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
-    if (scene == SceneLoader::kLogin && early_) later(&DeepLinks::Ask, 0.1);  // once its windows stand
+    if (scene == SceneLoader::kLogin && _early) later(&DeepLinks::Ask, 0.1);  // once its windows stand
   });
 }
 void DeepLinks::Instance_LinkActivated(const std::string& link) {
@@ -118,7 +118,7 @@ void DeepLinks::Instance_LinkActivated(const std::string& link) {
   } catch (const std::exception&) { Logger::LogException("DeepLinks", true); }
 }
 void DeepLinks::Ask() {
-  auto [provider, data] = *std::exchange(early_, {});
+  auto [provider, data] = *std::exchange(_early, {});
   std::string who = data.email.empty() ? provider : data.email;
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = 39,
@@ -140,7 +140,7 @@ void DeepLinks::HandleLogin(const std::string& link) {
   auto& browser = the<FakeBrowser>();
   if (!browser.Expects(query["provider"], accMgr)) {
     // The system may have ended the program while the page was open: then the player is asked, as soon as there is a login.
-    if (SceneLoader::IsUpdate() && !accMgr) return void(early_ = {query["provider"], data});
+    if (SceneLoader::IsUpdate() && !accMgr) return void(_early = {query["provider"], data});
     return log(Log::Warning, "a login link that nobody asked for was dropped");
   }
   the<LoginData>().SocialMetadata = data.meta;

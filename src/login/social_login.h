@@ -34,7 +34,7 @@ class FakeBrowser : public Thing {  // the<FakeBrowser>()
     bool accMgr;
     u32 account;  // that gets the service
   };
-  std::optional<Page> page_;  // that was opened last, until its answer
+  std::optional<Page> _page;  // that was opened last, until its answer
 };
 
 struct LoginSocialHandler {
@@ -53,5 +53,5 @@ class DeepLinks : public Component {  // outlives scenes
   void Instance_LinkActivated(const std::string& link);
   void HandleLogin(const std::string& link);
   void Ask();
-  std::optional<std::pair<std::string, SocialData>> early_;  // provider and answer of a link that has started the program
+  std::optional<std::pair<std::string, SocialData>> _early;  // provider and answer of a link that has started the program
 };
