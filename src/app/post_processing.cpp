@@ -17,7 +17,7 @@ struct PostProcessing : Component {
   void onCreate() override {
     auto& e = the<Cameras>().effects;
     e.vignette.active = e.chromaticAberration.active = false;
-    followSettings(this, {
+    FollowSettings(this, {
                              {FLAG(Bloom), Bloom, 0, [&e](i32 on) { e.bloom.active = on; }},
                              {FLAG(Gamma), Gamma, 1, [&e](i32 on) { e.liftGammaGain.active = on; }},
                              {NUMBER(GammaValue), GammaValue, 90, [](i32 v) { SetGamma(v); }},

@@ -14,4 +14,4 @@ class FormulaManager {
 
 // Operators from weak to strong: , + - * / ^. A minus behind another operator needs brackets: 2*(-3).
 // Throws when the text is no formula.
-f64 evaluate(sv expression);
+f64 Evaluate(sv expression);

@@ -14,7 +14,7 @@ static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "datab
 
 static bool isOfferable(sv name) {
   std::string small = lowerCase(name);
-  return !isBrightvale() || small == "english" || small == "chinese";
+  return !IsBrightvale() || small == "english" || small == "chinese";
 }
 
 void LanguageText::SetTranslation(std::string text) {
@@ -73,7 +73,7 @@ void LanguageManager::LoadLanguageFile(LanguageFile file, bool init) {
   std::string bundle = init ? std::string(kBundle) : str(kBundle, "_", lowerCase(self.CurrentSystemLanguage));
   sv asset = nameOf(file);
   try {
-    readTextFile(the<DataFiles>().read(bundle, asset), [&](i32 id, std::string text) {
+    ReadTextFile(the<DataFiles>().read(bundle, asset), [&](i32 id, std::string text) {
       if (init) table->insert_or_assign(id, LanguageText(std::move(text)));
       else if (auto it = table->find(id); it != table->end()) it->second.SetTranslation(std::move(text));
     });
@@ -102,7 +102,7 @@ LanguageManager::LanguageManager() {
     CurrentSystemLanguage = kChinese;
   if (languageCode(CurrentSystemLanguage).empty()) {
     const std::string& device = the<Device>().language;
-    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? std::string(kChinese) : device;
+    CurrentSystemLanguage = IsBrightvale() || device.starts_with(kChinese) ? std::string(kChinese) : device;
   }
 }
 
@@ -146,7 +146,7 @@ void LanguageManager::LoadLanguageName() {
 }
 
 void LanguageManager::UpdateLanguage(sv key, sv displayName) {
-  if (isBrightvale() && key != kEnglish && key != kChinese) return;
+  if (IsBrightvale() && key != kEnglish && key != kChinese) return;
   for (auto& l : the<LanguageManager>().languages)
     if (l.key == key) l.name = displayName;
 }

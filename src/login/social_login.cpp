@@ -38,12 +38,12 @@ struct DeviceFacts {  // read by the account service under these names
 RECORD(DeviceFacts, Ver, BuildType, Platform, UUID, DeviceName, DeviceModel, DeviceType, Language, Scheme)
 }  // namespace
 
-LoginDataType providerNamed(sv name) {
+LoginDataType ProviderNamed(sv name) {
   for (auto& p : kProviders)
     if (p.name == name) return p.type;
   return LoginDataType::Empty;
 }
-u8 providerCode(LoginDataType type) {
+u8 ProviderCode(LoginDataType type) {
   for (auto& p : kProviders)
     if (p.type == type) return p.code;
   return 0;
@@ -63,7 +63,7 @@ std::string FakeBrowser::CreateUserMetadata() {
                     device.kind,
                     the<LanguageManager>().CurrentSystemLanguage,
                     std::string(AppLinks::kScheme)};
-  return text = base64(toJson(facts));
+  return text = base64(ToJson(facts));
 }
 
 void FakeBrowser::InitSocial(sv provider, bool accMgr) {
@@ -125,7 +125,7 @@ void DeepLinks::Ask() {
                         .Content = format(TextManager::GetText(204200), asPlain(who)),
                         .Accept = 98,
                         .Cancel = 99,
-                        .OnAccept = [type = providerNamed(provider), data] {
+                        .OnAccept = [type = ProviderNamed(provider), data] {
                           the<LoginData>().SocialMetadata = data.meta;
                           the<FakeBrowser>().OnCompleteLoginAction.raise(type, data, false);
                         }});
@@ -135,7 +135,7 @@ void DeepLinks::HandleLogin(const std::string& link) {
   for (auto name : {"callback", "error", "status", "provider", "accMgr"})
     if (!query.contains(name)) throw std::runtime_error(str("a login link without ", name));
   if (query["status"] != "1") return;
-  auto data = fromJson<SocialData>(FakeBrowser::DecodeBase(query["callback"]));
+  auto data = FromJson<SocialData>(FakeBrowser::DecodeBase(query["callback"]));
   bool accMgr = query["accMgr"] != "False";
   auto& browser = the<FakeBrowser>();
   if (!browser.Expects(query["provider"], accMgr)) {
@@ -144,5 +144,5 @@ void DeepLinks::HandleLogin(const std::string& link) {
     return log(Log::Warning, "a login link that nobody asked for was dropped");
   }
   the<LoginData>().SocialMetadata = data.meta;
-  browser.OnCompleteLoginAction.raise(providerNamed(query["provider"]), data, accMgr);
+  browser.OnCompleteLoginAction.raise(ProviderNamed(query["provider"]), data, accMgr);
 }

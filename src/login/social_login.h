@@ -7,8 +7,8 @@
 class InPacket;
 
 enum class LoginDataType : u8 { Empty, Facebook, Google, Apple, FacebookPH };
-LoginDataType providerNamed(sv);
-u8 providerCode(LoginDataType);  // as both servers count them; 0 for none
+LoginDataType ProviderNamed(sv);
+u8 ProviderCode(LoginDataType);  // as both servers count them; 0 for none
 
 struct SocialData {  // what the page brings back
   bool status = false;

@@ -53,17 +53,17 @@ SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, b
   r->setStill(castsShadow);
   return o;
 }
-Material* MapPieces::groundMaterial() const { return static_cast<Material*>(_map.find("ground", EntryType::Material)); }
-SceneObject* MapPieces::makeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
+Material* MapPieces::GroundMaterial() const { return static_cast<Material*>(_map.find("ground", EntryType::Material)); }
+SceneObject* MapPieces::MakeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
   return show(_terrain.ground(corner, tiles, "ground"), corner, parent, true);
 }
-SceneObject* MapPieces::makeGrass(Vec2i corner, i32 tiles, SceneObject* parent) {
+SceneObject* MapPieces::MakeGrass(Vec2i corner, i32 tiles, SceneObject* parent) {
   std::vector<std::span<const MeshData>> kinds(_tufts.begin(), _tufts.end());
   MeshData grass = _terrain.grass(corner, tiles, kinds);
   return grass.indices.empty() ? nullptr : show(std::move(grass), corner, parent, false);
 }
 
-SceneObject* MapPieces::makeProp(const PropList::Placed& p, SceneObject* parent) {
+SceneObject* MapPieces::MakeProp(const PropList::Placed& p, SceneObject* parent) {
   const Source& source = _sources[p.kind];
   SceneObject* o = nullptr;
   if (source.whole) {
@@ -97,9 +97,9 @@ void MapView::onCreate() {
     for (i32 z = i32(middle.y - reach) / tiles; z <= i32(middle.y + reach) / tiles; ++z)
       for (i32 x = i32(middle.x - reach) / tiles; x <= i32(middle.x + reach) / tiles; ++x) make(Vec2i{x * tiles, z * tiles});
   };
-  each(kGround, [&](Vec2i corner) { _pieces->makeGround(corner, kGround, object); });
-  each(kGrass, [&](Vec2i corner) { _pieces->makeGrass(corner, kGrass, object); });
+  each(kGround, [&](Vec2i corner) { _pieces->MakeGround(corner, kGround, object); });
+  each(kGrass, [&](Vec2i corner) { _pieces->MakeGrass(corner, kGrass, object); });
   for (auto& p : _pieces->props().placed)
-    if (std::abs(p.at.x - middle.x) < reach && std::abs(p.at.z - middle.y) < reach) _pieces->makeProp(p, object);
+    if (std::abs(p.at.x - middle.x) < reach && std::abs(p.at.z - middle.y) < reach) _pieces->MakeProp(p, object);
 }
 void MapView::onDestroy() { the<GroundHeight>() = {}; }

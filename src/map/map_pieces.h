@@ -12,12 +12,12 @@ class MapPieces {
 
   const Terrain& terrain() const { return _terrain; }
   const PropList& props() const { return _props; }
-  Material* groundMaterial() const;  // shared by all of the ground; none when the map has none of its own
+  Material* GroundMaterial() const;  // shared by all of the ground; none when the map has none of its own
 
   // Squares of the map as objects of their own, at their corner. Grass: none where nothing grows.
-  SceneObject* makeGround(Vec2i corner, i32 tiles, SceneObject* parent);
-  SceneObject* makeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
-  SceneObject* makeProp(const PropList::Placed&, SceneObject* parent);                  // none: nothing has that name
+  SceneObject* MakeGround(Vec2i corner, i32 tiles, SceneObject* parent);
+  SceneObject* MakeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
+  SceneObject* MakeProp(const PropList::Placed&, SceneObject* parent);                  // none: nothing has that name
   f32 size(const PropList::Placed& p) const { return _sources[p.kind].size * p.size; }  // from its middle, tiles
   void place(const PropList::Placed&, SceneObject&) const;                              // one that was made for another place
 

@@ -44,7 +44,7 @@ void NetworkManagerCSS::StartConnection() {
     auto& host = data->hosts[link._ipPoolIndex++ % data->hosts.size()];
     link.connect(host, data->port ? data->port : settings.connectPort);
   } else {
-    link.connect(isBrightvale() ? settings.brightvaleHost : settings.host, settings.connectPort);
+    link.connect(IsBrightvale() ? settings.brightvaleHost : settings.host, settings.connectPort);
   }
 }
 void NetworkManagerCSS::SetTest() { Get().isTest = true; }
@@ -85,7 +85,7 @@ void NetworkManagerCSS::ReceivePacket(InPacket& packet) {
   auto& link = Get();
   try {
     if (!link._callback.call(packet)) link.dropped(packet.Code(), "nobody handles it");
-  } catch (...) { Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true); }
+  } catch (...) { Logger::LogException(CodeName(PacketCodeCSS(packet.Code())), true); }
 }
 
 void NetworkManagerCSS::SendPacket(const OutPacket& packet) {

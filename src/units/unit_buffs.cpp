@@ -59,7 +59,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     shown->Set(id, this, viewport);
   });
   RCManagerAsync::LoadObjectAsset(AssetBundleID::BUFF, "EffectBuff/",
-                                  str("Buff_", id, id == kWayHome && isBrightvale() ? "_China" : ""), arrive, ForMe());
+                                  str("Buff_", id, id == kWayHome && IsBrightvale() ? "_China" : ""), arrive, ForMe());
   switch (id) {
     case BuffID::Stun:
     case BuffID::Sleep:

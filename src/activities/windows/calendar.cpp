@@ -116,10 +116,10 @@ struct Calendar : Component {
   Routine LoadTexturesC(PictureQueue* queue) {
     for (; !queue->waiting.empty(); co_await nextFixedStep()) {
       const std::string address = queue->waiting.begin()->first;
-      queue->answer = the<Http>().get(pictureRequest(address));
+      queue->answer = the<Http>().get(PictureRequest(address));
       co_await queue->answer;
       const auto waiters = std::move(queue->waiting.extract(address).mapped());
-      auto picture = pictureOf(*queue->answer);
+      auto picture = PictureOf(*queue->answer);
       if (!picture) continue;
       auto& kept = _loadedTextures[address];
       if (!kept) kept = std::move(picture);  // else the other queue was faster, and cells show it

@@ -68,7 +68,7 @@ void UISkillAction::OnClick(const UISpellSlot* slot, i32 id) {
 
 void UISkillAction::OnClickBindSelect() {
   CurrentBind = CurrentBind ? 0 : 1;
-  if (_flippableBindButton) _flippableBindButton->setVertical(CurrentBind);
+  if (_flippableBindButton) _flippableBindButton->SetVertical(CurrentBind);
   if (BindText) BindText->set(str(CurrentBind + 1));
   _cells.ShowFrom(CurrentBind * kPage);
 }

@@ -29,7 +29,7 @@ struct UIChannelMirrorItem : Component {
   }
   Routine PingC() {  // while the row is shown, until it fails; by a connection only once
     for (;;) {
-      auto echo = measureEcho(_data.Ip, _data.Port);
+      auto echo = MeasureEcho(_data.Ip, _data.Port);
       co_await until([echo] { return echo->milliseconds != EchoTime::kWaiting; });
       if (echo->milliseconds == EchoTime::kFailed) co_return;
       ShowPing(echo->milliseconds);

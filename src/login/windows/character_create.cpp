@@ -71,7 +71,7 @@ struct VYR_CharacterCreate : Component {
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
     _nameInput->limit = the<GameDefines>().NameLenghtMax;
-    sv portraits = isBrightvale() ? "character_portrait_c" : "character_portrait";
+    sv portraits = IsBrightvale() ? "character_portrait_c" : "character_portrait";
     bool selected = true;
     for (i32 classId : the<CharacterManager>().allowedClassId) {
       _classSprites[classId] = AssetManager::LoadSpriteFromBundle(portraits, "", str("Portrait_", classId));

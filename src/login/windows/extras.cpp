@@ -49,7 +49,7 @@ struct GameLogo : Component {
   Need<Image> _image;
   std::vector<Ref<Sprite>> _logos;  // of the game, of the other edition
   void onCreate() override {
-    size_t edition = isBrightvale() ? 1 : 0;
+    size_t edition = IsBrightvale() ? 1 : 0;
     if (edition < _logos.size()) _image->setSprite(_logos[edition]);
     _image->setAlpha(1);
   }

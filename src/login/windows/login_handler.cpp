@@ -224,7 +224,7 @@ void LoginHandler::OnClickLoginApple() {
 void LoginHandler::OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
   if (accMgr) return;  // the account manager's
   Wait(LoginSentID::LoginSocial, 1);
-  OutPacket(SOCIAL_LOGIN).AddUInt8(providerCode(type)).AddString(data.id).AddString(data.email).SendCSS();
+  OutPacket(SOCIAL_LOGIN).AddUInt8(ProviderCode(type)).AddString(data.id).AddString(data.email).SendCSS();
 }
 void LoginHandler::HandleSocialLogin(InPacket& p) {
   ReplyArrived();

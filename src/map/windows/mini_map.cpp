@@ -110,13 +110,13 @@ struct UIMiniMap : Component {
     if (Quat turn = euler(0, 0, 360 - me->Direction() - 45); turn != PlayerNode->localRotation())
       PlayerNode->setLocalRotation(turn);
   }
-  void UpdateCoordinate(Vec3 at) { placeAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0}); }
+  void UpdateCoordinate(Vec3 at) { PlaceAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0}); }
   void UpdateTargetCoordinate() {
     for (auto& o : m_ObjectList) {
       if (!o.Object) continue;
       Vec3 at = o.Type == MiniMapObject::kGate ? o.Position : o.Unit ? o.Unit->Position() : Vec3();
-      placeAt(*o.Object, {at.x, at.z, 0});
-      scaleTo(*o.Object, o.Scale * (1 / Scale));
+      PlaceAt(*o.Object, {at.x, at.z, 0});
+      ScaleTo(*o.Object, o.Scale * (1 / Scale));
     }
   }
 
@@ -126,7 +126,7 @@ struct UIMiniMap : Component {
     return o == m_ObjectList.end() ? nullptr : &*o;
   }
   SceneObject* Add(MiniMapObject o, sv pool, const Template& look) {
-    o.Object = takeMapIcon(pool, look, TargetMap.get());
+    o.Object = TakeMapIcon(pool, look, TargetMap.get());
     if (!o.Object) return nullptr;
     o.Object->setLocalPosition({o.Position.x, o.Position.z, 0});
     o.UpdateScale();

@@ -110,7 +110,7 @@ struct UIMap : PointerTarget {
 
   // ---- marks
   Mark* AddBasicObject(Mark::Kind type, f32 x, f32 z) {
-    SceneObject* o = takeMapIcon(Key, *Template, MapTransform());
+    SceneObject* o = TakeMapIcon(Key, *Template, MapTransform());
     Mark* m = o ? o->get<Mark>() : nullptr;
     if (!m) {
       PoolManager::Despawn(o);
@@ -195,7 +195,7 @@ struct UIMap : PointerTarget {
       if (m->Type == Mark::PartyMember)
         if (auto* member = the<PartyManager>().FindMember(m->PartyIndex); member && member->World == WorldManager::World())
           at = {member->X, 0, member->Y};
-      placeAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
+      PlaceAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
     }
   }
 
