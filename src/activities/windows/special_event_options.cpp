@@ -77,7 +77,7 @@ struct UISpecialEventOptionSelect : Component {
     _window->Hide();
     ChosenOptions chosen;
     for (auto& row : _rows) chosen.emplace_back(row->Property(), row->GetValue());
-    the<SpecialEventNews>().OnOptions.raise(std::move(chosen));
+    the<SpecialEventNews>().OnOptions.raise(chosen);
   }
 
  private:
