@@ -7,7 +7,6 @@
 #include "engine/platform/input.h"
 #include "map/world_manager.h"
 #include "ui/manager.h"
-#include "units/channels.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
 

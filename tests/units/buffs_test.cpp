@@ -1,5 +1,4 @@
 // Buffs: the effects that show them, and what some do to whoever has them.
-#include "app/channels.h"
 #include "app/gameplay_settings.h"
 #include "tests/units/extras.h"
 

@@ -1,7 +1,6 @@
 // The local player in the upper left corner: who it is, and how it is.
 #include "app/gameplay_settings.h"
 #include "assets/asset_manager.h"
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "character/windows/power_bar.h"

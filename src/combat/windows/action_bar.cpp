@@ -1,5 +1,4 @@
 // All ten bound skills at once, the selected one, and the potions: what a keyboard has in place of the thumb's buttons.
-#include "assets/named_channels.h"
 #include "combat/skill_manager.h"
 #include "combat/windows/book_cells.h"
 #include "engine/core/log.h"

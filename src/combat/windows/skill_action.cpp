@@ -1,6 +1,5 @@
 // The buttons that fight on a touch screen: the basic attack, and one of two pages of bound skills. What is held, attacks again
 // and again; when that is possible, the attack manager decides.
-#include "assets/named_channels.h"
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_traits.h"

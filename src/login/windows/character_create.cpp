@@ -11,7 +11,6 @@
 #include "engine/core/unicode.h"
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
-#include "login/channels.h"
 #include "login/name_generator.h"
 #include "login/windows/character_select.h"
 #include "net/network_manager_css.h"

@@ -6,7 +6,6 @@
 #include "character/user_manager.h"
 #include "data/defines.h"
 #include "data/my_util.h"
-#include "login/channels.h"
 #include "login/reconnect.h"
 #include "login/windows/delete_window.h"
 #include "net/packet_receiver.h"

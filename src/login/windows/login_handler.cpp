@@ -6,7 +6,6 @@
 #include "engine/platform/credentials.h"
 #include "engine/platform/input.h"
 #include "login/channels.h"
-#include "net/channels.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
