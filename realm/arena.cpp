@@ -172,7 +172,7 @@ std::string Arena::Value(sv word, const ArenaCause& why) {
   return str(counted_[std::string(word)]);
 }
 void Arena::Send(const std::string& packet, const ArenaCause& why) {
-  tellWorld(player_, parsePacket(filledIn(packet, [&](sv word) { return Value(word, why); }), true));
+  tellWorld(player_, ParsePacket(filledIn(packet, [&](sv word) { return Value(word, why); }), true));
 }
 void Arena::TellOfEach(sv group, const std::string& packet) {
   for (auto& f : fighters_)

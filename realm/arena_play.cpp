@@ -11,7 +11,7 @@ struct Words {  // of a line
   bool AreLeft() const { return !trimmed(rest).empty(); }
   sv Word() {
     rest = trimmed(rest);
-    const sv word = takeWord(rest);
+    const sv word = TakeWord(rest);
     if (word.empty()) throw std::runtime_error("something is missing at the end");
     return word;
   }
@@ -67,7 +67,7 @@ ArenaDeed readUnits(Words& in, bool isPerson) {
 // ---- what is done
 std::string readPacket(Words& in) {
   const std::string packet(trimmed(std::exchange(in.rest, {})));
-  parsePacket(filledIn(packet, [](sv) { return "1"; }), true);  // says now what is wrong with it
+  ParsePacket(filledIn(packet, [](sv) { return "1"; }), true);  // says now what is wrong with it
   return packet;
 }
 ArenaDeed readDeed(sv word, Words& in) {
@@ -112,7 +112,7 @@ ArenaMoment readMoment(Words& in) {
       m.seconds = in.Number<f64>();
       if (in.AreLeft()) m.group = in.Word();
       break;
-    case Asked: m.asked = codeNamed<PacketCode>(in.Word()); break;
+    case Asked: m.asked = CodeNamed<PacketCode>(in.Word()); break;
     case Counted: m.group = in.Word(), m.number = in.Number<i32>(); break;
     case Died:
     case Time: break;
