@@ -9,6 +9,11 @@ using When = ArenaWhen;
 namespace {
 constexpr f64 kStep = 0.25;  // seconds
 constexpr sv kPoints = "points";
+
+std::string unquoted(std::string name) {  // it comes into a packet's text
+  std::ranges::replace(name, '"', '\'');
+  return name;
+}
 }  // namespace
 
 // ---- coming and going
@@ -150,8 +155,8 @@ std::string Arena::Value(sv word, const ArenaCause& why) {
     return whole > 0 ? std::clamp(100 - i32(distance(at, *one.kind.goal) * 100 / whole), 0, 100) : 0;
   };
   if (word == "me") return str(player_.account->unitIndex());
-  if (word == "name") return player_.character->name;
-  if (word == "who") return f ? f->name : player_.character->name;
+  if (word == "name" || (word == "who" && !f)) return unquoted(player_.character->name);
+  if (word == "who") return unquoted(f->name);
   if (word == "it") return str(f ? f->unit : 0);
   if (word == "clock") return str(i32(std::max(std::ceil(ends_ - player_.realm.now()), 0.0)));
   if (word == "minutes") return str(i32(std::ceil(std::max(ends_ - player_.realm.now(), 0.0) / 60)));
@@ -233,6 +238,7 @@ void Arena::SendRanking(sv group) {
   player_.send(ranking);
 }
 void Arena::Reward() {  // a point is worth as much as a beast of the player's own level
+  if (std::exchange(isRewarded_, true)) return;
   const i32 level = player_.character->level;
   const i64 points = std::max(counted_[std::string(kPoints)], 0);
   const i64 experience = points * 10 * level;

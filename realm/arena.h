@@ -89,4 +89,5 @@ class Arena {
   std::map<std::string, i32> counted_;
   f64 ends_ = 0, last_ = 0;
   i64 experience_ = 0, gold_ = 0;
+  bool isRewarded_ = false;
 };

@@ -141,6 +141,7 @@ void Arena::Strike(Fighter& f, Fighter* foe) {
     const Fighter& from = *p.arena->Find(by);
     Fighter* to = p.arena->Find(target);
     const i32 strength = strengthOf(from.who) * from.kind.force / 100;
+    if (!from.IsThere()) return;
     if (!to) return strikePlayer(p, from.name, strength);
     if (!to->IsThere()) return;
     const Blow blow = rollBlow(i32(strength / p.realm.pace));

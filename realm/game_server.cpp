@@ -106,10 +106,10 @@ void sendTime(Peer& p) {
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
 void selectCharacter(Peer& p, InPacket& in) {
+  p.arena = nullptr;
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   auto& c = *p.character;
-  p.arena = nullptr;
   if (const auto back = std::exchange(c.cameFrom, {})) c.world = back->world, c.x = back->x, c.z = back->z;  // its arena is over
   p.send(OutPacket(CHARACTER_SELECT)
              .AddUInt8(0)
