@@ -274,6 +274,7 @@ void addSocial(Realm& realm) {
   on(PARTY_MEMBER_REMOVE, [](Peer& p, InPacket& in, Town&, Life& life) {
     size_t slot = in.GetUInt8();
     if (slot >= life.party.size()) return;
+    p.send(OutPacket(PARTY_MEMBER_REMOVE).AddUInt8(u8(slot)));
     if (life.party[slot] == p.account->unitIndex()) life.party.clear();
     else life.party.erase(life.party.begin() + i64(slot));
     if (life.party.size() < 2) life.party.clear();
@@ -281,7 +282,9 @@ void addSocial(Realm& realm) {
   });
   on(PARTY_LEADER_CHANGE, [](Peer& p, InPacket& in, Town&, Life& life) {
     size_t slot = in.GetUInt8();
-    if (slot >= life.party.size()) return;
+    enum Refusal : u8 { kNoLeader = 1, kGone };
+    if (slot >= life.party.size()) return p.send(OutPacket(PARTY_LEADER_CHANGE).AddUInt8(kGone));
+    if (life.party[0] != p.account->unitIndex()) return p.send(OutPacket(PARTY_LEADER_CHANGE).AddUInt8(kNoLeader));
     std::swap(life.party[0], life.party[slot]);
     listParty(p, life);
   });
