@@ -12,9 +12,9 @@ struct Step {
   const char* packet;
 };
 constexpr Step kGatePlay[] = {
-    {0, "ZONE_ATTRIBUTE u8 4 bool true i32 164 120 164 136"},  // a wall, until it begins
-    {2, "AUTOMATIC_MOVE u8 0 f32 162 130"},
-    {2, "ZONE_ATTRIBUTE u8 4 bool false i32 164 120 164 136"},
+    {3, "ZONE_ATTRIBUTE u8 4 bool true i32 167 124 167 131"},  // the bridge is closed until it begins
+    {0, "AUTOMATIC_MOVE u8 0 f32 165 128"},
+    {4, "ZONE_ATTRIBUTE u8 4 bool false i32 167 124 167 131"},
     {0, "TIMER u8 1 u32 240"},
     {0, "EVENT_STATE u8 0 3 1"},
     {0, "EVENT_REDSPIRE_MONSTER i32 0 5"},

@@ -120,11 +120,11 @@ const std::vector<Section> kOddThings = {
     {"Weapons",
      {{{.id = item(0, 10), .durability = 40, .level = 4}, 48000},
       {{.id = item(5, 14), .durability = 40}, 52000},
-      {{.id = item(14, 210)}, 38000}}},
+      {{.id = item(14, 210)}, 16000}}},
     {"Armour",
      {{{.id = item(12, 49), .durability = 60}, 640000},
       {{.id = item(7, 20), .durability = 50, .level = 3}, 30000},
-      {{.id = item(8, 40), .durability = 90, .excellent = 9}, 45000},
+      {{.id = item(8, 40), .durability = 90, .excellent = 9}, 24000},
       {{.id = item(13, 450), .durability = 60, .options = {.earring = {{1, 10}, {30, 70}}}}, 18000}}},
     {"Stones and seeds",
      {{{.id = item(14, 13), .durability = 1}, 15000},
@@ -133,9 +133,10 @@ const std::vector<Section> kOddThings = {
       {{.id = item(12, 60), .durability = 10}, 12000},
       {{.id = item(14, 41), .durability = 5}, 8000},
       {{.id = item(14, 42), .durability = 5}, 11000},
-      {{.id = item(13, 240), .durability = 10}, 3000},
       {{.id = item(12, 221)}, 60000}}},
-    {"Made of nothing", {}},
+    {"Pets",
+     {{{.id = item(13, 240), .durability = 10}, 3000},
+      {{.id = item(13, 380), .durability = 255, .mountOptions = {1, 2}}, 28000}}},
 };
 void openOddThings(Peer& p) {
   OutPacket all(VENDOR_EXTENSION_OPEN), goods(VENDOR_EXTENSION_OPEN);

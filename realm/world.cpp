@@ -260,10 +260,10 @@ void showCompany(Peer& p) {
   const bool works = pet != c.pets.end() && pet->first < kPetsAtWork;
   tellWorld(
       p, OutPacket(PET_VIEWPORT).AddUInt32(me).AddUInt16(works ? pet->second.id : kNone).AddUInt8(works ? pet->first : kNobody));
-  constexpr u16 kBorrowedShapes = 6666, kFox = 3;  // a ring that lends one
+  constexpr u16 kBorrowedShapes = 6666, kKilnling = 14;  // a ring that lends one
   const bool isShaped = std::ranges::any_of(c.worn, [](auto& i) { return i.second.id == kBorrowedShapes; });
   if (std::exchange(p.isShaped, isShaped) || isShaped)
-    tellWorld(p, OutPacket(SKIN).AddUInt32(me).AddUInt16(isShaped ? kFox : kNone));
+    tellWorld(p, OutPacket(SKIN).AddUInt32(me).AddUInt16(isShaped ? kKilnling : kNone));
 }
 void tell(Peer& p, sv line) {
   constexpr u8 kNotice = 5;
