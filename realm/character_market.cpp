@@ -178,8 +178,8 @@ void sell(Peer& p, InPacket& in) {
     constexpr u8 kToCharacters = 1;
     q.send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(0));
   });
-  p.after(45, [id = all.back().id](Peer& q) {  // somebody likes a bargain
-    constexpr i64 kBargain = 300;              // gold a level
+  p.after(kRelease + 5, [id = all.back().id](Peer& q) {  // somebody likes a bargain
+    constexpr i64 kBargain = 300;                        // gold a level
     auto* o = find(q, id);
     auto* c = o ? wares(q, *o) : nullptr;
     if (!c || o->price > kBargain * c->level || q.account->characters.size() < 2) return;

@@ -167,6 +167,7 @@ u8 attempt(Peer& p, const Way& way, const Place& at) {
   const u8 result = costs.pay(p);
   if (result == kDone) {
     way.improve(*facts, *i);
+    countDeed(p, Deed::Upgrade);
     i->returnPrice = 0;  // no shop takes it back now
     auto& ribbons = p.character->shopper.ribbons;
     ribbons = std::min(ribbons + points, std::max(ribbons, RealmShopper::kMostRibbons));

@@ -26,6 +26,7 @@ class Peer {  // one client on one connection
   RealmCharacter* character = nullptr;
   std::string captcha;     // the digits that were last shown
   bool isTimed = false;    // the minutes that it plays are counted
+  bool mayHunt = true;     // by itself
   bool isShaped = false;   // it looks like a beast
   bool arrives = false;    // whoever sees it now sees it come
   bool informed = false;   // has seen the announcements

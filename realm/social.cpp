@@ -104,6 +104,7 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   if (!p.character) return;
   u8 type = in.GetUInt8();
   std::string to = in.GetString(), words = in.GetString();
+  if (words.starts_with('/')) return p.send(OutPacket(NOT_AUTHORIZED));  // only those who look after a server command it
   OutPacket said = talk(type, p.account->unitIndex(), p.character->name, words);
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);

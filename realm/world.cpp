@@ -135,6 +135,10 @@ void worldLoaded(Peer& p, InPacket&) {
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
+  if (constexpr u16 kSinkingRing = 18; p.mayHunt != (p.character->world != kSinkingRing)) {  // who isn't awake there, sinks
+    p.mayHunt = !p.mayHunt;
+    p.send(OutPacket(AUTOATTACK_STATE).AddBool(false).AddBool(p.mayHunt).AddUInt8(0));
+  }
   sendQuest(p);
   showCharacter(p);
   greetWarrior(p);
