@@ -8,4 +8,5 @@ struct PlayerEvents {
   Signal<i64, i64> OnUpdateExperience;  // now, needed
   Signal<u16, i64> OnUpdateCurrency;
   Signal<i32, i32> OnUpdateInventory;  // items held, slots
+  Signal<bool> OnBlind, OnDizzy;       // how the world looks to the player
 };

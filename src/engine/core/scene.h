@@ -25,7 +25,8 @@ class Scenes : public Thing {
   std::shared_ptr<SceneLoad> load(std::string templateName);
   SceneObject* current() const { return main_; }  // root of the main scene; never none
 
-  SceneObject* addEmpty(std::string name = {});  // beside the main one, until it is destroyed or the main scene changes: for a map
+  // Beside the main one, until it is destroyed or the main scene changes: for a map.
+  SceneObject* addEmpty(std::string name = {});
 
   void keep(SceneObject*);  // survives scene loads
   SceneObject* kept() const { return kept_; }

@@ -5,11 +5,8 @@
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "units/npc_manager.h"
-#include "upgrade/windows/mount_row.h"
 
 namespace {
-const ChannelName<IntEventChannelSO> kEntrySelect{"PetTrainer/SelectEntryEvent"};
-
 struct UIPetTrainerListItem : UIMixList {};
 COMPONENT(UIPetTrainerListItem, UIMixList)
 }  // namespace

@@ -3,6 +3,7 @@
 #pragma once
 #include "items/chosen_item.h"
 #include "ui/window.h"
+#include "upgrade/windows/mount_row.h"
 #include "upgrade/windows/recipes.h"
 
 class InPacket;
@@ -86,6 +87,8 @@ struct UIMountOptions : Component {                        // its options are dr
   ChosenItem _mount;
 };
 
+inline const ChannelName<IntEventChannelSO> kTrainerEntry{"PetTrainer/SelectEntryEvent"};  // its id
+
 struct UIPetTrainer : Component {
   enum Code : u8 { kSuccess, kFailure };  // of all answers; above these it was refused
   static constexpr i32 kTitle = 1927;
@@ -94,7 +97,7 @@ struct UIPetTrainer : Component {
   Need<SceneObject> _spinner;
   Need<UIUpgradeResult> _result;
   Need<UIScrollRect> _entries;
-  Need<IntEventChannelSO> _selectEntryEvent, _selectMountEvent;
+  Need<IntEventChannelSO> _selectEntryEvent{kTrainerEntry}, _selectMountEvent{kMountSelect};
   Need<UIPetBreeding> _breeding;
   Need<UIMountRaising> _raising;
   Need<UIMountOptions> _options;
