@@ -49,6 +49,8 @@ void Arena::Leave(Peer& p) {
   if (p.realm.arenaOver) p.realm.arenaOver(p, arena->play_.name, arena->counted_["won"] > 0);
 }
 void Arena::LeaveAfter(f64 seconds) {
+  constexpr i32 kBackIn = 204330;  // text
+  player_.send(OutPacket(EVENT_TIMER).AddInt32(kBackIn).AddUInt32(u32(seconds)));
   player_.after(seconds, [me = std::weak_ptr(player_.arena)](Peer& p) {
     if (p.arena && p.arena == me.lock()) Leave(p);
   });

@@ -146,9 +146,14 @@ void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as o
   const Vec2 ahead{std::sin(direction * kDegrees), std::cos(direction * kDegrees)};
   while (reach > 0 && !p.realm.ground(c.world).IsWalkZone(c.x + ahead.x * reach, c.z + ahead.y * reach)) --reach;
   c.x += ahead.x * reach, c.z += ahead.y * reach;
-  p.after(0.6, [](Peer& there) {
+  p.after(0.6, [direction](Peer& there) {
+    auto& c = *there.character;
+    const u32 me = there.account->unitIndex();
     for (auto& other : std::vector(there.realm.peers))
-      if (other->character && other->character->world == there.character->world) showPlayer(*other, there);
+      if (other.get() != &there && other->character && other->character->world == c.world)
+        other->send(OutPacket(POSITION).AddUInt32(me).AddFloat(c.x).AddFloat(c.z).AddFloat(direction));
+    showPlayer(there, there);  // its own client waits for that
+    tellWorld(there, OutPacket(EFFECT).AddUInt32(me).AddUInt16(kArrival));
   });
 }
 std::vector<Foe> aimedAt(Peer& p, u32 target, const SkillFacts* skill, Vec2 at) {  // whom it hits

@@ -19,6 +19,7 @@ void showBlow(Peer& near, u32 unit, Blow, u8 percent, i32 shield = 0);
 bool isAway(const Peer&);  // or dead: nobody can strike it
 void fellPlayer(Peer&, sv by);
 void strikePlayer(Peer&, sv by, i32 strength);                        // it may fall, and comes back
+constexpr u16 kArrival = 19;                                          // an effect
 constexpr f64 kPlayerIsBack = 5, kBetweenBlows = 1.7, kLands = 0.35;  // seconds
 
 enum Power : u8 { kLife, kMana, kShield, kStamina };

@@ -117,19 +117,13 @@ void gainExperience(Peer& p, i64 amount) {
   if (!gained) return;
   c.points += gained * kPointsALevel;
   tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
+  tellWorld(p, OutPacket(EFFECT).AddUInt32(p.account->unitIndex()).AddUInt16(kArrival));
   restore(p);
   sendStats(p);
   sendQuest(p);
   constexpr i32 kFeast = 10;  // levels
-  if (c.level / kFeast > (c.level - gained) / kFeast) {
-    enum : u8 { kReached, kNumber = 0 };
-    constexpr u16 kLevel = 10;  // the text "Reach level {0}"
-    tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
-    OutPacket toast(ACHIEVEMENTS_NOTIFICATION);
-    toast.AddUInt8(kReached).AddUInt32(6).AddUInt32(u32(c.level / kFeast)).AddUInt16(kLevel);
-    for (i32 unused = 0; unused < 3; ++unused) toast.AddInt32(0).AddUInt8(kNumber);
-    p.send(toast.AddInt32(c.level / kFeast * kFeast));
-  }
+  if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
+  countDeed(p, Deed::Level, 0, gained);
   tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
   auto& all = p.realm.tables.advice;
   if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);

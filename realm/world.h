@@ -24,7 +24,8 @@ struct Road {                                 // to travel on, from anywhere
 void addRoad(OutPacket&, u16 id, const Road&);  // to a list of them
 void travelOn(Peer&, const Road&);              // where level and purse allow it
 void showPlayer(Peer& to, const Peer& whom);
-void showPerson(Peer& to, u32 unit, const RealmCharacter&, Vec2 at, u8 lifePercent = 100, f32 direction = 180);
+void showPerson(Peer& to, u32 unit, const RealmCharacter&, Vec2 at, u8 lifePercent = 100, f32 direction = 180,
+                bool arrives = false);                          // arrives: light falls on it
 void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
 void tell(Peer&, sv line);                                      // a line of its own
 void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
