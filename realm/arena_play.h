@@ -12,10 +12,9 @@
 //   units GROUP CREATURE … at X Z X Z …    they appear; FighterKind has their properties, by name, and what is usual
 //   person GROUP CLASS NAME … at X Z       a neighbour who takes part
 //   remove GROUP | heal GROUP | put GROUP X Z           "it": the one that the moment is about
-//   send PACKET             as in scripts, with what was counted, or with one of these: $me and $it (units), $name and $who, $x
-//   $z
-//                           (the player's place), $clock $minutes (left), $all $left $fallen (of the moment's group), $advance
-//                           $mine (percent of its way, and where the player is on it), $experience $gold (of the reward)
+//   send PACKET             as in scripts, with what was counted, or with one of these: $me and $it (units), $name and $who,
+//                           $x $z (the player's place), $clock $minutes (left), $all $left $fallen (of the moment's group),
+//                           $advance $mine (percent of its way, and where the player is on it), $experience $gold (the reward)
 //   tell GROUP PACKET       the same once for each of them, as $it
 //   sink X Z X Z            whoever is not between these places falls
 //   count NAME NUMBER | clock SECONDS | limit SECONDS (a clock that the server doesn't show) | go STEP | ranking GROUP | reward |
