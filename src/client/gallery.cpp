@@ -13,6 +13,7 @@
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "ui/effects.h"
 #include "ui/window.h"
 
 // ---- what there is to see -----------------------------------------------------------------------------------------
@@ -122,7 +123,12 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
   }
 }
 
-// ---- live: a changed file shows at once; Left and Right turn from one window to the next ---------------------------
+// ---- live: a changed file shows at once; Left and Right turn from one window to the next, O shows what it is made of --
+static void showOutlines(SceneObject* canvas) {
+  std::vector<Graphic*> all;
+  canvas->all(all, true);
+  for (auto* g : all) g->object->getOrAdd<UIDrawVertices>();
+}
 static void runLive(const std::vector<std::string>& names) {
   auto newest = [folder = Client::current().environment.contentFolder] {
     auto t = std::filesystem::file_time_type::min();
@@ -133,16 +139,19 @@ static void runLive(const std::vector<std::string>& names) {
   auto seen = newest();
   size_t at = 0;
   f64 next = 0;
+  bool outlines = false;
   Ref<SceneObject> canvas;
   auto turn = [&] {
     destroy(canvas.get());
     if (!names.empty()) canvas = show(names[at % names.size()]);
+    if (outlines && canvas) showOutlines(canvas.get());
   };
   turn();
   the<Loop>().beforeFrame = [&] {
     auto& keys = the<Input>();
     int by = keys.pressed(Key::Right) - keys.pressed(Key::Left);
     if (by) at += names.size() + size_t(by), turn();
+    if (keys.pressed(Key::O)) outlines = !outlines, turn();
     if (Clock::real() < next) return;
     next = Clock::real() + 0.1;
     if (auto t = newest(); t != seen) {

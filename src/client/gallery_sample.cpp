@@ -65,6 +65,7 @@ void play(sv line, SceneObject& canvas) {
     if (u16 value; parse(trimmed(rest), value)) {
       if (auto* channel = UshortEventChannelSO::find(name)) return channel->RaiseEvent(value);
       if (auto* channel = UintEventChannelSO::find(name)) return channel->RaiseEvent(value);
+      if (auto* channel = IntEventChannelSO::find(name)) return channel->RaiseEvent(value);
     }
     auto* channel = VoidEventChannelSO::find(name);
     if (!channel) throw std::runtime_error(str("no channel \"", name, "\""));

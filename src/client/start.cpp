@@ -165,7 +165,8 @@ void openBuiltIn() {
 }
 
 void loadData() {
-  constexpr sv kWindowPictures[] = {AssetBundleID::EVENT_BANNER, AssetBundleID::ACHIEVEMENTS, AssetBundleID::DAILIES};
+  constexpr sv kWindowPictures[] = {AssetBundleID::EVENT_BANNER, AssetBundleID::ACHIEVEMENTS, AssetBundleID::DAILIES,
+                                    AssetBundleID::TOURNAMENT_REWARDS};
   auto folder = bundleFolder() / "content";
   AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
   for (auto& e : std::filesystem::directory_iterator(folder))

@@ -16,6 +16,7 @@ struct PaymentPackage {  // prices are texts as the server writes them
 inline const ChannelName<IntEventChannelSO> kPurchaseClick{"Payment/PurchaseClickEvent"};  // the amount that is missing, or 0
 inline const ChannelName<VoidEventChannelSO> kShopBannerClick{"Payment/BannerClickEvent"};
 inline const ChannelName<StringEventChannelSO> kCouponUse{"Payment/CouponUseEvent"};
+inline const ChannelName<IntEventChannelSO> kPaymentMethod{"Payment/MethodSelectEvent"};  // a ProductType
 inline const ChannelName<UintEventChannelSO> kPaymentSelect{"Payment/SelectPackageEvent"};
 inline const ChannelName<BoolEventChannelSO> kPaymentSpinner{"Payment/DisplaySpinnerEvent"};
 inline const ChannelName<BoolEventChannelSO> kPaymentDisplay{"Payment/DisplayWindowEvent"};
@@ -37,6 +38,7 @@ struct PaymentManager : Component {
   void HandleClickPurchase(i32 amount);
   void HandleClickBanner();
   void HandleCouponUse(const std::string& coupon);
+  void HandleMethod(i32 type);
   void HandleSelectPackage(u32 id);
   void HandlePackageList(InPacket&);
   void HandlePackageTransaction(InPacket&);

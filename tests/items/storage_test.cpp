@@ -51,7 +51,10 @@ TEST_F(StorageTest, PagesHoldThirtySlots) {
   UserManager::MoveItemToExpansion(StorageType::Inventory, 5, 0, StorageType::ExpansionI);
   EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 0u);
   UserManager::MoveItemToExpansion(StorageType::Inventory, 5, 1, StorageType::ExpansionI);
+  EXPECT_EQ(bag.GetFreeSlot(), 31) << "before the answer, too, each thing needs a place of its own";
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE).at(0), (Bytes{1, 5, 1, 30}));
+  game("STORAGE_ITEM_MOVE u8 0 1 5 1 30");  // refused
+  EXPECT_EQ(bag.GetFreeSlot(), 30);
 }
 
 TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {

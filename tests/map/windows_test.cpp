@@ -250,6 +250,21 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
   }
 }
 
+TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {
+  the<CharacterManager>().UpdateLevel(1);
+  game("WARP_LIST" + place(4, 0, 0, 0, 2) + place(6, 0, 0, 0, 0));
+  window.Show();
+  auto& marks = object.find("miniMap")->children();
+  choose(4);
+  game("WORLD_SPOT u16 2 f32 64.5 f32 192 u8 1 f32 3 f32 4 u8 0");
+  ASSERT_EQ(marks.size(), 2u);
+  const Vec2 map = Rect::of(object.find("miniMap"))->extent(), mark = Rect::of(marks[0])->at;
+  EXPECT_FLOAT_EQ(mark.x, map.x * 64.5f / 256);
+  EXPECT_FLOAT_EQ(mark.y, map.y * 0.75f);
+  choose(6);
+  EXPECT_TRUE(marks.empty()) << "they are of another map";
+}
+
 TEST_F(Travel, ANewListForgetsTheChoice) {
   the<CharacterManager>().UpdateLevel(1);
   game("WARP_LIST" + place(4, 0, 0, 0, 2) + place(5, 0, 0, 0, 2, 1));

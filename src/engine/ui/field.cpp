@@ -264,7 +264,7 @@ void InputField::placeCaret() {
   if (chosen > 0) at.x = std::min(at.x, other.x);
   Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
-  c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
+  c->setAt(Vec2{onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y} + caretOffset);
 }
 Vec2 InputField::placeOf(size_t byte) const {
   const TextLayout& l = label->layout();

@@ -7,7 +7,8 @@
 #include "ui/extensions.h"
 
 COMPONENT(UICastleSiege, Component, ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel, ProgressText, CrownText,
-          CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText)
+          CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText, OnClickSwitch)
+COMPONENT(UICastleSiegeGateSwitch, UIWindow, Panels, _nameText)
 
 static constexpr i32 kCrownSeconds = 60;  // to be held for so long
 
@@ -31,6 +32,7 @@ void UICastleSiege::SetActive(bool value) {
   CrownTimeState = kNoTime;
   CrownTimeTimer = 0;
   SwitchState = {};
+  if (auto* window = UICastleSiegeGateSwitch::Instance(); window && window->IsOpen()) window->Hide();
   for (auto* panel : {&ProgressPanel, &CrownPanel, &CrownTimePanel, &SwitchPanel}) (*panel)->setActive(false);
   for (auto& line : SwitchText) line->object->setActive(false);
 }
@@ -75,6 +77,10 @@ void UICastleSiege::UpdateSwitch(InPacket& p) {
   SwitchText[id]->object->setActive(state != 0);
   if (!IsSwitchHeld()) SwitchPanel->setActive(false);
   else if (CrownTimeState != kCounting) SwitchPanel->setActive(true);
+  if (auto* window = UICastleSiegeGateSwitch::Instance(); window && window->Index == id) window->SetState(state, id);
+}
+void UICastleSiege::OnClickSwitch(i32 id) {
+  if (auto* window = UICastleSiegeGateSwitch::Instance()) window->SetState(SwitchState.at(size_t(id)), u32(id));
 }
 
 void UICastleSiege::Expire(f64& since, f32 duration, Text& text, SceneObject& panel) {
@@ -92,4 +98,19 @@ void UICastleSiege::onFrame() {
   Expire(ProgressUpdateTime, ProgressTextDuration, *ProgressText, *ProgressPanel);
   Expire(CrownUpdateTime, CrownTextDuration, *CrownText, *CrownPanel);
   if (CrownTimeState == kCounting && Time::now() - CrownTimeUpdateTime >= 1) Tick();
+}
+
+// ---- one of the switches ------------------------------------------------------------------------------------------
+void UICastleSiegeGateSwitch::SetState(u8 state, u32 index) {
+  Index = index;
+  _nameText->set(MyUtil::BuildString(204301, index + 1));
+  ShowPanel(state);
+  if (!IsOpen()) Show();
+}
+void UICastleSiegeGateSwitch::Hide() {
+  SingletonWindow::Hide();
+  ShowPanel(Index = kNone);
+}
+void UICastleSiegeGateSwitch::ShowPanel(u32 state) {
+  for (u32 i = 0; i < Panels.size(); ++i) Panels[i]->setActive(i == state);
 }

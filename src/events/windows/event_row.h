@@ -14,6 +14,7 @@ struct EventKey {  // of a row of the table EventInfo
 };
 CHANNEL_KIND(EventKeyChannelSO, EventKey);
 inline const ChannelName<EventKeyChannelSO> kSelectEvent{"Events/SelectEvent"};
+inline const ChannelName<ByteEventChannelSO> kSelectArena{"Events/SelectArenaEvent"};  // EventID: shows its way in
 
 struct UIEventButtonV2 : Component {
   Need<Toggle> _toggle;
@@ -32,4 +33,26 @@ struct UIEventButtonV2 : Component {
  private:
   void UpdateName();
   EventKey _key;
+};
+
+using UISimpleEvent = Event<>;  // of the interface, without a value
+
+struct UIEventButton : Component {  // one arena, wherever it stands: may one go there, and with which level?
+  u8 _id = 0;                       // EventID
+  Need<CanvasGroup> _group;
+  Need<Text> _nameText, _groundText;
+  Need<SceneObject> _activeImage;
+  Need<ByteEventChannelSO> _selectEvent;
+  UISimpleEvent _onChosen;  // for whatever it stands in
+
+  void SetOpen(bool);
+  void SetData(u8 level, i32 minLevel, i32 maxLevel);  // level: the tier
+  void HandleClick();
+  void onCreate() override;
+
+ private:
+  void UpdateStatus();
+  bool Open = false;
+  u8 _level = 0;
+  i32 _minLevel = 0, _maxLevel = 0;
 };

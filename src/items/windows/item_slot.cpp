@@ -13,6 +13,7 @@
 
 COMPONENT(UIItemSlot, UISlotBase, m_SlotGroup, m_IsClickCheck, m_useHold, m_Preview, m_TextNew, m_TextBroken, m_ClockIcon, _knot,
           onLeftClick, onRightClick, onHoldLeftClick, onDoubleClick, onAssign, onUnassign)
+COMPONENT(UIItemSlot_SetColorFromQuality, Component, m_Target, m_QualitToColor)
 
 namespace {
 constexpr f64 kLongPress = 1.5;
@@ -177,4 +178,20 @@ void AssignItems(const StorageManager& storage, i32 page, const ItemSlots& cells
     slot->RealSlot = cell + shift;
     if (auto item = storage.GetItem(slot->RealSlot); item && item->IsItem()) slot->Assign(item);
   }
+}
+
+// ---- the item's grade ---------------------------------------------------------------------------------------------
+void UIItemSlot_SetColorFromQuality::onEnable() {
+  auto* slot = object->get<UIItemSlot>();
+  if (!slot) return;
+  slot->onAssign.on(this, [this](Ref<UIItemSlot> s) { Apply(s->GetItem()->Quality); });
+  slot->onUnassign.on(this, [this](Ref<UIItemSlot>) { Apply(0); });
+  Apply(slot->IsAssigned() ? slot->GetItem()->Quality : 0);
+}
+void UIItemSlot_SetColorFromQuality::onDisable() {
+  if (auto* slot = object->get<UIItemSlot>()) slot->onAssign.off(this), slot->onUnassign.off(this);
+}
+void UIItemSlot_SetColorFromQuality::Apply(u8 quality) {
+  const bool isKnown = quality > 0 && quality <= m_QualitToColor.size();
+  m_Target->fade(isKnown ? m_QualitToColor[quality - 1u].color : Color(), 0);
 }
