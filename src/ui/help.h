@@ -16,7 +16,7 @@ struct UIHelpButton : Component {  // of a window that is one topic
 struct UIHelp : Component {  // of a window whose pages have help of their own
   i32 _helpID = -1, _helpPartID = 0;
   Need<Button> _helpButton;
-  Ref<IntEventChannelSO> _OnTutorialShow;
+  Ref<IntEventChannelSO> _OnTutorialShow{kTutorialShow};
   void SetPartID(i32);  // the part of the window that is shown; 0: none has help
   void SendHelp();
   void onCreate() override;

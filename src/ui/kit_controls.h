@@ -7,7 +7,7 @@ namespace UI {
 
 struct IUIProgressBar : Component {  // what fills up: a window need not know how that looks
   virtual f32 fillAmount() const = 0;
-  virtual void setFillAmount(f32) = 0;  // 0 to 1
+  virtual void SetFillAmount(f32) = 0;  // 0 to 1
 };
 struct UIProgressBar : IUIProgressBar {
   ENUM_IN_CLASS(Type, Filled, Resize, Sprites)
@@ -22,10 +22,10 @@ struct UIProgressBar : IUIProgressBar {
   Event<f32> onChange;
 
   f32 fillAmount() const override { return m_FillAmount; }
-  void setFillAmount(f32) override;
+  void SetFillAmount(f32) override;
   i32 currentStep() const;
-  void setCurrentStep(i32);
-  void setSteps(i32 n) { m_Steps = n, Redraw(); }
+  void SetCurrentStep(i32);
+  void SetSteps(i32 n) { m_Steps = n, Redraw(); }
   void AddFill() { Step(1); }
   void RemoveFill() { Step(-1); }
   void SetFillColor(Color);

@@ -53,7 +53,7 @@ struct UIStepBar : Component {  // passed steps, and a bubble with the number of
   Ref<Text> m_BubbleText;
   Ref<Sprite> m_SeparatorSprite, m_SeparatorSpriteActive;
   std::vector<StepFill> m_OverrideFillList;
-  void setStep(i32);
+  void SetStep(i32);
   void onEnable() override;
 
  private:
@@ -68,7 +68,7 @@ struct UIBulletBar : IUIProgressBar {  // a row, column or arc of bullets that f
   f32 m_AngleMin = 0, m_AngleMax = 360, m_Distance = 100, m_FillAmount = 1;
   bool m_InvertFill = true;
   f32 fillAmount() const override { return m_FillAmount; }
-  void setFillAmount(f32) override;
+  void SetFillAmount(f32) override;
   void onEnable() override;
 
  private:

@@ -56,7 +56,6 @@ struct UIEventV2 : Component {
     _plusRewardsButton->object->setActive(false);
     EngineExtensions::SetColorId(*_rewardsWarningText, kLack);
     EngineExtensions::SetColorId(*_tierLockText, kLack);
-    kSelectEvent->OnEventRaised.on(this, &UIEventV2::HandleSelectFromEvent);
     kSelectArena->OnEventRaised.on(this, [this](u8 arena) {
       _wanted = {kArenas, arena};
       if (!_tabs[kArenas]->isOn()) _tabs[kArenas]->SetOn(true);
@@ -108,6 +107,7 @@ struct UIEventV2 : Component {
     for (auto& o : offers) {
       auto* row = _eventPool->Get<UIEventButtonV2>(_eventList.get());
       if (!row) break;
+      row->OnChosen = [this](EventKey key) { HandleSelectFromEvent(key); };
       row->SetData({type, o.id}, o.seconds, o.open);
       if (!first) first = row;
       if (!chosen && row->Key() == wanted) chosen = row;

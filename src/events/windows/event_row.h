@@ -12,8 +12,7 @@ struct EventKey {  // of a row of the table EventInfo
   bool operator==(const EventKey&) const = default;
   Sprite* Banner() const;
 };
-CHANNEL_KIND(EventKeyChannelSO, EventKey);
-inline const ChannelName<EventKeyChannelSO> kSelectEvent{"Events/SelectEvent"};
+
 inline const ChannelName<ByteEventChannelSO> kSelectArena{"Events/SelectArenaEvent"};  // EventID: shows its way in
 
 struct UIEventButtonV2 : Component {
@@ -23,6 +22,7 @@ struct UIEventButtonV2 : Component {
   Need<Text> _nameText;
   Need<UITimeLeft> _time;
   Need<Graphic> _activeFrame;
+  std::function<void(EventKey)> OnChosen;
 
   void SetData(EventKey, i64 seconds, bool open);
   void SetToggle(bool on);
@@ -42,7 +42,7 @@ struct UIEventButton : Component {  // one arena, wherever it stands: may one go
   Need<CanvasGroup> _group;
   Need<Text> _nameText, _groundText;
   Need<SceneObject> _activeImage;
-  Need<ByteEventChannelSO> _selectEvent;
+  Need<ByteEventChannelSO> _selectEvent{kSelectArena};
   UISimpleEvent _onChosen;  // for whatever it stands in
 
   void SetOpen(bool);

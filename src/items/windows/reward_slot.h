@@ -1,5 +1,6 @@
 // A cell that only shows what one may get: a click tells more of it.
 #pragma once
+#include "items/windows/common_item_info.h"
 #include "items/windows/item_slot.h"
 
 struct UIBasicItem : Component {  // holds a cell that does nothing but show its item
@@ -11,7 +12,7 @@ struct UIBasicItem : Component {  // holds a cell that does nothing but show its
 
 struct UIItemSlotSimple : Component {
   Need<UIItemSlot> _itemSlot;
-  Ref<ItemEventChannelSO> _itemInfoEvent;
+  Ref<ItemEventChannelSO> _itemInfoEvent{kItemInfoSimple};
   void Assign(SharedItem, u8 storage = StorageType::None);
   void OnClick();
 };
