@@ -106,6 +106,7 @@ TEST_F(WorldMap, AsksForTheMarkedPlacesOfAMapOnce) {
   EXPECT_EQ(marks().size(), 2u);
   open(false), open(true);
   EXPECT_EQ(sent(PacketCode::WORLD_SPOT), 2u);
+  settle();
   size_t here = marks().size();
   enter(2), open(true), settle();
   EXPECT_LT(marks().size(), here);
@@ -256,6 +257,7 @@ TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {
   window.Show();
   auto& marks = object.find("miniMap")->children();
   choose(4);
+  settle();
   game("WORLD_SPOT u16 2 f32 64.5 f32 192 u8 1 f32 3 f32 4 u8 0");
   ASSERT_EQ(marks.size(), 2u);
   const Vec2 map = Rect::of(object.find("miniMap"))->extent(), mark = Rect::of(marks[0])->at;

@@ -58,6 +58,7 @@ struct UIEventV2 : Component {
     EngineExtensions::SetColorId(*_tierLockText, kLack);
     kSelectArena->OnEventRaised.on(this, [this](u8 arena) {
       _wanted = {kArenas, arena};
+      if (_window->IsOpen() && _tabs[kArenas]->isOn()) return HandleTabChange(kArenas, true);
       if (!_tabs[kArenas]->isOn()) _tabs[kArenas]->SetOn(true);
       _window->Show();
     });
