@@ -76,6 +76,7 @@ void StorageManager::RemoveItem(i32 slot) {
   OnItemChange.raise();
 }
 void StorageManager::RemoveItems() {
+  _awaited.clear();
   for (auto& [slot, item] : std::exchange(_items, {})) {
     OnItemRemove.raise(slot);
     OnItemChange.raise();

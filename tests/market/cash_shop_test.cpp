@@ -260,6 +260,7 @@ TEST_F(PaymentTest, EachWayToPayHasItsOwnPackages) {
   ways[1]->set(true);
   EXPECT_EQ(asked(PacketCode::PAYMENT_PACKAGES_LIST).back().at(0), u8(PaymentManager::ProductType::OutApp));
   EXPECT_EQ(shown(at(payment, "list")), "");
+  EXPECT_FALSE(ways[0]->isOn);
   the<PaymentEvents>().OnBanner.raise();
   EXPECT_EQ(asked(PacketCode::PAYMENT_PACKAGES_LIST).size(), 3u) << "that way is chosen already";
 }

@@ -1,4 +1,4 @@
-// A row of the list of events: which one it is, whether it is open, and when it opens or closes.
+// A row of the list of events: which one it is, whether it is open, and when it opens or closes. And the way back into an arena.
 #pragma once
 #include "assets/channel.h"
 #include "engine/ui/control.h"
@@ -39,6 +39,7 @@ using UISimpleEvent = Event<>;  // of the interface, without a value
 
 struct UIEventButton : Component {  // one arena, wherever it stands: may one go there, and with which level?
   u8 _id = 0;                       // EventID
+  bool Open = false;
   Need<CanvasGroup> _group;
   Need<Text> _nameText, _groundText;
   Need<SceneObject> _activeImage;
@@ -52,7 +53,6 @@ struct UIEventButton : Component {  // one arena, wherever it stands: may one go
 
  private:
   void UpdateStatus();
-  bool Open = false;
   u8 _level = 0;
   i32 _minLevel = 0, _maxLevel = 0;
 };

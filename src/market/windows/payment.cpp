@@ -46,6 +46,7 @@ struct UIInGameShopPaymentMethod : Component {  // a way to pay
   Need<Toggle> _toggle;
   Need<IntEventChannelSO> _inGameShopPaymentMethodSelectEvent{kPaymentMethod};
   void onCreate() override {
+    _toggle->join(object->above<ToggleGroup>());
     _toggle->onValueChanged.on(this, [this](bool on) {
       if (on) _inGameShopPaymentMethodSelectEvent->RaiseEvent(_id);
     });
@@ -102,7 +103,8 @@ struct UIPayment : Component {
 
  private:
   void Show(PaymentManager::ProductType type) {  // the packages have been asked for already
-    for (auto& method : _methods) method->_toggle->set(method->_id == i32(type), false);
+    for (auto& method : _methods)
+      if (method->_id == i32(type)) method->_toggle->set(true, false);
     _window->Show();
   }
   void ShowPromo(u8 percent) {
