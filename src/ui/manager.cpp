@@ -1,7 +1,6 @@
 #include "ui/manager.h"
 
 #include "assets/object_pool.h"
-#include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
@@ -11,44 +10,32 @@
 COMPONENT(UIManager, Component)
 COMPONENT(WindowEvent, Component, _window, _windowToggleEvent, _windowDisplayEvent)
 COMPONENT(UIToggleWindowAndTab, Component, window, tab, Toggle)
-COMPONENT(UIKeyBind, Component, _window, _key, _keyMod)
+COMPONENT(UIKeyBind, Component, _window, _key)
 COMPONENT(UICloseAndShowWindow, Component, m_CloseWindow, m_ShowWindow, CloseAndShow)
 COMPONENT(UIAlwaysOnTop, Component, m_Order)
 COMPONENT(UISafeShow, Component, _canvasGroup)
 
 namespace {
-using Modifier = UIKeyBind::Modifier;
-
 struct KeyBinds {  // the<KeyBinds>()
   struct Bind {
     Ref<UIKeyBind> owner;
     bool isDown = false;  // a key that is held repeats; it counts once
   };
-  std::map<std::pair<Key, Modifier>, Bind> all;
+  std::map<KeyUse, Bind> all;
 };
 
-Modifier heldModifier() {
-  auto& in = the<Input>();
-  auto held = [&](Key left, Key right) { return in.held(left) || in.held(right); };
-  return held(Key::LeftControl, Key::RightControl) ? Modifier::Control
-         : held(Key::LeftAlt, Key::RightAlt)       ? Modifier::Alt
-         : held(Key::LeftShift, Key::RightShift)   ? Modifier::Shift
-                                                   : Modifier::None;
-}
 void pressBoundKeys() {
-  auto& in = the<Input>();
   const bool free = UIPopUpManager::KeysAreFree();
-  const Modifier modifier = heldModifier();
-  for (auto& [key, bind] : the<KeyBinds>().all) {
-    const bool wasDown = std::exchange(bind.isDown, in.held(key.first));
-    if (free && !wasDown && in.pressed(key.first) && key.second == modifier && bind.owner) bind.owner->Press();
+  for (auto& [use, bind] : the<KeyBinds>().all) {
+    const bool wasDown = std::exchange(bind.isDown, Keys::isHeld(use));
+    if (free && !wasDown && Keys::isPressed(use) && bind.owner) bind.owner->Press();
   }
 }
 }  // namespace
 
 void UIManager::RegisterKeyBind(UIKeyBind& bind) {
-  if (bind._key.size() != 1) throw std::runtime_error(str("a window's key is one letter, not \"", bind._key, "\""));
-  auto& owner = the<KeyBinds>().all[{Key(bind._key[0]), bind._keyMod}].owner;
+  if (Keys::of(bind._key).keys.empty()) throw std::runtime_error("no key opens this window");
+  auto& owner = the<KeyBinds>().all[bind._key].owner;
   if (!owner) owner = &bind;
 }
 void UIManager::InitInstance() {
@@ -68,7 +55,7 @@ void UIManager::onFrame() {
 }
 // Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
 void UIManager::onLateFrame() {
-  if (!the<Input>().pressed("Cancel") || UIPopUpManager::TakesKeys()) return;
+  if (!Keys::isPressed(KeyUse::Close) || UIPopUpManager::TakesKeys()) return;
   if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
   else the<Pointers>().select(nullptr);
 }

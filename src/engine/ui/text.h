@@ -46,6 +46,7 @@ struct Text : Graphic {
   f32 shownSize() const;
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
+  bool cutsWord() const;  // a line ends in the middle of a word: it is wider than all of the room
   const TextLayout& layout() const;
   Vec2 origin() const;  // upper left corner of the layout in the element
 
