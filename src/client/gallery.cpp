@@ -77,11 +77,17 @@ static std::map<std::string, std::string> textsOf(SceneObject& canvas) {
   return all;
 }
 
-// What is on the screen follows a change of language: it says what a window says that opens now.
+// After a change of language all says what is said now. The HUD does so where it is; windows close and are opened again.
 static SceneObject* changeLanguage(const std::string& name, sv language, SceneObject* canvas) {
   auto before = textsOf(*canvas);
   LanguageManager::ChangeLanguage(language, false);
-  for (int i = 0; i < 3; ++i) the<Frame>().run(1 / 30.0);
+  for (int i = 0; i < 3; ++i) the<Frame>().run(0.5);
+  if (auto* w = canvas->children()[0]->get<UIWindow>(); w && Rect::of(w->object)->place.empty()) {
+    w->Hide();
+    w->Show();
+    playSample(name, *canvas);
+    for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+  }
   auto after = textsOf(*canvas);
   destroy(canvas);
   the<Frame>().run(0);

@@ -1,7 +1,9 @@
 #include "ui/manager.h"
 
 #include "assets/object_pool.h"
+#include "engine/core/scene.h"
 #include "net/packet_receiver.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
 #include "ui/tooltip.h"
@@ -39,6 +41,10 @@ void UIManager::RegisterKeyBind(UIKeyBind& bind) {
   if (!owner) owner = &bind;
 }
 void UIManager::InitInstance() {
+  FollowLanguage(this, [] {  // windows write their texts as they open; the one where it was chosen stays
+    for (auto* w : the<Scenes>().all<UIWindow>())
+      if (w->IsOpen() && w != UIWindow::FocusedWindow() && Rect::of(w->object)->place.empty()) w->Hide();
+  });
   PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [](InPacket& p) {
     std::string title = p.GetString();
     UIPopUpManager::Show(title, p.GetString());
