@@ -52,6 +52,15 @@ struct NoticesTest : SceneTest {
 using Strings = std::vector<std::string>;
 using Numbers = std::vector<u32>;
 
+TEST_F(NoticesTest, NobodyWaitsForALostLink) {
+  auto* spinner = make("server-spinner");
+  spinner->setActive(true);
+  frames(1);
+  EXPECT_TRUE(spinner->activeInHierarchy());
+  NetworkManager::Get().OnDisconnect.raise();
+  EXPECT_FALSE(spinner->activeInHierarchy());
+}
+
 TEST_F(NoticesTest, TheInboxReportsWhatItShows) {
   auto* o = make("notification-window");
   auto* window = o->get<UIWindow>();
