@@ -81,11 +81,11 @@ static std::map<std::string, std::string> textsOf(SceneObject& canvas) {
 static SceneObject* changeLanguage(const std::string& name, sv language, SceneObject* canvas) {
   auto before = textsOf(*canvas);
   LanguageManager::ChangeLanguage(language, false);
-  for (int i = 0; i < 3; ++i) the<Frame>().run(0.5);
+  for (int i = 0; i < 6; ++i) the<Frame>().run(1);  // clocks go on, passing messages pass
   if (auto* w = canvas->children()[0]->get<UIWindow>(); w && Rect::of(w->object)->place.empty()) {
     w->Hide();
     w->Show();
-    playSample(name, *canvas);
+    playSample(name, *canvas, true);  // what the server tells whoever opens it
     for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
   }
   auto after = textsOf(*canvas);

@@ -144,12 +144,14 @@ void signIn() {
   for (int i = 0; i < 5 && WorldManager::World() != 0; ++i) the<Frame>().run(0);
 }
 
-void playSample(sv name, SceneObject& canvas) {
+void playSample(sv name, SceneObject& canvas, bool packetsOnly) {
   auto file = sampleOf(name);
   std::ifstream in(file);
   int number = 0;
   for (std::string line; std::getline(in, line);) try {
       ++number;
-      if (sv step = trimmed(line); !step.empty() && step[0] != '#') play(step, canvas);
+      const sv step = trimmed(line);
+      const bool isPacket = step.starts_with("game ") || step.starts_with("connect ");
+      if (!step.empty() && step[0] != '#' && (isPacket || !packetsOnly)) play(step, canvas);
     } catch (const std::exception& e) { log(Log::Error, file.string(), ":", number, ": ", e.what()); }
 }

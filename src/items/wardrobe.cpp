@@ -51,7 +51,7 @@ std::string WardrobeManager::WhyNotWorn(Item item) const {
     for (size_t c = 0; c < row->RequiredClass.size(); ++c)
       if (row->RequiredClass[c] && me.IsClassAllowed(i32(c)))
         classes += str(classes.empty() ? "" : ", ", DatabaseManager::GetCharacterName(i32(c)));
-    return format(TextManager::GetText(classes.empty() ? 204390 : 623), classes);
+    return format(TextManager::GetText(classes.empty() ? 204390 : 204416), classes);
   }
   if (item.required_level > me.GetLevel()) return format(TextManager::GetText(425), item.required_level);
   for (i32 stat = 0; stat < i32(item.required_stat.size()) && !item.Available; ++stat)

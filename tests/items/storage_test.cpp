@@ -194,7 +194,7 @@ TEST_F(StorageTest, WhatCanNotBeWornSaysWhy) {
     EXPECT_EQ(worn.WhyNotWorn(Item(c.item)), c.expected) << c.what;
   }
   character(0, 900, "9000 9000 9000 9000 9000");
-  EXPECT_THAT(worn.WhyNotWorn(Item(blade)), testing::HasSubstr("Wearable by "));
+  EXPECT_THAT(worn.WhyNotWorn(Item(blade)), testing::HasSubstr("Only these can wear it: "));
   character(1, 900, "9000 9000 9000 9000 9000");
   auto broken = std::make_shared<Item>(blade);
   broken->Timers[ItemTimer::BROKEN] = {60, Time::now()};

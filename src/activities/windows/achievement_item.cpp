@@ -9,7 +9,7 @@
 #include "ui/extensions.h"
 
 COMPONENT(UIAchievementItem, Component, _claimButton, _nameText, _countText, _timeText, _bar, _rewards, _completed,
-          _additionalButton, _claimedFrame, _tierFrame, _digits, _rewardPool, _sendClaimEvent, OnClickClaim)
+          _additionalButton, _badge, _claimedFrame, _tierFrame, _digits, _rewardPool, _sendClaimEvent, OnClickClaim)
 
 static constexpr i32 kReachedColor = 4;  // in the palette
 
@@ -88,6 +88,7 @@ void UIAchievementItem::ShowTier() {  // each ten tiers have digits of their own
   digit(0, tens ? tens : ones);
   digit(1, ones);
   _additionalButton->setActive(hasBadge && tens > 0);
+  _badge->setActive(hasBadge);
 }
 
 void UIAchievementItem::OnClickClaim() {

@@ -18,6 +18,7 @@
 #include "social/party_manager.h"
 #include "ui/effects.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "units/name_plate.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
@@ -39,6 +40,7 @@ void UITargetFrame::InitInstance() {
   user.OnChangeClassOther.on(this, [this](u32 unit, u8, u8 baseClass) {
     if (unit == Target) AvatarImage->setSprite(AssetManager::LoadCharacterIcon(baseClass));
   });
+  FollowLanguage(this, [this] { _level = -1; });  // written anew with the next frame
   _playerZoom = _face->zoom;
   Hide();
 }

@@ -34,14 +34,23 @@ void Tokens::read(sv text, sv file) {
                                             true);
 
 void Text::set(std::string s) {
-  if (textId == 0 && s == text) return;
+  const bool isSame = textId == 0 && s == shown();
+  words_ = {};
   text = std::move(s);
+  if (isSame) return;
   textId = 0;
   key_ = {};
   natural_ = {-1, -1};
   if (rect()) rect()->relayout();
 }
+void Text::write(std::function<std::string()> words) {
+  set(words());
+  words_ = std::move(words);
+  fromSource_ = text;
+  sourceSeen_ = the<TextSource>().version;
+}
 void Text::setId(i32 id) {
+  words_ = {};
   if (id == textId) return;
   textId = id;
   sourceSeen_ = ~0u;
@@ -56,11 +65,11 @@ void Text::setFontSize(f32 size) {
   if (rect()) rect()->relayout();
 }
 const std::string& Text::shown() const {
-  if (!textId) return text;
+  if (!textId && !words_) return text;
   auto& source = the<TextSource>();
   if (sourceSeen_ != source.version) {
     sourceSeen_ = source.version;
-    fromSource_ = source.find ? source.find(textId) : str("#", textId);
+    fromSource_ = words_ ? words_() : source.find ? source.find(textId) : str("#", textId);
     natural_ = {-1, -1};
   }
   return fromSource_;

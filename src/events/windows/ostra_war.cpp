@@ -24,7 +24,7 @@ struct UIOstraWarObeliskData : Component {
   }
   void Refresh() {
     _elementalAttributeText->set(ElementAttributeType::GetName(_attribute));
-    _stateText->set(TextManager::GetText(1725 + _state));
+    _stateText->setId(1725 + _state);
   }
 };
 COMPONENT(UIOstraWarObeliskData, Component, _elementalAttributeText, _zoneNameText, _guildNameText, _stateText)
@@ -58,7 +58,7 @@ struct UIOstraWarInformation : Component {
     auto* row = _obeliskTemplate->make(_obeliskContainer.get())->get<UIOstraWarObeliskData>();
     row->_attribute = data.Attribute;
     row->_elementalAttributeText->setColor(ElementAttributeType::GetColor(data.Attribute));
-    row->_zoneNameText->set(data.ZoneName);
+    row->_zoneNameText->write(data.ZoneName);
     row->_guildNameText->set(guild);
     row->SetState(state);
     _obelisks[data.Zone] = row;
@@ -66,7 +66,8 @@ struct UIOstraWarInformation : Component {
   void ShowGuildMaster(const OstraWar::GuildMaster& master) {
     const bool isKnown = !master.Name.empty();
     _guildMasterNameText->set(isKnown ? master.Name : "-");
-    _guildMasterLocationText->set(isKnown ? master.ZoneName : "-");
+    if (isKnown) _guildMasterLocationText->write(master.ZoneName);
+    else _guildMasterLocationText->set("-");
     _guildMasterPositionText->set(isKnown ? format("{0} , {1}", master.X, master.Y) : "-");
   }
   void OnClickStateButton() {

@@ -26,7 +26,7 @@ void UIServerGroup::SetData(const ServerGroup& group) {
   _id = group.ID;
   _isServerRush = group.Rush;
   _name->set(group.Name);
-  _days->set(str(group.Left_days, " ", TextManager::GetText(2233)));
+  _days->write([days = group.Left_days] { return str(days, " ", TextManager::GetText(2233)); });
   _days->object->setActive(group.Rush);
   Color color = _defaultColor;
   if (group.Rush && !parse(str("#", group.Color), color)) return;
@@ -49,8 +49,8 @@ void UIServer::SetData(const Server& server) {
   _id = server.ID;
   Name->set(server.Name);
   bool known = server.Type < std::size(types);
-  Type->set(known ? TextManager::GetText(types[server.Type].textId) : "");
-  if (known) EngineExtensions::SetColorId(*Type, types[server.Type].color);
+  if (!known) Type->set("");
+  else Type->setId(types[server.Type].textId), EngineExtensions::SetColorId(*Type, types[server.Type].color);
   _toggle->setInteractable(server.IsEnabled);
 }
 void UIServer::SetOn(bool on) {

@@ -52,7 +52,8 @@ struct UIPVPMessage : Component {
     _image->setSprite(picture);
     _image->setEnabled(picture);
     bool known = banner >= 1 && size_t(banner) <= std::size(kBanners);
-    _words->set(known ? TextManager::GetText(kBanners[banner - 1].words) : "");
+    if (known) _words->setId(kBanners[banner - 1].words);
+    else _words->set("");
     if (!_window->IsOpen()) _window->Show();
     if (known && kBanners[banner - 1].clip != UIClip::None) AudioManager::PlayClip(nameOf(kBanners[banner - 1].clip));
   }
