@@ -64,12 +64,18 @@ static void reportCutTexts(const std::string& name, SceneObject* canvas) {
   }
 }
 
-// Texts by their objects, where the same object has more than one by their order.
+static bool isSeen(const SceneObject* o) {
+  for (; o; o = o->parent())
+    if (auto* g = o->get<CanvasGroup>(); g && g->shownAlpha() <= 0) return false;
+  return true;
+}
+// Texts by their objects; of alike ones by their order.
 static std::map<std::string, std::string> textsOf(SceneObject& canvas) {
   std::vector<Text*> texts;
   canvas.all(texts);
   std::map<std::string, std::string> all;
   for (auto* t : texts) {
+    if (!isSeen(t->object)) continue;
     std::string path = t->object->path();
     for (int i = 2; all.contains(path); ++i) path = str(t->object->path(), " ", i);
     all[path] = t->shown();

@@ -53,6 +53,15 @@ Texture* pictureFrom(const std::filesystem::path& file) {
   return t.get();
 }
 
+// Samples name what they click on in English; in another language there may be several words for it.
+std::set<std::string> inAllWords(sv english) {
+  std::set<std::string> all;
+  for (auto& [id, text] : *LanguageManager::GetTexts(LanguageFile::Text))
+    if (text.DefaultValue() == english) all.insert(text.Value());
+  if (all.empty()) all.emplace(english);
+  return all;
+}
+
 void play(sv line, SceneObject& canvas) {
   sv rest = line, word = takeWord(rest);
   if (word == "game" || word == "connect") {
@@ -101,11 +110,12 @@ void play(sv line, SceneObject& canvas) {
     the<Pointers>();      // listens to the frame from now on
     the<Frame>().run(0);  // everything is in its place
     std::optional<std::string> answer;
-    for (int frame = 0; frame < 60 && !answer; ++frame) {
-      answer = the<Drive>().run(line);
-      the<Frame>().run(1 / 60.0);
-      the<Input>().endFrame();
-    }
+    for (auto& name : inAllWords(rest))
+      for (int frame = 0; frame < 60 && !answer; ++frame) {
+        answer = the<Drive>().run(str(word, " ", name));
+        the<Frame>().run(1 / 60.0);
+        the<Input>().endFrame();
+      }
     if (!answer || !answer->empty()) throw std::runtime_error(answer.value_or("not there"));
   } else {
     sv name = takeWord(rest);

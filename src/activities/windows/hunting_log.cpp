@@ -67,7 +67,9 @@ struct UIHuntingLog : Component {
     _huntingShowAccumulatedToggle->onValueChanged.on(this, [this](bool) { Update(); });
     _selectField->m_SelectedItem = TextManager::GetText(1816);
     FollowLanguage(this, [this] {
-      if (_selectField->selectedOptionIndex() < 0) _selectField->SelectOption(TextManager::GetText(1816));
+      if (_selectField->selectedOptionIndex() >= 0) return;
+      _selectField->m_SelectedItem = TextManager::GetText(1816);
+      _selectField->m_Label->setId(1816);
     });
     _selectField->onChange.on(this, [this](i32 index, const std::string&) {
       if (index >= 0 && size_t(index) < _maps.size()) GetMapData(_maps[size_t(index)], _userID);
