@@ -16,7 +16,7 @@ bool AttackManager::IsAttackable(const WorldPlayer* player) const {
   if (!player || player->IsPvP()) return true;
   if (WorldManager::World() == WorldData::kSinkingRing) return BattleRules::IsRingOpen();
   if (the<PartyManager>().IsPartyMember(player->ID)) return false;
-  return player->PKLevel >= kOutlaw || IsPVP || Keys::isHeld(KeyUse::Fight);
+  return player->PKLevel >= kOutlaw || IsPVP || Keys::IsHeld(KeyUse::Fight);
 }
 i32 AttackManager::GetAttackRange() const {
   constexpr i32 kByHand = 8;

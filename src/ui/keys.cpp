@@ -36,8 +36,8 @@ std::string letterOf(Key k) {
 }
 }  // namespace
 
-std::span<const Keys::Row> Keys::all() { return rows(); }
-const Keys::Row& Keys::of(KeyUse use) {
+std::span<const Keys::Row> Keys::All() { return rows(); }
+const Keys::Row& Keys::Of(KeyUse use) {
   static const Row none{};
   auto found = std::ranges::find(rows(), use, &Row::use);
   return found == rows().end() ? none : *found;
@@ -51,18 +51,18 @@ static Keys::Modifier heldModifier() {
          : held(LeftShift, RightShift)   ? Modifier::Shift
                                          : Modifier::None;
 }
-i32 Keys::pressed(KeyUse use) {
-  const Row& row = of(use);
+i32 Keys::Pressed(KeyUse use) {
+  const Row& row = Of(use);
   if (row.modifier != Modifier::Any && row.modifier != heldModifier()) return -1;
   auto found = std::ranges::find_if(row.keys, [&in = the<Input>()](Key k) { return in.pressed(k); });
   return found == row.keys.end() ? -1 : i32(found - row.keys.begin());
 }
-bool Keys::isHeld(KeyUse use, size_t which) { return the<Input>().held(of(use).keys[which]); }
-bool Keys::isHeld(KeyUse use) {
-  return std::ranges::any_of(of(use).keys, [&in = the<Input>()](Key k) { return in.held(k); });
+bool Keys::IsHeld(KeyUse use, size_t which) { return the<Input>().held(Of(use).keys[which]); }
+bool Keys::IsHeld(KeyUse use) {
+  return std::ranges::any_of(Of(use).keys, [&in = the<Input>()](Key k) { return in.held(k); });
 }
-std::string Keys::nameOf(KeyUse use) {
-  const Row& row = of(use);
+std::string Keys::NameOf(KeyUse use) {
+  const Row& row = Of(use);
   if (row.keys.empty() || Client::current().environment.isMobile) return "";
   std::string name = row.name ? TextManager::GetText(row.name) : letterOf(row.keys.front());
   if (!row.name && row.keys.size() > 1) name += str(" \u2013 ", letterOf(row.keys.back()));
@@ -85,10 +85,10 @@ struct UIKeyPage : Component {
   }
   void Fill() {
     _rowPool->AddAll(_list.get());
-    for (auto& row : Keys::all())
+    for (auto& row : Keys::All())
       if (auto* shown = _rowPool->Get<UIKeyRow>(_list.get())) {
         shown->_use->setId(row.text);
-        shown->_key->set(Keys::nameOf(row.use));
+        shown->_key->set(Keys::NameOf(row.use));
       }
   }
 };

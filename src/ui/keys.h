@@ -15,11 +15,11 @@ struct Row {
   Modifier modifier = Modifier::Any;
   i32 name = 0;  // of several keys, or of one that has a word
 };
-std::span<const Row> all();
-const Row& of(KeyUse);
-i32 pressed(KeyUse);  // which of its keys went down in this frame; -1: none
-inline bool isPressed(KeyUse u) { return pressed(u) >= 0; }
-bool isHeld(KeyUse, size_t which);
-bool isHeld(KeyUse);
-std::string nameOf(KeyUse);  // "Shift + T"; empty on phones
+std::span<const Row> All();
+const Row& Of(KeyUse);
+i32 Pressed(KeyUse);  // which of its keys went down in this frame; -1: none
+inline bool IsPressed(KeyUse u) { return Pressed(u) >= 0; }
+bool IsHeld(KeyUse, size_t which);
+bool IsHeld(KeyUse);
+std::string NameOf(KeyUse);  // "Shift + T"; empty on phones
 }  // namespace Keys

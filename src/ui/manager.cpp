@@ -29,14 +29,14 @@ struct KeyBinds {  // the<KeyBinds>()
 void pressBoundKeys() {
   const bool free = UIPopUpManager::KeysAreFree();
   for (auto& [use, bind] : the<KeyBinds>().all) {
-    const bool wasDown = std::exchange(bind.isDown, Keys::isHeld(use));
-    if (free && !wasDown && Keys::isPressed(use) && bind.owner) bind.owner->Press();
+    const bool wasDown = std::exchange(bind.isDown, Keys::IsHeld(use));
+    if (free && !wasDown && Keys::IsPressed(use) && bind.owner) bind.owner->Press();
   }
 }
 }  // namespace
 
 void UIManager::RegisterKeyBind(UIKeyBind& bind) {
-  if (Keys::of(bind._key).keys.empty()) throw std::runtime_error("no key opens this window");
+  if (Keys::Of(bind._key).keys.empty()) throw std::runtime_error("no key opens this window");
   auto& owner = the<KeyBinds>().all[bind._key].owner;
   if (!owner) owner = &bind;
 }
@@ -61,7 +61,7 @@ void UIManager::onFrame() {
 }
 // Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
 void UIManager::onLateFrame() {
-  if (!Keys::isPressed(KeyUse::Close) || UIPopUpManager::TakesKeys()) return;
+  if (!Keys::IsPressed(KeyUse::Close) || UIPopUpManager::TakesKeys()) return;
   if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
   else the<Pointers>().select(nullptr);
 }

@@ -79,7 +79,7 @@ void ToolTipBase::onPointerDown(PointerEvent&) {
 }
 std::string ToolTipBase::Words() const { return TextManager::GetText(TextID); }
 std::string ButtonName::Words() const {
-  const std::string key = Keys::nameOf(Use);
+  const std::string key = Keys::NameOf(Use);
   return ToolTipBase::Words() + (key.empty() ? "" : str(" (", key, ")"));
 }
 void ToolTipBase::onPointerUp(PointerEvent&) {

@@ -44,7 +44,7 @@ struct Stick {  // the one in the scene
   Ref<StickController> controller;
 };
 Vec2 steeredByKeys() {
-  auto axis = [](size_t less) { return f32(Keys::isHeld(KeyUse::Walk, less + 1)) - f32(Keys::isHeld(KeyUse::Walk, less)); };
+  auto axis = [](size_t less) { return f32(Keys::IsHeld(KeyUse::Walk, less + 1)) - f32(Keys::IsHeld(KeyUse::Walk, less)); };
   return {axis(0), axis(2)};
 }
 }  // namespace
@@ -74,7 +74,8 @@ void StickController::onFrame() {
     if (length(way) <= kRest) way = steeredByKeys();
     if (length(way) > kRest) {
       _isMoving = true;
-      return kJoystickStart->RaiseEvent({way, true});
+      if (auto* me = ViewportManager::GetPlayerMine()) me->HandleJoystickStart(way, true);
+      return;
     }
   }
   End();
@@ -82,7 +83,7 @@ void StickController::onFrame() {
 void StickController::onDisable() { End(); }
 void StickController::End() {
   if (!std::exchange(_isMoving, false)) return;
-  kJoystickEnd->RaiseEvent();
+  if (auto* me = ViewportManager::GetPlayerMine()) me->HandleJoystickEnd();
 }
 
 static bool isPinch(const std::vector<Touch>& touches) {  // the camera's
@@ -104,7 +105,7 @@ bool MoveController::Press::IsOnGround() const {
   return !the<Pointers>().hit(the<Canvases>().toUnits(at));  // a finger that came down since the last frame
 }
 void MoveController::onFrame() {
-  if (Keys::isPressed(KeyUse::Loot) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
+  if (Keys::IsPressed(KeyUse::Loot) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
   auto press = Pressed();
   if (!press) _isSeen = false;
   else if (!_isSeen && press->IsOnGround()) _waiting = press;

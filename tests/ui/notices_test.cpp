@@ -22,12 +22,12 @@ struct NoticesTest : SceneTest {
     return o;
   }
   void game(sv text) {
-    OutPacket p = parsePacket(text, true);
+    OutPacket p = ParsePacket(text, true);
     InPacket arrived(p.Code(), p.Payload());
     PacketReceiver::ReceivePacket(arrived);
   }
   void connect(sv text) {
-    OutPacket p = parsePacket(text, false);
+    OutPacket p = ParsePacket(text, false);
     InPacket arrived(p.Code(), p.Payload());
     NetworkManagerCSS::ReceivePacket(arrived);
   }

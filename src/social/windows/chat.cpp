@@ -16,7 +16,7 @@ void UIChat::onCreate() {
   auto& chat = the<ChatManager>();
   chat.AddMessageEvent.on(this, &UIChat::AddMessage);
   chat.RemoveMessageEvent.on(this, &UIChat::RemoveMessage);
-  kChatSetting->OnEventRaised.on(this, &UIChat::HandleSetting);
+  the<ChatTabEvents>().OnChange.on(this, &UIChat::HandleSetting);
   for (u8 type = 0; type < Tabs.size(); ++type) Tabs[type]->object->setActive(ChatTabs::IsShown(type));
   for (u8 type = 0; type < Tabs.size(); ++type)
     Tabs[type]->onValueChanged.on(this, [this, type](bool on) {
@@ -27,10 +27,10 @@ void UIChat::onFirstFrame() { OnChatStateChange(isPc() ? Maximized : Minimized);
 void UIChat::onFrame() {
   if (!isPc()) return;
   auto next = [](u8& i, size_t count) { i = count ? u8((i + 1) % count) : u8(0); };
-  if (Keys::isPressed(KeyUse::ChatSize)) {
+  if (Keys::IsPressed(KeyUse::ChatSize)) {
     next(_currentSizeState, SizeValue.size());
     UpdateSize();
-  } else if (Keys::isPressed(KeyUse::ChatGround)) {
+  } else if (Keys::IsPressed(KeyUse::ChatGround)) {
     next(_currentAlphaState, AlphaValue.size());
     if (!AlphaValue.empty()) chatBackground->setAlpha(AlphaValue[_currentAlphaState]);
   }

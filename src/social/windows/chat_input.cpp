@@ -78,11 +78,11 @@ struct UIChatInput : Component {
     if (!text.empty()) Input->set(text);
   }
   void HandleKeys() {
-    if (Keys::isPressed(KeyUse::Addressee) && _chat->IsOpen(ChatType::Whisper)) {
+    if (Keys::IsPressed(KeyUse::Addressee) && _chat->IsOpen(ChatType::Whisper)) {
       NameInput->setInteractable(!NameInput->interactable);
     } else if (_chat->State() == UIChat::Maximized && Input->isFocused()) {
-      if (const i32 which = Keys::pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
-    } else if (Keys::isPressed(KeyUse::Write) && UIPopUpManager::KeysAreFree() && !the<Pointers>().selected() &&
+      if (const i32 which = Keys::Pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
+    } else if (Keys::IsPressed(KeyUse::Write) && UIPopUpManager::KeysAreFree() && !the<Pointers>().selected() &&
                _writtenIn != Time::frame()) {
       _opensToWrite = _chat->State() == UIChat::Hidden;
       _chat->OnChatStateChange(UIChat::Maximized);
