@@ -110,7 +110,7 @@ void play(sv line, SceneObject& canvas) {
     the<Pointers>();      // listens to the frame from now on
     the<Frame>().run(0);  // everything is in its place
     std::optional<std::string> answer;
-    for (auto& name : inAllWords(rest))
+    for (auto& name : inAllWords(trimmed(rest)))
       for (int frame = 0; frame < 60 && !answer; ++frame) {
         answer = the<Drive>().run(str(word, " ", name));
         the<Frame>().run(1 / 60.0);

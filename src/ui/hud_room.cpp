@@ -14,16 +14,13 @@ f32 HudRoom::aside(const Box2& box) {
   auto& canvases = the<Canvases>();
   const Vec2 all = canvases.size();
   f32 left = 0, right = all.x;
-  for (bool grows = true; grows;) {  // what stands close to a column belongs to it
-    grows = false;
-    for (auto& [name, piece] : canvases.hud) {
-      const HudPlace* p = canvases.hudPlace(piece);
-      if (!p) continue;
-      const Vec2 low = p->anchor.min * all + p->at - p->size * p->pivot, high = low + p->size;
-      if (high.y <= box.min.y || low.y >= box.max.y) continue;
-      if (p->anchor.max.x == 0 && low.x <= left + kSide && high.x > left) left = high.x, grows = true;
-      if (p->anchor.min.x == 1 && right - high.x <= kSide && low.x < right) right = low.x, grows = true;
-    }
+  for (auto& [name, piece] : canvases.hud) {
+    const HudPlace* p = canvases.hudPlace(piece);
+    if (!p) continue;
+    const Vec2 low = p->anchor.min * all + p->at - p->size * p->pivot, high = low + p->size;
+    if (high.y <= box.min.y || low.y >= box.max.y) continue;
+    if (p->anchor.max.x == 0 && low.x <= kSide) left = std::max(left, high.x);
+    if (p->anchor.min.x == 1 && all.x - high.x <= kSide) right = std::min(right, low.x);
   }
   if (box.size().x > right - left) return (left + right) / 2 - box.center().x;
   return std::max(left - box.min.x, 0.f) + std::min(right - box.max.x, 0.f);
