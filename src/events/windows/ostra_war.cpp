@@ -24,7 +24,7 @@ struct UIOstraWarObeliskData : Component {
   }
   void Refresh() {
     _elementalAttributeText->set(ElementAttributeType::GetName(_attribute));
-    _stateText->setId(1725 + _state);
+    Say(*_stateText, 1725 + _state);
   }
 };
 COMPONENT(UIOstraWarObeliskData, Component, _elementalAttributeText, _zoneNameText, _guildNameText, _stateText)

@@ -5,6 +5,7 @@
 #include "login/channels.h"
 #include "net/channels.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 
 COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
@@ -50,7 +51,7 @@ void UIServer::SetData(const Server& server) {
   Name->set(server.Name);
   bool known = server.Type < std::size(types);
   if (!known) Type->set("");
-  else Type->setId(types[server.Type].textId), EngineExtensions::SetColorId(*Type, types[server.Type].color);
+  else Say(*Type, types[server.Type].textId), EngineExtensions::SetColorId(*Type, types[server.Type].color);
   _toggle->setInteractable(server.IsEnabled);
 }
 void UIServer::SetOn(bool on) {
