@@ -69,13 +69,13 @@ static bool isSeen(const SceneObject* o) {
     if (auto* g = o->get<CanvasGroup>(); g && g->shownAlpha() <= 0) return false;
   return true;
 }
-// Texts by their objects; of alike ones by their order.
+// Texts with words by their objects; of alike ones by their order.
 static std::map<std::string, std::string> textsOf(SceneObject& canvas) {
   std::vector<Text*> texts;
   canvas.all(texts);
   std::map<std::string, std::string> all;
   for (auto* t : texts) {
-    if (!isSeen(t->object)) continue;
+    if (!isSeen(t->object) || std::ranges::none_of(t->shown(), [](char c) { return std::isalpha(u8(c)); })) continue;
     std::string path = t->object->path();
     for (int i = 2; all.contains(path); ++i) path = str(t->object->path(), " ", i);
     all[path] = t->shown();
