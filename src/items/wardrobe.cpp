@@ -3,11 +3,11 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/auto_attack.h"
-#include "data/composite_format.h"
 #include "data/database.h"
 #include "data/element_attribute.h"
 #include "data/formula.h"
 #include "data/language.h"
+#include "data/my_util.h"
 #include "items/item_packets.h"
 #include "net/sender.h"
 #include "ui/popup.h"
@@ -51,19 +51,19 @@ std::string WardrobeManager::WhyNotWorn(Item item) const {
     for (size_t c = 0; c < row->RequiredClass.size(); ++c)
       if (row->RequiredClass[c] && me.IsClassAllowed(i32(c)))
         classes += str(classes.empty() ? "" : ", ", DatabaseManager::GetCharacterName(i32(c)));
-    return format(TextManager::GetText(classes.empty() ? 204390 : 204416), classes);
+    return MyUtil::BuildString(classes.empty() ? 204390 : 204416, classes);
   }
-  if (item.required_level > me.GetLevel()) return format(TextManager::GetText(425), item.required_level);
+  if (item.required_level > me.GetLevel()) return MyUtil::BuildString(425, item.required_level);
   for (i32 stat = 0; stat < i32(item.required_stat.size()) && !item.Available; ++stat)
     if (const i32 needed = item.required_stat[size_t(stat)]; needed > me.GetStat(stat))
-      return format(TextManager::GetText(260), CharacterStats::GetStatName(stat), needed);
+      return MyUtil::BuildString(260, CharacterStats::GetStatName(stat), needed);
   if (!row->IsClassAllowed(mine, me.ChangeUp))
-    return format(TextManager::GetText(2365), DatabaseManager::GetJobQuestLevel(mine, row->GetRequiredClass(mine)));
+    return MyUtil::BuildString(2365, DatabaseManager::GetJobQuestLevel(mine, row->GetRequiredClass(mine)));
   auto first = GetItem(WEAPON_01), second = GetItem(WEAPON_02);
   auto needsBoth = [](const SharedItem& i) { return i && i->GetItemInfo() && i->GetItemInfo()->TwoHand; };
   const bool isForHands = row->Slot == WEAPON_01 || row->Slot == WEAPON_02;
   if (auto inTheWay = needsBoth(first) && isForHands ? first : row->TwoHand ? second : nullptr)
-    return format(TextManager::GetText(204393), Item::GetNameFull(*inTheWay));
+    return MyUtil::BuildString(204393, Item::GetNameFull(*inTheWay));
   return TextManager::GetText(IsBusy(row->Slot) ? 204394 : 204395);
 }
 bool WardrobeManager::PutOn(u8 storage, i32 slot) const {

@@ -1,6 +1,6 @@
 #include "ui/keys.h"
 
-#include "data/composite_format.h"
+#include "data/my_util.h"
 #include "engine/ui/control.h"
 #include "ui/language_listener.h"
 #include "ui/pool.h"
@@ -66,7 +66,7 @@ std::string Keys::NameOf(KeyUse use) {
   if (row.keys.empty() || Client::current().environment.isMobile) return "";
   std::string name = row.name ? TextManager::GetText(row.name) : letterOf(row.keys.front());
   if (!row.name && row.keys.size() > 1) name += str(" \u2013 ", letterOf(row.keys.back()));
-  return row.modifier == Modifier::Shift ? format(TextManager::GetText(kShift), name) : name;
+  return row.modifier == Modifier::Shift ? MyUtil::BuildString(kShift, name) : name;
 }
 
 // ---- the page that tells them -------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 // What is shared by widgets whose words change with the language.
 #pragma once
-#include "data/composite_format.h"
 #include "data/language.h"
+#include "data/my_util.h"
 #include "engine/ui/text.h"
 
 template <class F>
@@ -12,5 +12,5 @@ void FollowLanguage(Thing* owner, F f) {  // FollowLanguage(this, [this] { refre
 template <class... A>
 void Say(Text& label, i32 textId, A... values) {  // a text with its values, also in languages that are chosen later
   static_assert((!std::is_same_v<A, sv> && ...), "it is kept: give a string");
-  label.write([textId, values...] { return format(TextManager::GetText(textId), values...); });
+  label.write([textId, values...] { return MyUtil::BuildString(textId, values...); });
 }

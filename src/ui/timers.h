@@ -1,8 +1,7 @@
 // The clock at the top of the gameplay screen, which arenas and guilds drive too, and below it what counts: scores, tasks.
 // Each is there without the other.
 #pragma once
-#include "data/composite_format.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "data/timer.h"
 #include "engine/ui/text.h"
 #include "ui/window.h"
@@ -19,7 +18,7 @@ struct UIUpperTimer : SingletonWindow<UIUpperTimer> {
   static void UpdateText(std::function<std::string()>);  // asked again when the language changes
   template <class... A>
   static void UpdateText(i32 textId, const A&... a) {
-    UpdateText([textId, a...] { return format(TextManager::GetText(textId), a...); });
+    UpdateText([textId, a...] { return MyUtil::BuildString(textId, a...); });
   }
 
   void UpdateTime(u8 kind, u32 seconds);

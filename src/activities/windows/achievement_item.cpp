@@ -3,7 +3,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "data/database.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "events/event_manager.h"
 #include "net/packet.h"
 #include "ui/extensions.h"
@@ -56,7 +56,7 @@ void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem typ
   _nameText->set(goal.ToString(target));
   _countText->set(state == Claimed ? "" : str(progress, "/", target));
   _bar->SetFillAmount(target > 0 ? f32(progress) / f32(target) : 0);
-  _timeText->set(type != Achievement ? TextManager::GetText(1114) : time.empty() ? "" : format(TextManager::GetText(2364), time));
+  _timeText->set(type != Achievement ? TextManager::GetText(1114) : time.empty() ? "" : MyUtil::BuildString(2364, time));
   EngineExtensions::SetColorId(*_timeText, kReachedColor);
 
   _timeText->object->setActive(state == Claimed);

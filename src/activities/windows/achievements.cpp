@@ -2,7 +2,7 @@
 #include "activities/windows/achievement_item.h"
 #include "activities/windows/channels.h"
 #include "app/audio_manager.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
 #include "ui/count.h"
@@ -103,7 +103,7 @@ struct UIAchievement : Component {
     return GetAchievementItem(id, tier);
   }
   void ShowPoints(InPacket& p) {
-    _pointsText->set(format(TextManager::GetText(2328), p.GetInt32()));
+    _pointsText->set(MyUtil::BuildString(2328, p.GetInt32()));
     EngineExtensions::SetState(_claimAll.get(), p.GetBool());
   }
   static bool Accepted(u8 result) {

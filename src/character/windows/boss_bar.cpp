@@ -1,6 +1,5 @@
 // The fight with a boss that everybody on the map takes part in.
-#include "data/language.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
