@@ -124,7 +124,7 @@ void OstraWar::ReadObelisk(InPacket& p) {
   ObeliskData obelisk;
   obelisk.Zone = p.GetUInt8();
   const u16 map = p.GetUInt16();
-  obelisk.ZoneName = DatabaseManager::GetMapName(map, p.GetUInt8());
+  obelisk.ZoneName = [map, zone = p.GetUInt8()] { return DatabaseManager::GetMapName(map, zone); };
   obelisk.Attribute = p.GetUInt8();
   obelisk.Map = p.GetUInt16();
   obelisk.X = p.GetFloat(), obelisk.Y = p.GetFloat();
@@ -158,7 +158,7 @@ void OstraWar::HandleGuildMasterPosition(InPacket& p) {
   GuildMaster master;
   master.Name = p.GetString();
   const u16 map = p.GetUInt16();
-  master.ZoneName = DatabaseManager::GetMapName(map, p.GetUInt8());
+  master.ZoneName = [map, zone = p.GetUInt8()] { return DatabaseManager::GetMapName(map, zone); };
   master.X = p.GetInt32(), master.Y = p.GetInt32();
   OnUpdateGuildMaster.raise(master);
 }

@@ -35,13 +35,14 @@ class OstraWar : public Thing {  // the<OstraWar>()
   };
   struct ObeliskData {
     u8 Zone = 0;
-    std::string ZoneName;
-    u8 Attribute = 0;  // ElementAttributeType
+    std::function<std::string()> ZoneName;  // in the language that is chosen then
+    u8 Attribute = 0;                       // ElementAttributeType
     u16 Map = 0;
     f32 X = 0, Y = 0;
   };
   struct GuildMaster {
-    std::string Name, ZoneName;
+    std::string Name;
+    std::function<std::string()> ZoneName;
     i32 X = 0, Y = 0;
   };
   struct ResultObelisk {

@@ -34,14 +34,23 @@ void Tokens::read(sv text, sv file) {
                                             true);
 
 void Text::set(std::string s) {
-  if (textId == 0 && s == text) return;
+  const bool isSame = textId == 0 && s == shown();
+  words_ = {};
   text = std::move(s);
+  if (isSame) return;
   textId = 0;
   key_ = {};
   natural_ = {-1, -1};
   if (rect()) rect()->relayout();
 }
+void Text::write(std::function<std::string()> words) {
+  set(words());
+  words_ = std::move(words);
+  fromSource_ = text;
+  sourceSeen_ = the<TextSource>().version;
+}
 void Text::setId(i32 id) {
+  words_ = {};
   if (id == textId) return;
   textId = id;
   sourceSeen_ = ~0u;
@@ -56,11 +65,11 @@ void Text::setFontSize(f32 size) {
   if (rect()) rect()->relayout();
 }
 const std::string& Text::shown() const {
-  if (!textId) return text;
+  if (!textId && !words_) return text;
   auto& source = the<TextSource>();
   if (sourceSeen_ != source.version) {
     sourceSeen_ = source.version;
-    fromSource_ = source.find ? source.find(textId) : str("#", textId);
+    fromSource_ = words_ ? words_() : source.find ? source.find(textId) : str("#", textId);
     natural_ = {-1, -1};
   }
   return fromSource_;
@@ -126,8 +135,8 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   if (!out.complete) key.glyphs = the<Glyphs>().generation();
 }
 
-// A line that ends between two letters: the word is wider than all of the room. Scripts without spaces may do so.
-static bool cutsWord(sv text, const TextLayout& l) {
+// A line that ends between two letters; scripts without spaces may do so.
+static bool endsInWord(sv text, const TextLayout& l) {
   auto isLetter = [&](size_t at) {
     while (at > 0 && (u8(text[at]) & 0xC0) == 0x80) --at;
     u32 next = u32(at), c = nextCharacter(text, next);
@@ -149,13 +158,20 @@ const TextLayout& Text::layout() const {
     else parseRichText(shown(), {}, room.x, rich);
     for (shrunk_ = 1; shrunk_ > 0.5f; shrunk_ *= 0.92f) {
       arrange(room.x, layout_, key_);
-      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f && !cutsWord(rich.plain, layout_)) break;
+      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f && !endsInWord(rich.plain, layout_)) break;
     }
   }
   arrange(room.x, layout_, key_);
   return layout_;
 }
 Vec2 Text::measured() const { return layout().size; }
+bool Text::cutsWord() const {
+  const TextLayout& l = layout();
+  RichText rich;
+  if (plain) rich.plain = shown();
+  else parseRichText(shown(), {}, key_.width, rich);
+  return overflow != Overflow::Ellipsis && endsInWord(rich.plain, l);
+}
 
 f32 Text::preferredWidth(const Rect&) {
   if (natural_.x < 0) {

@@ -42,10 +42,12 @@ struct Text : Graphic {
 
   void set(std::string);  // nothing happens when it is the same
   void setId(i32);
-  void setFontSize(f32);  // 0: that of the style
+  void write(std::function<std::string()>);  // what it gives now, and again in each language that is chosen later
+  void setFontSize(f32);                     // 0: that of the style
   f32 shownSize() const;
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
+  bool cutsWord() const;  // a line ends in the middle of a word: it is wider than all of the room
   const TextLayout& layout() const;
   Vec2 origin() const;  // upper left corner of the layout in the element
 
@@ -64,6 +66,7 @@ struct Text : Graphic {
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
   mutable std::string fromSource_;
+  std::function<std::string()> words_;
   mutable u32 sourceSeen_ = ~0u;
   mutable TextLayout layout_;
   mutable Key key_;

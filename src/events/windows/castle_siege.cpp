@@ -5,6 +5,7 @@
 #include "events/castle_siege.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 
 COMPONENT(UICastleSiege, Component, ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel, ProgressText, CrownText,
           CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText, OnClickSwitch)
@@ -42,7 +43,7 @@ void UICastleSiege::UpdateProgress(InPacket& p) {
   const u8 state = p.GetUInt8();
   if (state > Nothing) return;
   ProgressUpdateTime = state == Taken ? Time::now() : 0;
-  ProgressText->set(state == Nothing ? "" : MyUtil::BuildString(state == Taken ? 1032 : 1031, p.GetString()));
+  if (state != Nothing) Say(*ProgressText, state == Taken ? 1032 : 1031, p.GetString());
   ProgressPanel->setActive(state != Nothing);
 }
 void UICastleSiege::UpdateCrown(InPacket& p) {
@@ -63,7 +64,7 @@ void UICastleSiege::UpdateCrownTime(InPacket& p) {
   CrownTimeState = p.GetUInt8();
   if (CrownTimeState != kCounting) return ShowCrownTime(false);
   const i32 seconds = p.GetInt32();
-  CrownTimeText->set(seconds <= 0 ? TextManager::GetText(1512) : MyUtil::BuildString(1045, seconds));
+  Say(*CrownTimeText, seconds <= 0 ? 1512 : 1045, seconds);
   CrownTimeProgress->SetFillAmount(f32(seconds) / kCrownSeconds);
   CrownTimeTimer = seconds;
   ShowCrownTime(true);
@@ -73,7 +74,7 @@ void UICastleSiege::UpdateSwitch(InPacket& p) {
   const std::string holder = p.GetString(), guild = p.GetString();
   if (id >= SwitchState.size() || id >= SwitchText.size()) return;
   SwitchState[id] = state;
-  if (state) SwitchText[id]->set(MyUtil::BuildString(1046, id + 1, holder, guild));
+  if (state) Say(*SwitchText[id], 1046, id + 1, holder, guild);
   SwitchText[id]->object->setActive(state != 0);
   if (!IsSwitchHeld()) SwitchPanel->setActive(false);
   else if (CrownTimeState != kCounting) SwitchPanel->setActive(true);

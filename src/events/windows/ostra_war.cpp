@@ -33,8 +33,8 @@ struct UIOstraWarObeliskData : Component {
     if (!obelisk) return;
     _elementalAttributeText->set(ElementAttributeType::GetName(obelisk->Attribute));
     _elementalAttributeText->setColor(ElementAttributeType::GetColor(obelisk->Attribute));
-    _zoneNameText->set(obelisk->ZoneName);
-    _stateText->set(TextManager::GetText(1725 + _state));
+    _zoneNameText->write(obelisk->ZoneName);
+    Say(*_stateText, 1725 + _state);
   }
   u8 _zone = 0, _state = 0;
 };
@@ -73,7 +73,8 @@ struct UIOstraWarInformation : Component {
   void ShowGuildMaster(const OstraWar::GuildMaster& master) {
     const bool isKnown = !master.Name.empty();
     _guildMasterNameText->set(isKnown ? master.Name : "-");
-    _guildMasterLocationText->set(isKnown ? master.ZoneName : "-");
+    if (isKnown) _guildMasterLocationText->write(master.ZoneName);
+    else _guildMasterLocationText->set("-");
     _guildMasterPositionText->set(isKnown ? format("{0} , {1}", master.X, master.Y) : "-");
   }
   void OnClickStateButton() {

@@ -9,6 +9,7 @@
 #include "engine/render/sprite.h"
 #include "items/inventory.h"
 #include "items/windows/item_tooltip.h"
+#include "ui/tooltip.h"
 #include "units/equipment_data.h"
 
 COMPONENT(UIItemSlot, UISlotBase, m_SlotGroup, m_IsClickCheck, m_useHold, m_Preview, m_TextNew, m_TextBroken, m_ClockIcon, _knot,
@@ -146,6 +147,7 @@ void UIItemSlot::UpdateItemAmount(bool disable) {
 // ---- gestures -----------------------------------------------------------------------------------------------------
 void UIItemSlot::onPointerClick(PointerEvent& e) {
   if (IsBusy() || (!m_useHold && m_IsClickCheck && !IsAssigned())) return;
+  if (auto* tips = UIToolTipManager::Instance()) tips->DestroyToolTip(object);  // what the click opens tells more
   if (e.button == PointerButton::Right) return onRightClick.raise(this);
   if (e.button != PointerButton::Left) return;
   if (m_useHold && Time::unscaledNow() - e.pressTime > kLongPress) return onHoldLeftClick.raise(this);
