@@ -1,5 +1,5 @@
 // What neighbours ask of a player, and what they do beside it: trades, duels, following, hunting.
-#include "realm/world.h"
+#include "realm/arena.h"
 
 using enum PacketCode;
 
@@ -100,6 +100,7 @@ void addCompany(Realm& realm) {
     if (p.lives) return;  // it has been here before
     ask(p, 150, TRADE_ANSWER, kTrader);
     ask(p, 330, DUEL_ANSWER, kDuellist);
+    ask(p, 480, BATTLE_SOCCER_ANSWER, kTrader);
   };
   realm.on(DUEL_REQUEST, [](Peer& p, InPacket& in) {
     enum Result : u8 { kAsked, kNobody };
@@ -112,4 +113,18 @@ void addCompany(Realm& realm) {
     if (p.character && in.GetUInt8() == 1) fightDuel(p, kDuellist);
   });
   realm.on(DUEL_SPECTATOR, watch);
+  realm.on(BATTLE_SOCCER_REQUEST, [](Peer& p, InPacket& in) {
+    enum Result : u8 { kAsked, kImpossible, kPlaysAlready = 4 };
+    const Result result = !neighbourName(in.GetUInt32()) ? kImpossible : p.arena ? kPlaysAlready : kAsked;
+    p.send(OutPacket(BATTLE_SOCCER_REQUEST).AddUInt8(result));
+    if (result != kAsked) return;
+    p.after(2, [](Peer& q) {
+      constexpr u8 kDeclined = 1;
+      if (roll(0, 4) == 0) q.send(OutPacket(BATTLE_SOCCER_ANSWER).AddUInt8(kDeclined));
+      else Arena::Enter(q, "soccer");
+    });
+  });
+  realm.on(BATTLE_SOCCER_ANSWER, [](Peer& p, InPacket& in) {
+    if (in.GetUInt8() == 1) Arena::Enter(p, "soccer");
+  });
 }

@@ -1,114 +1,22 @@
 // Fighting, as plain as it can be: a blow takes a moment to land, whoever is hit strikes back, and comes back some time after its
-// death. How strong somebody is follows from the level and from what is worn.
-#include <random>
-
+// death.
+#include "realm/fights.h"
 #include "items/item_kind.h"
 #include "map/tile_grid.h"
+#include "realm/arena.h"
 #include "realm/items.h"
-#include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
-enum Power : u8 { kLife, kMana, kShield, kStamina };
-enum AttackKind : u8 { kBlow, kSkill, kSpecial, kHitEffect };
-constexpr u16 kNoSkill = 0xFFFF, kStep = 6, kArrival = 19;  // kArrival: an effect
-constexpr f64 kBlowLands = 0.35, kBetweenBlows = 1.7, kBeastIsBack = 9, kPlayerIsBack = 5, kBuffLasts = 12;  // seconds
-constexpr f32 kGivesUp = 12, kArmsLength = 1.6f;                                                             // tiles
+constexpr u16 kNoSkill = 0xFFFF, kStep = 6;
+constexpr f64 kBeastIsBack = 9, kBuffLasts = 12;  // seconds
+constexpr f32 kGivesUp = 12, kArmsLength = 1.6f;  // tiles
 
-i32 roll(i32 low, i32 high) {
-  static std::minstd_rand chance(11);
-  return low + i32(chance() % u32(std::max(high - low + 1, 1)));
-}
-
-// ---- how strong they are
-i32 most(const RealmCharacter& c, u8 power) {
-  const i32 all[] = {80 + 9 * c.level + 2 * c.stats[2], 40 + 2 * c.level + c.stats[3], 20 + 3 * c.level, 80 + c.level};
-  return all[power];
-}
-i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slots
-  i32 sum = 0;
-  for (auto& [slot, item] : p.character->worn)
-    if (auto* facts = slot >= first && slot <= last ? p.realm.tables.item(item.id) : nullptr)
-      sum += facts->worth + 2 * item.level;
-  return sum;
-}
-i32 strengthOf(const Peer& p) {
-  auto& s = p.character->stats;
-  return 6 + 3 * p.character->level + worth(p, 0, 0) / 2 + std::max({s[0], s[1], s[3]}) / 10;
-}
-i32 armourOf(const Peer& p) { return worth(p, 2, 6); }
-i32 lifeOf(const Inhabitant& i) { return (30 + 12 * i.level) * (i.special >= 0 ? 10 : 1); }
-i32 strengthOf(const Inhabitant& i) { return (3 + 2 * i.level) * (i.special >= 0 ? 3 : 2) / 2; }
-i64 experienceOf(const Inhabitant& i) { return i64(i.level) * (i.special >= 0 ? 200 : 10); }
-// As many beasts of the character's own level as it has levels, and two more.
-i64 experienceNeeded(const RealmCharacter& c) { return i64(c.level) * 10 * (c.level + 2); }
-
-void sendPower(Peer& p, u8 power) {
-  p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
-}
-void changePower(Peer& p, u8 power, i32 by) {
-  i32& value = p.character->powers[power];
-  if (i32 next = std::clamp(value + by, 0, most(*p.character, power)); next != std::exchange(value, next)) sendPower(p, power);
-}
-void restore(Peer& p) {
-  for (u8 power = 0; power < 4; ++power) p.character->powers[power] = most(*p.character, power), sendPower(p, power);
-}
-void recover(Peer& p) {
-  if (p.character && p.character->powers[kLife] > 0)
-    for (u8 power = 0; power < 4; ++power) changePower(p, power, std::max(most(*p.character, power) / 25, 1));
-  p.after(2, recover);
-}
-bool isAway(const Peer& p) { return !p.character || p.character->world != 0 || p.character->powers[kLife] <= 0; }
 bool isSafe(Peer& p) { return p.realm.ground(0).Get(p.character->x, p.character->z) & TileType::Safe; }
 f32 distanceTo(const Peer& p, const RealmBeast& b) { return std::hypot(p.character->x - b.x, p.character->z - b.z); }
 bool wears(const RealmCharacter& c, u8 slot, u16 item) { return c.worn.contains(slot) && c.worn.at(slot).id == item; }
 
-// ---- what everybody sees of it
-struct Blow {
-  i32 damage;
-  u32 flags;
-};
-Blow rollBlow(i32 strength) {
-  enum : u32 { kExcellent = 2, kCritical = 3 };
-  i32 luck = roll(0, 99), damage = std::max(strength * roll(80, 120) / 100, 1);
-  if (luck < 8) return {0, 0};
-  if (luck < 14) return {damage * 2, kExcellent};
-  return luck < 28 ? Blow{damage * 3 / 2, kCritical} : Blow{damage, 0};
-}
-void showBlow(Peer& p, u32 unit, Blow b, u8 percent, i32 shield = 0) {
-  tellWorld(p, OutPacket(DAMAGE).AddUInt32(unit).AddInt32(b.damage).AddInt32(shield).AddUInt32(b.flags));
-  tellWorld(p, OutPacket(HP).AddUInt32(unit).AddUInt8(percent));
-}
-void showAttack(Peer& p, u32 source, AttackKind kind, u16 skill, u32 target, Vec2 at, f32 direction) {
-  OutPacket attack(ATTACK);
-  attack.AddUInt32(source).AddUInt8(kind).AddUInt16(skill).AddUInt32(target);
-  tellWorld(p, attack.AddFloat(at.x).AddFloat(at.y).AddFloat(direction).AddInt32(0));
-}
-
-// ---- growing
-void gainExperience(Peer& p, i64 amount) {
-  constexpr i32 kPointsALevel = 5;
-  auto& c = *p.character;
-  amount = i64(f64(amount) * p.realm.pace);
-  c.experience += amount;
-  i32 gained = 0;
-  for (; c.experience >= experienceNeeded(c); ++c.level, ++gained) c.experience -= experienceNeeded(c);
-  p.send(OutPacket(ADD_EXPERIENCE).AddInt64(amount).AddInt64(c.experience).AddInt64(experienceNeeded(c)));
-  if (!gained) return;
-  c.points += gained * kPointsALevel;
-  tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
-  tellWorld(p, OutPacket(EFFECT).AddUInt32(p.account->unitIndex()).AddUInt16(kArrival));
-  restore(p);
-  sendStats(p);
-  sendQuest(p);
-  constexpr i32 kFeast = 10;  // levels
-  if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
-  countDeed(p, Deed::Level, 0, gained);
-  tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
-  auto& all = p.realm.tables.advice;
-  if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
-}
 void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // one beast in three has something to wear
   constexpr u16 kSalves[] = {7169, 7170, 7171, 7238};
   auto& c = *p.character;
@@ -142,29 +50,6 @@ void heal(const Inhabitant& home, RealmBeast& b) {
   b.life = b.mostLife = lifeOf(home);
   b.x = home.x, b.z = home.z, b.foe = 0;
 }
-void strike(Peer& p, const Inhabitant& who, i32 force) {  // percent
-  if (isAway(p)) return;
-  Blow blow = rollBlow(strengthOf(who) * force / (100 + armourOf(p)));
-  const u32 me = p.account->unitIndex();
-  const i32 shield = std::min(blow.damage / 3, p.character->powers[kShield]);
-  changePower(p, kShield, -shield);
-  changePower(p, kLife, shield - blow.damage);
-  const i32 life = p.character->powers[kLife];
-  blow.damage -= shield;
-  showBlow(p, me, blow, u8(life * 100 / most(*p.character, kLife)), shield);
-  if (life > 0) return;
-  tellWorld(p, OutPacket(DIE).AddUInt32(me).AddUInt32(0));
-  const auto& name = p.realm.tables.nameOf(who.creature);
-  tell(p, str(name, " has struck you down."));
-  p.after(kPlayerIsBack, [](Peer& back) {
-    auto& c = *back.character;
-    const RealmCharacter home;
-    c.world = home.world, c.x = home.x, c.z = home.z;
-    restore(back);
-    forgetView(back);
-    back.send(OutPacket(RESPAWN).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
-  });
-}
 void strikeBack(Peer& p, u32 which) {
   auto& b = p.realm.state.beasts[which];
   const Inhabitant& who = p.realm.tables.inhabitants[which];
@@ -184,8 +69,9 @@ void strikeBack(Peer& p, u32 which) {
   }
   const bool isSpecial = who.special >= 0 && ++b.blows % 3 == 0;
   showAttack(p, it, isSpecial ? kSpecial : kBlow, isSpecial ? u16(who.special) : u16(0), me, {p.character->x, p.character->z}, 0);
-  p.after(isSpecial ? 2 * kBlowLands : kBlowLands,
-          [who = &who, isSpecial](Peer& later) { strike(later, *who, isSpecial ? 200 : 100); });
+  p.after(isSpecial ? 2 * kLands : kLands, [who = &who, isSpecial](Peer& later) {
+    strikePlayer(later, later.realm.tables.nameOf(who->creature), strengthOf(*who) * (isSpecial ? 2 : 1));
+  });
   p.after(kBetweenBlows, [which](Peer& later) { strikeBack(later, which); });
 }
 void showBossLife(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // to whoever fights it
@@ -212,23 +98,35 @@ void fall(Peer& p, u32 which) {
   }
   p.after(away, [which](Peer& later) { heal(later.realm.tables.inhabitants[which], later.realm.state.beasts[which]); });
 }
-void hit(Peer& p, u32 which, i32 force, const SkillFacts* skill) {
-  auto& b = p.realm.state.beasts[which];
+// ---- whoever a player can strike
+std::vector<Foe> foesOf(Peer& p) {
+  if (p.arena) return p.arena->Foes();
+  std::vector<Foe> all;
+  auto& people = p.realm.tables.inhabitants;
+  for (u32 i = 0; i < people.size(); ++i)
+    if (auto& b = p.realm.state.beasts[i]; people[i].speed > 0 && b.life > 0)
+      all.push_back({kFirstInhabitant + i, &people[i], &b});
+  return all;
+}
+void hit(Peer& p, const Foe& foe, i32 force, const SkillFacts* skill) {
+  auto& b = *foe.body;
   if (isAway(p) || b.life <= 0) return;
-  const Inhabitant& who = p.realm.tables.inhabitants[which];
-  const u32 unit = kFirstInhabitant + which, me = p.account->unitIndex();
+  const u32 me = p.account->unitIndex();
   const Blow blow = rollBlow(strengthOf(p) * force / 100);
+  if (p.arena && p.arena->IsPushed(foe.unit)) return;  // nothing hurts it
   b.life = std::max(b.life - blow.damage, 0);
-  showBlow(p, unit, blow, b.percent());
+  showBlow(p, foe.unit, blow, b.percent());
   if (skill && blow.damage)
-    tellWorld(p, OutPacket(ATTACK).AddUInt32(me).AddUInt8(kHitEffect).AddUInt16(skill->id).AddUInt32(unit).AddBool(true));
+    tellWorld(p, OutPacket(ATTACK).AddUInt32(me).AddUInt8(kHitEffect).AddUInt16(skill->id).AddUInt32(foe.unit).AddBool(true));
   if (skill && skill->element && b.life > 0) {
     const i32 more = blow.damage / 5;
     b.life = std::max(b.life - more, 1);
-    tellWorld(p, OutPacket(ELEMENTAL_DAMAGE).AddUInt32(unit).AddUInt8(skill->element).AddInt32(more).AddUInt8(more ? 0 : 1));
+    tellWorld(p, OutPacket(ELEMENTAL_DAMAGE).AddUInt32(foe.unit).AddUInt8(skill->element).AddInt32(more).AddUInt8(more ? 0 : 1));
   }
+  if (p.arena) return b.life > 0 ? void() : p.arena->Fell(foe.unit, me);
+  const u32 which = foe.unit - kFirstInhabitant;
   if (b.life <= 0) return fall(p, which);
-  if (who.special >= 0) showBossLife(p, who, b);
+  if (foe.who->special >= 0) showBossLife(p, *foe.who, b);
   if (std::exchange(b.foe, me) != me) strikeBack(p, which);
 }
 
@@ -263,30 +161,29 @@ void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as o
     tellWorld(there, OutPacket(EFFECT).AddUInt32(me).AddUInt16(kArrival));
   });
 }
-std::vector<u32> aimedAt(Peer& p, u32 target, const SkillFacts* skill, Vec2 at) {  // the inhabitants that it hits
+std::vector<Foe> aimedAt(Peer& p, u32 target, const SkillFacts* skill, Vec2 at) {  // whom it hits
   constexpr u16 kLightning = 76, kToll = 215;                                      // they jump on to the next two
   constexpr f32 kJump = 5;
-  auto& all = p.realm.tables.inhabitants;
-  auto& beasts = p.realm.state.beasts;
-  std::vector<u32> found;
+  const auto all = foesOf(p);
+  std::vector<Foe> found;
   auto take = [&](Vec2 middle, f32 width, size_t most) {
-    for (u32 i = 0; i < all.size() && found.size() < most; ++i)
-      if (all[i].speed > 0 && beasts[i].life > 0 && std::hypot(beasts[i].x - middle.x, beasts[i].z - middle.y) <= width &&
-          std::ranges::find(found, i) == found.end())
-        found.push_back(i);
+    for (auto& foe : all)
+      if (found.size() < most && std::hypot(foe.body->x - middle.x, foe.body->z - middle.y) <= width &&
+          std::ranges::find(found, foe.unit, &Foe::unit) == found.end())
+        found.push_back(foe);
   };
-  const u32 first = target - kFirstInhabitant;
-  if (first < all.size() && all[first].speed > 0) found.push_back(first);
+  const auto first = std::ranges::find(all, target, &Foe::unit);
+  if (first != all.end()) found.push_back(*first);
   if (skill && skill->width() > 0) take(at, skill->width(), all.size());
   if (!skill || found.empty() || (skill->id != kLightning && skill->id != kToll)) return found;
-  take({beasts[first].x, beasts[first].z}, kJump, 3);
+  take({found[0].body->x, found[0].body->z}, kJump, 3);
   OutPacket chain(CHAIN_EFFECT);
   chain.AddUInt32(p.account->unitIndex()).AddUInt16(skill->id);
-  for (u32 i : found) chain.AddUInt32(kFirstInhabitant + i);
+  for (auto& foe : found) chain.AddUInt32(foe.unit);
   if (found.size() > 1) tellWorld(p, chain);
   return found;
 }
-void joinIn(Peer& p, const std::vector<u32>& foes) {  // the raven, the pet and the party of whoever strikes
+void joinIn(Peer& p, const std::vector<Foe>& foes) {  // the raven, the pet and the party of whoever strikes
   constexpr u16 kRaven = 13 * 512 + 5;
   constexpr u8 kPetsAtWork = 3;
   auto& c = *p.character;
@@ -294,18 +191,17 @@ void joinIn(Peer& p, const std::vector<u32>& foes) {  // the raven, the pet and 
   if (wears(c, 1, kRaven)) {
     OutPacket raven(DARK_RAVEN_ATTACK);
     raven.AddUInt32(me);
-    for (u32 i : foes) raven.AddUInt32(kFirstInhabitant + i);
+    for (auto& foe : foes) raven.AddUInt32(foe.unit);
     tellWorld(p, raven);
-    for (u32 i : foes) hit(p, i, 30, nullptr);
+    for (auto& foe : foes) hit(p, foe, 30, nullptr);
   }
-  auto& foe = p.realm.state.beasts[foes[0]];
   for (u32 unit : p.party)
-    if (neighbourName(unit) && foe.life > 0) {
-      showAttack(p, unit, kBlow, 0, kFirstInhabitant + foes[0], {foe.x, foe.z}, 0);
+    if (auto& foe = *foes[0].body; !p.arena && neighbourName(unit) && foe.life > 0) {
+      showAttack(p, unit, kBlow, 0, foes[0].unit, {foe.x, foe.z}, 0);
       hit(p, foes[0], 20, nullptr);
     }
   if (!c.pets.empty() && c.pets.begin()->first < kPetsAtWork)
-    tellWorld(p, OutPacket(PET_ATTACK).AddUInt8(c.pets.begin()->first).AddUInt32(me).AddUInt32(kFirstInhabitant + foes[0]));
+    tellWorld(p, OutPacket(PET_ATTACK).AddUInt8(c.pets.begin()->first).AddUInt32(me).AddUInt32(foes[0].unit));
 }
 void attack(Peer& p, InPacket& in) {
   in.GetUInt32();
@@ -325,10 +221,10 @@ void attack(Peer& p, InPacket& in) {
   showAttack(p, p.account->unitIndex(), skill ? kSkill : kBlow, skill ? id : u16(0), target, at, direction);
   if (id == kStep && skill) return stepThroughLight(p, direction, f32(skill->reach));
   if (skill && !skill->damage) return help(p, *skill);
-  p.after(kBlowLands, [=](Peer& later) {
+  p.after(kLands, [=](Peer& later) {
     if (isAway(later)) return;
     const auto foes = aimedAt(later, target, skill, at);
-    for (u32 i : foes) hit(later, i, skill ? 100 + skill->damage / 2 : 100, skill);
+    for (auto& foe : foes) hit(later, foe, skill ? 100 + skill->damage / 2 : 100, skill);
     if (!foes.empty()) joinIn(later, foes);
   });
 }
@@ -385,17 +281,13 @@ std::vector<RealmSkill> skillsOf(const RealmTables& tables, const RealmCharacter
 }
 void greetFighter(Peer& p) {
   auto& c = *p.character;
-  const bool first = c.powers == decltype(c.powers){};
-  for (u8 power = 0; power < 4; ++power) {
-    if (first) c.powers[power] = most(c, power);
-    sendPower(p, power);
-  }
+  if (c.powers == decltype(c.powers){}) restore(p);
+  else showPowers(p);
   sendSkills(p);
   p.send(OutPacket(EXPERIENCE).AddInt64(p.character->experience).AddInt64(experienceNeeded(*p.character)));
   for (auto& beast : p.realm.state.beasts)
     if (beast.foe == p.account->unitIndex()) beast.foe = 0;
-  if (std::exchange(p.recovers, true)) return;
-  p.after(2, recover);
+  if (!std::exchange(p.recovers, true)) p.after(2, recover);
 }
 
 void addFights(Realm& realm) {

@@ -108,9 +108,11 @@ void sendTime(Peer& p) {
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
 void selectCharacter(Peer& p, InPacket& in) {
+  p.arena = nullptr;
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   auto& c = *p.character;
+  if (const auto back = std::exchange(c.cameFrom, {})) c.world = back->world, c.x = back->x, c.z = back->z;  // its arena is over
   p.send(OutPacket(CHARACTER_SELECT)
              .AddUInt8(0)
              .AddUInt16(c.world)
@@ -168,5 +170,8 @@ void addGameServer(Realm& realm) {
   realm.on(CHANNEL_SELECT, moveToChannel);
   realm.on(SERVER_MOVE_AUTH, moved);
   realm.on(PING, [](Peer& p, InPacket& in) { p.send(OutPacket(PING).AddFloat(in.GetFloat())); });
-  realm.on(LOGOUT, [](Peer& p, InPacket& in) { p.send(OutPacket(LOGOUT).AddUInt8(in.GetUInt8()).AddUInt8(0)); });
+  realm.on(LOGOUT, [](Peer& p, InPacket& in) {
+    p.arena = nullptr;
+    p.send(OutPacket(LOGOUT).AddUInt8(in.GetUInt8()).AddUInt8(0));
+  });
 }

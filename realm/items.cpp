@@ -29,7 +29,7 @@ i32 slotsOf(const RealmCharacter& c, u8 storage) {
 }
 constexpr u8 kMount = 12;  // where one is worn
 bool isGear(u16 id) { return id < 12 * 512; }
-bool isPet(u16 id) { return id >= 16 * 512; }
+bool isPet(u16 id) { return id >= 16 * 512 && id != 0xFFFF; }
 bool isPotion(u16 id) {
   constexpr u16 first = 14 * 512;
   return (id >= first && id <= first + 6) || (id >= first + 35 && id <= first + 40) || id == 7238 || id == 7239 || id == 7301;

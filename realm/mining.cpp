@@ -1,5 +1,7 @@
-// Two rocks in the town, for whoever wears a pickaxe. The first gives all it has; the other one crumbles at its third pass.
+// Two rocks in the town, for whoever wears a pickaxe. The first gives all it has; the other one crumbles at its third pass. A
+// neighbour goes to the rock that the player isn't at: whoever makes the last pass has what is in it.
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -23,6 +25,7 @@ OutPacket& addRock(OutPacket& p, const Rock& r, u8 stage) {
   return p.AddUInt16(r.index).AddUInt8(r.kind).AddFloat(r.x).AddFloat(r.z).AddUInt8(stage);
 }
 void end(Peer& p, const Rock& r, u8 status) {  // it is gone; a new one grows in its place
+  if (p.rivalAt == r.index) p.rivalAt = 0;
   p.character->rocks.erase(r.index);
   p.send(OutPacket(MINING_STATUS).AddUInt16(r.index).AddUInt8(status));
   p.after(15, [&r](Peer& q) {
@@ -32,6 +35,36 @@ void end(Peer& p, const Rock& r, u8 status) {  // it is gone; a new one grows in
 }
 void take(Peer& p, const Rock& r) {
   for (u8 i = 0; i < p.character->rocks[r.index]; ++i) takeItem(p, r.yield);
+}
+
+// ---- the neighbour
+constexpr u32 kRival = kFirstNeighbour + 3;
+void swing(Peer& p, const Rock& r) {
+  constexpr u16 kMining = 1;
+  constexpr f64 kPass = 8;  // seconds
+  constexpr u8 kNobodys = 7;
+  tellWorld(p, OutPacket(ACTION).AddUInt32(kRival).AddUInt16(kMining).AddFloat(90).AddUInt32(0));
+  p.after(kPass, [&r](Peer& q) {
+    if (q.rivalAt != r.index || !q.character) return;  // somebody else has it
+    if (q.character->world != 0) return void(q.rivalAt = 0);
+    const u8 stage = ++q.character->rocks[r.index];
+    if (stage < kStages) {
+      OutPacket one(MINING_ZONE);  // it would end a pass of the player's
+      if (q.minesAt != r.index) q.send(addRock(one.AddBool(false), r, stage));
+      return swing(q, r);
+    }
+    end(q, r, kNobodys);
+    q.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kRival).AddString(neighbourName(kRival)).AddString("This one is mine!"));
+  });
+}
+void compete(Peer& p, const Rock& notAt) {
+  constexpr f64 kOnHerWay = 4;
+  const Rock& r = kRocks[0].index == notAt.index ? kRocks[1] : kRocks[0];
+  p.minesAt = notAt.index;
+  if (p.rivalAt) return;
+  p.rivalAt = r.index;
+  tellWorld(p, OutPacket(WALK).AddUInt32(kRival).AddUInt8(1).AddFloat(r.x - 1).AddFloat(r.z));
+  p.after(kOnHerWay, [&r](Peer& q) { swing(q, r); });
 }
 }  // namespace
 
@@ -48,6 +81,7 @@ void addMining(Realm& realm) {
     });
   };
   on(MINING_DATA, [](Peer& p, const Rock& r, u8 stage) {
+    compete(p, r);
     p.send(OutPacket(MINING_DATA)
                .AddUInt16(r.index)
                .AddUInt8(stage)

@@ -39,6 +39,8 @@ Realm::Realm(RealmOptions options)
   addTraining(*this);
   addFights(*this);
   addEvents(*this);
+  addArenas(*this);
+  addTournaments(*this);
   addHunting(*this);
   addActivities(*this);
   addSpecialEvents(*this);

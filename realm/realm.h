@@ -7,6 +7,7 @@
 #include "realm/state.h"
 #include "realm/tables.h"
 
+class Arena;
 class Realm;
 class TileGrid;
 
@@ -38,6 +39,8 @@ class Peer {  // one client on one connection
   bool lives = false;      // the town lives around it
   f64 heardAt = 0;         // when it last did something; it is away when that was long ago
   bool isAway = false;
+  std::shared_ptr<Arena> arena;  // that it is in
+  u16 minesAt = 0, rivalAt = 0;  // the rock that it has asked for, and that of a neighbour; 0: none
 
  private:
   friend class Realm;
@@ -75,10 +78,11 @@ class Realm {
   Handler handler(PacketCodeCSS code) const { return handlerOf(false, u16(code)); }  // none: it says nothing to that
   Handler handler(PacketCode code) const { return handlerOf(true, u16(code)); }
   void onHttp(std::string path, std::function<WebAnswer(const WebRequest&)> f) { http_[std::move(path)] = std::move(f); }
-  WebAnswer answer(const WebRequest&) const;           // by the longest path that the request begins with
-  std::function<void(Peer&)> greetConnect, greetGame;  // a client has connected
-  std::function<void(Peer&)> greetTown;                // its character has come to Ringwell Square
-  std::function<void(Peer&)> greetFriend;              // its character has come into the world
+  WebAnswer answer(const WebRequest&) const;                // by the longest path that the request begins with
+  std::function<void(Peer&)> greetConnect, greetGame;       // a client has connected
+  std::function<void(Peer&)> greetTown;                     // its character has come to Ringwell Square
+  std::function<void(Peer&, sv play, bool won)> arenaOver;  // it has left one
+  std::function<void(Peer&)> greetFriend;                   // its character has come into the world
 
   enum class Service { Http, Connect, Game };
   u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken
@@ -171,11 +175,13 @@ void sendSkillTrees(Peer&);                         // to a character that has c
 void showSkillTrees(Peer&, const RealmCharacter&);  // somebody else's, who is for sale
 void addFights(Realm&);
 void addEvents(Realm&);
+void addArenas(Realm&);   // arena.cpp: what only arenas are asked
 void greetEvents(Peer&);  // somebody has come into the world
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);   // to somebody who has come to the town
 void addActivities(Realm&);
+void addTournaments(Realm&);
 void greetActivities(Peer&);  // what waits for somebody who has come into the world
 void addErrands(Realm&);
 void addGoals(Realm&);

@@ -1,7 +1,7 @@
 // Some people of Thornwater who play, too: they talk, answer, form a party and have a guild.
 #include "net/packet_text.h"
+#include "realm/arena.h"
 #include "realm/items.h"
-#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -77,7 +77,8 @@ void listParty(Peer& p, const Life& life) {
 }
 void inviteToParty(Peer& p, const Shared& town) {
   constexpr i32 kWorthTaking = 20;  // levels
-  if (!p.character || p.character->level < kWorthTaking || std::exchange(town->lives[p.character->id].invited, true)) return;
+  if (!p.character || p.arena || p.character->level < kWorthTaking || std::exchange(town->lives[p.character->id].invited, true))
+    return;
   p.send(OutPacket(PARTY_ANSWER).AddUInt8(0).AddUInt32(kFirstNeighbour).AddString(kNeighbours[0].name).AddInt32(30));
 }
 void joinParty(Peer& p, Life& life, std::vector<u32> members) {
@@ -114,6 +115,7 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
     return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
   if (words.find("found a guild") != words.npos) return p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(3).AddInt32(12));
   if (words.find("duel") != words.npos) showDuels(p);
+  if (constexpr sv kTo = "to arena "; words.starts_with(kTo)) return Arena::Enter(p, words.substr(kTo.size()));
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
   if (words.find("Cairnfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(1));
   answerLater(p, town, type, to);
@@ -224,23 +226,7 @@ void addSocial(Realm& realm) {
                        .level = n.level,
                        .name = n.name,
                        .worn = {{0, {.id = n.weapon}}, {3, {.id = u16(8 * 512 + i)}}, {5, {.id = u16(10 * 512 + i)}}}};
-      p.send(OutPacket(VIEWPORT_PLAYER)
-                 .AddUInt32(unit)
-                 .AddFloat(n.x)
-                 .AddFloat(n.z)
-                 .AddFloat(200)
-                 .AddUInt8(100)
-                 .AddInt16(i16(n.level))
-                 .AddUInt8(0)
-                 .AddUInt16(0)
-                 .AddUInt8(n.classByte)
-                 .AddUInt8(3)
-                 .AddString(n.name)
-                 .AddFloat(6)
-                 .AddUInt8(0)
-                 .AddString("")
-                 .AddString(""));
-      p.send(OutPacket(EQUIPMENT_ITEMS).AddUInt32(unit).AddBool(false).AddArray(previewsOf(c)));
+      showPerson(p, unit, c, {n.x, n.z}, 100, 200);
       const auto& own = town->guilds[town->lives[p.character->id].guild];
       const bool isRecruit = own.recruits.contains(unit);
       const u32 guild = isRecruit ? town->lives[p.character->id].guild : n.rank == kNobody ? 0 : kGuild;

@@ -84,6 +84,11 @@ struct RealmListing {  // on the market
   std::string seller;
 };
 
+struct RealmPlace {
+  u16 world = 0;
+  f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
+};
+
 struct RealmCharacter {
   u32 id = 0;
   u8 classId = 0;
@@ -125,6 +130,7 @@ struct RealmCharacter {
   std::map<std::pair<Deed, i32>, i32> deeds = {};  // of its life, each with what it was about
   std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
   std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
+  std::optional<RealmPlace> cameFrom = {};         // while it is in an arena
 };
 
 struct RealmOffer {  // a character that is for sale
@@ -164,6 +170,7 @@ struct RealmGroup {
 
 struct RealmWars {                                         // what the player's guild has to do with them
   bool siege = false, obelisks = false, isMember = false;  // registered
+  std::string castleOf = "Millward", castleMaster = "Ilse Varn";
   i32 siegeWrits = 0, obeliskWrits = 0;
   struct {
     bool open = true;

@@ -1,15 +1,13 @@
 // What guilds fight for: the castle, the obelisks, and Gravenhold with its entry and its tribute. One talks to people of the
 // town.
+#include "realm/arena.h"
 #include "realm/items.h"
-#include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
 constexpr u16 kWrit = 7189, kGold = 7183;
-constexpr u16 kCrownweir = 30, kGravenhold = 31, kFolds = 123;
-constexpr u32 kCrown = 90001, kTower = 90002;
-constexpr u8 kMonster = 2;
+constexpr u16 kGravenhold = 31;
 
 i32 takeWrits(Peer& p, i32 wanted) {  // out of the bag; how many there were
   i32 taken = 0;
@@ -42,7 +40,7 @@ void openSiege(Peer& p) {
   lendWrits(p);
   const Stage stage = !wars.siege ? kGuilds : !wars.siegeWrits ? kWrits : kRunning;
   OutPacket all(CASTLE_SIEGE_INFORMATION);
-  all.AddString("Millward").AddString("Ilse Varn").AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
+  all.AddString(wars.castleOf).AddString(wars.castleMaster).AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
   for (u8 day : {21, 23, 24}) all.AddUInt16(2026).AddUInt8(12).AddUInt8(day).AddUInt8(20).AddUInt8(0);
   p.send(all.AddUInt32(5400));
 }
@@ -69,35 +67,11 @@ void answerSiege(Realm& realm) {
     p.send(list);
   });
   realm.on(CASTLE_SIEGE_MOVE_TO_EVENT, [](Peer& p, InPacket&) {
-    if (p.character) arrive(p, kCrownweir, 174, 180);
+    enum Result : u8 { kMoved, kRefused };
+    const bool may = p.character && p.realm.state.wars.siegeWrits > 0;
+    p.send(OutPacket(CASTLE_SIEGE_MOVE_TO_EVENT).AddUInt8(may ? kMoved : kRefused));
+    if (may) Arena::Enter(p, "siege");
   });
-}
-void besiege(Peer& p) {  // a short siege, for whoever has come
-  Bytes emblem(64, 11);
-  for (size_t i = 0; i < 64; ++i)
-    if (size_t x = i % 8, y = i / 8; x >= 2 && x < 6 && y >= 2 && y < 6) emblem[i] = 6;
-  p.send(OutPacket(CASTLE_SIEGE_EMBLEM).AddArray(emblem));
-  p.send(creatureView(kCrown, {216, kMonster, 174, 206.8f, 0, 1, 0}, 174, 206.8f, 100));
-  p.send(creatureView(kTower, {278, kMonster, 169, 172, 0, 1, 0}, 169, 172, 100));
-  p.send(OutPacket(CASTLE_SIEGE_STATE).AddUInt8(1));
-  p.send(OutPacket(CASTLE_SIEGE_REMAIN_TIME).AddUInt8(0).AddUInt8(25));
-  p.send(OutPacket(CASTLE_SIEGE_CROWN_SHIELD).AddUInt8(0));
-  auto there = [&p](f64 seconds, OutPacket packet) {
-    p.after(seconds, [packet](Peer& q) {
-      if (q.character && q.character->world == kCrownweir) q.send(packet);
-    });
-  };
-  const u32 me = p.account->unitIndex();
-  for (f64 at : {5., 9., 13.}) there(at, OutPacket(CASTLE_SIEGE_TOWER_ATTACK).AddUInt32(kTower).AddUInt32(me));
-  there(3, OutPacket(CASTLE_SIEGE_PROGRESS).AddUInt8(0).AddString("Oakrest"));
-  there(4, OutPacket(CASTLE_SIEGE_SWITCH).AddUInt8(0).AddUInt8(1).AddString("Brannoc").AddString("Oakrest"));
-  there(8, OutPacket(CASTLE_SIEGE_SWITCH).AddUInt8(1).AddUInt8(1).AddString("Sorrel").AddString("Oakrest"));
-  there(10, OutPacket(CASTLE_SIEGE_CROWN_SHIELD).AddUInt8(1));
-  there(10, OutPacket(CASTLE_SIEGE_CROWN).AddUInt8(1));
-  there(16, OutPacket(CASTLE_SIEGE_CROWN_TIME).AddUInt8(0).AddInt32(0));
-  there(76, OutPacket(CASTLE_SIEGE_CROWN_TIME).AddUInt8(1).AddInt32(0));
-  there(76, OutPacket(CASTLE_SIEGE_PROGRESS).AddUInt8(1).AddString("Oakrest"));
-  there(84, OutPacket(CASTLE_SIEGE_STATE).AddUInt8(0));
 }
 
 // ---- the obelisks
@@ -146,36 +120,8 @@ void answerObelisks(Realm& realm) {
     p.send(list);
   });
   realm.on(OSTRA_WAR_ENTER, [](Peer& p, InPacket&) {
-    if (p.character) arrive(p, kFolds, 128, 120);
+    if (p.character) Arena::Enter(p, "obelisks");
   });
-}
-void fightForObelisks(Peer& p) {
-  p.send(OutPacket(OSTRA_WAR_STATE).AddUInt8(7).AddInt32(1800));
-  OutPacket all(OSTRA_WAR_OBELISK_DATA);
-  for (u8 zone = 1; zone <= 5; ++zone) {
-    const u16 world = u16(kFolds + zone - 1);
-    all.AddUInt8(zone).AddUInt16(world).AddUInt8(0).AddUInt8(zone).AddUInt16(world).AddFloat(128).AddFloat(112);
-    all.AddUInt8(zone == 1 ? 2 : 1).AddString(zone % 2 ? "Millward" : "").AddUInt8(2);
-    for (u8 id = 1; id <= 2; ++id) all.AddUInt8(id).AddFloat(id == 1 ? 125.f : 131.f).AddFloat(115);
-  }
-  p.send(all);
-  auto there = [&p](f64 seconds, OutPacket packet) {
-    p.after(seconds, [packet](Peer& q) {
-      if (q.character && q.character->world == kFolds) q.send(packet);
-    });
-  };
-  there(2, OutPacket(OSTRA_WAR_GUILD_MASTER_POSITION)
-               .AddString("Ilse Varn")
-               .AddUInt16(kFolds)
-               .AddUInt8(0)
-               .AddInt32(125)
-               .AddInt32(115));
-  for (u8 lit : {1, 2}) there(3. * lit, OutPacket(OSTRA_WAR_PEDESTAL_STATE).AddUInt8(1).AddUInt8(1).AddUInt8(lit));
-  there(9, OutPacket(OSTRA_WAR_OBELISK_STATE).AddUInt8(1).AddUInt8(4));
-  there(9, OutPacket(OSTRA_WAR_OBELISK_GUILD_NAME).AddUInt8(1).AddString("Lanternry"));
-  there(30, OutPacket(OSTRA_WAR_RESULT).AddUInt8(1).AddString("Lanternry").AddUInt8(3).AddString("Millward"));
-  there(30, OutPacket(OSTRA_WAR_RESULT_SINGLE).AddBool(true).AddInt32(120).AddInt32(3));
-  there(30, OutPacket(OSTRA_WAR_STATE).AddUInt8(8).AddInt32(0));
 }
 
 // ---- Gravenhold
@@ -226,12 +172,15 @@ void talkOfWars(Peer& p, u16 creature) {
   if (creature == 841) openEntry(p);
   if (creature == 842) openTribute(p);
 }
-void greetWarrior(Peer& p) {
-  if (p.character->world == kCrownweir) besiege(p);
-  if (p.character->world == kFolds) fightForObelisks(p);
-}
 void addWars(Realm& realm) {
   answerSiege(realm);
   answerObelisks(realm);
   answerGravenhold(realm);
+  realm.arenaOver = [before = realm.arenaOver](Peer& p, sv play, bool won) {
+    if (before) before(p, play, won);
+    auto& wars = p.realm.state.wars;
+    if (play == "siege") wars.siege = false, wars.siegeWrits = 0;  // one registers anew for the next
+    if (play == "siege" && won) wars.castleOf = "Lanternry", wars.castleMaster = p.character->name;
+    if (play == "obelisks") wars.obelisks = wars.isMember = false, wars.obeliskWrits = 0;
+  };
 }

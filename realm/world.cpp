@@ -2,8 +2,8 @@
 #include <random>
 
 #include "map/tile_grid.h"
+#include "realm/arena.h"
 #include "realm/items.h"
-#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -141,7 +141,7 @@ void worldLoaded(Peer& p, InPacket&) {
   }
   sendQuest(p);
   showCharacter(p);
-  greetWarrior(p);
+  Arena::Arrive(p);
   greetActivities(p);
   p.send(OutPacket(PacketCode::ACCOUNT_MANAGER_STATE).AddBool(false));  // may change password and address, too
   greetEvents(p);
@@ -180,27 +180,16 @@ void walked(Peer& p, InPacket& in) {
 }
 }  // namespace
 
+void showPerson(Peer& to, u32 unit, const RealmCharacter& c, Vec2 at, u8 lifePercent, f32 direction, bool arrives) {
+  constexpr u8 kInnocent = 3;
+  OutPacket view(VIEWPORT_PLAYER), worn(EQUIPMENT_ITEMS);
+  view.AddUInt32(unit).AddFloat(at.x).AddFloat(at.y).AddFloat(direction).AddUInt8(lifePercent).AddInt16(i16(c.level));
+  view.AddBool(arrives).AddUInt16(0).AddUInt8(c.classId).AddUInt8(kInnocent).AddString(c.name).AddFloat(kRunning);
+  to.send(view.AddUInt8(0).AddString("").AddString(""));
+  to.send(worn.AddUInt32(unit).AddBool(false).AddArray(previewsOf(c)));
+}
 void showPlayer(Peer& to, const Peer& whom) {
-  const RealmCharacter& c = *whom.character;
-  to.send(OutPacket(VIEWPORT_PLAYER)
-              .AddUInt32(whom.account->unitIndex())
-              .AddFloat(c.x)
-              .AddFloat(c.z)
-              .AddFloat(180)
-              .AddUInt8(100)
-              .AddInt16(i16(c.level))
-              .AddBool(whom.arrives)  // then light falls on it
-              .AddUInt16(0)
-              .AddUInt8(c.classId)
-              .AddUInt8(3)
-              .AddString(c.name)
-              .AddFloat(kRunning)
-              .AddUInt8(0)
-              .AddString("")
-              .AddString(""));
-  OutPacket worn(EQUIPMENT_ITEMS);
-  worn.AddUInt32(whom.account->unitIndex()).AddBool(false);
-  to.send(worn.AddArray(previewsOf(c)));
+  showPerson(to, whom.account->unitIndex(), *whom.character, {whom.character->x, whom.character->z}, 100, 180, whom.arrives);
 }
 static u8 faceOf(u16 creature) {  // in the target's frame
   constexpr u8 kNobody = 255, kBoar = 4;
@@ -217,7 +206,7 @@ OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePerce
       .AddFloat(i.direction)
       .AddUInt8(lifePercent)
       .AddInt16(i.level)
-      .AddFloat(1)
+      .AddFloat(i.scale)
       .AddUInt8(0)
       .AddUInt16(i.creature)
       .AddUInt8(i.kind)

@@ -24,6 +24,8 @@ struct Road {                                 // to travel on, from anywhere
 void addRoad(OutPacket&, u16 id, const Road&);  // to a list of them
 void travelOn(Peer&, const Road&);              // where level and purse allow it
 void showPlayer(Peer& to, const Peer& whom);
+void showPerson(Peer& to, u32 unit, const RealmCharacter&, Vec2 at, u8 lifePercent = 100, f32 direction = 180,
+                bool arrives = false);                          // arrives: light falls on it
 void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
 void tell(Peer&, sv line);                                      // a line of its own
 void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
@@ -38,4 +40,3 @@ constexpr u32 kDuellist = kFirstNeighbour, kTrader = kFirstNeighbour + 1;  // th
 const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them
 
 void talkOfWars(Peer&, u16 creature);  // wars.cpp: with those who look after what guilds fight for
-void greetWarrior(Peer&);              // somebody has come to a map: a battle may be on

@@ -31,7 +31,8 @@ def sent(codes):
     """What the realm names other than as a trigger."""
     text = "\n".join(re.sub(r"//.*", "", p.read_text()) for p in Path("realm").glob("*.cpp"))
     text = re.sub(r"\bon\(\s*\w+", "", text)
-    text += "\n".join(line for p in Path("content/realm").glob("*.txt") for line in re.findall(r"\bsend (\w+)", p.read_text()))
+    for script in Path("content/realm").rglob("*.txt"):
+        text += "\n".join(["", *re.findall(r"\b(?:send|tell \w+) (\w+)", script.read_text())])
     return set(re.findall(r"[A-Z][A-Z0-9_]+", text)) & codes.keys()
 
 

@@ -53,8 +53,8 @@ TEST_F(Fights, WhoIsHitStrikesBack) {
   const i32 before = weak.powers[0];
   ASSERT_GT(before, 0);
   auto& beast = realm.state.beasts[first];
-  for (int i = 0; i < 20 && beast.life == beast.mostLife; ++i) strike(weak, first);
   beast.life = beast.mostLife = 100'000;
+  for (int i = 0; i < 20 && beast.life == beast.mostLife; ++i) strike(weak, first);
   i32 least = before;
   for (int i = 0; i < 20; ++i) pass(0.5), least = std::min(least, weak.powers[0]);
   EXPECT_LT(least, before);

@@ -65,8 +65,13 @@ void makeFigures(Output& out) {
     liftOffGround(outfits[i].mesh);
     bakeFigureShade(outfits[i].mesh);
     out.add("gear", EntryType::Mesh, outfits[i].name, write(engineMesh(outfits[i].mesh, Turned::Figure, "UnitLevel", true)));
-    writeItem(out, outfits[i].name.find("ale_") == std::string::npos ? "Items/" : "ItemsNew/", outfits[i].name,
-              str(kItem, skinned(outfits[i].name)));
+    const std::string& name = outfits[i].name;
+    const std::string components = str(kItem, skinned(name));
+    writeItem(out, name.find("ale_") == std::string::npos ? "Items/" : "ItemsNew/", name, components);
+    constexpr std::pair<sv, sv> lighter[] = {
+        {"ale_2", "101"}, {"ale_3", "102"}, {"ale_1", "103"}};  // items that look like others
+    for (auto& [end, item] : lighter)
+      if (name.ends_with(end)) writeObject(out, "gear", "ItemsNew/", name.substr(0, name.size() - 1).append(item), components);
   });
   Kit lamp = figureKit();
   addBeltLamp(lamp);

@@ -231,6 +231,34 @@ void elementStone(Kit& k) {  // grey: its light comes from the map's element
            {.sides = 5});
   }
 }
+void playBall(Kit& k) {  // of leather, with a band; its middle is at the origin
+  constexpr f32 kRadius = 0.42f;
+  const vec3 leather = rgb(0xE8D9B8), seam = rgb(0xC0552F);
+  k.crease = 60;
+  k.ball({0, 0, 0}, vec3(kRadius), 14, 10, leather * 0.75f, leather * 1.05f);
+  for (f32 turn : {0.f, 90.f}) k.within(turnY(turn) * turnX(90), [&] { splitCircle(k, vec3(0), kRadius, 0.035f, seam, 0, 350); });
+}
+void playGoal(Kit& k, vec3 cloth) {  // its front is open; behind it hangs a net
+  constexpr f32 kHalf = 2.4f, kHigh = 2.1f, kDeep = 1;
+  const vec3 white = rgb(0xEDE6D6), net = cloth * 0.8f + 0.15f;
+  for (f32 x : {-kHalf, kHalf}) {
+    beam(k, {x, -0.3f, 0}, {x, kHigh, 0}, 0.09f, white, -1, true);
+    beam(k, {x, kHigh, 0}, {x, 0, -kDeep}, 0.04f, timber, -1, true);
+    k.plate({{x, kHigh + 1}, {x + 0.8f, kHigh + 0.75f}}, {{x, kHigh + 0.5f}, {x + 0.8f, kHigh + 0.75f}}, 0.02f, cloth, cloth);
+    beam(k, {x, kHigh, 0}, {x, kHigh + 1.1f, 0}, 0.04f, white, -1, true);
+  }
+  beam(k, {-kHalf - 0.1f, kHigh, 0}, {kHalf + 0.1f, kHigh, 0}, 0.09f, white, -1, true);
+  for (i32 i = 1; i < 12; ++i) {
+    const f32 x = kHalf * (f32(i) / 6 - 1);
+    beam(k, {x, kHigh, 0}, {x, 0, -kDeep}, 0.012f, net);
+  }
+  for (i32 i = 1; i < 6; ++i) {
+    const f32 part = f32(i) / 6;
+    beam(k, {-kHalf, kHigh * (1 - part), -kDeep * part}, {kHalf, kHigh * (1 - part), -kDeep * part}, 0.012f, net);
+  }
+}
+void redGoal(Kit& k) { playGoal(k, rgb(0xC23B2E)); }
+void blueGoal(Kit& k) { playGoal(k, rgb(0x2E6FC2)); }
 void scythe(Kit& k) {  // stands along y, the grip at the origin
   k.cone({0, -0.95f, 0}, {0, 1.05f, 0}, 0.024f, 0.02f, 6, kWood * 0.5f, kWood * 0.8f);
   k.cone({0, 0.98f, 0}, {0, 1.12f, 0}, 0.035f, 0.03f, 6, kIron, kIron);
@@ -260,7 +288,10 @@ const std::vector<Standing> kThings{{"Bench", bench},
                                     {"WindChime", windChime},
                                     {"WaySign", waySign},
                                     {"Scythe", scythe},
-                                    {"ElementStone", elementStone}};
+                                    {"ElementStone", elementStone},
+                                    {"PlayBall", playBall},
+                                    {"BlueGoal", blueGoal},
+                                    {"RedGoal", redGoal}};
 
 Model makeThing(const Standing& t) {
   Kit k;

@@ -1,0 +1,270 @@
+#include "realm/arena.h"
+
+#include "net/packet_text.h"
+#include "realm/items.h"
+
+using enum PacketCode;
+using When = ArenaWhen;
+
+namespace {
+constexpr f64 kStep = 0.25;  // seconds
+constexpr sv kPoints = "points";
+
+std::string unquoted(std::string name) {  // it comes into a packet's text
+  std::ranges::replace(name, '"', '\'');
+  return name;
+}
+}  // namespace
+
+// ---- coming and going
+void Arena::Enter(Peer& p, sv name, i32 tier) {
+  const auto play = arenaPlays().find(name);
+  if (!p.character || play == arenaPlays().end()) return;
+  const auto from = p.character->cameFrom.value_or(RealmPlace{p.character->world, p.character->x, p.character->z});
+  p.character->cameFrom = {};  // from one arena into the next
+  Leave(p);
+  const RealmPlace& start = play->second.start;
+  p.arena = std::make_shared<Arena>(p, play->second, tier);
+  p.character->cameFrom = from;
+  arrive(p, start.world, start.x, start.z);
+}
+void Arena::Arrive(Peer& p) {
+  if (!p.arena) return;
+  if (p.character->world != p.arena->Start().world) return Leave(p);
+  if (!p.arena->step_) return p.arena->Begin();
+  for (auto& f : p.arena->fighters_) p.arena->Show(f);
+}
+void Arena::Leave(Peer& p) {
+  const auto arena = p.arena;  // lives until this function returns
+  if (!arena) return;
+  const bool isDead = isAway(p);  // then it wakes up at home
+  if (arena->play_.Step("left")) arena->Go("left");
+  p.arena = nullptr;
+  p.send(OutPacket(TIMER).AddUInt8(0).AddUInt32(0));
+  p.send(OutPacket(EVENT_TIMER).AddInt32(0).AddUInt32(0));
+  for (auto& f : arena->fighters_)
+    if (f.IsThere()) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
+  if (const auto back = std::exchange(p.character->cameFrom, {}); back && p.character->world == arena->Start().world && !isDead)
+    arrive(p, back->world, back->x, back->z);
+  if (p.realm.arenaOver) p.realm.arenaOver(p, arena->play_.name, arena->counted_["won"] > 0);
+}
+void Arena::LeaveAfter(f64 seconds) {
+  constexpr i32 kBackIn = 204330;  // text
+  player_.send(OutPacket(EVENT_TIMER).AddInt32(kBackIn).AddUInt32(u32(seconds)));
+  player_.after(seconds, [me = std::weak_ptr(player_.arena)](Peer& p) {
+    if (p.arena && p.arena == me.lock()) Leave(p);
+  });
+}
+void Arena::Begin() {
+  last_ = player_.realm.now();
+  step_ = &play_.steps[0];
+  restore(player_);
+  counted_["tier"] = tier_;
+  for (auto& m : step_->moments) always_.push_back({m, last_});
+  Do(step_->deeds, {});
+  if (play_.steps.size() > 1) Go(play_.steps[1].name);
+  Tick();
+}
+f64 Arena::Lasts(f64 seconds) const { return std::max(seconds / player_.realm.pace, std::min(seconds, 2.0)); }
+
+// ---- what happens
+void Arena::Tick() {
+  const f64 now = player_.realm.now(), passed = std::min(now - std::exchange(last_, now), 4 * kStep);
+  for (auto& f : fighters_) Act(f, passed);
+  Watches(always_), Watches(now_);
+  if (ends_ && now >= ends_) ends_ = 0, Happen(When::Time);
+  player_.after(kStep, [me = std::weak_ptr(player_.arena)](Peer& p) {
+    if (p.arena && p.arena == me.lock()) p.arena->Tick();
+  });
+}
+bool Arena::IsDue(Watch& w, ArenaCause& why) {
+  const f64 now = player_.realm.now();
+  const ArenaMoment& m = w.moment;
+  why.group = m.group;
+  if (m.kind == When::After) return !w.isOver && now - w.since >= Lasts(m.seconds);
+  if (m.kind == When::Every) return now - w.since >= m.seconds ? w.since = now, true : false;
+  if (m.kind == When::All) return !w.isOver && Value("all", why) != "0" && Value("left", why) == "0";
+  if (m.kind == When::Counted) return !w.isOver && counted_[m.group] >= m.number;
+  if (m.kind != When::At && m.kind != When::Away) return false;
+  bool isThere = false;
+  if (m.group == "me") {
+    isThere = !isAway(player_) && distance(PlayerAt(), m.at) <= m.reach;
+  } else {
+    auto f = std::ranges::find_if(
+        fighters_, [&](auto& one) { return one.IsThere() && one.kind.group == m.group && distance(one.At(), m.at) <= m.reach; });
+    isThere = f != fighters_.end();
+    why.about = isThere ? &*f : nullptr;
+  }
+  if (m.kind == When::Away) return std::exchange(w.isOver, isThere) && !isThere;  // isOver: it is there
+  if (!isThere || w.who != why.about) w.since = 0, w.isOver = false;
+  w.who = why.about;
+  if (isThere && w.since == 0) w.since = now;
+  return isThere && !w.isOver && now - w.since >= Lasts(m.seconds);
+}
+void Arena::Watches(std::vector<Watch>& all) {
+  const ArenaStep* during = step_;
+  for (size_t i = 0; i < all.size() && step_ == during; ++i) {
+    ArenaCause why;
+    if (!IsDue(all[i], why)) continue;
+    all[i].isOver = all[i].moment.kind != When::Away;
+    Do(all[i].moment.deeds, why);
+  }
+}
+void Arena::Happen(When kind, Fighter* about, PacketCode asked) {
+  const ArenaStep* during = step_;
+  for (auto* all : {&always_, &now_})
+    for (size_t i = 0; i < all->size() && step_ == during; ++i) {
+      auto& m = (*all)[i].moment;
+      if (m.kind != kind || (kind == When::One && m.group != about->kind.group) || (kind == When::Asked && m.asked != asked))
+        continue;
+      Do(m.deeds, {about, m.group});
+    }
+}
+void Arena::Do(const std::vector<ArenaDeed>& deeds, const ArenaCause& why) {
+  for (auto& deed : deeds) deed(*this, why);
+}
+void Arena::Go(sv name) {
+  step_ = play_.Step(name);
+  now_.clear();
+  for (auto& m : step_->moments) now_.push_back({m, player_.realm.now()});
+  Do(step_->deeds, {});
+}
+
+void Arena::Fell(u32 unit, u32 by) {
+  Fighter* f = Find(unit);
+  if (!f) return;
+  tellWorld(player_, OutPacket(DIE).AddUInt32(unit).AddUInt32(by));
+  f->ready = player_.realm.now() + f->kind.again;
+  if (Fighter* winner = Find(by)) winner->points += f->kind.worth;
+  else if (by == player_.account->unitIndex()) Count(kPoints, f->kind.worth);
+  Happen(When::One, f);
+}
+void Arena::PlayerFell() {
+  Count("deaths", 1);
+  Happen(When::Died);
+}
+
+// ---- what its play does
+std::string Arena::Value(sv word, const ArenaCause& why) {
+  const Fighter* f = why.about;
+  const sv group = f && why.group.empty() ? sv(f->kind.group) : why.group;
+  auto count = [&](auto test) {
+    return str(
+        std::ranges::count_if(fighters_, [&](auto& one) { return one.kind.group == group && !one.isRemoved && test(one); }));
+  };
+  auto part = [](const Fighter& one, Vec2 at) {  // of its way, in percent
+    const f32 whole = one.kind.goal ? distance(one.home, *one.kind.goal) : 0;
+    return whole > 0 ? std::clamp(100 - i32(distance(at, *one.kind.goal) * 100 / whole), 0, 100) : 0;
+  };
+  if (word == "me") return str(player_.account->unitIndex());
+  if (word == "name" || (word == "who" && !f)) return unquoted(player_.character->name);
+  if (word == "who") return unquoted(f->name);
+  if (word == "it") return str(f ? f->unit : 0);
+  if (word == "clock") return str(i32(std::max(std::ceil(ends_ - player_.realm.now()), 0.0)));
+  if (word == "minutes") return str(i32(std::ceil(std::max(ends_ - player_.realm.now(), 0.0) / 60)));
+  if (word == "all") return count([](auto&) { return true; });
+  if (word == "left") return count([](auto& one) { return one.IsThere(); });
+  if (word == "fallen") return count([](auto& one) { return !one.IsThere(); });
+  if (word == "x") return str(i32(PlayerAt().x));
+  if (word == "z") return str(i32(PlayerAt().y));
+  if (word == "experience") return str(experience_);
+  if (word == "gold") return str(gold_);
+  if (word == "advance" || word == "mine") {  // of the one that is furthest, and where the player is on the same way
+    i32 most = 0;
+    for (auto& one : fighters_)
+      if (one.kind.group == group && (word == "mine" || one.IsThere()))
+        most = std::max(most, part(one, word == "mine" ? PlayerAt() : one.At()));
+    return str(most);
+  }
+  return str(counted_[std::string(word)]);
+}
+void Arena::Send(const std::string& packet, const ArenaCause& why) {
+  tellWorld(player_, ParsePacket(filledIn(packet, [&](sv word) { return Value(word, why); }), true));
+}
+void Arena::TellOfEach(sv group, const std::string& packet) {
+  for (auto& f : fighters_)
+    if (f.IsThere() && f.kind.group == group) Send(packet, {&f, group});
+}
+void Arena::Sink(Vec2 from, Vec2 to) {
+  auto isOut = [&](Vec2 at) { return at.x < from.x || at.y < from.y || at.x >= to.x + 1 || at.y >= to.y + 1; };
+  for (size_t i = 0; i < fighters_.size(); ++i)
+    if (auto& f = fighters_[i]; f.IsThere() && isOut(f.At())) f.body.life = 0, Fell(f.unit, 0);
+  if (!isAway(player_) && isOut(PlayerAt())) fellPlayer(player_, "The deep");
+}
+void Arena::SetClock(f64 seconds, bool isShown) {
+  const f64 lasts = Lasts(seconds);
+  ends_ = seconds > 0 ? player_.realm.now() + lasts : 0;
+  if (isShown) player_.send(OutPacket(TIMER).AddUInt8(seconds > 0).AddUInt32(u32(std::ceil(lasts))));
+}
+void Arena::Remove(sv group, const ArenaCause& why) {
+  for (auto& f : fighters_)
+    if (f.IsThere() && (group == "it" ? &f == why.about : f.kind.group == group)) {
+      f.isRemoved = true;
+      player_.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
+    }
+}
+void Arena::Heal(sv group) {
+  if (group == "me" && !isAway(player_)) restore(player_);
+  for (auto& f : fighters_)
+    if (f.IsThere() && f.kind.group == group) {
+      f.body.life = f.body.mostLife;
+      tellWorld(player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
+    }
+}
+void Arena::Put(sv group, Vec2 at, const ArenaCause& why) {
+  for (auto& f : fighters_)
+    if (group == "it" ? &f == why.about : f.kind.group == group) {
+      f.body.x = at.x, f.body.z = at.y, f.way.clear();
+      player_.send(OutPacket(POSITION).AddUInt32(f.unit).AddFloat(at.x).AddFloat(at.y).AddFloat(f.kind.faces));
+    }
+}
+void Arena::SendRanking(sv group) {
+  struct Row {
+    std::string name;
+    i32 points;
+  };
+  std::vector<Row> all{{player_.character->name, counted_[std::string(kPoints)]}};
+  for (auto& f : fighters_)
+    if (f.kind.group == group) all.push_back({f.name, f.points});
+  std::ranges::stable_sort(all, std::greater(), &Row::points);
+  OutPacket ranking(EVENT_FIENDCOURT_RANKING);
+  auto add = [&](const Row& r) {
+    const i64 mine = counted_[std::string(kPoints)];  // what the others got is in the same relation
+    auto part = [&](i64 whole) { return mine > 0 ? whole * r.points / mine : 0; };
+    ranking.AddString(r.name).AddInt32(r.points).AddInt64(part(experience_)).AddInt64(part(gold_));
+  };
+  const auto me = std::ranges::find(all, player_.character->name, &Row::name);
+  ranking.AddUInt8(u8(me - all.begin())).AddUInt8(u8(all.size()));
+  for (auto& row : all) add(row);
+  add(*me);
+  player_.send(ranking);
+}
+void Arena::Reward() {  // a point is worth as much as a beast of the player's own level
+  if (std::exchange(isRewarded_, true)) return;
+  const i32 level = player_.character->level;
+  const i64 points = std::max(counted_[std::string(kPoints)], 0);
+  const i64 experience = points * 10 * level;
+  experience_ = i64(f64(experience) * player_.realm.pace), gold_ = points * (10 + 8 * level);
+  if (gold_) takeGold(player_, gold_);
+  if (experience) gainExperience(player_, experience);
+}
+
+void Arena::Gift() {
+  if (!play_.event || play_.event->gifts.empty()) return;
+  auto& all = play_.event->gifts;
+  const u16 id = all[size_t(roll(0, i32(all.size()) - 1))];
+  const auto* facts = player_.realm.tables.item(id);
+  takeItem(player_, {.id = id, .durability = facts ? std::max<u16>(facts->durability, 1) : u16(1)});
+}
+
+void addArenas(Realm& realm) {
+  std::set<PacketCode> asked;
+  for (auto& [name, play] : arenaPlays())
+    for (auto& step : play.steps)
+      for (auto& m : step.moments)
+        if (m.kind == When::Asked) asked.insert(m.asked);
+  for (PacketCode code : asked)
+    realm.on(code, [code](Peer& p, InPacket&) {
+      if (p.arena) p.arena->Asked(code);
+    });
+}

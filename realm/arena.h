@@ -1,0 +1,93 @@
+// An arena while one player is in it: the steps of its play (arena_play.h), and those who fight there. Each who enters has its
+// own.
+#pragma once
+#include "realm/arena_play.h"
+#include "realm/fights.h"
+
+struct Fighter {
+  const FighterKind& kind;
+  u32 unit;
+  i32 side;
+  std::string name;
+  Inhabitant who;
+  RealmBeast body;
+  Vec2 home;
+  std::vector<Vec2> way = {};  // that it was told to go
+  f64 ready = 0;               // to strike, in the realm's time; while it is away: when it comes back
+  i32 points = 0;
+  bool isRemoved = false;
+
+  bool IsThere() const { return !isRemoved && body.life > 0; }
+  Vec2 At() const { return {body.x, body.z}; }
+};
+
+class Arena {
+ public:
+  static void Enter(Peer&, sv play, i32 tier = 0);  // it is taken there, and begins when its client has the map
+  static void Arrive(Peer&);                        // its client has a map: perhaps the arena's
+  static void Leave(Peer&);                         // back to where it came from
+  Arena(Peer& p, const ArenaPlay& play, i32 tier) : player_(p), play_(play), tier_(tier) {}
+
+  std::vector<Foe> Foes();
+  bool IsPushed(u32 unit);      // it is a ball: the player's blow makes it roll
+  void Fell(u32 unit, u32 by);  // one of the fighters
+  void PlayerFell();
+  void Asked(PacketCode code) { Happen(ArenaWhen::Asked, nullptr, code); }  // by the player's client
+  const RealmPlace& Start() const { return play_.start; }
+  const std::map<std::string, i32>& Counts() const { return counted_; }
+  sv StepName() const { return step_ ? sv(step_->name) : sv(); }
+
+  // What its play does.
+  void Go(sv step);
+  void Send(const std::string& packet, const ArenaCause&);
+  void Count(sv name, i32 by) { counted_[std::string(name)] += by; }
+  void TellOfEach(sv group, const std::string& packet);
+  void SetClock(f64 seconds, bool isShown);
+  void Sink(Vec2 from, Vec2 to);
+  void Add(const FighterKind&);
+  void Remove(sv group, const ArenaCause&);
+  void Heal(sv group);  // or "me"
+  void Put(sv group, Vec2 at, const ArenaCause&);
+  void SendRanking(sv group);
+  void Reward();
+  void Gift();
+  void LeaveAfter(f64 seconds);
+
+ private:
+  struct Watch {  // a moment that may come
+    const ArenaMoment& moment;
+    f64 since = 0;  // for At: that somebody is there, 0 if not; else the last time, or when the step began
+    const Fighter* who = nullptr;
+    bool isOver = false;
+  };
+  void Begin();
+  void Tick();
+  void Watches(std::vector<Watch>&);
+  void Happen(ArenaWhen, Fighter* about = nullptr, PacketCode asked = {});
+  bool IsDue(Watch&, ArenaCause&);
+  void Do(const std::vector<ArenaDeed>&, const ArenaCause&);
+  std::string Value(sv word, const ArenaCause&);
+  f64 Lasts(f64 seconds) const;  // sooner where one grows faster
+
+  // arena_fighters.cpp
+  void Show(const Fighter&);
+  void Act(Fighter&, f64 seconds);
+  void Advance(Fighter&, f64 seconds);
+  void Walk(Fighter&, std::vector<Vec2> way);
+  void Roll(Fighter&, Vec2 way);
+  void Play(Fighter&, Fighter& ball);
+  void Strike(Fighter&, Fighter* foe);
+  Vec2 PlayerAt() const { return {player_.character->x, player_.character->z}; }
+  Fighter* Find(u32 unit);
+
+  Peer& player_;
+  const ArenaPlay& play_;
+  const i32 tier_;
+  const ArenaStep* step_ = nullptr;
+  std::vector<Watch> always_, now_;
+  std::deque<Fighter> fighters_;
+  std::map<std::string, i32> counted_;
+  f64 ends_ = 0, last_ = 0;
+  i64 experience_ = 0, gold_ = 0;
+  bool isRewarded_ = false;
+};

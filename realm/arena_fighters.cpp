@@ -1,0 +1,181 @@
+// Those who fight in an arena look for the nearest foe by themselves, go there and strike. With nobody near they go to their
+// goal.
+#include "map/tile_grid.h"
+#include "realm/arena.h"
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u32 kFirstUnit = 200000;
+bool areFoes(i32 a, i32 b) { return a != b; }
+Vec2 unit(Vec2 way) { return way * (1 / std::max(length(way), 0.01f)); }
+
+Vec2 besides(const Fighter& f) {  // so that they don't stand in one another; still within reach
+  const f32 angle = f32(f.unit) * 2.4f;
+  return Vec2{std::sin(angle), std::cos(angle)} * (f.kind.reach * 0.35f);
+}
+RealmCharacter dressed(const RealmTables& tables, const Fighter& f) {  // as well as its level allows
+  RealmCharacter c{.classId = f.kind.classByte, .level = f.who.level, .name = f.name};
+  equip(tables, c);
+  for (auto* gear : tables.gearFor(c.classId, c.level)) {
+    auto& worn = c.worn[u8(gear->slot)];
+    if (auto* now = tables.item(worn.id); !now || now->worth < gear->worth) worn = {.id = gear->id, .level = 5};
+  }
+  return c;
+}
+}  // namespace
+
+Fighter* Arena::Find(u32 unit) {
+  const size_t index = unit - kFirstUnit;
+  return unit >= kFirstUnit && index < fighters_.size() ? &fighters_[index] : nullptr;
+}
+std::vector<Foe> Arena::Foes() {
+  std::vector<Foe> all;
+  for (auto& f : fighters_)
+    if (f.IsThere() && areFoes(f.side, 0) && !f.kind.isThing) all.push_back({f.unit, &f.who, &f.body});
+  return all;
+}
+
+void Arena::Add(const FighterKind& kind) {
+  constexpr i32 kTier = 6;  // levels
+  const f64 pace = player_.realm.pace;
+  for (Vec2 at : kind.places) {
+    const u32 unit = kFirstUnit + u32(fighters_.size());
+    const i32 level = std::max(player_.character->level + kind.level + kTier * tier_, 1);
+    Fighter& f =
+        fighters_.emplace_back(Fighter{.kind = kind, .unit = unit, .side = kind.side < 0 ? i32(unit) : kind.side, .home = at});
+    f.who = {.creature = kind.creature,
+             .kind = kind.isThing ? Inhabitant::kThing : Inhabitant::kMonster,
+             .x = at.x,
+             .z = at.y,
+             .direction = kind.faces,
+             .level = i16(std::min(level, 400)),
+             .speed = kind.speed,
+             .radius = kind.size,
+             .scale = kind.scale};
+    f.name = kind.creature ? player_.realm.tables.nameOf(kind.creature) : kind.isDouble ? player_.character->name : kind.name;
+    f.body = {.x = at.x, .z = at.y};
+    f.body.life = f.body.mostLife = std::max(i32(lifeOf(f.who) * kind.life / 100 / pace), 1);
+    Show(f);
+  }
+}
+void Arena::Show(const Fighter& f) {
+  if (!f.IsThere()) return;
+  if (f.kind.creature) return player_.send(creatureView(f.unit, f.who, f.body.x, f.body.z, f.body.percent()));
+  showPerson(player_, f.unit, f.kind.isDouble ? *player_.character : dressed(player_.realm.tables, f), f.At(), f.body.percent());
+  const bool isFoe = areFoes(f.side, 0);
+  player_.send(OutPacket(PVP).AddUInt32(f.unit).AddBool(isFoe).AddBool(true).AddString(isFoe ? "D04A3A" : "3A7AD0"));
+}
+
+// ---- on their way
+void Arena::Walk(Fighter& f, std::vector<Vec2> way) {
+  constexpr f32 kSame = 0.8f;  // tiles: not worth telling
+  if (way.empty() || (!f.way.empty() && distance(f.way.back(), way.back()) < kSame)) return;
+  OutPacket walk(WALK);
+  walk.AddUInt32(f.unit).AddUInt8(2).AddInt32(i32(way.size()));
+  for (Vec2 at : way) walk.AddFloat(at.x).AddFloat(at.y);
+  f.way = std::move(way);
+  tellWorld(player_, walk);
+}
+void Arena::Advance(Fighter& f, f64 seconds) {
+  f32 left = f.kind.speed * f32(seconds);
+  while (left > 0 && !f.way.empty()) {
+    const Vec2 to = f.way[0] - f.At();
+    const f32 far = length(to);
+    const Vec2 next = far <= left ? f.way[0] : f.At() + to * (left / far);
+    f.body.x = next.x, f.body.z = next.y;
+    if (far <= left) f.way.erase(f.way.begin());
+    left -= far;
+  }
+}
+void Arena::Roll(Fighter& ball, Vec2 way) {  // off the walls
+  constexpr f32 kStep = 0.5f;
+  const i32 steps = roll(5, 9);
+  const auto& ground = player_.realm.ground(play_.start.world);
+  auto isFree = [&, f = ball.kind.field](Vec2 at) {
+    return at.x > f[0] && at.y > f[1] && at.x < f[2] && at.y < f[3] && ground.IsWalkZone(at.x, at.y, 2);
+  };
+  Vec2 at = ball.At(), part = unit(way) * kStep;
+  std::vector<Vec2> all;
+  for (i32 i = 0; i < steps; ++i) {
+    const bool x = isFree(at + Vec2{part.x, 0}), z = isFree(at + Vec2{0, part.y});
+    if (!x || !z) {
+      all.push_back(at);
+      if (!x) part.x = -part.x;
+      if (!z) part.y = -part.y;
+    }
+    if (isFree(at + part)) at = at + part;
+  }
+  all.push_back(at);
+  ball.way.clear();
+  Walk(ball, std::move(all));
+}
+bool Arena::IsPushed(u32 unit) {
+  Fighter* f = Find(unit);
+  if (!f || !f->kind.isBall) return false;
+  Roll(*f, f->At() - PlayerAt());
+  Count("kicks", 1);
+  return true;
+}
+
+// ---- what they do
+void Arena::Play(Fighter& f, Fighter& ball) {  // gets behind the ball, then strikes it towards its goal
+  const f64 now = player_.realm.now();
+  const Vec2 way = unit(*f.kind.goal - ball.At()), behind = ball.At() - way * 1.1f;
+  if (distance(f.home, ball.At()) > f.kind.sight) return Walk(f, {f.home});
+  if (distance(f.At(), ball.At()) > 1.7f) return Walk(f, {behind});
+  if (now < f.ready) return;
+  f.ready = now + kBetweenBlows;
+  showAttack(player_, f.unit, kBlow, 0, ball.unit, ball.At(), 0);
+  const f32 miss = f32(roll(-35, 35)) / 100;
+  Roll(ball, {way.x + way.y * miss, way.y - way.x * miss});
+}
+void Arena::Strike(Fighter& f, Fighter* foe) {
+  f.ready = player_.realm.now() + kBetweenBlows;
+  const u32 target = foe ? foe->unit : player_.account->unitIndex(), by = f.unit;
+  if (f.kind.isTower) tellWorld(player_, OutPacket(CASTLE_SIEGE_TOWER_ATTACK).AddUInt32(by).AddUInt32(target));
+  else showAttack(player_, by, kBlow, 0, target, foe ? foe->At() : PlayerAt(), 0);
+  player_.after(kLands, [me = std::weak_ptr(player_.arena), by, target](Peer& p) {
+    if (!p.arena || p.arena != me.lock()) return;
+    const Fighter& from = *p.arena->Find(by);
+    Fighter* to = p.arena->Find(target);
+    const i32 strength = strengthOf(from.who) * from.kind.force / 100;
+    if (!from.IsThere()) return;
+    if (!to) return strikePlayer(p, from.name, strength);
+    if (!to->IsThere()) return;
+    const Blow blow = rollBlow(i32(strength / p.realm.pace));
+    to->body.life = std::max(to->body.life - blow.damage, 0);
+    showBlow(p, target, blow, to->body.percent());
+    if (to->body.life == 0) p.arena->Fell(target, by);
+  });
+}
+void Arena::Act(Fighter& f, f64 seconds) {
+  const f64 now = player_.realm.now();
+  if (!f.isRemoved && !f.IsThere() && f.kind.again > 0 && now >= f.ready) {
+    f.body.life = f.body.mostLife, f.body.x = f.home.x, f.body.z = f.home.y, f.way.clear();
+    Show(f);
+  }
+  if (!f.IsThere()) return;
+  Advance(f, seconds);
+  if (f.kind.isBall || f.kind.isThing || f.kind.reach <= 0) return;
+  Fighter* foe = nullptr;
+  f32 near = f.kind.sight;
+  for (auto& other : fighters_) {
+    if (!other.IsThere() || &other == &f) continue;
+    if (other.kind.isBall && other.kind.group == f.kind.plays) return Play(f, other);
+    const f32 far = distance(f.At(), other.At());
+    if (areFoes(f.side, other.side) && !other.kind.isThing && !other.kind.isBall && far < near) near = far, foe = &other;
+  }
+  if (!f.kind.plays.empty()) return;  // until there is a ball
+  const f32 toPlayer = areFoes(f.side, 0) && !isAway(player_) ? distance(f.At(), PlayerAt()) : f.kind.sight;
+  if (toPlayer < near) near = toPlayer, foe = nullptr;
+  else if (!foe) return f.kind.goal && distance(f.At(), *f.kind.goal) > 0.5f ? Walk(f, {*f.kind.goal}) : void();
+  const Vec2 at = foe ? foe->At() : PlayerAt();
+  if (near > f.kind.reach) {
+    if (f.kind.speed > 0) Walk(f, {at + (f.At() - at) * (f.kind.reach * 0.55f / near) + besides(f)});
+  } else {
+    if (!f.way.empty()) f.way.clear(), tellWorld(player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(0));
+    if (now >= f.ready) Strike(f, foe);
+  }
+}

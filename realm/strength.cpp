@@ -1,0 +1,130 @@
+// How strong somebody is follows from the level and from what is worn. Here are the powers of players, what a blow does to them,
+// and how they grow.
+#include <random>
+
+#include "realm/arena.h"
+#include "realm/fights.h"
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slots
+  i32 sum = 0;
+  for (auto& [slot, item] : p.character->worn)
+    if (auto* facts = slot >= first && slot <= last ? p.realm.tables.item(item.id) : nullptr)
+      sum += facts->worth + 2 * item.level;
+  return sum;
+}
+i32 armourOf(const Peer& p) { return worth(p, 2, 6); }
+void sendPower(Peer& p, u8 power) {
+  p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
+}
+void comeBack(Peer& p) {
+  auto& c = *p.character;
+  const RealmPlace to = p.arena ? p.arena->Start() : RealmPlace();
+  c.world = to.world, c.x = to.x, c.z = to.z;
+  restore(p);
+  forgetView(p);
+  p.send(OutPacket(RESPAWN).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
+}
+}  // namespace
+
+i32 roll(i32 low, i32 high) {
+  static std::minstd_rand chance(11);
+  return low + i32(chance() % u32(std::max(high - low + 1, 1)));
+}
+i32 lifeOf(const Inhabitant& i) { return (30 + 12 * i.level) * (i.special >= 0 ? 10 : 1); }
+i32 strengthOf(const Inhabitant& i) { return (3 + 2 * i.level) * (i.special >= 0 ? 3 : 2) / 2; }
+i32 strengthOf(const Peer& p) {
+  auto& s = p.character->stats;
+  return 6 + 3 * p.character->level + worth(p, 0, 0) / 2 + std::max({s[0], s[1], s[3]}) / 10;
+}
+bool isAway(const Peer& p) { return !p.character || (p.character->world != 0 && !p.arena) || p.character->powers[kLife] <= 0; }
+
+// ---- powers
+i32 most(const RealmCharacter& c, u8 power) {
+  const i32 all[] = {80 + 9 * c.level + 2 * c.stats[2], 40 + 2 * c.level + c.stats[3], 20 + 3 * c.level, 80 + c.level};
+  return all[power];
+}
+void changePower(Peer& p, u8 power, i32 by) {
+  i32& value = p.character->powers[power];
+  if (i32 next = std::clamp(value + by, 0, most(*p.character, power)); next != std::exchange(value, next)) sendPower(p, power);
+}
+void showPowers(Peer& p) {
+  for (u8 power = 0; power < 4; ++power) sendPower(p, power);
+}
+void restore(Peer& p) {
+  for (u8 power = 0; power < 4; ++power) p.character->powers[power] = most(*p.character, power);
+  showPowers(p);
+}
+void recover(Peer& p) {
+  if (p.character && p.character->powers[kLife] > 0)
+    for (u8 power = 0; power < 4; ++power) changePower(p, power, std::max(most(*p.character, power) / 25, 1));
+  p.after(2, recover);
+}
+
+// ---- blows
+Blow rollBlow(i32 strength) {
+  enum : u32 { kExcellent = 2, kCritical = 3 };
+  i32 luck = roll(0, 99), damage = std::max(strength * roll(80, 120) / 100, 1);
+  if (luck < 8) return {0, 0};
+  if (luck < 14) return {damage * 2, kExcellent};
+  return luck < 28 ? Blow{damage * 3 / 2, kCritical} : Blow{damage, 0};
+}
+void showBlow(Peer& p, u32 unit, Blow b, u8 percent, i32 shield) {
+  tellWorld(p, OutPacket(DAMAGE).AddUInt32(unit).AddInt32(b.damage).AddInt32(shield).AddUInt32(b.flags));
+  tellWorld(p, OutPacket(HP).AddUInt32(unit).AddUInt8(percent));
+}
+void showAttack(Peer& p, u32 source, AttackKind kind, u16 skill, u32 target, Vec2 at, f32 direction) {
+  OutPacket attack(ATTACK);
+  attack.AddUInt32(source).AddUInt8(kind).AddUInt16(skill).AddUInt32(target);
+  tellWorld(p, attack.AddFloat(at.x).AddFloat(at.y).AddFloat(direction).AddInt32(0));
+}
+
+void fellPlayer(Peer& p, sv by) {
+  changePower(p, kLife, -p.character->powers[kLife]);
+  tellWorld(p, OutPacket(DIE).AddUInt32(p.account->unitIndex()).AddUInt32(0));
+  tell(p, str(by, " has struck you down."));
+  p.after(kPlayerIsBack, comeBack);
+  if (p.arena) p.arena->PlayerFell();
+}
+void strikePlayer(Peer& p, sv by, i32 strength) {
+  if (isAway(p)) return;
+  Blow blow = rollBlow(strength * 100 / (100 + armourOf(p)));
+  const u32 me = p.account->unitIndex();
+  const i32 shield = std::min(blow.damage / 3, p.character->powers[kShield]);
+  changePower(p, kShield, -shield);
+  changePower(p, kLife, shield - blow.damage);
+  const i32 life = p.character->powers[kLife];
+  blow.damage -= shield;
+  showBlow(p, me, blow, u8(life * 100 / most(*p.character, kLife)), shield);
+  if (life <= 0) fellPlayer(p, by);
+}
+
+// ---- growing
+i64 experienceOf(const Inhabitant& i) { return i64(i.level) * (i.special >= 0 ? 200 : 10); }
+// As many beasts of the character's own level as it has levels, and two more.
+i64 experienceNeeded(const RealmCharacter& c) { return i64(c.level) * 10 * (c.level + 2); }
+void gainExperience(Peer& p, i64 amount) {
+  constexpr i32 kPointsALevel = 5;
+  auto& c = *p.character;
+  amount = i64(f64(amount) * p.realm.pace);
+  c.experience += amount;
+  i32 gained = 0;
+  for (; c.experience >= experienceNeeded(c); ++c.level, ++gained) c.experience -= experienceNeeded(c);
+  p.send(OutPacket(ADD_EXPERIENCE).AddInt64(amount).AddInt64(c.experience).AddInt64(experienceNeeded(c)));
+  if (!gained) return;
+  c.points += gained * kPointsALevel;
+  tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
+  tellWorld(p, OutPacket(EFFECT).AddUInt32(p.account->unitIndex()).AddUInt16(kArrival));
+  restore(p);
+  sendStats(p);
+  sendQuest(p);
+  constexpr i32 kFeast = 10;  // levels
+  if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
+  countDeed(p, Deed::Level, 0, gained);
+  tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
+  auto& all = p.realm.tables.advice;
+  if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
+}

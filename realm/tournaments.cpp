@@ -1,0 +1,203 @@
+// A cup that one can win: three rounds against neighbours. Who registers has a match soon, and who wins it the next one; a match
+// that is missed is lost. content/realm/tournaments.txt has the lists that don't depend on it.
+#include "realm/arena.h"
+
+using enum PacketCode;
+
+namespace {
+constexpr u32 kCup = 1, kOther = 2;
+constexpr f64 kUntilMatch = 30, kOpenFor = 180, kNextCup = 90;  // seconds
+constexpr const char* kOpponents[] = {"Quill", "Brannoc", "Ilse Varn"};
+constexpr u8 kRounds = std::size(kOpponents);
+
+struct Entry {  // of a player
+  enum Stage : u8 { kOpen, kPlays, kIsOut, kHasWon } stage = kOpen;
+  u8 round = 0;
+  f64 opens = 0;  // its match, in the realm's time
+  bool isFighting = false;
+};
+using Entries = std::shared_ptr<std::map<u32, Entry>>;  // by character
+
+// ---- how it stands
+enum State : u8 { kRegister = 1, kInProgress = 3, kFinish };
+enum Text : i32 {  // of the texts of tournaments
+  kNone = -1,
+  kRegistrationOpen = 2,
+  kUnderWay = 4,
+  kFinished = 5,
+  kPlacesLeft = 20,
+  kRound = 22,
+  kFinal = 23,
+  kChooseTeam = 82,
+  kRegistered = 84,
+  kComeInTime = 100,
+  kQuarter = 122
+};
+enum Color : u8 { kRed = 1, kGreen = 3, kGold = 4 };
+State stateOf(const Entry& e) { return e.stage == Entry::kOpen ? kRegister : e.stage == Entry::kPlays ? kInProgress : kFinish; }
+OutPacket& addStage(OutPacket& p, const Entry& e) {  // what it is called, and a note
+  enum Kind : u8 { kPlain, kWithNumber };
+  if (e.stage == Entry::kOpen)
+    return p.AddInt32(kRegistrationOpen).AddUInt8(kGold).AddInt32(kPlacesLeft).AddUInt8(kWithNumber).AddInt32(11);
+  if (e.stage != Entry::kPlays) return p.AddInt32(kFinished).AddUInt8(kRed).AddInt32(kNone).AddUInt8(kPlain).AddInt32(0);
+  const bool isFinal = e.round + 1 == kRounds;
+  p.AddInt32(kUnderWay).AddUInt8(kGreen).AddInt32(isFinal ? kFinal : kRound);
+  return p.AddUInt8(isFinal ? kPlain : kWithNumber).AddInt32(e.round + 1);
+}
+i64 wait(const Peer& p, const Entry& e) { return e.stage == Entry::kPlays ? std::max(i64(e.opens - p.realm.now()), i64(0)) : 0; }
+
+void sendCups(Peer& p, const Entry& e) {
+  OutPacket list(TOURNAMENT_OPEN);
+  list.AddUInt8(2).AddUInt32(kCup).AddString("Cup of the Fourteen Trades");
+  addStage(list, e).AddBool(e.stage <= Entry::kPlays).AddUInt32(kOther).AddString("The Long Ford");
+  p.send(addStage(list, {Entry::kPlays, 1}).AddBool(false));
+}
+void sendCup(Peer& p, u32 id, const Entry& e) {
+  OutPacket cup(TOURNAMENT_SELECT);
+  cup.AddUInt32(id).AddString(id == kCup ? "Cup of the Fourteen Trades" : "The Long Ford");
+  cup.AddString(
+      "Every trade sends its best lamp to Thornwater. Two meet on the bridge, one goes on. Whoever is left on the last evening "
+      "carries the cup through the town.");
+  addStage(cup.AddUInt8(stateOf(e)), e).AddString("next match").AddInt64(wait(p, e)).AddBool(true).AddUInt8(0);
+  p.send(cup);
+}
+void sendTabs(Peer& p, InPacket& in, const Entry& e) {
+  enum Tab : u8 { kInformation, kRegisterTab, kPlayers, kEnter = 4, kLeave, kSpectate, kSchedule, kTeams, kRewards };
+  enum Shown : u8 { kHidden, kShown = 2 };
+  if (!in.GetBool()) return;
+  const u32 id = in.GetUInt32();
+  const u8 first = in.GetUInt8();
+  const bool plays = id == kCup && e.stage == Entry::kPlays;
+  const std::pair<Tab, bool> tabs[] = {{kInformation, true},
+                                       {kRegisterTab, id == kCup && e.stage == Entry::kOpen},
+                                       {kEnter, id == kCup && e.stage != Entry::kOpen},
+                                       {kSchedule, plays},
+                                       {kPlayers, true},
+                                       {kTeams, id != kCup},
+                                       {kSpectate, true},
+                                       {kRewards, true},
+                                       {kLeave, plays}};
+  OutPacket open(TOURNAMENT_INFO_REQUEST);
+  open.AddUInt32(id).AddUInt8(plays ? u8(kEnter) : first).AddString(id == kCup ? "Cup of the Fourteen Trades" : "The Long Ford");
+  open.AddUInt8(u8(std::size(tabs)));
+  for (auto& [tab, isShown] : tabs) open.AddUInt8(tab).AddUInt8(isShown ? kShown : kHidden);
+  p.send(open);
+}
+void sendMatch(Peer& p, const Entry& e) {
+  enum Enter : u8 { kSoon, kNow, kNoMatch, kOutOfIt };
+  enum Result : u8 { kUnknown, kPlaysNow };
+  const i64 seconds = wait(p, e);
+  const Enter may = e.stage == Entry::kHasWon ? kNoMatch : e.stage == Entry::kIsOut ? kOutOfIt : seconds > 0 ? kSoon : kNow;
+  const u8 round = std::min<u8>(e.round, kRounds - 1);
+  OutPacket match(TOURNAMENT_ENTER_TAB);
+  match.AddUInt32(round + 1).AddUInt8(may);
+  match.AddUInt32(1).AddString(p.character->name).AddUInt8(kGold).AddInt32(-1).AddUInt8(kUnknown);
+  match.AddUInt32(2).AddString(kOpponents[round]).AddUInt8(kRed).AddInt32(-1).AddUInt8(kUnknown);
+  const i64 left = may == kSoon ? seconds : std::max(i64(e.opens + kOpenFor - p.realm.now()), i64(1));
+  p.send(match.AddString("now").AddString("soon after").AddInt64(left).AddInt32(kComeInTime));
+}
+void sendSchedule(Peer& p, const Entry& e) {
+  OutPacket all(TOURNAMENT_SCHEDULE_TAB);
+  all.AddBool(false).AddUInt8(kRounds);
+  for (u8 round = 0; round < kRounds; ++round) {
+    const i32 text = round == 2 ? kQuarter + 3 : kQuarter + round;
+    const i64 seconds = round < e.round ? 0 : wait(p, e) + i64(round - e.round) * i64(kOpenFor);
+    all.AddInt32(text).AddUInt8(0).AddInt32(0).AddString(round < e.round ? "over" : "tonight").AddInt64(seconds);
+    all.AddUInt8(u8(4 >> round)).AddUInt8(round == e.round ? kGold : 0);
+  }
+  p.send(all);
+}
+
+// ---- how it goes
+void callToMatch(Peer& p, const Entries& all) {
+  constexpr i32 kBegins = 204370, kYouMeet = 204371;
+  constexpr u8 kWithText = 4, kMessage = 0;
+  auto& e = (*all)[p.character->id];
+  const f64 lasts = std::max(kUntilMatch / p.realm.pace, 2.0);
+  e.stage = Entry::kPlays, e.opens = p.realm.now() + lasts;
+  p.send(OutPacket(EVENT_NOTIFICATION).AddInt32(kYouMeet).AddUInt8(kWithText).AddUInt8(kMessage).AddString(kOpponents[e.round]));
+  p.send(OutPacket(EVENT_TIMER).AddInt32(kBegins).AddUInt32(u32(std::ceil(lasts))));
+  p.send(OutPacket(TOURNAMENT_NOTIFICATION_SHOW).AddInt64(i64(lasts + kOpenFor)));
+  p.after(lasts + kOpenFor, [all, id = p.character->id, opens = e.opens](Peer& q) {
+    auto& missed = (*all)[id];
+    if (missed.stage != Entry::kPlays || missed.opens != opens || missed.isFighting) return;
+    missed.stage = Entry::kIsOut;
+    tell(q, "Your match is lost: you weren't there.");
+  });
+}
+void endCup(Peer& p, const Entries& all, Entry::Stage how) {
+  (*all)[p.character->id].stage = how;
+  p.after(kNextCup, [all, id = p.character->id](Peer&) { (*all)[id] = {}; });
+}
+void matchIsOver(Peer& p, const Entries& all, bool won) {
+  auto& e = (*all)[p.character->id];
+  e.isFighting = false;
+  if (!won) return endCup(p, all, Entry::kIsOut);
+  if (++e.round < kRounds) return callToMatch(p, all);
+  endCup(p, all, Entry::kHasWon);
+  tellWorld(p, OutPacket(FIREWORKS).AddFloat(p.character->x).AddFloat(p.character->z));
+  tell(p, "The cup is yours!");
+}
+void enterMatch(Peer& p, Entry& e) {
+  enum Result : u8 { kDone, kRefused };
+  constexpr i32 kNotNow = 1008;
+  const bool may = e.stage == Entry::kPlays && !e.isFighting && wait(p, e) == 0;
+  OutPacket answer(TOURNAMENT_ENTER_MATCH);
+  answer.AddUInt8(may ? kDone : kRefused);
+  p.send(may ? answer : answer.AddInt32(kNotNow));
+  if (!may) return;
+  e.isFighting = true;
+  p.send(OutPacket(TOURNAMENT_NOTIFICATION_SHOW).AddInt64(0));
+  Arena::Enter(p, "match", e.round);
+}
+}  // namespace
+
+void addTournaments(Realm& realm) {
+  auto all = std::make_shared<std::map<u32, Entry>>();
+  auto on = [&realm, all](PacketCode code, auto f) {
+    realm.on(code, [all, f](Peer& p, InPacket& in) {
+      if (!p.character) return;
+      auto& e = (*all)[p.character->id];
+      if (e.isFighting && !p.arena) matchIsOver(p, all, false);  // its link was lost
+      f(p, in, e);
+    });
+  };
+  on(TOURNAMENT_OPEN, [](Peer& p, InPacket& in, Entry& e) {
+    if (in.GetBool()) sendCups(p, e);
+  });
+  on(TOURNAMENT_SELECT, [](Peer& p, InPacket& in, Entry& e) {
+    const u32 id = in.GetUInt32();
+    sendCup(p, id, id == kCup ? e : Entry{Entry::kPlays, 1});
+  });
+  on(TOURNAMENT_INFO_REQUEST, [](Peer& p, InPacket& in, Entry& e) { sendTabs(p, in, e); });
+  on(TOURNAMENT_INFORMATION_TAB, [](Peer& p, InPacket& in, Entry& e) {
+    const Entry shown = in.GetUInt32() == kCup ? e : Entry{Entry::kPlays, 1};
+    OutPacket about(TOURNAMENT_INFORMATION_TAB);
+    addStage(about.AddUInt8(stateOf(shown)), shown).AddString("next match").AddInt64(wait(p, shown));
+    p.send(about.AddString("Matches are held on the bridge.").AddString("").AddString("https://thornwater.example/cup"));
+  });
+  on(TOURNAMENT_REGISTER_TAB, [](Peer& p, InPacket&, Entry& e) {
+    enum Panel : u8 { kSingle, kDone = 4 };
+    const bool isOpen = e.stage == Entry::kOpen;
+    p.send(OutPacket(TOURNAMENT_REGISTER_TAB)
+               .AddUInt8(isOpen ? kSingle : kDone)
+               .AddBool(isOpen)
+               .AddInt32(isOpen ? 80 : kRegistered));
+  });
+  on(TOURNAMENT_REGISTER, [all](Peer& p, InPacket&, Entry& e) {
+    p.send(OutPacket(TOURNAMENT_REGISTER).AddUInt8(0));
+    if (e.stage == Entry::kOpen) callToMatch(p, all);
+  });
+  on(TOURNAMENT_UNREGISTER, [](Peer& p, InPacket&, Entry& e) {
+    e = {};
+    p.send(OutPacket(TOURNAMENT_UNREGISTER).AddUInt8(0));
+    p.send(OutPacket(TOURNAMENT_NOTIFICATION_SHOW).AddInt64(0));
+  });
+  on(TOURNAMENT_ENTER_TAB, [](Peer& p, InPacket&, Entry& e) { sendMatch(p, e); });
+  on(TOURNAMENT_SCHEDULE_TAB, [](Peer& p, InPacket&, Entry& e) { sendSchedule(p, e); });
+  on(TOURNAMENT_ENTER_MATCH, [](Peer& p, InPacket&, Entry& e) { enterMatch(p, e); });
+  realm.arenaOver = [all, before = realm.arenaOver](Peer& p, sv play, bool won) {
+    if (before) before(p, play, won);
+    if (play == "match") matchIsOver(p, all, won);
+  };
+}

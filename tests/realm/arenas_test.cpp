@@ -1,0 +1,162 @@
+// Arenas, played by somebody who goes to the nearest foe and strikes, or to where its task is.
+#include "realm/arena.h"
+#include "tests/units/fixture.h"
+
+using enum PacketCode;
+
+struct Arenas : WorldTest {
+  std::map<sv, Vec2> tasks;       // where it goes in a step, whoever else is there
+  std::map<sv, PacketCode> asks;  // what it asks for, once it is there
+  bool isIdle = false;            // it only stands there
+
+  Peer& peer() {
+    return **std::ranges::find_if(realm.peers, [](auto& p) { return p->game && p->account; });
+  }
+  void ask(PacketCode code, const OutPacket& what) {
+    InPacket in(u16(code), what.Payload());
+    realm.handler(code)(peer(), in);
+  }
+  RealmCharacter& enter(size_t character, sv play) {
+    auto& c = account.characters[character];
+    OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
+    sent(CHARACTER_SELECT);
+    ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+    Arena::Enter(peer(), play);
+    ask(WORLD_LOADED, OutPacket(WORLD_LOADED));
+    return c;
+  }
+  void strike(u32 unit) {
+    auto& c = *peer().character;
+    OutPacket attack(ATTACK);
+    attack.AddUInt32(0).AddUInt32(unit).AddBool(false).AddUInt16(0);
+    ask(ATTACK, attack.AddFloat(c.x).AddFloat(c.z).AddFloat(0));
+  }
+  bool walk(Vec2 to, f32 seconds) {  // it is there
+    constexpr f32 kSpeed = 6;
+    auto& c = *peer().character;
+    const Vec2 way = to - Vec2{c.x, c.z};
+    const f32 part = std::min(kSpeed * seconds / std::max(length(way), 0.01f), 1.f);
+    c.x += way.x * part, c.z += way.y * part;
+    return part == 1;
+  }
+  sv step() { return peer().arena ? peer().arena->StepName() : sv("out"); }
+  void fight(sv until, f64 most = 600) {
+    constexpr f32 kFrame = 0.25f;
+    i32 frame = 0;
+    for (f64 played = 0; played < most && step() != until; played += kFrame) {
+      realm.run(kFrame);
+      if (++frame % 40 == 0) settle();
+      if (!peer().arena || isAway(peer())) continue;
+      if (isIdle) continue;
+      auto& c = *peer().character;
+      const auto foes = peer().arena->Foes();
+      auto far = [&](const Foe& f) { return distance(Vec2{f.body->x, f.body->z}, Vec2{c.x, c.z}); };
+      const auto near = std::ranges::min_element(foes, {}, far);
+      if (near != foes.end() && far(*near) <= 1.7f && frame % 4 == 0) strike(near->unit);
+      if (auto task = tasks.find(step()); task != tasks.end()) {
+        if (walk(task->second, kFrame) && asks.contains(step())) peer().arena->Asked(asks.at(step()));
+      } else if (near != foes.end() && far(*near) > 1.6f) {
+        walk({near->body->x, near->body->z}, kFrame);
+      }
+    }
+  }
+};
+
+TEST_F(Arenas, WhoDoesTheTasksWins) {
+  std::vector<bool> results;
+  PacketReceiver::RegisterCallback(EVENT_REDSPIRE_SCORE, &owner, [&](InPacket& in) { results.push_back(in.GetBool()); });
+  tasks = {{"weapon", {78, 128}}, {"carry", {180, 128}}};
+  asks = {{"weapon", EVENT_REDSPIRE_WEAPON_GET}};
+  auto& c = enter(0, "ember-gate");
+  const i64 gold = c.gold;
+  EXPECT_EQ(c.world, 11);
+  fight("won");
+  EXPECT_EQ(step(), "won");
+  EXPECT_GT(c.gold, gold);
+  fight("out");
+  settle();
+  EXPECT_EQ(results, std::vector{true});
+  EXPECT_EQ(c.world, 0);
+}
+
+TEST_F(Arenas, WhoStandsByLoses) {
+  std::vector<int> results;
+  PacketReceiver::RegisterCallback(RAZEVEDARODA_RESULT, &owner, [&](InPacket& in) { results.push_back(in.GetUInt8()); });
+  isIdle = true;
+  auto& c = enter(3, "mirror-road");
+  fight("out");
+  settle();
+  EXPECT_EQ(results.size(), 1u);
+  EXPECT_NE(results.at(0), 0);
+  EXPECT_EQ(c.world, 0);
+  EXPECT_GT(c.powers[0], 0);
+}
+
+TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
+  for (auto& [name, play] : arenaPlays()) {
+    SCOPED_TRACE(name);
+    std::array<i32, 2> points{};
+    for (bool plays : {false, true}) {
+      isIdle = !plays;
+      tasks = {{"weapon", {78, 128}}, {"dropped", {78, 128}},   {"carry", {180, 128}},
+               {"crown", {174, 205}}, {"switches", {160, 190}}, {"pedestals", {131, 129}}};
+      asks = {{"weapon", EVENT_REDSPIRE_WEAPON_GET}, {"dropped", EVENT_REDSPIRE_WEAPON_GET}};
+      enter(0, name);
+      for (i32 second = 0; second < 400 && step() != "out"; ++second) {
+        points[plays] =
+            std::max(points[plays], peer().arena->Counts().contains("points") ? peer().arena->Counts().at("points") : 0);
+        fight("", 1);
+      }
+      EXPECT_EQ(step(), "out");
+    }
+    EXPECT_GT(points[1], points[0]);
+  }
+}
+
+TEST_F(Arenas, WhoLosesTheLinkIsBackWhereItCameFrom) {
+  auto& c = account.characters[0];
+  c.x = 140, c.z = 120;
+  enter(0, "siege");
+  EXPECT_EQ(c.world, 30);
+  OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
+  sent(CHARACTER_SELECT);
+  EXPECT_EQ(std::tuple(c.world, c.x, c.z), std::tuple(u16(0), 140.f, 120.f));
+  EXPECT_EQ(step(), "out");
+}
+
+TEST_F(Arenas, ATournamentHasANextMatch) {
+  std::vector<std::string> opponents;
+  u8 mayEnter = 0;
+  PacketReceiver::RegisterCallback(TOURNAMENT_ENTER_TAB, &owner, [&](InPacket& in) {
+    in.GetUInt32(), mayEnter = in.GetUInt8(), in.GetUInt32(), in.GetString(), in.Skip(1 + 4 + 1 + 4);
+    opponents.push_back(in.GetString());
+  });
+  auto& c = account.characters[0];
+  OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
+  sent(CHARACTER_SELECT);
+  ask(TOURNAMENT_REGISTER, OutPacket(TOURNAMENT_REGISTER).AddUInt32(1).AddUInt8(0));
+  for (i32 round = 0; round < 2; ++round) {
+    ask(TOURNAMENT_ENTER_TAB, OutPacket(TOURNAMENT_ENTER_TAB).AddUInt32(1));
+    settle();
+    EXPECT_EQ(mayEnter, 0);
+    pass(31);
+    ask(TOURNAMENT_ENTER_MATCH, OutPacket(TOURNAMENT_ENTER_MATCH).AddUInt32(1).AddUInt32(1));
+    ask(WORLD_LOADED, OutPacket(WORLD_LOADED));
+    fight("out");
+  }
+  EXPECT_EQ(opponents, (std::vector<std::string>{"Quill", "Brannoc"}));
+}
+
+TEST(ArenaPlays, SayWhatIsWrongWithThem) {
+  const std::pair<sv, sv> cases[] = {{"world 1 2 3\nclock soon", "play:2: \"soon\""},
+                                     {"step a\ngo b", "no step \"b\""},
+                                     {"when tired", "when is \"Tired\""},
+                                     {"units a 5 hungry 3 at 1 2", "nobody has \"hungry\""},
+                                     {"send TIMERS u8 1", "TIMERS is no opcode"},
+                                     {"gift 5", "too much"},
+                                     {"units a 5 at 1", "something is missing"}};
+  for (auto& [text, message] : cases) try {
+      readPlay(text, "play");
+      ADD_FAILURE() << text;
+    } catch (const std::exception& e) { EXPECT_NE(sv(e.what()).find(message), sv::npos) << e.what(); }
+}
