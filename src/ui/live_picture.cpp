@@ -18,6 +18,9 @@ struct LivePicture : Component {
     image->uv = {{0, 1}, {1, 0}};  // drawn pictures stand on their heads
     image->setTexture(&target_->texture);
   }
+  void onDisable() override {
+    if (target_) target_->release();
+  }
 
  private:
   std::unique_ptr<RenderTarget> target_;

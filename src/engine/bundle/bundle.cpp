@@ -112,6 +112,7 @@ void Bundle::readEntries(std::span<const u8> all) {
 }
 
 std::vector<u8> Bundle::unpack(const Entry& e) {
+  if (e.bytes.size() == e.size) return {e.bytes.begin(), e.bytes.end()};
   std::vector<u8> out(e.size);
   uLongf length = e.size;
   if (uncompress(out.data(), &length, e.bytes.data(), e.bytes.size()) != Z_OK || length != e.size)
