@@ -6,7 +6,7 @@
 
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
-#include "engine/render/png.h"
+#include "engine/render/webp.h"
 #include "engine/template/template.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
@@ -84,7 +84,7 @@ TEST(Png, HoldsEveryPictureAsItIs) {
       u8 v = u8(i * i >> 3), other = kind & 1 ? u8(v * 3 + i) : v;
       p.pixels.insert(p.pixels.end(), {v, other, v, u8(kind & 2 ? i : 255)});
     }
-    for (auto& file : {writePng(p), packPng(p)}) {
+    for (auto& file : {writePng(p), packPicture(p)}) {
       Picture back = readPicture(file);
       EXPECT_EQ(back.width, p.width);
       EXPECT_EQ(back.pixels, p.pixels) << kind;

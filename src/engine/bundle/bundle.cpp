@@ -112,12 +112,18 @@ void Bundle::readEntries(std::span<const u8> all) {
 }
 
 std::vector<u8> Bundle::unpack(const Entry& e) {
-  if (e.bytes.size() == e.size) return {e.bytes.begin(), e.bytes.end()};
-  std::vector<u8> out(e.size);
-  uLongf length = e.size;
-  if (uncompress(out.data(), &length, e.bytes.data(), e.bytes.size()) != Z_OK || length != e.size)
-    throw std::runtime_error(str("\"", e.name, "\" cannot be unpacked"));
+  std::vector<u8> out;
+  auto all = unpack(e, out);
+  if (out.empty()) out.assign(all.begin(), all.end());
   return out;
+}
+std::span<const u8> Bundle::unpack(const Entry& e, std::vector<u8>& into) {
+  if (e.bytes.size() == e.size) return e.bytes;
+  if (into.size() < e.size) into.resize(e.size);
+  uLongf length = e.size;
+  if (uncompress(into.data(), &length, e.bytes.data(), e.bytes.size()) != Z_OK || length != e.size)
+    throw std::runtime_error(str("\"", e.name, "\" cannot be unpacked"));
+  return {into.data(), e.size};
 }
 const Bundle::Entry* Bundle::whole(const Entry* found) const {
   if (!found || found->bytes.size() == found->size) return found;
