@@ -40,6 +40,19 @@ TEST(Bundle, FindsByNameAndTypeWhatWasWritten) {
   EXPECT_FALSE(b->find("d"));
 }
 
+TEST(Bundle, TheSameBytesAreKeptOnce) {
+  std::mt19937 random(1);
+  std::string noise(1000, '\0');
+  for (char& c : noise) c = char(random());
+  BundleWriter w;
+  for (auto [name, type] : {std::pair("here", EntryType::Data), {"there", EntryType::Data}, {"there", EntryType::Text}})
+    w.add(name, type, bytesOf(noise));
+  auto file = w.finish();
+  EXPECT_LT(file.size(), 1200u);
+  auto b = Bundle::read(file, "test");
+  for (auto& e : b->entries()) EXPECT_EQ(textOf(e.bytes), noise) << e.name;
+}
+
 // Whatever happens to a file on its way: it opens as it was, or it says what is wrong.
 TEST(Bundle, DamageIsNoticed) {
   BundleWriter w;

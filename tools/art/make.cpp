@@ -200,7 +200,8 @@ void makeScenery(Output& out) {
       {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}};
   for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, packPicture(paint()));
   for (auto& [name, picture] : effectSprites()) {
-    out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name, packPicture(picture));
+    out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name,
+            packPicture(picture));
   }
 
   struct Growing {

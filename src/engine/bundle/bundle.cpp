@@ -20,6 +20,7 @@ bool less(const Bundle::Entry& a, const std::pair<sv, EntryType>& b) { return st
 
 std::vector<u8> BundleWriter::finish() const {
   ByteWriter index, data;
+  std::map<std::vector<u8>, size_t> places;  // of what is there already: the same bytes are kept once
   for (auto& [key, bytes] : entries_) {
     uLongf size = compressBound(bytes.size());
     std::vector<u8> packed(size);
@@ -28,11 +29,12 @@ std::vector<u8> BundleWriter::finish() const {
     const auto& stored = smaller ? packed : bytes;
     index.addText(key.first);
     index.add(key.second);
-    index.add(u64(data.out.size()));
+    const auto [place, isNew] = places.emplace(stored, data.out.size());
+    index.add(u64(place->second));
     index.add(u64(stored.size()));
     index.add(u64(bytes.size()));
     index.add(checksum(stored));
-    data.addAll(stored);
+    if (isNew) data.addAll(stored);
   }
   ByteWriter file;
   file.add(kMagic);

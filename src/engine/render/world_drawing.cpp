@@ -10,7 +10,7 @@ namespace {
 constexpr int kShadowPixels = 2048;
 constexpr f32 kShadowReach = 17, kShadowStep = 4;  // units: half its width, and how far the middle may be off
 constexpr size_t kBones = 64;
-constexpr size_t kPiece = 10000;  // triangles, see drawn()
+constexpr size_t kPiece = 20000;  // triangles, see drawn()
 }  // namespace
 
 WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()), software_(gpu_.software()) {
