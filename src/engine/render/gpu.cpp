@@ -95,6 +95,17 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
   return s;
 }
 
+void Gpu::expect(const Shader& shader, Points points) {
+  if (!software_) return void(use(shader, points));
+  // Without a card the driver finishes a program at its first drawing only, and until then it takes more than a megabyte:
+  // those made now wait in the cache folder.
+  if (shaders_.contains({&shader, points})) return;
+  try {
+    GpuShader().compile(shader, points, programs_);
+  } catch (const std::exception& e) { log(Log::Error, e.what()); }
+  current_ = nullptr;
+}
+
 void Gpu::setBlend(const Shader& shader) {
   using enum Shader::Blend;
   Shader::Blend b = shader.blend;
@@ -321,7 +332,7 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhi
 }
 void Gpu::uploadAlpha(Texture& t, bool whole) {
   auto area = std::exchange(t.dirty, {});
-  if (whole || area.width == 0) {
+  if (whole || area.width == 0 || area.height == t.height) {  // perhaps it has grown
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, t.width, t.height, 0, GL_RED, GL_UNSIGNED_BYTE, t.alpha.data());
     return;
   }

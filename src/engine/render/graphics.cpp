@@ -16,6 +16,7 @@ struct Graphics::Body {
   Ref<RenderTarget> target;
   Gpu gpu;
   const Shader* interface = nullptr;
+  int compiled = 0;  // ahead of their first use
   bool allCompiled = false;
 
   struct Buffers {
@@ -87,10 +88,12 @@ bool Graphics::compileShaders() {
 }
 void Graphics::compileNext() {
   if (!ready_ || body_->allCompiled) return;
+  int i = 0;
   for (auto& s : the<Shaders>().all())
     for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Screen})
-      if (s.takes(p) && !body_->gpu.knows(s, p)) return void(body_->gpu.use(s, p));
+      if (s.takes(p) && i++ == body_->compiled) return ++body_->compiled, body_->gpu.expect(s, p);
   body_->allCompiled = true;
+  glReleaseShaderCompiler();
 }
 void Graphics::Body::prepare() {
   gpu.prepare();
@@ -102,10 +105,14 @@ static void checkFrame() {
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
     throw std::runtime_error("this card cannot draw into such a picture");
 }
-RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
+RenderTarget::RenderTarget(int w, int h, bool depth, int samples) : depth_(depth), samples_(samples) {
   texture.width = w;
   texture.height = h;
-  if (!the<Graphics>().ready()) return;  // without a screen nobody looks at it
+}
+void RenderTarget::prepare() {
+  if (frame_ || !the<Graphics>().ready()) return;  // without a screen nobody looks at it
+  the<Graphics>().release(texture);                // an empty one: it was looked at before
+  const int w = width(), h = height();
   glGenTextures(1, &texture.graphicsId);
   the<Graphics>().gpu().forget();
   glActiveTexture(GL_TEXTURE0);
@@ -116,27 +123,28 @@ RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.graphicsId, 0);
-  if (samples) {
+  if (samples_) {
     glGenFramebuffers(1, &sampled_);
     glBindFramebuffer(GL_FRAMEBUFFER, sampled_);
   }
   auto buffer = [&](u32& id, GLenum format, GLenum place) {
     glGenRenderbuffers(1, &id);
     glBindRenderbuffer(GL_RENDERBUFFER, id);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples_, format, w, h);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, id);
   };
-  if (samples) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  if (depth) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  if (samples_) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  if (depth_) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
   checkFrame();
 }
-RenderTarget::~RenderTarget() {
+void RenderTarget::release() {
   if (!frame_) return;
   the<Graphics>().gpu().forget();
   glDeleteFramebuffers(1, &frame_);
   if (sampled_) glDeleteFramebuffers(1, &sampled_);
   glDeleteRenderbuffers(2, buffers_);  // 0 is none
   glDeleteTextures(1, &texture.graphicsId);
+  frame_ = sampled_ = buffers_[0] = buffers_[1] = texture.graphicsId = 0;
 }
 void RenderTarget::resolve() {
   if (!sampled_) return;
@@ -150,6 +158,7 @@ void Graphics::begin(RenderTarget* target, int width, int height) {
   if (b.makeCurrent) b.makeCurrent();
   if (b.target && b.target != target) b.target->resolve();
   b.target = target;
+  if (target) target->prepare();
   glBindFramebuffer(GL_FRAMEBUFFER, !target ? 0 : target->sampled_ ? target->sampled_ : target->frame_);
   b.width = target ? target->width() : width;
   b.height = target ? target->height() : height;

@@ -54,7 +54,7 @@ class Glyphs {  // the<Glyphs>()
   void layout(const TextRequest&, TextLayout& out);  // reuses out's memory
   Ref<Texture> atlas();                              // distance field, one page
   u32 generation() const;                            // grows whenever glyphs were added: incomplete layouts ask again
-  u32 epoch() const;                                 // grows when the atlas began anew: all layouts ask again
+  u32 epoch() const;                                 // grows when glyphs have moved: all layouts ask again
   f32 spread() const;                                // how far the distance field reaches, in units at size 1
   bool wait = false;                                 // layouts and textures are complete at once: for pictures and tests
 
