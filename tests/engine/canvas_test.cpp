@@ -213,7 +213,7 @@ TEST_F(CanvasTest, NestedCanvasesAreDrawnInTheirPlace) {
   EXPECT_EQ(the<Canvases>().items()[0].quads->version, before);  // only the window is drawn anew
   window->toLast();
   frames(1);
-  EXPECT_EQ(items[0].quads->batches[items[0].firstBatch].indexCount, 12u);  // both others lie below it
+  EXPECT_EQ(items[0].quads->batches[items[0].firstBatch].boxCount, 2u);  // both others lie below it
   window->get<Canvas>()->setEnabled(false);
   frames(1);
   EXPECT_EQ(the<Canvases>().items().size(), 1u);
