@@ -25,7 +25,7 @@ std::string moreRows(const std::string& text) {
 std::string moreTexts(const std::string& text) {
   std::string more = "<texts>";
   for (i32 k = 0; k <= kTexts / kSampleTexts; ++k)
-    readTextFile(text,
+    ReadTextFile(text,
                  [&](i32 id, std::string t) { more += str("<text id=\"", id + k * 1000000, "\"><![CDATA[", t, "]]></text>\n"); });
   return more + "</texts>";
 }

@@ -96,7 +96,7 @@ void run(Peer& p, u16 world, std::span<const Step> steps) {  // ends when the pl
   if (steps.empty()) return;
   p.after(steps[0].at, [=](Peer& later) {
     if (!later.character || later.character->world != world) return;
-    later.send(parsePacket(steps[0].packet, true));
+    later.send(ParsePacket(steps[0].packet, true));
     run(later, world, steps.subspan(1));
   });
 }

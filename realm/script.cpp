@@ -20,7 +20,7 @@ OutPacket written(const Step& s, u32 me) {
   constexpr sv kMe = " me";
   for (size_t at = 0; (at = line.find(kMe, at)) != line.npos; at += kMe.size())
     if (const size_t end = at + kMe.size(); end == line.size() || line[end] == ' ') line.replace(at, kMe.size(), str(" ", me));
-  return parsePacket(line, s.game);
+  return ParsePacket(line, s.game);
 }
 void play(Peer& p, const Scene& scene) {
   auto send = [](Peer& q, const Step& s) { q.send(written(s, q.account ? q.account->unitIndex() : 0)); };
@@ -58,26 +58,26 @@ void loadScript(Realm& realm, sv text, sv file) {
       text.remove_prefix(std::min(line.size() + 1, text.size()));
       line = trimmed(line);
       if (line.empty() || line[0] == '#') continue;
-      sv first = takeWord(line);
+      sv first = TakeWord(line);
       f64 seconds = 0;
       if (first == "after") {
-        if (!parse(takeWord(line), seconds)) throw std::runtime_error("after how many seconds?");
-        first = takeWord(line);
+        if (!parse(TakeWord(line), seconds)) throw std::runtime_error("after how many seconds?");
+        first = TakeWord(line);
       }
       if (first == "game" || first == "connect") {
         game = first == "game";
       } else if (first == "on" || first == "also" || first == "sometimes") {
         scene = std::make_shared<Steps>();
         scene->also = first == "also";
-        if (first == "sometimes" && (!parse(takeWord(line), scene->every) || !scene->every))
+        if (first == "sometimes" && (!parse(TakeWord(line), scene->every) || !scene->every))
           throw std::runtime_error("how often is sometimes?");
-        scene->begins = parsePacket(line, game).Payload();
-        const sv code = takeWord(line);
-        if (game) answer(realm, codeNamed<PacketCode>(code), scene);
-        else answer(realm, codeNamed<PacketCodeCSS>(code), scene);
+        scene->begins = ParsePacket(line, game).Payload();
+        const sv code = TakeWord(line);
+        if (game) answer(realm, CodeNamed<PacketCode>(code), scene);
+        else answer(realm, CodeNamed<PacketCodeCSS>(code), scene);
       } else if (first == "town") {
         i32 from, to;
-        if (!parse(takeWord(line), from) || !parse(takeWord(line), to)) throw std::runtime_error("for which levels?");
+        if (!parse(TakeWord(line), from) || !parse(TakeWord(line), to)) throw std::runtime_error("for which levels?");
         welcome(realm, from, to, scene = std::make_shared<Steps>());
       } else if (first == "send" && scene) {
         const Step step{seconds, std::string(line), game};

@@ -208,8 +208,8 @@ const char* neighbourName(u32 unit) {
 void addSocial(Realm& realm) {
   auto town = std::make_shared<Town>();
   town->guilds[kGuild] = {"Lanternry", "We meet at the gate of the old bridge at eight. Bring a lamp.",
-                          emblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300")};
-  town->guilds[kOakrest] = {"Oakrest", "", emblemOf("4444444443333334434554344354453443544534434554344333333444444444")};
+                          EmblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300")};
+  town->guilds[kOakrest] = {"Oakrest", "", EmblemOf("4444444443333334434554344354453443544534434554344333333444444444")};
   auto on = [&realm, town](PacketCode code, auto f) {  // for players in the world
     realm.on(code, [town, f](Peer& p, InPacket& in) {
       if (p.character) f(p, in, *town, town->lives[p.character->id]);

@@ -12,7 +12,7 @@ inline std::string readContent(sv bundle, sv asset) {
     if (!file) continue;
     std::stringstream all;
     all << file.rdbuf();
-    return kind == "texts" ? writeTextFile(all.str()) : all.str();
+    return kind == "texts" ? WriteTextFile(all.str()) : all.str();
   }
   return {};
 }

@@ -146,8 +146,8 @@ void AudioManager::SwitchMute(std::initializer_list<Type> types) {
 void AudioManager::SwitchMusicMute() { SwitchMute({Type::Music}); }
 void AudioManager::SwitchSoundMute() { SwitchMute({Type::Sound, Type::Ambient}); }
 void AudioManager::SetFullMute(bool on, MuteReason why) {
-  muteReasons_ = u8(on ? muteReasons_ | why : muteReasons_ & ~why);
-  the<AudioMixer>().setLevel(kMaster, muteReasons_ ? kSilence : 0);
+  _muteReasons = u8(on ? _muteReasons | why : _muteReasons & ~why);
+  the<AudioMixer>().setLevel(kMaster, _muteReasons ? kSilence : 0);
 }
 
 // ---- footsteps ----------------------------------------------------------------------------------------------------

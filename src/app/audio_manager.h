@@ -79,8 +79,8 @@ class AudioManager : public SingletonSimple<AudioManager> {
   void EndMovementSound();
   void HandleLoadScene(i32 scene);
 
-  Ref<PlayClipEventChannelSO> _playClipEvent;
-  Ref<StringEventChannelSO> _playClipCommonEvent;
+  Ref<PlayClipEventChannelSO> _playClipEvent{kPlayClipRequest};
+  Ref<StringEventChannelSO> _playClipCommonEvent{kPlayClip};
   Need<AudioSource> MainSceneSource;  // music wherever no map plays its own
 
   void InitInstance() override;
@@ -98,5 +98,5 @@ class AudioManager : public SingletonSimple<AudioManager> {
   std::array<i32, kTypes> _previousValue{};  // the last one that was not 0
   std::map<std::string, AudioData, std::less<>> AudioDataList;
   RoutineHandle _movementSoundRoutine;
-  u8 muteReasons_ = 0;
+  u8 _muteReasons = 0;
 };

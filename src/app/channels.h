@@ -1,9 +1,8 @@
 // Event channels of the start-up and the settings.
 #pragma once
-#include "assets/channel.h"
+#include "assets/named_channels.h"
 
 inline const ChannelName<VoidEventChannelSO> kUpdateInit{"App/UpdateInitEvent"};  // the launch is done
-inline const ChannelName<IntEventChannelSO> kLoadScene{"App/LoadSceneEvent"};
 
 // One a setting: raised after the new value has been stored.
 namespace SettingChannel {
@@ -18,7 +17,6 @@ inline const ChannelName<BoolEventChannelSO> DisplayZenLoot{"Settings/DisplayZen
 inline const ChannelName<BoolEventChannelSO> DisplayDamageEnemies{"Settings/DisplayDamageEnemies"};
 inline const ChannelName<BoolEventChannelSO> MovementType{"Settings/MovementType"};
 inline const ChannelName<BoolEventChannelSO> ZoomEnabled{"Settings/ZoomEnabled"};
-inline const ChannelName<BoolEventChannelSO> VSync{"Settings/VSync"};
 inline const ChannelName<BoolEventChannelSO> ItemVisualEffect{"Settings/ItemVisualEffect"};
 inline const ChannelName<BoolEventChannelSO> Gamma{"Settings/Gamma"};
 inline const ChannelName<BoolEventChannelSO> Bloom{"Settings/Bloom"};
@@ -39,8 +37,6 @@ inline const ChannelName<IntEventChannelSO> AmbientVolume{"Settings/AmbientVolum
 inline const ChannelName<IntEventChannelSO> FPS{"Settings/FPS"};
 inline const ChannelName<IntEventChannelSO> DPI{"Settings/DPI"};
 inline const ChannelName<IntEventChannelSO> GammaValue{"Settings/GammaValue"};
-inline const ChannelName<BoolEventChannelSO> VignetteHP{"Settings/VignetteHP"}, VignetteBlind{"Settings/VignetteBlind"},
-    ChromaticAberration{"Settings/ChromaticAberration"};
 }  // namespace SettingChannel
 inline const ChannelName<BoolEventChannelSO> kBatterySaver{"App/BatterySaverDisplayEvent"};
 inline const ChannelName<BoolEventChannelSO> kToggleSettings{"Settings/ToggleWindow"};

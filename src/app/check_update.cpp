@@ -76,7 +76,7 @@ void UICheckUpdate::HandleCatalogue(InPacket& p) {
   for (auto& d : listed)
     if (AssetBundleID::IsValidBundle(d.Name) && !kept.emplace(d.Name, d).second)
       throw std::runtime_error(str("bundle ", d.Name, " is listed twice"));
-  if (isBrightvale())
+  if (IsBrightvale())
     for (auto i = kept.begin(); i != kept.end();) {  // its own worlds stand for the others
       std::string own = i->first;
       ++i;

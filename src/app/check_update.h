@@ -13,7 +13,7 @@ struct StartEvents {       // the<StartEvents>()
 };
 
 struct UICheckUpdate : AssetBundleDownloader {
-  Ref<IntEventChannelSO> _loadSceneEvent;
+  Ref<IntEventChannelSO> _loadSceneEvent{kLoadScene};
   Ref<Text> _checkingText, GlobalDownloadText;
   Ref<NestedCanvas> CheckingCanvasGroup;
   Ref<SceneObject> DownloadCanvasGroup;

@@ -51,7 +51,7 @@ struct FPS : Component {
     if (!BatteryFill) return;
     constexpr Color green{0.61f, 0.8f, 0.39f, 1}, red{0.94f, 0.44f, 0.36f, 1};
     BatteryFill->SetFillColor(b.charging || b.level > 0.5f ? green : red);
-    BatteryFill->setFillAmount(b.level);
+    BatteryFill->SetFillAmount(b.level);
   }
   u64 _frames = 0;
   i32 _serverSeconds = 0;  // of its day, when it told them

@@ -18,7 +18,7 @@ f32 resolutionOf(i32 option) {
 struct GlobalSettings : Component {
   void onCreate() override {
     auto& volume = the<GlobalSettingsEvents>();
-    followSettings(this, {
+    FollowSettings(this, {
                              {NUMBER(MusicVolume), MusicVolume, 100, [&](i32 v) { volume.OnMusicVolume.raise(v); }},
                              {NUMBER(SoundVolume), SoundVolume, 100, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
                              {NUMBER(AmbientVolume), AmbientVolume, 100, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},

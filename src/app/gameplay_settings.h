@@ -15,5 +15,6 @@ struct PlayerEvents {             // the<PlayerEvents>(): raised by the managers
   Signal<i64, i64> OnUpdateExperience;  // now, needed
   Signal<u16, i64> OnUpdateCurrency;
   Signal<i32, i32> OnUpdateInventory;  // items held, slots
+  Signal<bool> OnBlind, OnDizzy;       // how the world looks to the player
 };
 f64 framesPerSecond(i32 option);  // of the setting FPS

@@ -42,7 +42,7 @@ void InitScene::onFirstFrame() {
   start(LogoQvAnimC());
 }
 Routine InitScene::LogoQvAnimC() {
-  if (!isBrightvale() && _logoSeconds > 0) {
+  if (!IsBrightvale() && _logoSeconds > 0) {
     if (_logoQv) _logoQv->setActive(true);
     if (!_logoQvAudio.empty()) AudioManager::PlayClip({.Asset = _logoQvAudio, .Force = true});
     co_await unscaledSeconds(_logoSeconds);
@@ -53,5 +53,5 @@ Routine InitScene::LogoQvAnimC() {
 
 void DontDestroy::onCreate() { the<Scenes>().keep(object); }
 void ServicesInit::onCreate() {
-  if (!isBrightvale()) the<Scenes>().keep(object);
+  if (!IsBrightvale()) the<Scenes>().keep(object);
 }

@@ -4,7 +4,7 @@
 #include "engine/ui/control.h"
 
 struct InitScene : Component {
-  Ref<VoidEventChannelSO> _updateInitEvent;
+  Ref<VoidEventChannelSO> _updateInitEvent{kUpdateInit};
   Ref<Canvas> _logoQvCanvas;
   Ref<SceneObject> _logoQv;
   std::string _logoQvAudio;  // sound name

@@ -16,10 +16,8 @@ struct PostProcessing : Component {
 
   void onCreate() override {
     auto& e = the<Cameras>().effects;
-    followSettings(this, {
-                             {FLAG(VignetteHP), None, 0, [this](i32 on) { HandleHPVignette(on); }},
-                             {FLAG(VignetteBlind), None, 0, [this](i32 on) { HandleBlindVignette(on); }},
-                             {FLAG(ChromaticAberration), None, 0, [&e](i32 on) { e.chromaticAberration.active = on; }},
+    e.vignette.active = e.chromaticAberration.active = false;
+    FollowSettings(this, {
                              {FLAG(Bloom), Bloom, 0, [&e](i32 on) { e.bloom.active = on; }},
                              {FLAG(Gamma), Gamma, 1, [&e](i32 on) { e.liftGammaGain.active = on; }},
                              {NUMBER(GammaValue), GammaValue, 90, [](i32 v) { SetGamma(v); }},
@@ -29,9 +27,12 @@ struct PostProcessing : Component {
       e.liftGammaGain.active = SettingsManager::GetBool(Gamma, true);
       SetGamma(SettingsManager::GetInt(GammaValue, 90));
     });
-    the<PlayerEvents>().OnUpdatePower.on(this, [](u8 power, f32 percent) {
-      if (power == 0) SettingChannel::VignetteHP->RaiseEvent(percent <= 20);
+    auto& player = the<PlayerEvents>();
+    player.OnUpdatePower.on(this, [this](u8 power, f32 percent) {
+      if (power == 0) HandleHPVignette(percent <= 20);
     });
+    player.OnBlind.on(this, &PostProcessing::HandleBlindVignette);
+    player.OnDizzy.on(this, [&e](bool on) { e.chromaticAberration.active = on; });
   }
   static void SetGamma(i32 percent) {
     f32 g = f32(percent) / 100 - 1;

@@ -1,6 +1,6 @@
 #include "app/settings_rows.h"
 
-void followSettings(Thing* owner, const std::vector<SettingRow>& rows) {
+void FollowSettings(Thing* owner, const std::vector<SettingRow>& rows) {
   for (auto& r : rows) {
     if (r.flag) r.flag()->OnEventRaised.on(owner, [apply = r.apply](bool v) { apply(v); });
     if (r.number) r.number()->OnEventRaised.on(owner, [apply = r.apply](i32 v) { apply(v); });

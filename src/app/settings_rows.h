@@ -15,4 +15,4 @@ struct SettingRow {
   i32 otherwise = 0;
   std::function<void(i32)> apply;
 };
-void followSettings(Thing* owner, const std::vector<SettingRow>&);
+void FollowSettings(Thing* owner, const std::vector<SettingRow>&);

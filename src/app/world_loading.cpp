@@ -36,15 +36,15 @@ struct WorldLoading : AssetBundleDownloader {
   }
   void UpdateDownloadProgress() override {
     DownloadText->set(ProgressText(1336, "{0}: {1} / {2}"));
-    DownloadProgressBar->setFillAmount(_currentDownloadPercent);
+    DownloadProgressBar->SetFillAmount(_currentDownloadPercent);
   }
 
  private:
   void Display(bool show) {
     _canvas->setEnabled(show);
     if (!show) return;
-    UIProgressBar->setSteps(5);
-    UIProgressBar->setCurrentStep(0);
+    UIProgressBar->SetSteps(5);
+    UIProgressBar->SetCurrentStep(0);
     Text->set("");
     ShowDownload(false);  // until there is something to fetch
   }
@@ -53,7 +53,7 @@ struct WorldLoading : AssetBundleDownloader {
     MyUtil::SetCanvasGroup(LoadingCanvasGroup.get(), !on, false);
   }
   Routine CheckWorldBundleC() {
-    if (isBrightvale()) co_await LoadAssetBundle(AssetBundleID::CURRENT_CLASSIC_WORLD(), true);
+    if (IsBrightvale()) co_await LoadAssetBundle(AssetBundleID::CURRENT_CLASSIC_WORLD(), true);
     if (!AssetManager::HasAssetBundle(AssetBundleID::CURRENT_CLASSIC_WORLD()))
       co_await LoadAssetBundle(AssetBundleID::CURRENT_WORLD(), true);
     AppHelper::Flush();

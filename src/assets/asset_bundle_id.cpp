@@ -18,7 +18,7 @@ std::string AssetBundleID::CurrentLangDir() {
 }
 std::string AssetBundleID::CURRENT_WORLD() { return str(WORLD, the<CurrentContent>().world + 1); }
 std::string AssetBundleID::CURRENT_CLASSIC_WORLD() { return CURRENT_WORLD() + "_c"; }
-std::string AssetBundleID::GetCharacterBundle(i32 classId) { return str(isBrightvale() ? "" : "new_", CHARACTER, "_", classId); }
+std::string AssetBundleID::GetCharacterBundle(i32 classId) { return str(IsBrightvale() ? "" : "new_", CHARACTER, "_", classId); }
 
 bool AssetBundleID::IsValidBundle(sv n) {
   enum For { Standard, Brightvale };
@@ -37,6 +37,6 @@ bool AssetBundleID::IsValidBundle(sv n) {
       {Brightvale, n.starts_with("world") && n.ends_with("_c")},
   };
   for (auto& r : rows)
-    if (r.fits) return (r.edition == Brightvale) == isBrightvale();
+    if (r.fits) return (r.edition == Brightvale) == IsBrightvale();
   return !n.empty();
 }

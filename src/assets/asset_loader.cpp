@@ -31,7 +31,6 @@ void AssetLoader::LoadAsset(const AssetLoaderData& d) {
 }
 
 void AssetLoader::onCreate() {
-  if (!_assetLoaderEvent) _assetLoaderEvent = kLoadAsset.get();
   the<LatestLoader>().channel = _assetLoaderEvent;
   _assetLoaderEvent->OnEventRaised.on(this, &AssetLoader::HandleLoadAsset);
 }

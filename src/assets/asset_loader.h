@@ -30,22 +30,22 @@ class AssetCallback {
  public:
   using Call = std::function<void(SceneObject*, AsyncData*)>;  // no object: it could not be had
   AssetCallback() = default;
-  AssetCallback(Call c) : call_(std::move(c)) {}  // for what lives as long as the Client
-  AssetCallback(Component* owner, Call c) : call_(std::move(c)), mark_(owner->object), owner_(owner), owned_(true) {}
+  AssetCallback(Call c) : _call(std::move(c)) {}  // for what lives as long as the Client
+  AssetCallback(Component* owner, Call c) : _call(std::move(c)), _mark(owner->object), _owner(owner), _owned(true) {}
   template <class C>
   AssetCallback(C* owner, void (C::*f)(SceneObject*, AsyncData*))
       : AssetCallback(owner, [owner, f](SceneObject* o, AsyncData* d) { (owner->*f)(o, d); }) {}
 
-  bool wanted() const { return !owned_ || (owner_ && mark_.holds()); }
+  bool wanted() const { return !_owned || (_owner && _mark.holds()); }
   void operator()(SceneObject* o, AsyncData* d) const {
-    if (call_ && wanted()) call_(o, d);
+    if (_call && wanted()) _call(o, d);
   }
 
  private:
-  Call call_;
-  SpawnMark mark_;
-  Ref<Component> owner_;
-  bool owned_ = false;
+  Call _call;
+  SpawnMark _mark;
+  Ref<Component> _owner;
+  bool _owned = false;
 };
 
 struct AssetLoaderData {  // one request
@@ -56,9 +56,9 @@ struct AssetLoaderData {  // one request
 CHANNEL_KIND(AssetLoaderEventChannelSO, AssetLoaderData);
 inline const ChannelName<AssetLoaderEventChannelSO> kLoadAsset{"Assets/LoadAsset"};
 
-struct AssetLoader : Component {                     // one for the whole program, kept across scenes
-  Ref<AssetLoaderEventChannelSO> _assetLoaderEvent;  // none: kLoadAsset
-  u32 _assetLoadCount = 32;                          // a frame
+struct AssetLoader : Component {  // one for the whole program, kept across scenes
+  Ref<AssetLoaderEventChannelSO> _assetLoaderEvent{kLoadAsset};
+  u32 _assetLoadCount = 32;  // a frame
 
   static void LoadAsset(const AssetLoaderData&);  // with no loader there, calls back with none
   void HandleLoadAsset(const AssetLoaderData&);

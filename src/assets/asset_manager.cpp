@@ -12,7 +12,7 @@ void AssetManager::AddAssetBundle(sv id, std::shared_ptr<Bundle> b) {
   Opened& o = self()._assetBundles[std::string(id)];
   closeContents(o.contents);
   o.contents = b ? openContents(std::move(b), false) : nullptr;
-  self().added_.raise(id);
+  self()._added.raise(id);
 }
 Contents* AssetManager::GetAssetBundle(sv id) {
   auto i = self()._assetBundles.find(id);
@@ -95,11 +95,11 @@ Sprite* AssetManager::LoadStorageSkill(u16 skill) { return LoadSprite("icon_skil
 Sprite* AssetManager::LoadStorageBuff(u16 buff) { return LoadSprite("icon_buff", "Icons/", "BuffAtlas", str("Buff_", buff)); }
 Sprite* AssetManager::LoadCharacterIcon(i32 classId) {
   std::string name = str("Class_", classId + 1);
-  return isBrightvale() ? LoadSprite("icon_character_c", "Icons/", "CharacterAtlasC", name)
+  return IsBrightvale() ? LoadSprite("icon_character_c", "Icons/", "CharacterAtlasC", name)
                         : LoadSprite("icon_character", "Icons/", "CharacterAtlas", name);
 }
 Sprite* AssetManager::LoadMiniMap(i32 map) {
-  Sprite* s = isBrightvale() ? LoadMiniMapClassic(map) : nullptr;
+  Sprite* s = IsBrightvale() ? LoadMiniMapClassic(map) : nullptr;
   return s ? s : LoadSpriteFromBundle("world", "", str("MiniMap_", map));
 }
 Sprite* AssetManager::LoadMiniMapClassic(i32 map) { return LoadSpriteFromBundle("world", "", str("MiniMap_", map, "_c")); }

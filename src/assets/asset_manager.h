@@ -27,7 +27,7 @@ class AssetManager {
   static bool HasAssetBundle(sv id);
   static void UnloadAssetBundle(sv id, bool unloadAll);  // false: what was loaded from it stays
   static std::optional<std::vector<std::string>> GetAllAssetBundleScenes(sv id);
-  static Signal<sv>& OnAddAssetBundle() { return self().added_; }
+  static Signal<sv>& OnAddAssetBundle() { return self()._added; }
 
   // ---- objects
   static SceneObject* LoadObjectAsset(sv bundle, sv path, sv asset, bool instantiate = true, bool fromResources = false);
@@ -71,5 +71,5 @@ class AssetManager {
   static AssetManager& self() { return the<AssetManager>(); }
   static Asset* LoadAsset(sv bundle, sv asset, EntryType);
   std::map<std::string, Opened, std::less<>> _assetBundles;
-  Signal<sv> added_;
+  Signal<sv> _added;
 };

@@ -14,4 +14,4 @@ struct CurrentBundleVersion {  // of the application's package, told to the conn
   static constexpr i32 BundleVersionCode = 14;
 };
 
-inline bool isBrightvale() { return Client::current().environment.productName == "Brightvale"; }  // the other edition
+inline bool IsBrightvale() { return Client::current().environment.productName == "Brightvale"; }  // the other edition

@@ -14,10 +14,10 @@ void ChannelNames::declare(const char* name, Make make) {
 }
 
 Asset* ChannelNames::find(sv name) {
-  if (auto i = made_.find(name); i != made_.end()) return i->second.get();
+  if (auto i = _made.find(name); i != _made.end()) return i->second.get();
   auto d = declared().find(name);
   if (d == declared().end()) return nullptr;
-  auto& place = made_[std::string(name)] = d->second();
+  auto& place = _made[std::string(name)] = d->second();
   place->name = name;
   return place.get();
 }

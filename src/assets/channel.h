@@ -1,7 +1,8 @@
 // Event channels join producers and listeners that do not know each other. A channel is declared once, by the folder that
 // owns it; templates and LoadChannelSO find it by name. One instance per Client and name.
 //   inline const ChannelName<BoolEventChannelSO> kInventoryToggle{"Inventory/Toggle"};     in a header of src/items/
-//   kInventoryToggle->RaiseEvent(true);        Need<BoolEventChannelSO> _toggleEvent;      in code and as a field
+//   kInventoryToggle->RaiseEvent(true);                               in code
+//   Need<BoolEventChannelSO> _toggleEvent{kInventoryToggle};          as a field; without a name templates must say which
 // A kind with a payload of its own stands beside that payload: CHANNEL_KIND(PopUpEventChannelSO, PopUpData)
 #pragma once
 #include "engine/core/client.h"
@@ -17,7 +18,7 @@ class ChannelNames {  // what was declared: filled before main, never by a templ
   static std::vector<std::string> all();
 
  private:
-  std::map<std::string, std::unique_ptr<Asset>, std::less<>> made_;
+  std::map<std::string, std::unique_ptr<Asset>, std::less<>> _made;
 };
 
 template <class T>
@@ -61,4 +62,5 @@ struct ChannelName {
   }
   Kind* get() const { return Kind::find(name); }
   Kind* operator->() const { return get(); }
+  operator Kind*() const { return get(); }
 };

@@ -8,7 +8,7 @@ bool DataStorage::read(sv key, const ClassInfo& c, void* record) {
   std::string text = the<Preferences>().text(key);
   if (text.empty()) return false;
   try {
-    readJson(text, c, record);
+    ReadJson(text, c, record);
     return true;
   } catch (const std::exception& e) {
     log(Log::Warning, "stored ", key, ": ", e.what());
@@ -16,7 +16,7 @@ bool DataStorage::read(sv key, const ClassInfo& c, void* record) {
   }
 }
 bool DataStorage::save(sv key, const ClassInfo& c, const void* record, bool flush) {
-  the<Preferences>().set(key, writeJson(c, record));
+  the<Preferences>().set(key, WriteJson(c, record));
   return !flush || Flush();
 }
 void DataStorage::Remove(DataStorageKey key, bool flush) {

@@ -47,10 +47,10 @@ void read(const Json& j, const ClassInfo& c, void* record) {
 }
 }  // namespace
 
-std::string writeJson(const ClassInfo& c, const void* record) {
+std::string WriteJson(const ClassInfo& c, const void* record) {
   return write(c, const_cast<void*>(record)).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
-void readJson(sv text, const ClassInfo& c, void* record) {
+void ReadJson(sv text, const ClassInfo& c, void* record) {
   Json j = Json::parse(text, nullptr, false);
   if (j.is_discarded()) throw std::runtime_error(str(c.name, " is no JSON"));
   read(j, c, record);

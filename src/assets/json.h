@@ -2,16 +2,16 @@
 #pragma once
 #include "engine/core/fields.h"
 
-std::string writeJson(const ClassInfo&, const void* record);
-void readJson(sv text, const ClassInfo&, void* record);  // throws; the text of the exception holds nothing of what was read
+std::string WriteJson(const ClassInfo&, const void* record);
+void ReadJson(sv text, const ClassInfo&, void* record);  // throws; the text of the exception holds nothing of what was read
 
 template <Record T>
-std::string toJson(const T& record) {
-  return writeJson(recordInfo(&record), &record);
+std::string ToJson(const T& record) {
+  return WriteJson(recordInfo(&record), &record);
 }
 template <Record T>
-T fromJson(sv text) {
+T FromJson(sv text) {
   T record;
-  readJson(text, recordInfo(&record), &record);
+  ReadJson(text, recordInfo(&record), &record);
   return record;
 }

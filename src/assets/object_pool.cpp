@@ -40,10 +40,10 @@ void PoolReference::SendGuestsHome() {
 
 void ObjectDestroy::onEnable() { PoolManager::Despawn(object, DestroyTime); }
 
-SpawnMark::SpawnMark(const SceneObject* o) : object_(o), set_(o) {
+SpawnMark::SpawnMark(const SceneObject* o) : _object(o), _set(o) {
   if (!o) return;
-  reference_ = o->above<PoolLife>();
-  if (reference_) generation_ = reference_->Generation;
+  _reference = o->above<PoolLife>();
+  if (_reference) _generation = _reference->Generation;
 }
 
 void Spawned::Despawn() { PoolManager::Despawn(std::exchange(*this, {}).get()); }

@@ -28,27 +28,27 @@ class SpawnMark {
  public:
   SpawnMark() = default;
   explicit SpawnMark(const SceneObject*);
-  bool holds() const { return !set_ || (object_ && (!reference_ || reference_->Generation == generation_)); }
+  bool holds() const { return !_set || (_object && (!_reference || _reference->Generation == _generation)); }
 
  private:
-  Ref<const SceneObject> object_;
-  Ref<PoolLife> reference_;  // the nearest at or above it
-  u32 generation_ = 0;
-  bool set_ = false;
+  Ref<const SceneObject> _object;
+  Ref<PoolLife> _reference;  // the nearest at or above it
+  u32 _generation = 0;
+  bool _set = false;
 };
 
 // A pooled object for as long as it is ours: reads none once it went back, even when somebody else has it by then.
 class Spawned {
  public:
   Spawned() = default;
-  Spawned(SceneObject* o) : object_(o), mark_(o) {}
-  SceneObject* get() const { return mark_.holds() ? object_.get() : nullptr; }
+  Spawned(SceneObject* o) : _object(o), _mark(o) {}
+  SceneObject* get() const { return _mark.holds() ? _object.get() : nullptr; }
   explicit operator bool() const { return get(); }
   void Despawn();
 
  private:
-  Ref<SceneObject> object_;
-  SpawnMark mark_;
+  Ref<SceneObject> _object;
+  SpawnMark _mark;
 };
 
 class PoolObject {

@@ -1,7 +1,7 @@
 // The program's five scenes. Each holds one SceneLoader, which says which scene is there now and loads the next one on request.
 // Whoever resets something per scene listens to OnLoadScene; objects of the scene itself do so from its <listeners>.
 #pragma once
-#include "assets/channel.h"
+#include "assets/named_channels.h"
 #include "engine/core/object.h"
 
 struct Canvas;
@@ -43,7 +43,7 @@ struct SceneLoader : Component {
   static bool IsGameplay() { return CurrentScene() == kGameplay; }
 
   i32 _sceneId = -1;
-  Ref<IntEventChannelSO> _loadSceneEvent;
+  Ref<IntEventChannelSO> _loadSceneEvent{kLoadScene};
   Ref<Canvas> _loadingOverlay;
   Ref<Image> _progressFill;
 

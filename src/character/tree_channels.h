@@ -1,6 +1,5 @@
 // What the skill trees, the panel for their points and the window around them tell each other.
 #pragma once
-#include "assets/channel.h"
 #include "character/skill_tree_manager.h"
 
 struct SkillTreeAddPoints {  // a node was chosen
@@ -11,8 +10,8 @@ struct SkillTreeAddPoints {  // a node was chosen
   i32 Level = 0;        // in a preview
   SkillTreeData Entry;  // of the master tree
 };
-CHANNEL_KIND(SkillTreeSelectEventChannelSO, SkillTreeAddPoints);
-
-inline const ChannelName<SkillTreeSelectEventChannelSO> kTreeSelect{"SkillTree/SelectSkillEvent"};
-inline const ChannelName<IntEventChannelSO> kTreePointsAdd{"SkillTree/PointsAddEvent"};
-inline const ChannelName<BoolEventChannelSO> kTreePointsWindow{"SkillTree/AddPointsWindowStateEvent"};
+struct TreeEvents {  // the<TreeEvents>()
+  Signal<const SkillTreeAddPoints&> OnSelect;
+  Signal<i32> OnAddPoints;  // to the chosen node
+  Signal<> OnLeave;         // the page with that node is left
+};

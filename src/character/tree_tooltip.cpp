@@ -24,8 +24,8 @@ const Database::SkillInfo* TreeToolTip::MissingBase(const Database::SkillInfo& s
 }
 
 void TreeToolTip::Line(sv text, Color c) {
-  if (text.empty() || c == Color()) text_ += text, text_ += '\n';
-  else EngineExtensions::AppendLineColor(text_, text, c);
+  if (text.empty() || c == Color()) _text += text, _text += '\n';
+  else EngineExtensions::AppendLineColor(_text, text, c);
 }
 void TreeToolTip::Title(i32 skill, i32 level, i32 most, Color c) {
   Line(format("{0} ({1}/{2})", SkillName(skill), level, most), c);

@@ -38,9 +38,9 @@ class TreeToolTip {
   // Runs a step; one that fails is reported and leaves the rest of the tooltip alone.
   void Step(sv where, sv data, const std::function<void()>&);
 
-  std::string Take() { return std::move(text_); }
+  std::string Take() { return std::move(_text); }
 
  private:
   [[noreturn]] static void throwMalformed(sv text);
-  std::string text_;
+  std::string _text;
 };

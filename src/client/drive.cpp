@@ -70,60 +70,60 @@ Key keyNamed(sv name) {
 }  // namespace
 
 void Drive::start() {
-  thread_ = std::thread([this] {
+  _thread = std::thread([this] {
     std::string rest;
     for (char buffer[4096];;) {
       pollfd in{0, POLLIN, 0};
       int ready = poll(&in, 1, 200);
-      std::unique_lock hold(lock_);
-      if (ended_) return;
+      std::unique_lock hold(_lock);
+      if (_ended) return;
       hold.unlock();
       if (ready <= 0) continue;
       ssize_t n = read(0, buffer, sizeof buffer);
       hold.lock();
       if (n <= 0) {
-        lines_.push_back("quit");
+        _lines.push_back("quit");
         return;
       }
       rest.append(buffer, size_t(n));
-      for (size_t end; (end = rest.find('\n')) != rest.npos; rest.erase(0, end + 1)) lines_.push_back(rest.substr(0, end));
+      for (size_t end; (end = rest.find('\n')) != rest.npos; rest.erase(0, end + 1)) _lines.push_back(rest.substr(0, end));
     }
   });
 }
 Drive::~Drive() {
   {
-    std::lock_guard hold(lock_);
-    ended_ = true;
+    std::lock_guard hold(_lock);
+    _ended = true;
   }
-  if (thread_.joinable()) thread_.join();
+  if (_thread.joinable()) _thread.join();
 }
 
 void Drive::step() {
-  if (begun_ > 0) {
-    longestWork_ = std::max(longestWork_, the<Loop>().workTook);
-    longestFrame_ = std::max(longestFrame_, Loop::ownTime() - begun_);
+  if (_begun > 0) {
+    _longestWork = std::max(_longestWork, the<Loop>().workTook);
+    _longestFrame = std::max(_longestFrame, Loop::ownTime() - _begun);
   }
   if (!the<Frame>().halfway()) obey();
-  begun_ = Loop::ownTime();
+  _begun = Loop::ownTime();
 }
 void Drive::obey() {
   f64 now = Clock::real();
-  if (lastFrame_ > 0) frameTimes_.push_back(now - lastFrame_);
-  lastFrame_ = now;
-  if (current_.empty()) {
-    std::lock_guard hold(lock_);
-    if (lines_.empty()) return;
-    current_ = lines_.front();
-    lines_.pop_front();
-    since_ = Time::unscaledNow();
-    if (trimmed(current_).empty()) return current_.clear();
+  if (_lastFrame > 0) _frameTimes.push_back(now - _lastFrame);
+  _lastFrame = now;
+  if (_current.empty()) {
+    std::lock_guard hold(_lock);
+    if (_lines.empty()) return;
+    _current = _lines.front();
+    _lines.pop_front();
+    _since = Time::unscaledNow();
+    if (trimmed(_current).empty()) return _current.clear();
   }
-  auto answer = run(current_);
-  if (!answer && Time::unscaledNow() - since_ > kPatience) answer = str("not there after ", kPatience, " s");
+  auto answer = run(_current);
+  if (!answer && Time::unscaledNow() - _since > kPatience) answer = str("not there after ", kPatience, " s");
   if (!answer) return;
   std::printf("%s\n", answer->empty() ? "ok" : answer->c_str());
   std::fflush(stdout);
-  current_.clear();
+  _current.clear();
 }
 
 std::optional<std::string> Drive::run(sv line) {
@@ -135,17 +135,17 @@ std::optional<std::string> Drive::run(sv line) {
   if (word == "wait") {
     f64 s = 0;
     parseNumber(rest, s);
-    return Time::unscaledNow() - since_ >= s ? std::optional(done) : std::nullopt;
+    return Time::unscaledNow() - _since >= s ? std::optional(done) : std::nullopt;
   }
   if (word == "pace") {
-    auto times = std::exchange(frameTimes_, {});
+    auto times = std::exchange(_frameTimes, {});
     if (times.empty()) return done;
     std::ranges::sort(times, std::greater());
     auto ms = [&](size_t i) { return std::lround(times[std::min(i, times.size() - 1)] * 1000); };
     return str(times.size(), " frames, half of them within ", ms(times.size() / 2), " ms; the slowest took ", ms(0), ", ", ms(1),
                ", ", ms(2), ", ", ms(3), " ms");
   }
-  if (word == "longest") return str(std::exchange(longestWork_, 0) * 1000, " ", std::exchange(longestFrame_, 0) * 1000);
+  if (word == "longest") return str(std::exchange(_longestWork, 0) * 1000, " ", std::exchange(_longestFrame, 0) * 1000);
   if (word == "reach") {
     auto* me = ViewportManager::GetPlayerMine();
     if (!me) return std::nullopt;
@@ -167,7 +167,7 @@ std::optional<std::string> Drive::run(sv line) {
     Key k = keyNamed(rest.substr(0, split));
     f64 s = 0;
     if (k == Key::None || !parse(trimmed(rest.substr(split)), s)) return str("how long is which key held: ", rest);
-    bool down = Time::unscaledNow() - since_ < s;
+    bool down = Time::unscaledNow() - _since < s;
     if (in.held(k) != down) in.setKey(k, down);
     return down ? std::nullopt : std::optional(done);
   }

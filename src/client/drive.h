@@ -18,13 +18,13 @@ class Drive : public Thing {  // the<Drive>()
  private:
   void obey();
   std::string picture(const std::string& file);
-  std::mutex lock_;
-  std::deque<std::string> lines_;
-  bool ended_ = false;
-  std::string current_;
-  f64 since_ = 0;
-  std::vector<f64> frameTimes_;  // since the last "pace"
-  f64 lastFrame_ = 0;
-  f64 begun_ = 0, longestWork_ = 0, longestFrame_ = 0;  // since the last "longest"
-  std::thread thread_;
+  std::mutex _lock;
+  std::deque<std::string> _lines;
+  bool _ended = false;
+  std::string _current;
+  f64 _since = 0;
+  std::vector<f64> _frameTimes;  // since the last "pace"
+  f64 _lastFrame = 0;
+  f64 _begun = 0, _longestWork = 0, _longestFrame = 0;  // since the last "longest"
+  std::thread _thread;
 };

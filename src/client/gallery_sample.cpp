@@ -54,14 +54,14 @@ Texture* pictureFrom(const std::filesystem::path& file) {
 }
 
 void play(sv line, SceneObject& canvas) {
-  sv rest = line, word = takeWord(rest);
+  sv rest = line, word = TakeWord(rest);
   if (word == "game" || word == "connect") {
-    OutPacket p = parsePacket(rest, word == "game");
+    OutPacket p = ParsePacket(rest, word == "game");
     InPacket arrived(p.Code(), p.Payload());
     if (word == "game") PacketReceiver::ReceivePacket(arrived);
     else NetworkManagerCSS::ReceivePacket(arrived);
   } else if (word == "raise") {
-    sv name = takeWord(rest);
+    sv name = TakeWord(rest);
     if (u16 value; parse(trimmed(rest), value)) {
       if (auto* channel = UshortEventChannelSO::find(name)) return channel->RaiseEvent(value);
       if (auto* channel = UintEventChannelSO::find(name)) return channel->RaiseEvent(value);
@@ -71,7 +71,7 @@ void play(sv line, SceneObject& canvas) {
     channel->RaiseEvent();
   } else if (word == "at") {
     f32 x, z;
-    if (!parse(takeWord(rest), x) || !parse(takeWord(rest), z)) throw std::runtime_error("at X Z");
+    if (!parse(TakeWord(rest), x) || !parse(TakeWord(rest), z)) throw std::runtime_error("at X Z");
     WorldManager::ChangeCoordinate(x, z);
   } else if (word == "target") {
     u32 index;
@@ -83,7 +83,7 @@ void play(sv line, SceneObject& canvas) {
   } else if (word == "me") {
     auto& user = the<UserManager>();
     user.Index = user.ID = 1;
-    user.Name = takeWord(rest);
+    user.Name = TakeWord(rest);
     ViewportManager::CreateMe();
   } else if (word == "class") {
     u8 classByte = 0;
@@ -108,7 +108,7 @@ void play(sv line, SceneObject& canvas) {
     }
     if (!answer || !answer->empty()) throw std::runtime_error(answer.value_or("not there"));
   } else {
-    sv name = takeWord(rest);
+    sv name = TakeWord(rest);
     SceneObject* o = canvas.find(name);
     if (!o) throw std::runtime_error(str("no object \"", name, "\""));
     if (word == "show" || word == "hide") return o->setActive(word == "show");

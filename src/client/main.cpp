@@ -27,8 +27,11 @@ static int printFields(sv name) {
     for (auto* part : t->root->components()) std::printf("%-28s component\n", part->info->name);
     return 0;
   }
-  for (auto& f : c->fields)
-    std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), f.kind->needed ? ", must be set" : "");
+  std::unique_ptr<Component> usual(c->make());  // fields may have a value by themselves
+  for (auto& f : c->fields) {
+    bool missing = f.kind->needed && !static_cast<RawRef*>(f.in(usual.get()))->thing();
+    std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), missing ? ", must be set" : "");
+  }
   for (auto& o : c->ops) std::printf("%-28s operation\n", o.name);
   return 0;
 }

@@ -43,32 +43,32 @@ struct Extra : Component {
   std::vector<PathPoint> path;  // closed
 
   void onFirstFrame() override {
-    animator_ = object->inside<Animator>();
+    _animator = object->inside<Animator>();
     if (auto* player = object->inside<WorldPlayer>()) player->IsLive = false;  // it does nothing by itself
     for (sv word : split(states, ' ')) {
       i32 number = 0;
-      hashes_.push_back(stateHash(parse(word, number) ? str("Unk", number) : std::string(word)));
+      _hashes.push_back(stateHash(parse(word, number) ? str("Unk", number) : std::string(word)));
     }
     f32 own = chance(object->position());
-    if (animator_ && !hashes_.empty()) play(0, own);
-    far_ = own * 7;
+    if (_animator && !_hashes.empty()) play(0, own);
+    _far = own * 7;
     place();
-    if (!animator_) return;
+    if (!_animator) return;
     for (auto* child : std::vector(object->children()))  // what hangs on bones belongs below the figure
-      if (child->get<BoneAnchor>()) child->setParent(animator_->object);
+      if (child->get<BoneAnchor>()) child->setParent(_animator->object);
   }
   void onFrame() override {
-    if (path.size() > 1) far_ += pace * f32(Time::delta()), place();
-    if (animator_ && hashes_.size() > 1 && animator_->finished()) play((now_ + 1) % hashes_.size(), 0);
+    if (path.size() > 1) _far += pace * f32(Time::delta()), place();
+    if (_animator && _hashes.size() > 1 && _animator->finished()) play((_now + 1) % _hashes.size(), 0);
   }
 
  private:
   void play(size_t which, f32 progress) {
-    now_ = which;
+    _now = which;
     if (which == 0) strike();
-    auto* state = animator_->controller ? animator_->controller->state(hashes_[which]) : nullptr;
-    animator_->speed = speed / (state ? std::max(state->speed, 0.01f) : 1);  // as the clip was made
-    animator_->restart(hashes_[which], progress);
+    auto* state = _animator->controller ? _animator->controller->state(_hashes[which]) : nullptr;
+    _animator->speed = speed / (state ? std::max(state->speed, 0.01f) : 1);  // as the clip was made
+    _animator->restart(_hashes[which], progress);
   }
   void strike() {  // effects that do not repeat by themselves begin with the first state
     std::vector<ParticleSystem*> effects;
@@ -82,8 +82,8 @@ struct Extra : Component {
     if (path.size() > 1) {
       f32 round = 0;
       for (size_t i = 0; i < path.size(); ++i) round += length(path[(i + 1) % path.size()].at - path[i].at);
-      at = along(std::fmod(far_, round));
-      Vec2 ahead = along(std::fmod(far_ + 0.5f, round)), way = ahead - along(std::fmod(far_ + round - 0.3f, round));
+      at = along(std::fmod(_far, round));
+      Vec2 ahead = along(std::fmod(_far + 0.5f, round)), way = ahead - along(std::fmod(_far + round - 0.3f, round));
       object->setRotation(lookRotation({way.x, 0, way.y}));
     }
     object->setPosition(onGround(at, above));
@@ -96,10 +96,10 @@ struct Extra : Component {
       far -= part;
     }
   }
-  Ref<Animator> animator_;
-  std::vector<i32> hashes_;
-  size_t now_ = 0;
-  f32 far_ = 0;
+  Ref<Animator> _animator;
+  std::vector<i32> _hashes;
+  size_t _now = 0;
+  f32 _far = 0;
 };
 COMPONENT(Extra, Component, states, speed, pace, above, path)
 
@@ -111,15 +111,15 @@ struct Casts : Component {  // one skill after the other: the first figure below
     const i32 now = i32(Time::now() / every);
     std::vector<WorldPlayer*> two;
     object->all(two);
-    if (now == count_ || now < 1 || skills.empty() || two.size() < 2) return;
-    count_ = now;
+    if (now == _count || now < 1 || skills.empty() || two.size() < 2) return;
+    _count = now;
     const i32 skill = skills[size_t(now - 1) % skills.size()];
     if (auto* words = object->inside<WorldText>()) words->set(std::to_string(skill));
     SkillManager::LaunchSkill(u16(skill), two[0], two[1], two[1]->Position(), 0);
   }
 
  private:
-  i32 count_ = 0;
+  i32 _count = 0;
 };
 COMPONENT(Casts, Component, skills, every)
 

@@ -15,6 +15,7 @@ class AttackManager : public Thing {  // the<AttackManager>()
  public:
   static constexpr Vec3 kNoPoint{-1, 0, -1};
   bool IsPVP = false;  // everybody outside the party may be attacked
+  Signal<bool> OnPvP;  // the player has switched that
   bool DisplayDamageEnemies = true;
   f32 AttackDistance = 0;          // of the attack that comes after walking there
   bool IsAttackSkill = false;      // it is the selected skill

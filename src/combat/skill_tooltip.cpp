@@ -25,13 +25,13 @@ class Lines {
   void Add(i32 textId, i32 color, const A&... values) {
     AddText(format(TextManager::GetText(textId), values...), color);
   }
-  void AddText(sv text, i32 color) { EngineExtensions::AppendLineColor(text_, text, ItemColorType::GetColor(color)); }
-  void AddPlain(sv text) { text_ += text, text_ += '\n'; }
-  void AddEmpty() { text_ += '\n'; }
-  std::string Take() { return std::move(text_); }
+  void AddText(sv text, i32 color) { EngineExtensions::AppendLineColor(_text, text, ItemColorType::GetColor(color)); }
+  void AddPlain(sv text) { _text += text, _text += '\n'; }
+  void AddEmpty() { _text += '\n'; }
+  std::string Take() { return std::move(_text); }
 
  private:
-  std::string text_;
+  std::string _text;
 };
 constexpr i32 kValue = ItemColorType::OPTION, kMissing = ItemColorType::LOW_LEVEL, kHeading = ItemColorType::LEVEL;
 

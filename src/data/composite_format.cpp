@@ -85,17 +85,17 @@ bool appendPattern(std::string& out, Decimal d, sv pattern) {
 }  // namespace
 
 bool FormatArgument::appendTo(std::string& out, sv pattern) const {
-  if (auto* text = std::get_if<sv>(&value_)) return out += *text, true;
+  if (auto* text = std::get_if<sv>(&_value)) return out += *text, true;
   Decimal d;
   int precision = 20;
-  if (auto* whole = std::get_if<i64>(&value_)) {
-    bool negative = *whole < 0 && !large_;
+  if (auto* whole = std::get_if<i64>(&_value)) {
+    bool negative = *whole < 0 && !_large;
     d = decimalOf(negative ? 0 - u64(*whole) : u64(*whole), negative);
   } else {
-    f64 real = value_.index() == 2 ? f64(std::get<f32>(value_)) : std::get<f64>(value_);
+    f64 real = _value.index() == 2 ? f64(std::get<f32>(_value)) : std::get<f64>(_value);
     if (!std::isfinite(real)) return out += real != real ? "NaN" : real > 0 ? "Infinity" : "-Infinity", true;
-    d = value_.index() == 2 ? decimalOf(std::get<f32>(value_)) : decimalOf(real);
-    precision = value_.index() == 2 ? 7 : 15;
+    d = _value.index() == 2 ? decimalOf(std::get<f32>(_value)) : decimalOf(real);
+    precision = _value.index() == 2 ? 7 : 15;
   }
   if (!pattern.empty()) return appendPattern(out, d, pattern);
   appendPlain(out, d, precision);

@@ -6,21 +6,21 @@
 
 class FormatArgument {
  public:
-  FormatArgument(sv v) : value_(v) {}
-  FormatArgument(const std::string& v) : value_(sv(v)) {}
-  FormatArgument(const char* v) : value_(sv(v)) {}
-  FormatArgument(std::same_as<bool> auto v) : value_(v ? sv("True") : sv("False")) {}
+  FormatArgument(sv v) : _value(v) {}
+  FormatArgument(const std::string& v) : _value(sv(v)) {}
+  FormatArgument(const char* v) : _value(sv(v)) {}
+  FormatArgument(std::same_as<bool> auto v) : _value(v ? sv("True") : sv("False")) {}
   template <std::integral T>
     requires(!std::same_as<T, bool>)
-  FormatArgument(T v) : value_(i64(v)), large_(v > 0 && u64(v) > u64(INT64_MAX)) {}
-  FormatArgument(f32 v) : value_(v) {}
-  FormatArgument(f64 v) : value_(v) {}
+  FormatArgument(T v) : _value(i64(v)), _large(v > 0 && u64(v) > u64(INT64_MAX)) {}
+  FormatArgument(f32 v) : _value(v) {}
+  FormatArgument(f64 v) : _value(v) {}
 
   bool appendTo(std::string&, sv pattern) const;  // false when the pattern does not fit
 
  private:
-  std::variant<sv, i64, f32, f64> value_;
-  bool large_ = false;  // the number is unsigned
+  std::variant<sv, i64, f32, f64> _value;
+  bool _large = false;  // the number is unsigned
 };
 
 // False when the format is malformed or names a value that is not there: such a place stays as it is written.

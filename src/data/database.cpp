@@ -161,5 +161,5 @@ std::string TipManager::GetRandomTip() {
 void DatabaseManager::Load() {
   auto& tables = the<Database::Tables>();
   Database::load(tables);
-  Database::loadIcons(tables);
+  Database::LoadIcons(tables);
 }

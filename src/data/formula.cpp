@@ -132,14 +132,14 @@ f64 list(sv s, int depth) { return sum(splitOutsideBrackets(s, ',')[0], depth); 
 
 }  // namespace
 
-f64 evaluate(sv expression) {
+f64 Evaluate(sv expression) {
   expression = trimmed(expression);
   if (expression.empty() || expression.size() > kLongest) fail("no formula", expression);
   return list(expression, 0);
 }
 
 const f32* FormulaManager::GetStoredValue(i32 type, i32 id, i32 level) {
-  auto& values = the<FormulaManager>().values_;
+  auto& values = the<FormulaManager>()._values;
   auto it = values.find({type, id, level});
   return it == values.end() ? nullptr : &it->second;
 }
@@ -152,7 +152,7 @@ f32 FormulaManager::GetValue(i32 type, i32 id, i32 level) {
     std::string expression;
     FormatArgument argument(level);
     if (!appendFormat(expression, text, {&argument, 1})) fail("a place without a value", text);
-    return the<FormulaManager>().values_[{type, id, level}] = f32(evaluate(expression));
+    return the<FormulaManager>()._values[{type, id, level}] = f32(Evaluate(expression));
   } catch (...) {
     reportFault("FormulaManager.GetValue", format("type: {0} - id: {1} - level: {2}", type, id, level));
     return 0;

@@ -9,9 +9,9 @@ class FormulaManager {
   static const f32* GetStoredValue(i32 type, i32 id, i32 level);
 
  private:
-  std::map<std::array<i32, 3>, f32> values_;  // of every formula reckoned so far
+  std::map<std::array<i32, 3>, f32> _values;  // of every formula reckoned so far
 };
 
 // Operators from weak to strong: , + - * / ^. A minus behind another operator needs brackets: 2*(-3).
 // Throws when the text is no formula.
-f64 evaluate(sv expression);
+f64 Evaluate(sv expression);

@@ -46,7 +46,7 @@ static void loadItemIcons(Table<ItemInfo>& items) {
   for (i32 group = 0; group < kGroups; ++group) AssetManager::UnloadAssetBundle(Id::GetItemIconBundle(group), false);
 }
 
-void Database::loadIcons(Tables& tables) {
+void Database::LoadIcons(Tables& tables) {
   loadBuffIcons(tables.buff);
   loadSkillIcons(tables.skillInfo);
   loadItemIcons(tables.itemInfo);

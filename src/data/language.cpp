@@ -14,21 +14,21 @@ static constexpr sv kEnglish = "English", kChinese = "Chinese", kBundle = "datab
 
 static bool isOfferable(sv name) {
   std::string small = lowerCase(name);
-  return !isBrightvale() || small == "english" || small == "chinese";
+  return !IsBrightvale() || small == "english" || small == "chinese";
 }
 
 void LanguageText::SetTranslation(std::string text) {
-  if (!english_) english_ = text_.empty() ? text : std::move(text_);
-  text_ = std::move(text);
+  if (!_english) _english = _text.empty() ? text : std::move(_text);
+  _text = std::move(text);
 }
 void LanguageText::SetDefaultValue() {
-  if (english_) text_ = std::move(*english_);
-  english_.reset();
+  if (_english) _text = std::move(*_english);
+  _english.reset();
 }
 
 // ---- look-ups -----------------------------------------------------------------------------------------------------
 const LanguageManager::Texts* LanguageManager::GetTexts(LanguageFile file) {
-  auto& files = the<LanguageManager>().files_;
+  auto& files = the<LanguageManager>()._files;
   return size_t(file) < kLanguageFiles && files[size_t(file)] ? &*files[size_t(file)] : nullptr;
 }
 const LanguageText* LanguageManager::GetLanguageText(LanguageFile file, i32 id) {
@@ -64,7 +64,7 @@ void LanguageManager::LoadDatabase(bool init) {
 
 void LanguageManager::LoadLanguageFile(LanguageFile file, bool init) {
   auto& self = the<LanguageManager>();
-  auto& table = self.files_[size_t(file)];
+  auto& table = self._files[size_t(file)];
   if (!table && !init) return;
   if (!table) table.emplace();
   for (auto& [id, text] : *table) text.SetDefaultValue();
@@ -73,7 +73,7 @@ void LanguageManager::LoadLanguageFile(LanguageFile file, bool init) {
   std::string bundle = init ? std::string(kBundle) : str(kBundle, "_", lowerCase(self.CurrentSystemLanguage));
   sv asset = nameOf(file);
   try {
-    readTextFile(the<DataFiles>().read(bundle, asset), [&](i32 id, std::string text) {
+    ReadTextFile(the<DataFiles>().read(bundle, asset), [&](i32 id, std::string text) {
       if (init) table->insert_or_assign(id, LanguageText(std::move(text)));
       else if (auto it = table->find(id); it != table->end()) it->second.SetTranslation(std::move(text));
     });
@@ -102,7 +102,7 @@ LanguageManager::LanguageManager() {
     CurrentSystemLanguage = kChinese;
   if (languageCode(CurrentSystemLanguage).empty()) {
     const std::string& device = the<Device>().language;
-    CurrentSystemLanguage = isBrightvale() || device.starts_with(kChinese) ? std::string(kChinese) : device;
+    CurrentSystemLanguage = IsBrightvale() || device.starts_with(kChinese) ? std::string(kChinese) : device;
   }
 }
 
@@ -146,7 +146,7 @@ void LanguageManager::LoadLanguageName() {
 }
 
 void LanguageManager::UpdateLanguage(sv key, sv displayName) {
-  if (isBrightvale() && key != kEnglish && key != kChinese) return;
+  if (IsBrightvale() && key != kEnglish && key != kChinese) return;
   for (auto& l : the<LanguageManager>().languages)
     if (l.key == key) l.name = displayName;
 }

@@ -9,15 +9,15 @@
 
 class LanguageText {
  public:
-  explicit LanguageText(std::string english) : text_(std::move(english)) {}
-  const std::string& Value() const { return text_; }
-  const std::string& DefaultValue() const { return english_ ? *english_ : text_; }
+  explicit LanguageText(std::string english) : _text(std::move(english)) {}
+  const std::string& Value() const { return _text; }
+  const std::string& DefaultValue() const { return _english ? *_english : _text; }
   void SetTranslation(std::string);
   void SetDefaultValue();
 
  private:
-  std::string text_;
-  std::optional<std::string> english_;  // while another language is shown
+  std::string _text;
+  std::optional<std::string> _english;  // while another language is shown
 };
 
 struct LanguageRegistry {  // stored
@@ -58,7 +58,7 @@ class LanguageManager : public Thing {
   LanguageManager();
 
  private:
-  std::array<std::optional<Texts>, kLanguageFiles> files_;
+  std::array<std::optional<Texts>, kLanguageFiles> _files;
 };
 
 // The general interface texts.

@@ -11,13 +11,13 @@ std::string SettingsManager::keyOf(SettingId id) {
   return name.empty() ? str(i32(id)) : std::string(name);
 }
 const std::string* SettingsManager::find(sv key) const {
-  for (auto& s : settings_)
+  for (auto& s : _settings)
     if (s.key == key) return &s.value;
   return nullptr;
 }
 std::string& SettingsManager::entry(sv key) {
   if (auto* known = find(key)) return const_cast<std::string&>(*known);
-  return settings_.emplace_back(SettingsData{std::string(key), {}}).value;
+  return _settings.emplace_back(SettingsData{std::string(key), {}}).value;
 }
 
 bool SettingsManager::ContainsKey(SettingId id) { return the<SettingsManager>().find(keyOf(id)); }
@@ -40,7 +40,7 @@ f32 SettingsManager::GetDPI(i32 option) {
 }
 
 void SettingsManager::Save() { the<SettingsManager>().store(); }
-bool SettingsManager::store() const { return DataStorage::Save(DataStorageKey::Settings, SettingsRoot{settings_}, true); }
+bool SettingsManager::store() const { return DataStorage::Save(DataStorageKey::Settings, SettingsRoot{_settings}, true); }
 
 // ---- the first use ------------------------------------------------------------------------------------------------
 namespace {
@@ -83,13 +83,13 @@ SettingsManager::SettingsManager() {
   auto& preferences = the<Preferences>();
   for (auto& s : DataStorage::Read<SettingsRoot>(DataStorageKey::Settings).value_or(SettingsRoot()).data) entry(s.key) = s.value;
 
-  size_t known = settings_.size();
+  size_t known = _settings.size();
   for (auto& old : kOldKeys) {
     if (find(nameOf(old.id))) continue;
     i32 value = preferences.integer(old.key, old.value);
     entry(nameOf(old.id)) = old.isBool ? format("{0}", value != 0) : format("{0}", value);
   }
-  if (settings_.size() > known && !store()) return;  // the old keys go when the new ones are safe
+  if (_settings.size() > known && !store()) return;  // the old keys go when the new ones are safe
   for (auto& old : kOldKeys) preferences.remove(old.key);
   preferences.save();
 }

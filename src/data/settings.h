@@ -45,5 +45,5 @@ class SettingsManager : public Thing {
   bool store() const;
   const std::string* find(sv key) const;
   std::string& entry(sv key);
-  std::vector<SettingsData> settings_;  // in the order in which they came
+  std::vector<SettingsData> _settings;  // in the order in which they came
 };

@@ -38,6 +38,6 @@ class StringBuilderManager {
   static std::string ToString(bool autoClean);
 
  private:
-  static std::string& builder() { return the<StringBuilderManager>().text_; }
-  std::string text_;
+  static std::string& builder() { return the<StringBuilderManager>()._text; }
+  std::string _text;
 };

@@ -8,16 +8,16 @@ class TableKeys {
 
  protected:
   size_t find(i64 key) const {  // the first row of the key; the number of rows when there is none
-    if (direct_.empty()) return search(key);
-    return u64(key) < direct_.size() ? direct_[size_t(key)] : keys_.size();
+    if (_direct.empty()) return search(key);
+    return u64(key) < _direct.size() ? _direct[size_t(key)] : _keys.size();
   }
   size_t groupEnd(size_t first) const;
   std::vector<u32> sort();  // the new order of the rows; empty when it stays
-  std::vector<i64> keys_;
+  std::vector<i64> _keys;
 
  private:
   size_t search(i64 key) const;
-  std::vector<u32> direct_;  // by key, where keys are small and many
+  std::vector<u32> _direct;  // by key, where keys are small and many
 };
 
 template <class R>
@@ -27,35 +27,35 @@ class Table : public TableKeys {
   const R* find(i32 a, i32 b) const { return find(pair(a, b)); }
   std::span<const R> all(i64 key) const {
     size_t first = TableKeys::find(key);
-    return first < rows_.size() ? std::span(&rows_[first], groupEnd(first) - first) : std::span<const R>();
+    return first < _rows.size() ? std::span(&_rows[first], groupEnd(first) - first) : std::span<const R>();
   }
   template <class Fits>
   const R* first(Fits fits) const {
-    auto it = std::find_if(rows_.begin(), rows_.end(), fits);
-    return it == rows_.end() ? nullptr : &*it;
+    auto it = std::find_if(_rows.begin(), _rows.end(), fits);
+    return it == _rows.end() ? nullptr : &*it;
   }
-  i64 keyOf(const R& row) const { return keys_[size_t(&row - rows_.data())]; }
+  i64 keyOf(const R& row) const { return _keys[size_t(&row - _rows.data())]; }
 
-  const std::vector<R>& rows() const { return rows_; }
-  auto begin() const { return rows_.begin(); }
-  auto end() const { return rows_.end(); }
-  size_t size() const { return rows_.size(); }
-  bool empty() const { return rows_.empty(); }
+  const std::vector<R>& rows() const { return _rows; }
+  auto begin() const { return _rows.begin(); }
+  auto end() const { return _rows.end(); }
+  size_t size() const { return _rows.size(); }
+  bool empty() const { return _rows.empty(); }
 
   // ---- while loading
   void add(i64 key, R row) {
-    keys_.push_back(key);
-    rows_.push_back(std::move(row));
+    _keys.push_back(key);
+    _rows.push_back(std::move(row));
   }
   void finish() {
     std::vector<R> sorted;
-    for (u32 i : sort()) sorted.push_back(std::move(rows_[i]));
-    if (!sorted.empty()) rows_ = std::move(sorted);
+    for (u32 i : sort()) sorted.push_back(std::move(_rows[i]));
+    if (!sorted.empty()) _rows = std::move(sorted);
   }
   R* change(i64 key) { return const_cast<R*>(find(key)); }
-  std::vector<R>& rows() { return rows_; }
+  std::vector<R>& rows() { return _rows; }
 
  private:
-  const R* at(size_t i) const { return i < rows_.size() ? &rows_[i] : nullptr; }
-  std::vector<R> rows_;
+  const R* at(size_t i) const { return i < _rows.size() ? &_rows[i] : nullptr; }
+  std::vector<R> _rows;
 };

@@ -6,25 +6,25 @@
 
 FileReader::FileReader(sv file, sv bundle) : FileReader(Text{the<DataFiles>().read(bundle, file)}, file) {}
 
-FileReader::FileReader(Text t, sv name) : name_(name), text_(std::move(t.text)) {
+FileReader::FileReader(Text t, sv name) : _name(name), _text(std::move(t.text)) {
   u32 number = 0;
-  for (sv rest = text_; !rest.empty();) {
+  for (sv rest = _text; !rest.empty();) {
     size_t end = std::min(rest.find('\n'), rest.size());
     sv line = rest.substr(0, end);
     rest.remove_prefix(std::min(end + 1, rest.size()));
     ++number;
     if (line.ends_with('\r')) line.remove_suffix(1);
-    if (!line.empty() && line[0] != '#' && !line.starts_with("//")) Lines.emplace_back(line, name_, number);
+    if (!line.empty() && line[0] != '#' && !line.starts_with("//")) Lines.emplace_back(line, _name, number);
   }
 }
 
 bool LineReader::next(sv& cell) {
-  if (!more_) return false;
-  size_t end = rest_.find('\t');
-  more_ = end != rest_.npos;
-  cell = rest_.substr(0, end);
-  rest_.remove_prefix(more_ ? end + 1 : rest_.size());
-  ++cell_;
+  if (!_more) return false;
+  size_t end = _rest.find('\t');
+  _more = end != _rest.npos;
+  cell = _rest.substr(0, end);
+  _rest.remove_prefix(_more ? end + 1 : _rest.size());
+  ++_cell;
   return true;
 }
 
@@ -32,8 +32,8 @@ void LineReader::Skip(i32 amount) {
   for (sv ignored; amount > 0 && next(ignored);) --amount;
 }
 
-void LineReader::Fail(sv what) const { throw std::runtime_error(str(file_, ":", line_, ": ", what)); }
-void LineReader::fail(sv cell, sv what) const { Fail(str("cell ", cell_, ", \"", cell.substr(0, 60), "\", is ", what)); }
+void LineReader::Fail(sv what) const { throw std::runtime_error(str(_file, ":", _line, ": ", what)); }
+void LineReader::fail(sv cell, sv what) const { Fail(str("cell ", _cell, ", \"", cell.substr(0, 60), "\", is ", what)); }
 
 static sv withoutBlanks(sv s) {
   constexpr sv blanks = " \t\n\v\f\r";

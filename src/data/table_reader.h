@@ -7,7 +7,7 @@
 // A cell that does not convert throws an error that names file, line, cell and value. Lives as long as its FileReader.
 class LineReader {
  public:
-  LineReader(sv line, sv file, u32 number) : rest_(line), file_(file), line_(number) {}
+  LineReader(sv line, sv file, u32 number) : _rest(line), _file(file), _line(number) {}
 
   char16_t GetInt8();  // one character
   i16 GetInt16() { return integer<i16>(); }
@@ -22,7 +22,7 @@ class LineReader {
   std::string GetString();
   u16 ReadItem(bool readUnsafe = false);  // two cells, group and index; unsafe: any two 32-bit numbers
   void Skip(i32 amount);
-  bool IsEmpty() const { return !more_; }
+  bool IsEmpty() const { return !_more; }
   [[noreturn]] void Fail(sv what) const;  // throws, naming file and line
 
  private:
@@ -36,9 +36,9 @@ class LineReader {
     return next(cell) ? Int(integer(cell, i64(L::min()), u64(L::max()))) : L::min();
   }
 
-  sv rest_, file_;
-  u32 line_, cell_ = 0;
-  bool more_ = true;
+  sv _rest, _file;
+  u32 _line, _cell = 0;
+  bool _more = true;
 };
 
 class FileReader {
@@ -53,7 +53,7 @@ class FileReader {
   std::vector<LineReader> Lines;
 
  private:
-  std::string name_, text_;
+  std::string _name, _text;
 };
 
 // What a record's columns are made of: row >> r.Id >> item(r.Target) >> skip(2) >> r.Values;

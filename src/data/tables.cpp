@@ -253,6 +253,6 @@ void load(Tables& tables) {
   tables = {};
   for (auto& f : kFiles) load(tables, f);
 }
-i32 fileCount() { return i32(std::size(kFiles)); }
+i32 FileCount() { return i32(std::size(kFiles)); }
 
 }  // namespace Database

@@ -74,8 +74,8 @@ struct Tables {
 
 // Reads every file of the bundle "database" in its order. What fails is reported and keeps the rows read so far.
 void load(Tables&);
-i32 fileCount();
+i32 FileCount();
 
-void loadIcons(Tables&);  // pictures of buffs, skills and items, from their own bundles
+void LoadIcons(Tables&);  // pictures of buffs, skills and items, from their own bundles
 
 }  // namespace Database

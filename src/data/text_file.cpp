@@ -41,7 +41,7 @@ void readEntries(pugi::xml_node parent, const std::function<void(i32, std::strin
 }
 }  // namespace
 
-void readTextFile(std::string xml, const std::function<void(i32, std::string)>& take) {
+void ReadTextFile(std::string xml, const std::function<void(i32, std::string)>& take) {
   if (xml.empty()) return;
   pugi::xml_document document;
   auto result = document.load_buffer_inplace(xml.data(), xml.size(), pugi::parse_default | pugi::parse_doctype);
@@ -51,7 +51,7 @@ void readTextFile(std::string xml, const std::function<void(i32, std::string)>& 
   readEntries(document.document_element(), take);
 }
 
-std::string writeTextFile(sv list) {
+std::string WriteTextFile(sv list) {
   std::string xml = "<texts>\n";
   while (!list.empty()) {
     sv line = list.substr(0, list.find('\n'));

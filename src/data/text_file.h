@@ -3,7 +3,7 @@
 #include "engine/core/types.h"
 
 // Calls take for each entry in order. Throws when the document or an id is malformed; what came before has been taken.
-void readTextFile(std::string xml, const std::function<void(i32 id, std::string text)>& take);
+void ReadTextFile(std::string xml, const std::function<void(i32 id, std::string text)>& take);
 
 // The file for a list of texts as it is written by hand: id, text; or id, number of places, text, note. Split by tabs.
-std::string writeTextFile(sv list);
+std::string WriteTextFile(sv list);

@@ -4,7 +4,7 @@
 
 bool Timer::Elapsed(f64 seconds) {
   if (GetElapsed() <= seconds) return false;
-  tick_ = Time::now();
+  _tick = Time::now();
   return true;
 }
 

@@ -7,28 +7,28 @@ class Timer {
   Timer() = default;  // as if started at time 0
   explicit Timer(f64 seconds) { Set(seconds); }
   void Set(f64 seconds) {
-    waitTime_ = seconds;
-    tick_ = Time::now();
+    _waitTime = seconds;
+    _tick = Time::now();
   }
   bool Elapsed(f64 seconds);  // true once more than that has passed, and starts again: asked regularly, an interval
-  bool Elapsed() { return Elapsed(waitTime_); }
-  f64 GetElapsed() const { return Time::now() - tick_; }
-  f64 GetRemain() const { return waitTime_ - GetElapsed(); }  // negative once it is over
+  bool Elapsed() { return Elapsed(_waitTime); }
+  f64 GetElapsed() const { return Time::now() - _tick; }
+  f64 GetRemain() const { return _waitTime - GetElapsed(); }  // negative once it is over
   std::string GetConverted(u8 kind) const;                    // minutes:seconds, 0 of what remains, else of what has passed
 
  private:
-  f64 tick_ = 0, waitTime_ = 0;
+  f64 _tick = 0, _waitTime = 0;
 };
 
 class SimpleTimer {  // whole seconds
  public:
   void SetTime(i32 seconds) {
-    time_ = seconds;
-    tick_ = Time::now();
+    _time = seconds;
+    _tick = Time::now();
   }
-  i32 GetRemainingTime() const { return std::max(saturate<i32>(time_ - std::floor(Time::now() - tick_)), 0); }
+  i32 GetRemainingTime() const { return std::max(saturate<i32>(_time - std::floor(Time::now() - _tick)), 0); }
 
  private:
-  i32 time_ = 0;
-  f64 tick_ = 0;
+  i32 _time = 0;
+  f64 _tick = 0;
 };

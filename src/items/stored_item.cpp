@@ -5,7 +5,7 @@
 
 std::optional<StoredItem> StoredItem::FromJSON(sv text) {
   try {
-    return fromJson<StoredItem>(text);
+    return FromJson<StoredItem>(text);
   } catch (const std::exception& e) {
     log(Log::Error, "item of a reward: ", e.what(), " in ", text);
     return {};

@@ -29,7 +29,7 @@ static bool isNumberedHost(sv text) {
   text = text.substr(1, text.size() - 2);
   return std::all_of(text.begin(), text.end(), [](char c) { return u8(c) > 32 && c != 127 && sv("[]\\").find(c) == sv::npos; });
 }
-std::string mailAddress(sv typed) {
+std::string MailAddress(sv typed) {
   sv address = trimmed(typed);
   size_t at = address.rfind('@');
   if (at == 0 || at == sv::npos || at + 1 == address.size()) return {};

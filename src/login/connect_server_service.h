@@ -1,5 +1,6 @@
 // Asks the account service where the connect servers are, and opens that link once the launch is done too. Outlives scenes.
 #pragma once
+#include "app/channels.h"
 #include "assets/channel.h"
 #include "engine/core/object.h"
 #include "engine/ui/text.h"
@@ -9,8 +10,8 @@ class ConnectServerService : public Component {
   void onCreate() override;
   void SendConnect();
 
-  Ref<VoidEventChannelSO> _updateInitEvent;  // the launch is done
-  Ref<Text> _updateText;                     // status line
+  Ref<VoidEventChannelSO> _updateInitEvent{kUpdateInit};  // the launch is done
+  Ref<Text> _updateText;                                  // status line
 
  private:
   void Ask();

@@ -37,39 +37,39 @@ void Reconnect::onCreate() {
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SOCIAL_LOGIN, this, &Reconnect::handleLogin);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_LIST, this, &Reconnect::handleCharacterList);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_SELECT, this, &Reconnect::handleCharacterSelect);
-  lost_ = game.CurrentConnectionType != ConnectionType::None && !game.IsConnected();  // while this scene was read
+  _lost = game.CurrentConnectionType != ConnectionType::None && !game.IsConnected();  // while this scene was read
 }
 
 void Reconnect::linkLost() {
-  if (open_) tryAgain();
-  else lost_ = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
+  if (_open) tryAgain();
+  else _lost = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
   ViewportManager::RemoveAllUnits(false);
   the<LootManager>().RemoveAllLoot();
 }
 
 void Reconnect::onFrame() {
   // Whoever ended the link on purpose has asked for another scene by now.
-  if (std::exchange(lost_, false) && !the<Scenes>().loading() && !the<Frame>().quitting()) show(true);
-  if (open_ && Time::now() >= _deadline) step();
+  if (std::exchange(_lost, false) && !the<Scenes>().loading() && !the<Frame>().quitting()) show(true);
+  if (_open && Time::now() >= _deadline) step();
 }
 
 void Reconnect::show(bool on) {
-  if (open_ == on) return;
-  open_ = on;
-  login_ = Login::None;
+  if (_open == on) return;
+  _open = on;
+  _login = Login::None;
   _deadline = Time::now() + ReconnectTime;
   OnShow.raise(on);
 }
 
 void Reconnect::tryAgain() {
-  if (login_ != Login::Waiting) login_ = Login::None;
+  if (_login != Login::Waiting) _login = Login::None;
 }
 
 void Reconnect::step() {
   _deadline = Time::now() + ReconnectTime;
-  if (login_ == Login::Waiting || login_ == Login::Answered) return;
-  if (login_ == Login::Sent) NetworkManagerCSS::CloseConnection();  // nobody answers there any more
-  login_ = NetworkManagerCSS::Get().IsReady() ? Login::Sent : Login::Waiting;
+  if (_login == Login::Waiting || _login == Login::Answered) return;
+  if (_login == Login::Sent) NetworkManagerCSS::CloseConnection();  // nobody answers there any more
+  _login = NetworkManagerCSS::Get().IsReady() ? Login::Sent : Login::Waiting;
   auto& login = the<LoginData>();
   if (login.IsSocial) OutPacket(PacketCodeCSS::SOCIAL_LOGIN).AddUInt8(login.SocialProvider).AddString(login.SocialID).SendCSS();
   else OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString(login.Account).AddString(login.Password).SendCSS();
@@ -77,17 +77,17 @@ void Reconnect::step() {
 
 // One login at a time: the server may give a new token for each, and only the last one counts.
 void Reconnect::handShaken() {
-  if (!open_ || login_ == Login::Answered) return;
-  bool left = login_ == Login::Waiting;
-  login_ = left ? Login::Sent : Login::None;
+  if (!_open || _login == Login::Answered) return;
+  bool left = _login == Login::Waiting;
+  _login = left ? Login::Sent : Login::None;
   _deadline = Time::now() + ReconnectTime;
   if (!left) step();
 }
 
 void Reconnect::handleLogin(InPacket& packet) {
-  if (!open_) return;
+  if (!_open) return;
   if (packet.GetUInt8() != 0) return Cancel();
-  login_ = Login::Answered;
+  _login = Login::Answered;
   auto& login = the<LoginData>();
   login.AccountID = packet.GetUInt32();
   login.AccountData = packet.GetString();

@@ -18,7 +18,7 @@ class Reconnect : public Component {
   static constexpr f64 ReconnectTime = 10;  // seconds between two logins
 
   void Cancel();  // to the login scene
-  bool IsOpen() const { return open_; }
+  bool IsOpen() const { return _open; }
   Signal<bool> OnShow;  // while it is shown the interface takes no input
 
   void onCreate() override;
@@ -36,7 +36,7 @@ class Reconnect : public Component {
   void handleCharacterList(InPacket&);
   void handleCharacterSelect(InPacket&);
 
-  bool open_ = false, lost_ = false;
-  Login login_ = Login::None;  // of the current attempt
+  bool _open = false, _lost = false;
+  Login _login = Login::None;  // of the current attempt
   f64 _deadline = 0;
 };

@@ -38,12 +38,12 @@ struct DeviceFacts {  // read by the account service under these names
 RECORD(DeviceFacts, Ver, BuildType, Platform, UUID, DeviceName, DeviceModel, DeviceType, Language, Scheme)
 }  // namespace
 
-LoginDataType providerNamed(sv name) {
+LoginDataType ProviderNamed(sv name) {
   for (auto& p : kProviders)
     if (p.name == name) return p.type;
   return LoginDataType::Empty;
 }
-u8 providerCode(LoginDataType type) {
+u8 ProviderCode(LoginDataType type) {
   for (auto& p : kProviders)
     if (p.type == type) return p.code;
   return 0;
@@ -63,12 +63,12 @@ std::string FakeBrowser::CreateUserMetadata() {
                     device.kind,
                     the<LanguageManager>().CurrentSystemLanguage,
                     std::string(AppLinks::kScheme)};
-  return text = base64(toJson(facts));
+  return text = base64(ToJson(facts));
 }
 
 void FakeBrowser::InitSocial(sv provider, bool accMgr) {
   auto& login = the<LoginData>();
-  the<FakeBrowser>().page_ = {std::string(provider), accMgr, login.AccountID};
+  the<FakeBrowser>()._page = {std::string(provider), accMgr, login.AccountID};
   std::string address = the<NetworkSettings>().LoginPage() + "?";
   if (!login.IsAppleTest) address += str("s=", provider, "&");
   the<UrlOpener>()(address + str("m=", escapedForAddress(CreateUserMetadata()), "&a=", accMgr ? "True" : "False"));
@@ -77,9 +77,9 @@ void FakeBrowser::InitSocial(sv provider, bool accMgr) {
 // Nobody is signed in, and no service is added, but as the answer to a page that was opened for it: anybody can send links.
 bool FakeBrowser::Expects(sv provider, bool accMgr) {
   auto& login = the<LoginData>();
-  bool expected = page_ && page_->accMgr == accMgr && (page_->provider == provider || login.IsAppleTest) &&
-                  (!accMgr || page_->account == login.AccountID);
-  if (expected) page_.reset();
+  bool expected = _page && _page->accMgr == accMgr && (_page->provider == provider || login.IsAppleTest) &&
+                  (!accMgr || _page->account == login.AccountID);
+  if (expected) _page.reset();
   return expected;
 }
 
@@ -108,7 +108,7 @@ void DeepLinks::onCreate() {
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::DEEPLINK_METRICS_REFERRER, this, HandleAdvertisement);
   the<AppLinks>().on(this, &DeepLinks::Instance_LinkActivated);
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
-    if (scene == SceneLoader::kLogin && early_) later(&DeepLinks::Ask, 0.1);  // once its windows stand
+    if (scene == SceneLoader::kLogin && _early) later(&DeepLinks::Ask, 0.1);  // once its windows stand
   });
 }
 void DeepLinks::Instance_LinkActivated(const std::string& link) {
@@ -118,14 +118,14 @@ void DeepLinks::Instance_LinkActivated(const std::string& link) {
   } catch (const std::exception&) { Logger::LogException("DeepLinks", true); }
 }
 void DeepLinks::Ask() {
-  auto [provider, data] = *std::exchange(early_, {});
+  auto [provider, data] = *std::exchange(_early, {});
   std::string who = data.email.empty() ? provider : data.email;
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = 39,
                         .Content = format(TextManager::GetText(204200), asPlain(who)),
                         .Accept = 98,
                         .Cancel = 99,
-                        .OnAccept = [type = providerNamed(provider), data] {
+                        .OnAccept = [type = ProviderNamed(provider), data] {
                           the<LoginData>().SocialMetadata = data.meta;
                           the<FakeBrowser>().OnCompleteLoginAction.raise(type, data, false);
                         }});
@@ -135,14 +135,14 @@ void DeepLinks::HandleLogin(const std::string& link) {
   for (auto name : {"callback", "error", "status", "provider", "accMgr"})
     if (!query.contains(name)) throw std::runtime_error(str("a login link without ", name));
   if (query["status"] != "1") return;
-  auto data = fromJson<SocialData>(FakeBrowser::DecodeBase(query["callback"]));
+  auto data = FromJson<SocialData>(FakeBrowser::DecodeBase(query["callback"]));
   bool accMgr = query["accMgr"] != "False";
   auto& browser = the<FakeBrowser>();
   if (!browser.Expects(query["provider"], accMgr)) {
     // The system may have ended the program while the page was open: then the player is asked, as soon as there is a login.
-    if (SceneLoader::IsUpdate() && !accMgr) return void(early_ = {query["provider"], data});
+    if (SceneLoader::IsUpdate() && !accMgr) return void(_early = {query["provider"], data});
     return log(Log::Warning, "a login link that nobody asked for was dropped");
   }
   the<LoginData>().SocialMetadata = data.meta;
-  browser.OnCompleteLoginAction.raise(providerNamed(query["provider"]), data, accMgr);
+  browser.OnCompleteLoginAction.raise(ProviderNamed(query["provider"]), data, accMgr);
 }

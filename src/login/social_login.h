@@ -7,8 +7,8 @@
 class InPacket;
 
 enum class LoginDataType : u8 { Empty, Facebook, Google, Apple, FacebookPH };
-LoginDataType providerNamed(sv);
-u8 providerCode(LoginDataType);  // as both servers count them; 0 for none
+LoginDataType ProviderNamed(sv);
+u8 ProviderCode(LoginDataType);  // as both servers count them; 0 for none
 
 struct SocialData {  // what the page brings back
   bool status = false;
@@ -34,7 +34,7 @@ class FakeBrowser : public Thing {  // the<FakeBrowser>()
     bool accMgr;
     u32 account;  // that gets the service
   };
-  std::optional<Page> page_;  // that was opened last, until its answer
+  std::optional<Page> _page;  // that was opened last, until its answer
 };
 
 struct LoginSocialHandler {
@@ -53,5 +53,5 @@ class DeepLinks : public Component {  // outlives scenes
   void Instance_LinkActivated(const std::string& link);
   void HandleLogin(const std::string& link);
   void Ask();
-  std::optional<std::pair<std::string, SocialData>> early_;  // provider and answer of a link that has started the program
+  std::optional<std::pair<std::string, SocialData>> _early;  // provider and answer of a link that has started the program
 };

@@ -7,7 +7,6 @@
 #include "engine/platform/input.h"
 #include "map/world_manager.h"
 #include "ui/manager.h"
-#include "units/channels.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
 
@@ -24,9 +23,7 @@ void MainCamera::onCreate() {
   the<WorldManager>().OnSetBackgroundColor.on(this, [this](Color c) { _camera->background = c; });
 }
 
-void CameraFollow::onCreate() {
-  kCreateMe->OnEventRaised.on(this, [this](Ref<SceneObject> o) { HandleCreateTransform(o.get()); });
-}
+void CameraFollow::onCreate() { the<ViewportManager>().OnCreateMe.on(this, &CameraFollow::HandleCreateTransform); }
 void CameraFollow::onLateFrame() {
   if (!_follow) return;
   object->setLocalPosition(_follow->position() + kOffset);

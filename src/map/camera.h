@@ -1,5 +1,6 @@
 // The world is seen by one camera that keeps its distance and angle to the local player's unit.
 #pragma once
+#include "app/channels.h"
 #include "assets/channel.h"
 #include "engine/render/camera.h"
 
@@ -21,7 +22,7 @@ struct CameraFollow : Component {
 struct CameraZoom : Component {
   Need<Camera> _camera;
   std::vector<Ref<Camera>> _overlayCameras;
-  Ref<BoolEventChannelSO> _zoomStateEvent;
+  Ref<BoolEventChannelSO> _zoomStateEvent{SettingChannel::ZoomEnabled};
   f32 _minFOV = 17, _maxFOV = 35, _appliedZoom = 25, _fovIncrease = 20, _fovSpeed = 5;
 
   void onCreate() override;

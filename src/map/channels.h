@@ -11,9 +11,3 @@ inline const ChannelName<BoolEventChannelSO> kMapSafeZone{"Map/UpdateSafeZoneEve
 inline const ChannelName<BoolEventChannelSO> kMapInsideRoof{"Map/InsideRoofEvent"};
 inline const ChannelName<AudioClipEventChannelSO> kMapClip{"Map/AudioClipEvent"};  // sounds of props
 inline const ChannelName<MapRoofEventChannelSO> kRoofCreate{"Map/CreateRoofEvent"}, kRoofEnable{"Map/EnableRoofEvent"};
-
-template <class Kind>
-Kind& channelOr(Ref<Kind>& own, const ChannelName<Kind>& usual) {
-  if (!own) own = usual.get();
-  return *own;
-}

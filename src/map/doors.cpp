@@ -27,7 +27,6 @@ static void followPlayer(Door* d) {
 
 // ---- swinging -----------------------------------------------------------------------------------------------------
 void AI_SimpleDoor::onCreate() {
-  channelOr(_audioClipEvent, kMapClip);
   Init();
   followPlayer(this);
 }
@@ -89,10 +88,7 @@ static const struct {
   i32 Open = stateHash("Open"), Close = stateHash("Close");
 } AIGateAnimation;
 
-void AI_AnimatedGate::onCreate() {
-  channelOr(_audioClipEvent, kMapClip);
-  followPlayer(this);
-}
+void AI_AnimatedGate::onCreate() { followPlayer(this); }
 void AI_AnimatedGate::onEnable() { _animator->restart(AIGateAnimation.Close); }
 void AI_AnimatedGate::HandleUpdatePosition(f32 x, f32 z) { distanceOnGround(*this, x, z) <= _distance ? Open() : Close(); }
 void AI_AnimatedGate::Open() {

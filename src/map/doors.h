@@ -8,7 +8,7 @@ struct Renderer;
 
 struct AI_SimpleDoor : Component {  // swings
   ENUM_IN_CLASS(Action, Closed, Opened, Closing, Opening)
-  Ref<AudioClipEventChannelSO> _audioClipEvent;
+  Ref<AudioClipEventChannelSO> _audioClipEvent{kMapClip};
   Ref<AudioClip> _openAudioClip;
   Ref<SceneObject> ToRotate;  // none: the own object
   f32 _distance = 3, _speed = 4;
@@ -43,7 +43,7 @@ struct AI_GateDoor : Component {  // slides
 };
 
 struct AI_AnimatedGate : Component {  // has the states "Open" and "Close"
-  Ref<AudioClipEventChannelSO> _audioClipEvent;
+  Ref<AudioClipEventChannelSO> _audioClipEvent{kMapClip};
   Need<Animator> _animator;
   Ref<AudioClip> _openAudioClip, _closeAudioClip;
   f32 _distance = 3;

@@ -41,8 +41,6 @@ void MapEditor::onCreate() {
   ground->setParent(object);
   ground->layer = kTerrainLayer;
   ground->add<TerrainCollider>();
-  channelOr(_updatePositionEvent, kMapPosition);
-  channelOr(_updateSafeZoneEvent, kMapSafeZone);
   WorldManager::SetMapScene(this);
   the<WorldManager>().OnUpdateCoordinate.on(this, &MapEditor::HandleUpdateCoordinate);
   auto& display = the<GameplaySettingsEvents>();
@@ -74,13 +72,13 @@ void MapEditor::UpdateHoles(i32 x, i32 z) {
   ++_maskHolesTexture->version;
 }
 void MapEditor::HandleMapState(bool detailed) {
-  Material* ground = _pieces->groundMaterial();
+  Material* ground = _pieces->GroundMaterial();
   if (!ground) return;
   ground->setShader(detailed ? "GroundHoles" : "GroundPlain");
   ground->set(Material::id("_MaskTex"), Ref<Texture>(_maskHolesTexture.get()));
 }
 void MapEditor::SetQuality(i32 percent) {
-  if (Material* ground = _pieces->groundMaterial()) ground->set(Material::id("_Fine"), clamp01(f32(percent) / 100));
+  if (Material* ground = _pieces->GroundMaterial()) ground->set(Material::id("_Fine"), clamp01(f32(percent) / 100));
 }
 
 // ---- chunks
@@ -143,7 +141,7 @@ void MapEditor::MakePieces() {
 bool MapEditor::ShowChunk(Vec2i c, f64 until) {
   Chunk& chunk = at(c);
   if (!chunk.object) {
-    chunk.object = _pieces->makeGround({c.x * TERRAIN_CHUNK_TILES, c.y * TERRAIN_CHUNK_TILES}, TERRAIN_CHUNK_TILES, object);
+    chunk.object = _pieces->MakeGround({c.x * TERRAIN_CHUNK_TILES, c.y * TERRAIN_CHUNK_TILES}, TERRAIN_CHUNK_TILES, object);
     if (Clock::real() >= until) return false;
   }
   chunk.object->setActive(true);
@@ -178,7 +176,7 @@ bool MapEditor::ShowProps(Chunk& chunk, MapPropType type, f64 until) {
   if (chunk.grass) chunk.grass->setActive(true);
   if (std::exchange(chunk.isGrown, true)) return true;
   Vec3 corner = chunk.object->localPosition();
-  chunk.grass = _pieces->makeGrass({i32(corner.x), i32(corner.z)}, TERRAIN_CHUNK_TILES, object);
+  chunk.grass = _pieces->MakeGrass({i32(corner.x), i32(corner.z)}, TERRAIN_CHUNK_TILES, object);
   return Clock::real() < until;
 }
 void MapEditor::HideProps(Chunk& chunk, MapPropType type) {
@@ -205,7 +203,7 @@ void MapEditor::Make(Placement& p) {
     _pieces->place(placed, *p.instance);
     p.instance->setActive(true);
   } else {
-    p.instance = _pieces->makeProp(placed, object);
+    p.instance = _pieces->MakeProp(placed, object);
   }
 }
 void MapEditor::Park(Placement& p) {

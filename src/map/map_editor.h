@@ -1,8 +1,8 @@
 // The root of a map's scene: its tiles, and the 16 × 16 chunks into which ground and props are cut. Only the nine around what the
 // camera looks at are shown; what stood on the others waits in a pool.
 #pragma once
-#include "assets/channel.h"
 #include "engine/render/sprite.h"
+#include "map/channels.h"
 #include "map/map_pieces.h"
 #include "map/tile_grid.h"
 
@@ -15,8 +15,8 @@ struct MapEditor : Component {
 
   std::string bundle;  // that holds the map
   Color _backgroundColor{0, 0, 0, 1};
-  Ref<Vector2EventChannelSO> _updatePositionEvent;
-  Ref<BoolEventChannelSO> _updateSafeZoneEvent;
+  Ref<Vector2EventChannelSO> _updatePositionEvent{kMapPosition};
+  Ref<BoolEventChannelSO> _updateSafeZoneEvent{kMapSafeZone};
   Signal<i32, bool> OnPlayBackground;  // for what plays the map's sounds
 
   const TileGrid& Tiles() const { return _attributes; }

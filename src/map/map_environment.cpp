@@ -8,8 +8,8 @@ CONTENT_COMPONENT(MapEnvironmentManager, Component, _updatePositionEvent, _insid
 void MapEnvironmentManager::onCreate() {
   for (auto& t : _templates)
     if (t && t->root) _effects.push_back(t->make(object));
-  channelOr(_insideRoofEvent, kMapInsideRoof).OnEventRaised.on(this, &MapEnvironmentManager::HandleInsideRoof);
-  channelOr(_updatePositionEvent, kMapPosition).OnEventRaised.on(this, [this](Vec2 p) { HandleUpdatePosition(p.x, p.y); });
+  _insideRoofEvent->OnEventRaised.on(this, &MapEnvironmentManager::HandleInsideRoof);
+  _updatePositionEvent->OnEventRaised.on(this, [this](Vec2 p) { HandleUpdatePosition(p.x, p.y); });
   the<GameplaySettingsEvents>().OnMapEnvironmentState.on(this, &MapEnvironmentManager::HandleState);
   HandleState(SettingsManager::GetBool(SettingId::MapEnvironmentDisplay, true));
 }

@@ -4,8 +4,8 @@
 #include "map/channels.h"
 
 struct MapEnvironmentManager : Component {
-  Ref<Vector2EventChannelSO> _updatePositionEvent;
-  Ref<BoolEventChannelSO> _insideRoofEvent;
+  Ref<Vector2EventChannelSO> _updatePositionEvent{kMapPosition};
+  Ref<BoolEventChannelSO> _insideRoofEvent{kMapInsideRoof};
   std::vector<Ref<Template>> _templates;
 
   void HandleState(bool);

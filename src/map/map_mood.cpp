@@ -33,7 +33,7 @@ static bool take(const std::vector<sv>& w, MapSoundManager& sound, MapEnvironmen
   return true;
 }
 
-void addMapMood(SceneObject& map, sv table, i32 number) {
+void AddMapMood(SceneObject& map, sv table, i32 number) {
   auto* mood = new SceneObject("mood");
   mood->setActive(false);
   mood->setParent(&map);

@@ -2,4 +2,4 @@
 #pragma once
 #include "engine/core/object.h"
 
-void addMapMood(SceneObject& map, sv table, i32 number);  // a map that the table does not name is silent; reports what is wrong
+void AddMapMood(SceneObject& map, sv table, i32 number);  // a map that the table does not name is silent; reports what is wrong

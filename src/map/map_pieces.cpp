@@ -13,17 +13,17 @@ static std::span<const u8> bytesOf(const Contents& map, sv name, EntryType type)
 }
 
 MapPieces::MapPieces(Contents& map)
-    : map_(map),
-      terrain_(bytesOf(map, "heights", EntryType::Data), bytesOf(map, "tints", EntryType::Data),
+    : _map(map),
+      _terrain(bytesOf(map, "heights", EntryType::Data), bytesOf(map, "tints", EntryType::Data),
                bytesOf(map, "grass", EntryType::Data)) {
   auto text = bytesOf(map, "props", EntryType::Text);
-  props_ = readProps({reinterpret_cast<const char*>(text.data()), text.size()});
-  for (auto& kind : props_.kinds) {  // the map's own come first
-    Source& source = sources_.emplace_back();
-    source.whole = map_.findTemplate(kind.name);
+  _props = readProps({reinterpret_cast<const char*>(text.data()), text.size()});
+  for (auto& kind : _props.kinds) {  // the map's own come first
+    Source& source = _sources.emplace_back();
+    source.whole = _map.findTemplate(kind.name);
     if (!source.whole) source.whole = Template::find(kind.name);
     if (source.whole && !source.whole->root) source.whole = nullptr;
-    source.mesh = static_cast<Mesh*>(map_.find(kind.name, EntryType::Mesh));
+    source.mesh = static_cast<Mesh*>(_map.find(kind.name, EntryType::Mesh));
     if (!source.mesh && !source.whole) source.mesh = Mesh::find(kind.name);
     auto* part = source.whole ? source.whole->root->inside<MeshRenderer>(true) : nullptr;
     if (Mesh* seen = part ? part->mesh.get() : source.mesh) {
@@ -33,7 +33,7 @@ MapPieces::MapPieces(Contents& map)
   }
   auto tuft = [](size_t kind, size_t shape) { return Mesh::find(str("Tuft", kind, "-", shape)); };
   for (size_t kind = 0; tuft(kind, 0); ++kind) {
-    auto& shapes = tufts_.emplace_back();
+    auto& shapes = _tufts.emplace_back();
     while (Mesh* m = tuft(kind, shapes.size())) shapes.push_back(m->data);
   }
 }
@@ -44,32 +44,32 @@ SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, b
   o->setLocalPosition({f32(corner.x), 0, f32(corner.y)});
   auto* r = o->add<MeshRenderer>();
   for (size_t i = 0; i < data.parts.size(); ++i)  // the map's own materials come before those that everybody sees
-    if (Asset* own = map_.find(data.parts[i].material, EntryType::Material)) {
+    if (Asset* own = _map.find(data.parts[i].material, EntryType::Material)) {
       r->setMaterial(static_cast<Material*>(own), i);
       data.parts[i].material.clear();
     }
-  r->mesh = meshes_.emplace_back(Mesh::of(std::move(data))).get();
+  r->mesh = _meshes.emplace_back(Mesh::of(std::move(data))).get();
   r->castsShadow = castsShadow;
   r->setStill(castsShadow);
   return o;
 }
-Material* MapPieces::groundMaterial() const { return static_cast<Material*>(map_.find("ground", EntryType::Material)); }
-SceneObject* MapPieces::makeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
-  return show(terrain_.ground(corner, tiles, "ground"), corner, parent, true);
+Material* MapPieces::GroundMaterial() const { return static_cast<Material*>(_map.find("ground", EntryType::Material)); }
+SceneObject* MapPieces::MakeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
+  return show(_terrain.ground(corner, tiles, "ground"), corner, parent, true);
 }
-SceneObject* MapPieces::makeGrass(Vec2i corner, i32 tiles, SceneObject* parent) {
-  std::vector<std::span<const MeshData>> kinds(tufts_.begin(), tufts_.end());
-  MeshData grass = terrain_.grass(corner, tiles, kinds);
+SceneObject* MapPieces::MakeGrass(Vec2i corner, i32 tiles, SceneObject* parent) {
+  std::vector<std::span<const MeshData>> kinds(_tufts.begin(), _tufts.end());
+  MeshData grass = _terrain.grass(corner, tiles, kinds);
   return grass.indices.empty() ? nullptr : show(std::move(grass), corner, parent, false);
 }
 
-SceneObject* MapPieces::makeProp(const PropList::Placed& p, SceneObject* parent) {
-  const Source& source = sources_[p.kind];
+SceneObject* MapPieces::MakeProp(const PropList::Placed& p, SceneObject* parent) {
+  const Source& source = _sources[p.kind];
   SceneObject* o = nullptr;
   if (source.whole) {
     o = source.whole->make(parent);
   } else if (source.mesh) {
-    o = new SceneObject(props_.kinds[p.kind].name);
+    o = new SceneObject(_props.kinds[p.kind].name);
     o->setParent(parent);
     auto* r = o->add<MeshRenderer>();
     r->mesh = source.mesh;
@@ -79,7 +79,7 @@ SceneObject* MapPieces::makeProp(const PropList::Placed& p, SceneObject* parent)
   return o;
 }
 void MapPieces::place(const PropList::Placed& p, SceneObject& o) const {
-  const Source& source = sources_[p.kind];
+  const Source& source = _sources[p.kind];
   o.setLocalPosition(p.at);
   o.setLocalRotation(euler(p.yaw, 0, 0));
   o.setLocalScale((source.whole ? source.whole->root->localScale() : Vec3{1, 1, 1}) * p.size);
@@ -88,8 +88,8 @@ void MapPieces::place(const PropList::Placed& p, SceneObject& o) const {
 void MapView::onCreate() {
   Contents* opened = AssetManager::GetAssetBundle(map);
   if (!opened) throw std::runtime_error(str("the bundle of ", map, " is not open"));
-  pieces_ = std::make_shared<MapPieces>(*opened);
-  the<GroundHeight>().at = [p = pieces_](f32 x, f32 z) { return p->terrain().height(x, z); };
+  _pieces = std::make_shared<MapPieces>(*opened);
+  the<GroundHeight>().at = [p = _pieces](f32 x, f32 z) { return p->terrain().height(x, z); };
   if (Template* light = opened->findTemplate(map)) light->make(object);
 
   constexpr i32 kGround = 16, kGrass = 8;  // tiles a piece
@@ -97,9 +97,9 @@ void MapView::onCreate() {
     for (i32 z = i32(middle.y - reach) / tiles; z <= i32(middle.y + reach) / tiles; ++z)
       for (i32 x = i32(middle.x - reach) / tiles; x <= i32(middle.x + reach) / tiles; ++x) make(Vec2i{x * tiles, z * tiles});
   };
-  each(kGround, [&](Vec2i corner) { pieces_->makeGround(corner, kGround, object); });
-  each(kGrass, [&](Vec2i corner) { pieces_->makeGrass(corner, kGrass, object); });
-  for (auto& p : pieces_->props().placed)
-    if (std::abs(p.at.x - middle.x) < reach && std::abs(p.at.z - middle.y) < reach) pieces_->makeProp(p, object);
+  each(kGround, [&](Vec2i corner) { _pieces->MakeGround(corner, kGround, object); });
+  each(kGrass, [&](Vec2i corner) { _pieces->MakeGrass(corner, kGrass, object); });
+  for (auto& p : _pieces->props().placed)
+    if (std::abs(p.at.x - middle.x) < reach && std::abs(p.at.z - middle.y) < reach) _pieces->MakeProp(p, object);
 }
 void MapView::onDestroy() { the<GroundHeight>() = {}; }

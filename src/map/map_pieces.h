@@ -10,15 +10,15 @@ class MapPieces {
  public:
   explicit MapPieces(Contents&);  // throws when the bundle has no ground; must end before it is closed
 
-  const Terrain& terrain() const { return terrain_; }
-  const PropList& props() const { return props_; }
-  Material* groundMaterial() const;  // shared by all of the ground; none when the map has none of its own
+  const Terrain& terrain() const { return _terrain; }
+  const PropList& props() const { return _props; }
+  Material* GroundMaterial() const;  // shared by all of the ground; none when the map has none of its own
 
   // Squares of the map as objects of their own, at their corner. Grass: none where nothing grows.
-  SceneObject* makeGround(Vec2i corner, i32 tiles, SceneObject* parent);
-  SceneObject* makeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
-  SceneObject* makeProp(const PropList::Placed&, SceneObject* parent);                  // none: nothing has that name
-  f32 size(const PropList::Placed& p) const { return sources_[p.kind].size * p.size; }  // from its middle, tiles
+  SceneObject* MakeGround(Vec2i corner, i32 tiles, SceneObject* parent);
+  SceneObject* MakeGrass(Vec2i corner, i32 tiles, SceneObject* parent);
+  SceneObject* MakeProp(const PropList::Placed&, SceneObject* parent);                  // none: nothing has that name
+  f32 size(const PropList::Placed& p) const { return _sources[p.kind].size * p.size; }  // from its middle, tiles
   void place(const PropList::Placed&, SceneObject&) const;                              // one that was made for another place
 
  private:
@@ -28,12 +28,12 @@ class MapPieces {
     Mesh* mesh = nullptr;
     f32 size = 0;
   };
-  Contents& map_;
-  Terrain terrain_;
-  PropList props_;
-  std::vector<Source> sources_;
-  std::vector<std::vector<MeshData>> tufts_;  // by kind, each in several shapes
-  std::vector<std::unique_ptr<Mesh>> meshes_;
+  Contents& _map;
+  Terrain _terrain;
+  PropList _props;
+  std::vector<Source> _sources;
+  std::vector<std::vector<MeshData>> _tufts;  // by kind, each in several shapes
+  std::vector<std::unique_ptr<Mesh>> _meshes;
 };
 
 struct MapView : Component {  // all that lies near one place, for scenes without a player
@@ -45,5 +45,5 @@ struct MapView : Component {  // all that lies near one place, for scenes withou
   void onDestroy() override;
 
  private:
-  std::shared_ptr<MapPieces> pieces_;
+  std::shared_ptr<MapPieces> _pieces;
 };

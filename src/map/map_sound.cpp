@@ -30,12 +30,10 @@ void MapSoundManager::onCreate() {
   route(_areaAudioSource, "Ambient");
   for (auto& a : _ambience) route(a.Source, "Ambient");
 
-  channelOr(_insideRoofEvent, kMapInsideRoof).OnEventRaised.on(this, &MapSoundManager::HandleInsideRoof);
-  channelOr(_updatePositionEvent, kMapPosition).OnEventRaised.on(this, [this](Vec2 p) { HandleUpdatePosition(p.x, p.y); });
-  channelOr(_updateSafeZoneEvent, kMapSafeZone).OnEventRaised.on(this, &MapSoundManager::HandleUpdateSafeZone);
-  channelOr(_audioClipEvent, kMapClip).OnEventRaised.on(this, [this](Ref<AudioClip> c, bool loop) {
-    HandlePlayAudioClip(c.get(), loop);
-  });
+  _insideRoofEvent->OnEventRaised.on(this, &MapSoundManager::HandleInsideRoof);
+  _updatePositionEvent->OnEventRaised.on(this, [this](Vec2 p) { HandleUpdatePosition(p.x, p.y); });
+  _updateSafeZoneEvent->OnEventRaised.on(this, &MapSoundManager::HandleUpdateSafeZone);
+  _audioClipEvent->OnEventRaised.on(this, [this](Ref<AudioClip> c, bool loop) { HandlePlayAudioClip(c.get(), loop); });
   if (auto* map = object->above<MapEditor>())
     map->OnPlayBackground.on(this, [this](i32 id, bool loop) { PlayBackground(id, loop); });
   PlayBackground(kUsual, true);

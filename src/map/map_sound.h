@@ -21,9 +21,9 @@ RECORD(MapAreaSound, X1, Y1, X2, Y2, Clip)
 RECORD(MapAmbienceSound, Battle, Clip, Source)
 
 struct MapSoundManager : Component {
-  Ref<Vector2EventChannelSO> _updatePositionEvent;
-  Ref<BoolEventChannelSO> _updateSafeZoneEvent, _insideRoofEvent;
-  Ref<AudioClipEventChannelSO> _audioClipEvent;
+  Ref<Vector2EventChannelSO> _updatePositionEvent{kMapPosition};
+  Ref<BoolEventChannelSO> _updateSafeZoneEvent{kMapSafeZone}, _insideRoofEvent{kMapInsideRoof};
+  Ref<AudioClipEventChannelSO> _audioClipEvent{kMapClip};
   std::vector<MapBackgroundSound> _background;
   std::vector<MapAmbienceSound> _ambience;
   std::vector<MapAreaSound> _area;

@@ -7,18 +7,17 @@ CONTENT_COMPONENT(MapRoofManager, Component, _updatePositionEvent, _insideRoofEv
 
 void AI_Roof::onCreate() {
   if (!_renderer) _renderer = object->inside<MeshRenderer>(true);
-  channelOr(_createRoofEvent, kRoofCreate).RaiseEvent(this);
+  _createRoofEvent->RaiseEvent(this);
 }
-void AI_Roof::onEnable() { channelOr(_enableRoofEvent, kRoofEnable).RaiseEvent(this); }
+void AI_Roof::onEnable() { _enableRoofEvent->RaiseEvent(this); }
 void AI_Roof::SetEnabled(bool on) {
   if (_renderer) _renderer->setEnabled(on);
 }
 
 void MapRoofManager::onCreate() {
-  channelOr(_updatePositionEvent, kMapPosition).OnEventRaised.on(this, [this](Vec2 p) { HandleUpdateCoordinate(p.x, p.y); });
-  channelOr(_createRoofEvent, kRoofCreate).OnEventRaised.on(this, [this](Ref<AI_Roof> r) { HandleAddRoof(r.get()); });
-  channelOr(_enableRoofEvent, kRoofEnable).OnEventRaised.on(this, [this](Ref<AI_Roof> r) { HandleEnableRoof(r.get()); });
-  channelOr(_insideRoofEvent, kMapInsideRoof);
+  _updatePositionEvent->OnEventRaised.on(this, [this](Vec2 p) { HandleUpdateCoordinate(p.x, p.y); });
+  _createRoofEvent->OnEventRaised.on(this, [this](Ref<AI_Roof> r) { HandleAddRoof(r.get()); });
+  _enableRoofEvent->OnEventRaised.on(this, [this](Ref<AI_Roof> r) { HandleEnableRoof(r.get()); });
 }
 void MapRoofManager::onFirstFrame() { _insideRoofEvent->RaiseEvent(_currentState == RoofState::HIDE); }
 

@@ -6,7 +6,7 @@
 struct MeshRenderer;
 
 struct AI_Roof : Component {
-  Ref<MapRoofEventChannelSO> _createRoofEvent, _enableRoofEvent;
+  Ref<MapRoofEventChannelSO> _createRoofEvent{kRoofCreate}, _enableRoofEvent{kRoofEnable};
   Ref<MeshRenderer> _renderer;  // none: the own one
   void SetEnabled(bool);
   void onCreate() override;
@@ -15,9 +15,9 @@ struct AI_Roof : Component {
 
 struct MapRoofManager : Component {  // one a map
   ENUM_IN_CLASS(RoofState, NONE, SHOW, HIDE)
-  Ref<Vector2EventChannelSO> _updatePositionEvent;
-  Ref<BoolEventChannelSO> _insideRoofEvent;
-  Ref<MapRoofEventChannelSO> _createRoofEvent, _enableRoofEvent;
+  Ref<Vector2EventChannelSO> _updatePositionEvent{kMapPosition};
+  Ref<BoolEventChannelSO> _insideRoofEvent{kMapInsideRoof};
+  Ref<MapRoofEventChannelSO> _createRoofEvent{kRoofCreate}, _enableRoofEvent{kRoofEnable};
 
   void HandleAddRoof(AI_Roof*);
   void HandleEnableRoof(AI_Roof*);

@@ -122,7 +122,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       _map->setActive(true);
       _map->get<MapEditor>()->_backgroundColor = the<Lights>().map().fog;  // that light is on now
     }
-    if (_map) addMapMood(*_map, AssetManager::LoadTextAsset(AssetBundleID::WORLD, "", "maps"), WorldManager::GetDisplayWorld());
+    if (_map) AddMapMood(*_map, AssetManager::LoadTextAsset(AssetBundleID::WORLD, "", "maps"), WorldManager::GetDisplayWorld());
   }
 };
 COMPONENT(WorldLoader, Component)

@@ -19,13 +19,13 @@ void TellTooExpensive(InPacket& p, i32 title, i32 refusal) {
                         .Content = 2709,
                         .Accept = 2710,
                         .Cancel = 609,
-                        .OnAccept = [amount = p.GetInt32()] { kPurchaseClick->RaiseEvent(amount); }});
+                        .OnAccept = [amount = p.GetInt32()] { the<PaymentEvents>().OnPurchase.raise(amount); }});
 }
 
 void PaymentManager::onCreate() {
-  kPurchaseClick->OnEventRaised.on(this, &PaymentManager::HandleClickPurchase);
-  kShopBannerClick->OnEventRaised.on(this, &PaymentManager::HandleClickBanner);
-  kCouponUse->OnEventRaised.on(this, &PaymentManager::HandleCouponUse);
+  the<PaymentEvents>().OnPurchase.on(this, &PaymentManager::HandleClickPurchase);
+  the<PaymentEvents>().OnBanner.on(this, &PaymentManager::HandleClickBanner);
+  the<PaymentEvents>().OnCoupon.on(this, &PaymentManager::HandleCouponUse);
   kPaymentSelect->OnEventRaised.on(this, &PaymentManager::HandleSelectPackage);
   PacketReceiver::RegisterCallback(PacketCode::PAYMENT_PACKAGES_LIST, this, &PaymentManager::HandlePackageList);
   PacketReceiver::RegisterCallback(PacketCode::PAYMENT_CREATE_TRANSACTION, this, &PaymentManager::HandlePackageTransaction);
@@ -82,14 +82,14 @@ void PaymentManager::HandlePackageList(InPacket& p) {
   });
   for (i32 place = 0; auto& package : packages) {
     package.icon_id = place++;
-    the<PaymentPackages>().OnAddPackage.raise(package);
+    the<PaymentEvents>().OnAddPackage.raise(package);
   }
 }
 
 // ---- a transaction
 void PaymentManager::HandleSelectPackage(u32 id) {
   if (!_transactionId.empty() || _packageId) return;  // one at a time
-  kPaymentSpinner->RaiseEvent(true);
+  the<PaymentEvents>().OnBusy.raise(true);
   _packageId = id;
   OutPacket(PacketCode::PAYMENT_CREATE_TRANSACTION).AddUInt32(id).Send();
 }
@@ -108,7 +108,7 @@ void PaymentManager::HandlePackageTransaction(InPacket& p) {
     }
     case kRefused:
       _packageId = 0;
-      kPaymentSpinner->RaiseEvent(false);
+      the<PaymentEvents>().OnBusy.raise(false);
       return UIPopUpManager::Show(kTitle, p.GetString());
   }
 }
@@ -121,7 +121,7 @@ std::string PaymentManager::PageQuery() const {
 void PaymentManager::Purchase(std::string address) {
   auto end = [this] {
     InitData();
-    kPaymentSpinner->RaiseEvent(false);
+    the<PaymentEvents>().OnBusy.raise(false);
   };
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = kTitle,

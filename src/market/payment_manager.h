@@ -13,18 +13,18 @@ struct PaymentPackage {  // prices are texts as the server writes them
   i32 icon_id = 0;                         // its place in the list
 };
 
-inline const ChannelName<IntEventChannelSO> kPurchaseClick{"Payment/PurchaseClickEvent"};  // the amount that is missing, or 0
-inline const ChannelName<VoidEventChannelSO> kShopBannerClick{"Payment/BannerClickEvent"};
-inline const ChannelName<StringEventChannelSO> kCouponUse{"Payment/CouponUseEvent"};
 inline const ChannelName<UintEventChannelSO> kPaymentSelect{"Payment/SelectPackageEvent"};
-inline const ChannelName<BoolEventChannelSO> kPaymentSpinner{"Payment/DisplaySpinnerEvent"};
 inline const ChannelName<BoolEventChannelSO> kPaymentDisplay{"Payment/DisplayWindowEvent"};
-inline const ChannelName<VoidEventChannelSO> kPaymentClose{"Payment/CloseWindowEvent"};
 
 // A purchase was refused; when the server names an amount, that much more can be bought at once.
 void TellTooExpensive(InPacket&, i32 title, i32 refusal);
 
-struct PaymentPackages {                       // the<PaymentPackages>()
+struct PaymentEvents {     // the<PaymentEvents>()
+  Signal<i32> OnPurchase;  // the player wants some: the amount that is missing, or 0
+  Signal<> OnBanner;       // what the banner offers
+  Signal<const std::string&> OnCoupon;
+  Signal<> OnShopClosed;
+  Signal<bool> OnBusy;                         // a transaction is being opened
   Signal<const PaymentPackage&> OnAddPackage;  // one after the other, when the list has come
 };
 

@@ -3,8 +3,6 @@
 #include "assets/channel.h"
 
 inline const ChannelName<VoidEventChannelSO> kDisconnected{"Net/DisconnectEvent"};  // with NetworkManager::OnDisconnect
-inline const ChannelName<StringEventChannelSO> kAuthorizationTimeout{
-    "Net/AuthorizationTimeoutEvent"};  // connected, but no login result came
 inline const ChannelName<VoidEventChannelSO> kChannelChange{
     "Net/ChannelChangeEvent"};  // the server lets the player go to another channel
 inline const ChannelName<Vector2IntEventChannelSO> kStoredChannelAndServer{

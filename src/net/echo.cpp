@@ -43,7 +43,7 @@ i32 measure(const std::string& host, u16 port, std::atomic<bool>& byConnection) 
 }
 }  // namespace
 
-std::shared_ptr<const EchoTime> measureEcho(std::string host, u16 port) {
+std::shared_ptr<const EchoTime> MeasureEcho(std::string host, u16 port) {
   auto time = std::make_shared<EchoTime>();
   std::thread([time, host = std::move(host), port] { time->milliseconds = measure(host, port, time->byConnection); }).detach();
   return time;

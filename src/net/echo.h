@@ -7,4 +7,4 @@ struct EchoTime {
   std::atomic<i32> milliseconds = kWaiting;
   std::atomic<bool> byConnection = false;  // known with the time: the system allows no echo, so a server is not to be asked often
 };
-std::shared_ptr<const EchoTime> measureEcho(std::string host, u16 port);  // filled in by a thread of its own
+std::shared_ptr<const EchoTime> MeasureEcho(std::string host, u16 port);  // filled in by a thread of its own

@@ -24,37 +24,37 @@ int indexOf(const std::array<u8, 8>& keys, u8 key) {  // -1: none
 
 PacketEncode::PacketEncode() : PacketEncode(the<NetworkSettings>().keys) {}
 PacketEncode::PacketEncode(const FrameKeys& keys)
-    : keys_(keys), random_(u32(std::chrono::steady_clock::now().time_since_epoch().count())) {}
+    : _keys(keys), _random(u32(std::chrono::steady_clock::now().time_since_epoch().count())) {}
 
 Bytes PacketEncode::Encode(u16 code, std::span<const u8> payload) {
   u8 i, j;
   do {
-    random_ = random_ * 1664525 + 1013904223;
-    i = random_ >> 29, j = random_ >> 26 & 7;
+    _random = _random * 1664525 + 1013904223;
+    i = _random >> 29, j = _random >> 26 & 7;
   } while (i == LastKey1 || j == LastKey2);
   LastKey1 = i, LastKey2 = j;
 
   Bytes frame(12 + payload.size());
-  frame[0] = keys_.key_1[i], frame[1] = keys_.key_2[j];
+  frame[0] = _keys.key_1[i], frame[1] = _keys.key_2[j];
   write(&frame[2], ++Serial);
   write(&frame[6], code);
   write(&frame[8], i32(payload.size()) + kCountedHeader);
   std::copy(payload.begin(), payload.end(), frame.begin() + 12);
-  u8 key = keys_.key_final[i][j];
+  u8 key = _keys.key_final[i][j];
   for (u8& b : std::span(frame).subspan(2)) b -= key;
   return frame;
 }
 
 bool TcpReceive::readHeader() {
-  int i = indexOf(keys_.key_1, header_[0]), j = indexOf(keys_.key_2, header_[1]);
+  int i = indexOf(_keys.key_1, _header[0]), j = indexOf(_keys.key_2, _header[1]);
   if (i < 0 || j < 0) return false;
-  key_ = keys_.key_final[size_t(i)][size_t(j)];
-  for (u8& b : std::span(header_).subspan(2)) b += key_;
-  code_ = read<u16>(&header_[6]);
-  i32 length = read<i32>(&header_[8]);
+  _key = _keys.key_final[size_t(i)][size_t(j)];
+  for (u8& b : std::span(_header).subspan(2)) b += _key;
+  _code = read<u16>(&_header[6]);
+  i32 length = read<i32>(&_header[8]);
   if (length < kCountedHeader || length - kCountedHeader > InPacket::kMostPayload) return false;
-  payload_.resize(size_t(length - kCountedHeader));
-  payloadSize_ = 0;
+  _payload.resize(size_t(length - kCountedHeader));
+  _payloadSize = 0;
   return true;
 }
 
@@ -66,15 +66,15 @@ bool TcpReceive::WriteData(std::span<const u8> data, std::vector<InPacket>& out)
     return n;
   };
   while (!data.empty()) {
-    if (headerSize_ < header_.size()) {
-      headerSize_ += take(&header_[headerSize_], header_.size() - headerSize_, 0);
-      if (headerSize_ < header_.size()) return true;
+    if (_headerSize < _header.size()) {
+      _headerSize += take(&_header[_headerSize], _header.size() - _headerSize, 0);
+      if (_headerSize < _header.size()) return true;
       if (!readHeader()) return false;
     }
-    payloadSize_ += take(payload_.data() + payloadSize_, payload_.size() - payloadSize_, key_);
-    if (payloadSize_ < payload_.size()) return true;
-    out.emplace_back(code_, std::exchange(payload_, {}));
-    headerSize_ = 0;
+    _payloadSize += take(_payload.data() + _payloadSize, _payload.size() - _payloadSize, _key);
+    if (_payloadSize < _payload.size()) return true;
+    out.emplace_back(_code, std::exchange(_payload, {}));
+    _headerSize = 0;
   }
   return true;
 }

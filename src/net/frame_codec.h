@@ -15,25 +15,25 @@ class PacketEncode {  // one for both links: consecutive frames never share a ke
   Bytes Encode(u16 code, std::span<const u8> payload);
 
  private:
-  FrameKeys keys_;
+  FrameKeys _keys;
   u8 LastKey1 = 255, LastKey2 = 255;
   u32 Serial = 0;
-  u32 random_;
+  u32 _random;
 };
 
 class TcpReceive {  // cuts the received stream back into packets
  public:
-  explicit TcpReceive(const FrameKeys& keys) : keys_(keys) {}
+  explicit TcpReceive(const FrameKeys& keys) : _keys(keys) {}
   // False when no frame can look like this: the connection must end. Packets completed before are in `out`.
   bool WriteData(std::span<const u8>, std::vector<InPacket>& out);
 
  private:
   bool readHeader();
-  FrameKeys keys_;
-  std::array<u8, 12> header_;
-  size_t headerSize_ = 0;
-  u8 key_ = 0;
-  u16 code_ = 0;
-  Bytes payload_;
-  size_t payloadSize_ = 0;  // received so far
+  FrameKeys _keys;
+  std::array<u8, 12> _header;
+  size_t _headerSize = 0;
+  u8 _key = 0;
+  u16 _code = 0;
+  Bytes _payload;
+  size_t _payloadSize = 0;  // received so far
 };

@@ -5,56 +5,56 @@
 #include "net/frame_codec.h"
 #include "net/network_settings.h"
 
-Link::Link(sv name, sv codeNames) : name_(name), codeNames_(codeNames) { the<Frame>().at(Moment::Inbox).on(this, &Link::update); }
+Link::Link(sv name, sv codeNames) : _name(name), _codeNames(codeNames) { the<Frame>().at(Moment::Inbox).on(this, &Link::update); }
 
 void Link::connect(std::string host, u16 port) {
   disconnect();
-  droppedBefore_.clear();
-  connectTimeOut_.in(10);
-  wanted_ = {std::move(host), port};
+  _droppedBefore.clear();
+  _connectTimeOut.in(10);
+  _wanted = {std::move(host), port};
 }
 
 bool Link::disconnect() {
-  connectTimeOut_.stop();
-  wanted_.reset();
-  ++number_;
-  if (auto old = std::move(connection_)) {
+  _connectTimeOut.stop();
+  _wanted.reset();
+  ++_number;
+  if (auto old = std::move(_connection)) {
     auto rest = old->news().packets;
-    std::move(rest.begin(), rest.end(), std::back_inserter(queue_));
+    std::move(rest.begin(), rest.end(), std::back_inserter(_queue));
   }
-  return std::exchange(connected_, false);
+  return std::exchange(_connected, false);
 }
 
 void Link::transmit(const OutPacket& packet) {
-  if (connected_) connection_->send(the<PacketEncode>().Encode(packet.Code(), packet.Payload()));
+  if (_connected) _connection->send(the<PacketEncode>().Encode(packet.Code(), packet.Payload()));
   else dropped(packet.Code(), "not connected");
 }
 
 void Link::dropped(u16 code, const char* why) {
-  if (!droppedBefore_.emplace(code, why).second) return;
-  sv known = enumName(codeNames_, code);
-  log(Log::Info, name_, ": dropped ", known.empty() ? str("opcode ", code) : std::string(known), ", ", why);
+  if (!_droppedBefore.emplace(code, why).second) return;
+  sv known = enumName(_codeNames, code);
+  log(Log::Info, _name, ": dropped ", known.empty() ? str("opcode ", code) : std::string(known), ", ", why);
 }
 
 void Link::update() {
   TcpConnection::News news;
-  if (connection_) news = connection_->news();
-  u32 number = number_;
+  if (_connection) news = _connection->news();
+  u32 number = _number;
   if (news.opened) {
-    connected_ = true;
-    connectTimeOut_.stop();
+    _connected = true;
+    _connectTimeOut.stop();
     opened();
   }
-  std::move(news.packets.begin(), news.packets.end(), std::back_inserter(queue_));
-  for (auto& packet : std::exchange(queue_, {})) received(packet);
-  if (!news.end.empty() && number == number_) {  // not when a handler has closed or replaced it
-    log(Log::Warning, name_, ": ", connected_ ? "connection lost: " : "no connection: ", news.end);
-    if (connected_) lost();  // else the time-out of the connect decides what is next
+  std::move(news.packets.begin(), news.packets.end(), std::back_inserter(_queue));
+  for (auto& packet : std::exchange(_queue, {})) received(packet);
+  if (!news.end.empty() && number == _number) {  // not when a handler has closed or replaced it
+    log(Log::Warning, _name, ": ", _connected ? "connection lost: " : "no connection: ", news.end);
+    if (_connected) lost();  // else the time-out of the connect decides what is next
   }
-  if (connectTimeOut_.passed()) connectTimedOut();
+  if (_connectTimeOut.passed()) connectTimedOut();
   eachFrame();
-  if (wanted_) {
-    auto [host, port] = *std::exchange(wanted_, {});
-    connection_ = std::make_unique<TcpConnection>(std::move(host), port, the<NetworkSettings>().keys);
+  if (_wanted) {
+    auto [host, port] = *std::exchange(_wanted, {});
+    _connection = std::make_unique<TcpConnection>(std::move(host), port, the<NetworkSettings>().keys);
   }
 }

@@ -6,30 +6,30 @@
 #include "net/tcp_connection.h"
 
 struct Deadline {  // asked each frame
-  void in(f64 seconds) { at_ = Time::unscaledNow() + seconds; }
-  void stop() { at_ = kNever; }
-  bool running() const { return at_ != kNever; }
+  void in(f64 seconds) { _at = Time::unscaledNow() + seconds; }
+  void stop() { _at = kNever; }
+  bool running() const { return _at != kNever; }
   bool passed() {  // true once
-    if (Time::unscaledNow() < at_) return false;
+    if (Time::unscaledNow() < _at) return false;
     stop();
     return true;
   }
 
  private:
   static constexpr f64 kNever = 1e300;
-  f64 at_ = kNever;
+  f64 _at = kNever;
 };
 
 class Link : public Thing {
  public:
-  bool IsConnected() const { return connected_; }
+  bool IsConnected() const { return _connected; }
 
  protected:
   Link(sv name, sv codeNames);
 
   void connect(std::string host, u16 port);  // in place of the current one; opened() or connectTimedOut() follows
   bool disconnect();                         // true when a connection was established; what it had received is still dispatched
-  bool connecting() const { return connectTimeOut_.running(); }
+  bool connecting() const { return _connectTimeOut.running(); }
   void transmit(const OutPacket&);          // dropped while not connected
   void dropped(u16 code, const char* why);  // for the log, once per connection
 
@@ -41,12 +41,12 @@ class Link : public Thing {
 
  private:
   void update();
-  sv name_, codeNames_;
-  std::optional<std::pair<std::string, u16>> wanted_;  // opened after the packets at hand: a burst of moves makes one
-  std::unique_ptr<TcpConnection> connection_;
-  u32 number_ = 0;  // of the connection
-  bool connected_ = false;
-  Deadline connectTimeOut_;
-  std::vector<InPacket> queue_;
-  std::set<std::pair<u16, const char*>> droppedBefore_;
+  sv _name, _codeNames;
+  std::optional<std::pair<std::string, u16>> _wanted;  // opened after the packets at hand: a burst of moves makes one
+  std::unique_ptr<TcpConnection> _connection;
+  u32 _number = 0;  // of the connection
+  bool _connected = false;
+  Deadline _connectTimeOut;
+  std::vector<InPacket> _queue;
+  std::set<std::pair<u16, const char*>> _droppedBefore;
 };

@@ -25,22 +25,22 @@ void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init)
   link.connect(std::move(ipAddress), port);
 }
 
-void NetworkManager::opened() { authorization_.in(10); }
+void NetworkManager::opened() { _authorization.in(10); }
 void NetworkManager::Accepted() {
-  ping_.in(10);
-  silence_ = 0;
+  _ping.in(10);
+  _silence = 0;
   OnConnect.raise();
 }
 void NetworkManager::LoginAnswered() {
-  authorization_.stop();
-  moving_ = false;
+  _authorization.stop();
+  _moving = false;
 }
 
 void NetworkManager::connectTimedOut() {
-  bool wasMoving = moving_;
+  bool wasMoving = _moving;
   close(false);
   if (++_connectTimeoutAttempts == 3) return giveUp();
-  moving_ = wasMoving;
+  _moving = wasMoving;
   StartConnection(_ipAddress, _port, false);
 }
 
@@ -54,9 +54,9 @@ void NetworkManager::giveUp() {
 void NetworkManager::CloseConnection(bool onExit) { Get().close(onExit); }
 void NetworkManager::lost() { close(false); }
 void NetworkManager::close(bool onExit) {
-  authorization_.stop();
-  ping_.stop();
-  bool wasMoving = std::exchange(moving_, false), wasConnected = disconnect();
+  _authorization.stop();
+  _ping.stop();
+  bool wasMoving = std::exchange(_moving, false), wasConnected = disconnect();
   if (!onExit && (SceneLoader::IsCharacterSelect() || SceneLoader::IsCharacterCreate())) SceneLoader::LoadScene(1);
   if (!wasConnected) return;
   OnDisconnect.raise();
@@ -72,9 +72,9 @@ void NetworkManager::ChangeChannel(u16 port, std::string token) {
   auto& link = Get();
   link.CurrentConnectionType = ConnectionType::ChangeChannel;
   link.ChannelChangeToken = std::move(token);
-  link.moving_ = false;  // the end of the old connection is part of the change
+  link._moving = false;  // the end of the old connection is part of the change
   link.close(false);
-  link.moving_ = true;
+  link._moving = true;
   StartConnection(link._ipAddress, port, true);
 }
 
@@ -86,22 +86,22 @@ void NetworkManager::Reconnect() {
 
 void NetworkManager::SendPacket(const OutPacket& packet) { Get().transmit(packet); }
 void NetworkManager::received(InPacket& packet) {
-  silence_ = 0;
+  _silence = 0;
   if (!PacketReceiver::ReceivePacket(packet)) dropped(packet.Code(), "nobody handles it");
 }
 
 void NetworkManager::eachFrame() {
-  if (authorization_.passed()) {
+  if (_authorization.passed()) {
     close(false);
-    if (SceneLoader::IsLogin()) kAuthorizationTimeout->RaiseEvent(TextManager::GetText(1136));
+    if (SceneLoader::IsLogin()) NetworkManager::Get().OnAuthorizationTimeout.raise(TextManager::GetText(1136));
   }
-  if (ping_.passed()) {
+  if (_ping.passed()) {
     OutPacket(PacketCode::PING).AddFloat(f32(Time::now())).Send();
-    ping_.in(10);
+    _ping.in(10);
   }
   // Pings go out and nothing comes back. When this program has slept or stood still, that is one long frame, and counts little.
   constexpr f64 kLongestSilence = 30, kMostOfAFrame = 0.25;
-  if (ping_.running() && (silence_ += std::min(Time::unscaledDelta(), kMostOfAFrame)) >= kLongestSilence) {
+  if (_ping.running() && (_silence += std::min(Time::unscaledDelta(), kMostOfAFrame)) >= kLongestSilence) {
     log(Log::Warning, "game link: the server has said nothing for ", kLongestSilence, " s");
     close(false);
   }

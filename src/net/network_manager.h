@@ -25,7 +25,8 @@ class NetworkManager : public Link {
   Signal<> OnBeginConnect;
   Signal<> OnConnect;         // accepted by the server; the login has been sent
   Signal<> OnConnectTimeOut;  // the attempts are used up, or the new server of a channel change did not take us
-  Signal<> OnDisconnect;      // an established connection has ended, whoever ended it
+  Signal<const std::string&> OnAuthorizationTimeout;  // connected, but no login result came: what to tell
+  Signal<> OnDisconnect;                              // an established connection has ended, whoever ended it
 
  private:
   void opened() override;
@@ -41,7 +42,7 @@ class NetworkManager : public Link {
   std::string _ipAddress;
   u16 _port = 0;
   i32 _connectTimeoutAttempts = 0;
-  bool moving_ = false;  // to a server that has not confirmed the channel change yet
-  Deadline authorization_, ping_;
-  f64 silence_ = 0;  // seconds since the last packet
+  bool _moving = false;  // to a server that has not confirmed the channel change yet
+  Deadline _authorization, _ping;
+  f64 _silence = 0;  // seconds since the last packet
 };

@@ -35,7 +35,7 @@ void NetworkManagerCSS::ReceivedData(std::string json) {
 
 void NetworkManagerCSS::StartConnection() {
   auto& link = Get();
-  if (link.IsConnected() || link.connecting() || link.pause_.running()) return;
+  if (link.IsConnected() || link.connecting() || link._pause.running()) return;
   auto& settings = the<NetworkSettings>();
   auto& data = link._userDataConnect;
   if (link.isTest) {
@@ -44,7 +44,7 @@ void NetworkManagerCSS::StartConnection() {
     auto& host = data->hosts[link._ipPoolIndex++ % data->hosts.size()];
     link.connect(host, data->port ? data->port : settings.connectPort);
   } else {
-    link.connect(isBrightvale() ? settings.brightvaleHost : settings.host, settings.connectPort);
+    link.connect(IsBrightvale() ? settings.brightvaleHost : settings.host, settings.connectPort);
   }
 }
 void NetworkManagerCSS::SetTest() { Get().isTest = true; }
@@ -52,13 +52,13 @@ void NetworkManagerCSS::SetTest() { Get().isTest = true; }
 void NetworkManagerCSS::CloseConnection() { Get().close(); }
 void NetworkManagerCSS::close() {
   _isHandShake = false;
-  handShake_.stop();
-  pause_.stop();
+  _handShake.stop();
+  _pause.stop();
   disconnect();
 }
 
 void NetworkManagerCSS::opened() {
-  handShake_.in(10);
+  _handShake.in(10);
   OnConnect.raise();
 }
 void NetworkManagerCSS::connectTimedOut() {
@@ -68,16 +68,16 @@ void NetworkManagerCSS::connectTimedOut() {
 void NetworkManagerCSS::lost() {
   bool beforeHandShake = !_isHandShake;
   close();
-  if (beforeHandShake) pause_.in(0.5);
+  if (beforeHandShake) _pause.in(0.5);
   OnDisconnect.raise();
 }
 void NetworkManagerCSS::eachFrame() {
-  if (handShake_.passed()) {
+  if (_handShake.passed()) {
     log(Log::Warning, "connect link: no handshake");
     close();
-    pause_.in(0.5);
+    _pause.in(0.5);
   }
-  if (pause_.passed() || !_sendQueue.empty()) StartConnection();
+  if (_pause.passed() || !_sendQueue.empty()) StartConnection();
 }
 
 void NetworkManagerCSS::received(InPacket& packet) { ReceivePacket(packet); }
@@ -85,7 +85,7 @@ void NetworkManagerCSS::ReceivePacket(InPacket& packet) {
   auto& link = Get();
   try {
     if (!link._callback.call(packet)) link.dropped(packet.Code(), "nobody handles it");
-  } catch (...) { Logger::LogException(codeName(PacketCodeCSS(packet.Code())), true); }
+  } catch (...) { Logger::LogException(CodeName(PacketCodeCSS(packet.Code())), true); }
 }
 
 void NetworkManagerCSS::SendPacket(const OutPacket& packet) {
@@ -106,7 +106,7 @@ void NetworkManagerCSS::CleanQueue() { Get()._sendQueue.clear(); }
 
 void NetworkManagerCSS::handleHandShake(InPacket& packet) {
   if (!IsConnected()) return;  // closed since it came
-  handShake_.stop();
+  _handShake.stop();
   auto& defines = the<GameDefines>();
   for (i32* length : {&defines.AccountLenghtMin, &defines.AccountLenghtMax, &defines.PasswordLenghtMin,
                       &defines.PasswordLenghtMax, &defines.EmailLenghtMin, &defines.EmailLenghtMax})

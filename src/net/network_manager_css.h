@@ -51,6 +51,6 @@ class NetworkManagerCSS : public Link {
   size_t _ipPoolIndex = 0;  // of the next host
   bool isTest = false;
   bool _isHandShake = false;
-  Deadline handShake_, pause_;
+  Deadline _handShake, _pause;
   std::vector<OutPacket> _sendQueue;
 };

@@ -11,22 +11,22 @@ class PacketCallbacks {
     if constexpr (std::is_member_function_pointer_v<F>) {
       add(code, owner, [owner, f](InPacket& packet) { (owner->*f)(packet); });
     } else {
-      lists_[u16(code)].on(owner, [f](InPacket& packet) {
+      _lists[u16(code)].on(owner, [f](InPacket& packet) {
         packet.Rewind();  // each reads it from the start
         f(packet);
       });
     }
   }
   void remove(Code code, const Thing* owner) {
-    if (auto list = lists_.find(u16(code)); list != lists_.end()) list->second.off(owner);
+    if (auto list = _lists.find(u16(code)); list != _lists.end()) list->second.off(owner);
   }
   bool call(InPacket& packet) const {  // false: nobody listens
-    auto list = lists_.find(packet.Code());
-    if (list == lists_.end() || list->second.empty()) return false;
+    auto list = _lists.find(packet.Code());
+    if (list == _lists.end() || list->second.empty()) return false;
     list->second.raise(packet);
     return true;
   }
 
  private:
-  std::unordered_map<u16, Signal<InPacket&>> lists_;
+  std::unordered_map<u16, Signal<InPacket&>> _lists;
 };

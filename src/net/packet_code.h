@@ -141,7 +141,7 @@ ENUM_OF(PacketCode, u16,  // game servers
 
 // For the log: the name, or the number of an opcode that has none.
 template <class Code>
-std::string codeName(Code code) {
+std::string CodeName(Code code) {
   sv name = nameOf(code);
   return name.empty() ? str("opcode ", u16(code)) : std::string(name);
 }

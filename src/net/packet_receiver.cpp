@@ -18,7 +18,7 @@ void ignored(InPacket&) {}
 PacketRows::List::List(Scene scene, const char* file, std::initializer_list<Row> rows) {
   for (auto [code, handler] : rows) {
     auto& place = places.at(size_t(code));
-    if (place.handler) throw std::logic_error(str(codeName(code), " has two handlers, in ", place.file, " and ", file));
+    if (place.handler) throw std::logic_error(str(CodeName(code), " has two handlers, in ", place.file, " and ", file));
     place = {handler, scene, file};
   }
 }
@@ -35,7 +35,7 @@ bool PacketReceiver::ReceivePacket(InPacket& packet) {
     }
     return Get()._callback.call(packet);
   } catch (...) {
-    Logger::LogException(codeName(code), true);
+    Logger::LogException(CodeName(code), true);
     return true;
   }
 }

@@ -27,7 +27,7 @@ void addNumber(OutPacket& packet, sv text) {
   (packet.*add)(value);
 }
 void addText(OutPacket& packet, sv text) { packet.AddString(text); }
-void addEmblem(OutPacket& packet, sv text) { packet.AddArray(emblemOf(text)); }
+void addEmblem(OutPacket& packet, sv text) { packet.AddArray(EmblemOf(text)); }
 const std::map<sv, void (*)(OutPacket&, sv)> kinds = {
     {"u8", addNumber<u8, &OutPacket::AddUInt8>},
     {"i16", addNumber<i16, &OutPacket::AddInt16>},
@@ -59,7 +59,7 @@ void addItem(OutPacket& packet, sv& line) {
 }
 }  // namespace
 
-Bytes emblemOf(sv rows) {
+Bytes EmblemOf(sv rows) {
   constexpr size_t kSide = 8;
   if (rows.size() != kSide * kSide) throw std::runtime_error("an emblem has 64 digits");
   Bytes cells;
@@ -72,11 +72,11 @@ Bytes emblemOf(sv rows) {
   return cells;
 }
 
-sv takeWord(sv& line) { return word(line); }
+sv TakeWord(sv& line) { return word(line); }
 
-OutPacket parsePacket(sv line, bool game) {
+OutPacket ParsePacket(sv line, bool game) {
   sv name = word(line);
-  OutPacket packet = game ? OutPacket(codeNamed<PacketCode>(name)) : OutPacket(codeNamed<PacketCodeCSS>(name));
+  OutPacket packet = game ? OutPacket(CodeNamed<PacketCode>(name)) : OutPacket(CodeNamed<PacketCodeCSS>(name));
   for (void (*add)(OutPacket&, sv) = nullptr; !trimmed(line).empty();) {
     bool quoted = trimmed(line).starts_with('"');
     sv text = word(line);

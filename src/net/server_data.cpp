@@ -115,7 +115,10 @@ void ServerData::SelectServer(u32 id) {
   Get().SelectedServer = id;
   NotifyStoredServer();
 }
-void ServerData::SelectChannelMirror(u32 id) { Get().SelectedChannelMirror = id; }
+void ServerData::SelectChannelMirror(u32 id) {
+  Get().SelectedChannelMirror = id;
+  Get().OnSelectMirror.raise();
+}
 
 const std::vector<ChannelMirrorData>* ServerData::GetMirrors(u32 channel) {
   auto at = Get().Mirrors.find(channel);

@@ -79,7 +79,7 @@ class ServerData {
   u32 CurrentChannel = kNone;  // that the game link was last opened or moved to
   StoredServerId StoredServer;
 
-  Signal<> OnRemoveServerGroup, OnRemoveServers;
+  Signal<> OnRemoveServerGroup, OnRemoveServers, OnSelectMirror;
   Signal<const ServerGroup&> OnAddServerGroup;
   Signal<const Server&> OnAddServer;
 };

@@ -127,9 +127,9 @@ static void resolve(std::string host, u16 port, std::function<void(std::vector<t
 
 TcpConnection::TcpConnection(std::string host, u16 port, const FrameKeys& keys) {
   auto io = the<NetworkThread>().io;
-  wire_ = std::make_shared<Wire>(*io, keys);
-  io_ = io;
-  resolve(std::move(host), port, [both = std::pair(io, wire_)](std::vector<tcp::endpoint> found, std::string error) {
+  _wire = std::make_shared<Wire>(*io, keys);
+  _io = io;
+  resolve(std::move(host), port, [both = std::pair(io, _wire)](std::vector<tcp::endpoint> found, std::string error) {
     asio::post(*both.first, [wire = both.second, found = std::move(found), error = std::move(error)] {
       if (wire->over) return;
       if (found.empty()) wire->end(error);
@@ -138,23 +138,23 @@ TcpConnection::TcpConnection(std::string host, u16 port, const FrameKeys& keys) 
   });
 }
 TcpConnection::~TcpConnection() {
-  asio::post(wire_->socket.get_executor(), [wire = wire_] { wire->end("closed"); });
+  asio::post(_wire->socket.get_executor(), [wire = _wire] { wire->end("closed"); });
 }
 
 TcpConnection::News TcpConnection::news() {
-  std::lock_guard hold(wire_->lock);
-  if (std::exchange(wire_->paused, false))
-    asio::post(wire_->socket.get_executor(), [wire = wire_] {
+  std::lock_guard hold(_wire->lock);
+  if (std::exchange(_wire->paused, false))
+    asio::post(_wire->socket.get_executor(), [wire = _wire] {
       if (!wire->over) wire->read();
     });
-  wire_->held = 0;
-  News now = std::move(wire_->fresh);
-  wire_->fresh = {};
+  _wire->held = 0;
+  News now = std::move(_wire->fresh);
+  _wire->fresh = {};
   return now;
 }
 
 void TcpConnection::send(Bytes frame) {
-  asio::post(wire_->socket.get_executor(), [wire = wire_, frame = std::move(frame)] {
+  asio::post(_wire->socket.get_executor(), [wire = _wire, frame = std::move(frame)] {
     wire->unsent.insert(wire->unsent.end(), frame.begin(), frame.end());
     wire->flush();
   });

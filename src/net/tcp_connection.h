@@ -21,6 +21,6 @@ class TcpConnection {
 
  private:
   struct Wire;
-  std::shared_ptr<void> io_;  // what the socket works on: must go after it
-  std::shared_ptr<Wire> wire_;
+  std::shared_ptr<void> _io;  // what the socket works on: must go after it
+  std::shared_ptr<Wire> _wire;
 };

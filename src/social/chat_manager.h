@@ -25,6 +25,7 @@ class ChatManager : public Thing {  // the<ChatManager>()
   };
   Signal<u32> AddMessageEvent, RemoveMessageEvent;
   Signal<> RemoveSelectedMessage;
+  Signal<const std::string&> OnSelectSender;  // of the line that was chosen; empty: nobody any more
   Signal<const std::string&, Color> OnAddEventMessage;
 
   void Init();

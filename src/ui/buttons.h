@@ -1,6 +1,7 @@
 // Small behaviours beside buttons, toggles and tabs: ids in events, sounds, repetition while held, a pause after a click.
 #pragma once
 #include "assets/channel.h"
+#include "assets/named_channels.h"
 #include "engine/ui/tween.h"
 #include "ui/tab.h"
 
@@ -35,7 +36,7 @@ struct UIToggleSound : Component {
 };
 struct UIButtonSound : Component {
   Ref<::Button> Button;
-  Ref<StringEventChannelSO> _playClipEvent;
+  Ref<StringEventChannelSO> _playClipEvent{kPlayClip};
   UIClip AudioClip = UIClip::iButtonClick;
   void onCreate() override;
 };

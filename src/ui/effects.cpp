@@ -301,11 +301,11 @@ void UIRoundCut::modify(const Rect&, QuadList& l, size_t first, size_t firstInde
   batch.indexCount = u32(l.indices.size()) - batch.firstIndex;
 }
 
-void UIFlippable::setHorizontal(bool v) {
+void UIFlippable::SetHorizontal(bool v) {
   m_Horizontal = v;
   onEnable();
 }
-void UIFlippable::setVertical(bool v) {
+void UIFlippable::SetVertical(bool v) {
   m_Veritical = v;
   onEnable();
 }

@@ -184,8 +184,8 @@ struct UIRoundCut : VertexModifier {  // a picture in a ring: its corners go
 };
 struct UIFlippable : VertexModifier {
   bool m_Horizontal = false, m_Veritical = false;
-  void setHorizontal(bool);
-  void setVertical(bool);
+  void SetHorizontal(bool);
+  void SetVertical(bool);
   void modify(const Rect&, QuadList&, size_t, size_t) override;
 };
 struct UIStitchRun : Component {  // its children light up one after the other, and fade behind

@@ -8,7 +8,7 @@ inline const ChannelName<IntEventChannelSO> kTutorialShow{"Help/TutorialShowEven
 struct UIHelp : Component {
   i32 _helpID = -1, _helpPartID = 0;
   Need<Button> _helpButton;
-  Ref<IntEventChannelSO> _OnTutorialShow;
+  Ref<IntEventChannelSO> _OnTutorialShow{kTutorialShow};
   void SetPartID(i32);  // the part of the window that is shown; 0: none has help
   void SendHelp();
   void onCreate() override;

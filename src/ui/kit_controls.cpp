@@ -14,7 +14,7 @@ COMPONENT(UISliderExtended, Slider, m_Options, m_OptionsContObject, m_OptionText
           m_OptionTransitionColorActive, m_OptionTransitionMultiplier, m_OptionTransitionDuration)
 
 // ---- UIProgressBar ------------------------------------------------------------------------------------------------
-void UIProgressBar::setFillAmount(f32 v) {
+void UIProgressBar::SetFillAmount(f32 v) {
   v = clamp01(v);
   if (v == m_FillAmount) return;
   m_FillAmount = v;
@@ -44,12 +44,12 @@ void UIProgressBar::Redraw() {
   }
 }
 i32 UIProgressBar::currentStep() const { return m_Steps < 1 ? 0 : saturate<i32>(roundEven(m_FillAmount * f32(m_Steps - 1))); }
-void UIProgressBar::setCurrentStep(i32 s) {
-  if (m_Steps >= 1) setFillAmount(f32(std::clamp(s, 0, m_Steps)) / f32(std::max(m_Steps - 1, 1)));
+void UIProgressBar::SetCurrentStep(i32 s) {
+  if (m_Steps >= 1) SetFillAmount(f32(std::clamp(s, 0, m_Steps)) / f32(std::max(m_Steps - 1, 1)));
 }
 void UIProgressBar::Step(i32 by) {
-  if (m_Steps >= 1) setCurrentStep(currentStep() + by);
-  else setFillAmount(m_FillAmount + f32(by) * 0.1f);
+  if (m_Steps >= 1) SetCurrentStep(currentStep() + by);
+  else SetFillAmount(m_FillAmount + f32(by) * 0.1f);
 }
 void UIProgressBar::SetFillColor(Color c) {
   if (m_TargetImage) m_TargetImage->setColor(c);

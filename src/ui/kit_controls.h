@@ -18,10 +18,10 @@ struct UIProgressBar : Component {
   Event<f32> onChange;
 
   f32 fillAmount() const { return m_FillAmount; }
-  void setFillAmount(f32);
+  void SetFillAmount(f32);
   i32 currentStep() const;
-  void setCurrentStep(i32);
-  void setSteps(i32 n) { m_Steps = n, Redraw(); }
+  void SetCurrentStep(i32);
+  void SetSteps(i32 n) { m_Steps = n, Redraw(); }
   void AddFill() { Step(1); }
   void RemoveFill() { Step(-1); }
   void SetFillColor(Color);

@@ -118,7 +118,7 @@ f32 UIStepBar::Amount() const {
     if (o.index == m_CurrentStep) return o.amount;
   return m_StepsCount > 0 ? f32(m_CurrentStep) / f32(m_StepsCount) : 0;
 }
-void UIStepBar::setStep(i32 s) {
+void UIStepBar::SetStep(i32 s) {
   m_CurrentStep = std::clamp(s, 0, std::max(m_StepsCount, 0));
   f32 amount = Amount();
   if (m_FillImage->filled == Image::Fill::None) m_FillImage->filled = Image::Fill::Right;
@@ -137,7 +137,7 @@ void UIStepBar::onEnable() {
   if (m_StepsGrid && m_StepsGrid->children().empty())
     for (i32 i = 1; i < std::min(m_StepsCount, 100); ++i)
       picture(child(m_StepsGrid.get(), str("Separator ", i), {f32(i) / f32(m_StepsCount), 0.5f}, {16, 16}), m_SeparatorSprite);
-  setStep(m_CurrentStep);
+  SetStep(m_CurrentStep);
 }
 
 // ---- UIBulletBar --------------------------------------------------------------------------------------------------
@@ -148,7 +148,7 @@ void UIBulletBar::onEnable() {
     return setEnabled(false);
   }
   if (m_Fills.empty()) Construct();
-  setFillAmount(m_FillAmount);
+  SetFillAmount(m_FillAmount);
 }
 void UIBulletBar::Construct() {
   SceneObject* all = child(object, "Bullets", {0.5f, 0.5f}, Rect::of(object)->extent());
@@ -169,7 +169,7 @@ void UIBulletBar::Construct() {
     m_Fills.push_back(fill);
   }
 }
-void UIBulletBar::setFillAmount(f32 v) {
+void UIBulletBar::SetFillAmount(f32 v) {
   m_FillAmount = clamp01(v);
   size_t count = m_Fills.size();
   for (size_t i = 0; i < count; ++i) {

@@ -50,7 +50,7 @@ struct UIStepBar : Component {  // passed steps, and a bubble with the number of
   Ref<Text> m_BubbleText;
   Ref<Sprite> m_SeparatorSprite, m_SeparatorSpriteActive;
   std::vector<StepFill> m_OverrideFillList;
-  void setStep(i32);
+  void SetStep(i32);
   void onEnable() override;
 
  private:
@@ -65,7 +65,7 @@ struct UIBulletBar : Component {  // a row, column or arc of bullets that fill o
   f32 m_AngleMin = 0, m_AngleMax = 360, m_Distance = 100, m_FillAmount = 1;
   bool m_InvertFill = true;
   f32 fillAmount() const { return m_FillAmount; }
-  void setFillAmount(f32);
+  void SetFillAmount(f32);
   void onEnable() override;
 
  private:

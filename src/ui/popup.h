@@ -46,7 +46,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   Ref<SceneObject> _titleRow;  // goes when there is no title
   Ref<Image> _timeLeft;        // shortens until the dialog closes by itself
   i32 _buttonAcceptTextId = 0, _buttonCancelTextId = 0, _checkboxTextId = 0;
-  Ref<IntEventChannelSO> _onDisableEvent;
+  Ref<IntEventChannelSO> _onDisableEvent{kPopUpClosed};
   Ref<UIPool> _popupPool;
 
   void Fill(PopUpData);
@@ -80,10 +80,10 @@ struct UIPopUpNotification : Component {  // a line that fades
 };
 
 struct UIPopUpManager : Component {
-  Need<PopUpEventChannelSO> _popupEvent;
+  Need<PopUpEventChannelSO> _popupEvent{kPopUp};
   Need<UIPool> _popupPool, _popupNotificationPool, _popupCheckboxPool;
   Ref<UIPool> _requestPool;  // for those that close by themselves
-  Need<IntEventChannelSO> _onDisableEvent;
+  Need<IntEventChannelSO> _onDisableEvent{kPopUpClosed};
 
   // Nothing is shown while no manager is alive.
   static void Show(PopUpData);

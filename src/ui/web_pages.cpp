@@ -31,10 +31,10 @@ void WebPages::Display(size_t index) {
 }
 void WebPages::Load(size_t index) {
   _pages[index].Loading = true;
-  the<Http>().get(pictureRequest(_pages[index].ImageFile), this, [this, index, run = _run](HttpAnswer& a) {
+  the<Http>().get(PictureRequest(_pages[index].ImageFile), this, [this, index, run = _run](HttpAnswer& a) {
     if (run != _run || index >= _pages.size()) return;
     _pages[index].Loading = false;  // after a failure it is tried again when the page is shown next
-    _pages[index].Picture = pictureOf(a);
+    _pages[index].Picture = PictureOf(a);
     if (_pages[index].Picture && index == _current) ShowPicture();
   });
 }

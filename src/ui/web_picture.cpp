@@ -2,9 +2,9 @@
 
 static constexpr i64 kMostPixels = 4096 * 4096;
 
-HttpRequest pictureRequest(const std::string& address) { return {.address = address, .file = {}, .mostBytes = 8 << 20}; }
+HttpRequest PictureRequest(const std::string& address) { return {.address = address, .file = {}, .mostBytes = 8 << 20}; }
 
-std::unique_ptr<Texture> pictureOf(const HttpAnswer& answer) {
+std::unique_ptr<Texture> PictureOf(const HttpAnswer& answer) {
   auto picture = std::make_unique<Texture>();
   if (!answer.ok() || !pictureSize(answer.body, picture->width, picture->height)) return nullptr;
   if (i64(picture->width) * picture->height > kMostPixels) return nullptr;

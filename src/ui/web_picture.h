@@ -3,5 +3,5 @@
 #include "engine/platform/http.h"
 #include "engine/render/sprite.h"
 
-HttpRequest pictureRequest(const std::string& address);
-std::unique_ptr<Texture> pictureOf(const HttpAnswer&);  // none when no picture has come
+HttpRequest PictureRequest(const std::string& address);
+std::unique_ptr<Texture> PictureOf(const HttpAnswer&);  // none when no picture has come

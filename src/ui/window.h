@@ -2,6 +2,7 @@
 // the last one focused is drawn on top.
 #pragma once
 #include "assets/channel.h"
+#include "assets/named_channels.h"
 #include "assets/singleton.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
@@ -27,7 +28,7 @@ struct UIWindow : PointerTarget {
   WindowId _windowId = WindowId::None;
   Ref<BoolEventChannelSO> m_ToggleEvent;
   Ref<VoidEventChannelSO> m_DisplayEvent, _disconnectEvent;
-  Ref<StringEventChannelSO> _playClipEvent;
+  Ref<StringEventChannelSO> _playClipEvent{kPlayClip};
   UIClip m_OpenClip = UIClip::None, m_CloseClip = UIClip::None;
   bool m_CloseOnEscape = false, m_FocusAllowReparent = true, m_FocusOnShow = true;
   Event<bool> OnStateChangeEvent;

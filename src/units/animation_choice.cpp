@@ -17,7 +17,7 @@ bool isGreatSword(u16 id) { return isAnyOf(id, {21, 23, 25, 31}); }
 bool isOneHanded(u8 kind) { return isAnyOf(kind, {1, 3, 4, 5, 6, K::BLADE, K::SHORT_SWORD}); }
 
 // In the other edition wings and mounts are put away in safe places, unless one has to fly there.
-bool isPutAway(const UnitSituation& u) { return isBrightvale() && u.isSafe && !u.isFlyMap; }
+bool isPutAway(const UnitSituation& u) { return IsBrightvale() && u.isSafe && !u.isFlyMap; }
 bool isReady(const UnitSituation& u) {  // weapons are drawn
   return !u.isSafe || u.map == WorldData::kEmberGate || u.map == WorldData::kSinkingRing || u.isFlyMap;
 }

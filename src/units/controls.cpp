@@ -75,7 +75,8 @@ void StickController::onFrame() {
     if (length(way) <= kRest) way = steeredByKeys();
     if (length(way) > kRest) {
       _isMoving = true;
-      return kJoystickStart->RaiseEvent({way, true});
+      if (auto* me = ViewportManager::GetPlayerMine()) me->HandleJoystickStart(way, true);
+      return;
     }
   }
   End();
@@ -83,7 +84,7 @@ void StickController::onFrame() {
 void StickController::onDisable() { End(); }
 void StickController::End() {
   if (!std::exchange(_isMoving, false)) return;
-  kJoystickEnd->RaiseEvent();
+  if (auto* me = ViewportManager::GetPlayerMine()) me->HandleJoystickEnd();
 }
 
 static bool isPinch(const std::vector<Touch>& touches) {  // the camera's

@@ -18,7 +18,7 @@ struct GameplaySettings : Component {
     auto& map = the<GameplaySettingsEvents>();
     auto& units = the<ViewportManager>();
     auto& loot = the<LootManager>();
-    followSettings(
+    FollowSettings(
         this,
         {
             {FLAG(DialogDisplay), DialogDisplay, 1, [&](i32 v) { units.UpdateDialogStatus(v); }},

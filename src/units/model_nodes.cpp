@@ -2,7 +2,7 @@
 
 #include "engine/animation/bone_anchor.h"
 
-Vec3 nodePosition(const SceneObject& model, sv name) {
+Vec3 NodePosition(const SceneObject& model, sv name) {
   if (name.empty()) return model.position();
   Animator* animator = model.above<Animator>();
   if (!animator) animator = model.inside<Animator>();
@@ -12,7 +12,7 @@ Vec3 nodePosition(const SceneObject& model, sv name) {
   return node ? node->position() : model.position();
 }
 
-std::vector<SceneObject*> anchorsAt(Animator& animator, sv bone, bool childrenToo) {
+std::vector<SceneObject*> AnchorsAt(Animator& animator, sv bone, bool childrenToo) {
   std::vector<SceneObject*> anchors;
   if (!animator.controller) return anchors;
   const SkeletonData& skeleton = animator.controller->skeleton;

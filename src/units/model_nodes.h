@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/animation/animator.h"
 
-Vec3 nodePosition(const SceneObject& model, sv name);  // in the world; that of the model when it has no such place
+Vec3 NodePosition(const SceneObject& model, sv name);  // in the world; that of the model when it has no such place
 
 // New objects that stay at the bone, and with its children at all bones that hang on it.
-std::vector<SceneObject*> anchorsAt(Animator&, sv bone, bool childrenToo);
+std::vector<SceneObject*> AnchorsAt(Animator&, sv bone, bool childrenToo);

@@ -12,11 +12,7 @@
 #include "units/channels.h"
 #include "units/world_player.h"
 
-void WorldPlayer::ListenToInput() {
-  kTerrainClick->OnEventRaised.on(this, &WorldPlayer::HandleTerrainClick);
-  kJoystickStart->OnEventRaised.on(this, [this](const JoystickWay& w) { HandleJoystickStart(w.way, w.forceAngle); });
-  kJoystickEnd->OnEventRaised.on(this, &WorldPlayer::HandleJoystickEnd);
-}
+void WorldPlayer::ListenToInput() { kTerrainClick->OnEventRaised.on(this, &WorldPlayer::HandleTerrainClick); }
 
 bool WorldPlayer::IsMoveAllowed() const { return !WorldManager::IsLoading() && WorldUnit::IsMoveAllowed(); }
 

@@ -39,7 +39,7 @@ Routine Fade::FadeOut() {
 void OnObjectDestroy::OnDestroyObject() {
   for (auto& d : Data) {
     auto place = std::make_shared<AsyncData>();
-    place->Position = nodePosition(*object, d.Point);
+    place->Position = NodePosition(*object, d.Point);
     RCManagerAsync::LoadObjectAsset("effect_monster", "EffectMonster/", str("OnDie", d.Id), {}, place);
   }
 }

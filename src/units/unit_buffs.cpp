@@ -1,5 +1,5 @@
 // What works on a unit, as the server tells it: each buff with the effect that shows it, and what some do to whoever has them.
-#include "app/channels.h"
+#include "app/gameplay_settings.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
@@ -58,11 +58,11 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     shown->Set(id, this, viewport);
   });
   RCManagerAsync::LoadObjectAsset(AssetBundleID::BUFF, "EffectBuff/",
-                                  str("Buff_", id, id == kWayHome && isBrightvale() ? "_China" : ""), arrive, ForMe());
+                                  str("Buff_", id, id == kWayHome && IsBrightvale() ? "_China" : ""), arrive, ForMe());
   switch (id) {
     case BuffID::Stun:
     case BuffID::Sleep:
-      if (IsMe()) SettingChannel::ChromaticAberration->RaiseEvent(true);
+      if (IsMe()) the<PlayerEvents>().OnDizzy.raise(true);
       StopAnimation();
       [[fallthrough]];
     case BuffID::Rooted:
@@ -70,15 +70,15 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     case BuffID::Binding:
       if (IsMe()) AutoAttackProc::StopFollowing();
       return SetMoving(false);
-    case BuffID::Blind: return IsMe() ? SettingChannel::VignetteBlind->RaiseEvent(true) : void();
+    case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(true) : void();
     case BuffID::Gravekeeper: return LoadReaper();
   }
 }
 void WorldUnit::RemoveBuffEffect(u16 id) {
   switch (id) {
     case BuffID::Stun:
-    case BuffID::Sleep: GoOn(); return IsMe() ? SettingChannel::ChromaticAberration->RaiseEvent(false) : void();
-    case BuffID::Blind: return IsMe() ? SettingChannel::VignetteBlind->RaiseEvent(false) : void();
+    case BuffID::Sleep: GoOn(); return IsMe() ? the<PlayerEvents>().OnDizzy.raise(false) : void();
+    case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(false) : void();
     case BuffID::Gravekeeper:
       if (auto reaper = std::exchange(Reaper, {})) reaper->OnDisappear();
   }

@@ -107,7 +107,7 @@ void WorldUnit::BuildEquipment(const EquipmentData& data, bool all) {
   std::string bundle = AssetBundleID::GetItemModelBundle(info->ModelType, info->ModelIndex);
   if (sv held = DatabaseManager::GetEquipmentFile(data.ID, data.Slot); !held.empty()) asset = held;
   if (auto* own = DatabaseManager::GetItemClassEquipment(data.ID, _baseClass)) asset = own->Filename;
-  if (!isBrightvale() && isArmor(slot) && DatabaseManager::IsNewModel(data.ID, IsMaleOrFemale())) {
+  if (!IsBrightvale() && isArmor(slot) && DatabaseManager::IsNewModel(data.ID, IsMaleOrFemale())) {
     asset = str(PartName(slot), IsMaleOrFemale() ? "_Male_" : "_Female_", info->ItemIndex);
     bundle = AssetBundleID::GetItemNewModelBundle(info->ModelType, info->ModelIndex);
     path = "ItemsNew/";

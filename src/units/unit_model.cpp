@@ -98,7 +98,7 @@ void WorldUnit::LoadClassModel(i32 slot) {
   UnloadAttachment(Base, slot);
   std::string asset, part(PartName(slot)), path;
   i32 bundle = _baseClass;
-  if (isBrightvale()) {
+  if (IsBrightvale()) {
     std::string number = str(_baseClass <= 8 ? "0" : "", _baseClass + 1);
     asset = str(part, "Class", _changeUp == 1 ? "" : str(_changeUp), number);
     path = "Player/Skins/";

@@ -19,7 +19,7 @@ const Database::ItemInfo* mountInfo(u16 id) {
   return info && info->Slot == EquipmentType::MOUNT ? info : nullptr;
 }
 bool isShown(const WorldUnit& unit) { return ViewportManager::IsShownOf(the<ViewportManager>().MountDisplay, unit.IsOwn()); }
-bool isAllowed(const WorldUnit& unit) { return !isBrightvale() || !unit.IsSafe(); }  // where it stands
+bool isAllowed(const WorldUnit& unit) { return !IsBrightvale() || !unit.IsSafe(); }  // where it stands
 }  // namespace
 
 // ---- coming and going
@@ -65,7 +65,7 @@ void WorldUnit::UnloadMount() {
 
 // ---- what is to be seen of it
 void WorldUnit::UpdateMountDisplay() {
-  if (isBrightvale()) DisplayMount(isAllowed(*this));
+  if (IsBrightvale()) DisplayMount(isAllowed(*this));
 }
 void WorldUnit::DisplayMount(bool display) {
   if (!_mount) return;

@@ -69,7 +69,7 @@ void WorldUnit::BeginTeleport() {
 void WorldUnit::EndTeleport() {
   DisplayAttachment(true);
   DisplayBodyModel(true);
-  DisplayMount(!isBrightvale() || !IsSafe());
+  DisplayMount(!IsBrightvale() || !IsSafe());
 }
 
 bool WorldUnit::IsSlowDownMotion() const {

@@ -31,6 +31,7 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static SceneObject* FindUnitObject(u32 index);
   static WorldPlayer* GetPlayerMine();
   static void SetMe(WorldPlayer*);
+  Signal<SceneObject*> OnCreateMe;  // the local player's unit is there: cameras follow it
   static SceneObject* PetRoot();
 
   // ---- coming and going

@@ -141,7 +141,7 @@ void WorldCreature::CreateEffect() {
   _effectsOn = _animator;
   _effectsLife = SpawnMark(_animator->object);
   for (auto* row : MonsterManager::GetEffects(_creatureId, ModelId()))
-    for (auto* node : anchorsAt(*_animator, row->Node, row->ApplyOnChild)) {
+    for (auto* node : AnchorsAt(*_animator, row->Node, row->ApplyOnChild)) {
       _effectNodes.push_back(node);
       auto place = std::make_shared<AsyncData>();
       place->Unit = this;

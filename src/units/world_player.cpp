@@ -36,7 +36,7 @@ void WorldPlayer::Init() {
   showBehind(object);
   auto* foe = showBehind(object);
   the<ViewportManager>().OnTarget.on(foe, [foe](u32 target) { foe->unit = ViewportManager::FindUnitObject(target); });
-  kCreateMe->RaiseEvent(object);
+  the<ViewportManager>().OnCreateMe.raise(object);
   ListenToInput();
 }
 void WorldPlayer::OnDestroyObject() {

@@ -108,7 +108,7 @@ TEST_F(SpecialEventsTest, NoTwoOptionsOfAGroupAreTheSame) {
       {{.quelt_options = {1}}, "", ""},
   };
   for (auto& c : cases) {
-    kOptionBuild->RaiseEvent(SpecialEventOptionSelectData{sword, c.build});
+    the<SpecialEventNews>().OnBuildOptions.raise(SpecialEventOptionSelectData{sword, c.build});
     EXPECT_EQ(places(), c.before);
     if (rows().size() > 1) rows()[1]->OnNextButtonClick();
     EXPECT_EQ(places(), c.after);

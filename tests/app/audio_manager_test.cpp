@@ -33,8 +33,6 @@ struct AudioManagerTest : ClientTest {
     auto* o = object("audio");
     o->setActive(false);
     audio = o->add<AudioManager>();
-    audio->_playClipEvent = kPlayClipRequest.get();
-    audio->_playClipCommonEvent = kPlayClip.get();
     auto* music = object("music")->add<AudioSource>();
     music->clip = AudioClip::find("theme"), music->loop = true;
     audio->MainSceneSource = music;

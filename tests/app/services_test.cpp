@@ -103,7 +103,7 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
 TEST_F(ServicesTest, TheVignetteShowsOneThingAtATime) {
   auto& v = the<Cameras>().effects.vignette;
   auto& power = the<PlayerEvents>().OnUpdatePower;
-  auto blind = [](bool on) { SettingChannel::VignetteBlind->RaiseEvent(on); };
+  auto blind = [](bool on) { the<PlayerEvents>().OnBlind.raise(on); };
   power.raise(1, 5);
   EXPECT_FALSE(v.active) << "not the hit points";
   power.raise(0, 20);

@@ -34,7 +34,7 @@ struct TreesTest : ClientTest {
     Database::load(the<Database::Tables>());
   }
   static InPacket packet(const std::string& text) {
-    OutPacket p = parsePacket(text, true);
+    OutPacket p = ParsePacket(text, true);
     return {p.Code(), p.Payload()};
   }
   void list(const std::string& entries) {  // position, section, points, most, link, needed twice, skill, formula, level

@@ -59,7 +59,7 @@ TEST_F(TreesTest, AnswersComeFromTheLastListAndNotFromTheSceneBefore) {
 }
 
 TEST_F(TreesTest, TheToolTipTellsWhatIsGainedAndWhatIsMissing) {
-  instead["SkillTreeToolTip"] = writeTextFile("301\t1\tDamage +{0:0}\t\n302\t1\tSpeed {1}\t\n");
+  instead["SkillTreeToolTip"] = WriteTextFile("301\t1\tDamage +{0:0}\t\n302\t1\tSpeed {1}\t\n");
   load();
   const std::string heading = "\n<color=#AF9887>Now</color>\n\nDamage +8\n";
   const std::string next = "\n<color=#AF9887>With the next points</color>\n\nDamage +12\n";

@@ -28,7 +28,7 @@ TEST_F(AutoAttackTest, TheServerGetsBackWhatItSent) {
   EXPECT_TRUE(hunt.ReturnToSpot && hunt.UseEliteMP && hunt.RegularAttack && !hunt.UseEliteHP && !hunt.AutoPetChange);
   hunt.SaveData();
   ASSERT_EQ(sent(AUTOATTACK_DATA), 1u);
-  Bytes wanted = parsePacket("AUTOATTACK_DATA " + settings + " u16 100 200", true).Payload();
+  Bytes wanted = ParsePacket("AUTOATTACK_DATA " + settings + " u16 100 200", true).Payload();
   EXPECT_EQ(realm.received(AUTOATTACK_DATA).back(), wanted);
   game("AUTOATTACK_DATA " + settings + " i32 0 0");
   EXPECT_TRUE(hunt.ItemList.empty());

@@ -113,7 +113,6 @@ TEST_F(SkillEffects, AreHeardWhenTheyArrive) {
   auto* o = object("audio");
   o->setActive(false);
   auto* audio = o->add<AudioManager>();
-  audio->_playClipEvent = kPlayClipRequest.get(), audio->_playClipCommonEvent = kPlayClip.get();
   audio->MainSceneSource = object("music")->add<AudioSource>();
   o->setActive(true);
   std::string heard;

@@ -74,17 +74,17 @@ TEST_F(LanguageTest, FinishingFallsBackToEnglish) {
 TEST(TextFile, Entries) {
   std::string all;
   auto take = [&](i32 id, std::string text) { all += str(id, "=", text, ";"); };
-  readTextFile("<r a='9'>no<x id=' +1 ' other='2'>a &amp; b\\'s &#241;</x><y k='-2'>in<b>side</b></y><z>none</z></r>", take);
+  ReadTextFile("<r a='9'>no<x id=' +1 ' other='2'>a &amp; b\\'s &#241;</x><y k='-2'>in<b>side</b></y><z>none</z></r>", take);
   EXPECT_EQ(all, "1=a & b's ñ;-2=inside;-2147483648=none;-2147483648=side;");
   all.clear();
-  readTextFile(writeTextFile("1\t0\t<b>A</b> & \"B\" \tnote\n\n2\t short\n"), take);
+  ReadTextFile(WriteTextFile("1\t0\t<b>A</b> & \"B\" \tnote\n\n2\t short\n"), take);
   EXPECT_EQ(all, "1=<b>A</b> & \"B\" ;2= short;");
   std::string deep;
   for (int i = 0; i < 100000; ++i) deep += "<a>";
-  EXPECT_THROW(readTextFile(deep, take), std::exception);
+  EXPECT_THROW(ReadTextFile(deep, take), std::exception);
   std::string closed = deep;
   for (int i = 0; i < 100000; ++i) closed += "</a>";
-  EXPECT_THROW(readTextFile(closed, take), std::exception);
+  EXPECT_THROW(ReadTextFile(closed, take), std::exception);
 }
 
 TEST(DeviceLanguage, ByLocale) {

@@ -290,7 +290,7 @@ TEST_F(TablesTest, RowsComeBackThroughTheirLookUps) {
       {"ItemNewModel", "7\t0\t1\t0\n7\t0\t0\t1",
        [] { return all(D::IsNewModel(3584, true), D::IsNewModel(3584, false), D::IsNewModel(1, true)); }, "True False False "},
   };
-  EXPECT_EQ(i32(std::size(cases)), Database::fileCount());
+  EXPECT_EQ(i32(std::size(cases)), Database::FileCount());
   for (auto& c : cases) {
     SCOPED_TRACE(c.file);
     std::string before = std::exchange(files["database/" + c.file], c.rows);

@@ -1,6 +1,8 @@
 #include <SDL2/SDL.h>
 #include <sys/stat.h>
 
+#include <fstream>
+
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
@@ -113,6 +115,20 @@ TEST_F(HttpTest, AnswersAndFailures) {
   EXPECT_FALSE(get({.address = silent.address, .stallSeconds = 1})->ok());
   EXPECT_EQ(get({.address = "file:///etc/passwd"})->error, "not a web address");
   EXPECT_FALSE(get({.address = "http://127.0.0.1:1/"})->ok());
+}
+
+TEST_F(HttpTest, HttpsStaysHttps) {  // tests/https.sh serves the folder
+  const char *folder = getenv("HTTPS_FOLDER"), *port = getenv("HTTPS_PORT");
+  if (!folder) GTEST_SKIP();
+  SmallServer open(page("hello"));
+  auto serve = [&](sv name, const std::string& answer) { std::ofstream(str(folder, "/", name)) << answer; };
+  serve("page", page("hello"));
+  serve("moved", page("", "302 Found", str("Location: https://localhost:", port, "/page\r\n")));
+  serve("opened", page("", "302 Found", str("Location: ", open.address, "\r\n")));
+  auto from = [&](sv host, sv name) { return get({.address = str("https://", host, ":", port, "/", name)}); };
+  EXPECT_EQ(from("localhost", "moved")->text(), "hello");
+  EXPECT_FALSE(from("localhost", "opened")->ok());
+  EXPECT_FALSE(from("127.0.0.1", "page")->ok());  // the certificate is another host's
 }
 
 TEST_F(HttpTest, ALateAnswerFindsNobody) {

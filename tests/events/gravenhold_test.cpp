@@ -15,7 +15,7 @@ struct GravenholdTest : EventTest {
     sent(code);
     return realm.received(code).empty() ? Bytes() : realm.received(code).back();
   }
-  static Bytes bytesOf(const std::string& line) { return parsePacket(line, true).Payload(); }
+  static Bytes bytesOf(const std::string& line) { return ParsePacket(line, true).Payload(); }
 };
 
 TEST_F(GravenholdTest, TheOwnerSetsTheTerms) {

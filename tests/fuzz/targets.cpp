@@ -115,7 +115,7 @@ void writeWorldSeeds(const std::filesystem::path& folder) {
         sv word = rest.substr(0, space);
         if (word != "game" && word != "send" && word != "connect") continue;
         try {
-          save(parsePacket(trimmed(rest.substr(space)), word != "connect"), word == "connect" ? kConnect : 0);
+          save(ParsePacket(trimmed(rest.substr(space)), word != "connect"), word == "connect" ? kConnect : 0);
         } catch (const std::exception&) {}  // a script's variable
       }
     }

@@ -14,7 +14,7 @@ struct ItemTest : ClientTest {
     Database::load(the<Database::Tables>());
   }
   static InPacket packet(const std::string& fields) {
-    OutPacket p = parsePacket("ITEM_LOOT " + fields, true);
+    OutPacket p = ParsePacket("ITEM_LOOT " + fields, true);
     return {p.Code(), p.Payload()};
   }
   static std::string text(const Color& c) { return c.hex(false); }

@@ -43,13 +43,13 @@ TEST_F(NameRulesTest, KeepsWhatTheServerAllows) {
 
 TEST(AccountRules, MailAddresses) {
   for (sv good : {"a@b.example", "first.last+tag@sub.b.example", "\"odd name\"@b.example", "a@[127.0.0.1]", "ö@b.example"}) {
-    EXPECT_EQ(mailAddress(good), good);
-    EXPECT_EQ(mailAddress(str(" \t", good, " ")), good);
+    EXPECT_EQ(MailAddress(good), good);
+    EXPECT_EQ(MailAddress(str(" \t", good, " ")), good);
   }
   for (sv bad :
        {"", "a", "@b.example", "a@", "a@b.example.", "a..b@b.example", ".a@b.example", "a b@b.example", "Ann <a@b.example>",
         "<a@b.example>", "a@b@c.example", "a@b.example (note)", "\"a\\\"@b.example", "a@b.example\nc"})
-    EXPECT_EQ(mailAddress(bad), "") << bad;
+    EXPECT_EQ(MailAddress(bad), "") << bad;
 }
 
 TEST(AccountRules, PasswordsHaveTheirSigns) {

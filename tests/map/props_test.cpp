@@ -115,7 +115,7 @@ struct MoodTest : PropTest {
     for (const char* name : {"Music/Blades", "Music/Lamplight", "Music/Field", "BattleVictory", "wind", "wild", "stream", "fire"})
       all.push_back({name, EntryType::Sound, std::string(sound)});
     openContents(makeBundle(all), true);
-    addMapMood(*map,
+    AddMapMood(*map,
                "map 1 Music/Blades\nambience fire\n"
                "map 2 Music/Field // the one\nambience wind\nambience wild outside\n"
                "area stream 10 10 20 20\narea fire 15 10 30 20\nair snow\n",
@@ -181,7 +181,7 @@ TEST_F(WorldTest, EveryMapHasItsMusicAndItsAir) {
     if (!file.path().filename().string().starts_with("world") || !parse(file.path().filename().string().substr(5), number))
       continue;
     auto* map = object();
-    addMapMood(*map, table, number);
+    AddMapMood(*map, table, number);
     auto* sound = map->inside<MapSoundManager>();
     EXPECT_EQ(sound->_background.size(), 4u) << number;
     EXPECT_FALSE(sound->_ambience.empty()) << number;

@@ -51,7 +51,7 @@ struct WalkingTest : InWorldTest {
   }
   static bool stands(const WorldUnit& u, Vec3 at) { return distance(u.Position(), at) < 0.001f; }
   void tap(f32 x, f32 z) { kTerrainClick->RaiseEvent({x, 0, z}); }
-  void push(Vec2 way) { kJoystickStart->RaiseEvent({way, true}); }
+  void push(Vec2 way) { me().HandleJoystickStart(way, true); }
 };
 
 TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {

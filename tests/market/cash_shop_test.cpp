@@ -118,7 +118,7 @@ TEST_F(CashShopTest, APackageIsBoughtAsShown) {
   game("IN_GAME_SHOP_BUY u8 0 u32 7 i32 2 2");
   EXPECT_FALSE(card(7).object->get<CanvasGroup>()->interactable);
   i32 missing = 0;
-  kPurchaseClick->OnEventRaised.on(&owner, [&](i32 amount) { missing = amount; });
+  the<PaymentEvents>().OnPurchase.on(&owner, [&](i32 amount) { missing = amount; });
   game("IN_GAME_SHOP_BUY u8 4 1 i32 300");
   ASSERT_EQ(dialogs.size(), 2u);
   dialogs[1].OnAccept();
@@ -225,7 +225,7 @@ struct PaymentTest : CashShopTest {
 };
 
 TEST_F(PaymentTest, OneTransactionAtATimeLeadsToThePage) {
-  kPurchaseClick->RaiseEvent(300);
+  the<PaymentEvents>().OnPurchase.raise(300);
   EXPECT_EQ(asked(PacketCode::PAYMENT_PACKAGES_LIST), (std::vector<Bytes>{{1, 0, 0, 44, 1, 0, 0}}));
   offer();
   const std::string words = shown(at(payment, "list"));

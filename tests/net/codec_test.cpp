@@ -182,8 +182,8 @@ TEST(Packet, EveryOpcodeHasOneName) {
     EXPECT_EQ(count, link ? 526u : 23u);
     EXPECT_EQ(names.size(), count);
   }
-  EXPECT_EQ(codeName(PacketCode(619)), "FACTION_WARP");
-  EXPECT_EQ(codeName(PacketCode(80)), "opcode 80");
+  EXPECT_EQ(CodeName(PacketCode(619)), "FACTION_WARP");
+  EXPECT_EQ(CodeName(PacketCode(80)), "opcode 80");
 }
 
 TEST(ChainedFlags, TravelAsWords) {

@@ -78,7 +78,7 @@ TEST_F(GameLink, ASilentServerIsLeftAfterTenSeconds) {
   inScene(1);
   std::string shown;
   Thing listener;
-  kAuthorizationTimeout->OnEventRaised.on(&listener, [&](std::string text) { shown = text; });
+  NetworkManager::Get().OnAuthorizationTimeout.on(&listener, [&](std::string text) { shown = text; });
   realm.fault = [](u16 code, bool) { return code == u16(LOGIN) ? Fault::Stall : Fault::None; };
   connectGame();
   ASSERT_TRUE(until([&] { return count.connected == 1; }));

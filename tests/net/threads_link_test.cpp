@@ -57,7 +57,7 @@ TEST_F(Threads, HostNamesAreLookedUpBesideTheGame) {
 }
 
 TEST_F(Threads, MeasuresTheWayToAServer) {
-  auto here = measureEcho("127.0.0.1", realm.connectPort), nowhere = measureEcho("", 1);
+  auto here = MeasureEcho("127.0.0.1", realm.connectPort), nowhere = MeasureEcho("", 1);
   ASSERT_TRUE(until([&] { return here->milliseconds != EchoTime::kWaiting && nowhere->milliseconds != EchoTime::kWaiting; }));
   EXPECT_GE(here->milliseconds, 0);
 }

@@ -14,11 +14,11 @@ TEST(Script, WritesPackets) {
                        .AddBool(true)
                        .AddFloat(0.5f)
                        .Payload();
-  EXPECT_EQ(parsePacket("DAMAGE u8 1 2 i32 -5 str \"u8 # two\" bool true f32 0.5", true).Payload(), expected);
+  EXPECT_EQ(ParsePacket("DAMAGE u8 1 2 i32 -5 str \"u8 # two\" bool true f32 0.5", true).Payload(), expected);
 }
 
 TEST(Script, WritesItemsAndEmblems) {
-  auto payload = [](std::string fields) { return parsePacket("DAMAGE " + fields, true).Payload(); };
+  auto payload = [](std::string fields) { return ParsePacket("DAMAGE " + fields, true).Payload(); };
   const sv plain = " u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0";
   EXPECT_EQ(payload("item 7183 item 7184 20 +9 u8 3"),
             payload(str("u16 7183 u8 0 u16 1", plain, " u16 7184 u8 9 u16 20", plain, " u8 3")));

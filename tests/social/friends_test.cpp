@@ -23,7 +23,7 @@ TEST_F(FriendsTest, WhoIsThereStandsFirstThenWhoWasSeenLast) {
       "u32 4 str Quill u8 0 1 i32 0");
   EXPECT_EQ(names("friends"), "Ilse Quill Wick Tam ");
   std::vector<u32> fresh;
-  kFriendStatus->OnEventRaised.on(&owner, [&](u32 id) { fresh.push_back(id); });
+  the<FriendEvents>().OnNewFriend.on(&owner, [&](u32 id) { fresh.push_back(id); });
   game("SOCIAL_FRIEND_STATE u32 1 str Tam u8 16 1 i32 0");
   EXPECT_EQ(names("friends"), "Ilse Quill Tam Wick ");
   game("SOCIAL_FRIEND_STATE u32 5 str Sorrel u8 0 0 i32 10");
@@ -40,7 +40,7 @@ TEST_F(FriendsTest, WhoIsThereStandsFirstThenWhoWasSeenLast) {
 
 TEST_F(FriendsTest, RequestsAreCountedAndAnswered) {
   std::vector<i32> counts;
-  kFriendRequests->OnEventRaised.on(&owner, [&](i32 n) { counts.push_back(n); });
+  the<FriendEvents>().OnRequests.on(&owner, [&](i32 n) { counts.push_back(n); });
   game("SOCIAL_INCOMING_LIST i32 1 u32 7 str Tam u8 16");
   game("SOCIAL_INCOMING_ADD u32 8 str Ilse");
   kFriendRequestsDisplay->RaiseEvent();

@@ -46,7 +46,7 @@ TEST_F(MailTest, OnlyEmptiedMailsCanBeDeleted) {
 TEST_F(MailTest, AMailIsReadEmptiedAndAnswered) {
   auto &reader = window("mail-read"), &composer = window("mail-write");
   std::vector<u32> emptied;
-  kMailEmpty->OnEventRaised.on(&owner, [&](u32 id) { emptied.push_back(id); });
+  the<MailEvents>().OnEmptied.on(&owner, [&](u32 id) { emptied.push_back(id); });
   kMailOpen->RaiseEvent(7);
   EXPECT_EQ(bytes(PacketCode::MAIL_OPEN), "7 0 0 0 |");
   auto open = [&](i32 id, i32 system) {

@@ -112,7 +112,7 @@ TEST_F(EffectsTest, SizesWithinTheirLimits) {
   Rect::of(frame)->setSize({400, 40});
   EXPECT_EQ(Rect::of(fill)->extent(), (Vec2{200, 20}));
   bar->m_FillSizing = UI::UIProgressBar::FillSizing::Fixed;
-  bar->setFillAmount(0.25f);
+  bar->SetFillAmount(0.25f);
   EXPECT_EQ(Rect::of(fill)->extent(), (Vec2{25, 20}));
 }
 

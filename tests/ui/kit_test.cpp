@@ -18,13 +18,13 @@ TEST_F(KitTest, ProgressBarsSnapToSteps) {
   auto* bar = make<UI::UIProgressBar>([&](auto& b) { b.m_TargetImage = image, b.m_Steps = 5, b.m_FillAmount = 0; });
   int changes = 0;
   bar->onChange.on(bar, [&](f32) { ++changes; });
-  bar->setCurrentStep(2);
+  bar->SetCurrentStep(2);
   EXPECT_FLOAT_EQ(bar->fillAmount(), 0.5f);
-  bar->setFillAmount(0.5f);
+  bar->SetFillAmount(0.5f);
   EXPECT_EQ(changes, 1);
   bar->AddFill();
   EXPECT_FLOAT_EQ(bar->fillAmount(), 0.75f);
-  bar->setFillAmount(0.6f);
+  bar->SetFillAmount(0.6f);
   EXPECT_FLOAT_EQ(image->fillAmount, 0.5f);
 }
 

@@ -22,12 +22,12 @@ struct NoticesTest : SceneTest {
     return o;
   }
   void game(sv text) {
-    OutPacket p = parsePacket(text, true);
+    OutPacket p = ParsePacket(text, true);
     InPacket arrived(p.Code(), p.Payload());
     PacketReceiver::ReceivePacket(arrived);
   }
   void connect(sv text) {
-    OutPacket p = parsePacket(text, false);
+    OutPacket p = ParsePacket(text, false);
     InPacket arrived(p.Code(), p.Payload());
     NetworkManagerCSS::ReceivePacket(arrived);
   }
@@ -51,6 +51,15 @@ struct NoticesTest : SceneTest {
 };
 using Strings = std::vector<std::string>;
 using Numbers = std::vector<u32>;
+
+TEST_F(NoticesTest, NobodyWaitsForALostLink) {
+  auto* spinner = make("server-spinner");
+  spinner->setActive(true);
+  frames(1);
+  EXPECT_TRUE(spinner->activeInHierarchy());
+  NetworkManager::Get().OnDisconnect.raise();
+  EXPECT_FALSE(spinner->activeInHierarchy());
+}
 
 TEST_F(NoticesTest, TheInboxReportsWhatItShows) {
   auto* o = make("notification-window");

@@ -1,5 +1,5 @@
 // Buffs: the effects that show them, and what some do to whoever has them.
-#include "app/channels.h"
+#include "app/gameplay_settings.h"
 #include "tests/units/extras.h"
 
 struct BuffTest : ExtrasTest {};
@@ -61,13 +61,13 @@ TEST_F(BuffTest, SomeStopWhoeverHasThem) {
 TEST_F(BuffTest, OnlyTheOwnOnesChangeThePicture) {
   struct Case {
     u16 buff;
-    ChannelName<BoolEventChannelSO> channel;
+    Signal<bool> PlayerEvents::*signal;
   };
-  for (auto& [buff, channel] : {Case{61, SettingChannel::ChromaticAberration}, Case{72, SettingChannel::ChromaticAberration},
-                                Case{73, SettingChannel::VignetteBlind}}) {
+  for (auto& [buff, signal] :
+       {Case{61, &PlayerEvents::OnDizzy}, Case{72, &PlayerEvents::OnDizzy}, Case{73, &PlayerEvents::OnBlind}}) {
     std::vector<bool> raised;
     Thing listener;
-    channel->OnEventRaised.on(&listener, [&](bool on) { raised.push_back(on); });
+    (the<PlayerEvents>().*signal).on(&listener, [&](bool on) { raised.push_back(on); });
     auto &other = somebody(), &me = somebody(true);
     other.AddBuff(buff, false);
     other.RemoveBuff(buff);

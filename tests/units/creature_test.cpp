@@ -22,7 +22,7 @@ struct CreatureTest : WorldTest {
   }
   // What stands between the elite flag and the speed is always the same; behind the record stands a 77.
   void load(const std::string& head, const std::string& shape = "u8 255 f32 0 0 0") {
-    OutPacket p = parsePacket(str("VIEWPORT_CREATURE ", head, " f32 3 ", shape, " u8 4 9 77"), true);
+    OutPacket p = ParsePacket(str("VIEWPORT_CREATURE ", head, " f32 3 ", shape, " u8 4 9 77"), true);
     InPacket arrived(p.Code(), p.Payload());
     creature.Load(arrived);
     EXPECT_EQ(creature.MonsterClassType, 9) << shape;

@@ -253,7 +253,7 @@ TEST_F(FigureTest, TheServerDressesUnits) {
   p.IsLive = true;
   p.SetVisibleStatus(true);
   auto game = [&](const std::string& line) {
-    OutPacket packet = parsePacket(line, true);
+    OutPacket packet = ParsePacket(line, true);
     InPacket arrived(packet.Code(), packet.Payload());
     PacketReceiver::ReceivePacket(arrived);
     frames(3);

@@ -24,7 +24,7 @@ struct WorldTest : RealmTest {
     PacketReceiver::Get().OnLoginResult.off(&owner);
   }
   void game(const std::string& line) {  // "NPC_TALK u16 5"
-    OutPacket p = parsePacket(line, true);
+    OutPacket p = ParsePacket(line, true);
     InPacket arrived(p.Code(), p.Payload());
     PacketReceiver::ReceivePacket(arrived);
   }

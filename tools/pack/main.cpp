@@ -64,7 +64,7 @@ struct Packed {  // one bundle
   void texts(const fs::path& folder) {
     for (auto& f : filesBelow(folder, {".tsv"})) {
       auto list = bytesOf(f);
-      std::string file = writeTextFile(sv(reinterpret_cast<const char*>(list.data()), list.size()));
+      std::string file = WriteTextFile(sv(reinterpret_cast<const char*>(list.data()), list.size()));
       writer.add(f.stem(), EntryType::Text, {reinterpret_cast<const u8*>(file.data()), file.size()});
     }
   }

@@ -55,7 +55,7 @@ void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem typ
 
   _nameText->set(goal.ToString(target));
   _countText->set(state == Claimed ? "" : str(progress, "/", target));
-  _bar->setFillAmount(target > 0 ? f32(progress) / f32(target) : 0);
+  _bar->SetFillAmount(target > 0 ? f32(progress) / f32(target) : 0);
   _timeText->set(type != Achievement ? TextManager::GetText(1114) : time.empty() ? "" : format(TextManager::GetText(2364), time));
   EngineExtensions::SetColorId(*_timeText, kReachedColor);
 

@@ -1,5 +1,6 @@
 // A row of the lists of achievements and quests. Both come in the same record.
 #pragma once
+#include "activities/windows/channels.h"
 #include "engine/ui/control.h"
 #include "items/windows/reward_slot.h"
 #include "ui/kit_controls.h"
@@ -31,7 +32,7 @@ struct UIAchievementItem : Component {
   Need<Image> _tierFrame;
   std::vector<Ref<Image>> _digits;
   Need<UIPool> _rewardPool;
-  Ref<IntEventChannelSO> _sendClaimEvent;  // of quests: all of a kind are claimed at once
+  Ref<IntEventChannelSO> _sendClaimEvent{kClaimAllQuests};  // of quests: all of a kind are claimed at once
 
   void Parse(InPacket&, bool isUpdate, AchivementTypeItem);  // an update has no key
   void EnableButton() { _claimButton->setInteractable(true); }

@@ -20,7 +20,7 @@ struct UIAchievement : Component {
   std::vector<Ref<UIToggleExtension>> _tabs;  // their ids are kinds of lists
   Need<ScrollView> _inProgressList, _completedList;
   Need<UIPage> _inProgressPage, _completedPage;
-  Need<IntEventChannelSO> _numberEvent;
+  Need<IntEventChannelSO> _numberEvent{kAchievementNumber};
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_DATA, this, &UIAchievement::HandleData);
@@ -179,7 +179,7 @@ COMPONENT(UIAchievementMessage, Component, _group, _titleText, _tierText, _nameT
 
 struct UIAchievementNotificationButton : Component {
   Need<UICount> _count;
-  Need<IntEventChannelSO> _numberEvent;
+  Need<IntEventChannelSO> _numberEvent{kAchievementNumber};
   void onCreate() override {
     _numberEvent->OnEventRaised.on(this, [this](i32 number) {
       if (number > 0 && _count->Total() <= 0) AudioManager::PlayClip({.Asset = "AchievementUnlocked", .Force = true});

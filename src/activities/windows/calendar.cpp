@@ -41,7 +41,7 @@ struct Calendar : Component {
     const auto date = CalendarDate::Read(p);
     if (isPinned) _calendarInfo.pinned.insert(date);
     else _calendarInfo.pinned.erase(date);
-    kCalendarPin->RaiseEvent({date, isPinned});
+    the<CalendarEvents>().OnPin.raise({date, isPinned});
   }
 
  private:
@@ -116,10 +116,10 @@ struct Calendar : Component {
   Routine LoadTexturesC(PictureQueue* queue) {
     for (; !queue->waiting.empty(); co_await nextFixedStep()) {
       const std::string address = queue->waiting.begin()->first;
-      queue->answer = the<Http>().get(pictureRequest(address));
+      queue->answer = the<Http>().get(PictureRequest(address));
       co_await queue->answer;
       const auto waiters = std::move(queue->waiting.extract(address).mapped());
-      auto picture = pictureOf(*queue->answer);
+      auto picture = PictureOf(*queue->answer);
       if (!picture) continue;
       auto& kept = _loadedTextures[address];
       if (!kept) kept = std::move(picture);  // else the other queue was faster, and cells show it
@@ -142,11 +142,11 @@ struct CalendarWindowInfo : Component {
   Need<Button> _buttonPin;
   Need<Image> _pinImage;
   std::vector<Ref<Sprite>> _pinSprites;  // pinned, not pinned
-  Need<CalendarWindowInfoEventChannelSO> _calendarWindowInfoEventChannelSo;
+  Need<CalendarWindowInfoEventChannelSO> _calendarWindowInfoEventChannelSo{kCalendarDayInfo};
 
   void onCreate() override {
     _calendarWindowInfoEventChannelSo->OnEventRaised.on(this, &CalendarWindowInfo::Open);
-    kCalendarPin->OnEventRaised.on(this, &CalendarWindowInfo::UpdatePin);
+    the<CalendarEvents>().OnPin.on(this, &CalendarWindowInfo::UpdatePin);
   }
   void Open(const CalendarEventWindowInfo& info) {
     _calendarInfo = info;

@@ -8,7 +8,7 @@ COMPONENT(CalendarDay, Component, _background, _dayText, _eventText, _bannerImag
 
 void CalendarDay::onCreate() {
   ResetData();
-  kCalendarPin->OnEventRaised.on(this, [this](const CalendarPin& pin) {
+  the<CalendarEvents>().OnPin.on(this, [this](const CalendarPin& pin) {
     if (!HasData || pin.date != _info.date) return;
     _info.isPinned = pin.pinned;
     _pinnedImage->setActive(pin.pinned);

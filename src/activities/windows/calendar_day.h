@@ -17,8 +17,9 @@ struct CalendarPin {
   CalendarDate date;
   bool pinned = false;
 };
-CHANNEL_KIND(CalendarPinEventChannelSO, CalendarPin);
-inline const ChannelName<CalendarPinEventChannelSO> kCalendarPin{"Activities/CalendarPinEvent"};
+struct CalendarEvents {  // the<CalendarEvents>()
+  Signal<const CalendarPin&> OnPin;
+};
 
 struct CalendarDay : Component {
   struct EventInfo {
@@ -31,7 +32,7 @@ struct CalendarDay : Component {
   Need<RawImage> _bannerImage, _eventImage;
   Need<SceneObject> _highlight, _pinnedImage;
   Need<Button> _button;
-  Need<CalendarWindowInfoEventChannelSO> _calendarWindowInfoEventChannelSo;
+  Need<CalendarWindowInfoEventChannelSO> _calendarWindowInfoEventChannelSo{kCalendarDayInfo};
 
   void SetDay(const CalendarDate&, bool isToday, bool isPinned, Texture* decoration, std::vector<EventInfo>);
   void ResetData();

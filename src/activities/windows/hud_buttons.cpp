@@ -33,7 +33,8 @@ COMPONENT(DailyBonusButtonSend, Component)
 COMPONENT(WheelFortuneSend, Component)
 
 struct DailiesButton : Component {  // how many rewards of both kinds of quests can be claimed
-  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent, _hasPlayTimeRewardToClaimDisplayEvent;
+  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent{kQuestRewards},
+      _hasPlayTimeRewardToClaimDisplayEvent{kPlayTimeRewards};
   Need<UICount> _count;
   Need<Image> _image;
   Need<UIFadeInOut> _effect;

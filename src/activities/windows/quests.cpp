@@ -23,7 +23,8 @@ struct UIDailyQuest : Component {
   Ref<Text> _pointsText, _disclaimerQuestText, _disclaimerPlayTimeText;
   Ref<UI::UIProgressBar> _imageWeeklyBar;
   Ref<CanvasGroup> _claimAllQuestButtonPanelGroup, _claimAllPlayTimeButtonPanelGroup;
-  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent, _hasPlayTimeRewardToClaimDisplayEvent, _sendClaimAllEvent;
+  Need<IntEventChannelSO> _hasQuestRewardToClaimDisplayEvent{kQuestRewards},
+      _hasPlayTimeRewardToClaimDisplayEvent{kPlayTimeRewards}, _sendClaimAllEvent{kClaimAllQuests};
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
@@ -62,7 +63,7 @@ struct UIDailyQuest : Component {
     Write(_disclaimerQuestText, 2531, MyUtil::SecToString(untilNew, false), MyUtil::SecToString(untilWeekly, false));
     const i32 left = p.GetInt32(), done = p.GetInt32(), most = p.GetInt32(), week = p.GetInt32(), wholeWeek = p.GetInt32();
     Write(_pointsText, 2533, left < 0 ? "-" : str(left), done, most, week, wholeWeek);
-    if (_imageWeeklyBar) _imageWeeklyBar->setFillAmount(wholeWeek > 0 ? f32(week) / f32(wholeWeek) : 0);
+    if (_imageWeeklyBar) _imageWeeklyBar->SetFillAmount(wholeWeek > 0 ? f32(week) / f32(wholeWeek) : 0);
     _questHasRewards = p.GetBool();
     EngineExtensions::SetState(_claimAllQuestButtonPanelGroup.get(), _questHasRewards);
     Fill(p, *_questScrollRect, _uiQuestList, UIAchievementItem::DailyQuest);

@@ -50,7 +50,7 @@ struct UISpecialEventOptionSelect : Component {
   Need<SceneObject> _content;
   Need<Template> _optionTemplate, _optionGroupTemplate;
 
-  void onCreate() override { kOptionBuild->OnEventRaised.on(this, &UISpecialEventOptionSelect::HandleBuildOptions); }
+  void onCreate() override { the<SpecialEventNews>().OnBuildOptions.on(this, &UISpecialEventOptionSelect::HandleBuildOptions); }
   void HandleBuildOptions(const OptionRequest& request) {
     if (!request) return _window->Hide();
     EngineExtensions::DestroyChilds(_content.get());
@@ -77,7 +77,7 @@ struct UISpecialEventOptionSelect : Component {
     _window->Hide();
     ChosenOptions chosen;
     for (auto& row : _rows) chosen.emplace_back(row->Property(), row->GetValue());
-    kOptionSelect->RaiseEvent(std::move(chosen));
+    the<SpecialEventNews>().OnOptions.raise(chosen);
   }
 
  private:

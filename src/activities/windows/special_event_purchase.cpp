@@ -21,17 +21,17 @@ struct UISpecialEventPurchase : Component {
   void onCreate() override {
     constexpr i32 kPriceColor = 3;
     EngineExtensions::SetColorId(*_priceText, kPriceColor);
-    kSpecialReward->OnEventRaised.on(this, [this](const SpecialReward& r) { r ? HandleSelectPrize(r) : _window->Hide(); });
-    kOptionSelect->OnEventRaised.on(this, &UISpecialEventPurchase::HandleOptionSelectJSON);
+    the<SpecialEventNews>().OnReward.on(this, [this](const SpecialReward& r) { r ? HandleSelectPrize(r) : _window->Hide(); });
+    the<SpecialEventNews>().OnOptions.on(this, &UISpecialEventPurchase::HandleOptionSelectJSON);
     _itemSelectSwitch->onChange.on(this, [this](i32 index, const std::string&) { HandleItemSelectValueChanged(index); });
   }
   void HandleWindowState(bool open) {
     _itemSelectWindow->setActive(false);
-    if (!open) kOptionBuild->RaiseEvent(std::nullopt);
+    if (!open) the<SpecialEventNews>().OnBuildOptions.raise(std::nullopt);
   }
 
   void HandleSelectPrize(const SpecialReward& reward) {
-    kOptionBuild->RaiseEvent(std::nullopt);  // it may be open for another one
+    the<SpecialEventNews>().OnBuildOptions.raise(std::nullopt);  // it may be open for another one
     _itemSelectWindow->setActive(false);
     _reward = reward;
     _optionJSON.clear();
@@ -77,7 +77,7 @@ struct UISpecialEventPurchase : Component {
   // ---- its options
   void HandleClickOptionBuild() {
     if (_isItemSelected && !_isOptionSelected && _storedItem)
-      kOptionBuild->RaiseEvent(SpecialEventOptionSelectData{_slot->GetItem()->CreateCopy(), *_storedItem});
+      the<SpecialEventNews>().OnBuildOptions.raise(SpecialEventOptionSelectData{_slot->GetItem()->CreateCopy(), *_storedItem});
   }
   void HandleOptionSelectJSON(ChosenOptions chosen) {
     if (!_isItemSelected || _isOptionSelected || !_storedItem || !_slot->GetItem()) return;
@@ -104,7 +104,7 @@ struct UISpecialEventPurchase : Component {
          .OnAccept =
              [self = Ref(this), process = SpecialEventPurchaseProcess{_reward->SectionId, _reward->Id, options}] {
                if (!self || !self->_window->IsOpen()) return;
-               kSpecialPurchase->RaiseEvent(process);
+               the<SpecialEventNews>().OnPurchase.raise(process);
                self->_window->Hide();
              },
          .Source = Ref<SceneObject>(_window->object)});

@@ -28,7 +28,7 @@ struct UISpecialEventPrize : Component {  // a tile
   Need<CanvasGroup> _panelGroup;
   Need<UIItemSlot> _slot;
   Need<Text> _itemNameText, _priceText, _remainingTimeText, _purchaseLimitText;
-  Need<UintEventChannelSO> _selectEvent;
+  Need<UintEventChannelSO> _selectEvent{kSelectPrize};
   Need<Image> _currencyIcon;
 
   void SetData(SpecialReward reward, u16 currency) {
@@ -92,7 +92,7 @@ struct UISpecialEvent : Component {
   void onCreate() override {
     kSelectSection->OnEventRaised.on(this, [this](i32 id) { HandleSelectSection(u32(id)); });
     kSelectPrize->OnEventRaised.on(this, &UISpecialEvent::HandleSelectPrize);
-    kSpecialPurchase->OnEventRaised.on(this, &UISpecialEvent::HandlePurchaseProcess);
+    the<SpecialEventNews>().OnPurchase.on(this, &UISpecialEvent::HandlePurchaseProcess);
     _prizePage->_onPageChanged.on(this, &UISpecialEvent::HandlePageChanged);
     PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_LIST, this, &UISpecialEvent::HandleList);
     PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_ITEMS, this, &UISpecialEvent::HandleItems);
@@ -100,7 +100,7 @@ struct UISpecialEvent : Component {
     PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_EXCHANGE, this, &UISpecialEvent::HandleExchange);
   }
   void HandleWindowState(bool open) {
-    kSpecialReward->RaiseEvent(nullptr);
+    the<SpecialEventNews>().OnReward.raise(nullptr);
     if (!open) return OutPacket::SendSimple(PacketCode::SPECIAL_REWARD_CLOSE);
     Clear();
     _spinner->setActive(true);
@@ -165,7 +165,7 @@ struct UISpecialEvent : Component {
     }
   }
   void HandleSelectPrize(u32 id) {
-    if (auto at = _items.find(id); at != _items.end()) kSpecialReward->RaiseEvent(at->second);
+    if (auto at = _items.find(id); at != _items.end()) the<SpecialEventNews>().OnReward.raise(at->second);
   }
 
   // ---- the exchange

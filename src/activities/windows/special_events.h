@@ -2,7 +2,7 @@
 // in the third.
 #pragma once
 #include "activities/special_reward.h"
-#include "assets/channel.h"
+#include "engine/core/client.h"
 
 struct SpecialEventPurchaseProcess {  // as the player has confirmed it, whatever is shown by then
   u32 SectionId = 0, PrizeId = 0;
@@ -14,12 +14,9 @@ struct SpecialEventOptionSelectData {
 };
 using OptionRequest = std::optional<SpecialEventOptionSelectData>;  // none: the picker closes
 
-CHANNEL_KIND(SpecialRewardEventChannelSO, SpecialReward);  // none: nothing is chosen any more
-CHANNEL_KIND(SpecialPurchaseEventChannelSO, SpecialEventPurchaseProcess);
-CHANNEL_KIND(OptionBuildEventChannelSO, OptionRequest);
-CHANNEL_KIND(OptionSelectEventChannelSO, ChosenOptions);  // none: there was nothing to choose
-
-inline const ChannelName<SpecialRewardEventChannelSO> kSpecialReward{"SpecialEvents/SelectPrizeDataEvent"};
-inline const ChannelName<SpecialPurchaseEventChannelSO> kSpecialPurchase{"SpecialEvents/PurchaseProcessEvent"};
-inline const ChannelName<OptionBuildEventChannelSO> kOptionBuild{"SpecialEvents/OptionBuildEvent"};
-inline const ChannelName<OptionSelectEventChannelSO> kOptionSelect{"SpecialEvents/OptionSelectEvent"};
+struct SpecialEventNews {                 // the<SpecialEventNews>()
+  Signal<const SpecialReward&> OnReward;  // chosen; none: nothing is any more
+  Signal<const SpecialEventPurchaseProcess&> OnPurchase;
+  Signal<const OptionRequest&> OnBuildOptions;
+  Signal<const ChosenOptions&> OnOptions;  // empty: there was nothing to choose
+};

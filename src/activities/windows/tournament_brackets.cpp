@@ -52,7 +52,7 @@ struct TournamentInformationPage : TournamentPage {
     _pictureSpinner->setActive(true);
     const std::string fresh =
         str(address, address.find('?') == address.npos ? "?v=" : "&v=", i32(the<Chance>().source()));  // never an older copy
-    the<Http>().get(pictureRequest(fresh), this, [this, run = _run](HttpAnswer& a) {
+    the<Http>().get(PictureRequest(fresh), this, [this, run = _run](HttpAnswer& a) {
       if (run != _run) return;
       _pictureSpinner->setActive(false);
       if (!a.ok()) return;

@@ -14,7 +14,7 @@ struct UiTournamentInfo : Component {
   Need<ToggleGroup> _tabGroup;
   Need<SceneObject> _generalSpinner, _participantInfo;
   std::vector<Ref<TournamentPage>> _pages;  // by the ids of their tabs
-  Need<UintEventChannelSO> _participantEvent;
+  Need<UintEventChannelSO> _participantEvent{kTournamentParticipant};
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_INFO_REQUEST, this, &UiTournamentInfo::HandleTournamentInfoRequest);

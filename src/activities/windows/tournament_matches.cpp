@@ -10,7 +10,7 @@ namespace {
 // ---- the player's own match ---------------------------------------------------------------------------------------
 struct UiTournamentScoreContainer : Component {
   Need<Text> _nameText, _scoreText, _resultText;
-  Ref<UintEventChannelSO> _participantEvent;
+  Ref<UintEventChannelSO> _participantEvent{kTournamentParticipant};
   u32 participant_id = 0;
 
   void SetData(u32 participant, const std::string& name, u8 colorId, i32 score, u8 result) {
@@ -129,7 +129,7 @@ struct TournamentSpectatePage : TournamentPage {
   Need<Text> _countText, _choiceText;
   Need<SceneObject> _noMatch;
   Need<CanvasGroup> _watchButton;
-  Need<UintEventChannelSO> _selectEvent;
+  Need<UintEventChannelSO> _selectEvent{kTournamentSpectate};
 
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_SPECTATE_TAB, &TournamentSpectatePage::HandleSpectateTab);

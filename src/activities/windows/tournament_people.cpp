@@ -41,7 +41,7 @@ struct TournamentTeamModel : Participant {
 };
 struct UiTournamentTeamItem : UiTournamentParticipant {
   Need<Image> _emblem;
-  Ref<UintEventChannelSO> _participantEvent;
+  Ref<UintEventChannelSO> _participantEvent{kTournamentParticipant};
   void UpdateView(UIScrollViewItem& row) override {
     auto& team = static_cast<TournamentTeamModel&>(row);
     Show(team, 0);

@@ -30,7 +30,7 @@ struct TournamentRegisterPage : TournamentPage {
   Need<UIScrollRect> _premadeList;
   Need<UINumberInput> _amount;
   Need<CanvasGroup> _registerButton;
-  Need<UintEventChannelSO> _premadeEvent;
+  Need<UintEventChannelSO> _premadeEvent{kTournamentPremade};
 
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_REGISTER_TAB, &TournamentRegisterPage::HandleTournamentRegisterTab);

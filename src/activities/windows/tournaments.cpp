@@ -32,7 +32,7 @@ struct UiTournaments : Component {
   Need<SceneObject> _spinner, _empty, _detailsBlock;
   Need<CanvasGroup> _details, _openButton;
   Need<Text> _nameText, _descriptionText, _dateText, _openText;
-  Need<UintEventChannelSO> _selectEvent;
+  Need<UintEventChannelSO> _selectEvent{kTournamentSelect};
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_OPEN, this, &UiTournaments::HandleOpen);
@@ -136,7 +136,7 @@ struct TournamentButton : Component {  // the server may switch it off
 COMPONENT(TournamentButton, Component, _group)
 
 struct TournamentNotificationButton : Component {  // for as long as the server says
-  Ref<BoolEventChannelSO> _reflectBoolEventChannelSo;
+  Ref<BoolEventChannelSO> _reflectBoolEventChannelSo{kTournamentNotice};
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_NOTIFICATION_SHOW, this, &TournamentNotificationButton::SetState);
     object->setActive(false);

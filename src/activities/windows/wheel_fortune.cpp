@@ -116,9 +116,9 @@ struct WheelFortune : Component {
   void LoadImage(size_t slice, const std::string& address) {
     if (_downloads.size() < _rewardIcons.size()) _downloads.resize(_rewardIcons.size());
     if (_downloads[slice]) _downloads[slice]->cancelled = true;
-    _downloads[slice] = the<Http>().get(pictureRequest(address), this, [this, slice](HttpAnswer& answer) {
+    _downloads[slice] = the<Http>().get(PictureRequest(address), this, [this, slice](HttpAnswer& answer) {
       if (&answer != _downloads[slice].get()) return;  // of an earlier wheel
-      auto picture = pictureOf(answer);
+      auto picture = PictureOf(answer);
       if (!picture) return;
       _pictures[slice] = std::move(picture);
       _rewardIcons[slice]->setTexture(_pictures[slice].get());

@@ -72,7 +72,7 @@ struct UIBuff : Component {
     for (auto& [id, buff] : buffs)
       if (auto* icon = _iconPool->Get<UIBuffIcon>(_container.get())) icon->SetData(buff);
     _container->setActive(!_hidden);
-    _arrow->setVertical(!_hidden);
+    _arrow->SetVertical(!_hidden);
     _button->setActive(!buffs.empty());
     auto& grid = *_container->get<Grid>();
     const i32 count = i32(buffs.size());

@@ -22,18 +22,13 @@ struct SkillData : UIScrollViewItem {
   i32 Price = 0;
   bool Available = false, Chosen = false;
 };
-inline const ChannelName<UshortEventChannelSO> kLessonSelect{"ClassTrainer/SelectSkillEvent"};
 
 struct UISkillLearnItem : UIScrollComponent {
   Need<Toggle> _toggle;
   Need<Image> _iconImage;
   Need<Text> _nameText;
 
-  void onCreate() override {
-    _toggle->onValueChanged.on(this, [this](bool on) {
-      on ? kLessonSelect->RaiseEvent(_id) : _toggle->set(true, false);  // a second touch changes nothing
-    });
-  }
+  void onCreate() override;
   void UpdateView(UIScrollViewItem& item) override {
     auto& data = static_cast<SkillData&>(item);
     _id = data.Id;
@@ -59,7 +54,6 @@ struct UIClassTrainer : Component {
   Need<Button> _skillLearnButton;
 
   void onCreate() override {
-    kLessonSelect->OnEventRaised.on(this, &UIClassTrainer::HandleSelectSkill);
     _window->OnStateChangeEvent.on(this, &UIClassTrainer::HandleWindowState);
     PacketReceiver::RegisterCallback(PacketCode::SKILL_LEARN_LIST, this, &UIClassTrainer::HandleSkillList);
     PacketReceiver::RegisterCallback(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
@@ -69,6 +63,7 @@ struct UIClassTrainer : Component {
     _skillSpinner->setActive(true);
     OutPacket(PacketCode::SKILL_LEARN).AddUInt16(_selectedSkill).Send();
   }
+  void HandleSelectSkill(u16 id);
 
  private:
   using Offer = std::shared_ptr<SkillData>;
@@ -101,23 +96,6 @@ struct UIClassTrainer : Component {
     ShowList();
     if (!_skillsData.empty()) HandleSelectSkill(_skillsData.front()->Id);
   }
-  void HandleSelectSkill(u16 id) {
-    auto offer = std::ranges::find(_skillsData, id, &SkillData::Id);
-    auto* skill = the<SkillManager>().GetSkill(id);
-    if (id == _selectedSkill || offer == _skillsData.end() || !skill) return;
-    _selectedSkill = id;
-    for (auto& data : _skillsData) {
-      data->Chosen = data->Id == id;
-      _skillScrollRect->UpdateHolder(data.get());
-    }
-    const bool known = DatabaseManager::GetSkillInfo(id);
-    _skillInformation->setActive(known);
-    if (!known) return _skillLearnButton->setInteractable(false);
-    _skillSlot->Assign(*skill);
-    _skillNameText->set(LanguageManager::GetText(LanguageFile::SkillName, id));
-    _informationToolTip->set(SkillToolTipManager::Build(*skill, false, true, the<CharacterManager>().BaseClass, false));
-    ShowPrice(**offer);
-  }
   void ShowPrice(const SkillData& data) {
     const bool affordable = data.Price <= 0 || InventoryManager::Instance()->HasEnoughCurrency(data.Currency, data.Price);
     _skillLearnCurrency->SetCurrency(data.Currency);
@@ -144,4 +122,27 @@ struct UIClassTrainer : Component {
 };
 COMPONENT(UIClassTrainer, Component, _window, _skillScrollRect, _skillInformation, _skillSpinner, _skillEmptyListText, _skillSlot,
           _skillNameText, _informationToolTip, _skillLearnCurrency, _skillLearnButton, HandleClickLearn)
+
+void UISkillLearnItem::onCreate() {
+  _toggle->onValueChanged.on(this, [this](bool on) {
+    on ? object->above<UIClassTrainer>()->HandleSelectSkill(_id) : _toggle->set(true, false);  // a second touch changes nothing
+  });
+}
+void UIClassTrainer::HandleSelectSkill(u16 id) {
+  auto offer = std::ranges::find(_skillsData, id, &SkillData::Id);
+  auto* skill = the<SkillManager>().GetSkill(id);
+  if (id == _selectedSkill || offer == _skillsData.end() || !skill) return;
+  _selectedSkill = id;
+  for (auto& data : _skillsData) {
+    data->Chosen = data->Id == id;
+    _skillScrollRect->UpdateHolder(data.get());
+  }
+  const bool known = DatabaseManager::GetSkillInfo(id);
+  _skillInformation->setActive(known);
+  if (!known) return _skillLearnButton->setInteractable(false);
+  _skillSlot->Assign(*skill);
+  _skillNameText->set(LanguageManager::GetText(LanguageFile::SkillName, id));
+  _informationToolTip->set(SkillToolTipManager::Build(*skill, false, true, the<CharacterManager>().BaseClass, false));
+  ShowPrice(**offer);
+}
 }  // namespace

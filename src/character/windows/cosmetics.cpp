@@ -13,7 +13,6 @@
 
 namespace {
 constexpr u16 kDye = Item::Get(14, 17);  // what they cost
-const ChannelName<UshortEventChannelSO> kEffectSelect{"VisualEffect/SelectItemEvent"};
 
 struct VisualEffectData : UIScrollViewItem {
   enum Owned : u8 { NotOwned, Inactive, Active };
@@ -31,12 +30,7 @@ struct UIVisualEffectItem : UIScrollComponent {
   Need<SceneObject> _locked;
   Need<Image> _active;
 
-  void onCreate() override {
-    _currency->SetCurrency(kDye);
-    _toggle->onValueChanged.on(this, [this](bool on) {
-      on ? kEffectSelect->RaiseEvent(_id) : _toggle->set(true, false);  // a second touch changes nothing
-    });
-  }
+  void onCreate() override;
   void UpdateView(UIScrollViewItem& item) override {
     auto& data = static_cast<VisualEffectData&>(item);
     const bool owned = data.State != data.NotOwned;
@@ -71,7 +65,6 @@ struct UIVisualEffect : Component {
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       if (shown) FillList();
     });
-    kEffectSelect->OnEventRaised.on(this, &UIVisualEffect::HandleSelectItem);
     PacketReceiver::RegisterCallback(PacketCode::VISUAL_EFFECT_LIST, this, &UIVisualEffect::HandleList);
     PacketReceiver::RegisterCallback(PacketCode::VISUAL_EFFECT_PURCHASE, this, &UIVisualEffect::HandlePurchase);
     PacketReceiver::RegisterCallback(PacketCode::VISUAL_EFFECT_STATUS, this, &UIVisualEffect::HandleStatus);
@@ -79,6 +72,16 @@ struct UIVisualEffect : Component {
   void HandleClickUnlock() { Confirm(1500, Request(PacketCode::VISUAL_EFFECT_PURCHASE)); }
   void HandleClickActivate() { Confirm(1501, Request(PacketCode::VISUAL_EFFECT_STATUS).AddBool(true)); }
   void HandleClickDeactivate() { Confirm(1502, Request(PacketCode::VISUAL_EFFECT_STATUS).AddBool(false)); }
+  void HandleSelectItem(u16 id) {
+    if (!Find(_type, id)) return;
+    _id = id;
+    for (auto& effect : _list) {
+      effect->Chosen = effect->Type == _type && effect->Id == id;
+      _scrollRect->UpdateHolder(effect.get());
+    }
+    UpdateButtons();
+    _figure->SetVisualEffects({{_type, _id}});
+  }
 
  private:
   OutPacket Request(PacketCode code) const { return OutPacket(code).AddUInt8(_type).AddUInt16(_id); }
@@ -108,16 +111,6 @@ struct UIVisualEffect : Component {
     if (!rows.empty()) HandleSelectItem(static_cast<VisualEffectData&>(*rows.front()).Id);
     else UpdateButtons();
     _scrollRect->SetItems(std::move(rows));
-  }
-  void HandleSelectItem(u16 id) {
-    if (!Find(_type, id)) return;
-    _id = id;
-    for (auto& effect : _list) {
-      effect->Chosen = effect->Type == _type && effect->Id == id;
-      _scrollRect->UpdateHolder(effect.get());
-    }
-    UpdateButtons();
-    _figure->SetVisualEffects({{_type, _id}});
   }
   void UpdateButtons() {
     auto* chosen = Find(_type, _id);
@@ -167,4 +160,11 @@ struct UIVisualEffect : Component {
 };
 COMPONENT(UIVisualEffect, Component, _window, _scrollRect, _emptyText, _figure, _tabs, _buttons, HandleClickUnlock,
           HandleClickActivate, HandleClickDeactivate)
+
+void UIVisualEffectItem::onCreate() {
+  _currency->SetCurrency(kDye);
+  _toggle->onValueChanged.on(this, [this](bool on) {
+    on ? object->above<UIVisualEffect>()->HandleSelectItem(_id) : _toggle->set(true, false);  // a second touch changes nothing
+  });
+}
 }  // namespace

@@ -1,10 +1,10 @@
 // The local player in the upper left corner: who it is, and how it is.
 #include "app/gameplay_settings.h"
 #include "assets/asset_manager.h"
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "character/windows/power_bar.h"
+#include "combat/attack_manager.h"
 #include "data/database.h"
 #include "data/my_util.h"
 #include "ui/language_listener.h"
@@ -24,7 +24,7 @@ struct UIPlayerFrame : Component {
     user.OnChangeClass.on(this, &UIPlayerFrame::HandleChangeClass);
     user.OnUpdateName.on(this, [this](u32, const std::string&) { ShowName(); });
     user.OnChangeName.on(this, [this](bool) { ShowName(); });
-    kSetPvP->OnEventRaised.on(this, [this](bool on) { _pvpIcon->setActive(on); });
+    the<AttackManager>().OnPvP.on(this, [this](bool on) { _pvpIcon->setActive(on); });
     FollowLanguage(this, [this] { HandleChangeClass(0, the<CharacterManager>().BaseClass); });
   }
   void onFirstFrame() override {

@@ -18,7 +18,7 @@ void UIComboPointsProgressBar::SetFillAmount(f32 amount) {
 }
 void PowerVariable::Set(f32 fraction, std::string words) {
   fraction = clamp01(fraction);
-  if (Fill) Fill->setFillAmount(fraction);
+  if (Fill) Fill->SetFillAmount(fraction);
   if (ComboFill) ComboFill->SetFillAmount(fraction);
   if (Text) Text->set(std::move(words));
 }

@@ -23,7 +23,7 @@ struct UISkillTree : TreePanel {
       UpdateList();
     });
     _tree.OnUpdateLevel.on(this, [this](u8, u8, u8) { UpdateList(); });
-    kTreePointsAdd->OnEventRaised.on(this, &UISkillTree::HandleAddPoints);
+    the<TreeEvents>().OnAddPoints.on(this, &UISkillTree::HandleAddPoints);
     PacketReceiver::RegisterCallback(PacketCode::SKILL_TREE_ADD, this, &UISkillTree::HandleAdd);
   }
   void onEnable() override {

@@ -49,7 +49,7 @@ struct UISkillTree4th : TreePanel {
     _tree.OnUpdateData.on(this, &UISkillTree4th::UpdateList);
     _tree.OnAddData.on(this, [this](u8, u8, u8, u8) { UpdateList(); });
     _statSelectionWindow->OnConfirm = [this](auto& added) { HandleClickAddStat(added); };
-    kTreePointsAdd->OnEventRaised.on(this, &UISkillTree4th::HandleAddPoints);
+    the<TreeEvents>().OnAddPoints.on(this, &UISkillTree4th::HandleAddPoints);
     PacketReceiver::RegisterCallback(PacketCode::MAJESTIC_SKILL_TREE_ADD, this, &UISkillTree4th::HandleAdd);
   }
   void onDisable() override { CloseDialogs(); }

@@ -38,7 +38,7 @@ void TreePanel::HandleClassChange() {
 void TreePanel::ChooseNone() {
   if (_chosen) _chosen->SetChosen(false);
   _chosen = {};
-  kTreePointsWindow->RaiseEvent(false);
+  the<TreeEvents>().OnLeave.raise();
 }
 void TreePanel::Choose(UISkillTreeSlot* slot, SkillTreeAddPoints data) {
   if (_chosen) _chosen->SetChosen(false);
@@ -46,7 +46,7 @@ void TreePanel::Choose(UISkillTreeSlot* slot, SkillTreeAddPoints data) {
   slot->SetChosen(true);
   data.Section = slot->Section, data.Position = slot->Position;
   data.ClassID = the<CharacterManager>().BaseClass;
-  kTreeSelect->RaiseEvent(data);
+  the<TreeEvents>().OnSelect.raise(data);
 }
 
 void TreePanel::ShowPoints() {

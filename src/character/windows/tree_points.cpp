@@ -20,10 +20,8 @@ struct UISkillTreeAddPoints : Component {
   bool _isPreview = false;  // beside the trees of another character
 
   void onCreate() override {
-    kTreeSelect->OnEventRaised.on(this, &UISkillTreeAddPoints::HandleSelectSkill);
-    kTreePointsWindow->OnEventRaised.on(this, [this](bool shown) {
-      if (!shown) Hide();
-    });
+    the<TreeEvents>().OnSelect.on(this, &UISkillTreeAddPoints::HandleSelectSkill);
+    the<TreeEvents>().OnLeave.on(this, &UISkillTreeAddPoints::Hide);
     _pointsInput->onEndEdit.on(this, &UISkillTreeAddPoints::HandleValueChanged);
     // What was typed within the limits is no news to the input when the edit ends, but may be no whole step.
     _pointsInput->_numberInput->onEndEdit.on(this, [this](std::string) { HandleValueChanged(_pointsInput->Value()); });
@@ -46,7 +44,7 @@ struct UISkillTreeAddPoints : Component {
     if (!_buttonLayout->activeInHierarchy()) return;
     const i32 points = i32(_pointsInput->Value());
     Hide();
-    kTreePointsAdd->RaiseEvent(points);
+    the<TreeEvents>().OnAddPoints.raise(points);
   }
 
  private:

@@ -1,5 +1,4 @@
 // All ten bound skills at once, the selected one, and the potions: what a keyboard has in place of the thumb's buttons.
-#include "assets/named_channels.h"
 #include "combat/skill_manager.h"
 #include "combat/windows/book_cells.h"
 #include "engine/core/log.h"
@@ -9,20 +8,11 @@
 #include "ui/popup.h"
 
 namespace {
-const ChannelName<IntEventChannelSO> kSelectSkill{"Combat/ActionBarSelectSkillEvent"};  // place on the bar
-
 struct ActionBarSkillSlot : Component {
   Need<UISpellSlot> _slot;
   Need<Text> _keyText;
 
-  void onCreate() override {
-    auto select = [this](Ref<UISpellSlot>) { kSelectSkill->RaiseEvent(_slot->m_ID); };
-    _slot->onClick.on(this, select);
-    _slot->onRightClick.on(this, select);
-    // What the player drags here is bound, what it drags away no longer.
-    _slot->onAssign.on(this, [this](Ref<UISpellSlot> s) { Bind(s->GetSkillId()); });
-    _slot->onUnassign.on(this, [this](Ref<UISpellSlot>) { Bind(SkillManager::kNone); });
-  }
+  void onCreate() override;
   void onFirstFrame() override { _keyText->set(str((_slot->m_ID + 1) % SkillManager::kBinds)); }
   void Bind(u16 skill) {
     if (!_slot->IsFollowing()) the<SkillManager>().BindSkill(_slot->m_ID, skill);
@@ -37,12 +27,21 @@ struct UIActionBar : Component {
   void onCreate() override;
   void onFrame() override;
   void HandleSkillSelect(u16 id);
-  void HandleSelectSkill(i32 slot);
+  void HandleSelectSkill(i32 slot);  // by its place on the bar
 
  private:
   BookCells _cells;
 };
 COMPONENT(UIActionBar, Component, _skillBind, _selectedSkillSlot)
+
+void ActionBarSkillSlot::onCreate() {
+  auto select = [this](Ref<UISpellSlot>) { object->above<UIActionBar>()->HandleSelectSkill(_slot->m_ID); };
+  _slot->onClick.on(this, select);
+  _slot->onRightClick.on(this, select);
+  // What the player drags here is bound, what it drags away no longer.
+  _slot->onAssign.on(this, [this](Ref<UISpellSlot> s) { Bind(s->GetSkillId()); });
+  _slot->onUnassign.on(this, [this](Ref<UISpellSlot>) { Bind(SkillManager::kNone); });
+}
 
 void UIActionBar::onCreate() {
   for (i32 i = 0; auto& s : _skillBind) {
@@ -51,7 +50,6 @@ void UIActionBar::onCreate() {
   }
   _cells.Add(*_selectedSkillSlot);
   the<SkillManager>().OnSkillSelect.on(this, &UIActionBar::HandleSkillSelect);
-  kSelectSkill->OnEventRaised.on(this, &UIActionBar::HandleSelectSkill);
 }
 void UIActionBar::HandleSkillSelect(u16 id) {
   auto* skill = the<SkillManager>().GetSkill(id);

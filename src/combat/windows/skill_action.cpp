@@ -1,6 +1,5 @@
 // The buttons that fight on a touch screen: the basic attack, and one of two pages of bound skills. What is held, attacks again
 // and again; when that is possible, the attack manager decides.
-#include "assets/named_channels.h"
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
 #include "combat/skill_traits.h"
@@ -16,7 +15,6 @@
 
 namespace {
 constexpr i32 kPage = 5;  // skills
-const ChannelName<IntEventChannelSO> kEnableButton{"Combat/EnableButtonEvent"}, kDisableButton{"Combat/DisableButtonEvent"};
 
 struct UISkillAction : SingletonWindow<UISkillAction> {
   std::vector<Ref<UISpellSlot>> Slot;  // gone where the HUD has no place for them, as the next two
@@ -44,8 +42,6 @@ void UISkillAction::InitInstance() {
     ++bind;
   }
   the<WorldEvents>().OnSafeZone.on(this, &UISkillAction::HandleUpdateSafeZone);
-  kEnableButton->OnEventRaised.on(this, [this](i32 id) { UpdateButton(id, true); });
-  kDisableButton->OnEventRaised.on(this, [this](i32 id) { UpdateButton(id, false); });
 }
 void UISkillAction::UpdateButton(i32 id, bool held) {
   ActionButtonState[id] = held;
@@ -71,7 +67,7 @@ void UISkillAction::OnClick(const UISpellSlot* slot, i32 id) {
 
 void UISkillAction::OnClickBindSelect() {
   CurrentBind = CurrentBind ? 0 : 1;
-  if (_flippableBindButton) _flippableBindButton->setVertical(CurrentBind);
+  if (_flippableBindButton) _flippableBindButton->SetVertical(CurrentBind);
   if (BindText) BindText->set(str(CurrentBind + 1));
   _cells.ShowFrom(CurrentBind * kPage);
 }
@@ -94,7 +90,7 @@ struct UISkillActionButton : PointerTarget {
  private:
   void Hold(bool down) {
     _isPressed = down;
-    (down ? kEnableButton : kDisableButton)->RaiseEvent(ID);
+    if (auto* action = UISkillAction::Instance()) action->UpdateButton(ID, down);
   }
   bool _isPressed = false;
 };

@@ -62,7 +62,7 @@ void UICastleSiege::UpdateCrownTime(InPacket& p) {
   if (CrownTimeState != kCounting) return ShowCrownTime(false);
   const i32 seconds = p.GetInt32();
   CrownTimeText->set(seconds <= 0 ? TextManager::GetText(1512) : MyUtil::BuildString(1045, seconds));
-  CrownTimeProgress->setFillAmount(f32(seconds) / kCrownSeconds);
+  CrownTimeProgress->SetFillAmount(f32(seconds) / kCrownSeconds);
   CrownTimeTimer = seconds;
   ShowCrownTime(true);
 }
@@ -86,7 +86,7 @@ void UICastleSiege::Expire(f64& since, f32 duration, Text& text, SceneObject& pa
 void UICastleSiege::Tick() {
   CrownTimeUpdateTime = Time::now();
   CrownTimeTimer = std::min(CrownTimeTimer, kCrownSeconds - 1) + 1;
-  CrownTimeProgress->setFillAmount(f32(CrownTimeTimer) / kCrownSeconds);
+  CrownTimeProgress->SetFillAmount(f32(CrownTimeTimer) / kCrownSeconds);
 }
 void UICastleSiege::onFrame() {
   Expire(ProgressUpdateTime, ProgressTextDuration, *ProgressText, *ProgressPanel);

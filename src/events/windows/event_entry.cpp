@@ -55,7 +55,6 @@ struct UIEventV2 : Component {
     _plusRewardsButton->object->setActive(false);
     EngineExtensions::SetColorId(*_rewardsWarningText, kLack);
     EngineExtensions::SetColorId(*_tierLockText, kLack);
-    kSelectEvent->OnEventRaised.on(this, &UIEventV2::HandleSelectFromEvent);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIEventV2::HandleTabChange);
     if (_tabs.size() > 1) _tabs[1]->object->setActive(false);
     _ticketInput->onEndEdit.on(this, [this](i64) { SendUpdateData(); });
@@ -102,6 +101,7 @@ struct UIEventV2 : Component {
     for (auto& o : offers) {
       auto* row = _eventPool->Get<UIEventButtonV2>(_eventList.get());
       if (!row) break;
+      row->OnChosen = [this](EventKey key) { HandleSelectFromEvent(key); };
       row->SetData({type, o.id}, o.seconds, o.open);
       if (!first) first = row;
       if (!chosen && row->Key() == wanted) chosen = row;

@@ -10,7 +10,7 @@ static const ChannelName<BoolEventChannelSO> kNewEvent{"Events/NewEventIconEvent
 namespace {
 struct EventsToggleIcon : Component {
   Need<CanvasGroup> _canvasGroup;
-  Ref<BoolEventChannelSO> _reflectBoolEventChannelSo;
+  Ref<BoolEventChannelSO> _reflectBoolEventChannelSo{kNewEvent};
   void onCreate() override {
     Show(false);
     PacketReceiver::RegisterCallback(PacketCode::NEW_EVENT_ICON_STATE, this, [this](InPacket& p) {
@@ -30,7 +30,7 @@ COMPONENT(EventsToggleIcon, Component, _canvasGroup, _reflectBoolEventChannelSo)
 struct EventsToggleIconReflect : Component {
   bool _useHideObject = false;
   Need<CanvasGroup> _canvasGroup;
-  Ref<BoolEventChannelSO> _reflectBoolEventChannelSo;
+  Ref<BoolEventChannelSO> _reflectBoolEventChannelSo{kNewEvent};
   void onCreate() override {
     if (_reflectBoolEventChannelSo) _reflectBoolEventChannelSo->OnEventRaised.on(this, &EventsToggleIconReflect::Show);
     Show(false);

@@ -39,5 +39,5 @@ void UIEventButtonV2::SetToggle(bool on) {
   else _toggle->set(on);
 }
 void UIEventButtonV2::OnSelect(bool on) {
-  if (on) kSelectEvent->RaiseEvent(_key);
+  if (on && OnChosen) OnChosen(_key);
 }

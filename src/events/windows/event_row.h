@@ -1,6 +1,5 @@
 // A row of the list of events: which one it is, whether it is open, and when it opens or closes.
 #pragma once
-#include "assets/channel.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 
@@ -12,8 +11,6 @@ struct EventKey {  // of a row of the table EventInfo
   bool operator==(const EventKey&) const = default;
   Sprite* Banner() const;
 };
-CHANNEL_KIND(EventKeyChannelSO, EventKey);
-inline const ChannelName<EventKeyChannelSO> kSelectEvent{"Events/SelectEvent"};
 
 struct UIEventButtonV2 : Component {
   Need<Toggle> _toggle;
@@ -22,6 +19,7 @@ struct UIEventButtonV2 : Component {
   Need<Text> _nameText;
   Need<UITimeLeft> _time;
   Need<Graphic> _activeFrame;
+  std::function<void(EventKey)> OnChosen;
 
   void SetData(EventKey, i64 seconds, bool open);
   void SetToggle(bool on);

@@ -77,7 +77,7 @@ struct UIOstraWarInformation : Component {
  private:
   void ShowBody() {
     Container->setActive(!Hidden);
-    buttonArrow->setVertical(!Hidden);
+    buttonArrow->SetVertical(!Hidden);
   }
   UIOstraWarObeliskData* Find(u8 zone) const {
     auto at = _obelisks.find(zone);

@@ -10,8 +10,6 @@
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
-static const ChannelName<UshortEventChannelSO> kSelectTributeItem{"Events/SelectTributeItemEvent"};
-
 namespace {
 const std::string& nameOf(u16 item) { return LanguageManager::GetText(LanguageFile::ItemName, item); }
 
@@ -30,7 +28,7 @@ struct UITributeItem : UIScrollComponent {
     _nameText->set(nameOf(_id));
     _amountText->set(MyUtil::BuildString(1198, CurrencyConverter::ConvertToString(tribute.Amount)));
   }
-  void HandleClick() { kSelectTributeItem->RaiseEvent(_id); }
+  void HandleClick();
 };
 COMPONENT(UITributeItem, UIScrollComponent, _slot, _nameText, _amountText, HandleClick)
 
@@ -45,7 +43,6 @@ struct UITributeNPC : Component {
   Need<SceneObject> _spinner;
 
   void onCreate() override {
-    kSelectTributeItem->OnEventRaised.on(this, &UITributeNPC::HandleSelectTributeItem);
     _amountInput->onValueChanged.on(this, [this](i64) { UpdateButtonState(); });
     _amountInput->onEndEdit.on(this, [this](i64) { UpdateButtonState(); });
     _amountInput->onValidate.on(this, [this](bool) { UpdateButtonState(); });
@@ -113,4 +110,6 @@ struct UITributeNPC : Component {
 };
 COMPONENT(UITributeNPC, Component, _window, _tributeList, _withdrawWindow, _currencyText, _priceText, _amountInput, _buttonGroup,
           _spinner, HandleWindowState, HandleClickTake)
+
+void UITributeItem::HandleClick() { object->above<UITributeNPC>()->HandleSelectTributeItem(_id); }
 }  // namespace

@@ -6,7 +6,7 @@ inline const ChannelName<ItemEventChannelSO> kDisassembleSelectItem{"Items/Disas
 
 struct UIDisassembleMaterial : Component {
   Need<UIItemSlot> _slot;
-  Need<ItemEventChannelSO> _selectEvent;
+  Need<ItemEventChannelSO> _selectEvent{kDisassembleSelectItem};
   void SetItem(u16 item, i32 amountMin, i32 amountMax);
   void onCreate() override;
 };

@@ -29,8 +29,9 @@ bool isSellable(const Item& item) {
 }
 
 struct UIItemInfo : UICommonItemInfo {
-  Need<StringEventChannelSO> _playClipEvent;
-  Need<ItemEventChannelSO> _itemSellEvent, _itemUpgradeEvent, _itemPentagramEvent, _disassembleSelectItemEvent;
+  Need<StringEventChannelSO> _playClipEvent{kPlayClip};
+  Need<ItemEventChannelSO> _itemSellEvent{kItemSell}, _itemUpgradeEvent{kItemUpgrade}, _itemPentagramEvent{kItemPentagram},
+      _disassembleSelectItemEvent{kDisassembleSelectItem};
   Need<SceneObject> _repairWindow, _restoreWindow, _disassembleWindow, _disassembleMaterialContent;
   Need<Text> _repairAmountText, _disassembleSuccessRateText, _disassembleMaterialNameText;
   Need<InputField> _repairAmountInput;

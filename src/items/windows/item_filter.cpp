@@ -17,7 +17,7 @@ i32 idOf(const ScrollItem& i) { return static_cast<ItemFilterModel&>(*i).Id; }
 struct UIItemFilterComponent : UIScrollComponent {
   Ref<Button> _button;
   Need<Text> _nameText;
-  Need<IntEventChannelSO> _selectItemFilterEvent;
+  Need<IntEventChannelSO> _selectItemFilterEvent{kSelect};
   Ref<IntEventChannelSO> _removeItemEvent;
 
   void onCreate() override {
@@ -43,8 +43,8 @@ struct UIItemFilter : Component {
   Need<UIScrollRect> _scrollRect, _currentScrollRect;  // what was found, what is picked
   Need<Text> _currentCountText;
   Need<SceneObject> _noneFound, _nonePicked;  // what the lists say while they are empty
-  Need<IntEventChannelSO> _selectItemFilterEvent, _removeItemFilterEvent;
-  Need<ItemFilterEventChannelSO> _displayEvent;
+  Need<IntEventChannelSO> _selectItemFilterEvent{kSelect}, _removeItemFilterEvent{kRemove};
+  Need<ItemFilterEventChannelSO> _displayEvent{kItemFilter};
 
   void onCreate() override {
     _selectItemFilterEvent->OnEventRaised.on(this, &UIItemFilter::HandleSelectItemFilter);

@@ -27,7 +27,7 @@ const ChannelName<RequirementChoiceEventChannelSO> kSelect{"ItemRequirement/Sele
 struct UIItemRequirementElement : UIChoiceRow {
   Need<UIItemSlot> _slot;
   Need<Text> _nameText, _equippedText;
-  Need<RequirementChoiceEventChannelSO> _itemRequirementSelectEvent;
+  Need<RequirementChoiceEventChannelSO> _itemRequirementSelectEvent{kSelect};
 
   void UpdateView(UIScrollViewItem& i) override {
     auto& model = static_cast<ItemRequirementModel&>(i);
@@ -73,8 +73,8 @@ struct UIItemRequirement : Component {
   Need<UIScrollRect> _itemsScrollRect;
   Need<SceneObject> _spinner;
   Need<CanvasGroup> _buttonSelect;
-  Need<ItemRequirementEventChannelSO> _itemRequirementWindowDisplayEvent;
-  Need<RequirementChoiceEventChannelSO> _itemRequirementSelectEvent;
+  Need<ItemRequirementEventChannelSO> _itemRequirementWindowDisplayEvent{kItemRequirement};
+  Need<RequirementChoiceEventChannelSO> _itemRequirementSelectEvent{kSelect};
 
   void onCreate() override {
     constexpr i32 kHint = 10;  // in the palette

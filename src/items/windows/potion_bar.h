@@ -7,7 +7,7 @@
 inline const ChannelName<BoolEventChannelSO> kPotionSide{"Items/PotionSideEvent"};  // true: at the right of the screen
 
 struct UIPotion : SingletonWindow<UIPotion> {
-  Need<BoolEventChannelSO> _potionSideEvent;
+  Need<BoolEventChannelSO> _potionSideEvent{kPotionSide};
   Need<Rect> BarRect, ListRect;
   std::vector<Ref<UIItemSlot>> Slot;  // by potion key
   Need<SceneObject> ListWindow;

@@ -1,10 +1,11 @@
 // A cell that only shows what one may get: a click tells more of it.
 #pragma once
+#include "items/windows/common_item_info.h"
 #include "items/windows/item_slot.h"
 
 struct UIItemSlotSimple : Component {
   Need<UIItemSlot> _itemSlot;
-  Ref<ItemEventChannelSO> _itemInfoEvent;
+  Ref<ItemEventChannelSO> _itemInfoEvent{kItemInfoSimple};
   void Assign(SharedItem, u8 storage = StorageType::None);
   void OnClick();
 };

@@ -1,5 +1,6 @@
 // What the player wears, beside a figure that wears the same.
 #include "items/wardrobe.h"
+#include "app/channels.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "items/equipment_slots.h"
@@ -14,9 +15,9 @@ namespace {
 constexpr Vec3 kFigurePlace{-100, 0, -100};  // outside every map
 
 struct UIWardrobe : UIStorageCells {
-  Need<BoolEventChannelSO> _itemVisualEffectStateEvent;
-  Need<ByteEventChannelSO> _pkLevelEvent;
-  Need<UshortEventChannelSO> _skinIdEvent;
+  Need<BoolEventChannelSO> _itemVisualEffectStateEvent{SettingChannel::ItemVisualEffect};
+  Need<ByteEventChannelSO> _pkLevelEvent{kPKLevel};
+  Need<UshortEventChannelSO> _skinIdEvent{kSkinId};
   Need<SceneObject> _slotsContainer;
   f32 _rotationForce = 10;  // degrees a click
 

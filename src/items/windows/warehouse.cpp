@@ -19,7 +19,7 @@ struct UIWarehouse : UIStoragePanel {
   Need<CanvasGroup> _depositCanvasGroup, _withdrawCanvasGroup;
   Need<InputField> _depositInputField, _withdrawInputField;
   Need<SceneObject> _goldWindow;  // both boxes, unfolding above the amount
-  Need<StringEventChannelSO> _playClipEvent;
+  Need<StringEventChannelSO> _playClipEvent{kPlayClip};
 
   UIWarehouse() : UIStoragePanel(StorageType::Warehouse) {}
 

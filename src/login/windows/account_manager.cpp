@@ -55,7 +55,7 @@ struct UIAccountMgr : Component {
       request->FreeOnClose(*_window);
     }
     the<FakeBrowser>().OnCompleteLoginAction.on(this, &UIAccountMgr::OnCompleteLogin);
-    kAccountTabs->OnEventRaised.on(this, [this](bool on) {
+    the<AccountEvents>().OnTabs.on(this, [this](bool on) {
       _displayState = on;
       ShowTabs();
     });
@@ -76,7 +76,7 @@ struct UIAccountMgr : Component {
     SendChange(_password, PASSWORD_CHANGE, password, again);
   }
   void OnClickChangeEmail() {
-    const std::string &typed = InputEmail->text, &again = InputReEmail->text, address = mailAddress(typed);
+    const std::string &typed = InputEmail->text, &again = InputReEmail->text, address = MailAddress(typed);
     if (the<LoginData>().AccountID == 0 || !EmailButton->interactable) return;
     if (typed.empty() || again.empty()) return UIPopUpManager::Show(1455, 1384);
     if (typed != again) return UIPopUpManager::Show(1455, 1456);
@@ -141,7 +141,7 @@ struct UIAccountMgr : Component {
   void OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
     if (!accMgr) return;  // the login form's
     _link.Send(
-        OutPacket(ASSOCIATE_SOCIAL_NETWORK).AddString(the<LoginData>().JWT).AddUInt8(providerCode(type)).AddString(data.id));
+        OutPacket(ASSOCIATE_SOCIAL_NETWORK).AddString(the<LoginData>().JWT).AddUInt8(ProviderCode(type)).AddString(data.id));
   }
   void HandleSocialUpdate(InPacket& p) {
     u8 result = p.GetUInt8();
@@ -165,10 +165,10 @@ struct UiAccountButton : Component {
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::ACCOUNT_MANAGER_STATE, this, [this](InPacket& p) {
-      kAccountTabs->RaiseEvent(!p.GetBool());
+      the<AccountEvents>().OnTabs.raise(!p.GetBool());
       MyUtil::SetCanvasGroup(_canvasGroup.get(), true, false);
     });
-    kAccountButton->OnEventRaised.on(this, [this](bool on) { object->setActive(on); });
+    the<AccountEvents>().OnSignedIn.on(this, [this](bool on) { object->setActive(on); });
     if (_initDisable) object->setActive(false);
   }
 };

@@ -23,7 +23,7 @@ void UIAccountRegister::Show() {
   UIWindow::Show();
 }
 
-std::string UIAccountRegister::Email() const { return mailAddress(_emailInput->text); }
+std::string UIAccountRegister::Email() const { return MailAddress(_emailInput->text); }
 u32 UIAccountRegister::Referrer() const {
   u32 number = 0;
   if (_referrerInput) parse(_referrerInput->text, number);

@@ -1,7 +1,6 @@
 #include "login/windows/account_wait.h"
 
 #include "data/language.h"
-#include "login/channels.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
 
@@ -27,7 +26,6 @@ void UIAccountWait::SetState(i32 state, bool button) {
   Hide();
 }
 void UIAccountWait::InitInstance() {
-  _button->onClick.on(this, [] { kCancelWait->RaiseEvent(); });
   NetworkManager::Get().OnBeginConnect.on(this, [this] { SetState(4, true); });
   PacketReceiver::Get().OnConnectResult.on(this, [this](u8 result) {
     if (result == 0) SetState(5, true);

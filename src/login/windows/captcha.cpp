@@ -24,8 +24,8 @@ struct UICaptcha : Component {
   Need<Button> _acceptButton;
 
   void onCreate() override {
-    texture_.width = kWidth, texture_.height = kHeight;
-    texture_.smooth = false;
+    _texture.width = kWidth, _texture.height = kHeight;
+    _texture.smooth = false;
     _listActionChannelSo->OnEventRaised.on(this, &UICaptcha::ExternalOpen);
     if (_isLogin) {
       _picture.Listen(PacketCodeCSS::CAPTCHA, this, &UICaptcha::HandleCaptcha);
@@ -125,15 +125,15 @@ struct UICaptcha : Component {
         int x = 1 + 4 * digit + bit % 3, y = kHeight - 2 - bit / 3;  // the server begins at the lowest row
         if (p.GetBool()) picture.pixels[size_t(y * kWidth + x) * 4 + 3] = 255;
       }
-    texture_.load = [picture] { return picture; };
-    ++texture_.version;
-    _captchaImage->setTexture(&texture_);
+    _texture.load = [picture] { return picture; };
+    ++_texture.version;
+    _captchaImage->setTexture(&_texture);
   }
 
   Request _picture, _check;
   std::string _typed;
   std::function<void()> _onOK, _onCancel;
-  Texture texture_;
+  Texture _texture;
 };
 COMPONENT(UICaptcha, Component, _window, _isLogin, _listActionChannelSo, _numberInput, Content, _spinner, NumberTemplate,
           _captchaImage, _acceptButton, HandleWindowState, ClearInput, OnClickNumber, OnClickOK, OnClickCancel)

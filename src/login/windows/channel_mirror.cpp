@@ -13,12 +13,7 @@ struct UIChannelMirrorItem : Component {
   Need<Text> _mirrorNameText, _pingText;
   Need<Toggle> _toggle;
 
-  void onCreate() override {
-    EngineExtensions::SetColorId(*_pingText, 10);
-    _toggle->onValueChanged.on(this, [this](bool on) {
-      if (on) kMirrorPreview->RaiseEvent(_data.Id);
-    });
-  }
+  void onCreate() override;
   void Fill(const ChannelMirrorData& mirror, bool on) {
     _data = mirror;
     _mirrorNameText->set(MyUtil::BuildString(2819, mirror.Name));
@@ -34,7 +29,7 @@ struct UIChannelMirrorItem : Component {
   }
   Routine PingC() {  // while the row is shown, until it fails; by a connection only once
     for (;;) {
-      auto echo = measureEcho(_data.Ip, _data.Port);
+      auto echo = MeasureEcho(_data.Ip, _data.Port);
       co_await until([echo] { return echo->milliseconds != EchoTime::kWaiting; });
       if (echo->milliseconds == EchoTime::kFailed) co_return;
       ShowPing(echo->milliseconds);
@@ -57,11 +52,14 @@ struct UIChannelMirror : Component {
       if (!shown) _pool->AddAll(_scrollRect.get());
     });
     kMirrorWindow->OnEventRaised.on(this, &UIChannelMirror::Open);
-    kMirrorPreview->OnEventRaised.on(this, &UIChannelMirror::Choose);
     _selectButton->onClick.on(this, [this] {
-      kMirrorChosen->RaiseEvent(_selectedMirrorId);
+      ServerData::SelectChannelMirror(_selectedMirrorId);
       _window->Hide();
     });
+  }
+  void Choose(u32 id) {
+    _selectedMirrorId = id;
+    _selectButton->setInteractable(id != 0);
   }
 
  private:
@@ -74,11 +72,14 @@ struct UIChannelMirror : Component {
     for (auto& mirror : *mirrors)
       if (auto* row = _pool->Get<UIChannelMirrorItem>(_scrollRect.get())) row->Fill(mirror, &mirror == &mirrors->front());
   }
-  void Choose(u32 id) {
-    _selectedMirrorId = id;
-    _selectButton->setInteractable(id != 0);
-  }
   u32 _selectedMirrorId = 0;
 };
 COMPONENT(UIChannelMirror, Component, _window, _selectButton, _scrollRect, _pool)
+
+void UIChannelMirrorItem::onCreate() {
+  EngineExtensions::SetColorId(*_pingText, 10);
+  _toggle->onValueChanged.on(this, [this](bool on) {
+    if (on) object->above<UIChannelMirror>()->Choose(_data.Id);
+  });
+}
 }  // namespace

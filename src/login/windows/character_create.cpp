@@ -11,7 +11,6 @@
 #include "engine/core/unicode.h"
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
-#include "login/channels.h"
 #include "login/name_generator.h"
 #include "login/windows/character_select.h"
 #include "net/network_manager_css.h"
@@ -24,6 +23,7 @@ namespace {
 struct UICharacterCreateItem : Component {
   Need<Image> _image;
   Need<Toggle> _toggle;
+  Signal<i32> OnSelect;  // a class number
 
   void SetData(i32 classId, bool selected, ToggleGroup* group) {
     _classId = classId;
@@ -38,7 +38,7 @@ struct UICharacterCreateItem : Component {
   void HandleValueChange(bool on) {
     f32 size = on ? 1.2f : 1;
     object->setLocalScale({size, size, 1});
-    if (on) kClassSelect->RaiseEvent(_classId);
+    if (on) OnSelect.raise(_classId);
   }
   i32 _classId = 0;
 };
@@ -67,16 +67,18 @@ struct VYR_CharacterCreate : Component {
       _nameInput->setInteractable(!on);
       _buttonNameGenerator->setInteractable(!on);
     };
-    kClassSelect->OnEventRaised.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
     _nameInput->limit = the<GameDefines>().NameLenghtMax;
-    sv portraits = isBrightvale() ? "character_portrait_c" : "character_portrait";
+    sv portraits = IsBrightvale() ? "character_portrait_c" : "character_portrait";
     bool selected = true;
     for (i32 classId : the<CharacterManager>().allowedClassId) {
       _classSprites[classId] = AssetManager::LoadSpriteFromBundle(portraits, "", str("Portrait_", classId));
       if (auto* made = _itemTemplate->make(_items->object))
-        if (auto* item = made->get<UICharacterCreateItem>()) item->SetData(classId, std::exchange(selected, false), _items.get());
+        if (auto* item = made->get<UICharacterCreateItem>()) {
+          item->OnSelect.on(this, &VYR_CharacterCreate::HandleCharacterCreateItemSelect);
+          item->SetData(classId, std::exchange(selected, false), _items.get());
+        }
     }
   }
   void onFirstFrame() override {

@@ -4,7 +4,6 @@
 #include "character/character_manager.h"
 #include "data/database.h"
 #include "data/my_util.h"
-#include "login/channels.h"
 
 COMPONENT(UICharacterListItem, Component, _toggle, _background, Avatar, NameText, DataText, _stateText, _buttonDelete,
           _buttonRecover, _buttonCancelAH, _colors)
@@ -23,11 +22,11 @@ constexpr Look kLocked{0, kNone, 2};
 
 void UICharacterListItem::onCreate() {
   _toggle->onValueChanged.on(this, [this](bool on) {
-    if (on) kCharacterSelect->RaiseEvent(ID);
+    if (on) OnSelect.raise(ID);
   });
-  _buttonDelete->onClick.on(this, [this] { kCharacterDelete->RaiseEvent(ID); });
-  _buttonRecover->onClick.on(this, [this] { kCharacterRecover->RaiseEvent(ID); });
-  _buttonCancelAH->onClick.on(this, [this] { kCharacterCancelAH->RaiseEvent(ID); });
+  _buttonDelete->onClick.on(this, [this] { OnDelete.raise(ID); });
+  _buttonRecover->onClick.on(this, [this] { OnRecover.raise(ID); });
+  _buttonCancelAH->onClick.on(this, [this] { OnCancelAH.raise(ID); });
 }
 void UICharacterListItem::onEnable() {
   if (object->parent()) _toggle->group = object->parent()->above<ToggleGroup>();

@@ -1,4 +1,4 @@
-// One row of the list of characters. It knows the character's id only and says it to whoever listens.
+// One row of the list of characters. It knows the character's id only.
 #pragma once
 #include "engine/ui/control.h"
 #include "login/character_list.h"
@@ -10,6 +10,7 @@ struct UICharacterListItem : Component {
   Need<Text> NameText, DataText, _stateText;
   Need<Button> _buttonDelete, _buttonRecover, _buttonCancelAH;
   std::vector<Color> _colors;  // of the background: usual, being deleted, locked, on the market
+  Signal<u32> OnSelect, OnDelete, OnRecover, OnCancelAH;
 
   void SetData(const CharacterListData&);
   void SetState(u8 state);

@@ -6,7 +6,6 @@
 #include "character/user_manager.h"
 #include "data/defines.h"
 #include "data/my_util.h"
-#include "login/channels.h"
 #include "login/reconnect.h"
 #include "login/windows/delete_window.h"
 #include "net/packet_receiver.h"
@@ -48,17 +47,17 @@ void VYR_CharacterSelect::onCreate() {
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
   _select.OnRefused = [this](u8) { _playButton->SetButtonStatus(true); };
 
-  kCharacterSelect->OnEventRaised.on(this, &VYR_CharacterSelect::HandleSelectCharacter);
-  kCharacterDelete->OnEventRaised.on(this, &VYR_CharacterSelect::OnClickCharacterDelete);
-  kCharacterRecover->OnEventRaised.on(this, [this](u32 id) {
-    Ask({1770, 1771}, [this, id] { SendAbout(_recover, CHARACTER_RECOVER, id); });
-  });
-  kCharacterCancelAH->OnEventRaised.on(this, [this](u32 id) {
-    Ask({2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); });
-  });
   _spinner->setActive(true);
   EngineExtensions::SetColorId(*_stateText, 3);
   Sender::SendCharacterList();
+}
+void VYR_CharacterSelect::Listen(UICharacterListItem& row) {
+  row.OnSelect.on(this, &VYR_CharacterSelect::HandleSelectCharacter);
+  row.OnDelete.on(this, &VYR_CharacterSelect::OnClickCharacterDelete);
+  row.OnRecover.on(this, [this](u32 id) { Ask({1770, 1771}, [this, id] { SendAbout(_recover, CHARACTER_RECOVER, id); }); });
+  row.OnCancelAH.on(this, [this](u32 id) {
+    Ask({2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); });
+  });
 }
 
 // ---- the list -----------------------------------------------------------------------------------------------------
@@ -89,7 +88,10 @@ void VYR_CharacterSelect::HandleCharacterList(InPacket& p) {
     auto previews = e.GetList(e.GetUInt8(), WornItems::Read);
     if (GetCharacter(c.ID)) return 0;
     if (SceneObject* row = _rowTemplate->make(_content.get()))
-      if (auto* item = row->get<UICharacterListItem>()) item->SetData(c);
+      if (auto* item = row->get<UICharacterListItem>()) {
+        Listen(*item);
+        item->SetData(c);
+      }
     c.Player = WorldPlayer::CreatePreview(c.Class, previews);
     if (c.Player) c.Player->PKLevel = c.PKLevel;
     _characters.push_back(std::move(c));

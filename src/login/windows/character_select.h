@@ -31,6 +31,7 @@ struct VYR_CharacterSelect : Component {
 
   CharacterListData* GetCharacter(u32 id);
   void HandleSelectCharacter(u32 id);
+  void Listen(UICharacterListItem&);
   void DisplayCharacter(u32 id, bool show);
   void SetStateText();
   void SetCharacterState(u32 id, u8 state, i32 seconds);

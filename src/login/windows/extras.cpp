@@ -49,7 +49,7 @@ struct GameLogo : Component {
   Need<Image> _image;
   std::vector<Ref<Sprite>> _logos;  // of the game, of the other edition
   void onCreate() override {
-    size_t edition = isBrightvale() ? 1 : 0;
+    size_t edition = IsBrightvale() ? 1 : 0;
     if (edition < _logos.size()) _image->setSprite(_logos[edition]);
     _image->setAlpha(1);
   }
@@ -65,11 +65,11 @@ struct LoginScene : Component {
 COMPONENT(LoginScene, Component)
 
 struct SharpPicture : Component {  // little stands there: none of the player's savings on the world's picture are needed
-  void onEnable() override { before_ = std::exchange(the<Cameras>().resolution, 1.f); }
-  void onDisable() override { the<Cameras>().resolution = before_; }
+  void onEnable() override { _before = std::exchange(the<Cameras>().resolution, 1.f); }
+  void onDisable() override { the<Cameras>().resolution = _before; }
 
  private:
-  f32 before_ = 1;
+  f32 _before = 1;
 };
 COMPONENT(SharpPicture, Component)
 }  // namespace

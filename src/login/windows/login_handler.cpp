@@ -6,7 +6,6 @@
 #include "engine/platform/credentials.h"
 #include "engine/platform/input.h"
 #include "login/channels.h"
-#include "net/channels.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
@@ -49,13 +48,10 @@ void LoginHandler::onCreate() {
   });
   PacketReceiver::Get().OnLoginResult.on(this, &LoginHandler::HandleLoginResult);
   the<FakeBrowser>().OnCompleteLoginAction.on(this, &LoginHandler::OnCompleteLogin);
-  kAuthorizationTimeout->OnEventRaised.on(this, [this](const std::string& text) { LoginError(text); });
-  kCancelWait->OnEventRaised.on(this, &LoginHandler::OnClickCancelWait);
-  kConnectToServer->OnEventRaised.on(this, [this](u32) { HandleSelectChannelToConnect(); });
-  kMirrorChosen->OnEventRaised.on(this, [this](u32 id) {
-    ServerData::SelectChannelMirror(id);
-    StartServer();
-  });
+  NetworkManager::Get().OnAuthorizationTimeout.on(this, [this](const std::string& text) { LoginError(text); });
+  _wait->_button->onClick.on(this, &LoginHandler::OnClickCancelWait);
+  _serverList->OnConnect.on(this, &LoginHandler::HandleSelectChannelToConnect);
+  ServerData::Get().OnSelectMirror.on(this, &LoginHandler::StartServer);
   _register->OnConfirm.on(this, &LoginHandler::OnCreateAccount);
   _registerLegacy->OnConfirm.on(this, [this] { OnUpdateAccount(_registerLegacy->Social); });
   _serverList->OnClose.on(this, &LoginHandler::OnClickGoToPlayNow);
@@ -107,7 +103,7 @@ void LoginHandler::SetState(State state, bool social, const std::string& email) 
   } else if (state == CONNECT_TO_SERVER) {
     _wait->SetState(21, true);
   }
-  if (state < LOAD_SERVERS || state == CONNECT_TO_SERVER) kAccountButton->RaiseEvent(false);
+  if (state < LOAD_SERVERS || state == CONNECT_TO_SERVER) the<AccountEvents>().OnSignedIn.raise(false);
 }
 void LoginHandler::Wait(LoginSentID sent, i32 label) {
   if (sent != LoginSentID::None) IsLoginSent = sent;
@@ -201,8 +197,8 @@ void LoginHandler::Accepted(bool tabs) {
     };
     UIPopUpManager::Show(std::move(d));
   }
-  kAccountButton->RaiseEvent(true);
-  kAccountTabs->RaiseEvent(tabs);
+  the<AccountEvents>().OnSignedIn.raise(true);
+  the<AccountEvents>().OnTabs.raise(tabs);
 }
 void LoginHandler::LoginError(const std::string& message) {
   if (!_serverList->IsOpen()) SetState(LOGIN);
@@ -227,7 +223,7 @@ void LoginHandler::OnClickLoginApple() {
 void LoginHandler::OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
   if (accMgr) return;  // the account manager's
   Wait(LoginSentID::LoginSocial, 1);
-  OutPacket(SOCIAL_LOGIN).AddUInt8(providerCode(type)).AddString(data.id).AddString(data.email).SendCSS();
+  OutPacket(SOCIAL_LOGIN).AddUInt8(ProviderCode(type)).AddString(data.id).AddString(data.email).SendCSS();
 }
 void LoginHandler::HandleSocialLogin(InPacket& p) {
   ReplyArrived();

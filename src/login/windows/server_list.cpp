@@ -118,5 +118,5 @@ void UIServerList::onFrame() {
 void UIServerList::HandleClickSelect() {
   if (_selectedChannel == ServerData::kNone) return;
   ServerData::SelectServer(_selectedChannel);
-  kConnectToServer->RaiseEvent(_selectedChannel);
+  OnConnect.raise();
 }

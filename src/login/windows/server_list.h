@@ -2,6 +2,7 @@
 #pragma once
 #include "assets/channel.h"
 #include "engine/ui/control.h"
+#include "login/channels.h"
 #include "net/server_data.h"
 #include "ui/pool.h"
 #include "ui/window.h"
@@ -28,7 +29,7 @@ struct UIServerGroup : Component {
 struct UIServer : Component {
   Need<Toggle> _toggle;
   Need<Text> Name, Type;
-  Need<UintEventChannelSO> _selectChannelEvent;
+  Need<UintEventChannelSO> _selectChannelEvent{kServerChosen};
 
   u32 ID() const { return _id; }
   void SetData(const Server&);
@@ -48,6 +49,7 @@ struct UIServerList : Component {
   Need<SceneObject> _spinner;
   Need<Button> _selectButton;
   Event<> OnClose;
+  Signal<> OnConnect;  // to the server that ServerData has as the selected one
 
   void Display(bool value, bool alreadyLoaded);
   void NotifyStoredServer() { HasStoredServer = true; }

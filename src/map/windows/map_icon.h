@@ -3,7 +3,7 @@
 #include "assets/object_pool.h"
 #include "engine/template/template.h"
 
-inline SceneObject* takeMapIcon(sv pool, const Template& t, SceneObject* parent) {
+inline SceneObject* TakeMapIcon(sv pool, const Template& t, SceneObject* parent) {
   PoolManager::CreatePool("MiniMap", pool, t.root.get());  // a change of maps has emptied all pools
   SceneObject* icon = PoolManager::Create(pool, t.root.get());
   if (!icon) return nullptr;
@@ -13,9 +13,9 @@ inline SceneObject* takeMapIcon(sv pool, const Template& t, SceneObject* parent)
 }
 
 // Moving an element draws its canvas anew: these leave alone what stays in its place.
-inline void placeAt(SceneObject& o, Vec3 at) {
+inline void PlaceAt(SceneObject& o, Vec3 at) {
   if (o.localPosition() != at) o.setLocalPosition(at);
 }
-inline void scaleTo(SceneObject& o, Vec3 scale) {
+inline void ScaleTo(SceneObject& o, Vec3 scale) {
   if (o.localScale() != scale) o.setLocalScale(scale);
 }

@@ -6,6 +6,7 @@
 #include "map/mini_map_manager.h"
 #include "map/windows/map_icon.h"
 #include "map/world_manager.h"
+#include "net/channels.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
 #include "ui/extensions.h"
@@ -31,7 +32,7 @@ struct MiniMapObject {
 
 struct UIMiniMap : Component {
   static constexpr sv EnemyKey = "MiniMap(Enemy)", AllyKey = "MiniMap(Ally)", GateKey = "MiniMap(Gate)";
-  Ref<VoidEventChannelSO> _channelChangeEvent;
+  Ref<VoidEventChannelSO> _channelChangeEvent{kChannelChange};
   Need<Text> ServerName, _mapNameText, _mapTierText;
   Need<SceneObject> Frame, TargetMap, MapTransform, PlayerNode;
   Ref<Image> Map;
@@ -109,13 +110,13 @@ struct UIMiniMap : Component {
     if (Quat turn = euler(0, 0, 360 - me->Direction() - 45); turn != PlayerNode->localRotation())
       PlayerNode->setLocalRotation(turn);
   }
-  void UpdateCoordinate(Vec3 at) { placeAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0}); }
+  void UpdateCoordinate(Vec3 at) { PlaceAt(*MapTransform, {-at.x * Scale, -at.z * Scale, 0}); }
   void UpdateTargetCoordinate() {
     for (auto& o : m_ObjectList) {
       if (!o.Object) continue;
       Vec3 at = o.Type == MiniMapObject::kGate ? o.Position : o.Unit ? o.Unit->Position() : Vec3();
-      placeAt(*o.Object, {at.x, at.z, 0});
-      scaleTo(*o.Object, o.Scale * (1 / Scale));
+      PlaceAt(*o.Object, {at.x, at.z, 0});
+      ScaleTo(*o.Object, o.Scale * (1 / Scale));
     }
   }
 
@@ -125,7 +126,7 @@ struct UIMiniMap : Component {
     return o == m_ObjectList.end() ? nullptr : &*o;
   }
   SceneObject* Add(MiniMapObject o, sv pool, const Template& look) {
-    o.Object = takeMapIcon(pool, look, TargetMap.get());
+    o.Object = TakeMapIcon(pool, look, TargetMap.get());
     if (!o.Object) return nullptr;
     o.Object->setLocalPosition({o.Position.x, o.Position.z, 0});
     o.UpdateScale();

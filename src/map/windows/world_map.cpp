@@ -1,5 +1,6 @@
 // The whole map as one picture: who and what is where. A click on it walks there.
 #include "map/windows/world_map.h"
+#include "units/channels.h"
 
 #include "assets/asset_manager.h"
 #include "character/character_manager.h"
@@ -48,7 +49,7 @@ struct UIMap : PointerTarget {
   using Mark = UIMiniMapObject;
   static constexpr sv Key = "Map(Template)";
   Need<UIWindow> _window;
-  Ref<Vector3EventChannelSO> _terrainClickEvent;
+  Ref<Vector3EventChannelSO> _terrainClickEvent{kTerrainClick};
   std::vector<Ref<Image>> _mapImage;  // the marks go onto the first one
   Need<::Template> Template;
   std::vector<Ref<::Sprite>> CommonSprite, Sprite, SpotSprite, MiningSprite;
@@ -109,7 +110,7 @@ struct UIMap : PointerTarget {
 
   // ---- marks
   Mark* AddBasicObject(Mark::Kind type, f32 x, f32 z) {
-    SceneObject* o = takeMapIcon(Key, *Template, MapTransform());
+    SceneObject* o = TakeMapIcon(Key, *Template, MapTransform());
     Mark* m = o ? o->get<Mark>() : nullptr;
     if (!m) {
       PoolManager::Despawn(o);
@@ -194,7 +195,7 @@ struct UIMap : PointerTarget {
       if (m->Type == Mark::PartyMember)
         if (auto* member = the<PartyManager>().FindMember(m->PartyIndex); member && member->World == WorldManager::World())
           at = {member->X, 0, member->Y};
-      placeAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
+      PlaceAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
     }
   }
 

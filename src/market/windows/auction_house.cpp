@@ -33,8 +33,8 @@ struct UIAuctionHouse : Component {
   std::vector<Ref<SceneObject>> _filterPanels;  // by Filter, as the next
   std::vector<Ref<UIFilterList>> _filterLists;
   Need<Text> _itemFilterText;
-  Need<ItemFilterEventChannelSO> _itemFilterDisplayEvent;
-  Need<ListIntChannelSO> _itemFilterFinishEvent;
+  Need<ItemFilterEventChannelSO> _itemFilterDisplayEvent{kItemFilter};
+  Need<ListIntChannelSO> _itemFilterFinishEvent{kAuctionFilter};
 
   Need<Text> _sortText;
   Need<Image> _sortArrow;

@@ -37,7 +37,7 @@ struct UIAuctionHouseItem : PointerTarget {
   Need<UICurrency> _final;
   Ref<Text> _ownerText;  // rows of a search have these two
   Ref<Button> _sendMail;
-  Need<ItemEventChannelSO> _itemInfoEvent;
+  Need<ItemEventChannelSO> _itemInfoEvent{kAuctionItemInfo};
   Ref<StringEventChannelSO> _sendMailEvent;
 
   u32 Id() const { return _id; }

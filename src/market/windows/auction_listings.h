@@ -2,6 +2,7 @@
 #pragma once
 #include "assets/channel.h"
 #include "engine/ui/text.h"
+#include "market/windows/channels.h"
 #include "ui/list.h"
 #include "ui/pool.h"
 #include "ui/window.h"
@@ -16,7 +17,7 @@ struct UIAuctionListings : Component {
   Need<UIPage> _page;
   Need<SceneObject> _spinner;
   Need<Text> _emptyText;
-  Need<UintEventChannelSO> _itemRemovedEvent;
+  Need<UintEventChannelSO> _itemRemovedEvent{kAuctionItemRemoved};
   bool _own = false;
 
   void HandleTab(bool on);

@@ -30,7 +30,7 @@ struct UIAuctionHouseInventoryItem : UIChoiceRow {
   Need<CanvasGroup> _panel;
   Need<UIItemSlot> Slot;
   Need<Text> _nameText, _attributeText;
-  Need<IntEventChannelSO> _sellEvent;
+  Need<IntEventChannelSO> _sellEvent{kAuctionSell};
 
   void UpdateView(UIScrollViewItem& i) override {
     auto& model = static_cast<AuctionHouseInventoryItem&>(i);
@@ -57,7 +57,7 @@ COMPONENT(UIAuctionHouseInventoryItem, UIChoiceRow, _panel, Slot, _nameText, _at
 // ---- the form -----------------------------------------------------------------------------------------------------
 struct UIAuctionHouseSell : Component {
   Need<UIWindow> _window;
-  Need<IntEventChannelSO> _sellEvent;
+  Need<IntEventChannelSO> _sellEvent{kAuctionSell};
   Need<UIScrollRect> _inventoryList;
   Need<SceneObject> _emptyNote, _spinner;
   Need<UIItemSlot> _slot;

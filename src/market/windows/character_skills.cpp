@@ -174,7 +174,7 @@ struct CharacterTree : ISpinner {
     data.Section = slot.Section, data.Position = slot.Position;
     data.IsPreview = true;
     data.ClassID = _classID;
-    kTreeSelect->RaiseEvent(data);
+    the<TreeEvents>().OnSelect.raise(data);
   }
   u8 _classID = 0, _section = 0;
 
@@ -182,7 +182,7 @@ struct CharacterTree : ISpinner {
   void ChooseNone() {
     if (_chosen) _chosen->SetChosen(false);
     _chosen = {};
-    if (object->activeInHierarchy()) kTreePointsWindow->RaiseEvent(false);
+    if (object->activeInHierarchy()) the<TreeEvents>().OnLeave.raise();
   }
   Ref<UISkillTreeSlot> _chosen;
 };

@@ -29,7 +29,7 @@ struct UIInGameShop : Component {
   Need<SceneObject> _sections, _packages, _spinner;
   Need<UIPool> _sectionPool, _packagePool;
   Need<UIPage> _page;
-  Need<ByteEventChannelSO> _inGameShopSectionSelectEvent;
+  Need<ByteEventChannelSO> _inGameShopSectionSelectEvent{kShopSection};
 
   Need<CanvasGroup> _purchaseButton, _promoButton;
   Need<Text> _creditsText, _pointsText, _promoText, _pendingText;
@@ -71,7 +71,7 @@ struct UIInGameShop : Component {
       _packagePool->AddAll(_packages.get());
       _pendingPanel->setActive(false);
       NpcManager::CloseInterface();
-      return kPaymentClose->RaiseEvent();
+      return the<PaymentEvents>().OnShopClosed.raise();
     }
     _spinner->setActive(true);
     OutPacket(PacketCode::IN_GAME_SHOP_OPEN).AddBool(true).AddUInt8(0).Send();
@@ -83,7 +83,7 @@ struct UIInGameShop : Component {
     auto result = the<LoginData>().MetricResult;
     if (!result || !result->status || !result->open_shop) return;
     _window->Show();
-    if (!result->coupon.empty()) kCouponUse->RaiseEvent(result->coupon);
+    if (!result->coupon.empty()) the<PaymentEvents>().OnCoupon.raise(result->coupon);
   }
 
   // ---- sections
@@ -167,7 +167,7 @@ struct UIInGameShop : Component {
     _pointsText->set(str(CurrencyConverter::ConvertToString(points), "/", CurrencyConverter::ConvertToString(most)));
   }
   void HandleClickPending() { _pendingPanel->setActive(!_pendingPanel->active()); }
-  void HandleClickPurchase() { kPurchaseClick->RaiseEvent(0); }
+  void HandleClickPurchase() { the<PaymentEvents>().OnPurchase.raise(0); }
   void HandleClickPromo() { OutPacket(PacketCode::IN_GAME_SHOP_SHOW_TEXT_PROMO).Send(); }
 
  private:

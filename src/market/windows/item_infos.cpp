@@ -32,7 +32,7 @@ COMPONENT(UITradeItemInfo, UIMarketItemInfo)
 
 struct UIVendorItemInfo : UIMarketItemInfo {
   enum Buttons { kBuy, kBuyback };
-  Need<ItemEventChannelSO> _itemBuyEvent, _itemBuybackEvent;
+  Need<ItemEventChannelSO> _itemBuyEvent{kVendorItemBuy}, _itemBuybackEvent{kVendorItemBuyback};
   void onCreate() override {
     UIMarketItemInfo::onCreate();
     Follow(*BuybackManager::Instance(), StorageType::Buyback);
@@ -52,7 +52,7 @@ COMPONENT(UIVendorItemInfo, UIMarketItemInfo, _itemBuyEvent, _itemBuybackEvent, 
 struct UIVendorExtensionItemInfo : UIMarketItemInfo {
   enum Buttons { kBuy, kRefund };
   Need<Text> _priceText;
-  Need<ItemEventChannelSO> _itemBuyEvent, _itemBuybackEvent;
+  Need<ItemEventChannelSO> _itemBuyEvent{kVendorExtensionBuy}, _itemBuybackEvent{kVendorExtensionRefund};
   void Display(UIItemSlot& slot) override {
     using Builder = StringBuilderManager;
     const Item* item = slot.GetItem().get();
@@ -84,7 +84,7 @@ COMPONENT(UIVendorExtensionItemInfo, UIMarketItemInfo, _priceText, _itemBuyEvent
 struct UIAuctionHouseItemInfo : UIMarketItemInfo {
   enum Buttons { kBuy, kCancel };
   Need<Text> _priceText;
-  Need<UintEventChannelSO> _itemRemovedEvent;
+  Need<UintEventChannelSO> _itemRemovedEvent{kAuctionItemRemoved};
   void onCreate() override {
     UIMarketItemInfo::onCreate();
     _itemRemovedEvent->OnEventRaised.on(this, [this](u32 id) {

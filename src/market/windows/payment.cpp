@@ -14,7 +14,7 @@ struct UIPaymentTalveranPackage : Component {
   Need<Image> _box, _frame;
   Need<Text> _nameText, _amountText, _bonusText, _priceText, _oldPriceText;
   Need<SceneObject> _old, _reduction;
-  Need<UintEventChannelSO> _selectPackageEvent;
+  Need<UintEventChannelSO> _selectPackageEvent{kPaymentSelect};
 
   void SetData(const PaymentPackage& p, const Ref<Sprite>& box) {
     const i32 bonus = p.extra_talverans - p.talverans;
@@ -52,14 +52,14 @@ struct UIPayment : Component {
 
   void onCreate() override {
     if (_boxes.empty()) throw std::runtime_error("the payment window has no pictures for its packages");
-    kPurchaseClick->OnEventRaised.on(this, [this](i32) { _window->Show(); });
-    kShopBannerClick->OnEventRaised.on(this, [this] { _window->Show(); });
-    kCouponUse->OnEventRaised.on(this, [this](const std::string& coupon) {
+    the<PaymentEvents>().OnPurchase.on(this, [this](i32) { _window->Show(); });
+    the<PaymentEvents>().OnBanner.on(this, [this] { _window->Show(); });
+    the<PaymentEvents>().OnCoupon.on(this, [this](const std::string& coupon) {
       if (!coupon.empty()) _window->Show();
     });
-    kPaymentClose->OnEventRaised.on(this, [this] { _window->Hide(); });
-    kPaymentSpinner->OnEventRaised.on(this, [this](bool on) { _spinner->setActive(on); });
-    the<PaymentPackages>().OnAddPackage.on(this, &UIPayment::HandleAddPackage);
+    the<PaymentEvents>().OnShopClosed.on(this, [this] { _window->Hide(); });
+    the<PaymentEvents>().OnBusy.on(this, [this](bool on) { _spinner->setActive(on); });
+    the<PaymentEvents>().OnAddPackage.on(this, &UIPayment::HandleAddPackage);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_SHOW_POPUP_PROMO_PACKAGE, this, [](InPacket& p) {
       const i32 percent = p.GetUInt8();
       UIPopUpManager::Show(235, MyUtil::BuildString(2431, percent, MyUtil::SecToString(p.GetInt32(), false)));

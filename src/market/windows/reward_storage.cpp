@@ -2,6 +2,7 @@
 #include "app/audio_manager.h"
 #include "data/language.h"
 #include "engine/core/clock.h"
+#include "market/windows/channels.h"
 #include "market/windows/kept_items.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
@@ -45,7 +46,7 @@ COMPONENT(UiVelmoraCaseItem, UIKeptItemRow, _typeText, _time, _background)
 
 struct UiVelmoraCase : UIKeptItems {
   Need<SceneObject> _emptyNote;
-  Need<BoolEventChannelSO> _buttonStateEvent;
+  Need<BoolEventChannelSO> _buttonStateEvent{kRewardStorage};
 
   void onCreate() override {
     Begin({PacketCode::VELMORA_OPEN, PacketCode::VELMORA_ITEM_USE, 2401, 2404});
@@ -76,7 +77,7 @@ struct UiVelmoraCase : UIKeptItems {
 COMPONENT(UiVelmoraCase, UIKeptItems, _emptyNote, _buttonStateEvent, HandleWindowState)
 
 struct UiButtonVelmoraCase : Component {
-  Need<BoolEventChannelSO> _stateEvent;
+  Need<BoolEventChannelSO> _stateEvent{kRewardStorage};
   void onCreate() override {
     _stateEvent->OnEventRaised.on(this, [this](bool visible) {
       if (visible && !object->active()) AudioManager::PlayClip({.Asset = "iFMSGAlert", .Force = true});

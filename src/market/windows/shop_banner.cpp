@@ -47,7 +47,7 @@ struct UIShopBanner : Component {
     if (_window->IsOpen() && !_bannerTime.empty()) start(LoadBannerImage());
   }
   void HandleClickBanner() {
-    if (!_bannerTime.empty()) kShopBannerClick->RaiseEvent();
+    if (!_bannerTime.empty()) the<PaymentEvents>().OnBanner.raise();
   }
 
  private:

@@ -41,7 +41,7 @@ struct UICartShopItem : UIScrollComponent {
   Need<Text> _nameText, _durationText;
   Need<UINumberInput> _quantity;
   Need<UIPrice> _total, _unit;
-  Need<VoidEventChannelSO> _OnSendCartItemUpdate;
+  Need<VoidEventChannelSO> _OnSendCartItemUpdate{kShopCartUpdate};
 
   u32 Id() const { return _id; }
   void onCreate() override {
@@ -130,7 +130,7 @@ struct UIShopCart : Component {
   Need<UIPrice> _total;
   Need<Text> _disclaimerText;
   Need<CanvasGroup> _checkoutButton;
-  Need<VoidEventChannelSO> _OnSendCartItemUpdate;
+  Need<VoidEventChannelSO> _OnSendCartItemUpdate{kShopCartUpdate};
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, [this](bool) { Close(); });

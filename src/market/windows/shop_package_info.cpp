@@ -46,8 +46,8 @@ struct UIShopPackageInfo : Component {
   Need<UIPrice> _price;
   Need<CanvasGroup> _buyButton, _listButtons;
   Need<UIShopMark> _favourite, _wish;
-  Need<UintEventChannelSO> _inGameShopPackageSelectEvent;
-  Need<ItemEventChannelSO> _inGameShopProductSelectEvent;
+  Need<UintEventChannelSO> _inGameShopPackageSelectEvent{kShopPackage};
+  Need<ItemEventChannelSO> _inGameShopProductSelectEvent{kShopProduct};
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, [this](bool) { Close(); });

@@ -2,6 +2,7 @@
 #pragma once
 #include "items/windows/item_slot.h"
 #include "market/shop_package.h"
+#include "market/windows/channels.h"
 #include "market/windows/price.h"
 
 struct UIInGameShopPackage : PointerTarget {  // a card
@@ -13,7 +14,7 @@ struct UIInGameShopPackage : PointerTarget {  // a card
   Need<UIPrice> _price;
   Need<Image> _frame, _ribbon, _ribbonBackground, _favouriteIcon, _wishIcon;
   std::vector<Ref<Sprite>> _favouriteSprites, _wishSprites;  // without and with the mark
-  Need<UintEventChannelSO> _inGameShopPackageSelectEvent;
+  Need<UintEventChannelSO> _inGameShopPackageSelectEvent{kShopPackage};
 
   u32 Id() const { return _data.id; }
   i32 Price() const { return _finalPrice; }
@@ -62,7 +63,7 @@ struct UIShopToggleRow : Component {
 struct UIInGameShopSection : UIShopToggleRow {
   Need<Text> _nameText;
   Need<Image> _marker;
-  Need<ByteEventChannelSO> _inGameShopSectionSelectEvent;
+  Need<ByteEventChannelSO> _inGameShopSectionSelectEvent{kShopSection};
   u8 ID = 0;
   void Parse(InPacket& p, bool on) { Parse(p, p.GetUInt8(), on); }
   void Parse(InPacket&, u8 id, bool on);
@@ -74,7 +75,7 @@ struct UIInGameShopSection : UIShopToggleRow {
 struct UIInGameShopProduct : UIShopToggleRow {
   Need<UIItemSlot> _slot;
   Need<Text> _nameText, _durationText;
-  Need<ItemEventChannelSO> _inGameShopProductSelectEvent;
+  Need<ItemEventChannelSO> _inGameShopProductSelectEvent{kShopProduct};
   void SetData(SharedItem, i32 duration, bool on);
 
  private:

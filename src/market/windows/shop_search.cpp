@@ -16,8 +16,8 @@ struct UIShopSearch : Component {
   Need<UIScrollRect> _found;
   Need<CanvasGroup> _searchButton;
   std::vector<Ref<UIToggleExtension>> _kinds;  // of shops
-  Need<IntEventChannelSO> _selectItemFilterEvent;
-  Need<ListIntChannelSO> _findItemIndexEvent;
+  Need<IntEventChannelSO> _selectItemFilterEvent{kShopFilterSelect};
+  Need<ListIntChannelSO> _findItemIndexEvent{kShopFilterFound};
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, [this](bool) { OnClickCancelSearch(); });

@@ -6,6 +6,7 @@
 #include "items/inventory.h"
 #include "items/item_packets.h"
 #include "items/open_shop.h"
+#include "items/windows/common_item_info.h"
 #include "market/windows/channels.h"
 #include "market/windows/goods_row.h"
 #include "net/packet_receiver.h"
@@ -35,8 +36,8 @@ Offer readOffer(InPacket& p) {
 
 struct UIVendor : Component {
   Need<UIWindow> _window;
-  Need<StringEventChannelSO> _playClipEvent;
-  Need<ItemEventChannelSO> _itemSellEvent, _itemBuyEvent, _itemBuybackEvent;
+  Need<StringEventChannelSO> _playClipEvent{kPlayClip};
+  Need<ItemEventChannelSO> _itemSellEvent{kItemSell}, _itemBuyEvent{kVendorItemBuy}, _itemBuybackEvent{kVendorItemBuyback};
   Need<ScrollView> _itemScrollRect, _buybackItemScrollRect;
   Need<UIPool> _itemPool, _buybackItemPool;
   Need<SceneObject> _itemsWindow, _buybackWindow;

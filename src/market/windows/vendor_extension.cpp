@@ -22,7 +22,7 @@ struct VendorExtensionSectionModel : UIScrollViewItem {
 };
 struct UIVendorExtensionSection : UIChoiceRow {
   Need<Text> _nameText;
-  Need<ByteEventChannelSO> _selectEvent;
+  Need<ByteEventChannelSO> _selectEvent{kVendorSection};
 
   void UpdateView(UIScrollViewItem& i) override {
     auto& section = static_cast<VendorExtensionSectionModel&>(i);
@@ -53,7 +53,7 @@ struct UIVendorExtensionItem : UIGoodsRow {
 COMPONENT(UIVendorExtensionItem, UIGoodsRow)
 
 struct UIVendorExtensionRefundItem : UIGoodsRow {
-  Need<IntEventChannelSO> _selectEvent;
+  Need<IntEventChannelSO> _selectEvent{kVendorRefundSelect};
   void SetData(i32 slot, const Item& item, bool chosen) {
     Show(std::make_shared<Item>(item.CreateCopy()), StorageType::VendorExtensionRefund, slot, item.VendorExtensionCurrency,
          item.VendorExtensionPrice);
@@ -82,14 +82,14 @@ struct UIVendorExtension : Component {
   Need<SceneObject> _itemContent;
   Need<UIPool> _itemTemplatePool;
   Need<UIPage> _itemPage;
-  Need<ByteEventChannelSO> _selectSectionEvent;
-  Need<ItemEventChannelSO> _itemBuyEvent;
+  Need<ByteEventChannelSO> _selectSectionEvent{kVendorSection};
+  Need<ItemEventChannelSO> _itemBuyEvent{kVendorExtensionBuy};
 
   Need<Toggle> _refundToggle;
   Need<SceneObject> _refundItemContent;
   Need<UIPool> _refundItemTemplatePool;
-  Need<IntEventChannelSO> _refundItemSelectEvent;
-  Need<ItemEventChannelSO> _itemRefundEvent;
+  Need<IntEventChannelSO> _refundItemSelectEvent{kVendorRefundSelect};
+  Need<ItemEventChannelSO> _itemRefundEvent{kVendorExtensionRefund};
   Need<UIPage> _refundItemPage;
   Need<Text> _refundEmptyText;
 

@@ -16,7 +16,7 @@ void UIChat::onCreate() {
   auto& chat = the<ChatManager>();
   chat.AddMessageEvent.on(this, &UIChat::AddMessage);
   chat.RemoveMessageEvent.on(this, &UIChat::RemoveMessage);
-  kChatSetting->OnEventRaised.on(this, &UIChat::HandleSetting);
+  the<ChatTabEvents>().OnChange.on(this, &UIChat::HandleSetting);
   for (u8 type = 0; type < Tabs.size(); ++type) Tabs[type]->object->setActive(ChatTabs::IsShown(type));
   for (u8 type = 0; type < Tabs.size(); ++type)
     Tabs[type]->onValueChanged.on(this, [this, type](bool on) {

@@ -3,7 +3,6 @@
 #include "data/language.h"
 #include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
-#include "social/channels.h"
 #include "social/windows/chat.h"
 
 namespace {
@@ -29,7 +28,7 @@ struct UIChatMessage : UIScrollComponent {
 
   void onCreate() override {
     the<LanguageManager>().OnChangeLanguage.on(this, &UIChatMessage::Refresh);
-    kMessageDeselect->OnEventRaised.on(this, &UIChatMessage::Refresh);
+    the<ChatManager>().OnSelectSender.on(this, [this](const std::string&) { Refresh(); });
   }
   void UpdateView(UIScrollViewItem& row) override {
     _id = static_cast<SV_ChatMessage_Model&>(row).Id;
@@ -47,8 +46,7 @@ struct UIChatMessage : UIScrollComponent {
     if (!line || line->Name.empty() || line->Name == the<UserManager>().Name) return;
     std::string name = line->Name;
     chat.SetSelectedMessage(_id);
-    kMessageDeselect->RaiseEvent();
-    kPlayerSelected->RaiseEvent(chat.IsMessageSelected(_id) ? name : "");
+    chat.OnSelectSender.raise(chat.IsMessageSelected(_id) ? name : "");
   }
 
  private:

@@ -5,9 +5,9 @@
 #include "social/windows/chat.h"
 
 void EndChatSelection() {
-  the<ChatManager>().SetSelectedMessage(ChatManager::kNone);
-  kMessageDeselect->RaiseEvent();
-  kPlayerSelected->RaiseEvent("");
+  auto& chat = the<ChatManager>();
+  chat.SetSelectedMessage(ChatManager::kNone);
+  chat.OnSelectSender.raise("");
 }
 
 namespace {
@@ -16,8 +16,9 @@ struct UIChatSender : Component {
   Need<Text> _selectedName;
 
   void onCreate() override {
-    the<ChatManager>().RemoveSelectedMessage.on(this, EndChatSelection);
-    kPlayerSelected->OnEventRaised.on(this, [this](const std::string& name) {
+    auto& chat = the<ChatManager>();
+    chat.RemoveSelectedMessage.on(this, EndChatSelection);
+    chat.OnSelectSender.on(this, [this](const std::string& name) {
       _selectedName->set(name);
       _socialMenu->setActive(!name.empty());
     });

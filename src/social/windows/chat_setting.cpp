@@ -19,11 +19,11 @@ struct UIChatSetting : Component {
   }
   void OnTabValueChange(bool on) {
     ChatTabs::Show(_id, on);
-    kChatSetting->RaiseEvent(_id);
+    the<ChatTabEvents>().OnChange.raise(_id);
   }
   void OnMuteValueChange(bool on) {
     LiveSettingFlag::UpdateFlag(LiveSettingFlag::GetChatFlag(_id), on);
-    kChatSetting->RaiseEvent(_id);
+    the<ChatTabEvents>().OnChange.raise(_id);
   }
 };
 COMPONENT(UIChatSetting, Component, _id, _tabToggle, _muteToggle)

@@ -1,10 +1,11 @@
 // Which channels have a tab in the chat, as the player wants it on this device.
 #pragma once
 #include "assets/app_helper.h"
-#include "assets/channel.h"
+#include "engine/core/client.h"
 
-inline const ChannelName<ByteEventChannelSO> kChatSetting{
-    "Chat/SettingChangeEvent"};  // of this ChatType: its tab, or whether it is muted
+struct ChatTabEvents {  // the<ChatTabEvents>()
+  Signal<u8> OnChange;  // of this ChatType: its tab, or whether it is muted
+};
 
 class ChatTabs {
  public:

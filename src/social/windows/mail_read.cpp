@@ -13,8 +13,6 @@
 #include "social/windows/reply.h"
 #include "ui/window.h"
 
-static const ChannelName<ByteEventChannelSO> kSelectAttachment{"Mail/SelectAttachmentEvent"};
-
 namespace {
 struct MailAttachment : UIScrollViewItem {
   u8 Slot = 0;
@@ -36,9 +34,7 @@ struct MailAttachment : UIScrollViewItem {
 struct UIMailAttachment : UIScrollComponent {
   Need<UIItemSlot> _itemSlot;
   Need<Text> _amount;
-  void onCreate() override {
-    _itemSlot->onLeftClick.on(this, [this](Ref<UIItemSlot>) { kSelectAttachment->RaiseEvent(_slotId); });
-  }
+  void onCreate() override;
   void UpdateView(UIScrollViewItem& row) override {
     auto& a = static_cast<MailAttachment&>(row);
     _slotId = a.Slot;
@@ -61,16 +57,16 @@ struct UIMailRead : Component {
 
   void onCreate() override {
     kMailOpen->OnEventRaised.on(this, &UIMailRead::Open);
-    kSelectAttachment->OnEventRaised.on(this, [this](u8 slot) {
-      if (!IsShown()) return;
-      _spinner->setActive(true);
-      OutPacket(PacketCode::MAIL_GET_ATTACHMENT).AddUInt32(_id).AddUInt8(slot).Send();
-    });
     PacketReceiver::RegisterCallback(PacketCode::MAIL_OPEN, this, &UIMailRead::HandleOpen);
     PacketReceiver::RegisterCallback(PacketCode::MAIL_GET_ATTACHMENT, this, &UIMailRead::HandleAttachment);
     _window->OnStateChangeEvent.on(this, [this](bool open) {
       if (!open) _id = 0;
     });
+  }
+  void TakeAttachment(u8 slot) {
+    if (!IsShown()) return;
+    _spinner->setActive(true);
+    OutPacket(PacketCode::MAIL_GET_ATTACHMENT).AddUInt32(_id).AddUInt8(slot).Send();
   }
   void OnClickReply() {
     if (IsShown() && IsAnswerable()) kMailReply->RaiseEvent({_id, _fromText->text, MyUtil::BuildString(905, _subjectText->text)});
@@ -82,7 +78,7 @@ struct UIMailRead : Component {
   }
   void OnClickCoupon() {
     if (!IsShown() || _coupon.empty()) return;
-    kCouponUse->RaiseEvent(_coupon);
+    the<PaymentEvents>().OnCoupon.raise(_coupon);
     _window->Hide();
   }
   void OnClickShop() {
@@ -111,7 +107,7 @@ struct UIMailRead : Component {
     _spinner->setActive(false);
     u32 id = p.GetUInt32();
     if (id != _id) return;
-    kMailRead->RaiseEvent(id);
+    the<MailEvents>().OnRead.raise(id);
     u8 code = p.GetUInt8();
     if (code == 1) UIPopUpManager::Show(884, 922);
     if (code != 0) return;
@@ -154,7 +150,7 @@ struct UIMailRead : Component {
       std::erase_if(rows, [slot](auto& row) { return static_cast<MailAttachment&>(*row).Slot == slot; });
       SetAttachments(std::move(rows));
     }
-    if (!p.GetBool()) kMailEmpty->RaiseEvent(id);
+    if (!p.GetBool()) the<MailEvents>().OnEmptied.raise(id);
   }
 
   u32 _id = 0, _fromId = 0;  // 0: none
@@ -164,4 +160,8 @@ struct UIMailRead : Component {
 };
 COMPONENT(UIMailRead, Component, _window, _fromText, _subjectText, _messageText, _message, _attachmentContent, _spinner,
           _attachments, _reply, _delete, _couponButton, _shopButton, OnClickReply, OnClickDelete, OnClickCoupon, OnClickShop)
+
+void UIMailAttachment::onCreate() {
+  _itemSlot->onLeftClick.on(this, [this](Ref<UIItemSlot>) { object->above<UIMailRead>()->TakeAttachment(_slotId); });
+}
 }  // namespace

@@ -45,8 +45,8 @@ struct UIMailbox : Component {
       if (!_window->IsOpen()) _window->Show();
       _mailToggle[system]->set(true);
     });
-    kMailRead->OnEventRaised.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.IsRead = true; }); });
-    kMailEmpty->OnEventRaised.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.Attachment = false; }); });
+    the<MailEvents>().OnRead.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.IsRead = true; }); });
+    the<MailEvents>().OnEmptied.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.Attachment = false; }); });
     for (List list : {Players, System}) {
       _mailToggle[list]->onValueChanged.on(this, [this, list](bool on) {
         constexpr i32 kFriends = 906, kMail = 203403;
@@ -125,8 +125,8 @@ struct UIMailbox : Component {
       case Unread: _unreadCount = p.GetInt32(); break;
     }
     UpdateMailCount();
-    kMailUnread->RaiseEvent(_unreadCount);
-    kMailFull->RaiseEvent(_full);
+    the<MailEvents>().OnUnread.raise(_unreadCount);
+    the<MailEvents>().OnFull.raise(_full);
   }
   void HandleRemove(InPacket& p) {
     u32 id = p.GetUInt32();
@@ -227,13 +227,13 @@ struct UIMailNotification : Component {  // in the HUD, while mails wait or none
   Need<Text> _text;
 
   void onCreate() override {
-    kMailUnread->OnEventRaised.on(this, [this](i32 unread) {
+    the<MailEvents>().OnUnread.on(this, [this](i32 unread) {
       _unread = unread;
       _text->set(str(unread));
       _count->setActive(unread > 0);
       object->setActive(_full || unread > 0);
     });
-    kMailFull->OnEventRaised.on(this, [this](bool full) {
+    the<MailEvents>().OnFull.on(this, [this](bool full) {
       _full = full;
       _fullMark->setActive(full);
       object->setActive(full || _unread > 0);

@@ -33,8 +33,8 @@ void UIPartyMember::Show(const PartyMember& m) {
   ShowHealth(m);
 }
 void UIPartyMember::ShowHealth(const PartyMember& m) {
-  HPFill->setFillAmount(std::min(m.HP / 100.f, 1.f));
-  ManaFill->setFillAmount(std::min(m.Mana / 100.f, 1.f));
+  HPFill->SetFillAmount(std::min(m.HP / 100.f, 1.f));
+  ManaFill->SetFillAmount(std::min(m.Mana / 100.f, 1.f));
   HPFillText->set(m.IsHealthKnown ? str(int(m.HP), "%") : "");
   ManaFillText->set(m.IsHealthKnown ? str(int(m.Mana), "%") : "");
 }

@@ -23,7 +23,7 @@ struct UIPVPMessage : Component {
   Need<UIWindow> _window;
   Need<Image> _image;
   Need<Text> _words;
-  Need<IntEventChannelSO> _displayEvent;
+  Need<IntEventChannelSO> _displayEvent{kPvPWindowDisplay};
 
   void onCreate() override {
     // The banner for each result byte; 0: there is none.
@@ -69,7 +69,7 @@ struct UIPvPButton : Component {
   void OnClick() {
     auto& on = the<AttackManager>().IsPVP;
     on = !on;
-    kSetPvP->RaiseEvent(on);
+    the<AttackManager>().OnPvP.raise(on);
     SwitchData();
   }
 

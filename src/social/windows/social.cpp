@@ -40,7 +40,7 @@ struct UISocial : SceneSingleton<UISocial> {
     on(SOCIAL_FRIEND_STATE, [this](InPacket& p) {
       u32 id = p.GetUInt32();
       p.Rewind();
-      if (UpdateFriend(SocialFriend::Read(p))) kFriendStatus->RaiseEvent(id);
+      if (UpdateFriend(SocialFriend::Read(p))) the<FriendEvents>().OnNewFriend.raise(id);
     });
     on(SOCIAL_INCOMING_ADD, [this](InPacket& p) { Add(Incoming, SocialPlayer::ReadBlocked(p)); });
     on(SOCIAL_BLOCKED_ADD, &UISocial::HandleBlockedAdd);
@@ -106,7 +106,7 @@ struct UISocial : SceneSingleton<UISocial> {
     if (page == Friends) SocialFriend::Sort(rows);
     _list[page]->SetItems(std::move(rows));
     _none[page]->setActive(_list[page]->Count() == 0);
-    if (page == Incoming) kFriendRequests->RaiseEvent(i32(_list[page]->Count()));
+    if (page == Incoming) the<FriendEvents>().OnRequests.raise(i32(_list[page]->Count()));
   }
   void Add(Page page, ScrollItem row) {
     auto rows = _list[page]->Data();
@@ -159,7 +159,7 @@ struct UIIncomingFriendButton : Component {  // pulses while somebody waits for 
   Need<Graphic> _picture;
 
   void onCreate() override {
-    kFriendRequests->OnEventRaised.on(this, [this](i32 count) {
+    the<FriendEvents>().OnRequests.on(this, [this](i32 count) {
       _text->set(str(count));
       if (count > 0 && !object->active()) {
         _since = Time::now();
@@ -186,7 +186,7 @@ struct UIFriendStatus : Component {  // a banner: somebody is a friend now
   f64 _shownFor = 5;  // seconds
 
   void onCreate() override {
-    kFriendStatus->OnEventRaised.on(this, [this](u32 id) {
+    the<FriendEvents>().OnNewFriend.on(this, [this](u32 id) {
       auto* window = UISocial::Instance();
       auto* who = window ? window->FindFriend(id) : nullptr;
       if (!who) return;

@@ -33,7 +33,7 @@ struct UIWindowHelp : Component {
   Need<Button> _externalLinkButton;
   Need<SceneObject> _errorPanel;
   Need<WebPages> _pages;
-  Ref<IntEventChannelSO> _OnTutorialShow;
+  Ref<IntEventChannelSO> _OnTutorialShow{kTutorialShow};
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::TUTORIAL_DATA, this, &UIWindowHelp::HandleData);

@@ -27,7 +27,7 @@ struct NotificationData {
 };
 
 struct UINotificationItem : Component {
-  Need<UintEventChannelSO> _viewNotificationEvent, _selectNotificationEvent, _removeNotificationEvent;
+  Need<UintEventChannelSO> _viewNotificationEvent{kView}, _selectNotificationEvent{kSelect}, _removeNotificationEvent{kRemove};
   Need<::Text> Title, Text, Time;
   Need<Image> _frame;
 
@@ -138,7 +138,7 @@ COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage
 
 const ChannelName<IntEventChannelSO> kNotifications{"Notifications/NumberEvent"};
 struct UINotificationButton : Component {  // tells whatever shows how many there are
-  Need<IntEventChannelSO> _reflectIntEventChannelSO;
+  Need<IntEventChannelSO> _reflectIntEventChannelSO{kNotifications};
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_BUTTON, this,
                                      [this](InPacket& p) { _reflectIntEventChannelSO->RaiseEvent(p.GetInt32()); });

@@ -16,7 +16,7 @@ struct SV_LootItem_Model : UIScrollViewItem {
 };
 
 struct UILootItem : UIScrollComponent {
-  Need<UintEventChannelSO> _lootClickEvent;
+  Need<UintEventChannelSO> _lootClickEvent{kLootClick};
   Need<UISlotBase> Slot;
   Need<Text> NameText;
   Need<UIItemToolTip> ToolTip;
@@ -38,8 +38,8 @@ COMPONENT(UILootItem, UIScrollComponent, _lootClickEvent, Slot, NameText, ToolTi
 
 struct UILoot : Component {
   Need<UIWindow> _window;
-  Need<UintEventChannelSO> _lootClickEvent;
-  Need<BoolEventChannelSO> _lootButtonDisplayEvent;
+  Need<UintEventChannelSO> _lootClickEvent{kLootClick};
+  Need<BoolEventChannelSO> _lootButtonDisplayEvent{kLootButton};
   Need<UIScrollRect> ScrollList;
 
   void onCreate() override {
@@ -85,7 +85,7 @@ struct UILoot : Component {
 COMPONENT(UILoot, Component, _window, _lootClickEvent, _lootButtonDisplayEvent, ScrollList, HandleWindowState)
 
 struct UILootButton : Component {  // of the HUD
-  Need<BoolEventChannelSO> _lootButtonDisplayEvent;
+  Need<BoolEventChannelSO> _lootButtonDisplayEvent{kLootButton};
   void onCreate() override {
     _lootButtonDisplayEvent->OnEventRaised.on(this, [this](bool shown) { object->setActive(shown); });
     object->setActive(the<LootManager>().GetLootAmount() > 0);

@@ -29,7 +29,7 @@ Box3 shapeOf(const MeshRenderer& r) {  // as it stands; its own bounds have room
 enum FyrlInfoButton : i32 { EQUIP, UNEQUIP, REPAIR, UPGRADE, EVOLVE, DESTROY };
 
 struct UIFyrlInfo : Component {
-  Need<ItemEventChannelSO> _fyrlSelectEvent;
+  Need<ItemEventChannelSO> _fyrlSelectEvent{kFyrlSelect};
   Need<UIWindow> _window;
   Need<Text> _nameText, _toolTipText;
   Need<Camera> _camera;

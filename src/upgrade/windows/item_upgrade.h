@@ -1,6 +1,7 @@
 // The window that improves one item of the bag, or one that is worn. A tab is one way to do it (upgrade/item_upgrade.h): it shows
 // what the item would become and what the server asks for it. Two tabs work on single sockets instead (upgrade_sockets.h).
 #pragma once
+#include "items/windows/common_item_info.h"
 #include "ui/buttons.h"
 #include "upgrade/item_upgrade.h"
 #include "upgrade/windows/upgrade_kit.h"
@@ -23,7 +24,7 @@ struct UIUpgradeAgree : Component {  // what the player has to tick before the u
 
 struct UIItemUpgrade : Component {
   Need<UIWindow> _window;
-  Need<ItemEventChannelSO> _itemSelectEvent;
+  Need<ItemEventChannelSO> _itemSelectEvent{kItemUpgrade};
   std::vector<Ref<Toggle>> _tabs;  // by UIItemUpgradeTab
 
   Need<UIItemSlot> _slotCurrent, _slotNext;

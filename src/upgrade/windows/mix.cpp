@@ -21,9 +21,9 @@ struct UIMix : Component {
   Need<UIPool> _resultPool;
   Need<UINumberInput> _amountInput;
   Need<UIRecipeSection> _section;
-  Need<IntEventChannelSO> _selectRecipeEvent;
-  Need<MixSlotEventChannelSO> _materialSlotSelectEvent;
-  Need<ItemRequirementEventChannelSO> _itemRequirementDisplayEvent;
+  Need<IntEventChannelSO> _selectRecipeEvent{kRecipeSelect};
+  Need<MixSlotEventChannelSO> _materialSlotSelectEvent{kMixSlotSelect};
+  Need<ItemRequirementEventChannelSO> _itemRequirementDisplayEvent{kItemRequirement};
 
   void onCreate() override {
     _selectRecipeEvent->OnEventRaised.on(this, &UIMix::Select);

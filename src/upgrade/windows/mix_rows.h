@@ -1,6 +1,7 @@
 // What is put in, and what comes out, wherever the server has recipes.
 #pragma once
 #include "items/chosen_item.h"
+#include "items/windows/common_item_info.h"
 #include "items/windows/item_slot.h"
 
 struct Button;
@@ -32,8 +33,8 @@ struct UIMixMaterialItem : Component {
   Need<UIItemSlot> _slot;
   Need<Graphic> _selectableFrame;
   Need<SceneObject> _unassignButton;
-  Need<ItemEventChannelSO> _itemInfoEvent;
-  Need<MixSlotEventChannelSO> _materialSlotSelectEvent;
+  Need<ItemEventChannelSO> _itemInfoEvent{kItemInfoSimple};
+  Need<MixSlotEventChannelSO> _materialSlotSelectEvent{kMixSlotSelect};
 
   ChosenItem Chosen;     // for an open place
   u8 SuccessRate = 0;    // what that adds
@@ -60,7 +61,7 @@ struct UIMixMaterialItem : Component {
 
 struct UIMixResultItem : Component {
   Need<UIItemSlot> _slot;
-  Need<ItemEventChannelSO> _itemInfoEvent;
+  Need<ItemEventChannelSO> _itemInfoEvent{kItemInfoSimple};
   void SetData(SharedItem, bool clickable);
   void onCreate() override;
 

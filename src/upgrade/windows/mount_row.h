@@ -20,7 +20,7 @@ struct GuardianMount {
 struct UIGuardianMountItem : Component {
   Need<UIItemSlot> _slot;
   Need<Text> _infoText;
-  Need<IntEventChannelSO> _selectSeedSphereEvent;
+  Need<IntEventChannelSO> _selectSeedSphereEvent{kMountSelect};
   void SetData(i32 slot, SharedItem);  // of the bag
   void HandleClick() {
     if (_mount.Check()) _selectSeedSphereEvent->RaiseEvent(_slot->RealSlot);

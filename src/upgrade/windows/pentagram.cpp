@@ -20,9 +20,9 @@ struct UIPentagram : Component {
   Need<Button> _removeButton;
   Need<SceneObject> _queltWindow, _queltScrollRect;
   Need<UIPool> _queltPool;
-  Need<ItemEventChannelSO> _itemPentagramEvent;
-  Need<IntEventChannelSO> _selectQueltEvent, _selectQueltListEvent;
-  Need<StringEventChannelSO> _playClipEvent;
+  Need<ItemEventChannelSO> _itemPentagramEvent{kItemPentagram};
+  Need<IntEventChannelSO> _selectQueltEvent{kQueltSelect}, _selectQueltListEvent{kQueltListSelect};
+  Need<StringEventChannelSO> _playClipEvent{kPlayClip};
 
   void onCreate() override {
     auto* group = _pentagramToggle->object->above<ToggleGroup>();

@@ -13,7 +13,7 @@ struct UIPentagramQuelt : Component {
   Need<Text> _name;
   Need<SceneObject> _locked;
   std::vector<Ref<SceneObject>> _rankImage;
-  Need<IntEventChannelSO> _queltSelectEvent;
+  Need<IntEventChannelSO> _queltSelectEvent{kQueltSelect};
 
   static u16 GemOf(u8 socket) { return Item::Get(12, u16(221 + 10 * socket)); }
   void SetSocket(u8);
@@ -28,7 +28,7 @@ struct UIPentagramQuelt : Component {
 struct UIPentagramQueltList : Component {
   Need<UIItemSlot> _slot;
   Need<Text> _nameText;
-  Need<IntEventChannelSO> _selectQueltListEvent;
+  Need<IntEventChannelSO> _selectQueltListEvent{kQueltListSelect};
   void SetData(i32 slot);  // of the bag
   void HandleClick() {
     if (_gem.Check()) _selectQueltListEvent->RaiseEvent(_gem.Slot());

@@ -55,7 +55,7 @@ struct UIPetTrainer : Component {
   Need<SceneObject> _spinner;
   Need<UIUpgradeResult> _result;
   Need<UIScrollRect> _entries;
-  Need<IntEventChannelSO> _selectEntryEvent, _selectMountEvent;
+  Need<IntEventChannelSO> _selectEntryEvent{kEntrySelect}, _selectMountEvent{kMountSelect};
   Need<UIRecipeSection> _create, _upgrade, _option;
   Need<UIPool> _resultPool, _mountPool;
 

@@ -41,7 +41,7 @@ struct UISeedMaster : Component {
 
   Need<SceneObject> _seedSpherePanel, _seedSphereList;
   Need<UIPool> _seedSpherePool;
-  Need<IntEventChannelSO> _selectSeedSphereEvent;
+  Need<IntEventChannelSO> _selectSeedSphereEvent{kSeedMasterSelect};
   Need<Text> _socketText, _socketInfoText;
 
   void onCreate() override {

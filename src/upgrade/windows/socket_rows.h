@@ -14,7 +14,7 @@ struct UIItemUpgradeSocket : Component {
   Need<UIItemSlot> _slot;
   Need<Text> _informationText;
   Need<Button> _button;
-  Need<IntEventChannelSO> _selectSocketEvent;
+  Need<IntEventChannelSO> _selectSocketEvent{kSocketSelect};
   void SetData(std::optional<GradedOptionData>);
   void HandleClick() { _selectSocketEvent->RaiseEvent(_id); }
 };
@@ -37,7 +37,7 @@ struct UIPentagramQueltUpgrade : Component {
   Need<Text> _text, _emptyText;
   Need<SceneObject> _emptyIcon, _readyToUnlock;
   Need<Button> _button;
-  Need<IntEventChannelSO> _selectQueltSocketEvent;
+  Need<IntEventChannelSO> _selectQueltSocketEvent{kGemRankSelect};
   void SetData(const QueltSocket&);
   void HandleClick() { _selectQueltSocketEvent->RaiseEvent(_id); }
 };

@@ -25,7 +25,7 @@ struct UITesseractApplyItem : UIScrollComponent {
   Need<UIItemSlot> _slot;
   Need<Text> _nameText;
   Need<SceneObject> _equippedText;
-  Need<TesseractItemEventChannelSO> _selectEvent;
+  Need<TesseractItemEventChannelSO> _selectEvent{kItemSelect};
   void UpdateView(UIScrollViewItem& i) override {
     auto& model = static_cast<TesseractApplyItemModel&>(i);
     _place = model.Place;
@@ -59,7 +59,7 @@ struct UITesseract : Component {
   Need<UIUpgradeResult> _result;
   Need<Toggle> _createToggle, _applyToggle;
   Need<UIScrollRect> _entries;
-  Need<IntEventChannelSO> _selectEntryEvent;
+  Need<IntEventChannelSO> _selectEntryEvent{kEntrySelect};
   Need<UIRecipeSection> _create, _apply;
 
   Need<UIItemSlot> _slotProduct;
@@ -70,7 +70,7 @@ struct UITesseract : Component {
   Need<Text> _nameText, _toolTipText;
   Need<SceneObject> _currentItemButton, _removeCurrentButton, _itemListPanel;
   Need<UIScrollRect> _itemList;
-  Need<TesseractItemEventChannelSO> _selectItemEvent;
+  Need<TesseractItemEventChannelSO> _selectItemEvent{kItemSelect};
 
   void onCreate() override {
     _createToggle->onValueChanged.on(this, [this](bool on) { HandleSection(on); });

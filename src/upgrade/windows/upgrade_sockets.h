@@ -14,7 +14,7 @@ struct UIUpgradeSeeds : Component {  // a socket is chosen, then the seed that g
   std::vector<Ref<UIItemUpgradeSocket>> _sockets;  // by socket
   Need<Text> _socketText, _upgradeButtonText;
   Need<UIPool> _seedSpherePool;
-  Need<IntEventChannelSO> _selectSocketEvent, _selectSeedSphereEvent;
+  Need<IntEventChannelSO> _selectSocketEvent{kSocketSelect}, _selectSeedSphereEvent{kSeedSelect};
 
   void ShowSockets();
   void Hide();
@@ -41,7 +41,7 @@ struct UIUpgradeGems : Component {  // opens the ranks of a gem, and raises them
   Need<UIItemUpgrade> _upgrade;
   Need<SceneObject> _queltPanel;
   std::vector<Ref<UIPentagramQueltUpgrade>> _queltSockets;  // by rank
-  Need<IntEventChannelSO> _selectQueltSocketEvent;
+  Need<IntEventChannelSO> _selectQueltSocketEvent{kGemRankSelect};
 
   void Show(bool on) { _queltPanel->setActive(on); }
   void Update(const Item&);

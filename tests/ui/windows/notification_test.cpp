@@ -10,7 +10,7 @@ TEST_F(TemplateWindowTest, NotificationsComeInPagesAndLeadToTheirMail) {
   EXPECT_EQ(sent(PacketCode::NOTIFICATION_LIST), listed(1));
   EXPECT_TRUE(window->find("spinner")->active());
 
-  OutPacket reply = parsePacket(
+  OutPacket reply = ParsePacket(
       "NOTIFICATION_LIST i32 1 3"
       " u32 1 str T i32 0 str x i32 0 u32 50 bool false u32 77 str \"\""
       " u32 2 str T i32 0 str x i32 0 u32 60 bool true u32 0 str \"\"",

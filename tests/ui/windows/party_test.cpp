@@ -53,7 +53,7 @@ struct SampleParty : Component {
     for (size_t i = 0; i < 5; ++i) _menu->object->children()[i]->setActive(shown[i]);
     _menu->object->setParent(row(slot).object);
     _menu->object->setActive(true);
-    for (size_t i = 0; i < _arrows.size(); ++i) _arrows[i]->setVertical(i != slot);
+    for (size_t i = 0; i < _arrows.size(); ++i) _arrows[i]->SetVertical(i != slot);
   }
   void Ask(PacketCode code) {
     OutPacket(code).AddUInt8(chosen).Send();
