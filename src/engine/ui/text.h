@@ -62,16 +62,17 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
+  bool paintLine(Painter&, const Rect&, u32 color) const;  // false: it takes a layout
   Vec2 originIn(const Rect&, const TextLayout&) const;
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
-  mutable std::string fromSource_;
   std::function<std::string()> words_;
-  mutable u32 sourceSeen_ = ~0u;
-  mutable TextLayout layout_;
+  mutable Vec2 natural_{-1, -1};  // without a limit to the width
   mutable Key key_;
+  mutable TextLayout layout_;
   mutable f32 shrunk_ = 1, shrunkIn_ = -1;  // to fit into this height
-  mutable Vec2 natural_{-1, -1};            // without a limit to the width
+  mutable u32 sourceSeen_ = ~0u;
+  mutable std::string fromSource_;
 };
 inline sv enumNames(Align) { return "Left, Center, Right"; }
 inline sv enumNames(Face) { return "Sans, SansBold, Display"; }
