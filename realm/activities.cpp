@@ -1,5 +1,4 @@
-// Daily rewards, the calendar and the wheel of fortune, with their pictures. content/realm/activities.txt has quests and
-// achievements.
+// Daily rewards, the calendar and the wheel of fortune, with their pictures.
 #include <chrono>
 #include <random>
 
@@ -146,14 +145,16 @@ void spin(Peer& p, i32& spins) {
   if (spins <= 0) return p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(1));
   const size_t slice = std::random_device()() % std::size(kPrizes);
   p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
-  p.after(kTurning, [slice](Peer& q) { takeItem(q, kPrizes[slice].item); });
+  p.after(kTurning, [slice](Peer& q) {
+    constexpr i32 kWheel = 203015, kBagIsFull = 420;  // texts
+    if (!takeItem(q, kPrizes[slice].item)) q.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kWheel).AddInt32(kBagIsFull));
+  });
 }
 }  // namespace
 
 void greetActivities(Peer& p) {
   p.send(OutPacket(DAILY_STATUS).AddBool(true));
-
-  p.send(OutPacket(ACHIEVEMENTS_STATE).AddInt32(1).AddInt32(1240).AddBool(true));
+  greetAchiever(p);
   p.send(OutPacket(DAILY_BONUS_OPEN).AddBool(true));
   p.send(OutPacket(WHEEL_FORTUNE_OPEN).AddBool(true));
 }

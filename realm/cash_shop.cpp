@@ -6,7 +6,7 @@ using enum PacketCode;
 namespace {
 constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
 constexpr u16 kShard = item(14, 120), kRibbon = item(14, 121);
-constexpr i32 kDay = 86400, kMostRibbons = 500;
+constexpr i32 kDay = 86400;
 constexpr size_t kCardsAPage = 8;
 
 struct Product {
@@ -62,6 +62,8 @@ const std::vector<Package> kPackages = {
      .price = 1500,
      .products = {{{.id = item(16, 0), .durability = 60}}, {{.id = item(16, 1), .durability = 60}}}},
     {.id = 18, .section = 6, .price = 90, .products = {{{.id = item(14, 17), .durability = 3}}}},
+    {.id = 102, .section = 21, .price = 25, .products = {{{.id = item(14, 60), .durability = 2}}}, .name = "Two gilt apples"},
+    {.id = 103, .section = 21, .price = 40, .products = {{{.id = item(14, 70), .durability = 30}}}, .name = "Evening salves"},
     {.id = 101,
      .section = 11,
      .price = 12,
@@ -143,7 +145,7 @@ void mark(Peer& p, InPacket& in) {
 // ---- money
 void sendCredits(Peer& p) {
   auto& s = p.character->shopper;
-  p.send(OutPacket(IN_GAME_SHOP_CREDITS).AddInt32(s.shards).AddInt32(s.ribbons).AddInt32(kMostRibbons).AddInt32(0));
+  p.send(OutPacket(IN_GAME_SHOP_CREDITS).AddInt32(s.shards).AddInt32(s.ribbons).AddInt32(RealmShopper::kMostRibbons).AddInt32(0));
 }
 void listShards(Peer& p, InPacket&) {
   struct Offer {

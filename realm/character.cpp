@@ -1,5 +1,5 @@
 // What a character is told of itself: stats, free points and what follows from them, effects, the potions on its keys.
-#include "realm/items.h"
+#include "realm/costs.h"
 
 using enum PacketCode;
 
@@ -55,6 +55,8 @@ void addPoints(Peer& p, InPacket& in) {
   }
   p.send(OutPacket(ADD_POINTS).AddUInt8(answer));
 }
+constexpr i32 kMostFruits = 127;  // of each kind
+
 void bindPotions(Peer& p, InPacket& in) {
   if (!p.character) return;
   for (u16& item : p.character->potions) item = in.GetUInt16();
@@ -73,13 +75,39 @@ void sendStats(Peer& p) {
                           OutPacket(CHARACTER_ELEMENTAL_STATS)};
   sections[2].AddUInt8(0);
   sections[3].AddUInt8(1);
+  constexpr u8 kHitChance = 3, kCriticalChance = 4;  // what is beyond need passes on to the other
+  constexpr f32 kSurest = 600, kPasses = 2;          // percent
+  f32 hitChance = 0;
   for (u8 id = 0; auto& v : kValues) {
     f32 value = v.base + v.aLevel * f32(c.level);
     for (size_t i = 0; i < v.aPoint.size(); ++i) value += v.aPoint[i] * f32(c.stats[i]);
+    if (id == kHitChance) hitChance = value;
     auto& packet = sections[v.section].AddUInt8(id++).AddFloat(value);
     if (v.section % 2 == 0) packet.AddFloat(value * v.spread + (v.spread > 0 ? value : 0));
   }
   for (auto& section : sections) p.send(section);
+  const f32 beyond = std::max(hitChance - kSurest, 0.f);
+  p.send(OutPacket(STAT_TRANSFER_DATA)
+             .AddUInt8(0)
+             .AddUInt8(kHitChance)
+             .AddUInt8(kCriticalChance)
+             .AddFloat(kSurest)
+             .AddFloat(kPasses)
+             .AddFloat(beyond * kPasses / 100));
+}
+void eatFruit(Peer& p, bool lowers) {  // one stat goes up, or gives a point back
+  enum Result : u8 { kWorked, kInVain, kStatEnds = 4, kEatenAll };
+  constexpr i32 kLowest = 15, kStats = 4;
+  auto& c = *p.character;
+  OutPacket answer(STAT_FRUIT);
+  if (c.fruits[lowers] >= kMostFruits) return p.send(answer.AddUInt8(kEatenAll).AddUInt8(lowers));
+  const i32 stat = dice(kStats);
+  if (lowers && c.stats[size_t(stat)] <= kLowest) return p.send(answer.AddUInt8(kStatEnds).AddUInt8(lowers));
+  if (dice(4) == 0) return p.send(answer.AddUInt8(kInVain).AddUInt8(lowers));
+  c.stats[size_t(stat)] += lowers ? -1 : 1;
+  c.points += lowers;
+  p.send(answer.AddUInt8(kWorked).AddUInt8(lowers).AddUInt8(u8(stat)).AddInt32(++c.fruits[lowers]));
+  sendStats(p);
 }
 void equip(const RealmTables& tables, RealmCharacter& c) {
   constexpr u16 kSalve = 7169, kDraught = 7172, kArrows = 2063, kRaven = 6661;
@@ -106,7 +134,9 @@ void showCharacter(Peer& p) {
         v.shown);
   p.send(rows);
   sendStats(p);
-  p.send(OutPacket(STAT_FRUIT_DATA).AddInt32(0).AddInt32(127).AddInt32(0).AddInt32(127));
+  OutPacket fruits(STAT_FRUIT_DATA);
+  for (i32 eaten : c.fruits) fruits.AddInt32(eaten).AddInt32(kMostFruits);
+  p.send(fruits);
   p.send(OutPacket(ATTACK_SPEED).AddInt32(20));
   OutPacket binds(POTION_BIND);
   for (u16 item : c.potions) binds.AddUInt16(item);

@@ -118,6 +118,16 @@ void show(Peer& p, InPacket& in) {
 }
 
 // ---- buying and selling
+void leaveSeller(Realm& realm, const RealmOffer& o) {  // it is sold: who looks at the seller's characters sees it go
+  constexpr u8 kGone = 1;
+  auto* seller = realm.state.account(o.account);
+  if (!seller) return;
+  change(realm, *seller, [&](auto& all) { std::erase_if(all, [&](auto& c) { return c.id == o.accountsOwn; }); });
+  if (!seller->characters.empty()) seller->characters.front().gold += o.price - o.price * kFee / 100;
+  for (auto& p : realm.peers)
+    if (p->account == seller && !p->character)
+      p->send(OutPacket(CHARACTER_LIST_UPDATE_STATE).AddUInt8(kGone).AddUInt32(o.accountsOwn));
+}
 void buy(Peer& p, InPacket& in) {
   enum Result : u8 { kBought, kNotNow, kGone = 5, kTooDear, kNoRoom };
   constexpr size_t kMostCharacters = 8;
@@ -132,10 +142,7 @@ void buy(Peer& p, InPacket& in) {
   if (result != kBought) return;
   takeGold(p, -o->price);
   RealmCharacter bought = *wares(p, *o);
-  if (auto* seller = p.realm.state.account(o->account)) {
-    change(p.realm, *seller, [&](auto& all) { std::erase_if(all, [&](auto& c) { return c.id == bought.id; }); });
-    if (!seller->characters.empty()) seller->characters.front().gold += o->price - o->price * kFee / 100;
-  }
+  leaveSeller(p.realm, *o);
   bought.state = 0, bought.stateSeconds = 0;
   bought.id = p.account->id * 100;
   for (auto& c : p.account->characters) bought.id = std::max(bought.id, c.id);
@@ -170,6 +177,14 @@ void sell(Peer& p, InPacket& in) {
   p.after(4, [](Peer& q) {  // nobody plays it while it is for sale
     constexpr u8 kToCharacters = 1;
     q.send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(0));
+  });
+  p.after(kRelease + 5, [id = all.back().id](Peer& q) {  // somebody likes a bargain
+    constexpr i64 kBargain = 300;                        // gold a level
+    auto* o = find(q, id);
+    auto* c = o ? wares(q, *o) : nullptr;
+    if (!c || o->price > kBargain * c->level || q.account->characters.size() < 2) return;
+    leaveSeller(q.realm, *o);
+    remove(q, id);
   });
 }
 void takeBack(Peer& p, InPacket& in) {

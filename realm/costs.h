@@ -7,7 +7,7 @@ constexpr u16 kDuskStone = itemId(14, 13), kSteadyStone = itemId(14, 14), kRiver
 constexpr u16 kLuckyKnot = itemId(14, 53), kFirstSeed = itemId(12, 100), kSeedKinds = 6, kSeedLevels = 2;
 
 struct Costs {
-  enum Result : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials };
+  enum Result : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials, kRunsOut };
   i64 gold = 0;
   u8 chance = 0;  // percent; 0: impossible
   std::vector<std::pair<u16, i32>> things = {};

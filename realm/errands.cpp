@@ -71,6 +71,8 @@ void claim(Peer& p, InPacket&) {
 
 void countErrand(Peer& p, u16 creature) {
   ++p.character->defeated[creature];
+  countDeed(p, Deed::Defeat);
+  countDeed(p, Deed::DefeatOne, creature);
   eachErrand(p, [&](size_t i, const Errand& e) {
     if (e.creature != creature) return;
     OutPacket row(DAILY_QUEST_INPROGRESS);

@@ -12,7 +12,10 @@ struct Step {
   const char* packet;
 };
 constexpr Step kGatePlay[] = {
-    {3, "TIMER u8 1 u32 240"},
+    {3, "ZONE_ATTRIBUTE u8 4 bool true i32 167 124 167 131"},  // the bridge is closed until it begins
+    {0, "AUTOMATIC_MOVE u8 0 f32 165 128"},
+    {4, "ZONE_ATTRIBUTE u8 4 bool false i32 167 124 167 131"},
+    {0, "TIMER u8 1 u32 240"},
     {0, "EVENT_STATE u8 0 3 1"},
     {0, "EVENT_REDSPIRE_MONSTER i32 0 5"},
     {3, "EVENT_REDSPIRE_MONSTER i32 2 5"},
@@ -30,7 +33,7 @@ constexpr Step kGatePlay[] = {
 constexpr Step kGateEnd[] = {
     {8, "EVENT_STATE u8 0 3 7"}, {3, "EVENT_STATE u8 0 3 8"},
     {0, "TIMER u8 0"},           {0, "EVENT_REDSPIRE_SCORE bool true i64 18240000 96500 i32 1240"},
-    {1, "EVENT_STATE u8 0 4 0"},
+    {1, "EVENT_STATE u8 0 4 0"}, {0, "EVENT_TIMER i32 204330 u32 12"},
 };
 constexpr Step kRingPlay[] = {
     {3, "TIMER u8 1 u32 60"},
@@ -45,6 +48,7 @@ constexpr Step kRingPlay[] = {
     {3, "EVENT_STATE u8 2 4 0"},
     {0, "TIMER u8 0"},
     {1, "EVENT_WILDSPIRE_SCORE bool true i64 6400000 i32 52000 85"},
+    {0, "EVENT_TIMER i32 204330 u32 15"},
 };
 constexpr Step kLanternPlay[] = {
     {1, "TIMER u8 1 u32 20"},

@@ -12,7 +12,7 @@ using enum PacketCode;
 namespace {
 enum Power : u8 { kLife, kMana, kShield, kStamina };
 enum AttackKind : u8 { kBlow, kSkill, kSpecial, kHitEffect };
-constexpr u16 kNoSkill = 0xFFFF, kStep = 6;
+constexpr u16 kNoSkill = 0xFFFF, kStep = 6, kArrival = 19;  // kArrival: an effect
 constexpr f64 kBlowLands = 0.35, kBetweenBlows = 1.7, kBeastIsBack = 9, kPlayerIsBack = 5, kBuffLasts = 12;  // seconds
 constexpr f32 kGivesUp = 12, kArmsLength = 1.6f;                                                             // tiles
 
@@ -98,19 +98,13 @@ void gainExperience(Peer& p, i64 amount) {
   if (!gained) return;
   c.points += gained * kPointsALevel;
   tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
+  tellWorld(p, OutPacket(EFFECT).AddUInt32(p.account->unitIndex()).AddUInt16(kArrival));
   restore(p);
   sendStats(p);
   sendQuest(p);
   constexpr i32 kFeast = 10;  // levels
-  if (c.level / kFeast > (c.level - gained) / kFeast) {
-    enum : u8 { kReached, kNumber = 0 };
-    constexpr u16 kLevel = 10;  // the text "Reach level {0}"
-    tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
-    OutPacket toast(ACHIEVEMENTS_NOTIFICATION);
-    toast.AddUInt8(kReached).AddUInt32(6).AddUInt32(u32(c.level / kFeast)).AddUInt16(kLevel);
-    for (i32 unused = 0; unused < 3; ++unused) toast.AddInt32(0).AddUInt8(kNumber);
-    p.send(toast.AddInt32(c.level / kFeast * kFeast));
-  }
+  if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
+  countDeed(p, Deed::Level, 0, gained);
   tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
   auto& all = p.realm.tables.advice;
   if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
@@ -254,9 +248,14 @@ void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as o
   const Vec2 ahead{std::sin(direction * kDegrees), std::cos(direction * kDegrees)};
   while (reach > 0 && !p.realm.ground(c.world).IsWalkZone(c.x + ahead.x * reach, c.z + ahead.y * reach)) --reach;
   c.x += ahead.x * reach, c.z += ahead.y * reach;
-  p.after(0.6, [](Peer& there) {
+  p.after(0.6, [direction](Peer& there) {
+    auto& c = *there.character;
+    const u32 me = there.account->unitIndex();
     for (auto& other : std::vector(there.realm.peers))
-      if (other->character && other->character->world == there.character->world) showPlayer(*other, there);
+      if (other.get() != &there && other->character && other->character->world == c.world)
+        other->send(OutPacket(POSITION).AddUInt32(me).AddFloat(c.x).AddFloat(c.z).AddFloat(direction));
+    showPlayer(there, there);  // its own client waits for that
+    tellWorld(there, OutPacket(EFFECT).AddUInt32(me).AddUInt16(kArrival));
   });
 }
 std::vector<u32> aimedAt(Peer& p, u32 target, const SkillFacts* skill, Vec2 at) {  // the inhabitants that it hits

@@ -17,6 +17,8 @@ void sendRules(Peer& p) {  // for names, and the classes that a new character ma
   classes.AddUInt8(14);
   for (u8 i = 0; i < 14; ++i) classes.AddUInt8(i);
   p.send(classes);
+  constexpr u8 kHarmonyBonus = 5, kOption = 4, kLevel = 15;  // as high as items get
+  p.send(OutPacket(ITEM_DEFINES).AddUInt8(kHarmonyBonus).AddUInt8(kOption).AddUInt8(kLevel).AddBool(false));
 }
 void login(Peer& p, InPacket& in) {
   sendRules(p);

@@ -34,6 +34,8 @@ bool isPotion(u16 id) {
   constexpr u16 first = 14 * 512;
   return (id >= first && id <= first + 6) || (id >= first + 35 && id <= first + 40) || id == 7238 || id == 7239 || id == 7301;
 }
+constexpr u16 kRaisingFruit = 7228, kLoweringFruit = 7229;
+bool isFruit(u16 id) { return id == kRaisingFruit || id == kLoweringFruit; }
 bool fits(const Peer& p, u16 id, u8 slot) {  // and its character may wear it
   auto* facts = p.realm.tables.item(id);
   return facts && facts->goesTo(slot) && facts->isFor(p.character->classId, p.character->level);
@@ -88,7 +90,9 @@ void move(Peer& p, InPacket& in) {
   p.send(OutPacket(STORAGE_ITEM_MOVE).AddUInt8(result).AddUInt8(fromStorage).AddUInt8(from).AddUInt8(toStorage).AddUInt8(to));
   if (result && fromStorage == kWorn) showSlot(p, from);
   if (result && toStorage == kWorn) showSlot(p, to);
-  if (result && (fromStorage == kPets || toStorage == kPets)) showCompany(p);
+  auto isRing = [](u8 storage, u8 slot) { return storage == kWorn && (slot == 10 || slot == 11); };
+  if (result && (fromStorage == kPets || toStorage == kPets || isRing(fromStorage, from) || isRing(toStorage, to)))
+    showCompany(p);
 }
 RealmItem* asked(Peer& p, u8 storage, u8 slot) {
   auto* all = storageOf(p, storage);
@@ -104,9 +108,10 @@ void use(Peer& p, InPacket& in) {
   auto* item = asked(p, storage, slot);
   OutPacket answer(ITEM_USE);
   answer.AddUInt8(storage).AddUInt8(slot);
-  if (!item || !isPotion(item->id)) return p.send(answer.AddUInt8(2));
+  if (!item || (!isPotion(item->id) && !isFruit(item->id))) return p.send(answer.AddUInt8(2));
   p.send(answer.AddUInt8(0).AddUInt16(item->id));
-  drink(p, item->id);
+  if (isFruit(item->id)) eatFruit(p, item->id == kLoweringFruit);
+  else drink(p, item->id);
   if (--item->durability == 0) storageOf(p, storage)->erase(slot);
   sendSlot(p, storage, slot);
 }
@@ -271,6 +276,7 @@ void addUpgrades(ChainedFlags& flags, const RealmItem& i) {
     flags.Add(ItemChainedFlag::UPGRADE_AVAILABLE);
     flags.Add(flag);
   };
+  allowUpgrades(flags, i);
   if (i.isGem()) can(ItemChainedFlag::UPGRADE_QUELT);
   if (!isGear(i.id)) return;
   if (i.level < kHighest) can(ItemChainedFlag::UPGRADE_LEVEL);
@@ -282,7 +288,7 @@ void addUpgrades(ChainedFlags& flags, const RealmItem& i) {
 
 OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   p.AddUInt16(i.id).AddUInt8(i.level).AddUInt16(i.durability).AddUInt8(i.luck).AddUInt8(i.option).AddUInt8(i.excellent);
-  p.AddUInt8(i.ancient).AddUInt8(0).AddUInt8(0).AddUInt8(255);
+  p.AddUInt8(i.ancient).AddUInt8(0).AddBool(i.options.pvp).AddUInt8(255);
   ChainedFlags flags;
   flags.Add(ItemChainedFlag::DROP);
   flags.Add(ItemChainedFlag::DESTROY);
@@ -291,7 +297,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
     for (u32 can : {ItemChainedFlag::REPAIR, ItemChainedFlag::DISASSEMBLE}) flags.Add(can);
   addUpgrades(flags, i);
   constexpr u16 kPassage = 7186, kNameSlip = 7222, kClassTicket = 7223, kFirstLight = 7226;
-  for (u16 ticket : {kPassage, kNameSlip, kClassTicket, kFirstLight})
+  for (u16 ticket : {kPassage, kNameSlip, kClassTicket, kFirstLight, kRaisingFruit, kLoweringFruit})
     if (i.id == ticket) flags.Add(ItemChainedFlag::USABLE);
   if (isPotion(i.id))
     for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
@@ -306,6 +312,8 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
   if (i.returnPrice || i.expires) p.AddInt32(i.expires);
   if (i.broken) p.AddInt32(i.broken);
+  constexpr u16 kFerryHorse = 6660, kRaven = 6661;  // they learn
+  if (i.id == kFerryHorse || i.id == kRaven) p.AddInt32(0).AddInt32(1000).AddInt32(i.level);
   if (i.isPentagram()) {
     p.AddUInt8(u8(std::count_if(i.gems.begin(), i.gems.end(), [](auto& g) { return g.isOpen; })));
     for (u8 socket = 0; socket < i.gems.size(); ++socket) {
@@ -325,11 +333,11 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
     for (auto [id, grade] : all) p.AddUInt8(id).AddUInt8(grade);
   };
   addGraded(o.harmony);
-  if (!o.harmony.empty()) p.AddUInt8(0).AddBool(true);  // no bonus; they work
+  if (!o.harmony.empty()) p.AddUInt8(o.harmonyBonus).AddBool(true);  // they work
   addGraded(o.wings);
   p.AddUInt8(u8(o.elemental.size())).AddArray(o.elemental);
   if (!o.elemental.empty()) p.AddUInt8(o.elementalLevel);
-  p.AddUInt8(255);  // no mastery
+  p.AddUInt8(o.mastery);
   addGraded(o.earring);
   p.AddUInt8(u8(i.mountOptions.size())).AddArray(i.mountOptions);
   if (!i.mountOptions.empty()) p.AddUInt8(o.elite);
@@ -367,15 +375,20 @@ void sendWarehouse(Peer& p) { sendStorage(p, kChest); }
 
 bool takeItem(Peer& p, const RealmItem& item) {
   constexpr u16 kPile = 255;
+  auto tellAmount = [&](u8 slot) {
+    p.send(OutPacket(ITEM_UPDATE_NOTIFICATION).AddUInt8(kBag).AddUInt8(slot).AddInt32(item.durability));
+  };
   for (auto& [slot, there] : p.character->bag)
     if (there.id == item.id && isPotion(item.id) && there.durability + item.durability <= kPile) {
       there.durability = u16(there.durability + item.durability);
-      return sendSlot(p, kBag, slot), true;
+      sendSlot(p, kBag, slot);
+      return tellAmount(slot), true;
     }
   const i32 free = freeSlot(p, kBag);
   if (free < 0) return false;
   p.character->bag[u8(free)] = item;
   sendSlot(p, kBag, u8(free));
+  tellAmount(u8(free));
   return true;
 }
 bool hasRoom(const Peer& p, i32 count) { return slotsOf(*p.character, kBag) - i32(p.character->bag.size()) >= count; }

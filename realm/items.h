@@ -1,6 +1,8 @@
 #pragma once
 #include "realm/realm.h"
 
+class ChainedFlags;
+
 OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: of coins on the ground
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
 OutPacket mountOf(const Peer&);                                      // what its character rides, for others
@@ -12,6 +14,7 @@ RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: no
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
 bool useUp(Peer&, u16 id);                                           // one of these, out of its character's bag
 void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for
+void eatFruit(Peer&, bool lowers);                                   // character.cpp: a stat
 void showPrices(Peer&);                                              // what merchants pay for what is in the bag
 i64 priceOf(const RealmTables&, const RealmItem&);                   // shops.cpp: in a shop
 void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
@@ -19,7 +22,8 @@ void sendWarehouse(Peer&);                                           // as whoev
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
 void openTesseract(Peer&);
-void openMixer(Peer&);  // makers.cpp, as the next
+void allowUpgrades(ChainedFlags&, const RealmItem&);  // improvements.cpp: what the upgrade window can do with it
+void openMixer(Peer&);                                // makers.cpp, as the next
 void openPetTrainer(Peer&);
 
 void earnRibbon(Peer&);    // special_events.cpp: for a beast

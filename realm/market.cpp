@@ -170,15 +170,20 @@ void proceed(Peer& p, InPacket& in) {
 }
 
 // ---- rewards
-void addReward(OutPacket& p, const RealmReward& r) {
-  addRecord(p.AddUInt32(r.id), r.item).AddUInt8(0).AddInt64(r.seconds).AddInt32(2401);
+void addReward(OutPacket& out, const Peer& p, RealmReward& r) {
+  if (!r.ends) r.ends = p.realm.now() + f64(r.seconds);
+  addRecord(out.AddUInt32(r.id), r.item).AddUInt8(0).AddInt64(i64(r.ends - p.realm.now())).AddInt32(2401);
+}
+void runOut(Peer& p, u32 id) {
+  if (p.character && std::erase_if(p.character->rewards, [&](auto& r) { return r.id == id && r.ends <= p.realm.now(); }))
+    p.send(OutPacket(VELMORA_ITEM_REMOVE).AddUInt32(id));
 }
 void showRewards(Peer& p, InPacket&) {
   if (!p.character) return;
   OutPacket page(VELMORA_OPEN);
   page.AddInt32(1).AddInt32(1);
   for (auto& r : p.character->rewards) {
-    addReward(page, r);
+    addReward(page, p, r);
     page.AddUInt8(0);
   }
   p.send(page);
@@ -199,8 +204,9 @@ void greetTrader(Peer& p) {
   p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(5));
   for (auto& r : p.character->rewards) {
     OutPacket add(VELMORA_ITEM_ADD);
-    addReward(add, r);
+    addReward(add, p, r);
     p.send(add);
+    p.after(r.ends - p.realm.now(), [id = r.id](Peer& q) { runOut(q, id); });
   }
 }
 

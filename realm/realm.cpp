@@ -22,6 +22,7 @@ Realm::Realm(RealmOptions options)
   addItems(*this);
   addShops(*this);
   addUpgrades(*this);
+  addImprovements(*this);
   addMakers(*this);
   addMarket(*this);
   addCharacterMarket(*this);
@@ -42,6 +43,7 @@ Realm::Realm(RealmOptions options)
   addActivities(*this);
   addSpecialEvents(*this);
   addErrands(*this);
+  addGoals(*this);
   addCharacter(*this);
 }
 Realm::~Realm() {

@@ -25,6 +25,10 @@ class Peer {  // one client on one connection
   RealmAccount* account = nullptr;
   RealmCharacter* character = nullptr;
   std::string captcha;     // the digits that were last shown
+  bool isTimed = false;    // the minutes that it plays are counted
+  bool mayHunt = true;     // by itself
+  bool isShaped = false;   // it looks like a beast
+  bool arrives = false;    // whoever sees it now sees it come
   bool informed = false;   // has seen the announcements
   bool recovers = false;   // its character gets its strength back
   u32 announced = 0;       // how many events it has been told of
@@ -93,7 +97,7 @@ class Realm {
   std::function<Fault(u16 code, bool game)> fault;  // asked for every packet that is sent
 
   RealmState state;
-  const RealmTables tables;
+  const RealmTables& tables = RealmTables::Get();
   const std::filesystem::path bundles;
   const f64 pace;
   f64 now() const { return now_; }
@@ -136,8 +140,9 @@ void addGameServer(Realm&);
 void addItems(Realm&);     // what characters own, and what they do with it
 void addShops(Realm&);     // talking to people, and what they sell
 void addUpgrades(Realm&);  // what makes items better
-void addMakers(Realm&);    // mixing, mounts
-void addMarket(Realm&);    // trade, the market, rewards
+void addImprovements(Realm&);
+void addMakers(Realm&);  // mixing, mounts
+void addMarket(Realm&);  // trade, the market, rewards
 void addCharacterMarket(Realm&);
 void addCashShop(Realm&);
 void addSpecialEvents(Realm&);
@@ -173,7 +178,10 @@ void showGround(Peer&);   // to somebody who has come to the town
 void addActivities(Realm&);
 void greetActivities(Peer&);  // what waits for somebody who has come into the world
 void addErrands(Realm&);
-void countErrand(Peer&, u16 creature);  // it has defeated one
+void addGoals(Realm&);
+void greetAchiever(Peer&);                                   // as greetActivities
+void countDeed(Peer&, Deed, i32 about = 0, i32 amount = 1);  // towards its goals; of levels: that it has gained
+void countErrand(Peer&, u16 creature);                       // it has defeated one
 void addCharacter(Realm&);
 void showCharacter(Peer&);  // to whoever plays it
 void sendStats(Peer&);

@@ -104,6 +104,7 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   if (!p.character) return;
   u8 type = in.GetUInt8();
   std::string to = in.GetString(), words = in.GetString();
+  if (words.starts_with('/')) return p.send(OutPacket(NOT_AUTHORIZED));  // only those who look after a server command it
   OutPacket said = talk(type, p.account->unitIndex(), p.character->name, words);
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
@@ -274,6 +275,7 @@ void addSocial(Realm& realm) {
   on(PARTY_MEMBER_REMOVE, [](Peer& p, InPacket& in, Town&, Life& life) {
     size_t slot = in.GetUInt8();
     if (slot >= life.party.size()) return;
+    p.send(OutPacket(PARTY_MEMBER_REMOVE).AddUInt8(u8(slot)));
     if (life.party[slot] == p.account->unitIndex()) life.party.clear();
     else life.party.erase(life.party.begin() + i64(slot));
     if (life.party.size() < 2) life.party.clear();
@@ -281,7 +283,9 @@ void addSocial(Realm& realm) {
   });
   on(PARTY_LEADER_CHANGE, [](Peer& p, InPacket& in, Town&, Life& life) {
     size_t slot = in.GetUInt8();
-    if (slot >= life.party.size()) return;
+    enum Refusal : u8 { kNoLeader = 1, kGone };
+    if (slot >= life.party.size()) return p.send(OutPacket(PARTY_LEADER_CHANGE).AddUInt8(kGone));
+    if (life.party[0] != p.account->unitIndex()) return p.send(OutPacket(PARTY_LEADER_CHANGE).AddUInt8(kNoLeader));
     std::swap(life.party[0], life.party[slot]);
     listParty(p, life);
   });

@@ -46,6 +46,9 @@ static RealmStorage firstBag() {
       {25, {.id = item(13, 2), .durability = 90}},  // to ride on
       {26, {.id = item(0, 10), .durability = 60, .level = 4, .broken = 3 * 86400}},
       {27, {.id = item(13, 8), .durability = 50, .expires = 86400, .isBound = true}},
+      {28, {.id = item(14, 41), .durability = 10}},
+      {29, {.id = item(14, 42), .durability = 10}},
+      {30, {.id = item(13, 450), .durability = 60, .expires = 5 * 86400}},
       {31, {.id = item(12, 16), .durability = 40}},
   };
 }
@@ -75,7 +78,9 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].id = account * 100 + u32(i) + 1;
     all[i].bag = firstBag();
     all[i].chest = firstChest();
-    all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400}, {2, {.id = item(14, 2), .durability = 50}, 5000}};
+    all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400},
+                      {2, {.id = item(14, 2), .durability = 50}, 5000},
+                      {3, {.id = item(14, 4), .durability = 10}, 240}};
     all[i].pets = {{0, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
   }
   return all;

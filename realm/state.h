@@ -2,6 +2,14 @@
 #pragma once
 #include "engine/core/types.h"
 
+enum class Deed : u16 {  // that goals count, by the texts of their conditions
+  Defeat = 1,
+  DefeatOne,  // creature
+  Level = 10,
+  Upgrade = 20,
+  Minutes = 28
+};
+
 struct RealmItem {
   u16 id = 0xFFFF;     // group * 512 + index
   u16 durability = 1;  // or how many
@@ -25,6 +33,8 @@ struct RealmItem {
     std::vector<Socket> harmony, wings, earring;
     Bytes elemental;  // of wings
     u8 elementalLevel = 0, elite = 255, element = 0;
+    u8 harmonyBonus = 0, mastery = 255;
+    bool pvp = false;
   } options = {};
   i32 expires = 0, broken = 0;  // seconds that are left; 0: it doesn't, it isn't
   bool isBound = false;
@@ -52,9 +62,11 @@ struct RealmLying {  // on the ground of Thornwater
 struct RealmReward {  // waits to be taken
   u32 id = 0;
   RealmItem item;
-  i64 seconds = 0;
+  i64 seconds = 0;  // that it is kept for
+  f64 ends = 0;     // in the realm's time; 0: nobody has seen it yet
 };
 struct RealmShopper {  // in the cash shop
+  static constexpr i32 kMostRibbons = 500;
   i32 shards = 1275, ribbons = 20;
   std::set<u32> favourites, wishes;  // packages, as all below
   std::map<u32, i32> cart, bought;
@@ -106,10 +118,13 @@ struct RealmCharacter {
   RealmFair fair = {};
   i32 schooled = 100;  // skills up to this level came without lessons
   i32 rebirths = 0, kills = 0;
-  std::map<u16, i32> defeated = {};   // beasts of today, by creature
-  std::set<size_t> paidErrands = {};  // of today
-  std::map<u16, f64> ready = {};      // when it can use each skill again, in the realm's time
-  u32 passesTo = 0;                   // the account that gets it
+  std::map<u16, i32> defeated = {};                // beasts of today, by creature
+  std::set<size_t> paidErrands = {};               // of today
+  std::map<u16, f64> ready = {};                   // when it can use each skill again, in the realm's time
+  u32 passesTo = 0;                                // the account that gets it
+  std::map<std::pair<Deed, i32>, i32> deeds = {};  // of its life, each with what it was about
+  std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
+  std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
 };
 
 struct RealmOffer {  // a character that is for sale

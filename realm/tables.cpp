@@ -43,6 +43,10 @@ u8 SkillFacts::weapon() const {
   return std::ranges::find(shots, id) == std::end(shots) ? 0 : kBow;
 }
 
+const RealmTables& RealmTables::Get() {
+  static const RealmTables all;
+  return all;
+}
 RealmTables::RealmTables() {
   constexpr size_t kClasses = 14;
   readRows(items, "database/tables/Item.tsv", [](LineReader& row, ItemFacts& i) {
@@ -77,6 +81,22 @@ RealmTables::RealmTables() {
   readRows(advice, "realm/advice.tsv", [](LineReader& row, Advice& a) { row >> a.creature >> a.level >> a.words; });
   readRows(errands, "realm/errands.tsv",
            [](LineReader& row, Errand& e) { row >> e.from >> e.to >> e.creature >> e.amount >> ::item(e.reward) >> e.pieces; });
+  readRows(goals, "realm/goals.tsv", [](LineReader& row, Goal& g) {
+    std::string list;
+    i32 id, condition;
+    row >> list >> id >> condition >> g.about >> g.naming;
+    g.isOfLife = list == "life", g.id = u32(id), g.condition = Deed(condition);
+    for (Goal::Step step; !row.IsEmpty(); g.steps.push_back(step)) row >> step.amount >> ::item(step.reward) >> step.pieces;
+  });
+  readRows(upgrades, "realm/upgrades.tsv", [](LineReader& row, UpgradeFacts& u) {
+    i32 gold;
+    row >> u.way >> gold >> u.chance >> u.lessALevel >> u.points;
+    u.gold = gold;
+    for (std::pair<u16, i32> thing; !row.IsEmpty(); u.things.push_back(thing)) row >> ::item(thing.first) >> thing.second;
+  });
+  readRows(newForms, "realm/new-forms.tsv",
+           [](LineReader& row, NewForm& f) { row >> ::item(f.from) >> ::item(f.to) >> f.luck >> f.excellent; });
+  readRows(pvpItems, "database/tables/ItemPVP.tsv", [](LineReader& row, u16& id) { row >> ::item(id); });
   std::vector<std::vector<Inhabitant>> packs;
   readRows(packs, "realm/beasts.tsv", [](LineReader& row, std::vector<Inhabitant>& pack) {
     Inhabitant one{.kind = Inhabitant::kMonster};

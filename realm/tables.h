@@ -1,6 +1,6 @@
 // What the realm's world is made of: the client's own tables of items, skills and classes, and the rows of content/realm/*.tsv.
 #pragma once
-#include "engine/core/types.h"
+#include "realm/state.h"
 
 struct ItemFacts {
   u16 id = 0;
@@ -53,8 +53,32 @@ struct ClassQuest {
   std::vector<u8> classes;
 };
 
+struct Goal {
+  struct Step {
+    i32 amount = 0;
+    u16 reward = 0, pieces = 0;
+  };
+  bool isOfLife = true;  // else of an evening
+  u32 id = 0;
+  Deed condition = Deed::Defeat;
+  i32 about = 0;
+  u8 naming = 0;  // of what it is about
+  std::vector<Step> steps;
+};
+struct UpgradeFacts {  // what a way to better an item asks for
+  std::string way;
+  i64 gold = 0;
+  i32 chance = 0, lessALevel = 0, points = 0;  // percent; points for the cash shop
+  std::vector<std::pair<u16, i32>> things;     // with their number
+};
+struct NewForm {  // that an item can take
+  u16 from = 0, to = 0;
+  u8 luck = 0, excellent = 0;  // that may come with it
+};
+
 struct RealmTables {
-  RealmTables();  // throws with file, line and cell
+  static const RealmTables& Get();  // read once; throws with file, line and cell
+  RealmTables();
   const ItemFacts* item(u16 id) const;
   const SkillFacts* skill(u16 id) const;
   const std::string& nameOf(u16 creature) const;
@@ -69,5 +93,9 @@ struct RealmTables {
   std::vector<ClassQuest> quests;
   std::vector<Advice> advice;
   std::vector<Errand> errands;
+  std::vector<Goal> goals;
+  std::vector<UpgradeFacts> upgrades;
+  std::vector<NewForm> newForms;
+  std::vector<u16> pvpItems;  // that can have an option against other players
 };
 u8 stepOf(u8 classByte);  // 1 to 4

@@ -34,7 +34,7 @@ void raiseLevel(Peer& p, InPacket& in) {
     if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
     if (joined) c.things.emplace_back(kJoinersKnot, 1);
     result = c.pay(p);
-    if (result == kDone) ++i->level;
+    if (result == kDone) ++i->level, countDeed(p, Deed::Upgrade);
     if (result == kFailed && i->level >= kMayFall && !joined) --i->level;
     showItem(p, at.storage, at.slot);
   }
@@ -49,7 +49,7 @@ void raiseOption(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
   const u8 result = i ? kOption.pay(p) : u8(kGone);
-  if (result == kDone) i->option = i->option < kMost ? u8(i->option + 1) : u8(0);
+  if (result == kDone) i->option = i->option < kMost ? u8(i->option + 1) : u8(0), countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_OPTION_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
 }
@@ -62,7 +62,7 @@ void addSocket(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
   const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
-  if (result == kDone) i->inSockets[i->sockets++] = {};
+  if (result == kDone) i->inSockets[i->sockets++] = {}, countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(false));
 }

@@ -128,12 +128,17 @@ void worldLoaded(Peer& p, InPacket&) {
   sendRoads(p);
   sendTier(p);
   p.inView.clear();
+  p.arrives = true;
   showPlayer(p, p);
   sendItems(p);
   sendSkillTrees(p);
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
+  if (constexpr u16 kSinkingRing = 18; p.mayHunt != (p.character->world != kSinkingRing)) {  // who isn't awake there, sinks
+    p.mayHunt = !p.mayHunt;
+    p.send(OutPacket(AUTOATTACK_STATE).AddBool(false).AddBool(p.mayHunt).AddUInt8(0));
+  }
   sendQuest(p);
   showCharacter(p);
   greetWarrior(p);
@@ -147,6 +152,7 @@ void worldLoaded(Peer& p, InPacket&) {
       showPlayer(*other, p);
       showCompany(*other);
     }
+  p.arrives = false;
   showCompany(p);
   if (p.character->world != 0) return;
   lookAround(p);
@@ -183,7 +189,7 @@ void showPlayer(Peer& to, const Peer& whom) {
               .AddFloat(180)
               .AddUInt8(100)
               .AddInt16(i16(c.level))
-              .AddUInt8(0)
+              .AddBool(whom.arrives)  // then light falls on it
               .AddUInt16(0)
               .AddUInt8(c.classId)
               .AddUInt8(3)
@@ -258,6 +264,10 @@ void showCompany(Peer& p) {
   const bool works = pet != c.pets.end() && pet->first < kPetsAtWork;
   tellWorld(
       p, OutPacket(PET_VIEWPORT).AddUInt32(me).AddUInt16(works ? pet->second.id : kNone).AddUInt8(works ? pet->first : kNobody));
+  constexpr u16 kBorrowedShapes = 6666, kKilnling = 14;  // a ring that lends one
+  const bool isShaped = std::ranges::any_of(c.worn, [](auto& i) { return i.second.id == kBorrowedShapes; });
+  if (std::exchange(p.isShaped, isShaped) || isShaped)
+    tellWorld(p, OutPacket(SKIN).AddUInt32(me).AddUInt16(isShaped ? kKilnling : kNone));
 }
 void tell(Peer& p, sv line) {
   constexpr u8 kNotice = 5;
@@ -285,8 +295,9 @@ void addRoad(OutPacket& list, u16 id, const Road& r) {
   list.AddUInt32(r.flag).AddBool(*r.name);
 }
 void travelOn(Peer& p, const Road& r) {
-  if (p.character->level < r.level) return tell(p, str("The road is closed to you until level ", r.level, "."));
-  if (p.character->gold < r.price) return tell(p, str("The ferryman wants ", r.price, " gold."));
+  auto refuse = [&p](const std::string& why) { p.send(OutPacket(MESSAGE_BOX).AddString("The ferryman").AddString(why)); };
+  if (p.character->level < r.level) return refuse(str("This road is closed to you until level ", r.level, "."));
+  if (p.character->gold < r.price) return refuse(str("The crossing costs ", r.price, " gold."));
   if (r.price) takeGold(p, -r.price);
   arrive(p, r.world, r.x, r.z);
 }

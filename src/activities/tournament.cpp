@@ -30,7 +30,7 @@ static std::string colored(const std::string& text, i32 colorId) {
   return text.empty() ? text : format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(colorId), text);
 }
 std::string TournamentStage::ColoredState() const { return colored(TournamentText(key), colorId); }
-std::string TournamentStage::Headline() const { return format(TextManager::GetText(2599), ColoredState()) + ColoredNote() + " "; }
+std::string TournamentStage::Headline() const { return MyUtil::BuildString(2599, ColoredState()) + ColoredNote() + " "; }
 std::string TournamentStage::ColoredNote() const { return note.key < 0 ? "" : " - " + colored(note.ToString(), colorId); }
 
 TournamentCondition TournamentCondition::Read(InPacket& p) {
@@ -71,6 +71,6 @@ Routine CountDownC(i64 total, f64 since, std::function<void(i64 left)> show) {
 }
 std::string TournamentUntil(const std::string& label, i64 seconds) {
   if (trimmed(label).empty()) return "";
-  return format(TextManager::GetText(2600), label, MyUtil::SecToString(seconds, false));
+  return MyUtil::BuildString(2600, label, MyUtil::SecToString(seconds, false));
 }
 std::string TournamentTime(i64 seconds) { return MyUtil::SecToString(seconds, seconds <= 60); }

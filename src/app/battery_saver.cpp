@@ -1,7 +1,7 @@
 // Shown in place of the world: a few figures, no sound, and nothing else that is drawn.
 #include "app/audio_manager.h"
 #include "app/channels.h"
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "data/language.h"
 #include "data/string_builder.h"
 #include "engine/platform/loop.h"

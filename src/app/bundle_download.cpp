@@ -70,6 +70,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
 
 std::string AssetBundleDownloader::ProgressText(i32 textId, sv otherwise) const {
   if (_unanswered > 1) return TextManager::GetText(204201, "The server doesn't answer. Trying again …");
-  return format(TextManager::GetText(textId, otherwise), _currentDownloadBundle, MyUtil::FormatByteSize(_downloadedBytes),
-                MyUtil::FormatByteSize(_totalDownloadSize), _currentDownloadPercent);
+  return MyUtil::BuildString(TextManager::GetText(textId, otherwise), _currentDownloadBundle,
+                             MyUtil::FormatByteSize(_downloadedBytes), MyUtil::FormatByteSize(_totalDownloadSize),
+                             _currentDownloadPercent);
 }

@@ -57,7 +57,7 @@ void UICheckUpdate::HandleUpdates(InPacket& p) {
 void UICheckUpdate::HandleNewVersion(u32 version) {
   PopUpData d = PopUpData::Simple(
       TextManager::GetText(2418, "Game update information"),
-      format(TextManager::GetText(2419, "Version {0} is now available.<br>Please check the game store."), version));
+      MyUtil::BuildString(TextManager::GetText(2419, "Version {0} is now available.<br>Please check the game store."), version));
   d.Accept = TextManager::GetText(424, "OK");
   d.OnAccept = d.OnCancel = AppHelper::Quit;
   UIPopUpManager::Show(std::move(d));
@@ -104,11 +104,11 @@ void UICheckUpdate::HandleCatalogue(InPacket& p) {
   if (CheckingCanvasGroup) CheckingCanvasGroup->SetEnabled(false);
   PopUpData d{
       .TypePopUp = PopUpData::FULL, .Title = TextManager::GetText(1854, "Confirmation required"), .InstanceId = kConfirmation};
-  d.Content =
-      format(TextManager::GetText(1333,
-                                  "You are about to download {0} of data.<br><br>It is possible that an additional low amount of "
-                                  "data has to be downloaded during the game.<br><br><br><br>Do you want to continue?"),
-             MyUtil::FormatByteSize(_totalDownloadSize));
+  d.Content = MyUtil::BuildString(
+      TextManager::GetText(1333,
+                           "You are about to download {0} of data.<br><br>It is possible that an additional low amount of "
+                           "data has to be downloaded during the game.<br><br><br><br>Do you want to continue?"),
+      MyUtil::FormatByteSize(_totalDownloadSize));
   d.Accept = TextManager::GetText(763, "Yes");
   d.Cancel = TextManager::GetText(762, "No");
   d.OnAccept = [self = Ref<UICheckUpdate>(this)] { self->OnClickConfirmDownload(true); };

@@ -1,6 +1,5 @@
 // The corner with frame rate, ping, the server's clock and the battery.
 #include "data/my_util.h"
-#include "data/string_builder.h"
 #include "engine/core/clock.h"
 #include "engine/platform/device.h"
 #include "net/network_manager.h"
@@ -39,7 +38,7 @@ struct FPS : Component {
       u64 shown = Time::frame() - std::exchange(_frames, Time::frame());
       i32 ping = std::min(saturate<i32>(std::floor(NetworkManager::Get().Ping * 500)), 250);
       std::string clock = format("{0:00}:{1:00}", now / 3600, now / 60 % 60);
-      CornerFPS->set(format(TextManager::GetText(1796), shown, ping, clock, _serverType));
+      CornerFPS->set(MyUtil::BuildString(1796, shown, ping, clock, _serverType));
       ShowBattery();
     }
   }

@@ -1,9 +1,9 @@
 #include "app/gameplay_settings.h"
 
 #include "app/channels.h"
+#include "app/launch.h"
 #include "app/settings_rows.h"
 #include "assets/app_helper.h"
-#include "engine/platform/loop.h"
 #include "engine/render/camera.h"
 
 namespace {
@@ -23,11 +23,10 @@ struct GlobalSettings : Component {
                              {NUMBER(SoundVolume), SoundVolume, 100, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
                              {NUMBER(AmbientVolume), AmbientVolume, 100, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},
                              {NUMBER(DPI), DPI, 3, [](i32 v) { the<Cameras>().resolution = resolutionOf(v); }},
-                             {NUMBER(FPS), None, 1, SetFPS},
+                             {NUMBER(FPS), None, 1, SetFrameRate},
                          });
   }
-  void onFirstFrame() override { SetFPS(SettingsManager::GetInt(FPS, 1)); }
-  static void SetFPS(i32 option) { the<Loop>().framesPerSecond = framesPerSecond(option); }
+  void onFirstFrame() override { SetFrameRate(SettingsManager::GetInt(FPS, 1)); }
 };
 COMPONENT(GlobalSettings, Component)
 }  // namespace

@@ -1,6 +1,7 @@
 #include "app/launch.h"
 
 #include "app/audio_manager.h"
+#include "assets/app_helper.h"
 #include "assets/build_settings.h"
 #include "data/settings.h"
 #include "engine/core/log.h"
@@ -12,10 +13,10 @@ COMPONENT(InitScene, Component, _updateInitEvent, _logoQvCanvas, _logoQv, _logoQ
 COMPONENT(DontDestroy, Component)
 COMPONENT(ServicesInit, Component)
 
-f64 framesPerSecond(i32 option) {  // of the setting FPS
-  static constexpr f64 rates[] = {25, 30, 45, 60, 144};
-  constexpr f64 usual = 60;
-  return option >= 0 && size_t(option) < std::size(rates) ? rates[option] : usual;
+void SetFrameRate(i32 option) {
+  constexpr i32 usual = 60;
+  const i32 rate = AppHelper::ConvertToFPS(option);
+  the<Loop>().framesPerSecond = rate > 0 ? rate : usual;
 }
 
 void InitScene::onCreate() {
@@ -25,7 +26,7 @@ void InitScene::onCreate() {
     option = 1;
     SettingsManager::UpdateSetting(SettingId::FPS, option);
   }
-  the<Loop>().framesPerSecond = framesPerSecond(option);
+  SetFrameRate(option);
 }
 // While the emblem fades in, the letters of the first texts are made.
 static void prepareLetters() {

@@ -22,3 +22,5 @@ struct DontDestroy : Component {  // its object survives scene changes
 struct ServicesInit : Component {  // the same, but not in the Brightvale edition
   void onCreate() override;
 };
+
+void SetFrameRate(i32 option);  // of the setting FPS

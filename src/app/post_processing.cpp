@@ -1,6 +1,6 @@
 // What lies over the whole picture: red at the rims when life is low, the dark of the blind, bloom and gamma.
 #include "app/channels.h"
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "app/settings_rows.h"
 #include "assets/scene_loader.h"
 #include "engine/core/clock.h"

@@ -1,6 +1,6 @@
 #include "character/character_manager.h"
 
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "assets/scene_loader.h"
 #include "character/buffs.h"
 #include "combat/skill_manager.h"

@@ -1,8 +1,7 @@
 // The stats of the character and the rows that the server shows of them. Rows come first, their values later.
 #include "character/character_manager.h"
 #include "combat/skill_manager.h"
-#include "data/composite_format.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 
@@ -90,7 +89,7 @@ void CharacterManager::HandleFruitUse(InPacket& p) {
   const i32 count = p.GetInt32();
   (counter == 0 ? _fruits.Add : _fruits.Dec) = count;
   OnUpdateFruit.raise(_fruits);
-  UIPopUpManager::Show(0, format(TextManager::GetText(kHasWorked + counter), CharacterStats::GetStatName(stat), count));
+  UIPopUpManager::Show(0, MyUtil::BuildString(kHasWorked + counter, CharacterStats::GetStatName(stat), count));
 }
 
 PACKETS(Always, {CHARACTER_POINTS, to<&CharacterManager::HandlePoints>},

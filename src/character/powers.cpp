@@ -1,5 +1,5 @@
 // The local player's life, mana, shield and stamina, what fills them up again, and experience.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/auto_attack.h"

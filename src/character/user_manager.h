@@ -1,5 +1,5 @@
 // Who and where the local player is, and the powers it has. Also raised for it: WorldEvents (ui/world_events.h) and PlayerEvents
-// (app/gameplay_settings.h).
+// (app/player_events.h).
 #pragma once
 #include "engine/core/client.h"
 #include "engine/core/signal.h"

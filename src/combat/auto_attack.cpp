@@ -2,9 +2,8 @@
 
 #include "assets/scene_loader.h"
 #include "combat/auto_attack_proc.h"
-#include "data/composite_format.h"
 #include "data/item_color.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "items/item.h"
 #include "map/world_data.h"
 #include "net/network_manager.h"
@@ -106,7 +105,7 @@ void AutoAttack::HandleData(InPacket& p) {
 void AutoAttack::HandleState(InPacket& p) {
   bool on = p.GetBool();
   IsEnabled = p.GetBool();
-  if (p.GetUInt8() == 1) UIPopUpManager::Show(241, format(TextManager::GetText(2446), p.GetInt32()));
+  if (p.GetUInt8() == 1) UIPopUpManager::Show(241, MyUtil::BuildString(2446, p.GetInt32()));
   if (on != IsAutoAttack) StartStopAutoAttack(on);
   OnSetEnabled.raise(IsEnabled);
 }

@@ -13,7 +13,7 @@
 #include "data/engine_extensions.h"
 #include "data/formula.h"
 #include "data/item_color.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/log.h"
 #include "items/item_kind.h"
 #include "net/logger.h"
@@ -23,7 +23,7 @@ class Lines {
  public:
   template <class... A>
   void Add(i32 textId, i32 color, const A&... values) {
-    AddText(format(TextManager::GetText(textId), values...), color);
+    AddText(MyUtil::BuildString(textId, values...), color);
   }
   void AddText(sv text, i32 color) { EngineExtensions::AppendLineColor(_text, text, ItemColorType::GetColor(color)); }
   void AddPlain(sv text) { _text += text, _text += '\n'; }

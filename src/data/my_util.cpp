@@ -12,7 +12,7 @@ struct Unit {
 };
 constexpr Unit kDays{802, 1281}, kHours{803, 1282}, kMinutes{804, 1283}, kSeconds{805, 1284};
 
-std::string counted(Unit unit, i64 count) { return format(TextManager::GetText(count == 1 ? unit.one : unit.more), count); }
+std::string counted(Unit unit, i64 count) { return MyUtil::BuildString(count == 1 ? unit.one : unit.more, count); }
 }  // namespace
 
 std::string MyUtil::SecToString(i64 t, bool day, bool hour, bool minute, bool second) {

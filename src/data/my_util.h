@@ -3,10 +3,11 @@
 #include "data/string_builder.h"
 
 namespace MyUtil {  // the half that works on the interface stands with the canvas
+// A text of the translators with its values: BuildString(902, name). A place that it names wrongly stays as it is written.
+// A text that is being put together in the shared builder is left alone.
 template <class... A>
-std::string BuildString(const TextOrId& t, const A&... a) {  // with what the shared builder holds
-  StringBuilderManager::AppendFormat(t, a...);
-  return StringBuilderManager::ToString(true);
+std::string BuildString(const TextOrId& t, const A&... a) {
+  return format(t.text, a...);
 }
 
 std::string SecToString(i64 seconds, bool day, bool hour, bool minute, bool second);  // "1 day 2 hours"

@@ -20,7 +20,7 @@ void EventManager::HandleTimeMessage(InPacket& p) {
   constexpr i32 kTexts[] = {1001, 1002, 1003, 1004, 1005, 1006, 2410, 2411};  // opens soon, is open: of each event
   u16 kind = p.GetUInt16();
   u32 value = p.GetUInt32();
-  if (kind < std::size(kTexts)) the<ChatManager>().AddEventMessage(format(TextManager::GetText(kTexts[kind]), value));
+  if (kind < std::size(kTexts)) the<ChatManager>().AddEventMessage(MyUtil::BuildString(kTexts[kind], value));
 }
 
 void EventManager::HandleState(InPacket& p) {

@@ -4,6 +4,7 @@
 #include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
 #include "data/defines.h"
+#include "data/my_util.h"
 #include "engine/ui/plain_text.h"
 #include "events/event_manager.h"
 #include "map/world_data.h"
@@ -76,7 +77,7 @@ void Redspire::HandleMessage(InPacket& p) {
   u8 kind = p.GetUInt8();
   std::string player = p.GetString();
   if (kind < kDialogs) UIPopUpManager::Show(1115, kFirst + kind);
-  else if (kind < kAll) the<ChatManager>().AddEventMessage(format(TextManager::GetText(kFirst + kind), asPlain(player)));
+  else if (kind < kAll) the<ChatManager>().AddEventMessage(MyUtil::BuildString(kFirst + kind, asPlain(player)));
 }
 void Redspire::HandleWeaponGet(InPacket& p) {
   enum { TooFar = 1, Taken };

@@ -1,6 +1,6 @@
 #include "items/inventory.h"
 
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "net/packet_receiver.h"
 
 InventoryManager::InventoryManager() : SingletonStorage(30, 0, &kInventoryBagSelect) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "data/database.h"
 #include "data/item_color.h"
+#include "data/my_util.h"
 #include "data/string_builder.h"
 #include "items/option_text.h"
 #include "items/tooltip.h"
@@ -18,7 +19,7 @@ struct ItemToolTip {
   // A general text.
   template <class... A>
   void AddText(i32 id, TextColor c, const A&... values) {
-    Add(format(TextManager::GetText(id), values...), c);
+    Add(MyUtil::BuildString(id, values...), c);
   }
   template <class... A>
   void AddHeading(i32 id, TextColor c, const A&... values) {

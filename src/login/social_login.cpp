@@ -4,9 +4,8 @@
 #include "assets/build_settings.h"
 #include "assets/json.h"
 #include "assets/scene_loader.h"
-#include "data/composite_format.h"
 #include "data/engine_extensions.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/encode.h"
 #include "engine/core/log.h"
 #include "engine/platform/app_links.h"
@@ -122,7 +121,7 @@ void DeepLinks::Ask() {
   std::string who = data.email.empty() ? provider : data.email;
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = 39,
-                        .Content = format(TextManager::GetText(204200), asPlain(who)),
+                        .Content = MyUtil::BuildString(204200, asPlain(who)),
                         .Accept = 98,
                         .Cancel = 99,
                         .OnAccept = [type = ProviderNamed(provider), data] {

@@ -3,10 +3,9 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
-#include "data/composite_format.h"
 #include "data/database.h"
 #include "data/item_color.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
 #include "engine/physics/collider.h"
@@ -72,7 +71,7 @@ void GateManager::CleanGates() {
 void GateManager::OnClick(u16 id, Vec3 at, f32 direction) {
   auto* gate = GetGateData(id);
   if (!gate || Time::now() < the<GateManager>()._busyUntil) return;
-  std::string content = str(format(TextManager::GetText(443), gate->Name()), "\n", TextManager::GetText(444));
+  std::string content = str(MyUtil::BuildString(443, gate->Name()), "\n", TextManager::GetText(444));
   UIPopUpManager::Show(
       {.TypePopUp = PopUpData::FULL, .Title = 445, .Content = std::move(content), .Accept = 446, .Cancel = 447, .OnAccept = [=] {
          OnClickConfirm(id, at.x, at.z, direction);
@@ -92,10 +91,10 @@ void GateManager::HandleUse(InPacket& p) {
     case 1:
     case 2:
       return the<ChatManager>().AddEventMessage(TextManager::GetText(2440), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
-    case 3: return UIPopUpManager::ShowNotification(format(TextManager::GetText(2441), p.GetInt32()));
+    case 3: return UIPopUpManager::ShowNotification(MyUtil::BuildString(2441, p.GetInt32()));
     case 4:
       if (auto* quest = DatabaseManager::GetJobQuest(p.GetUInt8()))
-        UIPopUpManager::ShowNotification(format(TextManager::GetText(2442), quest->Name()));
+        UIPopUpManager::ShowNotification(MyUtil::BuildString(2442, quest->Name()));
   }
 }
 

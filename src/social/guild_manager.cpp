@@ -2,7 +2,7 @@
 
 #include "assets/named_channels.h"
 #include "data/composite_format.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
 #include "net/packet_receiver.h"
@@ -154,7 +154,7 @@ void GuildManager::HandleAllianceJoin(InPacket& p) {
   ShowResult(p, kTitle, texts);
 }
 void GuildManager::HandleAllianceJoinNotify(InPacket& p) {
-  the<ChatManager>().AddEventMessage(format(TextManager::GetText(1587), asPlain(p.GetString())));
+  the<ChatManager>().AddEventMessage(MyUtil::BuildString(1587, asPlain(p.GetString())));
 }
 void GuildManager::HandleAllianceRemoveNotify(InPacket&) { the<ChatManager>().AddEventMessage(TextManager::GetText(1586)); }
 

@@ -14,6 +14,6 @@ void ShowResult(u8 code, InPacket& p, i32 title, std::span<const ResultText> tex
   if (found->value == ResultText::None) return UIPopUpManager::Show(title, found->text);
   i32 value = p.GetInt32();
   UIPopUpManager::Show(title, found->value == ResultText::Number
-                                  ? format(TextManager::GetText(found->text), value)
-                                  : format(TextManager::GetText(found->text), MyUtil::SecToString(value, false)));
+                                  ? MyUtil::BuildString(found->text, value)
+                                  : MyUtil::BuildString(found->text, MyUtil::SecToString(value, false)));
 }

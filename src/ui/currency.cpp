@@ -22,7 +22,7 @@ void UICurrency::SetValue(i64 value, i64 max) {
   if (!shown) return _valueText->set("");
   std::string amount = CurrencyConverter::ConvertToString(value);
   if (max > 0) amount += "/" + CurrencyConverter::ConvertToString(max);
-  _valueText->set(TextManager::IsText(_textId) ? format(TextManager::GetText(_textId), amount) : amount);
+  _valueText->set(TextManager::IsText(_textId) ? MyUtil::BuildString(_textId, amount) : amount);
 }
 
 void UICurrency::onPointerDown(PointerEvent&) {

@@ -20,7 +20,7 @@ void UITimeLeft::Refresh() {
   const i64 left = (waits ? _wait : _seconds) - passed;
   const i32 words = waits ? _waitTextId : _textId;
   std::string text = left > 0 ? Describe(left, _withSeconds) : "";
-  _text->set(left > 0 && words ? format(TextManager::GetText(words), text) : text);
+  _text->set(left > 0 && words ? MyUtil::BuildString(words, text) : text);
 }
 Routine UITimeLeft::CountC() {
   for (;; co_await seconds(1)) Refresh();

@@ -1,8 +1,7 @@
 // The clock at the top of the gameplay screen, which arenas and guilds drive too, and below it what counts: scores, tasks.
 // Each is there without the other.
 #pragma once
-#include "data/composite_format.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "data/timer.h"
 #include "engine/ui/text.h"
 #include "ui/window.h"
@@ -18,7 +17,7 @@ struct UIUpperTimer : SingletonWindow<UIUpperTimer> {
   static void UpdateText(std::string);
   template <class... A>
   static void UpdateText(i32 textId, const A&... a) {
-    UpdateText(format(TextManager::GetText(textId), a...));
+    UpdateText(MyUtil::BuildString(textId, a...));
   }
 
   void UpdateTime(u8 kind, u32 seconds);

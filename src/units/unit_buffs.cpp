@@ -1,5 +1,5 @@
 // What works on a unit, as the server tells it: each buff with the effect that shows it, and what some do to whoever has them.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"

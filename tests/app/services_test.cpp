@@ -1,8 +1,8 @@
 // Settings and the small services of the world's scene, with the content as it is shipped.
 #include "app/channels.h"
 #include "app/feature_manager.h"
-#include "app/gameplay_settings.h"
 #include "app/live_setting_flag.h"
+#include "app/player_events.h"
 #include "app/store.h"
 #include "assets/app_helper.h"
 #include "client/start.h"

@@ -1,5 +1,5 @@
 // What the server tells of the local player, and what follows from it.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "character/buffs.h"
 #include "character/character_manager.h"
 #include "combat/auto_attack.h"

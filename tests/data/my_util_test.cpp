@@ -64,8 +64,9 @@ TEST_F(MyUtilTest, TheSharedBuilderIsEmptiedWhenItsTextIsTaken) {
   StringBuilderManager::AppendFormatColorSize(802, Color{1, 0, 0, 1}, 87.5f, 3);
   for (bool clean : {false, true})
     EXPECT_EQ(StringBuilderManager::ToString(clean), "<color=#80B2FF>a</color>\n<color=#FF0000><size=87.5%>3 day</size></color>");
-  EXPECT_EQ(MyUtil::BuildString("{0}-{1}", 1, "{0}"), "1-{0}");
-  EXPECT_EQ(StringBuilderManager::ToString(true), "");
+  StringBuilderManager::Append("half a text, ");
+  StringBuilderManager::Append(MyUtil::BuildString("{0}-{1} {2}", 1, "{0}"));
+  EXPECT_EQ(StringBuilderManager::ToString(true), "half a text, 1-{0} {2}");
 }
 
 TEST_F(MyUtilTest, Codes) {

@@ -104,7 +104,7 @@ TEST_F(WorldMap, AsksForTheMarkedPlacesOfAMapOnce) {
   EXPECT_EQ(sent(PacketCode::MINIMAP), 3u) << "opened, closed, opened";
   game("WORLD_SPOT u16 2 f32 1 f32 1 u8 0");  // somebody looked at another map meanwhile
   EXPECT_EQ(marks().size(), 2u);
-  open(false), open(true);
+  open(false), open(true), settle();  // the answer comes
   EXPECT_EQ(sent(PacketCode::WORLD_SPOT), 2u);
   size_t here = marks().size();
   enter(2), open(true), settle();

@@ -8,7 +8,8 @@ struct Company : WorldTest {
   std::vector<PacketCode> heard;
   Thing listener;
   void play(RealmCharacter& c) {
-    for (PacketCode code : {TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE, DUEL_ANSWER, DUEL_START})
+    for (PacketCode code :
+         {TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE, DUEL_ANSWER, DUEL_START, CHARACTER_LIST_UPDATE_STATE})
       PacketReceiver::RegisterCallback(code, &listener, [this, code](InPacket&) { heard.push_back(code); });
     OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
     OutPacket(LOADED_WORLD_SCENE).Send();
@@ -34,4 +35,17 @@ TEST_F(Company, LeavesNewcomersInPeace) {
   play(account.characters[3]);
   for (int i = 0; i < 8; ++i) pass(50);
   EXPECT_TRUE(heard.empty());
+}
+
+TEST_F(Company, BuysACheapCharacterWhileItsPlayerLooksOn) {
+  play(account.characters[0]);
+  const u32 sold = account.characters[0].id;
+  OutPacket(CHARACTER_AUCTION_HOUSE_SELL).AddString("").AddInt64(1000).Send();
+  OutPacket(CHARACTER_LIST).Send();
+  settle();
+  pass(30);
+  EXPECT_EQ(account.characters.size(), 4u);
+  pass(40);
+  EXPECT_EQ(heard, std::vector{CHARACTER_LIST_UPDATE_STATE});
+  EXPECT_TRUE(std::ranges::none_of(account.characters, [=](auto& c) { return c.id == sold; }));
 }

@@ -1,8 +1,11 @@
 #include "engine/ui/control.h"
+#include "items/windows/common_item_info.h"
+#include "realm/items.h"
 #include "realm/world.h"
 #include "tests/items/fixture.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "upgrade/windows/item_upgrade.h"
 #include "upgrade/windows/mount_row.h"
 
 struct Makers : StorageTest {
@@ -61,4 +64,89 @@ TEST_F(Makers, TheTrainerBreedsAMountAndChangesIt) {
   EXPECT_EQ(bag.GetItem(slot)->GuardianMountOptionChangeCount, 1);
   EXPECT_EQ(bag.GetItem(slot)->GuardianMountOptions.size(), 2u);
   EXPECT_TRUE(dialogs.empty());
+}
+
+// ---- the upgrade window -------------------------------------------------------------------------------------------
+using Tab = UIItemUpgradeTab;
+
+struct Upgrades : Makers {
+  UIItemUpgrade& upgrade = make<UIItemUpgrade>("item-upgrade");
+  UIItemSlot& picked = make<UIItemSlot>("item-slot");
+  RealmCharacter& owner = account.characters[0];
+  Upgrades() {  // has what every way asks for
+    owner.gold = 100'000'000;
+    owner.bag.clear();
+    for (u8 slot = 1; auto& way : realm.tables.upgrades)
+      for (auto [id, amount] : way.things) owner.bag[slot++] = {.id = id, .durability = 250};
+    OutPacket(PacketCode::LOADED_WORLD_SCENE).Send();
+    settle();
+  }
+  const Item& open(const RealmItem& item, i32 tab) {
+    owner.bag[0] = item;
+    showItem(**std::ranges::find_if(realm.peers, [](auto& p) { return p->character; }), 1, 0);
+    settle();
+    picked.Assign(bag.GetItem(0));
+    picked.m_SlotGroup = 1, picked.RealSlot = 0;
+    kItemUpgrade->RaiseEvent(&picked);
+    upgrade._tabs[size_t(tab)]->set(true);
+    settle();
+    return *bag.GetItem(0);
+  }
+  void tryOnce() {
+    upgrade.HandleClickUpgrade();
+    for (auto& d : std::exchange(dialogs, {})) d.OnAccept();
+    settle();
+  }
+};
+
+TEST_F(Upgrades, EachWayMakesAnItemBetter) {
+  const RealmItem mount{.id = 7036, .durability = 255, .mountOptions = {1, 2}};
+  struct Case {
+    i32 tab;
+    RealmItem item;
+    bool (*isBetter)(const Item&);
+  };
+  const Case cases[] = {
+      {Tab::PVP, {.id = 3}, [](auto& i) { return i.OptionPvP == 1; }},
+      {Tab::UPGRADE, {.id = 7378}, [](auto& i) { return i.Id == 70 && i.excellent; }},
+      {Tab::MYSTERIOUS_STONE, {.id = 0, .excellent = 1}, [](auto& i) { return i.excellent != 1; }},
+      {Tab::MASTERY, {.id = 4136}, [](auto& i) { return i.MasteryBonus >= 1 && i.MasteryBonus <= 3; }},
+      {Tab::WINGS_ELEMENTAL, {.id = 6144}, [](auto& i) { return i.WingsElementalOptions.size() == 3; }},
+      {Tab::GUARDIAN_LEVEL, mount, [](auto& i) { return i.level == 1; }},
+      {Tab::GUARDIAN_ELITE, mount, [](auto& i) { return i.GuardianMountEliteOption <= 2; }},
+      {Tab::EARRING_LEVEL, {.id = 7106}, [](auto& i) { return i.level == 1; }},
+      {Tab::HARMONY, {.id = 0}, [](auto& i) { return i.HarmonyEnhanced.size() == 2; }},
+      {Tab::HARMONY_BONUS, {.id = 0, .options = {.harmony = {{1, 0}}}}, [](auto& i) { return i.HarmonyBonus == 1; }}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.tab);
+    EXPECT_FALSE(c.isBetter(open(c.item, c.tab)));
+    for (i32 tries = 0; tries < 30 && !c.isBetter(*bag.GetItem(0)); ++tries) {  // some of it fails
+      ASSERT_TRUE(upgrade._upgradeButton->interactable);
+      tryOnce();
+      ASSERT_FALSE(bag.IsBusy(0));
+    }
+    EXPECT_TRUE(c.isBetter(*bag.GetItem(0)));
+  }
+}
+
+TEST_F(Upgrades, SomeItemsAreRefused) {
+  open({.id = 7106, .expires = 3600}, Tab::EARRING_LEVEL);
+  upgrade.HandleClickUpgrade();
+  settle();
+  ASSERT_EQ(dialogs.size(), 1u);
+  EXPECT_EQ(dialogs[0].Content.TextId, 1307);
+  EXPECT_EQ(bag.GetItem(0)->level, 0);
+}
+
+// Whatever the realm writes of an item, its client reads to the last byte.
+TEST_F(Makers, RecordsOfAllItemsFit) {
+  constexpr u8 kNext = 77;
+  for (auto& facts : realm.tables.items) {
+    OutPacket packet(PacketCode::STORAGE_ITEM_UPDATE);
+    addRecord(packet, {.id = facts.id, .expires = 60, .isBound = true}).AddUInt8(kNext);
+    InPacket in(packet.Code(), packet.Payload());
+    EXPECT_EQ(Item::ConvertFromPacket(in).Id, facts.id);
+    EXPECT_EQ(in.GetUInt8(), kNext) << facts.id;
+    EXPECT_TRUE(in.IsEmpty()) << facts.id;
+  }
 }

@@ -85,7 +85,7 @@ TEST_F(Sheet, CanvasSlicesAndMasks) {
     i->setFill(0.3f);
     x += 240;
   }
-  image({x, -300}, {200, 200})->setGrey(true);
+  image({x, -300}, {200, 200})->grey = true;
 
   auto* outer = image({40, -600}, {900, 700});
   outer->object->add<Mask>()->inset = {24, 24, 24, 24};

@@ -1,5 +1,5 @@
 // Buffs: the effects that show them, and what some do to whoever has them.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "tests/units/extras.h"
 
 struct BuffTest : ExtrasTest {};

@@ -3,13 +3,13 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "data/database.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "events/event_manager.h"
 #include "net/packet.h"
 #include "ui/extensions.h"
 
 COMPONENT(UIAchievementItem, Component, _claimButton, _nameText, _countText, _timeText, _bar, _rewards, _completed,
-          _additionalButton, _claimedFrame, _tierFrame, _digits, _rewardPool, _sendClaimEvent, OnClickClaim)
+          _additionalButton, _badge, _claimedFrame, _tierFrame, _digits, _rewardPool, _sendClaimEvent, OnClickClaim)
 
 static constexpr i32 kReachedColor = 4;  // in the palette
 
@@ -56,7 +56,7 @@ void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem typ
   _nameText->set(goal.ToString(target));
   _countText->set(state == Claimed ? "" : str(progress, "/", target));
   _bar->SetFillAmount(target > 0 ? f32(progress) / f32(target) : 0);
-  _timeText->set(type != Achievement ? TextManager::GetText(1114) : time.empty() ? "" : format(TextManager::GetText(2364), time));
+  _timeText->set(type != Achievement ? TextManager::GetText(1114) : time.empty() ? "" : MyUtil::BuildString(2364, time));
   EngineExtensions::SetColorId(*_timeText, kReachedColor);
 
   _timeText->object->setActive(state == Claimed);
@@ -88,6 +88,7 @@ void UIAchievementItem::ShowTier() {  // each ten tiers have digits of their own
   digit(0, tens ? tens : ones);
   digit(1, ones);
   _additionalButton->setActive(hasBadge && tens > 0);
+  _badge->setActive(hasBadge);
 }
 
 void UIAchievementItem::OnClickClaim() {

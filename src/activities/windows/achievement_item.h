@@ -27,7 +27,7 @@ struct UIAchievementItem : Component {
   Need<Button> _claimButton;
   Need<Text> _nameText, _countText, _timeText;
   Need<UI::UIProgressBar> _bar;
-  Need<SceneObject> _rewards, _completed, _additionalButton;  // the last holds the second digit of the tier
+  Need<SceneObject> _rewards, _completed, _badge, _additionalButton;  // the last holds the second digit of the tier
   Ref<SceneObject> _claimedFrame;
   Need<Image> _tierFrame;
   std::vector<Ref<Image>> _digits;

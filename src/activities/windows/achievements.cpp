@@ -2,7 +2,7 @@
 #include "activities/windows/achievement_item.h"
 #include "activities/windows/channels.h"
 #include "app/audio_manager.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
 #include "ui/count.h"
@@ -102,7 +102,7 @@ struct UIAchievement : Component {
     return GetAchievementItem(id, tier);
   }
   void ShowPoints(InPacket& p) {
-    _pointsText->set(format(TextManager::GetText(2328), p.GetInt32()));
+    _pointsText->set(MyUtil::BuildString(2328, p.GetInt32()));
     EngineExtensions::SetState(_claimAll.get(), p.GetBool());
   }
   static bool Accepted(u8 result) {
@@ -166,7 +166,7 @@ struct UIAchievementMessage : Component {
   void Show(const AchievementData& data) {
     static constexpr i32 kTitles[] = {2336, 2554, 2555, 2578};
     if (data.type < std::size(kTitles)) _titleText->setId(kTitles[data.type]);
-    _tierText->set(format(TextManager::GetText(2332), data.tier_id));
+    _tierText->set(MyUtil::BuildString(2332, data.tier_id));
     _nameText->set(data.type == TournamentMatch ? TextManager::GetText(2675) : data.goal.ToString(data.max_amount));
     _spacer->setActive(data.type == AchievementReached);
     _tierText->object->setActive(data.type == AchievementReached);

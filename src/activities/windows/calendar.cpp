@@ -1,6 +1,6 @@
 // The events of this month and the next, and what happens on a day that was pressed.
 #include "activities/windows/calendar_day.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/kit_controls.h"
@@ -151,7 +151,7 @@ struct CalendarWindowInfo : Component {
   void Open(const CalendarEventWindowInfo& info) {
     _calendarInfo = info;
     auto& [year, month, day] = info.date;
-    _title->set(format(TextManager::GetText(2391), str(day, "-", month, "-", year)));
+    _title->set(MyUtil::BuildString(2391, str(day, "-", month, "-", year)));
     std::string all;
     for (auto& words : info.eventsDescription) all += (all.empty() ? "" : "\n\n") + words;
     _eventText->set(all);

@@ -23,7 +23,7 @@ struct DailyBonusReward : Component {
     _checkMark->object->setActive(false);
     _name->object->setActive(!isPopup);
     if (isPopup) return;
-    _name->set(_isExtra ? TextManager::GetText(2815) : format(TextManager::GetText(2524), _id + 1));
+    _name->set(_isExtra ? TextManager::GetText(2815) : MyUtil::BuildString(2524, _id + 1));
     if (_checkMarks.size() == 2) _checkMark->setSprite(_checkMarks[_status == Claimed]);
     SetStatusVisual();
   }
@@ -75,8 +75,7 @@ struct DailyBonus : Component {
   }
   void SetData(InPacket& p) {
     const i64 first = p.GetInt64(), second = p.GetInt64();
-    _disclaimerText->set(
-        format(TextManager::GetText(2527), MyUtil::SecToString(first, false), MyUtil::SecToString(second, false)));
+    _disclaimerText->set(MyUtil::BuildString(2527, MyUtil::SecToString(first, false), MyUtil::SecToString(second, false)));
     const bool isClaimable = p.GetBool();
     const i32 count = p.GetInt32();
     for (i32 i = 0; i < count && !p.IsEmpty(); ++i) {

@@ -109,14 +109,14 @@ struct UIDailyQuest : Component {
  private:
   template <class... A>
   static void Write(const Ref<Text>& to, i32 textId, const A&... a) {
-    if (to) to->set(format(TextManager::GetText(textId), a...));
+    if (to) to->set(MyUtil::BuildString(textId, a...));
   }
   bool IsBlocked(InPacket& p, i32 textId) {  // until a class quest is done
     const u8 id = p.GetUInt8();
     _blockQuest->setActive(id != 0);
     if (id == 0) return false;
     auto* quest = DatabaseManager::GetJobQuest(id);
-    _blockQuestText->set(format(TextManager::GetText(textId), quest ? quest->Name() : "ERROR"));
+    _blockQuestText->set(MyUtil::BuildString(textId, quest ? quest->Name() : "ERROR"));
     _spinner->setActive(false);
     return true;
   }

@@ -1,6 +1,7 @@
 // How far a tournament is, with the picture of its brackets.
 #include "activities/bracket_picture.h"
 #include "activities/windows/tournament_page.h"
+#include "data/my_util.h"
 #include "engine/core/chance.h"
 #include "engine/core/parse.h"
 #include "engine/platform/device.h"
@@ -35,7 +36,7 @@ struct TournamentInformationPage : TournamentPage {
     if (state == TournamentState::InProgress) text += TextManager::GetText(2685);
     else {
       text += TournamentUntil(label, seconds);
-      if (!trimmed(note).empty()) text += "\n\n" + format(TextManager::GetText(2601), note);
+      if (!trimmed(note).empty()) text += "\n\n" + MyUtil::BuildString(2601, note);
     }
     _stateText->set(text);
     _bracketsDisclaimerOFF->object->setActive(state <= TournamentState::Register);

@@ -1,6 +1,7 @@
 // All about one tournament. Which tabs there are, and which of them can be chosen, is the server's word.
 #include "activities/windows/tournament_page.h"
 #include "activities/windows/tournament_rows.h"
+#include "data/my_util.h"
 #include "engine/ui/plain_text.h"
 #include "ui/popup.h"
 #include "ui/window.h"
@@ -68,7 +69,7 @@ struct UiTournamentInfo : Component {
     };
     const i32 count = p.GetInt32();
     std::string text;
-    if (count > 1) text = colored(ItemColorType::LEVEL, format(TextManager::GetText(2695), count)) + "\n\n";
+    if (count > 1) text = colored(ItemColorType::LEVEL, MyUtil::BuildString(2695, count)) + "\n\n";
     for (auto& member : p.GetList(count, [](InPacket& e) { return TournamentPlayer::Read(e); })) {
       const std::string line = asPlain(member.ToString());
       const bool isOut = member.kind == TournamentPlayer::Out;

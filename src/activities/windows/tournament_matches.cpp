@@ -1,6 +1,7 @@
 // The matches of a tournament: the player's own one, those to watch, and when they are.
 #include "activities/windows/tournament_page.h"
 #include "activities/windows/tournament_rows.h"
+#include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/ui/plain_text.h"
 #include "social/guild_emblem.h"
@@ -80,7 +81,7 @@ struct TournamentEnterPage : TournamentPage {
     _countdown = start(CountDownC(total, Time::now(), [=, this](i64 left) {
       if (left <= 0) return Request();
       const std::string time = TournamentTime(left);
-      _matchText->set(enterable ? format(TextManager::GetText(2623), time) : format(TextManager::GetText(2622), from, to, time));
+      _matchText->set(enterable ? MyUtil::BuildString(2623, time) : MyUtil::BuildString(2622, from, to, time));
     }));
   }
   u32 _matchId = 0;
@@ -141,7 +142,7 @@ struct TournamentSpectatePage : TournamentPage {
     _choiceText->set("");
     const i32 count = p.GetInt32();
     _noMatch->setActive(count <= 0);
-    _countText->set(count > 0 ? format(TextManager::GetText(2688), count) : "");
+    _countText->set(count > 0 ? MyUtil::BuildString(2688, count) : "");
     _list->SetItems(p.GetList(count, TournamentSpectateModel::Read));
     EngineExtensions::SetState(_watchButton.get(), false);
   }
@@ -188,12 +189,11 @@ struct UiTournamentScheduleItem : UIScrollComponent {
     auto& entry = static_cast<TournamentScheduleModel&>(row);
     const std::string round = entry.Round.key >= 0 ? entry.Round.ToString() : "";
     _titleText->set(format("<color=#{0}>{1} [{2}]</color>", ItemColorType::GetColorString(entry.Color), round,
-                           format(TextManager::GetText(2649), entry.CountMatch)));
-    _dateText->set(format(TextManager::GetText(2646), entry.Date));
+                           MyUtil::BuildString(2649, entry.CountMatch)));
+    _dateText->set(MyUtil::BuildString(2646, entry.Date));
     stopRoutines();
-    start(CountDownC(entry.RemainingTime, entry.Since, [this](i64 left) {
-      _remainingText->set(left > 0 ? format(TextManager::GetText(2647), TournamentTime(left)) : "");
-    }));
+    start(CountDownC(entry.RemainingTime, entry.Since,
+                     [this](i64 left) { _remainingText->set(left > 0 ? MyUtil::BuildString(2647, TournamentTime(left)) : ""); }));
   }
 };
 COMPONENT(UiTournamentScheduleItem, UIScrollComponent, _titleText, _dateText, _remainingText)

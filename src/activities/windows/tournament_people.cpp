@@ -1,6 +1,7 @@
 // Who takes part in a tournament: players, or teams, which tell more of themselves when touched.
 #include "activities/windows/tournament_page.h"
 #include "activities/windows/tournament_rows.h"
+#include "data/my_util.h"
 #include "social/guild_emblem.h"
 
 namespace {
@@ -71,8 +72,7 @@ struct ParticipantsPage : TournamentPage {
     _registeredText->set(text);
   }
   void ShowRows(std::vector<ScrollItem> rows, const std::string& note) {
-    _countText->set(note.empty() ? format(TextManager::GetText(2616), rows.size())
-                                 : format(TextManager::GetText(2661), note, rows.size()));
+    _countText->set(note.empty() ? MyUtil::BuildString(2616, rows.size()) : MyUtil::BuildString(2661, note, rows.size()));
     _list->SetItems(std::move(rows));
   }
 };
@@ -87,7 +87,7 @@ struct TournamentPlayersPage : ParticipantsPage {
     const std::string& currency = LanguageManager::GetText(LanguageFile::ItemName, p.GetUInt16());
     _label->set(currency.empty() ? TextManager::GetText(706) : currency);
     const i64 amount = p.GetInt64();
-    ShowRegistered(amount, format(TextManager::GetText(2617), currency, amount));
+    ShowRegistered(amount, MyUtil::BuildString(2617, currency, amount));
     const std::string note = p.GetString();
     ShowRows(p.GetList(p.GetInt32(),
                        [](InPacket& e) -> ScrollItem {
@@ -109,7 +109,7 @@ struct TournamentTeamsPage : ParticipantsPage {
   void onCreate() override { Answers(PacketCode::TOURNAMENT_TEAMLIST_TAB, &TournamentTeamsPage::HandleTournamentTeamListTab); }
   void HandleTournamentTeamListTab(InPacket& p) {
     const i32 registered = p.GetInt32();
-    ShowRegistered(registered, format(TextManager::GetText(2657), registered));
+    ShowRegistered(registered, MyUtil::BuildString(2657, registered));
     ShowRows(p.GetList(p.GetInt32(),
                        [](InPacket& e) -> ScrollItem {
                          auto team = std::make_shared<TournamentTeamModel>();

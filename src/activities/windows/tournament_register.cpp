@@ -1,6 +1,7 @@
 // Registering for a tournament: alone, with the party, with a team made before, or with an amount of something.
 #include "activities/windows/tournament_page.h"
 #include "activities/windows/tournament_rows.h"
+#include "data/my_util.h"
 #include "items/inventory.h"
 #include "social/guild_emblem.h"
 #include "ui/number_input.h"
@@ -74,7 +75,7 @@ struct TournamentRegisterPage : TournamentPage {
     auto* team = static_cast<TournamentPremadeModel*>(TournamentChoice::Choose(*_premadeList, id));
     if (!team) return;
     _premadeTeamID = id;
-    _choiceText->set(format(TextManager::GetText(team->isLock ? 2655 : 2654), team->Name));
+    _choiceText->set(MyUtil::BuildString(team->isLock ? 2655 : 2654, team->Name));
     if (_allowed) EngineExtensions::SetState(_registerButton.get(), !team->isLock || id != 0);
   }
   void UpdateRegisterButtonState() {
@@ -99,8 +100,8 @@ struct TournamentRegisterPage : TournamentPage {
   void ReadCurrency(InPacket& p) {
     _currencyId = p.GetUInt16();
     const std::string& name = LanguageManager::GetText(LanguageFile::ItemName, _currencyId);
-    _registeredText->set(format(TextManager::GetText(2617), name, p.GetInt64()));
-    _ownedText->set(format(TextManager::GetText(2618), name, the<InventoryManager>().GetCurrencyAmount(_currencyId)));
+    _registeredText->set(MyUtil::BuildString(2617, name, p.GetInt64()));
+    _ownedText->set(MyUtil::BuildString(2618, name, the<InventoryManager>().GetCurrencyAmount(_currencyId)));
     ResetAmount();
   }
   void ResetAmount() {

@@ -1,6 +1,6 @@
 // A wheel with prizes: the server says where it stops, and what lies there.
 #include "app/audio_manager.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/ui/control.h"
 #include "engine/ui/plain_text.h"
@@ -95,7 +95,7 @@ struct WheelFortune : Component {
   }
   void SpinCallback(const std::string& prize) {
     ShowSpins(ItemColorType::EXCELLENT);
-    _resultText->set(format(TextManager::GetText(2363), ItemColorType::GetColorString(ItemColorType::EXCELLENT), asPlain(prize)));
+    _resultText->set(MyUtil::BuildString(2363, ItemColorType::GetColorString(ItemColorType::EXCELLENT), asPlain(prize)));
     _resultWindow->setActive(true);
     AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
     SetSpinState(_spinningCount > 0);
@@ -106,9 +106,7 @@ struct WheelFortune : Component {
     _wheelTransform->setLocalRotation(euler(0, 0, degrees));
     Rect::of(_wheelTransform.get())->redraw();
   }
-  void ShowSpins(i32 color) {
-    _spinText->set(format(TextManager::GetText(2362), ItemColorType::GetColorString(color), _spinningCount));
-  }
+  void ShowSpins(i32 color) { _spinText->set(MyUtil::BuildString(2362, ItemColorType::GetColorString(color), _spinningCount)); }
   void SetSpinState(bool on) {
     EngineExtensions::SetState(_spinButtonPanelGroup.get(), on);
     _spinWheelButton->setInteractable(on);

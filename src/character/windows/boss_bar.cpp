@@ -1,6 +1,5 @@
 // The fight with a boss that everybody on the map takes part in.
-#include "data/language.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/window.h"
@@ -27,7 +26,7 @@ struct UiBossBar : Component {
     const i64 amount = p.GetInt64();
     _rewardContainer->setActive(amount > 0);
     EngineExtensions::SetItemIcon(*_rewardImage, reward);
-    _rewardText->set(format(TextManager::GetText(2738), amount));
+    _rewardText->set(MyUtil::BuildString(2738, amount));
     _window->Show();
   }
 };

@@ -38,9 +38,9 @@ struct UIBuffIcon : PointerTarget {
     auto& [a, b, c] = _buff.Values;
     const std::string& description = LanguageManager::GetText(LanguageFile::BuffDescription, _buff.ID);
     if (!description.empty()) line(MyUtil::Unescaped(format(description, a, b, c)), {});
-    if (_buff.Level > 0) line(format(TextManager::GetText(1357), _buff.Level), colorOf(kLevel));
+    if (_buff.Level > 0) line(MyUtil::BuildString(1357, _buff.Level), colorOf(kLevel));
     if (const i64 left = _buff.Remaining(); left > 0)
-      line(format(TextManager::GetText(212), MyUtil::SecToString(left, false)), colorOf(kTime));
+      line(MyUtil::BuildString(212, MyUtil::SecToString(left, false)), colorOf(kTime));
     tip.CreateToolTip(object, false);
     tip.SetText(Builder::ToString(true));
   }

@@ -1,5 +1,5 @@
 // How far the character is to its next level. What was gained in the last moments adds up in a line of its own.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "character/user_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"

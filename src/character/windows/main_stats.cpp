@@ -1,11 +1,12 @@
 // The stats of the character, and the points that the player gives them: spread over all five first, then asked for at once.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "character/radar_stats.h"
 #include "character/user_manager.h"
 #include "data/composite_format.h"
 #include "data/database.h"
+#include "data/my_util.h"
 #include "ui/buttons.h"
 #include "ui/language_listener.h"
 #include "ui/number_input.h"
@@ -48,7 +49,7 @@ struct UIMainStats : Component {
     _addPoints.OnRefused = [this](u8 result) {
       constexpr u8 kFirstStat = 3;
       if (result >= kFirstStat && result < kFirstStat + CharacterStats::Max)
-        UIPopUpManager::Show(kTitle, format(TextManager::GetText(460), CharacterStats::GetStatName(result - kFirstStat)));
+        UIPopUpManager::Show(kTitle, MyUtil::BuildString(460, CharacterStats::GetStatName(result - kFirstStat)));
       ShowPoints();
     };
     ShowWho();
@@ -122,7 +123,7 @@ struct UIStatAvailablePoints : Component {  // wherever a player should learn th
   }
   void Show(i32 points) {
     object->setActive(points > 0);
-    _countText->set(format(TextManager::GetText(200900), points));
+    _countText->set(MyUtil::BuildString(200900, points));
   }
   void OnClick() { kStatisticsWindow->RaiseEvent(true); }
 };

@@ -1,5 +1,5 @@
 // The local player in the upper left corner: who it is, and how it is.
-#include "app/gameplay_settings.h"
+#include "app/player_events.h"
 #include "assets/asset_manager.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -38,7 +38,7 @@ struct UIPlayerFrame : Component {
     Avatar->setSprite(AssetManager::LoadCharacterIcon(baseClass));
     ClassText->set(DatabaseManager::GetCharacterName(baseClass));
   }
-  void HandleUpdateLevel(i32 level) { LevelText->set(level > 0 ? format(TextManager::GetText(2770), level) : ""); }
+  void HandleUpdateLevel(i32 level) { LevelText->set(level > 0 ? MyUtil::BuildString(2770, level) : ""); }
   void ShowName() { _nameText->set(the<UserManager>().Name); }
   void SetPower(u8 power) {
     if (power >= Power.size()) return;

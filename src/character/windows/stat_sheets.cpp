@@ -2,6 +2,7 @@
 #include "character/character_manager.h"
 #include "data/composite_format.h"
 #include "data/item_color.h"
+#include "data/my_util.h"
 #include "ui/language_listener.h"
 #include "ui/pool.h"
 #include "ui/tooltip.h"
@@ -50,8 +51,8 @@ struct UIStatDetail : PointerTarget {
     auto* receiver = rule ? me.GetStatData(_section, rule->SubId) : nullptr;
     if (!tip || !own || !receiver || tip->CurrentParent() == object) return;
     tip->CreateToolTip(object, false);
-    tip->SetText(format(TextManager::GetText(1305), nameOf(*own), partOf(*own, f32(rule->Limit)), nameOf(*receiver),
-                        rule->TransferRate, partOf(*receiver, f32(rule->Transfer))));
+    tip->SetText(MyUtil::BuildString(1305, nameOf(*own), partOf(*own, f32(rule->Limit)), nameOf(*receiver), rule->TransferRate,
+                                     partOf(*receiver, f32(rule->Transfer))));
   }
   void onPointerUp(PointerEvent&) override {
     if (auto* tip = UIToolTipManager::Instance()) tip->DestroyToolTip(object);

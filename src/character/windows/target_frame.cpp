@@ -4,10 +4,9 @@
 #include "assets/asset_manager.h"
 #include "assets/named_channels.h"
 #include "character/user_manager.h"
-#include "data/composite_format.h"
 #include "data/database.h"
 #include "data/item_color.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "items/inventory.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
@@ -117,7 +116,7 @@ void UITargetFrame::UpdateLevel(i32 level) {
   auto* creature = ViewportManager::FindCreature(Target);
   const u8 group = creature ? creature->GroupType : 255;
   const i32 rank = group == 10 ? 2735 : group == 4 ? 2734 : group == 2 ? 2733 : 0;
-  LevelText->set(level > 0 ? format(TextManager::GetText(2736), level, rank ? TextManager::GetText(rank) : "") : "");
+  LevelText->set(level > 0 ? MyUtil::BuildString(2736, level, rank ? TextManager::GetText(rank) : "") : "");
 }
 
 // ---- what can be asked of a player

@@ -1,6 +1,6 @@
 #include "combat/windows/skill_row.h"
 
-#include "data/composite_format.h"
+#include "data/my_util.h"
 #include "ui/language_listener.h"
 
 COMPONENT(UISkillSlot, Component, _toggle, _canvasGroup, _slot, _nameText, _levelText)
@@ -31,7 +31,7 @@ void UISkillSlot::ShowWords() {
   constexpr f32 kReadable = 0.32f;  // darker colours need an edge to be read on a row
 
   _nameText->set(LanguageManager::GetText(LanguageFile::SkillName, _id));
-  _levelText->set(_learned ? format(TextManager::GetText(422), _level + 1) : "");
+  _levelText->set(_learned ? MyUtil::BuildString(422, _level + 1) : "");
   Color rank = SkillRank::GetColor(_level);
   rank.a = 1;
   _levelText->setColor(_level ? rank : Color{1, 1, 1, 1});

@@ -102,7 +102,6 @@ class SceneObject final : public Thing {
   size_t index() const;
   bool isUnder(const SceneObject*) const;  // or that object itself
   std::string path() const;                // "Canvas/party/row"
-  bool isScene() const { return scene_; }  // the unnamed root of a scene
 
   // ---- activity
   bool active() const { return active_; }
@@ -168,9 +167,7 @@ class SceneObject final : public Thing {
   const Mat4& world() const;
   void lookAt(Vec3 worldPoint);  // a target at the own position keeps the rotation
 
-  // A template's tree never runs a hook.
-  bool isTemplate() const { return template_; }
-  static std::unique_ptr<SceneObject> templateRoot();
+  static std::unique_ptr<SceneObject> templateRoot();  // its tree never runs a hook
   static std::unique_ptr<SceneObject> sceneRoot();
 
  private:

@@ -73,12 +73,6 @@ SceneObject* Scenes::addEmpty(std::string name) {
   others_.push_back(o);
   return o;
 }
-SceneObject* Scenes::addScene(Template* t) {
-  if (!t || !t->root) return nullptr;
-  SceneObject* o = addEmpty(t->name);
-  t->make(o);
-  return o;
-}
 
 void Scenes::keep(SceneObject* o) { o->setParent(kept_, true); }
 

@@ -3,8 +3,6 @@
 #pragma once
 #include "engine/core/object.h"
 
-struct Template;
-
 struct SceneLoad : Operation {
   std::string name;
   f32 progress = 0;      // 0 to 1
@@ -27,8 +25,7 @@ class Scenes : public Thing {
   std::shared_ptr<SceneLoad> load(std::string templateName);
   SceneObject* current() const { return main_; }  // root of the main scene; never none
 
-  // Beside the main one, until it is destroyed or the main scene changes: a map out of a bundle. None: there is no such template.
-  SceneObject* addScene(Template*);
+  // Beside the main one, until it is destroyed or the main scene changes: for a map.
   SceneObject* addEmpty(std::string name = {});
 
   void keep(SceneObject*);  // survives scene loads

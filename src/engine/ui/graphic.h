@@ -78,7 +78,6 @@ struct Image : Graphic {
   void setOverride(Ref<Sprite>);  // shown in place of the sprite until it is none
   Sprite* shown() const { return override_ ? override_.get() : sprite.get(); }
   void setFill(f32);
-  void setGrey(bool);
   void setNativeSize();
 
   void paint(Painter&, const Rect&) override;

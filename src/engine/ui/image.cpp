@@ -21,11 +21,6 @@ void Image::setFill(f32 f) {
   fillAmount = f;
   if (rect()) rect()->redraw();
 }
-void Image::setGrey(bool g) {
-  if (g == grey) return;
-  grey = g;
-  if (rect()) rect()->redraw();
-}
 void Image::setNativeSize() {
   if (Sprite* s = shown(); s && rect()) rect()->setExtent(s->size);
 }

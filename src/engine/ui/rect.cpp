@@ -67,10 +67,6 @@ void Rect::setExtent(Vec2 v) {
   Vec2 span = up ? (anchor.max - anchor.min) * up->extent() : Vec2();
   setSize(v - span);
 }
-void Rect::setOffsets(Vec2 lowerLeft, Vec2 upperRight) {
-  setSize(upperRight - lowerLeft);
-  setAt(lowerLeft + (upperRight - lowerLeft) * pivot);
-}
 
 Rect* Rect::parent() const {
   for (auto* o = object->parent(); o; o = o->parent())

@@ -32,7 +32,6 @@ struct Rect : Component {
   void setExtent(Vec2);  // real width and height with the current anchors
   void setWidth(f32 w) { setExtent({w, extent().y}); }
   void setHeight(f32 h) { setExtent({extent().x, h}); }
-  void setOffsets(Vec2 lowerLeft, Vec2 upperRight);  // distance of the corners from the anchors' corners
 
   Vec2 extent() const { return box().size(); }  // real width and height
   Box2 box() const;                             // around the own pivot

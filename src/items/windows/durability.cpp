@@ -1,6 +1,6 @@
 // Worn gear and pets that are wearing out: a button of the notice tray, and below it an icon each, which repairs on a tap.
 #include "app/audio_manager.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/lookup.h"
 #include "items/chosen_item.h"
 #include "items/item_colors.h"
@@ -58,10 +58,10 @@ struct UIDurabilityStateIcon : PointerTarget {
     tips->CreateToolTip(object, false);
     tips->AddText(Item::GetNameFull(*item));
     tips->AddLine();
-    tips->AddText(format(TextManager::GetText(1741), item->durability, item->max_durability));
+    tips->AddText(MyUtil::BuildString(1741, item->durability, item->max_durability));
     if (item->HasChainedId(ItemChainedFlag::REPAIR))
-      tips->AddText(format(TextManager::GetText(1742), item->RepairPrice,
-                           LanguageManager::GetText(LanguageFile::ItemName, item->RepairCurrency)));
+      tips->AddText(
+          MyUtil::BuildString(1742, item->RepairPrice, LanguageManager::GetText(LanguageFile::ItemName, item->RepairCurrency)));
     else tips->AddText(TextManager::GetText(1744), colorOf(0xFF1A1AFF));
     tips->UpdateText();
   }

@@ -1,7 +1,6 @@
 // Whatever the player gets is told for a moment, the newest on top, and in the chat.
 #include "items/windows/loot_notification.h"
-#include "data/composite_format.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "items/windows/item_slot.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
@@ -34,5 +33,5 @@ void UILootNotification::AddItem(SharedItem item) {
   auto row = std::make_shared<SV_LootNotificationItem_Model>();
   row->item = std::move(item);
   FixedContent->AddItem(row);
-  the<ChatManager>().AddMessage(ChatType::SystemSimple, "", format(TextManager::GetText(1632), name), colorOf(0x3399FFFF));
+  the<ChatManager>().AddMessage(ChatType::SystemSimple, "", MyUtil::BuildString(1632, name), colorOf(0x3399FFFF));
 }

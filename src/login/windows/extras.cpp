@@ -1,7 +1,6 @@
 // The small pieces of the login scene: links to the makers' pages, the version, the logo.
 #include "assets/build_settings.h"
-#include "data/language.h"
-#include "data/string_builder.h"
+#include "data/my_util.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/render/camera.h"
@@ -40,7 +39,7 @@ struct UIVersion : Component {
   Need<Text> _versionText;
   bool isRaw = false;
   void onFirstFrame() override {
-    _versionText->set(isRaw ? str("V", Settings::Version) : format(TextManager::GetText(1408), Settings::Version));
+    _versionText->set(isRaw ? str("V", Settings::Version) : MyUtil::BuildString(1408, Settings::Version));
   }
 };
 COMPONENT(UIVersion, Component, _versionText, isRaw)

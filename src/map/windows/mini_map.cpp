@@ -1,7 +1,7 @@
 // The map in the corner: its picture slides under an arrow that stands for the player, with a mark for everybody in view.
 #include "assets/asset_manager.h"
 #include "character/user_manager.h"
-#include "data/composite_format.h"
+#include "data/my_util.h"
 #include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
 #include "map/windows/map_icon.h"
@@ -80,7 +80,7 @@ struct UIMiniMap : Component {
     _tier = p.GetUInt8();
     UpdateTierText();
   }
-  void UpdateTierText() { _mapTierText->set(_tier ? format(TextManager::GetText(2399), _tier) : ""); }
+  void UpdateTierText() { _mapTierText->set(_tier ? MyUtil::BuildString(2399, _tier) : ""); }
 
   // ---- the picture
   void UpdateWorld() {

@@ -82,13 +82,13 @@ void TravelWindow::HandleSelectTeleport(u16 id) {
     EngineExtensions::SetState(buttonCanvasGroup.get(), false);
   };
   Name->set(t->PlaceName());
-  RequiredMoney->set(format(TextManager::GetText(426), CurrencyConverter::ConvertToString(t->Price)));
+  RequiredMoney->set(MyUtil::BuildString(426, CurrencyConverter::ConvertToString(t->Price)));
   RequiredMoney->object->setActive(t->Price > 0);
   require(*RequiredMoney, the<InventoryManager>().GetCurrencyValueById(Item::kZen) >= t->Price);
-  RequiredLevel->set(format(TextManager::GetText(425), t->Level));
+  RequiredLevel->set(MyUtil::BuildString(425, t->Level));
   require(*RequiredLevel, the<CharacterManager>().GetLevel() >= t->Level);
   if (auto* quest = DatabaseManager::GetJobQuest(t->Quest)) {
-    RequiredQuest->set(format(TextManager::GetText(1366), quest->Name()));
+    RequiredQuest->set(MyUtil::BuildString(1366, quest->Name()));
     RequiredQuest->object->setActive(true);
     require(*RequiredQuest, the<CharacterManager>().IsChangeUP(quest->ChangeUp));
   }

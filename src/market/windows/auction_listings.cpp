@@ -1,7 +1,6 @@
 #include "market/windows/auction_listings.h"
 
-#include "data/composite_format.h"
-#include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "market/windows/channels.h"
 #include "market/windows/item_lines.h"
@@ -63,7 +62,7 @@ struct UIAuctionHouseItem : PointerTarget {
     _final->SetValue(item.AuctionHouseBuy);
     _final->object->setActive(item.AuctionHouseBuy > 0);
     _time->Start(l.seconds, Time::now());
-    if (_ownerText) _ownerText->set(format(TextManager::GetText(1846), _ownerName));
+    if (_ownerText) _ownerText->set(MyUtil::BuildString(1846, _ownerName));
   }
   u32 handles() const override { return Click; }
   void onPointerClick(PointerEvent&) override { _itemInfoEvent->RaiseEvent(Slot.get()); }

@@ -201,7 +201,7 @@ struct UIAuctionHouseSell : Component {
     _priceField->set("0", false);
     if (!_currencySelect->m_Options.empty()) _currencySelect->SelectOption(_currencySelect->m_Options.front());
     EngineExtensions::SetState(_sellButton.get(), false);
-    _feeText->set(format(TextManager::GetText(1540), 0, 0));
+    _feeText->set(MyUtil::BuildString(1540, 0, 0));
   }
   void FillCurrencies() {
     const i32 before = std::max(_currencySelect->selectedOptionIndex(), 0);
@@ -223,7 +223,7 @@ struct UIAuctionHouseSell : Component {
   void UpdateSellButtonState() {
     auto* currency = Currency();
     const bool ready = currency && _slot->IsAssigned() && Price() > 0;
-    _feeText->set(ready && currency->Charge > 0 ? format(TextManager::GetText(2517), currency->Charge) : "");
+    _feeText->set(ready && currency->Charge > 0 ? MyUtil::BuildString(2517, currency->Charge) : "");
     EngineExtensions::SetState(_sellButton.get(), ready && _slot->GetItem()->Id != currency->Id);
   }
 

@@ -29,7 +29,7 @@ std::string timeLeft(i32 seconds) { return MyUtil::SecToString(seconds, seconds 
 }  // namespace
 
 std::string ShopDuration(i64 seconds) {
-  return seconds > 0 ? format(TextManager::GetText(1856), MyUtil::SecToString(seconds, false)) : "";
+  return seconds > 0 ? MyUtil::BuildString(1856, MyUtil::SecToString(seconds, false)) : "";
 }
 UIInGameShopPackage* FindPackageInList(const SceneObject& list, u32 id) {
   for (auto* child : list.children())

@@ -68,7 +68,7 @@ struct UIPlayerRequest : Component {
     if (code != kAsked) return;
     if (kind.names == 1) p.GetUInt32();
     std::string name = asPlain(p.GetString()), guild = kind.names == 2 ? asPlain(p.GetString()) : "";
-    Display(type, format(TextManager::GetText(kind.question), name, guild), p.GetInt32());
+    Display(type, MyUtil::BuildString(kind.question, name, guild), p.GetInt32());
   }
   void Answer(u8 result) {
     if (!_window->IsOpen()) return;

@@ -3,7 +3,6 @@
 #include "assets/scene_loader.h"
 #include "data/engine_extensions.h"
 #include "data/my_util.h"
-#include "data/string_builder.h"
 #include "data/timer.h"
 #include "net/packet_receiver.h"
 #include "ui/world_events.h"
@@ -26,7 +25,7 @@ void UIUpperTimer::InitInstance() {
     SetDescription(p.GetUInt8() > 1 ? b + "<br>" + a : a + "<br>" + b);
   });
   PacketReceiver::RegisterCallback(PacketCode::LAST_MAN_STANDING_REMAINING_PLAYERS, this,
-                                   [this](InPacket& p) { SetDescription(format(TextManager::GetText(2414), p.GetInt32())); });
+                                   [this](InPacket& p) { SetDescription(MyUtil::BuildString(2414, p.GetInt32())); });
   PacketReceiver::RegisterCallback(PacketCode::PVP_SCORE, this, [this](InPacket& p) {
     i32 score[2] = {p.GetInt32(), 0};
     score[1] = p.GetInt32();
@@ -111,7 +110,7 @@ struct UIBottomTimer : Component {
   bool Refresh() {
     i32 left = saturate<i32>(_end - Time::now() + 1e-3);  // a whole second is one
     if (left <= 0) return false;
-    TimeText->set(format(TextManager::GetText(_textId), MyUtil::SecToString(left, true)));
+    TimeText->set(MyUtil::BuildString(_textId, MyUtil::SecToString(left, true)));
     return true;
   }
   Routine RefreshC() {
@@ -143,7 +142,7 @@ struct UIQuitTimer : Component {
   void Remove() { destroy(object); }
 
  private:
-  void Write() { TimerText->set(_time > 0 ? format(TextManager::GetText(475), _time) : TextManager::GetText(474)); }
+  void Write() { TimerText->set(_time > 0 ? MyUtil::BuildString(475, _time) : TextManager::GetText(474)); }
   Routine CountC() {
     while (_time > 0) {
       co_await seconds(1);

@@ -86,6 +86,7 @@ void UIItemUpgrade::HandleDisplay(Ref<UIItemSlot> slot) {
   _talismanOfLuck->Update();
   _talismanOfAssembly->Update();
   _currentId = Tab::None;
+  _told.clear();
   _slotCurrent->Unassign();
   _slotNext->Unassign();
   HideWindows();
@@ -172,6 +173,20 @@ void UIItemUpgrade::UpdateSlot(bool setTab) {
   _available = false;
   if (IsUpgradeAvailable()) ShowPreview(*item);
   HandleClick(_slotCurrent);
+  ShowChange();
+}
+void UIItemUpgrade::ShowChange() {
+  _change.stop();
+  _change = start(ShowChangeC());
+}
+Routine UIItemUpgrade::ShowChangeC() {  // the first line that the upgrade changes, or has changed, comes into view
+  co_await endOfFrame();                // the tooltip has its lines then
+  if (!_slotCurrent->IsAssigned()) co_return;
+  auto words = [](UIItemSlot& slot) { return ItemToolTipManager::Build({.Item = slot.GetItem().get()}); };
+  const std::string now = words(*_slotCurrent), before = std::exchange(_told, now);
+  const auto change = std::ranges::mismatch(now, _slotNext->IsAssigned() ? words(*_slotNext) : before).in1;
+  const f32 line = f32(std::count(now.begin(), change, '\n')), lines = f32(std::ranges::count(now, '\n'));
+  if (lines > 0) _toolTipText->object->above<ScrollView>()->scrollTo({0, _toolTipText->measured().y * line / lines}, 0.25f);
 }
 void UIItemUpgrade::ShowPreview(const Item& current) {
   if (_currentId == Tab::HARMONY) {

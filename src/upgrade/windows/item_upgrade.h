@@ -75,6 +75,8 @@ struct UIItemUpgrade : Component {
   void HandleValueChanged(i32 tab, bool on);
   void HideWindows();
   void ShowPreview(const Item& current);
+  void ShowChange();
+  Routine ShowChangeC();
   void ShowPanels();
   void LoadStars(i32 count);
   void UpdateStars(i32 count);
@@ -102,4 +104,6 @@ struct UIItemUpgrade : Component {
   UpgradeCosts _costs;
   std::vector<Ref<UIItemSlot>> _materials;  // in the order of the costs
   std::vector<Ref<Image>> _stars;
+  RoutineHandle _change;
+  std::string _told;  // of the item, before it changed
 };

@@ -47,6 +47,7 @@ void UIItemUpgrade::HandleRequirements(i32 tab, InPacket& p) {
       if (auto* sealed = DatabaseManager::GetItemSealedMastery(_slotCurrent->GetItem()->Id))
         next->UpgradeType = sealed->UpgradeType;
     _available = _slotCurrent->IsAssigned() && _slotNext->Assign(std::move(next));
+    ShowChange();
   }
   _isWaiting = false;
   SetCosts(UpgradeKind::Of(tab).Read(p));

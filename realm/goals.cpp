@@ -1,0 +1,172 @@
+// Goals with rewards: those of a life, which grow in steps, and those that the minutes of an evening reach.
+// content/realm/goals.tsv has them.
+#include "realm/items.h"
+
+using enum PacketCode;
+
+namespace {
+enum State : u8 { kRunning, kReached, kClaimed };
+struct List {
+  PacketCode progress;
+  u8 notice;  // kind of it
+};
+constexpr List kLife{ACHIEVEMENTS_INPROGRESS, 0}, kEvening{DAILY_PLAYTIME_INPROGRESS, 2};
+const List& listOf(const Goal& g) { return g.isOfLife ? kLife : kEvening; }
+
+i32 amountOf(const RealmCharacter& c, const Goal& g) {
+  if (g.condition == Deed::Level) return c.level;
+  auto deeds = c.deeds.find({g.condition, g.about});
+  return deeds == c.deeds.end() ? 0 : deeds->second;
+}
+size_t claimedOf(const RealmCharacter& c, const Goal& g) {
+  auto steps = c.claimed.find(g.id);
+  return steps == c.claimed.end() ? 0 : steps->second;
+}
+State stateOf(const RealmCharacter& c, const Goal& g, size_t step) {
+  return step < claimedOf(c, g) ? kClaimed : amountOf(c, g) >= g.steps[step].amount ? kReached : kRunning;
+}
+bool isWaiting(const RealmCharacter& c, const Goal& g) {
+  const size_t step = claimedOf(c, g);
+  return step < g.steps.size() && stateOf(c, g, step) == kReached;
+}
+template <class F>
+void eachGoal(const Peer& p, bool ofLife, F f) {
+  for (auto& g : p.realm.tables.goals)
+    if (g.isOfLife == ofLife) f(g);
+}
+i32 waiting(const Peer& p, bool ofLife) {
+  i32 count = 0;
+  eachGoal(p, ofLife, [&](const Goal& g) { count += isWaiting(*p.character, g); });
+  return count;
+}
+i32 pointsOf(const RealmCharacter& c) {
+  constexpr i32 kAStep = 10;
+  i32 points = 0;
+  for (auto& [goal, steps] : c.claimed) points += kAStep * i32(steps);
+  return points;
+}
+
+// ---- as packets tell it
+OutPacket& addKey(OutPacket& p, const Goal& g, size_t step) { return p.AddUInt32(g.id).AddUInt32(u32(step + 1)); }
+OutPacket& addCondition(OutPacket& p, const Goal& g) {
+  p.AddUInt16(u16(g.condition)).AddInt32(g.about).AddUInt8(g.naming);
+  return p.AddInt32(0).AddUInt8(0).AddInt32(0).AddUInt8(0);
+}
+OutPacket& addRow(OutPacket& p, const RealmCharacter& c, const Goal& g, size_t step) {
+  auto& s = g.steps[step];
+  const State state = stateOf(c, g, step);
+  addCondition(p, g).AddInt32(std::min(amountOf(c, g), s.amount)).AddInt32(s.amount);
+  p.AddString(state == kClaimed ? "today" : "").AddUInt8(state).AddUInt8(1);
+  return addRecord(p, {.id = s.reward, .durability = s.pieces});
+}
+void tellWaiting(Peer& p) {
+  const i32 ofLife = waiting(p, true);
+  p.send(OutPacket(ACHIEVEMENTS_STATE).AddInt32(ofLife).AddInt32(pointsOf(*p.character)).AddBool(ofLife > 0));
+  p.send(OutPacket(DAILY_PLAYTIME_STATE).AddInt32(waiting(p, false)));
+}
+void sendLife(Peer& p, InPacket& in) {
+  constexpr i32 kRowsAPage = 5;
+  if (!p.character) return;
+  auto& c = *p.character;
+  const bool running = in.GetUInt8() != 0;
+  const i32 page = std::max(in.GetInt32(), 1);
+  OutPacket rows(ACHIEVEMENTS_DATA), data(ACHIEVEMENTS_DATA);
+  i32 found = 0;
+  u8 shown = 0;
+  auto add = [&](const Goal& g, size_t step) {
+    if (found++ / kRowsAPage + 1 == page) addRow(addKey(rows, g, step), c, g, step), ++shown;
+  };
+  eachGoal(p, true, [&](const Goal& g) {
+    const size_t claimed = claimedOf(c, g);
+    if (running && claimed < g.steps.size()) add(g, claimed);
+    for (size_t step = 0; !running && step < claimed; ++step) add(g, step);
+  });
+  data.AddInt32(pointsOf(c)).AddBool(waiting(p, true) > 0).AddUInt8(running).AddInt32(page);
+  p.send(data.AddInt32(std::max((found + kRowsAPage - 1) / kRowsAPage, 1)).AddUInt8(shown).AddArray(rows.Payload()));
+}
+void sendEvening(Peer& p, InPacket&) {
+  constexpr i64 kDay = 86400;
+  if (!p.character) return;
+  OutPacket rows(DAILY_PLAYTIME_DATA), data(DAILY_PLAYTIME_DATA);
+  u8 count = 0;
+  eachGoal(p, false, [&](const Goal& g) { addRow(addKey(rows, g, 0), *p.character, g, 0), ++count; });
+  data.AddUInt8(0).AddInt64(kDay - std::time(nullptr) % kDay).AddBool(waiting(p, false) > 0);
+  p.send(data.AddUInt8(count).AddArray(rows.Payload()));
+}
+
+// ---- rewards
+enum Result : u8 { kDone, kNothing, kNotYet, kLater, kBagFull };
+Result take(Peer& p, const Goal& g) {
+  auto& c = *p.character;
+  if (!isWaiting(c, g)) return claimedOf(c, g) == g.steps.size() ? kNothing : kNotYet;
+  auto& s = g.steps[claimedOf(c, g)];
+  if (!takeItem(p, {.id = s.reward, .durability = s.pieces})) return kBagFull;
+  ++c.claimed[g.id];
+  return kDone;
+}
+Result takeAll(Peer& p, bool ofLife) {
+  Result result = kNothing;
+  eachGoal(p, ofLife, [&](const Goal& g) {
+    while (isWaiting(*p.character, g) && result != kBagFull) result = take(p, g);
+  });
+  return result;
+}
+void claim(Peer& p, InPacket& in) {
+  if (!p.character) return;
+  const u32 id = in.GetUInt32(), step = in.GetUInt32();
+  auto& all = p.realm.tables.goals;
+  auto g = std::ranges::find(all, id, &Goal::id);
+  const bool isOld = g == all.end() || step != claimedOf(*p.character, *g) + 1;
+  const Result result = isOld ? kNothing : take(p, *g);
+  OutPacket answer(ACHIEVEMENTS_CLAIM);
+  answer.AddUInt32(id).AddUInt32(step).AddUInt8(result);
+  if (result == kDone) {
+    const bool more = step < g->steps.size();
+    answer.AddBool(more);
+    if (more) addRow(addKey(answer, *g, step), *p.character, *g, step);
+  }
+  p.send(answer);
+  tellWaiting(p);
+}
+template <PacketCode code, bool ofLife>
+void claimAll(Peer& p, InPacket&) {
+  if (!p.character) return;
+  p.send(OutPacket(code).AddUInt8(takeAll(p, ofLife)));
+  tellWaiting(p);
+}
+
+void countMinute(Peer& p) {
+  if (p.character) countDeed(p, Deed::Minutes);
+  p.after(60, countMinute);
+}
+}  // namespace
+
+void countDeed(Peer& p, Deed deed, i32 about, i32 amount) {
+  auto& c = *p.character;
+  const i32 before = deed == Deed::Level ? c.level - amount : c.deeds[{deed, about}];
+  if (deed != Deed::Level) c.deeds[{deed, about}] += amount;
+  bool reached = false;
+  for (auto& g : p.realm.tables.goals) {
+    const size_t step = claimedOf(c, g);
+    if (g.condition != deed || g.about != about || step == g.steps.size()) continue;
+    OutPacket row(listOf(g).progress);
+    p.send(addRow(addKey(row, g, step), c, g, step));
+    const i32 needed = g.steps[step].amount;
+    if (before >= needed || amountOf(c, g) < needed) continue;
+    reached = true;
+    OutPacket notice(ACHIEVEMENTS_NOTIFICATION);
+    p.send(addCondition(addKey(notice.AddUInt8(listOf(g).notice), g, step), g).AddInt32(needed));
+  }
+  if (reached) tellWaiting(p);
+}
+void greetAchiever(Peer& p) {
+  tellWaiting(p);
+  if (!std::exchange(p.isTimed, true)) p.after(60, countMinute);
+}
+void addGoals(Realm& realm) {
+  realm.on(ACHIEVEMENTS_DATA, sendLife);
+  realm.on(ACHIEVEMENTS_CLAIM, claim);
+  realm.on(ACHIEVEMENTS_CLAIMALL, claimAll<ACHIEVEMENTS_CLAIMALL, true>);
+  realm.on(DAILY_PLAYTIME_DATA, sendEvening);
+  realm.on(DAILY_PLAYTIME_CLAIM, claimAll<DAILY_PLAYTIME_CLAIM, false>);
+}

@@ -1,0 +1,39 @@
+#include "realm/realm.h"
+#include "tests/items/fixture.h"
+
+using enum PacketCode;
+
+struct Goals : StorageTest {
+  RealmCharacter& player = account.characters[3];  // of level 7
+  Goals() {
+    OutPacket(CHARACTER_SELECT).AddUInt32(player.id).Send();
+    OutPacket(LOADED_WORLD_SCENE).Send();
+    sent(CHARACTER_SELECT);
+    settle();
+  }
+};
+
+TEST_F(Goals, AnEveningIsPaidByItsMinutes) {
+  const i32 salves = bag.GetItemAmount(7169);
+  for (i32 minute = 0; minute < 6; ++minute) {
+    OutPacket(DAILY_PLAYTIME_CLAIM).Send();
+    settle();
+    EXPECT_EQ(bag.GetItemAmount(7169), salves + (minute < 5 ? 0 : 10)) << minute;
+    pass(60);
+  }
+  OutPacket(DAILY_PLAYTIME_CLAIM).Send();
+  settle();
+  EXPECT_EQ(bag.GetItemAmount(7169), salves + 10);
+}
+
+TEST_F(Goals, AStepIsClaimedOnceItIsReached) {
+  constexpr u32 kLevels = 4;
+  auto claim = [&](u32 step) { OutPacket(ACHIEVEMENTS_CLAIM).AddUInt32(kLevels).AddUInt32(step).Send(), settle(); };
+  claim(1);
+  EXPECT_EQ(player.claimed[kLevels], 0u);
+  player.level = 25;
+  claim(2);  // not before the first
+  EXPECT_EQ(player.claimed[kLevels], 0u);
+  for (u32 step : {1u, 1u, 2u, 3u}) claim(step);
+  EXPECT_EQ(player.claimed[kLevels], 2u);
+}
