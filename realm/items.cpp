@@ -393,6 +393,7 @@ bool takeItem(Peer& p, const RealmItem& item) {
   tellAmount(u8(free));
   return true;
 }
+bool hasRoom(const Peer& p, i32 count) { return slotsOf(*p.character, kBag) - i32(p.character->bag.size()) >= count; }
 std::optional<RealmItem> giveItem(Peer& p, u8 slot) {
   auto* item = asked(p, kBag, slot);
   if (!item) return {};
