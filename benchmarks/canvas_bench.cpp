@@ -147,7 +147,7 @@ FIGURE("canvas", "2,400 elements unchanged, a frame", "ms", 0.1, nullptr, 0, 10)
   auto e = std::make_shared<Elements>("Gold ");
   return [e] { the<Canvases>().update(); };
 }
-FIGURE("canvas", "2,400 elements, all texts changed", "ms", 1.2, immediate) {
+FIGURE("canvas", "2,400 elements, all texts changed", "ms", 1.2, immediate, 1.0, 20, 0, 25) {
   auto e = std::make_shared<Elements>("Gold ");
   return [e] { e->change(); };
 }

@@ -1,4 +1,4 @@
-// A crowded square in the world with all of its windows, without drawing. Only the main thread's own work counts.
+// A crowded square in the world with all of its windows. Only the main thread's own work counts.
 #include "app/check_update.h"
 #include "app/world_loading.h"
 #include "assets/asset_bundle_id.h"
@@ -10,6 +10,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
@@ -23,7 +25,8 @@ struct Square {
   Thing owner;
   u32 players = 0, beasts = 0;
 
-  Square() {
+  explicit Square(const std::function<void()>& prepare = [] {}) {
+    prepare();
     openBuiltIn();
     loadData();
     the<StartEvents>().OnTablesReady.raise();
@@ -156,5 +159,46 @@ FIGURE("crowd", "150 players and 60 beasts fight, a frame", "ms", 3) {
       s->frames(1);
     }
     bench::took((bench::cpu() - before) / kFrames);
+  };
+}
+
+namespace {
+struct DrawnSquare : Square {  // without a card most of it is the driver's work on the vertices
+  std::unique_ptr<RenderTarget> screen = std::make_unique<RenderTarget>(1280, 720, true);
+  u32 next = 0;
+  DrawnSquare()
+      : Square([] {
+          if (!the<Graphics>().start()) bench::missed("no graphics");
+          the<Canvases>().setDisplay({1280, 720}, {{}, {1280, 720}}, false);
+        }) {
+    comes(150, 60);
+    for (int i = 0; i < 300; ++i) draw();  // everything has been there once
+  }
+  f64 draw() {  // a frame of them fighting; its seconds
+    f64 before = bench::cpu();
+    for (int k = 0; k < 3; ++k) blow(next++ % players);
+    frames(1);
+    auto& g = the<Graphics>();
+    the<Cameras>().draw(screen.get(), 0, 0);
+    g.drawCanvases();
+    g.endFrame();
+    return bench::cpu() - before;
+  }
+};
+}  // namespace
+FIGURE("draw", "150 players and 60 beasts with names in the town, a frame", "ms", 50) {
+  auto s = std::make_shared<DrawnSquare>();
+  return [s] {
+    f64 all = 0;
+    for (int i = 0; i < 20; ++i) all += s->draw();
+    bench::took(all / 20);
+  };
+}
+FIGURE("draw", "the same, the longest of 100 frames", "ms", 75) {
+  auto s = std::make_shared<DrawnSquare>();
+  return [s] {
+    f64 longest = 0;
+    for (int i = 0; i < 100; ++i) longest = std::max(longest, s->draw());
+    bench::took(longest);
   };
 }

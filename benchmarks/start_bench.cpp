@@ -3,6 +3,8 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#include <fstream>
+
 #include "benchmarks/bench.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
@@ -47,6 +49,12 @@ class Program {  // talks by lines; ends with its input
     std::fflush(in_);
     return line();
   }
+  f64 memory() const {  // that it really takes, in bytes
+    std::ifstream in(str("/proc/", id_, "/statm"));
+    f64 asked = 0, taken = 0;
+    if (!(in >> asked >> taken)) bench::missed("nothing says how much memory it takes");
+    return taken * f64(sysconf(_SC_PAGESIZE));
+  }
 
  private:
   pid_t id_ = 0;
@@ -76,29 +84,23 @@ class Starts {
   const Longest& longest(bool drawn, size_t i) {
     auto& all = longest_[drawn];
     while (all.size() <= i) {
-      for (auto name : {"settings", "files"}) std::filesystem::remove_all(home_ / name);  // a new player, with a warm cache
-      std::vector<std::string> words{PROGRAMS "/game", "--drive", "--account-service", address_};
-      if (!drawn) words.push_back("--headless");
-      Program game(words);
+      Program game = start(drawn ? "" : "--headless");
       Longest one{};
       auto ends = [&](Part p) {
         auto answer = game.ask("longest");
         if (f64 ms[2]{}; std::sscanf(answer.c_str(), "%lf %lf", &ms[0], &ms[1]) == 2) one[p] = ms[drawn] / 1000;
         else bench::missed(str("longest: ", answer));
       };
-      auto say = [&](std::initializer_list<sv> all) {
-        for (sv command : all) game.say(command);
-      };
-      say({"see loginWindow"}), ends(Logo);
-      say({"wait 1", "type usernameInput reeve", "type loginWindow/body/o/passwordInput thornwater", "key Return",
-           "see 1 Thornwater", "click 1 Thornwater", "wait 0.3", "click Connect", "see Characters"});
-      ends(Login);
-      say({"wait 3", "click Linnet", "wait 0.3"}), ends(Characters);
-      say({"click Play", "see fps"}), ends(Entering);
-      say({"wait 3"}), ends(World);
+      play(game, ends);
       all.push_back(one);
     }
     return all[i];
+  }
+  f64 memory() {  // in the world, on a phone's screen
+    Program game = start("--phone");
+    play(game, [](Part) {});
+    game.say("wait 5");
+    return game.memory();
   }
   Times operator[](size_t i) {
     while (times_.size() <= i) {
@@ -114,6 +116,24 @@ class Starts {
   }
 
  private:
+  Program start(const std::string& option) {  // by a new player, with a warm cache
+    for (auto name : {"settings", "files"}) std::filesystem::remove_all(home_ / name);
+    std::vector<std::string> words{PROGRAMS "/game", "--drive", "--account-service", address_};
+    if (!option.empty()) words.push_back(option);
+    return Program(words);
+  }
+  static void play(Program& game, const std::function<void(Part)>& ends) {
+    auto say = [&](std::initializer_list<sv> all) {
+      for (sv command : all) game.say(command);
+    };
+    say({"see loginWindow"}), ends(Logo);
+    say({"wait 1", "type usernameInput reeve", "type loginWindow/body/o/passwordInput thornwater", "key Return",
+         "see 1 Thornwater", "click 1 Thornwater", "wait 0.3", "click Connect", "see Characters"});
+    ends(Login);
+    say({"wait 3", "click Linnet", "wait 0.3"}), ends(Characters);
+    say({"click Play", "see fps"}), ends(Entering);
+    say({"wait 3"}), ends(World);
+  }
   std::filesystem::path home_;
   Program realm_{{PROGRAMS "/realm", "--with-client", BUNDLE_FOLDER "/content"}};
   std::string address_;
@@ -149,4 +169,7 @@ LONGEST(true, Characters, "longest frame, drawn: among the characters", 50)
 LONGEST(true, Entering, "longest frame, drawn: making the world's scene", 100)
 LONGEST(true, World, "longest frame, drawn: first seconds there", 250)
 #undef LONGEST
+FIGURE("start", "memory in the world at 2400 x 1080, without a card", "MB", 400, nullptr, 0, 1, 0, 3) {
+  return [] { bench::took(starts().memory() / 1e9); };  // a figure has thousandths of what is told
+}
 }  // namespace

@@ -2,7 +2,7 @@
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(LIBS REQUIRED IMPORTED_TARGET
-  libcrypto sdl2 epoxy egl freetype2 harfbuzz fribidi openal vorbisfile vorbisenc theoradec bullet pugixml libcurl libsecret-1 zlib libpcre2-16)
+  libcrypto sdl2 epoxy egl freetype2 harfbuzz fribidi openal vorbisfile vorbisenc theoradec bullet pugixml libcurl libsecret-1 zlib libpcre2-16 libwebp)
 link_libraries(Threads::Threads ${CMAKE_DL_LIBS})
 # System headers: their warnings are not ours.
 set(dirs ${LIBS_INCLUDE_DIRS})

@@ -147,7 +147,9 @@ void sendCredits(Peer& p) {
   auto& s = p.character->shopper;
   p.send(OutPacket(IN_GAME_SHOP_CREDITS).AddInt32(s.shards).AddInt32(s.ribbons).AddInt32(RealmShopper::kMostRibbons).AddInt32(0));
 }
-void listShards(Peer& p, InPacket&) {
+void listShards(Peer& p, InPacket& in) {
+  constexpr u8 kOnTheWeb = 0;
+  const bool isCheap = in.GetUInt8() == kOnTheWeb;  // no store takes its share: a tenth more
   struct Offer {
     const char *name, *price;
     i32 usual, now;
@@ -164,7 +166,7 @@ void listShards(Peer& p, InPacket&) {
         .AddString(o.name)
         .AddString(o.price)
         .AddInt32(o.usual)
-        .AddInt32(o.now)
+        .AddInt32(isCheap ? o.now + o.now / 10 : o.now)
         .AddString("")
         .AddString(o.nowPrice)
         .AddString(o.color);

@@ -46,7 +46,14 @@ void sendErrands(Peer& p, InPacket&) {
     addRow(rows, c, e, i);
     ++count;
   });
-  data.AddUInt8(0).AddInt64(left).AddInt64(left).AddInt32(done).AddInt32(count).AddInt32(done).AddInt32(done).AddInt32(inAll);
+  data.AddUInt8(0)
+      .AddInt64(left)
+      .AddInt64(left)
+      .AddInt32(std::max(count - done, 0))
+      .AddInt32(done)
+      .AddInt32(count)
+      .AddInt32(done)
+      .AddInt32(inAll);
   data.AddBool(waiting(p) > 0).AddUInt8(count).AddArray(rows.Payload());
   p.send(data.AddUInt8(0));
 }

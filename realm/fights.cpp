@@ -32,7 +32,12 @@ void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // o
     if (std::ranges::any_of(gear, isMissing)) std::erase_if(gear, [&](auto* g) { return !isMissing(g); });
     if (!gear.empty()) {
       auto* found = gear[size_t(roll(0, i32(gear.size()) - 1))];
-      return layDown(p, {.id = found->id, .durability = found->durability, .level = u8(roll(0, 2)), .luck = u8(roll(0, 4) == 0)},
+      return layDown(p,
+                     {.id = found->id,
+                      .durability = found->durability,
+                      .level = u8(roll(0, 2)),
+                      .luck = u8(roll(0, 4) == 0),
+                      .quality = u8(std::max(roll(-6, 4), 0))},
                      0, b.x, b.z);
     }
   }

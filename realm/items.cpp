@@ -301,6 +301,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
     if (i.id == ticket) flags.Add(ItemChainedFlag::USABLE);
   if (isPotion(i.id))
     for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
+  if (i.quality) flags.Add(ItemChainedFlag::QUALITY);
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
   else flags.Add(ItemChainedFlag::AUCTION);
   if (i.returnPrice) flags.Add(ItemChainedFlag::RETURN_NPC);
@@ -309,6 +310,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   if (i.isBound) flags.Add(ItemChainedFlag::BIND);
   flags.Write(p);
   if (amount) p.AddInt64(amount);
+  if (i.quality) p.AddUInt8(i.quality);
   if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
   if (i.returnPrice || i.expires) p.AddInt32(i.expires);
   if (i.broken) p.AddInt32(i.broken);
@@ -391,6 +393,7 @@ bool takeItem(Peer& p, const RealmItem& item) {
   tellAmount(u8(free));
   return true;
 }
+bool hasRoom(const Peer& p, i32 count) { return slotsOf(*p.character, kBag) - i32(p.character->bag.size()) >= count; }
 std::optional<RealmItem> giveItem(Peer& p, u8 slot) {
   auto* item = asked(p, kBag, slot);
   if (!item) return {};

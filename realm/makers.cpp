@@ -110,6 +110,7 @@ void mixThings(Peer& p, InPacket& in) {
   if (knot && !m->takesKnot) return p.send(answer.AddUInt8(kNoTalisman));
   auto chosen = readChosen(p, in, *m);
   if (!chosen) return p.send(answer.AddUInt8(kUnfit));
+  if (!hasRoom(p, amount)) return p.send(answer.AddUInt8(kNoRoom));
   Costs costs = m->costs.withKnot(knot);
   for (auto [slot, bonus] : *chosen) costs.chance = u8(std::min(costs.chance + bonus, 100));
   const u8 result = costs.pay(p, amount);
@@ -120,7 +121,7 @@ void mixThings(Peer& p, InPacket& in) {
   while (i32(made.size()) < amount) {
     RealmItem one{.id = m->results[size_t(dice(i32(m->results.size())))]};
     if (one.id < 12 * 512) one.durability = 60;
-    if (!takeItem(p, one)) break;
+    takeItem(p, one);
     made.push_back(one);
   }
   answer.AddUInt8(kMixed).AddUInt16(u16(made.size()));
@@ -157,15 +158,14 @@ void breed(Peer& p, InPacket& in) {
   OutPacket answer(PET_TRAINER_CREATE);
   if (recipe != kBreed.id) return p.send(answer.AddUInt8(kNoRecipe));
   if (amount < 1 || amount > kBreed.most) return p.send(answer.AddUInt8(kTooMany));
+  if (!hasRoom(p, amount)) return p.send(answer.AddUInt8(kNoRoom));
   const u8 result = kBreed.costs.pay(p, amount);
   answer.AddUInt8(told(result));
   if (result != kDone) return p.send(answer);
   std::vector<RealmItem> born;
   while (i32(born.size()) < amount) {
     born.push_back(newMount(kMule));
-    if (takeItem(p, born.back())) continue;
-    born.pop_back();
-    break;
+    takeItem(p, born.back());
   }
   answer.AddUInt16(u16(born.size()));
   for (auto& mount : born) addRecord(answer, mount);
@@ -196,7 +196,9 @@ void changeMount(Peer& p, InPacket& in) {
     mount->mountOptions = removes ? std::vector<u8>() : drawOptions();
     showItem(p, at.storage, at.slot);
   }
-  p.send(OutPacket(code).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(false));
+  OutPacket answer(code);
+  answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result);
+  p.send(result == kDone ? answer.AddBool(false) : answer);
 }
 }  // namespace
 

@@ -13,7 +13,7 @@ enum class Deed : u16 {  // that goals count, by the texts of their conditions
 struct RealmItem {
   u16 id = 0xFFFF;     // group * 512 + index
   u16 durability = 1;  // or how many
-  u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0;
+  u8 level = 0, luck = 0, option = 0, excellent = 0, ancient = 0, quality = 0;
   i64 returnPrice = 0;  // above 0: its shop takes it back for as much
   struct Socket {       // of a gem: a rank
     u8 option = 255, level = 0;

@@ -1,4 +1,5 @@
 #include <Ogre.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include "benchmarks/figure.h"
@@ -15,7 +16,7 @@ void main() {
   vec3 a = colour.rgb * colour.rgb * (0.3 * colour.rgb + 0.7), sky = vec3(0.18, 0.25, 0.44), bounce = vec3(0.06, 0.03, 0.05), sun = vec3(1.9, 1.4, 0.8);
   float up = 0.5 * n.y + 0.5, edge = 1.0 - max(dot(n, v), 0.0);
   edge *= edge * edge;
-  vec3 c = a * (mix(bounce, sky, up) + 0.3 * sky) + vec3(0.28, 0.37, 0.55) * edge * up + a * sun * smoothstep(-0.2, 0.85, dot(n, vec3(-0.21, 0.77, -0.6)));
+  vec3 c = a * (mix(bounce, sky, up) + 0.3 * sky) + vec3(0.28, 0.37, 0.55) * edge * up + a * sun * smoothstep(-0.2, 0.85, dot(n, vec3(-0.21, 0.77, 0.6)));
   lit = mix(c, vec3(0.25, 0.38, 0.47), clamp((length(toEye) - 21.0) / 39.0, 0.0, 0.85));
   gl_Position = toClip * vec4(p, 1.0);
 })";
@@ -111,7 +112,7 @@ static void particles(Ogre::SceneManager& scene) {
   material("spark", kFlatVertex, kFlatFragment, false);
   auto m = Ogre::MaterialManager::getSingleton().getByName("spark");
   auto* pass = m->getTechnique(0)->getPass(0);
-  pass->setSceneBlending(Ogre::SBT_ADD);
+  pass->setSceneBlending(Ogre::SBF_SOURCE_ALPHA, Ogre::SBF_ONE);
   pass->setDepthWriteEnabled(false);
   auto texture =
       Ogre::TextureManager::getSingleton().createManual("dot", "General", Ogre::TEX_TYPE_2D, kDot, kDot, 0, Ogre::PF_BYTE_RGBA);
@@ -137,6 +138,10 @@ static void particles(Ogre::SceneManager& scene) {
 }
 
 int main(int argc, char** argv) {
+  // The driver frees megabytes after each picture. Whoever gives those pages back to the system measures its kernel, see
+  // Gpu::prepare: half to two thirds of each picture's time, another share in each run.
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
   Ogre::LogManager logs;
   logs.createLog("ogre.log", true, false, true);
   Ogre::Root root("", "", "");
@@ -159,6 +164,7 @@ int main(int argc, char** argv) {
   auto* node = scene->getRootSceneNode()->createChildSceneNode();
   node->attachObject(camera);
   node->setPosition(10, 14, 10);
+  node->setFixedYawAxis(true);
   node->lookAt(Ogre::Vector3::ZERO, Ogre::Node::TS_WORLD);
   window->addViewport(camera)->setBackgroundColour(Ogre::ColourValue(0.5f, 0.6f, 0.7f));
   std::unique_ptr<Figures> figures;
@@ -166,9 +172,11 @@ int main(int argc, char** argv) {
   else figures = std::make_unique<Figures>(*scene);
   f32 time = 0;
   for (char c; read(0, &c, 1) == 1; time += 0.016f) {
+    f64 before = ownWork();
     if (figures) figures->move(time);
     root.renderOneFrame(0.016f);
     if (c == 'p') window->writeContentsToFile("peer.png");
-    if (write(1, &c, 1) != 1) break;
+    f64 work = ownWork() - before;
+    if (write(1, &work, sizeof work) != sizeof work) break;
   }
 }

@@ -12,12 +12,15 @@
 #texture _BaseMap repeat mipmaps
 
 #vertex
-out vec2 at;
-#ifdef DOTS
+#ifdef DOTS  // one look for all of a dot
+#define OF_DOT flat
 flat out vec2 cell;
+#else
+#define OF_DOT
 #endif
-out vec4 tint;
-out float heat;  // how white the middle is
+OF_DOT out vec2 at;
+OF_DOT out vec4 tint;
+OF_DOT out float heat;  // how white the middle is
 #ifndef QUADS
 out vec2 base;
 #endif
@@ -40,12 +43,15 @@ void main() {
 }
 
 #fragment
-in vec2 at;
 #ifdef DOTS
+#define OF_DOT flat
 flat in vec2 cell;
+#else
+#define OF_DOT
 #endif
-in vec4 tint;
-in float heat;
+OF_DOT in vec2 at;
+OF_DOT in vec4 tint;
+OF_DOT in float heat;
 #ifdef QUADS
 uniform sampler2D sprites;  // of the particles, or the material's _MainTex
 #else

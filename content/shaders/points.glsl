@@ -1,5 +1,17 @@
 // Before every vertex shader: what a vertex brings. Meshes come in instances; quads are made each frame, or by the canvas.
 #if defined(SCREEN)  // the whole target in one triangle, without any vertex
+#elif defined(BOXES)  // an instance each, with four corners: upper left, lower left, upper right, lower right
+layout(location = 0) in vec4 box;     // left, bottom, right, top
+layout(location = 1) in vec4 boxUv;   // left, top, right, bottom
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 edge;
+layout(location = 4) in vec4 kind;    // as below
+uniform mat4 place;
+#define RIGHT (gl_VertexID > 1)
+#define TOP ((gl_VertexID & 1) == 0)
+#define position vec3(RIGHT ? box.z : box.x, TOP ? box.w : box.y, 0.0)
+#define uv vec2(RIGHT ? boxUv.z : boxUv.x, TOP ? boxUv.y : boxUv.w)
+vec4 toScreen(vec3 p) { return place * vec4(p, 1.0); }
 #elif defined(QUADS)
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;

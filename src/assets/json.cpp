@@ -36,7 +36,7 @@ std::string textOf(const Json& v) {  // as templates write it: values of a list 
 void read(const Json& j, const ClassInfo& c, void* record) {
   if (!j.is_object()) throw std::runtime_error(str(c.name, " is no object"));
   for (auto& f : c.fields) {
-    if (!j.contains(f.name)) continue;
+    if (!j.contains(f.name) || j.at(f.name).is_null()) continue;
     const Json& v = j.at(f.name);
     bool fits = f.kind->how == Kind::How::Records ? v.is_array() : f.kind->parse(f.in(record), textOf(v));
     if (!fits) throw std::runtime_error(str(c.name, ".", f.name, " has no fitting value"));

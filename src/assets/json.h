@@ -1,4 +1,5 @@
-// Records as JSON texts; fields are those of RECORD, by name. Keys that a record does not have are ignored.
+// Records as JSON texts; fields are those of RECORD, by name. Keys that a record does not have are ignored, and
+// null says as little as a key that is missing.
 #pragma once
 #include "engine/core/fields.h"
 

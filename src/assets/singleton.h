@@ -58,7 +58,8 @@ struct SingletonScriptable : Asset {
 };
 
 template <class T, class Base = Component>
-struct SceneSingleton : Base {  // what SingletonSimple and SingletonWindow share
+struct SceneSingleton : Base {  // what SingletonSimple, SingletonWindow and SingletonInventory share
+  using Base::Base;
   static T* Instance() { return the<SingletonState<T>>().instance.get(); }
   virtual void InitInstance() {}
   virtual void DestroyInstance() {}

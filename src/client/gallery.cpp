@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "client/gallery_sample.h"
+#include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
@@ -13,6 +14,7 @@
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "ui/effects.h"
 #include "ui/window.h"
 
 // ---- what there is to see -----------------------------------------------------------------------------------------
@@ -56,9 +58,52 @@ static void reportCutTexts(const std::string& name, SceneObject* canvas) {
     if (!r || t->overflow == Text::Overflow::Free || t->shown().empty()) continue;
     Vec2 room = r->extent(), size = t->measured();
     constexpr f32 kTolerance = 6;  // descenders of the last line
-    if (size.x > room.x + kTolerance || size.y > room.y + kTolerance)
-      log(Log::Error, name, ": ", t->object->path(), " is cut off: \"", t->shown().substr(0, 40), "\"");
+    const bool leaves = size.x > room.x + kTolerance || size.y > room.y + kTolerance;
+    if (leaves || t->cutsWord())
+      log(Log::Error, name, ": ", t->object->path(), leaves ? " is cut off: \"" : " cuts a word: \"", t->shown().substr(0, 40),
+          "\"");
   }
+}
+
+static bool isSeen(const SceneObject* o) {
+  for (; o; o = o->parent())
+    if (auto* g = o->get<CanvasGroup>(); g && g->shownAlpha() <= 0) return false;
+  return true;
+}
+// Texts with words by their objects; of alike ones by their order.
+static std::map<std::string, std::string> textsOf(SceneObject& canvas) {
+  std::vector<Text*> texts;
+  canvas.all(texts);
+  std::map<std::string, std::string> all;
+  for (auto* t : texts) {
+    if (!isSeen(t->object) || std::ranges::none_of(t->shown(), [](char c) { return std::isalpha(u8(c)); })) continue;
+    std::string path = t->object->path();
+    for (int i = 2; all.contains(path); ++i) path = str(t->object->path(), " ", i);
+    all[path] = t->shown();
+  }
+  return all;
+}
+
+// After a change of language all says what is said now. The HUD does so where it is; windows close and are opened again.
+static SceneObject* changeLanguage(const std::string& name, sv language, SceneObject* canvas) {
+  auto before = textsOf(*canvas);
+  LanguageManager::ChangeLanguage(language, false);
+  for (int i = 0; i < 6; ++i) the<Frame>().run(1);  // clocks go on, passing messages pass
+  if (auto* w = canvas->children()[0]->get<UIWindow>(); w && Rect::of(w->object)->place.empty()) {
+    w->Hide();
+    w->Show();
+    playSample(name, *canvas, true);  // what the server tells whoever opens it
+    for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+  }
+  auto after = textsOf(*canvas);
+  destroy(canvas);
+  the<Frame>().run(0);
+  canvas = show(name);
+  for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+  for (auto& [path, text] : textsOf(*canvas))
+    if (auto old = after.find(path); old != after.end() && old->second != text && old->second == before[path])
+      log(Log::Error, name, ": ", path, " still says \"", old->second.substr(0, 40), "\", not \"", text.substr(0, 40), '"');
+  return canvas;
 }
 
 // The component of a window is registered like any other: one that no template has could never be seen.
@@ -96,7 +141,11 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
     const char* name;
     int width, height;
     bool phone, longTexts;
-  } shapes[] = {{"desktop", 1280, 720, false, false}, {"phone", 2400, 1080, true, false}, {"tablet", 1440, 1080, true, true}};
+    const char* language;  // that is changed to
+  } shapes[] = {{"desktop", 1280, 720, false, false, ""},
+                {"spanish", 1920, 1080, true, false, "Spanish"},
+                {"phone", 2400, 1080, true, false, ""},
+                {"tablet", 1440, 1080, true, true, ""}};
   std::filesystem::create_directories(folder);
   for (auto& s : shapes) {
     Client::current().environment.isMobile = s.phone;
@@ -107,6 +156,7 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
     for (auto& name : names) {
       auto* canvas = show(name);
       for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
+      if (*s.language) canvas = changeLanguage(name, s.language, canvas);
       reportCutTexts(str(name, '-', s.name), canvas);
       auto& g = the<Graphics>();
       g.begin(&target, s.width, s.height);
@@ -116,13 +166,19 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
       std::ofstream(std::filesystem::path(folder) / str(name, '-', s.name, ".png"), std::ios::binary)
           .write(reinterpret_cast<char*>(png.data()), i64(png.size()));
       destroy(canvas);
+      if (*s.language) LanguageManager::ChangeLanguage("English", false);
       the<Frame>().run(0);
       g.endFrame();
     }
   }
 }
 
-// ---- live: a changed file shows at once; Left and Right turn from one window to the next ---------------------------
+// ---- live: a changed file shows at once; Left and Right turn from one window to the next, O shows what it is made of --
+static void showOutlines(SceneObject* canvas) {
+  std::vector<Graphic*> all;
+  canvas->all(all, true);
+  for (auto* g : all) g->object->getOrAdd<UIDrawVertices>();
+}
 static void runLive(const std::vector<std::string>& names) {
   auto newest = [folder = Client::current().environment.contentFolder] {
     auto t = std::filesystem::file_time_type::min();
@@ -133,16 +189,19 @@ static void runLive(const std::vector<std::string>& names) {
   auto seen = newest();
   size_t at = 0;
   f64 next = 0;
+  bool outlines = false;
   Ref<SceneObject> canvas;
   auto turn = [&] {
     destroy(canvas.get());
     if (!names.empty()) canvas = show(names[at % names.size()]);
+    if (outlines && canvas) showOutlines(canvas.get());
   };
   turn();
   the<Loop>().beforeFrame = [&] {
     auto& keys = the<Input>();
     int by = keys.pressed(Key::Right) - keys.pressed(Key::Left);
     if (by) at += names.size() + size_t(by), turn();
+    if (keys.pressed(Key::O)) outlines = !outlines, turn();
     if (Clock::real() < next) return;
     next = Clock::real() + 0.1;
     if (auto t = newest(); t != seen) {

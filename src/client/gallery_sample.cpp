@@ -53,6 +53,15 @@ Texture* pictureFrom(const std::filesystem::path& file) {
   return t.get();
 }
 
+// Samples name what they click on in English; in another language there may be several words for it.
+std::set<std::string> inAllWords(sv english) {
+  std::set<std::string> all;
+  for (auto& [id, text] : *LanguageManager::GetTexts(LanguageFile::Text))
+    if (text.DefaultValue() == english) all.insert(text.Value());
+  if (all.empty()) all.emplace(english);
+  return all;
+}
+
 void play(sv line, SceneObject& canvas) {
   sv rest = line, word = TakeWord(rest);
   if (word == "game" || word == "connect") {
@@ -101,11 +110,12 @@ void play(sv line, SceneObject& canvas) {
     the<Pointers>();      // listens to the frame from now on
     the<Frame>().run(0);  // everything is in its place
     std::optional<std::string> answer;
-    for (int frame = 0; frame < 60 && !answer; ++frame) {
-      answer = the<Drive>().run(line);
-      the<Frame>().run(1 / 60.0);
-      the<Input>().endFrame();
-    }
+    for (auto& name : inAllWords(trimmed(rest)))
+      for (int frame = 0; frame < 60 && !answer; ++frame) {
+        answer = the<Drive>().run(str(word, " ", name));
+        the<Frame>().run(1 / 60.0);
+        the<Input>().endFrame();
+      }
     if (!answer || !answer->empty()) throw std::runtime_error(answer.value_or("not there"));
   } else {
     sv name = TakeWord(rest);
@@ -144,12 +154,14 @@ void signIn() {
   for (int i = 0; i < 5 && WorldManager::World() != 0; ++i) the<Frame>().run(0);
 }
 
-void playSample(sv name, SceneObject& canvas) {
+void playSample(sv name, SceneObject& canvas, bool packetsOnly) {
   auto file = sampleOf(name);
   std::ifstream in(file);
   int number = 0;
   for (std::string line; std::getline(in, line);) try {
       ++number;
-      if (sv step = trimmed(line); !step.empty() && step[0] != '#') play(step, canvas);
+      const sv step = trimmed(line);
+      const bool isPacket = step.starts_with("game ") || step.starts_with("connect ");
+      if (!step.empty() && step[0] != '#' && (isPacket || !packetsOnly)) play(step, canvas);
     } catch (const std::exception& e) { log(Log::Error, file.string(), ":", number, ": ", e.what()); }
 }

@@ -17,4 +17,4 @@
 
 std::filesystem::path sampleOf(sv name);  // empty: it has none
 void signIn();                            // what windows find when the player has come through the sign-in screen
-void playSample(sv name, SceneObject& canvas);
+void playSample(sv name, SceneObject& canvas, bool packetsOnly = false);

@@ -165,11 +165,13 @@ void openBuiltIn() {
 }
 
 void loadData() {
-  constexpr sv kWindowPictures[] = {AssetBundleID::EVENT_BANNER, AssetBundleID::ACHIEVEMENTS, AssetBundleID::DAILIES};
+  constexpr sv kWindowPictures[] = {AssetBundleID::EVENT_BANNER, AssetBundleID::ACHIEVEMENTS, AssetBundleID::DAILIES,
+                                    AssetBundleID::TOURNAMENT_REWARDS};
   auto folder = bundleFolder() / "content";
   AssetManager::AddAssetBundle(AssetBundleID::DB, Bundle::open(folder / std::string(AssetBundleID::DB)));
   for (auto& e : std::filesystem::directory_iterator(folder))
-    if (std::string name = e.path().filename().string(); name.starts_with("icon_") || std::ranges::count(kWindowPictures, name))
+    if (std::string name = e.path().filename().string();
+        name.starts_with("icon_") || name.starts_with("database_") || std::ranges::count(kWindowPictures, name))
       AssetManager::AddAssetBundle(name, Bundle::open(e.path()));
   LanguageManager::LoadDatabase(true);
   DatabaseManager::Load();

@@ -3,10 +3,10 @@
 #include "combat/auto_attack.h"
 #include "combat/battle_rules.h"
 #include "combat/skill_rules.h"
-#include "engine/platform/input.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "social/party_manager.h"
+#include "ui/keys.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
@@ -16,8 +16,7 @@ bool AttackManager::IsAttackable(const WorldPlayer* player) const {
   if (!player || player->IsPvP()) return true;
   if (WorldManager::World() == WorldData::kSinkingRing) return BattleRules::IsRingOpen();
   if (the<PartyManager>().IsPartyMember(player->ID)) return false;
-  auto& input = the<Input>();
-  return player->PKLevel >= kOutlaw || IsPVP || input.held(Key::LeftControl) || input.held(Key::RightControl);
+  return player->PKLevel >= kOutlaw || IsPVP || Keys::IsHeld(KeyUse::Fight);
 }
 i32 AttackManager::GetAttackRange() const {
   constexpr i32 kByHand = 8;

@@ -16,6 +16,11 @@ std::string EventManager::GetEventName(u8 id) {
   return id < std::size(kNames) ? TextManager::GetText(kNames[id]) : "";
 }
 
+void EventManager::SetEntry(u8 id, Entry entry) {
+  Entries[id] = entry;
+  OnEntry.raise(id);
+}
+
 void EventManager::HandleTimeMessage(InPacket& p) {
   constexpr i32 kTexts[] = {1001, 1002, 1003, 1004, 1005, 1006, 2410, 2411};  // opens soon, is open: of each event
   u16 kind = p.GetUInt16();

@@ -3,6 +3,7 @@
 #include "data/database.h"
 #include "data/element_attribute.h"
 #include "data/my_util.h"
+#include "engine/core/lookup.h"
 #include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
@@ -114,6 +115,7 @@ void OstraWar::HandleResultSingle(InPacket& p) {
 
 // ---- the obelisks
 void OstraWar::HandleObeliskData(InPacket& p) {
+  _obelisks.clear();
   OnRemoveObelisks.raise();
   RemovePedestals();
   while (!p.IsEmpty()) ReadObelisk(p);
@@ -122,7 +124,7 @@ void OstraWar::ReadObelisk(InPacket& p) {
   ObeliskData obelisk;
   obelisk.Zone = p.GetUInt8();
   const u16 map = p.GetUInt16();
-  obelisk.ZoneName = DatabaseManager::GetMapName(map, p.GetUInt8());
+  obelisk.ZoneName = [map, zone = p.GetUInt8()] { return DatabaseManager::GetMapName(map, zone); };
   obelisk.Attribute = p.GetUInt8();
   obelisk.Map = p.GetUInt16();
   obelisk.X = p.GetFloat(), obelisk.Y = p.GetFloat();
@@ -140,8 +142,10 @@ void OstraWar::ReadObelisk(InPacket& p) {
     MiniMapManager::AddData({x, z, kPedestal, TextManager::GetText(1701)});
     LoadPedestal(obelisk.Zone, id, x, z);
   }
+  _obelisks[obelisk.Zone] = obelisk;
   OnAddObelisk.raise(obelisk, state, guild);
 }
+const OstraWar::ObeliskData* OstraWar::GetObeliskData(u8 zone) const { return valueIn(_obelisks, zone); }
 void OstraWar::HandleObeliskState(InPacket& p) {
   const u8 zone = p.GetUInt8();
   OnObeliskState.raise(zone, p.GetUInt8());
@@ -154,7 +158,7 @@ void OstraWar::HandleGuildMasterPosition(InPacket& p) {
   GuildMaster master;
   master.Name = p.GetString();
   const u16 map = p.GetUInt16();
-  master.ZoneName = DatabaseManager::GetMapName(map, p.GetUInt8());
+  master.ZoneName = [map, zone = p.GetUInt8()] { return DatabaseManager::GetMapName(map, zone); };
   master.X = p.GetInt32(), master.Y = p.GetInt32();
   OnUpdateGuildMaster.raise(master);
 }

@@ -35,13 +35,14 @@ class OstraWar : public Thing {  // the<OstraWar>()
   };
   struct ObeliskData {
     u8 Zone = 0;
-    std::string ZoneName;
-    u8 Attribute = 0;  // ElementAttributeType
+    std::function<std::string()> ZoneName;  // in the language that is chosen then
+    u8 Attribute = 0;                       // ElementAttributeType
     u16 Map = 0;
     f32 X = 0, Y = 0;
   };
   struct GuildMaster {
-    std::string Name, ZoneName;
+    std::string Name;
+    std::function<std::string()> ZoneName;
     i32 X = 0, Y = 0;
   };
   struct ResultObelisk {
@@ -76,6 +77,7 @@ class OstraWar : public Thing {  // the<OstraWar>()
   void RequestViewGuildList();
   void RequestViewSelfGuild();
   static void RequestEnter();
+  const ObeliskData* GetObeliskData(u8 zone) const;  // none: no packet told of it
   OstraWarPedestal* GetPedestal(u8 zone, u8 id) const;
 
   void HandleInformation(InPacket&);
@@ -99,6 +101,7 @@ class OstraWar : public Thing {  // the<OstraWar>()
   void AddPedestal(SceneObject*, AsyncData*);
   void RemovePedestals();
 
+  std::map<u8, ObeliskData> _obelisks;  // by zone
   std::vector<Spawned> _pedestals;
   std::map<std::pair<u8, u8>, u8> _pedestalStates;  // by zone and id, as told last: many are still on their way
   u32 _placing = 0;  // grows when they are removed: those that are still on their way are not wanted any more

@@ -36,6 +36,7 @@ void InventoryManager::HandleCurrencyList(InPacket& p) {
   _currenciesData = p.GetList(p.GetUInt8(), readCurrency);
   OnCurrencyList.raise();
   for (auto& c : std::vector(_currenciesData)) the<PlayerEvents>().OnUpdateCurrency.raise(c.ID, c.amount);
+  OnUpdateItems.raise();  // what windows ask for may be money, too
 }
 void InventoryManager::HandleCurrencyUpdate(InPacket& p) {
   const CurrencyData now = readCurrency(p);
@@ -43,7 +44,8 @@ void InventoryManager::HandleCurrencyUpdate(InPacket& p) {
     if (known.ID != now.ID) continue;
     known = now;
     the<PlayerEvents>().OnUpdateCurrency.raise(now.ID, now.amount);
-    return OnUpdateCurrency.raise(now);
+    OnUpdateCurrency.raise(now);
+    return OnUpdateItems.raise();
   }
 }
 

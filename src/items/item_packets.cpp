@@ -5,7 +5,7 @@
 #include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
-#include "items/storage.h"
+#include "items/wardrobe.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 
@@ -26,7 +26,7 @@ void tellRefusal(i32 title, std::span<const i32> contents, u8 result) {
   if (content == kTitleOnly) UIPopUpManager::Show(title, "");
   else if (content != kNothing) UIPopUpManager::Show(title, content);
 }
-constexpr i32 kItemTitle = 871, kRestoreTitle = 1312;
+constexpr i32 kRestoreTitle = 1312;
 constexpr i32 kUse[] = {0, 0, 320, 853, 854, 855, 856, 857, 0, 0, 0, kTitleOnly};
 constexpr i32 kDrop[] = {0, 861, 0, 862, kTitleOnly, 863, 857, 858, 864, 865, 864, 865};
 constexpr i32 kSplit[] = {0, 866, 867, 855, 856, 857, 858, 868, 869, 870};
@@ -77,6 +77,9 @@ void ItemPackets::HandleMove(InPacket& p) {
     StorageManager::SetBusy(toStorage, to, false);
   }
   if (result == kLocked) return TellWait(p.GetInt64());
+  if (result == kRefused && toStorage == StorageType::Wardrobe && fromStorage != toStorage)
+    if (auto item = StorageManager::GetItem(fromStorage, from, false))
+      UIPopUpManager::Show(kItemTitle, WardrobeManager::Instance()->WhyNotWorn(*item));
   StorageManager::UpdateItems(fromStorage);
   if (toStorage != fromStorage) StorageManager::UpdateItems(toStorage);
 }

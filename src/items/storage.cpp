@@ -16,6 +16,7 @@ StorageManager::StorageManager(i32 maxItems, i32 initialSlot, const ChannelName<
 void StorageManager::Reset() {
   _expansions = 0;
   _items.clear();
+  _awaited.clear();
 }
 
 // ---- what is there ------------------------------------------------------------------------------------------------
@@ -37,7 +38,7 @@ bool StorageManager::IsBusy(i32 slot) const {
 }
 i32 StorageManager::FreeSlot(i32 from, i32 end) const {
   for (i32 slot = from; slot < end; ++slot)
-    if (!_items.contains(slot)) return slot;
+    if (!_items.contains(slot) && !_awaited.contains(slot)) return slot;
   return -1;
 }
 i32 StorageManager::GetFreeSlot() const { return FreeSlot(InitialExpansionSlot, EndOfPages()); }
@@ -75,6 +76,7 @@ void StorageManager::RemoveItem(i32 slot) {
   OnItemChange.raise();
 }
 void StorageManager::RemoveItems() {
+  _awaited.clear();
   for (auto& [slot, item] : std::exchange(_items, {})) {
     OnItemRemove.raise(slot);
     OnItemChange.raise();
@@ -82,6 +84,8 @@ void StorageManager::RemoveItems() {
 }
 void StorageManager::SetBusy(i32 slot, bool value) {
   if (auto item = GetItem(slot)) item->IsBusy = value;
+  else if (value) _awaited.insert(slot);
+  if (!value) _awaited.erase(slot);
   OnItemBusy.raise(slot, value);
 }
 void StorageManager::SetItemPrice(i32 slot, i64 price) {

@@ -52,7 +52,7 @@ class StorageManager : public Thing {
   SharedItem GetItemCopy(i32 slot) const;
   const std::map<i32, SharedItem>& GetItems() const { return _items; }
   i32 GetExpansions() const { return _expansions; }  // pages besides the first
-  i32 GetFreeSlot() const;                           // the lowest; −1: there is none, as in the next
+  i32 GetFreeSlot() const;  // the lowest that nothing is on its way to; −1: there is none, as in the next
   i32 GetFreeSlot(i32 page) const;
   i32 GetItemCountInExpansion(i32 page) const;
   i32 GetFreeSlotsInExpansion(i32 page) const { return MaxItems - GetItemCountInExpansion(page); }
@@ -88,6 +88,7 @@ class StorageManager : public Thing {
   i32 FreeSlot(i32 from, i32 end) const;
   void HandleExpansionBagSelect(i32 page);
   std::map<i32, SharedItem> _items;
+  std::set<i32> _awaited;  // busy slots with nothing in them: something has been asked to go there
   i32 _expansions = 0;
 };
 

@@ -117,7 +117,9 @@ void addClasses(Tip& t) {
   for (i32 c = 0; c < i32(t.info.RequiredClass.size()); ++c) {
     if (!t.info.RequiredClass[size_t(c)] || !me.IsClassAllowed(c)) continue;
     isMine |= c == me.BaseClass;
-    t.AddText(623, c == me.BaseClass ? TextColor(Color()) : TextColor(Colors::LOW_LEVEL), DatabaseManager::GetCharacterName(c));
+    const std::string name = DatabaseManager::GetCharacterName(c);
+    t.AddText(623, c == me.BaseClass ? TextColor(Color()) : TextColor(Colors::LOW_LEVEL), name);
+    t.lines.back().Short = name;
   }
   if (isMine && !t.info.IsClassAllowed(me.BaseClass, me.ChangeUp))
     if (const i32 quest = DatabaseManager::GetJobQuestLevel(me.BaseClass, t.info.GetRequiredClass(me.BaseClass)); quest > 0) {
@@ -256,11 +258,27 @@ std::vector<ItemToolTipLine> ItemToolTipManager::GetLines(const ItemToolTipData&
   appendSealed(lines, data);
   return lines;
 }
+static void joinLists(std::vector<ItemToolTipLine>& lines) {  // one line a class would be as high as the screen
+  for (size_t i = 0; i < lines.size();) {
+    auto last = lines.begin() + i64(i);
+    auto first = last;
+    for (auto l = last; l != lines.begin() && !(--l)->Short.empty();)
+      if (l->Color == last->Color) first = l;
+    if (last->Short.empty() || first == last) {
+      ++i;
+      continue;
+    }
+    first->Text += str(", ", last->Short);
+    lines.erase(last);
+  }
+}
 std::string ItemToolTipManager::Build(const ItemToolTipData& data) {
   constexpr sv gap = "<size=50%> </size>\n";
   std::string text;
   bool isApart = false;
-  for (auto& line : GetLines(data)) {
+  auto lines = GetLines(data);
+  joinLists(lines);
+  for (auto& line : lines) {
     if (line.Text.empty()) {
       isApart = !text.empty();
       continue;

@@ -15,6 +15,7 @@ struct ItemToolTipData {
 struct ItemToolTipLine {
   std::string Text;
   ::Color Color;
+  std::string Short{};  // of one in a list: what is added to the first one in the same colour where there is little room
 };
 
 struct ItemToolTipManager {

@@ -1,11 +1,16 @@
 #include "items/wardrobe.h"
 
 #include "character/character_manager.h"
+#include "character/user_manager.h"
 #include "combat/auto_attack.h"
 #include "data/database.h"
 #include "data/element_attribute.h"
 #include "data/formula.h"
+#include "data/language.h"
+#include "data/my_util.h"
+#include "items/item_packets.h"
 #include "net/sender.h"
+#include "ui/popup.h"
 #include "units/equipment_data.h"
 
 using enum EquipmentType::Slot;
@@ -31,6 +36,42 @@ i32 WardrobeManager::GetEquipSlot(const SharedItem& item) const {
   if (slot == WEAPON_01) slot = handFor(*row, taken(WEAPON_01), taken(WEAPON_02));
   if (slot == RING_01 && taken(RING_01) && !taken(RING_02)) slot = RING_02;
   return IsBusy(slot) ? -1 : slot;
+}
+
+std::string WardrobeManager::WhyNotWorn(Item item) const {
+  auto* row = item.GetItemInfo();
+  item.Convert();
+  auto& me = the<CharacterManager>();
+  const u8 mine = me.BaseClass;
+  if (!row || row->Slot < 0 || row->Slot >= MAX) return TextManager::GetText(204390);
+  if (item.FindTimer(ItemTimer::EXPIRE) && item.GetRemainTimer(ItemTimer::EXPIRE) <= 0) return TextManager::GetText(204391);
+  if (item.GetRemainTimer(ItemTimer::BROKEN) >= 1) return TextManager::GetText(204392);
+  if (!row->GetRequiredClass(mine)) {
+    std::string classes;
+    for (size_t c = 0; c < row->RequiredClass.size(); ++c)
+      if (row->RequiredClass[c] && me.IsClassAllowed(i32(c)))
+        classes += str(classes.empty() ? "" : ", ", DatabaseManager::GetCharacterName(i32(c)));
+    return MyUtil::BuildString(classes.empty() ? 204390 : 204416, classes);
+  }
+  if (item.required_level > me.GetLevel()) return MyUtil::BuildString(425, item.required_level);
+  for (i32 stat = 0; stat < i32(item.required_stat.size()) && !item.Available; ++stat)
+    if (const i32 needed = item.required_stat[size_t(stat)]; needed > me.GetStat(stat))
+      return MyUtil::BuildString(260, CharacterStats::GetStatName(stat), needed);
+  if (!row->IsClassAllowed(mine, me.ChangeUp))
+    return MyUtil::BuildString(2365, DatabaseManager::GetJobQuestLevel(mine, row->GetRequiredClass(mine)));
+  auto first = GetItem(WEAPON_01), second = GetItem(WEAPON_02);
+  auto needsBoth = [](const SharedItem& i) { return i && i->GetItemInfo() && i->GetItemInfo()->TwoHand; };
+  const bool isForHands = row->Slot == WEAPON_01 || row->Slot == WEAPON_02;
+  if (auto inTheWay = needsBoth(first) && isForHands ? first : row->TwoHand ? second : nullptr)
+    return MyUtil::BuildString(204393, Item::GetNameFull(*inTheWay));
+  return TextManager::GetText(IsBusy(row->Slot) ? 204394 : 204395);
+}
+bool WardrobeManager::PutOn(u8 storage, i32 slot) const {
+  auto item = StorageManager::GetItem(storage, slot, false);
+  const i32 to = GetEquipSlot(item);
+  if (to >= 0) UserManager::StorageItemMove(storage, slot, StorageType::Wardrobe, to);
+  else if (item) UIPopUpManager::Show(kItemTitle, WhyNotWorn(*item));
+  return to >= 0;
 }
 
 // ---- sets ---------------------------------------------------------------------------------------------------------

@@ -5,6 +5,8 @@
 struct WardrobeManager : SingletonStorage<WardrobeManager> {
   WardrobeManager();
   i32 GetEquipSlot(const SharedItem&) const;  // where it would go; −1: it can not be put on now
+  bool PutOn(u8 storage, i32 slot) const;     // asks for it, or tells why not
+  std::string WhyNotWorn(Item) const;         // the first reason that holds, with what is asked for
   i32 GetAncientSetCount(u16 set) const;      // different pieces of a set
   bool IsAncientItem(i32 id, u16 set) const;
   i32 GetAncientMasteryOptionValue(u16 set, i32 option) const;  // summed over the worn pieces, as the next

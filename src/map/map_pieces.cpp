@@ -34,7 +34,7 @@ MapPieces::MapPieces(Contents& map)
   auto tuft = [](size_t kind, size_t shape) { return Mesh::find(str("Tuft", kind, "-", shape)); };
   for (size_t kind = 0; tuft(kind, 0); ++kind) {
     auto& shapes = _tufts.emplace_back();
-    while (Mesh* m = tuft(kind, shapes.size())) shapes.push_back(m->data);
+    while (Mesh* m = tuft(kind, shapes.size())) shapes.push_back(m->whole());
   }
 }
 
@@ -49,6 +49,7 @@ SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, b
       data.parts[i].material.clear();
     }
   r->mesh = _meshes.emplace_back(Mesh::of(std::move(data))).get();
+  r->mesh->isOnlySeen = true;
   r->castsShadow = castsShadow;
   r->setStill(castsShadow);
   return o;

@@ -64,7 +64,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       loading.IsDownloading = false;
       loading.OnBeginDownload.raise();
       while (loading.IsDownloading) co_await nextFrame();
-      co_await ReadMeshes();
+      co_await ReadPieces();
       LoadMapScene();
       co_await nextFrame();
       w.OnSetBackgroundColor.raise(w._mapScene ? w._mapScene->_backgroundColor : Color{0, 0, 0, 1});
@@ -93,21 +93,22 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
     std::string classic = AssetBundleID::CURRENT_CLASSIC_WORLD();
     return AssetManager::HasAssetBundle(classic) ? classic : AssetBundleID::CURRENT_WORLD();
   }
-  Routine ReadMeshes() {           // some a frame: all at once would take several
+  Routine ReadPieces() {           // some a frame: all at once would take several
     constexpr f64 kAtOnce = 0.01;  // seconds
     auto* map = AssetManager::GetAssetBundle(MapBundle());
     auto bundle = map ? map->kept() : nullptr;
     f64 until = Clock::real() + kAtOnce;
     for (size_t i = 0; bundle && i < bundle->entries().size(); ++i) {
       auto& e = bundle->entries()[i];
-      if (e.type != EntryType::Mesh) continue;
+      if (e.type != EntryType::Mesh && e.type != EntryType::Data) continue;
       if (Clock::real() >= until) {
         co_await nextFrame();
         until = Clock::real() + kAtOnce;
         map = AssetManager::GetAssetBundle(MapBundle());
         if (!map || map->kept() != bundle) co_return;
       }
-      map->find(e.name, e.type);
+      if (e.type == EntryType::Mesh) map->find(e.name, e.type);
+      else bundle->find(e.name, e.type);  // unpacks it
     }
   }
   void LoadMapScene() {  // all scenes of the map's bundle, beside the current one

@@ -26,6 +26,7 @@ void PaymentManager::onCreate() {
   the<PaymentEvents>().OnPurchase.on(this, &PaymentManager::HandleClickPurchase);
   the<PaymentEvents>().OnBanner.on(this, &PaymentManager::HandleClickBanner);
   the<PaymentEvents>().OnCoupon.on(this, &PaymentManager::HandleCouponUse);
+  kPaymentMethod->OnEventRaised.on(this, &PaymentManager::HandleMethod);
   kPaymentSelect->OnEventRaised.on(this, &PaymentManager::HandleSelectPackage);
   PacketReceiver::RegisterCallback(PacketCode::PAYMENT_PACKAGES_LIST, this, &PaymentManager::HandlePackageList);
   PacketReceiver::RegisterCallback(PacketCode::PAYMENT_CREATE_TRANSACTION, this, &PaymentManager::HandlePackageTransaction);
@@ -50,6 +51,12 @@ void PaymentManager::HandleCouponUse(const std::string& coupon) {
   _coupon = coupon;
   _isExtra = true;
   AskForPackages(GetProductType(), 0);
+}
+void PaymentManager::HandleMethod(i32 type) {  // the same packages, for whoever pays that way
+  const bool isExtra = _isExtra;
+  InitData();
+  _isExtra = isExtra;
+  AskForPackages(ProductType(type), 0);
 }
 void PaymentManager::InitData() {
   _transactionId.clear();

@@ -13,6 +13,7 @@ struct PaymentPackage {  // prices are texts as the server writes them
   i32 icon_id = 0;                         // its place in the list
 };
 
+inline const ChannelName<IntEventChannelSO> kPaymentMethod{"Payment/MethodSelectEvent"};  // a ProductType
 inline const ChannelName<UintEventChannelSO> kPaymentSelect{"Payment/SelectPackageEvent"};
 inline const ChannelName<BoolEventChannelSO> kPaymentDisplay{"Payment/DisplayWindowEvent"};
 
@@ -37,6 +38,7 @@ struct PaymentManager : Component {
   void HandleClickPurchase(i32 amount);
   void HandleClickBanner();
   void HandleCouponUse(const std::string& coupon);
+  void HandleMethod(i32 type);
   void HandleSelectPackage(u32 id);
   void HandlePackageList(InPacket&);
   void HandlePackageTransaction(InPacket&);

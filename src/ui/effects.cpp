@@ -325,6 +325,22 @@ void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
   }
 }
 
+void UIDrawVertices::modify(const Rect&, QuadList& l, size_t firstVertex, size_t firstIndex) {
+  mesh.assign(l.vertices.begin() + i64(firstVertex), l.vertices.end());
+  if (l.batches.empty()) return;
+  const std::vector<u32> corners(l.indices.begin() + i64(firstIndex), l.indices.end());
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const Vec2 a = l.vertices[corners[i]].position, b = l.vertices[corners[i % 3 == 2 ? i - 2 : i + 1]].position, way = b - a;
+    const f32 length = std::hypot(way.x, way.y);
+    if (length < 1e-3f) continue;
+    const Vec2 side = Vec2{-way.y, way.x} * (0.75f / length);
+    const u32 first = u32(l.vertices.size());
+    for (Vec2 at : {a - side, a + side, b + side, b - side}) l.vertices.push_back({.position = at, .color = packed(color)});
+    for (u32 corner : {0, 1, 2, 0, 2, 3}) l.indices.push_back(first + corner);
+  }
+  l.batches.back().indexCount = u32(l.indices.size()) - l.batches.back().firstIndex;
+}
+
 static i64 stitch() { return i64(Time::unscaledNow() / 0.08); }
 void UIStitchRun::onFrame() {
   auto& all = object->children();
@@ -336,5 +352,6 @@ void UIStitchTurn::onFrame() {
   f32 turn = -30 * f32(stitch() % 12);
   object->setLocalRotation(euler(0, 0, turn));
 }
+COMPONENT(UIDrawVertices, VertexModifier, color)
 COMPONENT(UIStitchRun, Component)
 COMPONENT(UIStitchTurn, Component)

@@ -188,6 +188,11 @@ struct UIFlippable : VertexModifier {
   void SetVertical(bool);
   void modify(const Rect&, QuadList&, size_t, size_t) override;
 };
+struct UIDrawVertices : VertexModifier {  // for the gallery: the outlines of the triangles that a graphic is made of
+  Color color{1, 0.8f, 0.2f, 0.8f};
+  std::vector<QuadVertex> mesh;  // as it was painted last
+  void modify(const Rect&, QuadList&, size_t, size_t) override;
+};
 struct UIStitchRun : Component {  // its children light up one after the other, and fade behind
   void onFrame() override;
 };

@@ -1,8 +1,11 @@
 #include "ui/hud_room.h"
 
 #include "engine/core/client.h"
-#include "engine/ui/canvas.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/drawn_cells.h"
 
+COMPONENT(BelowHud, Component, _width)
 COMPONENT(KeepAbove, Component, _pieces)
 COMPONENT(NewestLast, Component)
 
@@ -23,6 +26,39 @@ f32 HudRoom::aside(const Box2& box) {
   return std::max(left - box.min.x, 0.f) + std::min(right - box.max.x, 0.f);
 }
 
+// ---- labels of the world ------------------------------------------------------------------------------------------
+void BelowHud::Collect(SceneObject& o) {
+  for (auto* c : o.components())
+    if (auto* r = dynamic_cast<Renderer*>(c)) _parts.push_back(r);
+  for (auto* child : o.children())
+    if (child->active() && !child->get<BelowHud>()) Collect(*child);
+}
+static Vec2 extentOf(const Renderer& r) {
+  if (auto* text = dynamic_cast<const WorldText*>(&r)) return text->text.empty() ? Vec2() : text->measured();
+  if (auto* sprite = dynamic_cast<const SpriteRenderer*>(&r)) return sprite->size;
+  return {1, 1};
+}
+void BelowHud::onLateFrame() {
+  Camera* camera = the<Cameras>().main();
+  if (!camera) return;
+  auto onCanvas = [&](Vec3 p) {
+    const Vec3 pixel = camera->pixelOf(p);
+    return the<Canvases>().toUnits({pixel.x, pixel.y});
+  };
+  _parts.clear();
+  Collect(*object);
+  bool isFree = true;
+  for (Renderer* r : _parts) {  // they face the camera
+    const Vec2 half = extentOf(*r) * Vec2{_width / 2, 0.5f};
+    if (!isFree || half == Vec2()) continue;
+    const Mat4& place = r->object->world();
+    const Vec2 a = onCanvas(place.point({-half.x, -half.y, 0})), b = onCanvas(place.point({half.x, half.y, 0}));
+    isFree = !the<DrawnCells>().any({{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}});
+  }
+  for (Renderer* r : _parts) r->setEnabled(isFree);
+}
+
+// ---- pieces -------------------------------------------------------------------------------------------------------
 void KeepAbove::onCreate() { _usual = Rect::of(object)->at.y; }
 void KeepAbove::onLateFrame() {
   constexpr f32 kGap = 12;

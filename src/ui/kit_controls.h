@@ -5,7 +5,11 @@
 
 namespace UI {
 
-struct UIProgressBar : Component {
+struct IUIProgressBar : Component {  // what fills up: a window need not know how that looks
+  virtual f32 fillAmount() const = 0;
+  virtual void SetFillAmount(f32) = 0;  // 0 to 1
+};
+struct UIProgressBar : IUIProgressBar {
   ENUM_IN_CLASS(Type, Filled, Resize, Sprites)
   ENUM_IN_CLASS(FillSizing, Parent, Fixed)
   Type m_Type = Type::Filled;
@@ -17,8 +21,8 @@ struct UIProgressBar : Component {
   i32 m_Steps = 0;  // 0: continuous
   Event<f32> onChange;
 
-  f32 fillAmount() const { return m_FillAmount; }
-  void SetFillAmount(f32);
+  f32 fillAmount() const override { return m_FillAmount; }
+  void SetFillAmount(f32) override;
   i32 currentStep() const;
   void SetCurrentStep(i32);
   void SetSteps(i32 n) { m_Steps = n, Redraw(); }

@@ -20,6 +20,7 @@ COMPONENT(UIToggle_OnOff, PointerTarget, m_Toggle, m_TextOn, m_TextOff, m_Transi
           m_InactivePosition, m_ActivePosition, m_InstaOut)
 COMPONENT(UISliderDisplayValue, Component, m_slider, m_Text, m_Display, m_Format, m_Append)
 COMPONENT(UITextSetValue, Component, m_Text, floatFormat, SetFloat)
+COMPONENT(UIInputCaretOffset, Component, m_Offset)
 COMPONENT(UIInputEvent, Component, m_InputName, m_OnButton, m_OnButtonDown, m_OnButtonUp)
 
 static SceneObject* child(SceneObject* parent, std::string name, Vec2 anchor, Vec2 size) {  // pivot in its middle
@@ -77,8 +78,14 @@ void UISelectField::Open() {
   m_List->name = "UISelectField - List";
   SceneObject* rows = m_List->find("options");
   if (!rows) throw std::runtime_error(str("template ", m_ListTemplate->name, " has no element \"options\""));
+  if (auto* back = m_List->find("background")) back->get<Graphic>()->setColor(listBackgroundColor);
   f32 height = 0;
   for (size_t i = 0; i < m_Options.size(); ++i) {
+    if (i > 0 && listSeparatorColor.a > 0) {
+      constexpr Vec2 kLine{404, 2};
+      picture(child(rows, str("Separator ", i), {0.5f, 0.5f}, kLine), {})->setColor(listSeparatorColor);
+      height += kLine.y;
+    }
     SceneObject* o = m_RowTemplate->make(rows);
     o->name = str("Option ", i);
     auto* row = o->get<UISelectRow>();
@@ -229,6 +236,9 @@ void UISliderDisplayValue::SetValue(f32 v) {
   m_Text->set(format("{0:" + m_Format + "}", m_Display == DisplayValue::Raw ? v : v * 100) + m_Append);
 }
 void UITextSetValue::SetFloat(f32 v) { m_Text->set(format("{0:" + floatFormat + "}", v)); }
+void UIInputCaretOffset::onCreate() {
+  if (auto* field = object->get<InputField>()) field->caretOffset = m_Offset;
+}
 void UIInputEvent::onFrame() {
   auto& input = the<Input>();
   if (input.held(m_InputName)) m_OnButton.raise();

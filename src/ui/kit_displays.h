@@ -3,6 +3,7 @@
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
 #include "engine/ui/tween.h"
+#include "ui/kit_controls.h"
 
 namespace UI {
 
@@ -16,6 +17,7 @@ struct UISelectField : Toggle {  // drops a list of options while it is on
   Direction m_Direction = Direction::Auto;
   ListAnimationType m_ListAnimationType = ListAnimationType::Fade;
   f32 scrollHeight = 300;
+  Color listBackgroundColor = kHidden, listSeparatorColor = kHidden;  // by ColorSchemeElement_SelectField
   Signal<i32, std::string> onChange;
 
   i32 selectedOptionIndex() const;  // -1: none of them
@@ -26,6 +28,7 @@ struct UISelectField : Toggle {  // drops a list of options while it is on
   void onDisable() override;
 
  private:
+  static constexpr Color kHidden{1, 1, 1, 0};
   void Open();
   void Choose(size_t);
   i32 _place = -1;  // that was chosen last
@@ -57,15 +60,15 @@ struct UIStepBar : Component {  // passed steps, and a bubble with the number of
   f32 Amount() const;
 };
 
-struct UIBulletBar : Component {  // a row, column or arc of bullets that fill one after the other
+struct UIBulletBar : IUIProgressBar {  // a row, column or arc of bullets that fill one after the other
   ENUM_IN_CLASS(BarType, Horizontal, Vertical, Radial)
   BarType m_BarType = BarType::Horizontal;
   Ref<Sprite> m_BulletSprite, m_BulletSpriteActive;
   i32 m_BulletCount = 10;
   f32 m_AngleMin = 0, m_AngleMax = 360, m_Distance = 100, m_FillAmount = 1;
   bool m_InvertFill = true;
-  f32 fillAmount() const { return m_FillAmount; }
-  void SetFillAmount(f32);
+  f32 fillAmount() const override { return m_FillAmount; }
+  void SetFillAmount(f32) override;
   void onEnable() override;
 
  private:
@@ -119,6 +122,10 @@ struct UITextSetValue : Component {
   Need<Text> m_Text;
   std::string floatFormat = "0.00";
   void SetFloat(f32);
+};
+struct UIInputCaretOffset : Component {  // beside a field whose caret stands too near to its letters
+  Vec2 m_Offset;
+  void onCreate() override;
 };
 struct UIInputEvent : Component {
   std::string m_InputName;

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 
 COMPONENT(UIScrollComponent, PointerTarget)
 COMPONENT(UIScrollRect, Component, _view, _rowTemplate, _gap, IsContentFit, StartEvent)
@@ -34,6 +35,10 @@ void UIScrollRect::onFirstFrame() {
     _cell = r->size;
   }
   _started = true;
+  FollowLanguage(this, [this] {  // rows write their texts anew
+    for (auto& d : _data) d->HasPendingSizeChange = true;
+    Changed();
+  });
   auto waiting = std::exchange(_data, {});
   StartEvent.raise();
   _data.insert(_data.begin(), waiting.begin(), waiting.end());

@@ -18,6 +18,9 @@ struct LivePicture : Component {
     image->uv = {{0, 1}, {1, 0}};  // drawn pictures stand on their heads
     image->setTexture(&_target->texture);
   }
+  void onDisable() override {
+    if (_target) _target->release();
+  }
 
  private:
   std::unique_ptr<RenderTarget> _target;

@@ -1,8 +1,9 @@
 #include "ui/manager.h"
 
 #include "assets/object_pool.h"
-#include "engine/platform/input.h"
+#include "engine/core/scene.h"
 #include "net/packet_receiver.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
 #include "ui/tooltip.h"
@@ -11,47 +12,39 @@
 COMPONENT(UIManager, Component)
 COMPONENT(WindowEvent, Component, _window, _windowToggleEvent, _windowDisplayEvent)
 COMPONENT(UIToggleWindowAndTab, Component, window, tab, Toggle)
-COMPONENT(UIKeyBind, Component, _window, _key, _keyMod)
+COMPONENT(UIKeyBind, Component, _window, _key)
 COMPONENT(UICloseAndShowWindow, Component, m_CloseWindow, m_ShowWindow, CloseAndShow)
 COMPONENT(UIAlwaysOnTop, Component, m_Order)
 COMPONENT(UISafeShow, Component, _canvasGroup)
 
 namespace {
-using Modifier = UIKeyBind::Modifier;
-
 struct KeyBinds {  // the<KeyBinds>()
   struct Bind {
     Ref<UIKeyBind> owner;
     bool isDown = false;  // a key that is held repeats; it counts once
   };
-  std::map<std::pair<Key, Modifier>, Bind> all;
+  std::map<KeyUse, Bind> all;
 };
 
-Modifier heldModifier() {
-  auto& in = the<Input>();
-  auto held = [&](Key left, Key right) { return in.held(left) || in.held(right); };
-  return held(Key::LeftControl, Key::RightControl) ? Modifier::Control
-         : held(Key::LeftAlt, Key::RightAlt)       ? Modifier::Alt
-         : held(Key::LeftShift, Key::RightShift)   ? Modifier::Shift
-                                                   : Modifier::None;
-}
 void pressBoundKeys() {
-  auto& in = the<Input>();
   const bool free = UIPopUpManager::KeysAreFree();
-  const Modifier modifier = heldModifier();
-  for (auto& [key, bind] : the<KeyBinds>().all) {
-    const bool wasDown = std::exchange(bind.isDown, in.held(key.first));
-    if (free && !wasDown && in.pressed(key.first) && key.second == modifier && bind.owner) bind.owner->Press();
+  for (auto& [use, bind] : the<KeyBinds>().all) {
+    const bool wasDown = std::exchange(bind.isDown, Keys::IsHeld(use));
+    if (free && !wasDown && Keys::IsPressed(use) && bind.owner) bind.owner->Press();
   }
 }
 }  // namespace
 
 void UIManager::RegisterKeyBind(UIKeyBind& bind) {
-  if (bind._key.size() != 1) throw std::runtime_error(str("a window's key is one letter, not \"", bind._key, "\""));
-  auto& owner = the<KeyBinds>().all[{Key(bind._key[0]), bind._keyMod}].owner;
+  if (Keys::Of(bind._key).keys.empty()) throw std::runtime_error("no key opens this window");
+  auto& owner = the<KeyBinds>().all[bind._key].owner;
   if (!owner) owner = &bind;
 }
 void UIManager::InitInstance() {
+  FollowLanguage(this, [] {  // windows write their texts as they open; the one where it was chosen stays
+    for (auto* w : the<Scenes>().all<UIWindow>())
+      if (w->IsOpen() && w != UIWindow::FocusedWindow() && Rect::of(w->object)->place.empty()) w->Hide();
+  });
   PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [](InPacket& p) {
     std::string title = p.GetString();
     UIPopUpManager::Show(title, p.GetString());
@@ -68,7 +61,7 @@ void UIManager::onFrame() {
 }
 // Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
 void UIManager::onLateFrame() {
-  if (!the<Input>().pressed("Cancel") || UIPopUpManager::TakesKeys()) return;
+  if (!Keys::IsPressed(KeyUse::Close) || UIPopUpManager::TakesKeys()) return;
   if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
   else the<Pointers>().select(nullptr);
 }

@@ -1,5 +1,6 @@
 // The root of the interface: what the world asks of it, and small companions that join windows, tabs and channels.
 #pragma once
+#include "ui/keys.h"
 #include "ui/tab.h"
 
 class InPacket;
@@ -36,10 +37,8 @@ struct UIToggleWindowAndTab : Component {
   void Toggle();
 };
 struct UIKeyBind : Component {  // a key that opens a window, and closes it again; beside a tab, the window with that page
-  ENUM_IN_CLASS(Modifier, None, Control, Alt, Shift)
   Need<UIWindow> _window;
-  std::string _key;  // a letter
-  Modifier _keyMod = Modifier::None;
+  KeyUse _key = KeyUse::None;  // its row
   void Press();
   void onCreate() override { UIManager::RegisterKeyBind(*this); }
 };

@@ -51,8 +51,12 @@ struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs a
     return !focus || focus->isUnder(c.object) || !focus->get<InputField>();
   }
 };
-void setText(const Ref<Text>& label, std::string text) {
-  if (label) label->set(std::move(text));
+void setText(const Ref<Text>& label, const PopUpText& wanted, i32 usual = 0) {
+  if (!label) return;
+  label->write([wanted, usual] {
+    std::string s = wanted.GetText();
+    return s.empty() && TextManager::IsText(usual) ? TextManager::GetText(usual) : s;
+  });
 }
 }  // namespace
 
@@ -79,16 +83,12 @@ void UIPopUp::onDisable() {
 
 void UIPopUp::Fill(PopUpData d) {
   _data = std::move(d);
-  auto label = [](const PopUpText& wanted, i32 usual) {
-    std::string s = wanted.GetText();
-    return s.empty() && TextManager::IsText(usual) ? TextManager::GetText(usual) : s;
-  };
-  setText(_titleText, _data.Title.GetText());
+  setText(_titleText, _data.Title);
   if (_titleRow) _titleRow->setActive(!_data.Title.GetText().empty());
-  setText(_contentText, _data.Content.GetText());
-  setText(_buttonAcceptText, label(_data.Accept, _buttonAcceptTextId));
-  setText(_buttonCancelText, label(_data.Cancel, _buttonCancelTextId));
-  setText(_checkboxText, label(_data.Checkbox, _checkboxTextId));
+  setText(_contentText, _data.Content);
+  setText(_buttonAcceptText, _data.Accept, _buttonAcceptTextId);
+  setText(_buttonCancelText, _data.Cancel, _buttonCancelTextId);
+  setText(_checkboxText, _data.Checkbox, _checkboxTextId);
   if (_buttons) _buttons->setActive(_data.TypePopUp != PopUpData::CLEAN);
   if (_buttonCancel && _data.TypePopUp != PopUpData::CLEAN && _data.TypePopUp <= PopUpData::CHECKBOX)
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
@@ -131,7 +131,7 @@ void UIPopUp::onFrame() {
 
 // ---- UIPopUpNotification ------------------------------------------------------------------------------------------
 void UIPopUpNotification::Fill(const PopUpData& d) {
-  setText(_text, d.Content.GetText());
+  setText(_text, d.Content);
   stopRoutines();
   if (_canvasGroup) _canvasGroup->setAlpha(1);
   start(FadeC());

@@ -3,6 +3,7 @@
 #include "data/item_color.h"
 #include "engine/core/client.h"
 #include "engine/core/scene.h"
+#include "ui/kit_displays.h"
 #include "ui/tab.h"
 
 COMPONENT(VornColorSchemeElement, Component, _color, Apply)
@@ -13,6 +14,7 @@ COMPONENT(UIVeil, Component)
 COMPONENT(TextSizeSchemeElement, Component, _data, Apply)
 COMPONENT(PlatformTextSize, Component, _text, _mobileSize, _standaloneSize, _webGlSize)
 COMPONENT(ColorSchemeElement, Component, m_Shade)
+COMPONENT(ColorSchemeElement_SelectField, ColorSchemeElement, m_ElementType)
 COMPONENT(UILayoutCommon, Component)
 COMPONENT(UILayoutGroup, UILayoutCommon, Layout, Padding, Spacing, HorizontalFit, VerticalFit)
 COMPONENT(UILayoutElement, UILayoutCommon, HorizontalFit, VerticalFit, Fitter)
@@ -106,6 +108,10 @@ void ColorSchemeElement::onCreate() {
 }
 void ColorSchemeElement::Apply(Color c) {
   if (auto* g = object->get<Graphic>()) g->setColor(c);
+}
+void ColorSchemeElement_SelectField::Apply(Color c) {
+  if (auto* field = object->get<UI::UISelectField>())
+    (m_ElementType == ElementType::List ? field->listBackgroundColor : field->listSeparatorColor) = c;
 }
 
 // ---- UILayoutGroup ------------------------------------------------------------------------------------------------

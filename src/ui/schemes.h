@@ -62,6 +62,12 @@ struct ColorSchemeElement : Component {
   void onCreate() override;
 };
 
+struct ColorSchemeElement_SelectField : ColorSchemeElement {  // beside a select field: of the list that it drops
+  ENUM_IN_CLASS(ElementType, List, Separator)
+  ElementType m_ElementType = ElementType::List;
+  void Apply(Color) override;
+};
+
 // ---- containers as large as their children ------------------------------------------------------------------------
 struct UILayoutGroup;
 struct UILayoutCommon : Component {  // who takes part in a group's layout

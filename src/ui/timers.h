@@ -15,14 +15,16 @@ struct UIUpperTimer : SingletonWindow<UIUpperTimer> {
   static void StartTimer(u8 kind, u32 seconds);  // kind 0 counts down, others up
   static void StopTimer();
   static void UpdateText(std::string);
+  static void UpdateText(std::function<std::string()>);  // asked again when the language changes
   template <class... A>
   static void UpdateText(i32 textId, const A&... a) {
-    UpdateText(MyUtil::BuildString(textId, a...));
+    UpdateText([textId, a...] { return MyUtil::BuildString(textId, a...); });
   }
 
   void UpdateTime(u8 kind, u32 seconds);
   void UpdateTime(std::string clock);  // as it is, without a refresh
   void SetDescription(std::string);
+  void SetDescription(std::function<std::string()>);
   void InitInstance() override;
   void Hide() override;
 

@@ -2,21 +2,30 @@
 
 #include "data/engine_extensions.h"
 #include "data/language.h"
+#include "engine/core/clock.h"
 #include "engine/platform/input.h"
 
 COMPONENT(UIToolTipManager, Component, Text, CanvasTransform, ToolTipObject)
 COMPONENT(ToolTipBase, PointerTarget, TextID)
 COMPONENT(UIToolTip, ToolTipBase, IsPointerDown)
 COMPONENT(ToolTipAttachment, ToolTipBase)
-COMPONENT(ButtonName, ToolTipBase)
+COMPONENT(ButtonName, ToolTipBase, Use)
 COMPONENT(UIToolTipText, UIScrollComponent, Text)
 
 void UIToolTipManager::InitInstance() { ToolTipObject->setActive(false); }
 void UIToolTipManager::CreateToolTip(SceneObject* parent, bool useInMinimap) {
+  constexpr f64 kRest = 0.3;
   DestroyToolTip();
+  if (parent && _explained == parent && _panel && _panel->activeInHierarchy()) return;
   _useOnMinimap = useInMinimap;
   _parent = parent;
-  ToolTipObject->setActive(true);
+  const bool touches = !the<Input>().touches().empty();
+  _from = Time::unscaledNow() + (touches ? kRest : 0);
+  ToolTipObject->setActive(!touches);
+}
+void UIToolTipManager::Replace(SceneObject* parent, SceneObject* panel) {
+  DestroyToolTip(parent);
+  _explained = parent, _panel = panel;
 }
 void UIToolTipManager::UpdateText() { Text->set(_information); }
 void UIToolTipManager::SetText(sv t) {
@@ -49,7 +58,11 @@ static void keepInside(Rect& panel, const Rect& canvas) {
   if (inside != low) panel.setAt(panel.at + inside - low);
 }
 void UIToolTipManager::onFrame() {
-  if (!ToolTipObject || !ToolTipObject->active()) return;
+  if (!ToolTipObject) return;
+  if (!ToolTipObject->active()) {
+    if (!_parent || Time::unscaledNow() < _from) return;
+    ToolTipObject->setActive(true);
+  }
   if (!_parent || !_parent->activeInHierarchy()) return DestroyToolTip();
   Rect *parent = Rect::of(_parent.get()), *panel = Rect::of(ToolTipObject.get()), *canvas = Rect::of(CanvasTransform.get());
   if (!parent || !panel || !canvas) return;
@@ -62,7 +75,12 @@ void ToolTipBase::onPointerDown(PointerEvent&) {
   auto* manager = UIToolTipManager::Instance();
   if (!manager || !HasText() || manager->CurrentParent() == object) return;
   manager->CreateToolTip(object, false);
-  manager->SetText(TextManager::GetText(TextID));
+  manager->SetText(Words());
+}
+std::string ToolTipBase::Words() const { return TextManager::GetText(TextID); }
+std::string ButtonName::Words() const {
+  const std::string key = Keys::NameOf(Use);
+  return ToolTipBase::Words() + (key.empty() ? "" : str(" (", key, ")"));
 }
 void ToolTipBase::onPointerUp(PointerEvent&) {
   if (auto* manager = UIToolTipManager::Instance()) manager->DestroyToolTip(object);

@@ -2,6 +2,7 @@
 #pragma once
 #include "assets/singleton.h"
 #include "engine/ui/control.h"
+#include "ui/keys.h"
 #include "ui/list.h"
 
 struct UIToolTipManager : SingletonSimple<UIToolTipManager> {
@@ -14,15 +15,17 @@ struct UIToolTipManager : SingletonSimple<UIToolTipManager> {
   void AddText(sv, Color);
   void AddLine() { AddText(""); }
   void UpdateText();
-  void DestroyToolTip(const SceneObject* parent);  // only when it is attached there
+  void DestroyToolTip(const SceneObject* parent);         // only when it is attached there
+  void Replace(SceneObject* parent, SceneObject* panel);  // there it is not shown while this panel says the same
   void DestroyToolTip();
   SceneObject* CurrentParent() const { return _parent.get(); }
   void InitInstance() override;
   void onFrame() override;
 
  private:
-  Ref<SceneObject> _parent;
+  Ref<SceneObject> _parent, _explained, _panel;
   bool _useOnMinimap = false, _placed = false;
+  f64 _from = 0;  // unscaled: a finger has to rest
   std::string _information;
 };
 
@@ -32,6 +35,7 @@ struct ToolTipBase : PointerTarget {  // shows one text while the element is pre
   void onPointerDown(PointerEvent&) override;
   void onPointerUp(PointerEvent&) override;
   virtual bool HasText() const { return TextID != -1; }
+  virtual std::string Words() const;
 };
 struct UIToolTip : ToolTipBase {
   bool IsPointerDown = true;
@@ -39,7 +43,9 @@ struct UIToolTip : ToolTipBase {
 };
 struct ToolTipAttachment : ToolTipBase {};
 struct ButtonName : ToolTipBase {  // what a picture alone does not say: under the mouse, or for as long as a finger rests there
+  KeyUse Use = KeyUse::None;       // of the key that does the same
   u32 handles() const override { return Enter | Press; }
+  std::string Words() const override;
   void onPointerEnter(PointerEvent& e) override { ToolTipBase::onPointerDown(e); }
   void onPointerExit(PointerEvent& e) override { onPointerUp(e); }
   void onPointerDown(PointerEvent&) override {}

@@ -44,9 +44,8 @@ struct Stick {  // the one in the scene
   Ref<StickController> controller;
 };
 Vec2 steeredByKeys() {
-  auto& in = the<Input>();
-  auto axis = [&](Key less, Key more) { return f32(in.held(more)) - f32(in.held(less)); };
-  return {axis(Key::Left, Key::Right), axis(Key::Down, Key::Up)};
+  auto axis = [](size_t less) { return f32(Keys::IsHeld(KeyUse::Walk, less + 1)) - f32(Keys::IsHeld(KeyUse::Walk, less)); };
+  return {axis(0), axis(2)};
 }
 }  // namespace
 
@@ -106,7 +105,7 @@ bool MoveController::Press::IsOnGround() const {
   return !the<Pointers>().hit(the<Canvases>().toUnits(at));  // a finger that came down since the last frame
 }
 void MoveController::onFrame() {
-  if (the<Input>().pressed(Key::Space) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
+  if (Keys::IsPressed(KeyUse::Loot) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
   auto press = Pressed();
   if (!press) _isSeen = false;
   else if (!_isSeen && press->IsOnGround()) _waiting = press;

@@ -6,7 +6,7 @@ void MountItem::PlayAnimation(i32 state, f32 speed) {
   if (!_animator || !_animator->controller) return;
   _animator->speed = speed;
   auto* now = _animator->controller->state(state);
-  bool repeats = now && now->clip && now->clip->data.loop;
+  bool repeats = now && now->clip && now->clip->whole().loop;
   if (repeats) _animator->switchTo(state);
   else _animator->restart(state);  // the same blow once more
 }

@@ -7,13 +7,12 @@
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
-#include "engine/ui/canvas.h"
+#include "engine/ui/drawn_cells.h"
 #include "map/world_data.h"
 #include "social/guild_emblem.h"
 #include "social/guild_info.h"
 #include "ui/effects.h"
 #include "ui/hud_room.h"
-#include "units/controls.h"
 #include "units/world_player.h"
 
 COMPONENT(Name3D, Component, NameText, GuildText, DialogText, HPFill, GuildEmblem, ElementalAttribute, DialogBox, DialogSprite,
@@ -47,7 +46,14 @@ void Name3D::Release() {
 }
 
 void Name3D::SetName(const std::string& name) { NameText->text = name; }
-void Name3D::SetNameColor(std::pair<Color, Color> c) { NameText->color = c.first, NameText->lowerColor = c.second; }
+void Name3D::SetNameColor(std::pair<Color, Color> c) {
+  NameText->color = Readable(c.first), NameText->lowerColor = Readable(c.second);
+}
+Color Name3D::Readable(Color c) {
+  constexpr f32 kLeast = 0.62f;
+  const f32 brightest = std::max({c.r, c.g, c.b, 1e-3f}), by = std::max(kLeast / brightest, 1.f);
+  return {c.r * by, c.g * by, c.b * by, c.a};
+}
 void Name3D::SetHP(u8 percent) { HPFill->own()->set(ShaderProperty::FillRate, f32(percent) / 100); }
 
 void Name3D::SetGuild(const GuildInfo* guild, const std::string& alliance) {
@@ -130,31 +136,22 @@ void Name3D::onLateFrame() {
 
 void Name3D::MakeRoom() {
   Camera* camera = the<Cameras>().main();
-  if (!camera) return;
+  if (!camera || !DialogBox->active()) return;
   auto& canvases = the<Canvases>();
   auto onCanvas = [&](Vec3 p) {
     Vec3 pixel = camera->pixelOf(p);
     return canvases.toUnits({pixel.x, pixel.y});
   };
-  if (DialogBox->active()) {
-    const Vec3 middle = DialogSprite->object->position();
-    const Vec2 at = onCanvas(middle);
-    const f32 scale = onCanvas(middle + object->world().direction({1, 0, 0})).x - at.x;  // canvas units in one of the world
-    const Vec2 half = DialogSprite->size * (scale / 2);
-    if (scale > 0 && at.x > 0 && at.x < canvases.size().x)
-      DialogBox->setLocalPosition({HudRoom::aside({at - half, at + half}) / scale, DialogBox->localPosition().y, 0});
-  }
-  constexpr u64 kPause = 8;  // frames; plates take turns
-  if ((Time::frame() + ToFollow->ID) % kPause) return;
-  auto show = [&](Vec3 middle, f32 width, std::initializer_list<Renderer*> parts) {
-    bool isFree = true;
-    for (f32 part : {-0.25f, 0.f, 0.25f}) {
-      SceneObject* over = the<Pointers>().hit(onCanvas(middle + object->world().direction({part * width, 0, 0})));
-      isFree = isFree && (!over || over->above<Joystick>());
-    }
-    for (Renderer* r : parts) r->setEnabled(isFree);
-  };
-  show(NameText->object->position(), 0,
-       {NameText.get(), GuildText.get(), HPFill.get(), GuildEmblem.get(), ElementalAttribute.get()});
-  show(DialogSprite->object->position(), DialogSprite->size.x, {DialogText.get(), DialogSprite.get()});
+  const Vec3 middle = DialogSprite->object->position();
+  const Vec2 at = onCanvas(middle);
+  const f32 scale = onCanvas(middle + object->world().direction({1, 0, 0})).x - at.x;  // canvas units in one of the world
+  const Vec2 half = DialogSprite->size * (scale / 2);
+  if (scale <= 0 || at.x <= 0 || at.x >= canvases.size().x) return;
+  constexpr f32 kStep = 16;
+  const Vec2 place = at + Vec2{HudRoom::aside({at - half, at + half}), 0};
+  auto isFree = [&](f32 up) { return !the<DrawnCells>().any({place - half + Vec2{0, up}, place + half + Vec2{0, up}}); };
+  f32 up = 0;
+  while (!isFree(up) && place.y + half.y + up < canvases.size().y) up += kStep;
+  if (!isFree(up) || place.y + half.y + up >= canvases.size().y) up = 0;  // nowhere
+  DialogBox->setLocalPosition({(place.x - at.x) / scale, DialogBox->localPosition().y + up / scale, 0});
 }

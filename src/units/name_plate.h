@@ -26,6 +26,7 @@ struct Name3D : Component {
 
   void SetName(const std::string&);
   void SetNameColor(std::pair<Color, Color>);  // of the letters' heads and feet
+  static Color Readable(Color);                // light enough for its dark outline
   void SetHP(u8 percent);
   void SetGuild(const GuildInfo*, const std::string& alliance = {});  // none hides the line
   void SetGuildColor(Color);
@@ -44,7 +45,7 @@ struct Name3D : Component {
  private:
   f32 Height() const;  // in the world
   void UpdateDialog();
-  void MakeRoom();  // speech moves between the HUD's columns; what lies below a piece of it is hidden
+  void MakeRoom();  // speech moves between the HUD's columns, and up from what lies over it
   void SetPicture(MeshRenderer&, Texture*);
   bool _isTeam = false;
 };

@@ -24,7 +24,7 @@ void NpcManager::CloseInterface() {
 
 bool NpcIdle::IsPlayingAnimation() const {
   auto* now = _controller->controller ? _controller->controller->state(_controller->current()) : nullptr;
-  return !now || !now->clip || !now->clip->data.loop || _controller->progress() < _controller->length();
+  return !now || !now->clip || !now->clip->whole().loop || _controller->progress() < _controller->length();
 }
 void NpcIdle::onEnable() {
   if (!_controller) _controller = object->get<Animator>();

@@ -170,7 +170,7 @@ f32 WorldUnit::GetAnimationTime() const {
   i32 hash = UnitAnimation::GetAnimationHash(CurrentAction, _usingPlayerSkeleton);
   auto* state = _animator && _animator->controller ? _animator->controller->state(hash) : nullptr;
   f32 speed = state ? state->speed * CurrentAnimationSpeed : 0;
-  return state && state->clip && speed > 0 ? state->clip->data.seconds / speed : 0;
+  return state && state->clip && speed > 0 ? state->clip->whole().seconds / speed : 0;
 }
 
 // ---- attacks

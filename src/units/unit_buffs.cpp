@@ -5,6 +5,7 @@
 #include "assets/build_settings.h"
 #include "combat/auto_attack_proc.h"
 #include "combat/class_companions.h"
+#include "combat/skill_effect_manager.h"
 #include "net/packet_receiver.h"
 #include "units/buff_template.h"
 #include "units/viewport_manager.h"
@@ -113,6 +114,7 @@ void WorldUnit::SkillEffect(u32, u16 skill, bool follow) {
   auto place = where(*this);
   if (follow) place->Parent = object, place->Follow = true;
   RCManagerAsync::LoadObjectAsset(AssetBundleID::SKILLS, kSkillPath, str("SkillEffect_", skill, "_Hit"), {}, place);
+  if (auto* more = SkillEffectManager::Instance()) more->RunEffect(skill, *object);
 }
 
 PACKETS(Always, {VIEWPORT_BUFF_LIST, ViewportManager::HandleViewportBuffList},

@@ -104,6 +104,8 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
 TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   open("change-class");
   game("CHARACTER_CREATE_LIST u8 2 1 4");
+  const std::string ticket = "STORAGE_ITEMS u8 1 17" + item(7223);
+  game(ticket);
   kChangeClassOpen->RaiseEvent(17);
   EXPECT_EQ(text("nameText"), DatabaseManager::GetCharacterName(1));
   EXPECT_FALSE(canPress("button"));
@@ -116,6 +118,14 @@ TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   EXPECT_EQ(next(true), DatabaseManager::GetCharacterName(4));
   EXPECT_EQ(next(true), DatabaseManager::GetCharacterName(1));
   EXPECT_EQ(next(false), DatabaseManager::GetCharacterName(4));
+  click("button");
+  game("STORAGE_ITEMS u8 1 17" + item(24));  // the ticket has gone, something else lies in its place
+  agree();
+  EXPECT_EQ(last(PacketCode::CHANGE_CLASS), Bytes());
+  agree();  // was told so
+
+  game(ticket);
+  kChangeClassOpen->RaiseEvent(17);
   click("button");
   agree();
   EXPECT_EQ(last(PacketCode::CHANGE_CLASS), (Bytes{4, 17}));

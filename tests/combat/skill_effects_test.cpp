@@ -63,6 +63,18 @@ TEST_F(SkillEffects, FollowTheServersWord) {
   EXPECT_EQ(count("FireBurst"), 1u);
 }
 
+TEST_F(SkillEffects, LeaveSomethingOnWhomTheyHit) {
+  monster(7, 52.5f, 50.5f);
+  auto hit = [&](int skill) { game(str("ATTACK u32 ", myIndex(), " u8 3 u16 ", skill, " u32 7 u8 1")), frames(5, 0.02); };
+  hit(3);
+  EXPECT_EQ(count("SkillEffect_3_Hit"), 1u);
+  EXPECT_EQ(count("Smoulder"), 0u);
+  hit(4);
+  EXPECT_EQ(count("Smoulder"), 1u);
+  over();
+  EXPECT_EQ(count("Smoulder"), 0u);
+}
+
 TEST_F(SkillEffects, EachTemplateIsCompleteAndEndsWhateverHappens) {
   auto& enemy = monster(7, 52.5f, 50.5f);
   hold(me(), 2054);

@@ -6,7 +6,7 @@
 
 #include "engine/bundle/contents.h"
 #include "engine/core/log.h"
-#include "engine/render/png.h"
+#include "engine/render/webp.h"
 #include "engine/template/template.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
@@ -38,6 +38,19 @@ TEST(Bundle, FindsByNameAndTypeWhatWasWritten) {
   EXPECT_TRUE(b->find("c"));
   EXPECT_FALSE(b->find("c", EntryType::Data));
   EXPECT_FALSE(b->find("d"));
+}
+
+TEST(Bundle, TheSameBytesAreKeptOnce) {
+  std::mt19937 random(1);
+  std::string noise(1000, '\0');
+  for (char& c : noise) c = char(random());
+  BundleWriter w;
+  for (auto [name, type] : {std::pair("here", EntryType::Data), {"there", EntryType::Data}, {"there", EntryType::Text}})
+    w.add(name, type, bytesOf(noise));
+  auto file = w.finish();
+  EXPECT_LT(file.size(), 1200u);
+  auto b = Bundle::read(file, "test");
+  for (auto& e : b->entries()) EXPECT_EQ(textOf(e.bytes), noise) << e.name;
 }
 
 // Whatever happens to a file on its way: it opens as it was, or it says what is wrong.
@@ -84,7 +97,7 @@ TEST(Png, HoldsEveryPictureAsItIs) {
       u8 v = u8(i * i >> 3), other = kind & 1 ? u8(v * 3 + i) : v;
       p.pixels.insert(p.pixels.end(), {v, other, v, u8(kind & 2 ? i : 255)});
     }
-    for (auto& file : {writePng(p), packPng(p)}) {
+    for (auto& file : {writePng(p), packPicture(p)}) {
       Picture back = readPicture(file);
       EXPECT_EQ(back.width, p.width);
       EXPECT_EQ(back.pixels, p.pixels) << kind;

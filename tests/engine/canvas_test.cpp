@@ -213,11 +213,50 @@ TEST_F(CanvasTest, NestedCanvasesAreDrawnInTheirPlace) {
   EXPECT_EQ(the<Canvases>().items()[0].quads->version, before);  // only the window is drawn anew
   window->toLast();
   frames(1);
-  EXPECT_EQ(items[0].quads->batches[items[0].firstBatch].indexCount, 12u);  // both others lie below it
+  EXPECT_EQ(items[0].quads->batches[items[0].firstBatch].boxCount, 2u);  // both others lie below it
   window->get<Canvas>()->setEnabled(false);
   frames(1);
   EXPECT_EQ(the<Canvases>().items().size(), 1u);
   EXPECT_EQ(the<Pointers>().hit({5, 1435}), high);
+}
+
+TEST_F(CanvasTest, LettersStandWhereTheLayoutSays) {  // most are written without one; turned ones are triangles
+  struct {
+    const char* text;
+    Align align = Align::Left;
+    Text::Overflow overflow = Text::Overflow::Wrap;
+    f32 middle = 0.5f, outline = 0, turn = 0, spacing = 0;
+  } cases[] = {
+      {"Gold 12, AV"},
+      {"AV Wa", Align::Right, Text::Overflow::Free, 0},
+      {"ends in spaces  ", Align::Center, Text::Overflow::Wrap, 1},
+      {"many words that need two lines", Align::Center},
+      {"runs free far beyond its end", Align::Center, Text::Overflow::Free},
+      {"A <color=#FF0000>red</color> one"},
+      {"outlined", Align::Right, Text::Overflow::Wrap, 0.5f, 4},
+      {"turned", Align::Center, Text::Overflow::Wrap, 0.5f, 0, 30},
+      {"spaced", Align::Right, Text::Overflow::Wrap, 0.5f, 0, 0, 6},
+  };
+  the<Glyphs>().wait = true;
+  for (auto& c : cases) {
+    Rect* r = object("text", root)->add<Rect>();
+    r->setAt({200, -300});
+    r->setSize({260, 120});
+    Text* t = r->object->add<Text>();
+    t->align = c.align, t->overflow = c.overflow, t->middle = c.middle, t->outline = c.outline, t->spacing = c.spacing;
+    t->object->setLocalRotation(euler(0, 0, c.turn));
+    t->set(c.text);
+    frames(1);
+    auto& list = *the<Canvases>().items().at(0).quads;
+    auto& letters = t->layout().glyphs;
+    ASSERT_EQ(c.turn ? list.vertices.size() / 4 : list.boxes.size(), letters.size() * (c.outline > 0 ? 2 : 1)) << c.text;
+    for (size_t i = 0; i < letters.size(); ++i) {  // those on top
+      Vec2 wanted = r->toCanvas() * (t->origin() + letters[i].place.min);
+      Vec2 drawn = c.turn ? list.vertices[i * 4].position : list.boxes[list.boxes.size() - letters.size() + i].place.min;
+      EXPECT_LT(distance(wanted, drawn), 0.01f) << c.text << ": letter " << i;
+    }
+    destroy(t->object);
+  }
 }
 
 TEST_F(CanvasTest, RichTextKeepsUnknownTags) {

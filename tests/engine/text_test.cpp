@@ -1,5 +1,6 @@
 #include "engine/text/layout.h"
 
+#include "engine/render/sprite.h"
 #include "tests/fixture.h"
 
 namespace {
@@ -61,6 +62,30 @@ TEST_F(TextTest, KerningAndAlignment) {
   auto right = lay("word", 200, Face::SansBold, Align::Right);
   EXPECT_NEAR(right.lines[0].right, 200, 0.1);
   EXPECT_NEAR(right.lines[0].left, 200 - lay("word", 0, Face::SansBold).size.x, 0.1);
+}
+
+TEST_F(TextTest, GlyphsKeepTheirPicturesWhenTheAtlasGrows) {
+  auto pictures = [&] {
+    const Texture& t = *the<Glyphs>().atlas();
+    std::vector<std::vector<u8>> all;
+    for (auto& g : lay("Thornwater").glyphs) {
+      auto& one = all.emplace_back();
+      auto from = [](f32 part, int of) { return int(std::lround(part * f32(of))); };
+      for (int y = from(g.uv.min.y, t.height); y < from(g.uv.max.y, t.height); ++y)
+        for (int x = from(g.uv.min.x, t.width); x < from(g.uv.max.x, t.width); ++x)
+          one.push_back(t.alpha[size_t(y) * size_t(t.width) + size_t(x)]);
+    }
+    return all;
+  };
+  const auto before = pictures();
+  const int height = the<Glyphs>().atlas()->height;
+  const u32 epoch = the<Glyphs>().epoch();
+  std::string many;
+  for (u32 c = 0x4E00; c < 0x4E00 + 1500; ++c) many += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
+  lay(many);
+  EXPECT_GT(the<Glyphs>().atlas()->height, height);
+  EXPECT_NE(the<Glyphs>().epoch(), epoch);
+  EXPECT_EQ(pictures(), before);
 }
 
 TEST_F(TextTest, BrokenTextIsShownAsFarAsItGoes) {

@@ -41,6 +41,24 @@ struct EntryTest : EventTest {
   bool canEnter() { return CanvasGroup::interactableAt(entry.find("enterButton")); }
 };
 
+TEST_F(EntryTest, AnArenasResultLeadsBackToIt) {
+  SceneObject& score = show("redspire-score");  // of event 0
+  game("EVENT_REDSPIRE_SCORE bool true i64 1 2 i32 3");
+  auto& again = *score.find("again");
+  EXPECT_FALSE(again.get<Button>()->usable());
+  window.Show();
+  game("EVENT_DATA u8 0 0 2 u8 0 i64 3600 bool true u8 1 i64 0 bool true");
+  game(str("EVENT_SELECT u8 0 0 bool true false i32 3 3", item(7398), " i32 1 4 4 1 bool false u8 0 0 0 1"));
+  game("EVENT_UPDATE_DATA i32 60 90 bool true u8 0 bool false u8 0 i32 1 4 4 1");
+  EXPECT_EQ(words(again, "groundText"), format(text(1286), 1, 60, 90));
+  window.Hide();
+  again.get<Button>()->click();
+  EXPECT_FALSE(score.get<UIWindow>()->IsOpen());
+  EXPECT_TRUE(window.IsOpen());
+  game("EVENT_DATA u8 0 1 2 u8 0 i64 3600 bool true u8 1 i64 0 bool true");  // the server would have named another
+  EXPECT_EQ(asked(PacketCode::EVENT_SELECT).back(), (Bytes{0, 0}));
+}
+
 TEST_F(EntryTest, FromTheListIntoTheArena) {
   window.Show();
   EXPECT_EQ(asked(PacketCode::EVENT_DATA), std::vector<Bytes>{{0}});

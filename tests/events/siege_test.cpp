@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "events/castle_siege.h"
 #include "events/castle_siege_props.h"
+#include "events/windows/castle_siege.h"
 #include "tests/events/fixture.h"
 #include "ui/kit_controls.h"
 
@@ -21,7 +22,7 @@ struct SiegeTest : EventTest {
     return *ViewportManager::FindCreature(index);
   }
   bool shown(sv name) const { return panel.find(name)->active(); }
-  f32 bar() const { return panel.find("crownTimeProgress")->get<UI::UIProgressBar>()->fillAmount(); }
+  f32 bar() const { return panel.find("crownTimeProgress")->get<UI::IUIProgressBar>()->fillAmount(); }
 };
 
 TEST_F(SiegeTest, ThePlaceFollowsTheSiege) {
@@ -98,6 +99,20 @@ TEST_F(SiegeTest, TowersShootAtWhoIsThere) {
   frames(2);
   pool = PoolManager::Exist("Skills/Skill FBX/CastleSiegeTower_Attack");
   EXPECT_TRUE(pool && pool->Count() == 1);
+}
+
+TEST_F(SiegeTest, ASwitchTellsWhatItIsFor) {
+  auto& window = *show("gate-switch").get<UICastleSiegeGateSwitch>();
+  auto states = [&] { return str(i32(window.Panels[0]->active()), i32(window.Panels[1]->active())); };
+  game("CASTLE_SIEGE_STATE u8 1");
+  game("CASTLE_SIEGE_SWITCH u8 1 1 str Tam Oakrest");
+  panel.get<UICastleSiege>()->SwitchText[1]->object->get<Button>()->click();
+  EXPECT_EQ(states(), "01");
+  game("CASTLE_SIEGE_SWITCH u8 0 1 str Tam Oakrest");  // the other one
+  game("CASTLE_SIEGE_SWITCH u8 1 0 str \"\" \"\"");
+  EXPECT_EQ(states(), "10");
+  game("CASTLE_SIEGE_STATE u8 0");
+  EXPECT_FALSE(window.IsOpen());
 }
 
 TEST_F(SiegeTest, ThePanelTellsWhoTakesWhat) {

@@ -87,6 +87,7 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
     click(*cells[5], PointerButton::Right);  // empty
     const auto once = c.sent.empty() ? std::vector<Bytes>{} : std::vector<Bytes>{c.sent};
     EXPECT_EQ(asked(c.code), once) << i32(c.window);
+    if (c.sent.size() == 4) game(str("STORAGE_ITEM_MOVE u8 0 1 2 ", i32(c.sent[2]), " ", i32(c.sent[3])));  // refused
 
     game("STORAGE_ITEMS u8 1 2" + item(Item::Get(0, 3)));
     realm.forget();

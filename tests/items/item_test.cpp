@@ -152,7 +152,7 @@ TEST_F(ItemTest, ACopyIsAnItemOfItsOwn) {
 }
 
 TEST_F(ItemTest, RewardsDescribeItemsAsJson) {
-  auto item = StoredItem::FromJSON(R"({"excellent_options": 3, "harmony_options": [1, 4], "unknown": {}})");
+  auto item = StoredItem::FromJSON(R"({"excellent_options": 3, "harmony_options": [1, 4], "items": null, "unknown": {}})");
   ASSERT_TRUE(item);
   EXPECT_EQ(item->harmony_options, (std::vector<i32>{1, 4}));
   EXPECT_TRUE(item->IsOptionAvailable());

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "tests/items/fixture.h"
 
 #include "character/user_manager.h"
@@ -51,7 +53,10 @@ TEST_F(StorageTest, PagesHoldThirtySlots) {
   UserManager::MoveItemToExpansion(StorageType::Inventory, 5, 0, StorageType::ExpansionI);
   EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 0u);
   UserManager::MoveItemToExpansion(StorageType::Inventory, 5, 1, StorageType::ExpansionI);
+  EXPECT_EQ(bag.GetFreeSlot(), 31) << "before the answer, too, each thing needs a place of its own";
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE).at(0), (Bytes{1, 5, 1, 30}));
+  game("STORAGE_ITEM_MOVE u8 0 1 5 1 30");  // refused
+  EXPECT_EQ(bag.GetFreeSlot(), 30);
 }
 
 TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {
@@ -165,6 +170,43 @@ TEST_F(StorageTest, WhereAnItemIsPutOn) {
   worn.AddItem(9, std::make_shared<Item>(Item::Get(13, 12)));
   worn.SetBusy(9, true);
   EXPECT_EQ(worn.GetEquipSlot(std::make_shared<Item>(Item::Get(13, 12))), -1);
+}
+
+TEST_F(StorageTest, WhatCanNotBeWornSaysWhy) {
+  struct Case {
+    const char* what;
+    u8 classId;
+    i32 level;
+    const char* stats;
+    u16 item;
+    std::string expected;
+  };
+  const u16 blade = Item::Get(0, 3), pendant = Item::Get(13, 12);
+  const auto needed = [&](u16 id) {
+    Item i(id);
+    i.Convert();
+    return i;
+  };
+  const Case cases[] = {
+      {"never", 1, 900, "9000 9000 9000 9000 9000", Item::Get(14, 1), "This can't be worn."},
+      {"level", 1, 1, "9000 9000 9000 9000 9000", pendant, str("Needs level ", needed(pendant).required_level)},
+      {"strength", 1, 900, "1 9000 9000 9000 9000", blade, str("Needs Strength ", needed(blade).required_stat[0])},
+  };
+  for (auto& c : cases) {
+    character(c.classId, c.level, c.stats);
+    EXPECT_EQ(worn.WhyNotWorn(Item(c.item)), c.expected) << c.what;
+  }
+  character(0, 900, "9000 9000 9000 9000 9000");
+  EXPECT_THAT(worn.WhyNotWorn(Item(blade)), testing::HasSubstr("Only these can wear it: "));
+  character(1, 900, "9000 9000 9000 9000 9000");
+  auto broken = std::make_shared<Item>(blade);
+  broken->Timers[ItemTimer::BROKEN] = {60, Time::now()};
+  EXPECT_EQ(worn.WhyNotWorn(*broken), "This item is broken. Restore it first.");
+
+  character(1, 1, "9000 9000 9000 9000 9000");  // asked by the player: a dialog, and nothing of the server
+  bag.AddItem(5, std::make_shared<Item>(pendant));
+  EXPECT_FALSE(worn.PutOn(StorageType::Inventory, 5));
+  EXPECT_TRUE(asked(PacketCode::STORAGE_ITEM_MOVE).empty());
 }
 
 TEST_F(StorageTest, PiecesOfASetAddUp) {

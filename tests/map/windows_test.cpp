@@ -106,6 +106,7 @@ TEST_F(WorldMap, AsksForTheMarkedPlacesOfAMapOnce) {
   EXPECT_EQ(marks().size(), 2u);
   open(false), open(true), settle();  // the answer comes
   EXPECT_EQ(sent(PacketCode::WORLD_SPOT), 2u);
+  settle();
   size_t here = marks().size();
   enter(2), open(true), settle();
   EXPECT_LT(marks().size(), here);
@@ -248,6 +249,22 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
     EXPECT_EQ(object.find("requiredMoney")->active(), c.price > 0);
     EXPECT_EQ(object.find("requiredQuest")->active(), c.quest == 1 || c.quest == 2);
   }
+}
+
+TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {
+  the<CharacterManager>().UpdateLevel(1);
+  game("WARP_LIST" + place(4, 0, 0, 0, 2) + place(6, 0, 0, 0, 0));
+  window.Show();
+  auto& marks = object.find("miniMap")->children();
+  choose(4);
+  settle();
+  game("WORLD_SPOT u16 2 f32 64.5 f32 192 u8 1 f32 3 f32 4 u8 0");
+  ASSERT_EQ(marks.size(), 2u);
+  const Vec2 map = Rect::of(object.find("miniMap"))->extent(), mark = Rect::of(marks[0])->at;
+  EXPECT_FLOAT_EQ(mark.x, map.x * 64.5f / 256);
+  EXPECT_FLOAT_EQ(mark.y, map.y * 0.75f);
+  choose(6);
+  EXPECT_TRUE(marks.empty()) << "they are of another map";
 }
 
 TEST_F(Travel, ANewListForgetsTheChoice) {

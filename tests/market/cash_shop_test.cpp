@@ -250,6 +250,21 @@ TEST_F(PaymentTest, OneTransactionAtATimeLeadsToThePage) {
   EXPECT_EQ(opened.back(), "https://pay.example/shop77?jwt=a%2Bb%26c");
 }
 
+TEST_F(PaymentTest, EachWayToPayHasItsOwnPackages) {
+  std::vector<Toggle*> ways;
+  payment.object->all(ways, true);
+  ASSERT_EQ(ways.size(), 2u);
+  the<PaymentEvents>().OnPurchase.raise(0);
+  EXPECT_TRUE(ways[0]->isOn);
+  offer();
+  ways[1]->set(true);
+  EXPECT_EQ(asked(PacketCode::PAYMENT_PACKAGES_LIST).back().at(0), u8(PaymentManager::ProductType::OutApp));
+  EXPECT_EQ(shown(at(payment, "list")), "");
+  EXPECT_FALSE(ways[0]->isOn);
+  the<PaymentEvents>().OnBanner.raise();
+  EXPECT_EQ(asked(PacketCode::PAYMENT_PACKAGES_LIST).size(), 3u) << "that way is chosen already";
+}
+
 TEST_F(PaymentTest, AnAdvertisementOpensTheShopWithItsCoupon) {
   the<LoginData>().MetricResult = {true, true, "SPRING/5"};
   the<WorldEvents>().OnSceneSafeLoad.raise();

@@ -157,7 +157,9 @@ TEST_F(CharacterMarketTest, PanelsShowWhatTheCharacterHas) {
   pages.at(1)->set(true);
   EXPECT_EQ(cell(bag, 35)->GetItem()->Id, 25);
   EXPECT_EQ(cell(bag, 0), nullptr);
-  EXPECT_FALSE(pages.at(3)->interactable);
+  EXPECT_FALSE(pages.at(4)->interactable);
+  pages.at(3)->set(true);  // not the character's any more, but it holds something
+  EXPECT_TRUE(pages.at(3)->interactable && cell(bag, 95)->IsAssigned());
   EXPECT_TRUE(cell(at(*info, "slots"), 3)->IsAssigned());
 
   tab("petsTab");

@@ -41,6 +41,13 @@ TEST_F(Makers, TheSmithMixesWhatTheBagHas) {
   for (; tries < 5 && !bag.GetItemAmount(kCrate); ++tries) press(window, "section");  // some of it fails
   EXPECT_EQ(bag.GetItemAmount(kCrate), 1);
   EXPECT_EQ(bag.GetItemAmount(kSalve), salves - 5 * tries);
+  auto& owner = account.characters[0];
+  const i64 gold = owner.gold;
+  for (u8 slot = 0; slot < 180; ++slot) owner.bag.try_emplace(slot, RealmItem{.id = 24});
+  press(window, "section");
+  ASSERT_EQ(dialogs.size(), 1u);
+  EXPECT_EQ(dialogs[0].Content.TextId, 847);
+  EXPECT_EQ(owner.gold, gold);
 }
 
 TEST_F(Makers, TheTrainerBreedsAMountAndChangesIt) {

@@ -36,6 +36,8 @@ TEST_F(Stage, EachCameraSeesItsLayersInItsPlace) {
   Color middle = at(draw(), 100, 75);
   EXPECT_GT(middle.r, middle.g * 1.5f);
 
+  panel.release();  // as while nobody looks at it
+  draw();
   the<Graphics>().begin(&panel, 0, 0);
   Picture p = the<Graphics>().read();
   EXPECT_GT(at(p, 30, 30).g, at(p, 30, 30).r * 1.5f);

@@ -1,6 +1,7 @@
 // What reaches the card in the course of a game, and how.
 #include "engine/render/gpu.h"
 
+#include "engine/bundle/contents.h"
 #include "tests/render/stage.h"
 
 namespace {
@@ -37,6 +38,20 @@ TEST_F(Stage, ALargeTextureComesInPiecesWithItsMipmaps) {
     glDeleteFramebuffers(1, &frame);
     EXPECT_EQ(gpu.textureId(t, true, layers, true), t->graphicsId);
   }
+}
+
+TEST_F(Stage, ABundlesMeshLeavesItsTrianglesToTheCard) {
+  const MeshData ball = this->ball("Lit", colorOf(0xC04040FF))->data;
+  BundleWriter w;
+  w.add("ball", EntryType::Mesh, write(ball));
+  openContents(Bundle::read(w.finish(), "test"), true);
+  auto* r = add<MeshRenderer>();
+  r->mesh = Mesh::find("ball");
+  const Color red = at(draw(), 100, 75);
+  EXPECT_GT(red.r, red.g * 1.5f);
+  EXPECT_TRUE(r->mesh->data.vertices.empty());
+  EXPECT_EQ(at(draw(), 100, 75), red);
+  EXPECT_EQ(write(r->mesh->whole()), write(ball));
 }
 
 TEST(Shaders, AreKeptForTheNextStart) {

@@ -4,6 +4,7 @@
 #include "engine/render/sprite.h"
 #include "tests/ui/fixture.h"
 #include "ui/kit_controls.h"
+#include "ui/kit_displays.h"
 #include "ui/schemes.h"
 
 namespace {
@@ -126,5 +127,12 @@ TEST_F(EffectsTest, ColoursOfItemsAndOfTheDesign) {
   other.m_ImageEffect = {1, 0, 0, 1};
   other.ApplyColorScheme();
   EXPECT_EQ(themed->color, other.m_ImageEffect);
+  auto* field = make<UI::UISelectField>([this](auto& f) { f.m_Label = text(); });
+  beside<ColorSchemeElement_SelectField>(field->object->get<Image>(), [](auto& e) {
+    e.m_ElementType = ColorSchemeElement_SelectField::ElementType::Separator;
+    e.m_Shade = ColorSchemeShade::Effect;
+  });
+  EXPECT_EQ(field->listSeparatorColor, other.m_ImageEffect);
+  EXPECT_EQ(field->listBackgroundColor.a, 0);
 }
 }  // namespace

@@ -1,7 +1,10 @@
 // The HUD table: whatever the shape of the display, no piece covers another.
 #include "client/start.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
 #include "tests/fixture.h"
 #include "ui/hud_room.h"
 
@@ -52,6 +55,45 @@ TEST_F(ClientTest, WhatIsSaidInTheWorldMovesBetweenTheColumnsOfTheHud) {
   EXPECT_EQ(after(100, 300), 590) << "beside the chat";
   EXPECT_EQ(after(-200, 700), 0) << "nothing stands there but the edge";
   EXPECT_EQ(after(2300, 1300), 2560 - 370 - 400) << "beside the map";
+}
+
+TEST_F(ClientTest, ALabelOfTheWorldIsHiddenBelowWhateverIsDrawn) {
+  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);  // 2560 x 1440 units
+  auto* view = object("camera");
+  view->add<Camera>()->orthographic = true;  // 10 high: 144 units of the canvas in one of the world
+  view->setPosition({0, 0, -10});
+  auto* canvas = object("canvas");
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
+  auto* piece = new SceneObject("piece");
+  piece->setParent(canvas);
+  Rect* place = piece->add<Rect>();
+  place->setAnchor({{0, 0}, {0, 0}});
+  auto* ground = piece->add<Image>();
+  ground->hits = false;  // it takes no pointers, and covers all the same
+  auto* label = object("label");
+  label->add<BelowHud>();
+  auto* paper = label->add<SpriteRenderer>();
+  paper->size = {1, 0.5f};
+  struct Case {
+    const char* what;
+    Vec2 middle, size;
+    f32 alpha;
+    bool seen;
+  };
+  const Case cases[] = {{"far away", {300, 300}, {200, 200}, 1, true},
+                        {"on it", {1280, 720}, {2400, 30}, 0.7f, false},
+                        {"at its edge", {1100, 720}, {240, 30}, 1, false},
+                        {"can't be seen", {1280, 720}, {200, 200}, 0, true},
+                        {"a veil", {1280, 720}, {2560, 1440}, 0.6f, true}};
+  for (auto& c : cases) {
+    place->setAt(c.middle);
+    place->setPivot({0.5f, 0.5f});
+    place->setSize(c.size);
+    ground->setAlpha(c.alpha);
+    frames(20);
+    EXPECT_EQ(paper->enabled, c.seen) << c.what;
+  }
 }
 
 TEST_F(ClientTest, AButtonThatAppearsLeavesTheOthersWhereTheyAre) {

@@ -115,6 +115,37 @@ TEST_F(HudTest, OneTooltipForWhoeverIsPressed) {
   EXPECT_EQ(text(), "hidden");
 }
 
+TEST_F(HudTest, ButtonsTellTheirKeysWhereThereAreSome) {
+  make("tooltip");
+  auto* tips = UIToolTipManager::Instance();
+  auto* name = box({0, 0}, {100, 100})->add<ButtonName>();
+  name->TextID = 201002;
+  name->Use = KeyUse::GrandTree;
+  PointerEvent e;
+  for (bool phone : {false, true}) {
+    Client::current().environment.isMobile = phone;
+    name->onPointerEnter(e);
+    EXPECT_EQ(tips->Text->text, phone ? "Grand tree" : "Grand tree (Shift + T)");
+    name->onPointerExit(e);
+  }
+}
+
+TEST_F(HudTest, WhatAPanelTellsIsNoTooltip) {
+  make("tooltip");
+  auto* tips = UIToolTipManager::Instance();
+  auto *slot = box({0, 0}, {100, 100}), *other = box({0, 0}, {100, 100}), *panel = box({0, 0}, {100, 100});
+  tips->CreateToolTip(slot, false);
+  tips->Replace(slot, panel);
+  EXPECT_FALSE(tips->ToolTipObject->active());
+  tips->CreateToolTip(slot, false);
+  EXPECT_FALSE(tips->ToolTipObject->active());
+  tips->CreateToolTip(other, false);
+  EXPECT_TRUE(tips->ToolTipObject->active());
+  panel->setActive(false);
+  tips->CreateToolTip(slot, false);
+  EXPECT_TRUE(tips->ToolTipObject->active());
+}
+
 TEST_F(HudTest, ALongTooltipStaysOnTheScreen) {
   make("tooltip");
   auto* tips = UIToolTipManager::Instance();

@@ -90,6 +90,23 @@ TEST_F(MixTest, MakesSeveralAsFarAsMaterialsReach) {
   game("STORAGE_ITEM_UPDATE u8 1 3" + item(6204, 1500));
   EXPECT_TRUE(can());
   EXPECT_NE(shown(at(window, "materialList")).find("~ / 9"), std::string::npos);
+  game("CURRENCY_UPDATE u16 7183 i64 299 0");
+  EXPECT_FALSE(can());
+  game("MIX_OPEN u16 903 u8 0 str Crown u8 50 0 i32 0 u8 0 i64 9223372036854775807 u8 9 i32 0 u8 0 0");
+  amount.SetValue(2, true, true);
+  EXPECT_FALSE(can());
+}
+
+TEST_F(MixTest, APileFillsSeveralPlacesAndOneThingOnlyOne) {
+  game("STORAGE_ITEMS u8 1 u8 3" + item(7181, 5) + " u8 4" + item(24));
+  open();
+  choose(0, 4, 0);
+  choose(2, 4, 0);
+  EXPECT_FALSE(materials()[0]->_slot->IsAssigned());
+  materials()[2]->OnClickUnassign();
+  choose(0, 3, 0);
+  choose(2, 3, 0);
+  EXPECT_TRUE(materials()[0]->_slot->IsAssigned() && can());
 }
 
 TEST_F(MixTest, RecipesRunOut) {

@@ -7,7 +7,7 @@
 #include "clips/library.h"
 #include "clips/states.h"
 #include "engine/core/log.h"
-#include "engine/render/png.h"
+#include "engine/render/webp.h"
 #include "figure/classes.h"
 #include "figure/outfits.h"
 #include "gear/bows.h"
@@ -203,9 +203,10 @@ void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "fx-sweeps", "Effect\n_MainTex fx-sweep\n");
   const std::pair<sv, Picture (*)()> textures[] = {
       {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}};
-  for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, packPng(paint()));
+  for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, packPicture(paint()));
   for (auto& [name, picture] : effectSprites()) {
-    out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name, packPng(picture));
+    out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name,
+            packPicture(picture));
   }
 
   struct Growing {

@@ -6,6 +6,7 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2] / 'content/database'
 RANGE = {'u8': (0, 255), 'u16': (0, 65535), 'i16': (-32768, 32767), 'i32': (-2**31, 2**31 - 1)}
+SAME = 'the same in every language'  # ends the note of a text that is not translated
 faults = []
 
 # The first line of a table says what is in it: // key 2, columns i32 i32 i32:text
@@ -30,8 +31,8 @@ def read(path):
 
 
 def read_texts():
-    """One map from id to text for each file; the general texts, Text, become 'text'."""
-    texts = {}
+    """One map from id to text for each file; the general texts, Text, become 'text'. And those that stay as they are, by their notes."""
+    texts, names = {}, set()
     for path in sorted((ROOT / 'texts').glob('*.tsv')):
         own = set()
         for n, line in enumerate(read(path), 1):
@@ -45,17 +46,19 @@ def read_texts():
             if cells[1] != str(len(places(cells[2]))): fault(path.name, n, 'number of arguments does not fit the text')
             kind = 'text' if path.stem == 'Text' else path.stem
             texts.setdefault(kind, {})[int(cells[0])] = cells[2]
-    return texts
+            if cells[3].endswith(SAME): names.add((kind, int(cells[0])))
+    return texts, names
 
 
 def places(text): return set(re.findall(r'\{(\d+)', text))
 
 
-def check_translations(texts):
-    """content/database_LANGUAGE/texts: rows of id and text, with the places of the English text."""
+def check_translations(texts, names):
+    """content/database_LANGUAGE/texts: rows of id and text, with the places of the English text. A file that is there has all of them."""
     for path in sorted(ROOT.parent.glob('database_*/texts/*.tsv')):
         name = f'{path.parents[1].name}/{path.name}'
-        english, own = texts.get('text' if path.stem == 'Text' else path.stem, {}), set()
+        kind, own = 'text' if path.stem == 'Text' else path.stem, set()
+        english = texts.get(kind, {})
         for n, line in enumerate(read(path), 1):
             if not line: continue
             cells = line.split('\t')
@@ -65,6 +68,8 @@ def check_translations(texts):
             own.add(cells[0])
             if int(cells[0]) not in english: fault(name, n, f'no English text {cells[0]}')
             elif places(cells[1]) != places(english[int(cells[0])]): fault(name, n, 'not the places of the English text')
+        for i in english:
+            if str(i) not in own and (kind, i) not in names: fault(name, n, f'text {i} is missing: {english[i]!r}')
 
 
 def columns(schema, count, classes):
@@ -107,8 +112,8 @@ def check_pictures(items, models, skills):
 
 
 def main():
-    texts = read_texts()
-    check_translations(texts)
+    texts, names = read_texts()
+    check_translations(texts, names)
     rows, tables = {}, {}
     for path in sorted((ROOT / 'tables').iterdir()):
         name, lines = path.stem, read(path)

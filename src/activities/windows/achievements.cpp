@@ -7,6 +7,7 @@
 #include "ui/buttons.h"
 #include "ui/count.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/popup.h"
 
@@ -166,7 +167,7 @@ struct UIAchievementMessage : Component {
   void Show(const AchievementData& data) {
     static constexpr i32 kTitles[] = {2336, 2554, 2555, 2578};
     if (data.type < std::size(kTitles)) _titleText->setId(kTitles[data.type]);
-    _tierText->set(MyUtil::BuildString(2332, data.tier_id));
+    Say(*_tierText, 2332, data.tier_id);
     _nameText->set(data.type == TournamentMatch ? TextManager::GetText(2675) : data.goal.ToString(data.max_amount));
     _spacer->setActive(data.type == AchievementReached);
     _tierText->object->setActive(data.type == AchievementReached);

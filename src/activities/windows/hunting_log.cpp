@@ -7,6 +7,7 @@
 #include "ui/buttons.h"
 #include "ui/extensions.h"
 #include "ui/kit_displays.h"
+#include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/window.h"
 #include "units/viewport_manager.h"
@@ -65,6 +66,11 @@ struct UIHuntingLog : Component {
                                              [](bool open) { OutPacket(PacketCode::HUNTING_LOG_PRIVACY).AddBool(open).Send(); });
     _huntingShowAccumulatedToggle->onValueChanged.on(this, [this](bool) { Update(); });
     _selectField->m_SelectedItem = TextManager::GetText(1816);
+    FollowLanguage(this, [this] {
+      if (_selectField->selectedOptionIndex() >= 0) return;
+      _selectField->m_SelectedItem = TextManager::GetText(1816);
+      _selectField->m_Label->setId(1816);
+    });
     _selectField->onChange.on(this, [this](i32 index, const std::string&) {
       if (index >= 0 && size_t(index) < _maps.size()) GetMapData(_maps[size_t(index)], _userID);
     });

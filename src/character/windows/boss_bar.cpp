@@ -2,6 +2,7 @@
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
 
@@ -18,7 +19,7 @@ struct UiBossBar : Component {
   }
   void HandleBossData(InPacket& p) {
     if (!p.GetBool()) return _window->Hide();
-    _nameText->set(LanguageManager::GetText(LanguageFile::Monster, p.GetUInt16()));
+    _nameText->write([boss = p.GetUInt16()] { return LanguageManager::GetText(LanguageFile::Monster, boss); });
     const f32 life = clamp01(p.GetFloat());
     _fillBar->setFill(life);
     _lifePercentageText->set(format("{0}%", std::round(life * 1000) / 10));
@@ -26,7 +27,7 @@ struct UiBossBar : Component {
     const i64 amount = p.GetInt64();
     _rewardContainer->setActive(amount > 0);
     EngineExtensions::SetItemIcon(*_rewardImage, reward);
-    _rewardText->set(MyUtil::BuildString(2738, amount));
+    Say(*_rewardText, 2738, amount);
     _window->Show();
   }
 };

@@ -5,6 +5,7 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "engine/ui/control.h"
+#include "items/chosen_item.h"
 #include "net/packet.h"
 #include "ui/popup.h"
 #include "ui/window.h"
@@ -18,7 +19,7 @@ struct UIChangeClass : Component {
 
   void onCreate() override {
     kChangeClassOpen->OnEventRaised.on(this, [this](i32 slot) {
-      _slotId = slot;
+      _ticket = ChosenItem(StorageType::Inventory, slot);
       _window->Show();
     });
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
@@ -36,9 +37,9 @@ struct UIChangeClass : Component {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Content = MyUtil::BuildString(1426, DatabaseManager::GetCharacterName(_classId)),
                           .OnAccept =
-                              [this, classId = _classId, slot = _slotId] {
-                                if (classId == Me().BaseClass) return;
-                                OutPacket(PacketCode::CHANGE_CLASS).AddUInt8(u8(classId)).AddUInt8(u8(slot)).Send();
+                              [this, classId = _classId, ticket = _ticket] {
+                                if (classId == Me().BaseClass || !ticket.Check()) return;
+                                OutPacket(PacketCode::CHANGE_CLASS).AddUInt8(u8(classId)).AddUInt8(u8(ticket.Slot())).Send();
                                 _window->Hide();
                               },
                           .Source = Ref<SceneObject>(object)});
@@ -53,7 +54,8 @@ struct UIChangeClass : Component {
     _nameText->set(DatabaseManager::GetCharacterName(classId));
     _button->setInteractable(classId != Me().BaseClass);
   }
-  i32 _classId = 0, _slotId = 0;
+  i32 _classId = 0;
+  ChosenItem _ticket;
 };
 COMPONENT(UIChangeClass, Component, _window, _nameText, _button, _figure, HandleClickChangeClass, HandleClickOk)
 }  // namespace

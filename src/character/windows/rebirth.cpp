@@ -4,7 +4,7 @@
 #include "character/character_manager.h"
 #include "data/my_util.h"
 #include "engine/ui/control.h"
-#include "items/windows/item_slot.h"
+#include "items/windows/reward_slot.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "ui/window.h"
@@ -49,10 +49,7 @@ struct UIRebirth : Component {
     _rewards->setActive(!p.IsEmpty());
     for (i32 n = 0; n < kMostRewards && !p.IsEmpty(); ++n) {
       auto item = std::make_shared<Item>(Item::ConvertFromPacket(p));
-      auto* slot = _itemTemplatePool->Get<UIItemSlot>(_itemContent.get());
-      if (!slot) break;
-      slot->m_SlotGroup = StorageType::None;
-      slot->Assign(item);
+      if (auto* cell = _itemTemplatePool->Get<UIBasicItem>(_itemContent.get())) cell->Assign(std::move(item));
     }
     _window->Show();
   }

@@ -6,6 +6,7 @@
 namespace {
 struct UISkillTree : TreePanel {
   Vec2 _pitch;
+  Need<SceneObject> _closed;  // in place of the skills, while there are none
 
   void onCreate() override {
     TreePanel::onCreate();
@@ -36,6 +37,7 @@ struct UISkillTree : TreePanel {
 
   void UpdateList() override {
     _page->SetMaxPages(MasterTreeNodes::kPages);
+    _closed->setActive(_tree.GetData().empty());
     _nodes.Show(_tree, _section, [this](auto& entry) { return _tree.IsSlotEnabled(entry.Section, entry.Position); });
     _resetButton->setInteractable(_tree.AddedPoints() > 0);
   }
@@ -66,5 +68,5 @@ struct UISkillTree : TreePanel {
   MasterTreeNodes _nodes;
   u8 _position = 0;  // chosen last
 };
-COMPONENT(UISkillTree, TreePanel, _pitch)
+COMPONENT(UISkillTree, TreePanel, _pitch, _closed)
 }  // namespace

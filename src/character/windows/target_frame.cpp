@@ -17,6 +17,8 @@
 #include "social/party_manager.h"
 #include "ui/effects.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
+#include "units/name_plate.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
 #include "units/world_player.h"
@@ -37,6 +39,7 @@ void UITargetFrame::InitInstance() {
   user.OnChangeClassOther.on(this, [this](u32 unit, u8, u8 baseClass) {
     if (unit == Target) AvatarImage->setSprite(AssetManager::LoadCharacterIcon(baseClass));
   });
+  FollowLanguage(this, [this] { _level = -1; });  // written anew with the next frame
   _playerZoom = _face->zoom;
   Hide();
 }
@@ -66,7 +69,7 @@ void UITargetFrame::Hide() {
   Menu->setActive(false);
 }
 void UITargetFrame::SetName(const std::string& name, std::pair<Color, Color> topAndBottom) {
-  std::tie(_nameColors->topColor, _nameColors->bottomColor) = topAndBottom;
+  _nameColors->topColor = Name3D::Readable(topAndBottom.first), _nameColors->bottomColor = Name3D::Readable(topAndBottom.second);
   _nameText->set(WorldManager::World() == WorldData::kSinkingRing ? "" : name);  // nobody is known there
   Rect::of(_nameText->object)->redraw();
 }
@@ -85,7 +88,8 @@ void UITargetFrame::ShowPortrait(WorldUnit& unit) {
   Rect::of(_buttonClose.get())->setAt({hasFace ? 30.f : -30.f, 17});  // on the corner of what is there
   LevelText->setColor(unit.Type == WorldObjectType::NPC ? Color().withAlpha(0) : Color());
   if (isPlayer) return AvatarImage->setSprite(AssetManager::LoadCharacterIcon(unit.BaseClass()));
-  if (creature && unit.Type == WorldObjectType::Creature) EngineExtensions::SetColorId(*LevelText, creature->GroupType);
+  if (creature && unit.Type == WorldObjectType::Creature)
+    LevelText->setColor(Name3D::Readable(ItemColorType::GetColor(creature->GroupType)));
   if (!hasFace) return;
   const u8 kind = creature->MonsterClassType;
   auto picture = [](const std::string& name) {

@@ -108,7 +108,8 @@ void UISkillTreeSlot::onPointerEnter(PointerEvent& e) {
   auto* tips = UIToolTipManager::Instance();
   if (!tips || !ToolTip || e.pointer >= Pointers::kFingers || tips->CurrentParent() == object) return;  // a touch chooses it
   tips->CreateToolTip(object, false);
-  tips->SetText(trimmed(ToolTip()));
+  const std::string all = ToolTip();
+  tips->SetText(sv(all).substr(0, all.find('\n')));  // its name; the panel beside the tree tells the rest
 }
 void UISkillTreeSlot::onPointerExit(PointerEvent&) { onDisable(); }
 void UISkillTreeSlot::onDisable() {

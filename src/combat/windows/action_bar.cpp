@@ -2,9 +2,9 @@
 #include "combat/skill_manager.h"
 #include "combat/windows/book_cells.h"
 #include "engine/core/log.h"
-#include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
+#include "ui/keys.h"
 #include "ui/popup.h"
 
 namespace {
@@ -63,8 +63,6 @@ void UIActionBar::HandleSelectSkill(i32 slot) {
 }
 void UIActionBar::onFrame() {
   if (!UIPopUpManager::KeysAreFree()) return;
-  auto& input = the<Input>();
-  for (i32 i = 0; i < SkillManager::kBinds; ++i)
-    if (input.pressed(Key(i32(Key::Digit0) + (i + 1) % SkillManager::kBinds))) HandleSelectSkill(i);
+  HandleSelectSkill(Keys::Pressed(KeyUse::Skill));
 }
 }  // namespace

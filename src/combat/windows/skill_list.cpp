@@ -13,6 +13,7 @@
 #include "items/wardrobe.h"
 #include "ui/currency.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
@@ -30,6 +31,9 @@ struct UISkill : Component {
   Ref<Button> _upgradeButton;  // the server may do without
 
   void onCreate() override {
+    FollowLanguage(this, [this] {
+      if (_selectedSkill != SkillManager::kNone) SelectSkill(_selectedSkill, _selectedFromList);
+    });
     constexpr i32 kFirstRune = 12 * 512 + 16;
     for (u16 item = kFirstRune; auto& rune : _runes) rune->SetCurrency(item++);
     for (auto& row : _rows) {

@@ -40,18 +40,18 @@ void Animator::restart(i32 hash, f32 progress) {
   }
   since_ = 0;
   hash_ = hash;
-  time_ = next->clip ? next->clip->data.seconds * progress : 0;
+  time_ = next->clip ? next->clip->whole().seconds * progress : 0;
   fresh_ = false;
 }
 
 f32 Animator::progress() const {
   auto* s = playing();
-  return s && s->clip && s->clip->data.seconds > 0 ? time_ / s->clip->data.seconds : 0;
+  return s && s->clip && s->clip->whole().seconds > 0 ? time_ / s->clip->whole().seconds : 0;
 }
 f32 Animator::length() const {
   auto* s = playing();
   f32 rate = s ? s->speed * speed : 0;
-  return s && s->clip && rate > 0 ? s->clip->data.seconds / rate : 0;
+  return s && s->clip && rate > 0 ? s->clip->whole().seconds / rate : 0;
 }
 
 void Animator::advance(f32 seconds) {
@@ -68,7 +68,7 @@ std::span<const Mat4> Animator::bones() const {
   if (!s || !s->clip) return {};
   if (fresh_) return fromBind_;
   fresh_ = true;
-  sample(s->clip->data, time_, pose_);
+  sample(s->clip->whole(), time_, pose_);
   if (since_ < blendSeconds && !before_.turns.empty()) blend(before_, 1 - since_ / blendSeconds, pose_);
   auto& skeleton = controller->skeleton;
   world_.resize(skeleton.bones.size());

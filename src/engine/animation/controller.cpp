@@ -10,12 +10,19 @@ i32 stateHash(sv name) {  // FNV-1a; 0 stands for no state
   return hash ? i32(hash) : 1;
 }
 
+const ClipData& Clip::whole() {
+  if (auto now = std::exchange(read, nullptr)) try {
+      data = now();
+    } catch (const std::exception& e) { log(Log::Error, "clip ", name, ": ", e.what()); }  // it keeps still
+  return data;
+}
+
 const AnimationState* AnimationController::state(i32 hash) const {
   auto at = byHash_.find(hash);
   return at == byHash_.end() ? nullptr : &states[at->second];
 }
 f32 AnimationController::seconds(size_t i) const {
-  return i < states.size() && states[i].clip && states[i].speed > 0 ? states[i].clip->data.seconds / states[i].speed : 0;
+  return i < states.size() && states[i].clip && states[i].speed > 0 ? states[i].clip->whole().seconds / states[i].speed : 0;
 }
 void AnimationController::add(AnimationState state) {
   auto [at, fresh] = byHash_.emplace(stateHash(state.name), states.size());
@@ -39,9 +46,11 @@ static void readStates(sv text, Contents& contents, AnimationController& control
     controller.add(std::move(state));
   }
 }
-static const AssetMaker clips{EntryType::Clip, [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> {
+static const AssetMaker clips{EntryType::Clip, [](const Bundle::Entry& e, Contents& c) -> std::unique_ptr<Asset> {
                                 auto clip = std::make_unique<Clip>();
-                                clip->data = readClip(e.bytes);
+                                clip->read = [&c, name = e.name] {
+                                  return readClip(Bundle::unpack(*c.bundle().peek(name, EntryType::Clip)));
+                                };
                                 return clip;
                               }};
 static const AssetMaker controllers{

@@ -5,7 +5,9 @@
 #include "engine/model/skeleton.h"
 
 struct Clip : Asset {
-  ClipData data;
+  ClipData data;                   // empty until whole() is asked for those of a bundle: a figure has many and shows few
+  std::function<ClipData()> read;  // none: data is all there is
+  const ClipData& whole();
   static Clip* find(sv name);
 };
 

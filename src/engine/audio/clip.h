@@ -3,12 +3,14 @@
 #include "engine/core/kind.h"
 
 struct Sound {  // never changes once it is read; shared with the thread that decodes
-  Bytes ogg;
+  std::span<const u8> ogg;
+  std::shared_ptr<const void> keeper;  // of these bytes
   int channels = 1, rate = 48000;
   u64 length = 0;                                                     // in samples of one channel
   bool isLong() const { return length * u64(channels) > (1 << 19); }  // decoded while it plays, others once and whole
 };
-std::shared_ptr<const Sound> readSound(Bytes ogg);  // throws std::runtime_error
+std::shared_ptr<const Sound> readSound(std::span<const u8> ogg, std::shared_ptr<const void> keeper);  // throws std::runtime_error
+std::shared_ptr<const Sound> readSound(Bytes ogg);
 Bytes writeSound(std::span<const f32> samples, int channels, int rate,
                  f32 quality);  // channels in turns; the same samples give the same bytes
 

@@ -4,11 +4,11 @@
 #include "engine/core/log.h"
 
 struct OggFile {
-  const Bytes& bytes;
+  std::span<const u8> bytes;
   size_t at = 0;
   OggVorbis_File ogg{};
 
-  explicit OggFile(const Bytes& b) : bytes(b) {
+  explicit OggFile(std::span<const u8> b) : bytes(b) {
     ov_callbacks calls{read, seek, nullptr, tell};
     if (int e = ov_open_callbacks(this, &ogg, nullptr, 0, calls)) throw std::runtime_error(str("no Ogg Vorbis sound (", e, ")"));
   }
@@ -33,9 +33,14 @@ struct OggFile {
 };
 
 std::shared_ptr<const Sound> readSound(Bytes ogg) {
+  auto kept = std::make_shared<const Bytes>(std::move(ogg));
+  return readSound(*kept, kept);
+}
+std::shared_ptr<const Sound> readSound(std::span<const u8> ogg, std::shared_ptr<const void> keeper) {
   constexpr i64 kLongest = 3600 * 48000;
   auto s = std::make_shared<Sound>();
-  s->ogg = std::move(ogg);
+  s->ogg = ogg;
+  s->keeper = std::move(keeper);
   OggFile f(s->ogg);
   const vorbis_info* i = ov_info(&f.ogg, -1);
   i64 length = ov_pcm_total(&f.ogg, -1);

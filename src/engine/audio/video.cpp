@@ -123,7 +123,7 @@ static const AssetMaker videos{EntryType::Video, [](const Bundle::Entry& e, Cont
                                  v->ogg = std::make_shared<const Bytes>(e.bytes.begin(), e.bytes.end());
                                  VideoReader check(v->ogg);
                                  try {
-                                   auto sound = readSound(*v->ogg);
+                                   auto sound = readSound(*v->ogg, v->ogg);
                                    v->sound = std::make_unique<AudioClip>();
                                    v->sound->sound = std::move(sound);
                                  } catch (const std::runtime_error&) {  // a silent one

@@ -20,6 +20,7 @@ bool less(const Bundle::Entry& a, const std::pair<sv, EntryType>& b) { return st
 
 std::vector<u8> BundleWriter::finish() const {
   ByteWriter index, data;
+  std::map<std::vector<u8>, size_t> places;  // of what is there already: the same bytes are kept once
   for (auto& [key, bytes] : entries_) {
     uLongf size = compressBound(bytes.size());
     std::vector<u8> packed(size);
@@ -28,11 +29,12 @@ std::vector<u8> BundleWriter::finish() const {
     const auto& stored = smaller ? packed : bytes;
     index.addText(key.first);
     index.add(key.second);
-    index.add(u64(data.out.size()));
+    const auto [place, isNew] = places.emplace(stored, data.out.size());
+    index.add(u64(place->second));
     index.add(u64(stored.size()));
     index.add(u64(bytes.size()));
     index.add(checksum(stored));
-    data.addAll(stored);
+    if (isNew) data.addAll(stored);
   }
   ByteWriter file;
   file.add(kMagic);
@@ -112,11 +114,18 @@ void Bundle::readEntries(std::span<const u8> all) {
 }
 
 std::vector<u8> Bundle::unpack(const Entry& e) {
-  std::vector<u8> out(e.size);
-  uLongf length = e.size;
-  if (uncompress(out.data(), &length, e.bytes.data(), e.bytes.size()) != Z_OK || length != e.size)
-    throw std::runtime_error(str("\"", e.name, "\" cannot be unpacked"));
+  std::vector<u8> out;
+  auto all = unpack(e, out);
+  if (out.empty()) out.assign(all.begin(), all.end());
   return out;
+}
+std::span<const u8> Bundle::unpack(const Entry& e, std::vector<u8>& into) {
+  if (e.bytes.size() == e.size) return e.bytes;
+  if (into.size() < e.size) into.resize(e.size);
+  uLongf length = e.size;
+  if (uncompress(into.data(), &length, e.bytes.data(), e.bytes.size()) != Z_OK || length != e.size)
+    throw std::runtime_error(str("\"", e.name, "\" cannot be unpacked"));
+  return {into.data(), e.size};
 }
 const Bundle::Entry* Bundle::whole(const Entry* found) const {
   if (!found || found->bytes.size() == found->size) return found;

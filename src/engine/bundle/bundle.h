@@ -6,7 +6,7 @@ enum class EntryType : u8 {
   Text,      // data tables, text files, scripts
   Template,  // XML of a window, effect, unit or scene
   Sprite,    // place in an atlas: see engine/render/sprite.h
-  Texture,   // PNG
+  Texture,   // PNG or WebP
   Mesh,      // engine/model/mesh.h
   Skeleton,  // engine/model/skeleton.h
   Clip,      // engine/model/skeleton.h
@@ -35,7 +35,8 @@ class Bundle {
   const Entry* find(sv name) const;             // whatever its type
   const Entry* peek(sv name, EntryType) const;  // perhaps still packed, as entries() lists them
   const std::vector<Entry>& entries() const { return entries_; }
-  static std::vector<u8> unpack(const Entry&);  // throws when that cannot be
+  static std::vector<u8> unpack(const Entry&);                             // throws when that cannot be
+  static std::span<const u8> unpack(const Entry&, std::vector<u8>& into);  // whose memory is used again
   const std::string& name() const { return name_; }
 
  private:

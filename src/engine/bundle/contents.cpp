@@ -15,6 +15,7 @@ namespace {
 struct Library {  // the<Library>()
   std::vector<std::unique_ptr<Contents>> open;
   Contents* making = nullptr;  // an asset out of these
+  std::vector<u8> unpacked;    // room for the next one
 };
 
 class BundleTemplates final : public TemplateSource {
@@ -60,10 +61,13 @@ Asset* Contents::find(sv name, EntryType type) {
     auto make = makers()[size_t(type)];
     if (!make) throw std::runtime_error("nothing reads entries of this type");
     Bundle::Entry whole = *e;
-    std::vector<u8> unpacked;
+    constexpr size_t kKept = 4 << 20;  // bytes
+    auto unpacked = std::exchange(the<Library>().unpacked, {});
     if (type == EntryType::Texture) whole = *bundle_->find(name, type);  // the others copy what they need
-    else if (e->bytes.size() != e->size) whole.bytes = unpacked = Bundle::unpack(*e);
+    else if (type != EntryType::Clip) whole.bytes = Bundle::unpack(*e, unpacked);
     auto made = make(whole, *this);  // may find others in here
+    if (unpacked.size() > the<Library>().unpacked.size() && unpacked.size() <= kKept)
+      the<Library>().unpacked = std::move(unpacked);
     made->name = name;
     *place = std::move(made);
   } catch (const std::exception& x) { log(Log::Error, bundle_->name(), "/", name, ": ", x.what()); }

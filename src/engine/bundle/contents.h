@@ -33,7 +33,8 @@ void closeContents(Contents*);         // with every object made from it; none i
 Asset* findAsset(sv name, EntryType);  // built-in; a downloaded template or asset that is being read finds its own first
 
 struct AssetMaker {
-  using Make = std::unique_ptr<Asset> (*)(const Bundle::Entry&, Contents&);  // may throw: the entry is unusable
+  // May throw: the entry is unusable. Clips come packed, as they are read at their first use.
+  using Make = std::unique_ptr<Asset> (*)(const Bundle::Entry&, Contents&);
   AssetMaker(EntryType, Make);
 };
 

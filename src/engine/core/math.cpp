@@ -134,10 +134,6 @@ Mat4 orthographic(f32 l, f32 r, f32 b, f32 t, f32 n, f32 f) {
            -(f + n) / (f - n), 1}};
 }
 
-u32 Color::rgba() const {
-  auto byte = [](f32 v) { return u32(clamp01(v) * 255 + 0.5f); };
-  return byte(r) << 24 | byte(g) << 16 | byte(b) << 8 | byte(a);
-}
 std::string Color::hex(bool alpha) const {
   char text[12];
   std::snprintf(text, sizeof text, "%08X", rgba());

@@ -82,7 +82,10 @@ struct Color {
   bool operator==(const Color&) const = default;
   Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
   Color withAlpha(f32 alpha) const { return {r, g, b, alpha}; }
-  u32 rgba() const;                   // 0xRRGGBBAA
+  u32 rgba() const {  // 0xRRGGBBAA
+    auto byte = [](f32 v) { return u32(i32(clamp01(v) * 255 + 0.5f)); };
+    return byte(r) << 24 | byte(g) << 16 | byte(b) << 8 | byte(a);
+  }
   std::string hex(bool alpha) const;  // RRGGBB or RRGGBBAA, upper case
 };
 Color colorOf(u32 rgba);

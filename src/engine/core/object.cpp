@@ -16,7 +16,7 @@
 void Component::setEnabled(bool on) {
   if (enabled == on) return;
   enabled = on;
-  object->refresh();
+  if (on || running_) object->refresh();
 }
 RoutineHandle Component::start(Routine r) {
   if (!object->activeInHierarchy()) {

@@ -8,7 +8,7 @@ static std::vector<u32>& freeSlots() {
   return *f;
 }
 
-size_t Slots::count() { return room; }
+size_t Slots::count() { return used; }
 
 Thing::Thing() {
   auto& free = freeSlots();
@@ -18,7 +18,7 @@ Thing::Thing() {
     Slots::table[slot_].thing = this;
   } else {
     if (used == room) {
-      auto* bigger = new Slots::Slot[room = room * 2 + 1022]();
+      auto* bigger = new Slots::Slot[room = room * 2 + 1022];  // the rest is written when its turn comes
       std::copy(Slots::table, Slots::table + used, bigger);
       if (Slots::table != firstSlot) delete[] Slots::table;
       Slots::table = bigger;

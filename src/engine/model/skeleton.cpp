@@ -123,8 +123,10 @@ ClipData readClip(std::span<const u8> bytes) {
     std::string name = r.text();
     c.marks.push_back({std::move(name), number(r, 0, c.seconds, "a mark")});
   }
+  c.offsets.reserve(c.frames);
+  c.turns.reserve(size_t(c.frames) * c.bones);
   for (u32 i = 0; i < c.frames; ++i) c.offsets.push_back(place(r, "the hips"));
-  for (auto& p : r.all<PackedTurn>(size_t(c.frames) * c.bones)) c.turns.push_back(unpacked(p));
+  for (size_t i = 0; i < size_t(c.frames) * c.bones; ++i) c.turns.push_back(unpacked(r.get<PackedTurn>()));
   check(r.left() == 0, "the size");
   return c;
 }

@@ -61,26 +61,31 @@ MeshData Terrain::ground(Vec2i from, i32 tiles, std::string material) const {
 MeshData Terrain::grass(Vec2i from, i32 tiles, std::span<const std::span<const MeshData>> tufts) const {
   MeshData out;
   std::string material;
-  for (i32 z = std::max(from.y, 0); z < std::min(from.y + tiles, kSize); ++z)
-    for (i32 x = std::max(from.x, 0); x < std::min(from.x + tiles, kSize); ++x) {
-      u8 tile = grass_.empty() ? u8(0) : grass_[size_t(z * kSize + x)];
-      size_t kind = tile >> 3;
-      if (kind >= tufts.size() || tufts[kind].empty()) continue;
-      for (u32 i = 0; i < (tile & 7u); ++i) {
-        auto some = [&](u32 what) { return chance(u32(x), u32(z), i * 8 + what); };
-        const MeshData& tuft = tufts[kind][size_t(some(0) * f32(tufts[kind].size()))];
-        f32 large = 0.7f + 0.6f * some(1), tx = f32(x) + some(2), tz = f32(z) + some(3);
-        Mat4 place = placement({tx - f32(from.x), height(tx, tz) - 0.02f, tz - f32(from.y)}, euler(some(4) * 360, 0, 0),
-                               {large, large, large});
-        u32 first = u32(out.vertices.size());
-        for (Vertex v : tuft.vertices) {
-          v.position = place.point(v.position);
-          out.vertices.push_back(v);
-        }
-        for (u32 k : tuft.indices) out.indices.push_back(first + k);
-        if (material.empty() && !tuft.parts.empty()) material = tuft.parts[0].material;
+  auto some = [](i32 x, i32 z, u32 i, u32 what) { return chance(u32(x), u32(z), i * 8 + what); };
+  auto each = [&](auto&& put) {
+    for (i32 z = std::max(from.y, 0); z < std::min(from.y + tiles, kSize); ++z)
+      for (i32 x = std::max(from.x, 0); x < std::min(from.x + tiles, kSize); ++x) {
+        u8 tile = grass_.empty() ? u8(0) : grass_[size_t(z * kSize + x)];
+        size_t kind = tile >> 3;
+        if (kind >= tufts.size() || tufts[kind].empty()) continue;
+        for (u32 i = 0; i < (tile & 7u); ++i) put(x, z, i, tufts[kind][size_t(some(x, z, i, 0) * f32(tufts[kind].size()))]);
       }
+  };
+  size_t vertices = 0, indices = 0;
+  each([&](i32, i32, u32, const MeshData& tuft) { vertices += tuft.vertices.size(), indices += tuft.indices.size(); });
+  out.vertices.reserve(vertices), out.indices.reserve(indices);
+  each([&](i32 x, i32 z, u32 i, const MeshData& tuft) {
+    f32 large = 0.7f + 0.6f * some(x, z, i, 1), tx = f32(x) + some(x, z, i, 2), tz = f32(z) + some(x, z, i, 3);
+    Mat4 place = placement({tx - f32(from.x), height(tx, tz) - 0.02f, tz - f32(from.y)}, euler(some(x, z, i, 4) * 360, 0, 0),
+                           {large, large, large});
+    u32 first = u32(out.vertices.size());
+    for (Vertex v : tuft.vertices) {
+      v.position = place.point(v.position);
+      out.vertices.push_back(v);
     }
+    for (u32 k : tuft.indices) out.indices.push_back(first + k);
+    if (material.empty() && !tuft.parts.empty()) material = tuft.parts[0].material;
+  });
   if (!out.indices.empty()) out.parts.push_back({material, 0, u32(out.indices.size())});
   out.measure();
   return out;

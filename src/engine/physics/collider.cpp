@@ -34,7 +34,7 @@ struct Triangles {  // a copy: the mesh may go before the collider does
 };
 }  // namespace
 std::shared_ptr<btCollisionShape> MeshCollider::shape() const {
-  if (!mesh || mesh->data.indices.empty()) return {};
+  if (!mesh || mesh->whole().indices.empty()) return {};
   auto t = std::make_shared<Triangles>();
   for (auto& v : mesh->data.vertices) t->points.push_back(v.position);
   t->indices = mesh->data.indices;

@@ -21,8 +21,13 @@ struct Collider::Body {
   Mat4 place;        // of the owner when it was looked at
   size_t index = 0;  // among those that are on
 };
+static btDefaultCollisionConstructionInfo forRaysAlone() {  // nothing ever touches anything: no room for it
+  btDefaultCollisionConstructionInfo info;
+  info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 1;
+  return info;
+}
 struct Colliders::World {
-  btDefaultCollisionConfiguration configuration;
+  btDefaultCollisionConfiguration configuration{forRaysAlone()};
   btCollisionDispatcher dispatcher{&configuration};
   btDbvtBroadphase broadphase;
   btCollisionWorld world{&dispatcher, &broadphase, &configuration};

@@ -1,6 +1,7 @@
 #include "engine/render/camera.h"
 
 #include "engine/core/client.h"
+#include "engine/core/frame.h"
 #include "engine/render/light.h"
 #include "engine/render/world_drawing.h"
 #include "engine/text/layout.h"
@@ -120,14 +121,15 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   std::vector<Camera*> onScreen;
   for (auto* c : all_) {
     if (!c->layers) continue;
-    if (c->target) c->draw();
-    else if (!covered) onScreen.push_back(c);
+    if (c->target && !the<Frame>().halfway()) c->draw();  // windows of a scene that is being made may be closed at once
+    if (!c->target && !covered) onScreen.push_back(c);
   }
   int w = std::max(int(f32(width) * resolution), 1), h = std::max(int(f32(height) * resolution), 1);
   auto& [world, small] = the<ScreenTargets>();
   if (!world || world->width() != w || world->height() != h) {  // also before there is a world: it takes a while
     bool quick = g.gpu().software() && !the<Glyphs>().wait;     // smooth edges cost the processor most of a frame
     world = std::make_unique<RenderTarget>(w, h, true, quick ? 0 : 4);
+    world->prepare();
   }
   if (onScreen.empty()) {
     g.begin(screen, width, height);

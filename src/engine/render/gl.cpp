@@ -23,8 +23,7 @@ Program::Program(sv name, sv vertex, sv fragment) : id_(glCreateProgram()) {
   glAttachShader(id_, f);
   glProgramParameteri(id_, GL_PROGRAM_BINARY_RETRIEVABLE_HINT, GL_TRUE);
   glLinkProgram(id_);
-  glDeleteShader(v);
-  glDeleteShader(f);
+  for (u32 shader : {v, f}) glDetachShader(id_, shader), glDeleteShader(shader);
   int ok = 0;
   glGetProgramiv(id_, GL_LINK_STATUS, &ok);
   if (ok) return;

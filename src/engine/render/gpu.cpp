@@ -1,5 +1,9 @@
 #include "engine/render/gpu.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include "engine/core/client.h"
 #include "engine/core/log.h"
 #include "engine/core/worker.h"
@@ -29,9 +33,19 @@ void multiplyByAlpha(std::vector<u8>& p) {
 }
 }  // namespace
 
+// A driver without a card takes megabytes for each picture and frees them again. By default the system gets those pages back
+// every time, and fetching them anew costs more than all the drawing.
+static void keepFreedMemory() {
+#ifdef __GLIBC__
+  mallopt(M_TRIM_THRESHOLD, 64 << 20);
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
+#endif
+}
+
 void Gpu::prepare() {
   sv card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   software_ = card.find("llvmpipe") != sv::npos || card.find("SwiftShader") != sv::npos;
+  if (software_) keepFreedMemory();
   white_ = plain(~0u);
   glGenSamplers(1, &repeating_);
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(repeating_, p, GL_REPEAT);
@@ -57,8 +71,9 @@ void Gpu::end() {
 
 // ---- shaders ------------------------------------------------------------------------------------------------------
 void GpuShader::compile(const Shader& from, Points points, ProgramStore& programs) {
-  constexpr sv kinds[] = {"#define MESH\n", "#define MESH\n#define SKINNED\n", "#define QUADS\n", "#define QUADS\n#define DOTS\n",
-                          "#define SCREEN\n"};
+  constexpr sv kinds[] = {"#define MESH\n",  "#define MESH\n#define SKINNED\n",
+                          "#define QUADS\n", "#define QUADS\n#define DOTS\n",
+                          "#define BOXES\n", "#define SCREEN\n"};
   shader = &from;
   std::string head = str(kinds[size_t(points)], from.defines, fileText("common"), declared(from));
   program = programs.link(from.name, str(head, fileText("points"), from.vertex), str(head, fileText("fragments"), from.fragment));
@@ -93,6 +108,17 @@ GpuShader& Gpu::use(const Shader& shader, Points points) {
   }
   if (u32 epoch = the<Glyphs>().epoch(); s.digits && s.digitsEpoch != epoch) s.digitsEpoch = epoch, setDigits(s);
   return s;
+}
+
+void Gpu::expect(const Shader& shader, Points points) {
+  if (!software_) return void(use(shader, points));
+  // Without a card the driver finishes a program at its first drawing only, and until then it takes more than a megabyte:
+  // those made now wait in the cache folder.
+  if (shaders_.contains({&shader, points})) return;
+  try {
+    GpuShader().compile(shader, points, programs_);
+  } catch (const std::exception& e) { log(Log::Error, e.what()); }
+  current_ = nullptr;
 }
 
 void Gpu::setBlend(const Shader& shader) {
@@ -321,7 +347,7 @@ u32 Gpu::textureId(Texture* t, bool data, bool layers, bool mipmaps, u32 meanwhi
 }
 void Gpu::uploadAlpha(Texture& t, bool whole) {
   auto area = std::exchange(t.dirty, {});
-  if (whole || area.width == 0) {
+  if (whole || area.width == 0 || area.height == t.height) {  // perhaps it has grown
     glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, t.width, t.height, 0, GL_RED, GL_UNSIGNED_BYTE, t.alpha.data());
     return;
   }

@@ -35,8 +35,8 @@ class Gpu {
   bool ready() const { return white_; }
   bool software() const { return software_; }  // there is no card: the processor draws
 
-  GpuShader& use(const Shader&, Points);  // compiled at its first use; sets how it blends
-  bool knows(const Shader& s, Points p) const { return shaders_.contains({&s, p}); }
+  GpuShader& use(const Shader&, Points);    // compiled at its first use; sets how it blends
+  void expect(const Shader&, Points);       // somebody will use it: what can be done before is done now
   void apply(GpuShader&, const Material*);  // none: what the shader has by itself
   void setFrame(const FrameValues&);
   void setGlows(bool on) { glows_ = on, current_ = nullptr; }  // the picture's alpha is its glow

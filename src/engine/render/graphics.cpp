@@ -16,10 +16,11 @@ struct Graphics::Body {
   Ref<RenderTarget> target;
   Gpu gpu;
   const Shader* interface = nullptr;
+  int compiled = 0;  // ahead of their first use
   bool allCompiled = false;
 
   struct Buffers {
-    u32 array = 0, vertices = 0, indices = 0, version = 0;
+    u32 array = 0, vertices = 0, indices = 0, boxArray = 0, boxes = 0, version = 0;
     u64 lastUse = 0;
   };
   std::unordered_map<const QuadList*, Buffers> lists;
@@ -28,10 +29,10 @@ struct Graphics::Body {
   void prepare();
   Buffers& upload(const QuadList&);
   void scissor(const Box2& clip, const Affine2& toPixels);
+  void drawBoxes(const Buffers&, u32 first, u32 count);
   static void free(const Buffers& b) {
-    glDeleteVertexArrays(1, &b.array);
-    glDeleteBuffers(1, &b.vertices);
-    glDeleteBuffers(1, &b.indices);
+    for (u32 a : {b.array, b.boxArray}) glDeleteVertexArrays(1, &a);
+    for (u32 buffer : {b.vertices, b.indices, b.boxes}) glDeleteBuffers(1, &buffer);
   }
 };
 
@@ -81,16 +82,18 @@ void Graphics::useWindow(std::function<void()> makeCurrent) {
 bool Graphics::compileShaders() {
   bool all = ready_;
   for (auto& s : the<Shaders>().all())
-    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Screen})
+    for (Points p : allPoints)
       if (ready_ && s.takes(p)) all &= body_->gpu.use(s, p).program.id() != 0;
   return all;
 }
 void Graphics::compileNext() {
   if (!ready_ || body_->allCompiled) return;
+  int i = 0;
   for (auto& s : the<Shaders>().all())
-    for (Points p : {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Screen})
-      if (s.takes(p) && !body_->gpu.knows(s, p)) return void(body_->gpu.use(s, p));
+    for (Points p : allPoints)
+      if (s.takes(p) && i++ == body_->compiled) return ++body_->compiled, body_->gpu.expect(s, p);
   body_->allCompiled = true;
+  glReleaseShaderCompiler();
 }
 void Graphics::Body::prepare() {
   gpu.prepare();
@@ -102,10 +105,14 @@ static void checkFrame() {
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
     throw std::runtime_error("this card cannot draw into such a picture");
 }
-RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
+RenderTarget::RenderTarget(int w, int h, bool depth, int samples) : depth_(depth), samples_(samples) {
   texture.width = w;
   texture.height = h;
-  if (!the<Graphics>().ready()) return;  // without a screen nobody looks at it
+}
+void RenderTarget::prepare() {
+  if (frame_ || !the<Graphics>().ready()) return;  // without a screen nobody looks at it
+  the<Graphics>().release(texture);                // an empty one: it was looked at before
+  const int w = width(), h = height();
   glGenTextures(1, &texture.graphicsId);
   the<Graphics>().gpu().forget();
   glActiveTexture(GL_TEXTURE0);
@@ -116,27 +123,28 @@ RenderTarget::RenderTarget(int w, int h, bool depth, int samples) {
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.graphicsId, 0);
-  if (samples) {
+  if (samples_) {
     glGenFramebuffers(1, &sampled_);
     glBindFramebuffer(GL_FRAMEBUFFER, sampled_);
   }
   auto buffer = [&](u32& id, GLenum format, GLenum place) {
     glGenRenderbuffers(1, &id);
     glBindRenderbuffer(GL_RENDERBUFFER, id);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples_, format, w, h);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, id);
   };
-  if (samples) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  if (depth) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  if (samples_) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  if (depth_) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
   checkFrame();
 }
-RenderTarget::~RenderTarget() {
+void RenderTarget::release() {
   if (!frame_) return;
   the<Graphics>().gpu().forget();
   glDeleteFramebuffers(1, &frame_);
   if (sampled_) glDeleteFramebuffers(1, &sampled_);
   glDeleteRenderbuffers(2, buffers_);  // 0 is none
   glDeleteTextures(1, &texture.graphicsId);
+  frame_ = sampled_ = buffers_[0] = buffers_[1] = texture.graphicsId = 0;
 }
 void RenderTarget::resolve() {
   if (!sampled_) return;
@@ -150,6 +158,7 @@ void Graphics::begin(RenderTarget* target, int width, int height) {
   if (b.makeCurrent) b.makeCurrent();
   if (b.target && b.target != target) b.target->resolve();
   b.target = target;
+  if (target) target->prepare();
   glBindFramebuffer(GL_FRAMEBUFFER, !target ? 0 : target->sampled_ ? target->sampled_ : target->frame_);
   b.width = target ? target->width() : width;
   b.height = target ? target->height() : height;
@@ -192,16 +201,34 @@ Graphics::Body::Buffers& Graphics::Body::upload(const QuadList& l) {
     attribute(2, &QuadVertex::color, 4, GL_UNSIGNED_BYTE, true);
     attribute(3, &QuadVertex::edge, 4, GL_UNSIGNED_BYTE, true);
     attribute(4, &QuadVertex::mode, 4, GL_UNSIGNED_BYTE, true);
-  } else {
-    glBindVertexArray(b.array);
+    glGenVertexArrays(1, &b.boxArray);
+    glGenBuffers(1, &b.boxes);
+    glBindVertexArray(b.boxArray);
+    for (u32 i = 0; i < 5; ++i) glEnableVertexAttribArray(i), glVertexAttribDivisor(i, 1);
   }
   if (b.version != l.version) {
     b.version = l.version;
+    auto fill = [](GLenum kind, auto& all) { glBufferData(kind, i64(all.size() * sizeof(all[0])), all.data(), GL_DYNAMIC_DRAW); };
+    glBindVertexArray(b.array);  // it holds the indices
     glBindBuffer(GL_ARRAY_BUFFER, b.vertices);
-    glBufferData(GL_ARRAY_BUFFER, i64(l.vertices.size() * sizeof(QuadVertex)), l.vertices.data(), GL_DYNAMIC_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, i64(l.indices.size() * sizeof(u32)), l.indices.data(), GL_DYNAMIC_DRAW);
+    fill(GL_ARRAY_BUFFER, l.vertices);
+    fill(GL_ELEMENT_ARRAY_BUFFER, l.indices);
+    glBindBuffer(GL_ARRAY_BUFFER, b.boxes);
+    fill(GL_ARRAY_BUFFER, l.boxes);
   }
   return b;
+}
+
+void Graphics::Body::drawBoxes(const Buffers& b, u32 first, u32 count) {
+  glBindVertexArray(b.boxArray);
+  glBindBuffer(GL_ARRAY_BUFFER, b.boxes);
+  const size_t start = first * sizeof(QuadBox);  // OpenGL ES 3.0 knows no first instance
+  attribute(0, &QuadBox::place, 4, GL_FLOAT, false, start);
+  attribute(1, &QuadBox::uv, 4, GL_FLOAT, false, start);
+  attribute(2, &QuadBox::look, 4, GL_UNSIGNED_BYTE, true, start + offsetof(QuadLook, color));
+  attribute(3, &QuadBox::look, 4, GL_UNSIGNED_BYTE, true, start + offsetof(QuadLook, edge));
+  attribute(4, &QuadBox::look, 4, GL_UNSIGNED_BYTE, true, start + offsetof(QuadLook, mode));
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, int(count));
 }
 
 void Graphics::Body::scissor(const Box2& clip, const Affine2& t) {
@@ -219,7 +246,7 @@ void Graphics::Body::scissor(const Box2& clip, const Affine2& t) {
 
 void Graphics::drawQuads(const QuadList& l, u32 first, u32 count, const Affine2& t) {
   Body& b = *body_;
-  b.upload(l);
+  const Body::Buffers& buffers = b.upload(l);
   f32 w = 2 / f32(b.width), h = 2 / f32(b.height);
   Mat4 place{{t.a * w, t.b * h, 0, 0, t.c * w, t.d * h, 0, 0, 0, 0, 1, 0, t.tx * w - 1, t.ty * h - 1, 0, 1}};
   glDisable(GL_DEPTH_TEST);
@@ -227,15 +254,20 @@ void Graphics::drawQuads(const QuadList& l, u32 first, u32 count, const Affine2&
   GpuShader* set = nullptr;
   for (u32 i = first; i < first + count; ++i) {
     const QuadBatch& batch = l.batches[i];
-    if (!batch.indexCount) continue;
+    if (batch.empty()) continue;
     Material* m = batch.material.get();
-    GpuShader& s = b.gpu.use(m && m->shader() ? *m->shader() : *b.interface, Points::Quads);
+    GpuShader& s = b.gpu.use(m && m->shader() ? *m->shader() : *b.interface, batch.boxCount ? Points::Boxes : Points::Quads);
     if (set != &s) setUniform(s.place, place);
     set = &s;
     if (!s.slots.empty()) b.gpu.apply(s, m);
     b.gpu.bind(Gpu::kGlyphs, b.gpu.textureId(the<Glyphs>().atlas().get()));
     b.gpu.bind(Gpu::kSprites, b.gpu.textureId(batch.texture.get()));
     b.scissor(batch.clip, t);
+    if (batch.boxCount) {
+      b.drawBoxes(buffers, batch.firstBox, batch.boxCount);
+      continue;
+    }
+    glBindVertexArray(buffers.array);
     glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_INT, reinterpret_cast<void*>(size_t(batch.firstIndex) * 4));
   }
   glDisable(GL_SCISSOR_TEST);

@@ -9,7 +9,9 @@ class Gpu;
 class RenderTarget : public Thing {  // a picture that is drawn into
  public:
   RenderTarget(int width, int height, bool depth, int samples = 0);  // samples: 4 for smooth edges
-  ~RenderTarget() override;
+  ~RenderTarget() override { release(); }
+  void prepare();  // on the card; by itself when it is drawn into
+  void release();  // what is in it goes, and its memory with it
   int width() const { return texture.width; }
   int height() const { return texture.height; }
   Texture texture;  // y up, unlike loaded ones
@@ -17,6 +19,8 @@ class RenderTarget : public Thing {  // a picture that is drawn into
  private:
   friend class Graphics;
   void resolve();
+  const bool depth_;
+  const int samples_;
   u32 frame_ = 0, sampled_ = 0, buffers_[2] = {};  // sampled_: the frame with several samples a pixel
 };
 

@@ -19,6 +19,14 @@ std::unique_ptr<Mesh> Mesh::of(MeshData d) {
   return m;
 }
 
+const MeshData& Mesh::whole() {
+  if (data.vertices.empty() && read) data = read();
+  return data;
+}
+void Mesh::isOnCard() {
+  if (read || isOnlySeen) data.vertices = decltype(data.vertices)(), data.indices = decltype(data.indices)();  // frees them
+}
+
 namespace {
 struct BasicMeshes {  // the<BasicMeshes>()
   std::unique_ptr<Mesh> quad = make(false), floor = make(true);
@@ -39,8 +47,13 @@ struct BasicMeshes {  // the<BasicMeshes>()
     return Mesh::of(std::move(d));
   }
 };
-const AssetMaker meshes{EntryType::Mesh,
-                        [](const Bundle::Entry& e, Contents&) -> std::unique_ptr<Asset> { return Mesh::of(readMesh(e.bytes)); }};
+const AssetMaker meshes{EntryType::Mesh, [](const Bundle::Entry& e, Contents& c) -> std::unique_ptr<Asset> {
+                          auto m = Mesh::of(readMesh(e.bytes));
+                          m->read = [&c, name = e.name] {
+                            return readMesh(Bundle::unpack(*c.bundle().peek(name, EntryType::Mesh)));
+                          };
+                          return m;
+                        }};
 }  // namespace
 
 Mesh* Mesh::find(sv n) {

@@ -4,13 +4,17 @@
 #include "engine/render/material.h"
 
 struct Mesh : Asset {
-  MeshData data;
+  MeshData data;    // without its triangles once the card has those of a mesh that can be read again, or is only looked at
   u32 version = 0;  // another one after every change of the data
+  std::function<MeshData()> read;  // again
+  bool isOnlySeen = false;         // nobody will ask for its triangles
 
   static Mesh* find(sv name);
   static std::unique_ptr<Mesh> of(MeshData);
-  std::unique_ptr<Mesh> copy() const { return of(data); }
+  std::unique_ptr<Mesh> copy() { return of(whole()); }
   void changed() { ++version; }
+  const MeshData& whole();  // with its triangles
+  void isOnCard();          // says the renderer
 
   size_t parts() const { return materials_.size(); }
   Material* material(size_t part) const { return part < materials_.size() ? materials_[part].get() : nullptr; }

@@ -1,4 +1,4 @@
-#include "engine/render/png.h"
+#include "engine/render/sprite.h"
 
 #include <zlib.h>
 
@@ -30,8 +30,8 @@ u8 nearest(int left, int up, int corner) {  // of the three to left + up - corne
   return u8(a <= b && a <= c ? left : b <= c ? up : corner);
 }
 
-// Each row as differences from its neighbours, in the way that leaves the least; or all rows as they are.
-Bytes filtered(const Rows& r, bool asTheyAre) {
+// Each row as differences from its neighbours, in the way that leaves the least.
+Bytes filtered(const Rows& r) {
   size_t size = size_t(r.width) * size_t(r.channels), back = size_t(r.channels);
   Bytes out, none(size), tried(size), best(size);
   out.reserve((size + 1) * size_t(r.height));
@@ -40,7 +40,7 @@ Bytes filtered(const Rows& r, bool asTheyAre) {
     u8 kind = 0;
     best.assign(row, row + size);
     u64 least = ~u64(0);
-    for (u8 k = 0; k < 5 && !asTheyAre; ++k) {
+    for (u8 k = 0; k < 5; ++k) {
       u64 sum = 0;
       for (size_t i = 0; i < size; ++i) {
         int left = i < back ? 0 : row[i - back], up = above[i], corner = i < back ? 0 : above[i - back];
@@ -56,10 +56,10 @@ Bytes filtered(const Rows& r, bool asTheyAre) {
   return out;
 }
 
-Bytes packed(const Bytes& b, int level) {
+Bytes packed(const Bytes& b) {
   uLongf size = compressBound(b.size());
   Bytes out(size);
-  if (compress2(out.data(), &size, b.data(), b.size(), level) != Z_OK) throw std::runtime_error("a picture cannot be packed");
+  if (compress2(out.data(), &size, b.data(), b.size(), 6) != Z_OK) throw std::runtime_error("a picture cannot be packed");
   out.resize(size);
   return out;
 }
@@ -85,11 +85,5 @@ Bytes file(const Rows& r, const Bytes& data) {
 
 std::vector<u8> writePng(const Picture& p) {
   Rows r = rowsOf(p);
-  return file(r, packed(filtered(r, false), 6));
-}
-
-std::vector<u8> packPng(const Picture& p) {
-  Rows r = rowsOf(p);
-  Bytes one = packed(filtered(r, false), 9), other = packed(filtered(r, true), 9);
-  return file(r, one.size() < other.size() ? one : other);
+  return file(r, packed(filtered(r)));
 }

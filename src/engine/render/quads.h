@@ -1,5 +1,6 @@
 // What the canvas hands to the renderer each frame: triangles in units of their canvas (y up), in drawing order.
 // Sprites, plain colour and text share one shader, so that a window is one or two batches: each vertex says what it is.
+// What stands upright, as nearly all does, is a box each, drawn in instances; the rest are triangles.
 #pragma once
 #include "engine/core/math.h"
 #include "engine/core/thing.h"
@@ -20,21 +21,47 @@ struct QuadVertex {                         // 28 bytes
 };
 static_assert(sizeof(QuadVertex) == 28);
 
-struct QuadBatch {
+struct QuadLook {  // as in QuadVertex
+  u32 color, edge;
+  QuadVertex::Mode mode;
+  u8 edgeWidth, gray, spare;
+};
+struct QuadBox {  // 44 bytes
+  Box2 place;     // a minimum above the maximum mirrors it
+  Box2 uv;        // y down
+  QuadLook look;
+};
+static_assert(sizeof(QuadBox) == 44);
+
+struct QuadBatch {                          // of boxes or of triangles
   Ref<Texture> texture;                     // for mode Sprite; none when the batch has no sprites
   Ref<Material> material;                   // none: the interface shader
   Box2 clip{{-1e9f, -1e9f}, {1e9f, 1e9f}};  // in the same units as the vertices
-  u32 firstIndex = 0, indexCount = 0;
+  u32 firstIndex = 0, indexCount = 0, firstBox = 0, boxCount = 0;
+  bool empty() const { return !indexCount && !boxCount; }
+};
+
+template <class T>
+struct Unfilled : std::allocator<T> {  // what resize() adds to a vector is to be written by whoever asked for it
+  template <class U>
+  struct rebind {
+    using other = Unfilled<U>;
+  };
+  template <class U, class... Values>
+  void construct(U* at, Values&&... values) {
+    if constexpr (sizeof...(Values) > 0) std::construct_at(at, std::forward<Values>(values)...);
+  }
 };
 
 struct QuadList {
+  std::vector<QuadBox, Unfilled<QuadBox>> boxes;
   std::vector<QuadVertex> vertices;
   std::vector<u32> indices;
   std::vector<QuadBatch> batches;
   u32 version = 0;  // another one after every change, never used twice: the renderer keeps unchanged lists on the card
   void clear() {
     static u32 next = 0;
-    vertices.clear(), indices.clear(), batches.clear(), version = ++next;
+    boxes.clear(), vertices.clear(), indices.clear(), batches.clear(), version = ++next;
   }
 };
 

@@ -66,6 +66,7 @@ bool Shader::takes(Points p) const {
     case Points::Screen: return has("gl_VertexID");
     case Points::Quads: return has("toScreen(");
     case Points::Dots: return has("gl_PointSize");
+    case Points::Boxes: return has("= edge;") && defines.empty();
     case Points::Skinned: return has("toWorld(") && !has(" lamps.");
     case Points::Mesh: return !has("gl_VertexID") && !has("= edge;");
   }

@@ -30,7 +30,7 @@ WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()), software_(gpu_.softw
 
   glGenTextures(1, &shadow_);
   gpu_.bind(Gpu::kShadow, shadow_);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, kShadowPixels, kShadowPixels);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, kShadowPixels, kShadowPixels);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, p, GL_LINEAR);
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, GL_CLAMP_TO_EDGE);
@@ -67,8 +67,10 @@ const WorldDrawing::Buffers& WorldDrawing::buffers(Mesh& m) {
   }
   b.of = &m;
   b.version = m.version;
-  glBufferData(GL_ARRAY_BUFFER, i64(m.data.vertices.size() * sizeof(Vertex)), m.data.vertices.data(), GL_STATIC_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, i64(m.data.indices.size() * 4), m.data.indices.data(), GL_STATIC_DRAW);
+  auto& data = m.whole();
+  glBufferData(GL_ARRAY_BUFFER, i64(data.vertices.size() * sizeof(Vertex)), data.vertices.data(), GL_STATIC_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, i64(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
+  m.isOnCard();
   return b;
 }
 

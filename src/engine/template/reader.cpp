@@ -51,8 +51,11 @@ void TemplateReader::begin() {
 }
 bool TemplateReader::askNext(const pugi::xml_node& n) {  // false: all that is used there has been read
   constexpr sv kOwn[] = {"o", "in", "listeners", "windows"};
-  if (isObject(n) && std::ranges::find(kOwn, sv(n.name())) == std::end(kOwn) && asked_.insert(n.name()).second)
-    return all_.find(n.name(), &source_), true;
+  if (isObject(n) && std::ranges::find(kOwn, sv(n.name())) == std::end(kOwn) && !asked_.contains(n.name())) {
+    constexpr f64 kOnePiece = 0;
+    if (all_.prepare(n.name(), kOnePiece, &source_)) asked_.insert(n.name());
+    return true;
+  }
   return std::ranges::any_of(n.children(), [&](auto& child) { return askNext(child); });
 }
 bool TemplateReader::next() {
@@ -156,9 +159,9 @@ void TemplateReader::fill(const pugi::xml_node& node, SceneObject& o, const Temp
       attribute(o, t, name, value, line);
     }
   }
-  constexpr int kCanvas = 3;  // the depth of a scene's canvases
+  constexpr int kPieces = 3;  // so deep are a scene's canvases
   auto parentOf = [&](const pugi::xml_node& n) { return sv(n.name()) == "in" ? &o : inside; };
-  if (scene_ && depth_ <= kCanvas) {
+  if (depth_ <= kPieces) {
     for (auto n = node.last_child(); n; n = n.previous_sibling())
       if (isObject(n)) left_.push_back({n, parentOf(n), depth_});
     return;

@@ -56,7 +56,7 @@ struct TemplateReader {
   void reportAsleep();
   bool exposes(const Component&, const Field&) const;
 
-  struct Left {  // parts of a scene that are still to come, the next one last
+  struct Left {  // parts that are still to come, the next one last
     pugi::xml_node node;
     SceneObject* parent;
     int depth;  // of the parent
@@ -76,7 +76,7 @@ struct TemplateReader {
   std::vector<std::pair<SceneObject*, int>> asleep_;  // written as inactive, with the line
   pugi::xml_document document_;
   std::vector<Left> left_;
-  std::set<sv> asked_;  // templates that a scene uses, read one by one before their place comes
+  std::set<sv> asked_;  // templates that this one uses, read one by one before their place comes
   bool askNext(const pugi::xml_node&);
   SceneObject* root_ = nullptr;
   bool scene_ = false;

@@ -127,16 +127,17 @@ std::unique_ptr<Templates::Begun> Templates::begunAs(const Template* t) {
   return b;
 }
 
-bool Templates::prepare(sv name, f64 until) {
-  for (auto& s : sources_) {
-    if (!s->trusted()) continue;
-    for (auto [i, end] = loaded_.equal_range(name); i != end; ++i)
-      if (i->second.source == s.get()) {
-        auto b = begunAs(i->second.value.get());
-        return !b || goOn(std::move(b), until);
-      }
-    if (auto b = begin(name, *s)) return goOn(std::move(b), until);
-  }
+bool Templates::prepare(sv name, f64 until, const TemplateSource* within) {
+  for (bool own : {true, false})
+    for (auto& s : sources_) {
+      if (own ? s.get() != within : s.get() == within || !s->trusted()) continue;
+      for (auto [i, end] = loaded_.equal_range(name); i != end; ++i)
+        if (i->second.source == s.get()) {
+          auto b = begunAs(i->second.value.get());
+          return !b || goOn(std::move(b), until);
+        }
+      if (auto b = begin(name, *s)) return goOn(std::move(b), until);
+    }
   return true;
 }
 SceneObject* Templates::take(sv name) {

@@ -45,8 +45,8 @@ class Templates {
   void add(std::unique_ptr<TemplateSource>);  // earlier ones win
   void remove(const TemplateSource*);
   Template* find(sv name, const TemplateSource* within = nullptr);  // in that source first, then in the trusted ones
-  // Reads it in pieces until Clock::real() comes to that moment. True when find(name) does not wait any more.
-  bool prepare(sv name, f64 until);
+  // Reads it in pieces until Clock::real() comes to that moment. True when find(name, within) does not wait any more.
+  bool prepare(sv name, f64 until, const TemplateSource* within = nullptr);
   SceneObject* take(
       sv name);  // its objects themselves, inactive, in place of a copy: for what is used once. It is read anew then
   const TemplateSource* reading() const { return reading_; }  // of the template that is being loaded

@@ -5,8 +5,16 @@
 GlyphAtlas::GlyphAtlas(FontFiles files) : files_(std::move(files)) {
   texture_.name = "glyphs";
   texture_.width = kWidth;
-  texture_.height = kHeight;
-  texture_.alpha.resize(size_t(kWidth) * kHeight);
+  setHeight(kMostHeight / 4);  // enough for most languages
+}
+void GlyphAtlas::setHeight(int height) {
+  const f32 scale = f32(texture_.height) / f32(height);
+  for (auto& font : glyphs_)
+    for (auto& g : font) g.uv.min.y *= scale, g.uv.max.y *= scale;
+  texture_.height = height;
+  texture_.alpha.resize(size_t(kWidth) * size_t(height));
+  texture_.dirty = {0, 0, kWidth, height};
+  ++epoch_;
 }
 GlyphAtlas::~GlyphAtlas() {
   {
@@ -95,10 +103,12 @@ void GlyphAtlas::put(Made& m) {
     return;
   }
   if (x_ + m.width + 1 > kWidth) x_ = 1, y_ += rowHeight_ + 1, rowHeight_ = 0;
-  if (y_ + m.height + 1 > kHeight) {  // full: whatever is still shown asks again
+  const int height = texture_.height;
+  if (y_ + m.height + 1 > height && height < kMostHeight) return setHeight(height * 2), put(m);
+  if (y_ + m.height + 1 > height) {  // full: whatever is still shown asks again
     glyphs_.clear();
     std::fill(texture_.alpha.begin(), texture_.alpha.end(), u8(0));
-    texture_.dirty = {0, 0, kWidth, kHeight};
+    texture_.dirty = {0, 0, kWidth, height};
     x_ = y_ = 1, rowHeight_ = 0;
     ++epoch_;
     return;
@@ -106,7 +116,7 @@ void GlyphAtlas::put(Made& m) {
   for (int y = 0; y < m.height; ++y)
     std::copy_n(m.field.data() + y * m.width, m.width, texture_.alpha.data() + size_t(y_ + y) * kWidth + size_t(x_));
   texture_.touch(x_, y_, m.width, m.height);
-  g.uv = {{f32(x_) / kWidth, f32(y_) / kHeight}, {f32(x_ + m.width) / kWidth, f32(y_ + m.height) / kHeight}};
+  g.uv = {{f32(x_) / kWidth, f32(y_) / f32(height)}, {f32(x_ + m.width) / kWidth, f32(y_ + m.height) / f32(height)}};
   constexpr f32 unit = 1.f / Fonts::kPixels;
   g.place = {{f32(m.left) * unit, f32(m.top - m.height) * unit}, {f32(m.left + m.width) * unit, f32(m.top) * unit}};
   g.state = AtlasGlyph::Ready;

@@ -11,7 +11,7 @@ struct AtlasGlyph {
 
 class GlyphAtlas {
  public:
-  static constexpr int kWidth = 4096, kHeight = 2048, kSpread = 6;  // pixels; the field reaches so far
+  static constexpr int kWidth = 4096, kMostHeight = 2048, kSpread = 6;  // pixels; the field reaches so far
   explicit GlyphAtlas(FontFiles);
   ~GlyphAtlas();
 
@@ -23,7 +23,7 @@ class GlyphAtlas {
   }
   void finish();  // waits for all that was asked
   u32 generation() const { return generation_; }
-  u32 epoch() const { return epoch_; }  // grows when the atlas was full and began anew: all layouts are void
+  u32 epoch() const { return epoch_; }  // grows when glyphs have moved: all layouts are void
   Texture& texture() { return texture_; }
   void takeResults();
 
@@ -36,6 +36,7 @@ class GlyphAtlas {
   const AtlasGlyph& ask(u16 font, u32 glyph);
   void work();
   void put(Made&);
+  void setHeight(int);
   Texture texture_;
   std::vector<std::vector<AtlasGlyph>> glyphs_;  // by font and glyph
   int x_ = 1, y_ = 1, rowHeight_ = 0;

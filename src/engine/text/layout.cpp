@@ -18,6 +18,27 @@ struct Glyphs::Body : Thing {
   };
   Line nextLine(size_t from, f32 room) const;
   void place(const TextRequest&, const Line&, TextLayout&);
+
+  // ---- lines of ASCII in one style
+  static constexpr u32 kPlain = '~' - ' ' + 1;
+  struct Plain {  // of a character from ' ' to '~': all it takes to write it; lengths at size 1
+    enum : u8 { Space, Blank, Seen } kind = Space;
+    f32 advance = 0;
+    Box2 place, uv;
+    std::array<f32, kPlain + 1> kerning;  // before each other one, and at the end
+    Plain() { kerning.fill(kUnknown); }
+  };
+  static constexpr f32 kUnknown = 1e9f;
+  std::array<std::vector<Plain>, 3> plain;  // by face
+  u32 plainEpoch = 0;
+  struct PlainLine {
+    f32 height = 0, baseline = 0, inked = 0, end = 0;  // inked: without spaces at its end
+    bool complete = true;
+  };
+  bool begin(const TextRequest&, PlainLine&);
+  f32 lookUp(Plain&, Face, u32 character, u32 next, PlainLine&);
+  template <class Put>
+  bool eachPlain(const TextRequest&, PlainLine&, Put);
   bool placePlainLine(const TextRequest&, TextLayout&);
 };
 
@@ -68,54 +89,106 @@ void Glyphs::layout(const TextRequest& r, TextLayout& out) {
   }
 }
 
-// Most texts are one line of ASCII in one style: their characters become quads in one pass. False: this one is not, or does not
-// fit; what it has written is to be thrown away.
-bool Glyphs::Body::placePlainLine(const TextRequest& r, TextLayout& out) {
-  const TextRun& run = r.runs[0];
-  const size_t n = r.text.size();
-  if (r.runs.size() != 1 || run.indent != 0 || n == 0) return false;
-  auto& f = fonts.font(u16(run.face));
-  const f32 size = run.size, ascent = f.ascent * size, descent = f.descent * size,
-            height = r.lineHeight > 0 ? r.lineHeight * size / std::max(size, 1.f) : ascent - descent,
-            baseline = -(height - (ascent - descent)) / 2 - ascent, room = r.width > 0 ? r.width + 0.01f : 1e30f;
-  const u32 color = __builtin_bswap32(run.color.rgba());
-  out.glyphs.resize(n);
-  GlyphQuad *to = out.glyphs.data(), *last = nullptr;  // last: of the character before
+// False: it is another kind of text.
+bool Glyphs::Body::begin(const TextRequest& r, PlainLine& line) {
+  if (r.runs.size() != 1 || r.runs[0].indent != 0 || r.text.empty()) return false;
+  if (u32 epoch = atlas.epoch(); plainEpoch != epoch) {
+    plainEpoch = epoch;
+    for (auto& face : plain) face.assign(kPlain, {});
+  }
+  const auto& font = fonts.font(u16(r.runs[0].face));
+  const f32 size = r.runs[0].size, ascent = font.ascent * size, own = ascent - font.descent * size;
+  line.height = r.lineHeight > 0 ? r.lineHeight * size / std::max(size, 1.f) : own;
+  line.baseline = -(line.height - own) / 2 - ascent;
+  return true;
+}
+
+// Its kerning, too. Until the glyph is there, the character takes its room and is looked up again.
+f32 Glyphs::Body::lookUp(Plain& p, Face face, u32 c, u32 next, PlainLine& line) {
+  const Shaper::Simple& s = shaper.simple(face, c + ' ');
+  const f32 kerning = next < kPlain ? shaper.kerning(face, c + ' ', next + ' ') : 0;
+  p.advance = s.advance;
+  if (!s.space) {
+    const AtlasGlyph& a = atlas.glyph(s.font, s.glyph);
+    p.kind = a.state == AtlasGlyph::Ready ? Plain::Seen : Plain::Blank;
+    p.place = a.place, p.uv = a.uv;
+    if (a.state == AtlasGlyph::Asked) return line.complete = false, kerning;
+  }
+  return p.kerning[next] = kerning;
+}
+
+// Its characters become letters in one pass: put(what it looks like, its byte, pen before and behind it). False: there are other
+// characters in it, or it is too long; what was put is to be thrown away.
+template <class Put>
+bool Glyphs::Body::eachPlain(const TextRequest& r, PlainLine& line, Put put) {
+  const Face face = r.runs[0].face;
+  Plain* const known = plain[size_t(face)].data();
+  const f32 size = r.runs[0].size, spacing = r.letterSpacing;
+  const u32 n = u32(r.text.size());
+  const char* const text = r.text.data();
   f32 x = 0, inked = 0;
-  bool isInk = false;  // the character before
-  for (u32 i = 0, before = 0; i < n; ++i) {
-    const u32 c = u8(r.text[i]);
-    if (c < ' ' || c > '~') return false;
-    const Shaper::Simple& s = shaper.simple(run.face, c);
-    if (before) {
-      x += shaper.kerning(run.face, before, c) * size;
-      if (last) last->right = x;
-      if (isInk) inked = x;
-    }
-    before = c;
-    const f32 end = x + s.advance * size + r.letterSpacing;
-    last = nullptr;
-    isInk = !s.space;
-    if (isInk) {
-      const AtlasGlyph& a = atlas.glyph(s.font, s.glyph);
-      if (a.state == AtlasGlyph::Asked) out.complete = false;
-      if (a.state == AtlasGlyph::Ready) {
-        Vec2 pen{x, baseline};
-        last = to++;
-        *last = {{pen + a.place.min * size, pen + a.place.max * size}, a.uv, color, i, x, end};
-      }
-      inked = end;
-      if (inked > room) return false;
-    }
+  for (u32 i = 0, c = u8(text[0]) - u32(' '), next; i < n; ++i, c = next) {
+    if (c >= kPlain) return false;
+    next = i + 1 < n ? u8(text[i + 1]) - u32(' ') : kPlain;
+    Plain& p = known[c];
+    f32 kerning = p.kerning[std::min(next, kPlain)];
+    if (kerning == kUnknown) kerning = lookUp(p, face, c, std::min(next, kPlain), line);
+    const f32 end = x + ((p.advance + kerning) * size + spacing);
+    if (p.kind == Plain::Seen) put(p, i, x, end);
+    if (p.kind != Plain::Space) inked = end;
     x = end;
   }
+  line.inked = inked, line.end = x;
+  return r.width <= 0 || inked <= r.width + 0.01f;
+}
+
+static f32 aligned(Align a, f32 left) { return a == Align::Left ? 0 : a == Align::Center ? left * 0.5f : left; }
+
+bool Glyphs::Body::placePlainLine(const TextRequest& r, TextLayout& out) {
+  PlainLine line;
+  if (!begin(r, line)) return false;
+  out.glyphs.resize(r.text.size());
+  GlyphQuad* to = out.glyphs.data();
+  const u32 color = __builtin_bswap32(r.runs[0].color.rgba());
+  const f32 size = r.runs[0].size;
+  if (!eachPlain(r, line, [&](const Plain& p, u32 byte, f32 x, f32 end) {
+        Vec2 pen{x, line.baseline};
+        *to++ = {{pen + p.place.min * size, pen + p.place.max * size}, p.uv, color, byte, x, end};
+      }))
+    return false;
+  out.complete = line.complete;
   out.glyphs.resize(size_t(to - out.glyphs.data()));
-  const f32 left = r.width <= 0 || r.align == Align::Left ? 0 : (r.width - inked) * (r.align == Align::Center ? 0.5f : 1.f);
+  const f32 left = r.width <= 0 ? 0 : aligned(r.align, r.width - line.inked);
   if (left != 0)
     for (auto& g : out.glyphs) g.place.min.x += left, g.place.max.x += left, g.left += left, g.right += left;
-  out.lines.push_back({0, u32(n), 0, -height, left, left + inked, left + x});
-  out.size = {inked, height};
+  out.lines.push_back({0, u32(r.text.size()), 0, -line.height, left, left + line.inked, left + line.end});
+  out.size = {line.inked, line.height};
   return true;
+}
+
+Glyphs::Drawn Glyphs::drawLine(const TextRequest& r, const Line& l, QuadBox*& out) {
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    Body::PlainLine line;
+    if (!body_->begin(r, line)) return Drawn::Not;
+    const Vec2 scale{l.space.a, l.space.d}, letter = scale * r.runs[0].size;
+    const f32 top = l.in.max.y - (l.in.size().y - line.height) * l.middle;
+    const Vec2 origin = l.space * Vec2{l.in.min.x, top + line.baseline};
+    QuadBox* to = out;
+    if (!body_->eachPlain(r, line, [&to, origin, letter, across = scale.x, look = l.look](const Body::Plain& p, u32, f32 x, f32) {
+          Vec2 pen{origin.x + across * x, origin.y};
+          *to++ = {{pen + p.place.min * letter, pen + p.place.max * letter}, p.uv, look};
+        }))
+      return Drawn::Not;
+    if (line.complete) {
+      if (f32 left = aligned(r.align, l.in.size().x - line.inked) * scale.x; left != 0)
+        for (QuadBox* q = out; q < to; ++q) q->place.min.x += left, q->place.max.x += left;
+      out = to;
+      return Drawn::Whole;
+    }
+    if (!wait) break;
+    body_->atlas.finish();
+  }
+  return Drawn::Later;
 }
 
 // As much as fits, up to the last place where the line may break; a word that is too long is cut between characters.

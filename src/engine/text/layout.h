@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/core/math.h"
 #include "engine/core/thing.h"
+#include "engine/render/quads.h"
 
 struct Texture;
 
@@ -52,11 +53,22 @@ class Glyphs {  // the<Glyphs>()
   Glyphs();
   ~Glyphs();
   void layout(const TextRequest&, TextLayout& out);  // reuses out's memory
-  Ref<Texture> atlas();                              // distance field, one page
-  u32 generation() const;                            // grows whenever glyphs were added: incomplete layouts ask again
-  u32 epoch() const;                                 // grows when the atlas began anew: all layouts ask again
-  f32 spread() const;                                // how far the distance field reaches, in units at size 1
-  bool wait = false;                                 // layouts and textures are complete at once: for pictures and tests
+
+  // Most texts are one line of ASCII in one style. Such a line needs no layout: its letters are written as they are drawn.
+  struct Line {
+    Box2 in;  // the element, in its own units
+    f32 middle = 0.5f;
+    Affine2 space;  // upright
+    QuadLook look;
+  };
+  enum class Drawn : u8 { Not, Later, Whole };  // Not: it is another kind of text, or too long. Later: glyphs are missing
+  Drawn drawLine(const TextRequest&, const Line&, QuadBox*& to);  // with room for a box a byte; moves behind the last one
+
+  Ref<Texture> atlas();    // distance field, one page
+  u32 generation() const;  // grows whenever glyphs were added: incomplete layouts ask again
+  u32 epoch() const;       // grows when glyphs have moved: all layouts ask again
+  f32 spread() const;      // how far the distance field reaches, in units at size 1
+  bool wait = false;       // layouts and textures are complete at once: for pictures and tests
 
  private:
   struct Body;

@@ -36,7 +36,7 @@ class Shaper {
   }
   f32 kerning(Face f, u32 a, u32 b) {  // at size 1
     i16 known = a < 256 && b < 256 ? kerning_[size_t(f)][a * 256 + b] : kUnknown;
-    return f32(known != kUnknown ? known : measureKerning(f, a, b)) / 64 / Fonts::kPixels;
+    return f32(known != kUnknown ? known : measureKerning(f, a, b)) * (1.f / (64 * Fonts::kPixels));
   }
 
  private:

@@ -101,6 +101,7 @@ struct Drawing {
     painter.tint = g.tint();
     painter.tint.a *= alpha;
     painter.material = g.material;
+    painter.upright = painter.toCanvas.b == 0 && painter.toCanvas.c == 0 && !g.material && !r.parts().modified;
     size_t firstVertex = list.vertices.size(), firstIndex = list.indices.size();
     try {
       g.paint(painter, r);

@@ -148,6 +148,7 @@ struct InputField : Control {
   Need<Text> label;
   Ref<Text> placeholder;
   Ref<SceneObject> caret;
+  Vec2 caretOffset;                                       // from where it would stand
   std::function<std::string(const std::string&)> filter;  // may change what was typed
   Event<std::string> onValueChanged, onSubmitted, onEndEdit;
   Event<bool> onFocusChanged;

@@ -242,6 +242,7 @@ void InputField::placeCaret() {
     return 3 * size_t(std::count_if(text.begin(), text.begin() + i64(byte), [](char k) { return !inside(k); }));
   };
   if (caretWidth_ == 0) caretWidth_ = c->extent().x;
+  const f32 caretEnd = caretWidth_ + caretOffset.x;
   Vec2 at = placeOf(shown(caret_)), other = placeOf(shown(anchor_));
   f32 chosen = other.y == at.y ? std::abs(other.x - at.x) : 0;  // the caret grows over what is selected in its line
   c->setWidth(std::max(chosen, caretWidth_));
@@ -254,7 +255,7 @@ void InputField::placeCaret() {
     f32 x = std::max(at.x - box.min.x, 0.f), y = box.max.y - at.y,
         half = lines.empty() ? 0 : (lines[0].top - lines[0].bottom) / 2;
     scrolled_ = multiline ? toShow(y - half, y + half, scrolled_, room.y, whole.y)
-                          : toShow(x, x + caretWidth_, scrolled_, room.x, whole.x + caretWidth_);
+                          : toShow(x, x + caretEnd, scrolled_, room.x, whole.x + caretEnd);
   }
   Vec3 moved = label->object->localPosition();  // beside the layout; a text of many lines goes up
   if (Vec2 to = multiline ? Vec2{0, scrolled_} : Vec2{-scrolled_, 0}; Vec2{moved.x, moved.y} != to) {
@@ -264,7 +265,7 @@ void InputField::placeCaret() {
   if (chosen > 0) at.x = std::min(at.x, other.x);
   Vec2 onFrame = frame->toLocal(r->toCanvas() * at);
   c->setAnchor({{0, 0.5f}, {0, 0.5f}});
-  c->setAt({onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y});
+  c->setAt(Vec2{onFrame.x - frame->box().min.x, onFrame.y - frame->box().center().y} + caretOffset);
 }
 Vec2 InputField::placeOf(size_t byte) const {
   const TextLayout& l = label->layout();

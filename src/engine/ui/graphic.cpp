@@ -14,54 +14,56 @@ static u32 packed(Color c) {
 }
 
 // ---- Painter ------------------------------------------------------------------------------------------------------
-void Painter::batch(Texture* t, size_t newIndices) {
+QuadBatch& Painter::batch(Texture* t, bool ofBoxes) {
   auto& all = list->batches;
   if (!all.empty()) {
     QuadBatch& last = all.back();
-    bool fits =
-        last.material == material && (last.clip == clip || last.indexCount == 0) && (!t || !last.texture || last.texture == t);
-    if (fits && last.indexCount == 0) last.clip = clip, last.firstIndex = u32(list->indices.size());
-    if (fits) {
-      if (t) last.texture = t;
-      last.indexCount += u32(newIndices);
-      return;
-    }
+    bool fits = last.material == material && (last.empty() || (last.clip == clip && ofBoxes == (last.boxCount > 0))) &&
+                (!t || !last.texture || last.texture == t);
+    if (fits && last.empty()) last.clip = clip, last.firstIndex = u32(list->indices.size()), last.firstBox = u32(firstBox_);
+    if (fits && t) last.texture = t;
+    if (fits) return last;
   }
-  all.push_back({t, material, clip, u32(list->indices.size()), u32(newIndices)});
+  return all.emplace_back(QuadBatch{t, material, clip, u32(list->indices.size()), 0, u32(firstBox_), 0});
 }
 
-static void twoTriangles(QuadList& l) {
-  u32 v = u32(l.vertices.size());
-  l.indices.insert(l.indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+QuadBox* Painter::boxes(size_t most) {
+  firstBox_ = list->boxes.size();
+  list->boxes.resize(firstBox_ + most);
+  return list->boxes.data() + firstBox_;
+}
+void Painter::drawBoxes(size_t count, Texture* t) {
+  list->boxes.resize(firstBox_ + count);
+  if (!count) return;
+  if (upright) {
+    batch(t, true).boxCount += u32(count);
+    return;
+  }
+  batch(t, false).indexCount += u32(count * 6);
+  for (size_t i = firstBox_; i < firstBox_ + count; ++i) {
+    const QuadBox& b = list->boxes[i];
+    const QuadLook& l = b.look;
+    u32 v = u32(list->vertices.size());
+    list->indices.insert(list->indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+    auto corner = [&](f32 x, f32 y, f32 u, f32 w) {
+      list->vertices.push_back({toCanvas * Vec2{x, y}, {u, w}, l.color, l.edge, l.mode, l.edgeWidth, l.gray, 0});
+    };
+    corner(b.place.min.x, b.place.min.y, b.uv.min.x, b.uv.max.y);
+    corner(b.place.min.x, b.place.max.y, b.uv.min.x, b.uv.min.y);
+    corner(b.place.max.x, b.place.max.y, b.uv.max.x, b.uv.min.y);
+    corner(b.place.max.x, b.place.min.y, b.uv.max.x, b.uv.max.y);
+  }
+  list->boxes.resize(firstBox_);
 }
 
 void Painter::quad(Box2 p, Box2 uv, Color c, Texture* t, u8 gray) {
-  batch(t, 6);
-  twoTriangles(*list);
-  u32 color = packed(c * tint);
-  auto mode = t ? QuadVertex::Sprite : QuadVertex::Plain;
-  auto corner = [&](f32 x, f32 y, f32 u, f32 v) {
-    list->vertices.push_back({toCanvas * Vec2{x, y}, {u, v}, color, 0, mode, 0, gray, 0});
-  };
-  corner(p.min.x, p.min.y, uv.min.x, uv.max.y);
-  corner(p.min.x, p.max.y, uv.min.x, uv.min.y);
-  corner(p.max.x, p.max.y, uv.max.x, uv.min.y);
-  corner(p.max.x, p.min.y, uv.max.x, uv.max.y);
-}
-
-std::span<QuadVertex> Painter::glyphs(size_t count, const QuadVertex& like) {
-  batch(nullptr, count * 6);
-  size_t first = list->vertices.size(), index = list->indices.size();
-  list->vertices.insert(list->vertices.end(), count * 4, like);
-  list->indices.resize(index + count * 6);
-  u32* to = list->indices.data() + index;
-  for (u32 v = u32(first); v < first + count * 4; v += 4)
-    for (u32 corner : {0u, 1u, 2u, 0u, 2u, 3u}) *to++ = v + corner;
-  return std::span(list->vertices).subspan(first);
+  Affine2 space = boxSpace();
+  *boxes(1) = {{space * p.min, space * p.max}, uv, {packed(c * tint), 0, t ? QuadVertex::Sprite : QuadVertex::Plain, 0, gray, 0}};
+  drawBoxes(1, t);
 }
 
 void Painter::triangles(std::span<const QuadVertex> vertices, std::span<const u32> indices, Texture* t) {
-  batch(t, indices.size());
+  batch(t, false).indexCount += u32(indices.size());
   u32 first = u32(list->vertices.size());
   for (u32 i : indices) list->indices.push_back(first + std::min(i, u32(vertices.size() - 1)));
   for (QuadVertex v : vertices) {

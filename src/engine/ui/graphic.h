@@ -8,20 +8,23 @@ class Painter {  // coordinates are those of the element: origin at its pivot, y
  public:
   void quad(Box2 place, Box2 uv, Color, Texture*, u8 gray = 0);  // without a texture: plain colour
   void triangles(std::span<const QuadVertex>, std::span<const u32> indices, Texture*);
-  std::span<QuadVertex> glyphs(
-      size_t count,
-      const QuadVertex& like);  // four corners each, still without place: lower left, upper left, upper right, lower right
 
-  Affine2 toCanvas;  // units of the canvas that is being drawn
-  Color tint;        // alpha of the groups, tint of the graphic
+  // Many boxes at once: room for them, placed by boxSpace() from the element's units; then how many of them it became.
+  QuadBox* boxes(size_t most);
+  Affine2 boxSpace() const { return upright ? toCanvas : Affine2(); }
+  void drawBoxes(size_t count, Texture*);
+
+  Affine2 toCanvas;     // units of the canvas that is being drawn
+  bool upright = true;  // false: boxes become triangles, as the element is turned, or wants to change its corners
+  Color tint;           // alpha of the groups, tint of the graphic
   Box2 clip;
   Ref<Material> material;
   QuadList* list = nullptr;
   bool incomplete = false;  // glyphs are still being made: the canvas paints again when they are there
 
  private:
-  void batch(Texture*, size_t newIndices);
-  void corner(Vec2, Vec2 uv, u32 color, QuadVertex::Mode, u8 gray);
+  QuadBatch& batch(Texture*, bool ofBoxes);
+  size_t firstBox_ = 0;
 };
 
 struct HitFilter : Component {  // narrows where a graphic takes pointers

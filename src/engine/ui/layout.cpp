@@ -152,20 +152,22 @@ void Grid::placeHeights() {
   for (auto* r : items()) place(*r, padding.w + f32(i++ / n) * (cell.y + gap.y), cell.y, false);
 }
 
-static void pass(const SceneObject& o, bool widths, bool top) {
-  if (!o.active()) return;
+static bool pass(const SceneObject& o, bool widths, bool top) {  // false: nothing in it is laid out
+  if (!o.active()) return false;
   Rect* r = Rect::of(&o);
+  bool any = false;
   if (r) {
     auto& parts = r->parts();
-    if (!top && parts.canvas) return;  // lays itself out
+    if (!top && parts.canvas) return false;  // lays itself out
+    any = parts.fit || parts.layout;
     ContentFit* fit = parts.fit && parts.fit->enabled ? parts.fit : nullptr;
     if (fit && widths && fit->width) r->setWidth(std::min(preferredWidth(*r), fit->most.x));
     if (fit && !widths && fit->height) r->setHeight(std::min(preferredHeight(*r), fit->most.y));
     if (parts.layout && parts.layout->enabled) widths ? parts.layout->placeWidths() : parts.layout->placeHeights();
   }
-  for (auto* child : o.children()) pass(*child, widths, false);
+  for (auto* child : o.children()) any |= pass(*child, widths, false);
+  return any;
 }
 void runLayouts(const SceneObject& top) {
-  pass(top, true, true);
-  pass(top, false, true);
+  if (pass(top, true, true)) pass(top, false, true);
 }

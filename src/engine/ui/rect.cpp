@@ -85,8 +85,7 @@ void Rect::relayout() const {
   if (auto* c = canvas()) c->relayout();
 }
 
-const Rect::Parts& Rect::parts() const {
-  if (partsSeen_ == object->componentChanges()) return parts_;
+void Rect::findParts() const {
   partsSeen_ = object->componentChanges();
   parts_ = {};
   size_t graphics = 0, targets = 0;
@@ -100,7 +99,6 @@ const Rect::Parts& Rect::parts() const {
     if (auto* k = dynamic_cast<ContentFit*>(c)) parts_.fit = k;
     parts_.modified |= dynamic_cast<VertexModifier*>(c) != nullptr;
   }
-  return parts_;
 }
 
 void Rect::update() const {

@@ -57,16 +57,20 @@ struct Rect : Component {
     bool modified = false;  // by a VertexModifier
     PointerTarget* targets[4] = {};
   };
-  const Parts& parts() const;
+  const Parts& parts() const {
+    if (partsSeen_ != object->componentChanges()) findParts();
+    return parts_;
+  }
 
   void onCreate() override;
   void onPlace() override;
 
  private:
+  void findParts() const;
   void update() const;
-  mutable Parts parts_;
-  mutable u32 partsSeen_ = ~0u;
   mutable u64 seen_ = 0;  // state of all placements when the two below were computed
   mutable Box2 box_;
   mutable Affine2 toCanvas_;
+  mutable u32 partsSeen_ = ~0u;
+  mutable Parts parts_;
 };

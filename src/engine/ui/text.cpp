@@ -33,15 +33,26 @@ void Tokens::read(sv text, sv file) {
                                             }),
                                             true);
 
+static u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
+
 void Text::set(std::string s) {
-  if (textId == 0 && s == text) return;
+  const bool isSame = textId == 0 && s == shown();
+  words_ = {};
   text = std::move(s);
+  if (isSame) return;
   textId = 0;
   key_ = {};
   natural_ = {-1, -1};
   if (rect()) rect()->relayout();
 }
+void Text::write(std::function<std::string()> words) {
+  set(words());
+  words_ = std::move(words);
+  fromSource_ = text;
+  sourceSeen_ = the<TextSource>().version;
+}
 void Text::setId(i32 id) {
+  words_ = {};
   if (id == textId) return;
   textId = id;
   sourceSeen_ = ~0u;
@@ -56,11 +67,11 @@ void Text::setFontSize(f32 size) {
   if (rect()) rect()->relayout();
 }
 const std::string& Text::shown() const {
-  if (!textId) return text;
+  if (!textId && !words_) return text;
   auto& source = the<TextSource>();
   if (sourceSeen_ != source.version) {
     sourceSeen_ = source.version;
-    fromSource_ = source.find ? source.find(textId) : str("#", textId);
+    fromSource_ = words_ ? words_() : source.find ? source.find(textId) : str("#", textId);
     natural_ = {-1, -1};
   }
   return fromSource_;
@@ -126,8 +137,8 @@ void Text::arrange(f32 width, TextLayout& out, Key& key) const {
   if (!out.complete) key.glyphs = the<Glyphs>().generation();
 }
 
-// A line that ends between two letters: the word is wider than all of the room. Scripts without spaces may do so.
-static bool cutsWord(sv text, const TextLayout& l) {
+// A line that ends between two letters; scripts without spaces may do so.
+static bool endsInWord(sv text, const TextLayout& l) {
   auto isLetter = [&](size_t at) {
     while (at > 0 && (u8(text[at]) & 0xC0) == 0x80) --at;
     u32 next = u32(at), c = nextCharacter(text, next);
@@ -149,13 +160,20 @@ const TextLayout& Text::layout() const {
     else parseRichText(shown(), {}, room.x, rich);
     for (shrunk_ = 1; shrunk_ > 0.5f; shrunk_ *= 0.92f) {
       arrange(room.x, layout_, key_);
-      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f && !cutsWord(rich.plain, layout_)) break;
+      if (layout_.size.x <= room.x + 0.5f && layout_.size.y <= room.y + 0.5f && !endsInWord(rich.plain, layout_)) break;
     }
   }
   arrange(room.x, layout_, key_);
   return layout_;
 }
 Vec2 Text::measured() const { return layout().size; }
+bool Text::cutsWord() const {
+  const TextLayout& l = layout();
+  RichText rich;
+  if (plain) rich.plain = shown();
+  else parseRichText(shown(), {}, key_.width, rich);
+  return overflow != Overflow::Ellipsis && endsInWord(rich.plain, l);
+}
 
 f32 Text::preferredWidth(const Rect&) {
   if (natural_.x < 0) {
@@ -180,40 +198,45 @@ Vec2 Text::originIn(const Rect& r, const TextLayout& l) const {
 Vec2 Text::origin() const { return rect() ? originIn(*rect(), layout()) : Vec2(); }
 
 void Text::paint(Painter& p, const Rect& r) {
+  const Color all = color * p.tint;
+  const u32 own = packed(all);
+  if (outline <= 0 && paintLine(p, r, own)) return;
   const TextLayout& l = layout();
   if (!l.complete) {
     p.incomplete = true;
     return;
   }
-  Color all = color * p.tint;
-  auto packed = [](Color c) {
-    u32 v = c.rgba();
-    return v >> 24 | (v >> 8 & 0xFF00) | (v << 8 & 0xFF0000) | v << 24;
-  };
-  u32 own = packed(all), edge = outline > 0 ? packed(outlineColor.withAlpha(outlineColor.a * all.a)) : 0;
-  f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
-  u8 edgeWidth = outline > 0 ? saturate<u8>(outline / std::max(spread, 1e-3f) * 64) : 0;
-  Vec2 across = p.toCanvas * Vec2{1, 0} - p.toCanvas * Vec2{}, up = p.toCanvas * Vec2{0, 1} - p.toCanvas * Vec2{},
-       origin = p.toCanvas * originIn(r, l);
-  auto draw = [&](bool rim) {
-    QuadVertex* v =
-        p.glyphs(l.glyphs.size(), {{}, {}, rim ? 0 : own, rim ? edge : 0, QuadVertex::Glyph, rim ? edgeWidth : u8(0), 0, 0})
-            .data();
+  const f32 spread = the<Glyphs>().spread() * shownSize() * shrunk_;
+  const Affine2 space = p.boxSpace();
+  const Vec2 scale{space.a, space.d}, origin = space * originIn(r, l);
+  QuadBox* to = p.boxes(l.glyphs.size() * (outline > 0 ? 2 : 1));
+  const QuadBox* first = to;
+  auto draw = [&](const QuadLook& look) {
     for (auto& g : l.glyphs) {
-      if (!rim && g.color != ~0u)
-        for (int i = 0; i < 4; ++i) v[i].color = packed(all * colorOf(__builtin_bswap32(g.color)));
-      Vec2 low = origin + up * g.place.min.y, high = origin + up * g.place.max.y, x0 = across * g.place.min.x,
-           x1 = across * g.place.max.x;
-      auto put = [&](Vec2 at, f32 u, f32 w) {
-        v->position = at;
-        v++->uv = {u, w};
-      };
-      put(low + x0, g.uv.min.x, g.uv.max.y);
-      put(high + x0, g.uv.min.x, g.uv.min.y);
-      put(high + x1, g.uv.max.x, g.uv.min.y);
-      put(low + x1, g.uv.max.x, g.uv.max.y);
+      *to = {{origin + scale * g.place.min, origin + scale * g.place.max}, g.uv, look};
+      if (look.color && g.color != ~0u) to->look.color = packed(all * colorOf(__builtin_bswap32(g.color)));
+      ++to;
     }
   };
-  if (outline > 0) draw(true);  // below all letters, or it would cover their neighbours
-  draw(false);
+  if (outline > 0)  // below all letters, or it would cover their neighbours
+    draw({0, packed(outlineColor.withAlpha(outlineColor.a * all.a)), QuadVertex::Glyph,
+          saturate<u8>(outline / std::max(spread, 1e-3f) * 64), 0, 0});
+  draw({own, 0, QuadVertex::Glyph, 0, 0, 0});
+  p.drawBoxes(size_t(to - first), nullptr);
+}
+
+// Without a layout, as most texts are drawn. What broke will mostly break again.
+bool Text::paintLine(Painter& p, const Rect& r, u32 own) const {
+  const std::string& all = shown();
+  if (overflow == Overflow::Shrink || layout_.lines.size() > 1 || (!plain && all.find('<') != all.npos)) return false;
+  const TextStyle& s = row();
+  const Box2 in = r.box();
+  const TextRun run{0, u32(all.size()), {}, fontSize > 0 ? fontSize : s.size, 0, s.face};
+  TextRequest request{all, {&run, 1}, overflow == Overflow::Free ? 0 : std::max(in.size().x, 1.f), 0, spacing, align};
+  if (s.lineHeight > 0) request.lineHeight = s.lineHeight * run.size / s.size;
+  QuadBox *to = p.boxes(all.size()), *first = to;
+  auto drawn = the<Glyphs>().drawLine(request, {in, middle, p.boxSpace(), {own, 0, QuadVertex::Glyph, 0, 0, 0}}, to);
+  p.drawBoxes(size_t(to - first), nullptr);
+  p.incomplete |= drawn == Glyphs::Drawn::Later;
+  return drawn != Glyphs::Drawn::Not;
 }

@@ -42,10 +42,12 @@ struct Text : Graphic {
 
   void set(std::string);  // nothing happens when it is the same
   void setId(i32);
-  void setFontSize(f32);  // 0: that of the style
+  void write(std::function<std::string()>);  // what it gives now, and again in each language that is chosen later
+  void setFontSize(f32);                     // 0: that of the style
   f32 shownSize() const;
   const std::string& shown() const;
   Vec2 measured() const;  // with the width that the element has
+  bool cutsWord() const;  // a line ends in the middle of a word: it is wider than all of the room
   const TextLayout& layout() const;
   Vec2 origin() const;  // upper left corner of the layout in the element
 
@@ -60,15 +62,17 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
+  bool paintLine(Painter&, const Rect&, u32 color) const;  // false: it takes a layout
   Vec2 originIn(const Rect&, const TextLayout&) const;
   const TextStyle& row() const;  // of the style
   mutable const std::pair<const std::string, TextStyle>* row_ = nullptr;
-  mutable std::string fromSource_;
-  mutable u32 sourceSeen_ = ~0u;
-  mutable TextLayout layout_;
+  std::function<std::string()> words_;
+  mutable Vec2 natural_{-1, -1};  // without a limit to the width
   mutable Key key_;
+  mutable TextLayout layout_;
   mutable f32 shrunk_ = 1, shrunkIn_ = -1;  // to fit into this height
-  mutable Vec2 natural_{-1, -1};            // without a limit to the width
+  mutable u32 sourceSeen_ = ~0u;
+  mutable std::string fromSource_;
 };
 inline sv enumNames(Align) { return "Left, Center, Right"; }
 inline sv enumNames(Face) { return "Sans, SansBold, Display"; }

@@ -5,9 +5,11 @@
 #include "events/castle_siege.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 
 COMPONENT(UICastleSiege, Component, ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel, ProgressText, CrownText,
-          CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText)
+          CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText, OnClickSwitch)
+COMPONENT(UICastleSiegeGateSwitch, UIWindow, Panels, _nameText)
 
 static constexpr i32 kCrownSeconds = 60;  // to be held for so long
 
@@ -31,6 +33,7 @@ void UICastleSiege::SetActive(bool value) {
   CrownTimeState = kNoTime;
   CrownTimeTimer = 0;
   SwitchState = {};
+  if (auto* window = UICastleSiegeGateSwitch::Instance(); window && window->IsOpen()) window->Hide();
   for (auto* panel : {&ProgressPanel, &CrownPanel, &CrownTimePanel, &SwitchPanel}) (*panel)->setActive(false);
   for (auto& line : SwitchText) line->object->setActive(false);
 }
@@ -40,7 +43,7 @@ void UICastleSiege::UpdateProgress(InPacket& p) {
   const u8 state = p.GetUInt8();
   if (state > Nothing) return;
   ProgressUpdateTime = state == Taken ? Time::now() : 0;
-  ProgressText->set(state == Nothing ? "" : MyUtil::BuildString(state == Taken ? 1032 : 1031, p.GetString()));
+  if (state != Nothing) Say(*ProgressText, state == Taken ? 1032 : 1031, p.GetString());
   ProgressPanel->setActive(state != Nothing);
 }
 void UICastleSiege::UpdateCrown(InPacket& p) {
@@ -61,7 +64,7 @@ void UICastleSiege::UpdateCrownTime(InPacket& p) {
   CrownTimeState = p.GetUInt8();
   if (CrownTimeState != kCounting) return ShowCrownTime(false);
   const i32 seconds = p.GetInt32();
-  CrownTimeText->set(seconds <= 0 ? TextManager::GetText(1512) : MyUtil::BuildString(1045, seconds));
+  Say(*CrownTimeText, seconds <= 0 ? 1512 : 1045, seconds);
   CrownTimeProgress->SetFillAmount(f32(seconds) / kCrownSeconds);
   CrownTimeTimer = seconds;
   ShowCrownTime(true);
@@ -71,10 +74,14 @@ void UICastleSiege::UpdateSwitch(InPacket& p) {
   const std::string holder = p.GetString(), guild = p.GetString();
   if (id >= SwitchState.size() || id >= SwitchText.size()) return;
   SwitchState[id] = state;
-  if (state) SwitchText[id]->set(MyUtil::BuildString(1046, id + 1, holder, guild));
+  if (state) Say(*SwitchText[id], 1046, id + 1, holder, guild);
   SwitchText[id]->object->setActive(state != 0);
   if (!IsSwitchHeld()) SwitchPanel->setActive(false);
   else if (CrownTimeState != kCounting) SwitchPanel->setActive(true);
+  if (auto* window = UICastleSiegeGateSwitch::Instance(); window && window->Index == id) window->SetState(state, id);
+}
+void UICastleSiege::OnClickSwitch(i32 id) {
+  if (auto* window = UICastleSiegeGateSwitch::Instance()) window->SetState(SwitchState.at(size_t(id)), u32(id));
 }
 
 void UICastleSiege::Expire(f64& since, f32 duration, Text& text, SceneObject& panel) {
@@ -92,4 +99,19 @@ void UICastleSiege::onFrame() {
   Expire(ProgressUpdateTime, ProgressTextDuration, *ProgressText, *ProgressPanel);
   Expire(CrownUpdateTime, CrownTextDuration, *CrownText, *CrownPanel);
   if (CrownTimeState == kCounting && Time::now() - CrownTimeUpdateTime >= 1) Tick();
+}
+
+// ---- one of the switches ------------------------------------------------------------------------------------------
+void UICastleSiegeGateSwitch::SetState(u8 state, u32 index) {
+  Index = index;
+  _nameText->set(MyUtil::BuildString(204301, index + 1));
+  ShowPanel(state);
+  if (!IsOpen()) Show();
+}
+void UICastleSiegeGateSwitch::Hide() {
+  SingletonWindow::Hide();
+  ShowPanel(Index = kNone);
+}
+void UICastleSiegeGateSwitch::ShowPanel(u32 state) {
+  for (u32 i = 0; i < Panels.size(); ++i) Panels[i]->setActive(i == state);
 }

@@ -3,6 +3,7 @@
 #include "assets/singleton.h"
 #include "engine/ui/text.h"
 #include "ui/kit_controls.h"
+#include "ui/window.h"
 
 class InPacket;
 
@@ -10,13 +11,14 @@ struct UICastleSiege : SingletonSimple<UICastleSiege> {
   Need<SceneObject> ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel;
   Need<Text> ProgressText, CrownText, CrownTimeText;
   f32 ProgressTextDuration = 6, CrownTextDuration = 6;  // seconds
-  Need<UI::UIProgressBar> CrownTimeProgress;
+  Need<UI::IUIProgressBar> CrownTimeProgress;
   std::vector<Ref<Text>> SwitchText;
 
   void UpdateProgress(InPacket&);
   void UpdateCrown(InPacket&);
   void UpdateCrownTime(InPacket&);
   void UpdateSwitch(InPacket&);
+  void OnClickSwitch(i32 id);
   void InitInstance() override;
   void onFrame() override;
 
@@ -34,4 +36,17 @@ struct UICastleSiege : SingletonSimple<UICastleSiege> {
   i32 CrownTimeTimer = 0;
   f64 CrownTimeUpdateTime = 0;
   std::array<u8, 2> SwitchState{};
+};
+
+struct UICastleSiegeGateSwitch : SingletonWindow<UICastleSiegeGateSwitch> {  // what one of the switches is for, and how it stands
+  static constexpr u32 kNone = ~0u;
+  std::vector<Ref<SceneObject>> Panels;  // by state
+  Need<Text> _nameText;
+  u32 Index = kNone;  // of the switch that is shown
+  void SetState(u8 state, u32 index);
+  void InitInstance() override { ShowPanel(kNone); }
+  void Hide() override;
+
+ private:
+  void ShowPanel(u32 state);
 };

@@ -3,6 +3,7 @@
 #include "character/user_manager.h"
 #include "data/database.h"
 #include "data/my_util.h"
+#include "events/event_manager.h"
 #include "events/windows/event_row.h"
 #include "items/windows/drop_list_item.h"
 #include "items/windows/reward_slot.h"
@@ -55,6 +56,12 @@ struct UIEventV2 : Component {
     _plusRewardsButton->object->setActive(false);
     EngineExtensions::SetColorId(*_rewardsWarningText, kLack);
     EngineExtensions::SetColorId(*_tierLockText, kLack);
+    kSelectArena->OnEventRaised.on(this, [this](u8 arena) {
+      _wanted = {kArenas, arena};
+      if (_window->IsOpen() && _tabs[kArenas]->isOn()) return HandleTabChange(kArenas, true);
+      if (!_tabs[kArenas]->isOn()) _tabs[kArenas]->SetOn(true);
+      _window->Show();
+    });
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIEventV2::HandleTabChange);
     if (_tabs.size() > 1) _tabs[1]->object->setActive(false);
     _ticketInput->onEndEdit.on(this, [this](i64) { SendUpdateData(); });
@@ -86,7 +93,7 @@ struct UIEventV2 : Component {
   void HandleData(InPacket& p) {
     _eventPool->AddAll(_eventList.get());
     const u8 type = p.GetUInt8();
-    const EventKey wanted{type, p.GetUInt8()};
+    const EventKey named{type, p.GetUInt8()}, asked = std::exchange(_wanted, {}), wanted = asked.Type == type ? asked : named;
     struct Offer {
       u8 id;
       i64 seconds;
@@ -206,6 +213,9 @@ struct UIEventV2 : Component {
         rewards.push_back(std::make_shared<Item>(std::move(item)));
     const u8 tierColor = p.GetUInt8();
     const TicketData tickets = TicketData::Read(p);
+    if (_selected.Type == kArenas)
+      the<EventManager>().SetEntry(_selected.Id,
+                                   {_isOpen && allowed, u8(_lastSelectedTier + 1), std::max(level, 1), std::max(mostLevel, 1)});
 
     SetTickets(tickets);
     _levelText->set(level == -1 ? TextManager::GetText(2310) : rangeOf(level, mostLevel));
@@ -284,8 +294,10 @@ struct UIEventV2 : Component {
     _eventPool->AddAll(_eventList.get());
   }
 
+  static constexpr u8 kArenas = 0;  // a kind of event, and its tab
   Request _enter;
   EventKey _selected;
+  EventKey _wanted;  // was asked for from elsewhere; none: the server names one
   u8 _unlockedTier = 255, _lastSelectedTier = 0;
   bool _isOpen = false;
 };

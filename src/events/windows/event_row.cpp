@@ -2,13 +2,18 @@
 
 #include "assets/asset_manager.h"
 #include "data/database.h"
+#include "data/defines.h"
 #include "data/language.h"
+#include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/ui/canvas.h"
+#include "events/event_manager.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/time_left.h"
 
 COMPONENT(UIEventButtonV2, Component, _toggle, _banner, _group, _nameText, _time, _activeFrame, OnSelect)
+COMPONENT(UIEventButton, Component, _id, _group, _nameText, _groundText, _activeImage, _selectEvent, _onChosen, HandleClick)
 
 Sprite* EventKey::Banner() const {
   return AssetManager::LoadSpriteFromBundle("event_banner", "EventBanner/", str("Banner_", int(Type), "_", int(Id)));
@@ -40,4 +45,41 @@ void UIEventButtonV2::SetToggle(bool on) {
 }
 void UIEventButtonV2::OnSelect(bool on) {
   if (on && OnChosen) OnChosen(_key);
+}
+
+// ---- one arena ----------------------------------------------------------------------------------------------------
+void UIEventButton::onCreate() {
+  EngineExtensions::SetColorId(*_nameText, 1);
+  auto& events = the<EventManager>();
+  auto update = [this, &events](u8 id) {
+    if (id != _id) return;
+    const auto entry = events.Entries[id];
+    SetOpen(entry.open);
+    SetData(entry.tier, entry.leastLevel, entry.mostLevel);
+  };
+  events.OnEntry.on(this, update);
+  update(_id);
+  FollowLanguage(this, [this] { UpdateStatus(); });
+}
+void UIEventButton::HandleClick() {
+  _selectEvent->RaiseEvent(_id);
+  _onChosen.raise();
+}
+void UIEventButton::SetOpen(bool open) {
+  Open = open;
+  UpdateStatus();
+}
+void UIEventButton::SetData(u8 level, i32 minLevel, i32 maxLevel) {
+  _level = level, _minLevel = minLevel, _maxLevel = maxLevel;
+  UpdateStatus();
+}
+void UIEventButton::UpdateStatus() {
+  const bool isForAll = _id == EventID::RAZEVEDARODA, isForMe = isForAll || _maxLevel > 0;
+  _nameText->set(EventManager::GetEventName(_id));
+  _groundText->set(!Open      ? TextManager::GetText(1287)
+                   : isForAll ? ""
+                   : isForMe  ? MyUtil::BuildString(1286, i32(_level), _minLevel, _maxLevel)
+                              : TextManager::GetText(1359));
+  _activeImage->setActive(Open && _maxLevel > 0);
+  EngineExtensions::SetState(_group.get(), Open && isForMe);
 }

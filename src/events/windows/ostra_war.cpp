@@ -13,19 +13,30 @@
 namespace {
 struct UIOstraWarObeliskData : Component {
   Need<Text> _elementalAttributeText, _zoneNameText, _guildNameText, _stateText;
-  u8 _attribute = 0, _state = 0;
 
   void onCreate() override {
     FollowLanguage(this, [this] { Refresh(); });
+  }
+  void SetData(u8 zone, u8 state, const std::string& guild) {
+    _zone = zone;
+    _guildNameText->set(guild);
+    SetState(state);
   }
   void SetState(u8 state) {
     _state = state;
     Refresh();
   }
+
+ private:
   void Refresh() {
-    _elementalAttributeText->set(ElementAttributeType::GetName(_attribute));
-    _stateText->set(TextManager::GetText(1725 + _state));
+    auto* obelisk = the<OstraWar>().GetObeliskData(_zone);
+    if (!obelisk) return;
+    _elementalAttributeText->set(ElementAttributeType::GetName(obelisk->Attribute));
+    _elementalAttributeText->setColor(ElementAttributeType::GetColor(obelisk->Attribute));
+    _zoneNameText->write(obelisk->ZoneName);
+    Say(*_stateText, 1725 + _state);
   }
+  u8 _zone = 0, _state = 0;
 };
 COMPONENT(UIOstraWarObeliskData, Component, _elementalAttributeText, _zoneNameText, _guildNameText, _stateText)
 
@@ -56,17 +67,14 @@ struct UIOstraWarInformation : Component {
   }
   void AddObelisk(const OstraWar::ObeliskData& data, u8 state, const std::string& guild) {
     auto* row = _obeliskTemplate->make(_obeliskContainer.get())->get<UIOstraWarObeliskData>();
-    row->_attribute = data.Attribute;
-    row->_elementalAttributeText->setColor(ElementAttributeType::GetColor(data.Attribute));
-    row->_zoneNameText->set(data.ZoneName);
-    row->_guildNameText->set(guild);
-    row->SetState(state);
+    row->SetData(data.Zone, state, guild);
     _obelisks[data.Zone] = row;
   }
   void ShowGuildMaster(const OstraWar::GuildMaster& master) {
     const bool isKnown = !master.Name.empty();
     _guildMasterNameText->set(isKnown ? master.Name : "-");
-    _guildMasterLocationText->set(isKnown ? master.ZoneName : "-");
+    if (isKnown) _guildMasterLocationText->write(master.ZoneName);
+    else _guildMasterLocationText->set("-");
     _guildMasterPositionText->set(isKnown ? format("{0} , {1}", master.X, master.Y) : "-");
   }
   void OnClickStateButton() {

@@ -4,6 +4,7 @@
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "social/result_texts.h"
+#include "ui/language_listener.h"
 
 COMPONENT(UiRazevedarodaInformation, Component, _enemyUnitCount, _timeText, _sliderContent, _bossMarker, _sliderFill,
           _playerMarkers)
@@ -65,7 +66,7 @@ Routine UiRazevedarodaInformation::TimeC() {
 void UiRazevedarodaInformation::EnemyCount(u8 count) {
   constexpr u8 kColors[] = {ItemColorType::LEVEL, ItemColorType::TOOLTIP,
                             ItemColorType::LOW_LEVEL};  // the third one loses the road
-  _enemyUnitCount->set(MyUtil::BuildString(2236, count));
+  Say(*_enemyUnitCount, 2236, count);
   _sliderFill->setColor(ItemColorType::GetColor(kColors[std::min<size_t>(count, std::size(kColors) - 1)]));
 }
 void UiRazevedarodaInformation::SetMarker(Rect& marker, u8 percent) {

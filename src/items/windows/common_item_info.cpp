@@ -3,6 +3,7 @@
 #include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/tooltip.h"
+#include "ui/tooltip.h"
 
 COMPONENT(UICommonItemInfo, Component, _window, _itemInfoEvent, _slot, _nameText, _informationToolTip, _buttonsParent,
           _buttonsParentLeft, _buttons, _buttonsLeft)
@@ -54,6 +55,7 @@ void UICommonItemInfo::HandleDisplay(Ref<UIItemSlot> picked) {
   if (open && open != _window.get()) open->Hide();
   open = _window.get();
   _window->Show();
+  if (auto* tips = UIToolTipManager::Instance()) tips->Replace(picked->object, _window->object);
 }
 void UICommonItemInfo::onLateFrame() {
   if (_window->IsOpen() && (!_picked || !_picked.get()->activeInHierarchy())) _window->Hide();

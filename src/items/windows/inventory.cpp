@@ -22,7 +22,8 @@ struct UIInventory : UIStoragePanel {
       case WindowId::Equipment:
       case WindowId::Character:
         if (cell.GetItem()->HasChainedId(ItemChainedFlag::USABLE)) return UserManager::ItemUse(cell.RealSlot);
-        return moveTo(StorageType::Wardrobe, WardrobeManager::Instance()->GetEquipSlot(cell.GetItem()));
+        WardrobeManager::Instance()->PutOn(StorageType::Inventory, cell.RealSlot);
+        return;
       case WindowId::Warehouse: return moveTo(StorageType::Warehouse, WarehouseManager::Instance()->GetFreeSlot());
       case WindowId::Trade: return moveTo(StorageType::Trade01, TradeManager::Instance()->GetFreeSlot());
       case WindowId::Vendor: return UserManager::ItemSell(cell.RealSlot);

@@ -100,8 +100,8 @@ struct UIItemInfo : UICommonItemInfo {
 
   // ---- at once
   void HandleClickEquip() {
-    if (IsAllowed(StorageType::Inventory))
-      MoveTo(StorageType::Wardrobe, WardrobeManager::Instance()->GetEquipSlot(_slot->GetItem()));
+    if (!IsAllowed(StorageType::Inventory)) return;
+    if (WardrobeManager::Instance()->PutOn(StorageType::Inventory, _slot->RealSlot)) _window->Hide();
   }
   void HandleClickUnequip() {
     if (IsAllowed(StorageType::Wardrobe)) MoveTo(StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());

@@ -9,10 +9,12 @@
 #include "engine/render/sprite.h"
 #include "items/inventory.h"
 #include "items/windows/item_tooltip.h"
+#include "ui/tooltip.h"
 #include "units/equipment_data.h"
 
 COMPONENT(UIItemSlot, UISlotBase, m_SlotGroup, m_IsClickCheck, m_useHold, m_Preview, m_TextNew, m_TextBroken, m_ClockIcon, _knot,
           onLeftClick, onRightClick, onHoldLeftClick, onDoubleClick, onAssign, onUnassign)
+COMPONENT(UIItemSlot_SetColorFromQuality, Component, m_Target, m_QualitToColor)
 
 namespace {
 constexpr f64 kLongPress = 1.5;
@@ -145,6 +147,7 @@ void UIItemSlot::UpdateItemAmount(bool disable) {
 // ---- gestures -----------------------------------------------------------------------------------------------------
 void UIItemSlot::onPointerClick(PointerEvent& e) {
   if (IsBusy() || (!m_useHold && m_IsClickCheck && !IsAssigned())) return;
+  if (auto* tips = UIToolTipManager::Instance()) tips->DestroyToolTip(object);  // what the click opens tells more
   if (e.button == PointerButton::Right) return onRightClick.raise(this);
   if (e.button != PointerButton::Left) return;
   if (m_useHold && Time::unscaledNow() - e.pressTime > kLongPress) return onHoldLeftClick.raise(this);
@@ -177,4 +180,20 @@ void AssignItems(const StorageManager& storage, i32 page, const ItemSlots& cells
     slot->RealSlot = cell + shift;
     if (auto item = storage.GetItem(slot->RealSlot); item && item->IsItem()) slot->Assign(item);
   }
+}
+
+// ---- the item's grade ---------------------------------------------------------------------------------------------
+void UIItemSlot_SetColorFromQuality::onEnable() {
+  auto* slot = object->get<UIItemSlot>();
+  if (!slot) return;
+  slot->onAssign.on(this, [this](Ref<UIItemSlot> s) { Apply(s->GetItem()->Quality); });
+  slot->onUnassign.on(this, [this](Ref<UIItemSlot>) { Apply(0); });
+  Apply(slot->IsAssigned() ? slot->GetItem()->Quality : 0);
+}
+void UIItemSlot_SetColorFromQuality::onDisable() {
+  if (auto* slot = object->get<UIItemSlot>()) slot->onAssign.off(this), slot->onUnassign.off(this);
+}
+void UIItemSlot_SetColorFromQuality::Apply(u8 quality) {
+  const bool isKnown = quality > 0 && quality <= m_QualitToColor.size();
+  m_Target->fade(isKnown ? m_QualitToColor[quality - 1u].color : Color(), 0);
 }

@@ -49,6 +49,20 @@ struct UIItemSlot : UISlotBase {
   bool _isNew = false;
 };
 
+struct QualityToColor {
+  Color color;
+};
+RECORD(QualityToColor, color)
+struct UIItemSlot_SetColorFromQuality : Component {  // beside a slot: tints a part of it by the item's grade
+  Need<Graphic> m_Target;
+  std::vector<QualityToColor> m_QualitToColor;  // from grade 1; others leave it as it is
+  void onEnable() override;
+  void onDisable() override;
+
+ private:
+  void Apply(u8 quality);
+};
+
 CHANNEL_KIND(ItemEventChannelSO, Ref<UIItemSlot>);  // none: whoever shows it shall stop
 
 // By cell, from 0. Cells of slots that lie before the pages stay as they are.

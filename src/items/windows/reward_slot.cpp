@@ -1,7 +1,13 @@
 #include "items/windows/reward_slot.h"
 
+COMPONENT(UIBasicItem, Component, Slot, Type)
 COMPONENT(UIItemSlotSimple, Component, _itemSlot, _itemInfoEvent, OnClick)
 COMPONENT(UIItemSlotSimpleWhitCheck, UIItemSlotSimple, _container, _check, _quality)
+
+void UIBasicItem::Assign(SharedItem item) {
+  Slot->m_SlotGroup = StorageType::None;
+  Slot->Assign(std::move(item));
+}
 
 void UIItemSlotSimple::Assign(SharedItem item, u8 storage) {
   _itemSlot->m_SlotGroup = storage;

@@ -3,6 +3,13 @@
 #include "items/windows/common_item_info.h"
 #include "items/windows/item_slot.h"
 
+struct UIBasicItem : Component {  // holds a cell that does nothing but show its item
+  ENUM_IN_CLASS(BasicItemType, None, Normal, Mix, Upgrade, Inventory, Socket, Mail, Rebirth, Fyrl, ShopPackage)
+  Need<UIItemSlot> Slot;
+  BasicItemType Type = BasicItemType::None;  // what it stands for
+  void Assign(SharedItem);
+};
+
 struct UIItemSlotSimple : Component {
   Need<UIItemSlot> _itemSlot;
   Ref<ItemEventChannelSO> _itemInfoEvent{kItemInfoSimple};

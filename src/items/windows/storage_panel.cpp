@@ -5,7 +5,7 @@
 
 COMPONENT(UIExpansionBag, PointerTarget, _toggle, _canvasGroup, _numberText, _freeSlotText, _activeImage, _notActiveImage, _plus,
           _lock, OnToggle, OnClickBuy)
-COMPONENT(UIStoragePanel, UIStorageCells, _slotsContainer, _bagsContainer, _slotPool, _bagPool)
+COMPONENT(UIStoragePanel, UISharedInventory, _slotsContainer, _bagsContainer, _slotPool, _bagPool)
 
 // ---- a tab --------------------------------------------------------------------------------------------------------
 namespace {
@@ -70,7 +70,7 @@ void UIExpansionBag::onDrop(PointerEvent& e) {
 // ---- the panel ----------------------------------------------------------------------------------------------------
 void UIStoragePanel::onCreate() {
   constexpr i32 kPages = 6;
-  UIStorageCells::onCreate();
+  UISharedInventory::onCreate();
   auto& storage = Storage();
   storage.OnExpansionUpdate.on(this, &UIStoragePanel::HandleUpdateExpansions);
   storage.OnChangeExpansion.on(this, &UIStoragePanel::HandleChangeExpansion);
@@ -100,11 +100,11 @@ void UIStoragePanel::UpdateBag(i32 page) {
 }
 void UIStoragePanel::HandleUpdateItem(i32 slot, const SharedItem& item) {
   UpdateBag((slot - Storage().InitialExpansionSlot) / Storage().MaxItems);
-  UIStorageCells::HandleUpdateItem(slot, item);
+  UISharedInventory::HandleUpdateItem(slot, item);
 }
 void UIStoragePanel::HandleRemoveItem(i32 slot) {
   UpdateBag((slot - Storage().InitialExpansionSlot) / Storage().MaxItems);
-  UIStorageCells::HandleRemoveItem(slot);
+  UISharedInventory::HandleRemoveItem(slot);
 }
 void UIStoragePanel::HandleUpdateExpansions() {
   for (auto& bag : _bags) bag->SetCurrentState(Storage().GetExpansions());

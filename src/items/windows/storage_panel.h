@@ -1,6 +1,6 @@
 // One page of a storage in cells, and a tab for each page there can be. Panels stand in many windows; each turns its own pages.
 #pragma once
-#include "items/windows/storage_cells.h"
+#include "items/windows/shared_inventory.h"
 #include "ui/pool.h"
 
 struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet can be bought one after the other
@@ -28,11 +28,11 @@ struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet 
   i32 _id = 0;
 };
 
-struct UIStoragePanel : UIStorageCells {
+struct UIStoragePanel : UISharedInventory {
   Need<SceneObject> _slotsContainer, _bagsContainer;
   Need<UIPool> _slotPool, _bagPool;
 
-  explicit UIStoragePanel(u8 storage = StorageType::Inventory) : UIStorageCells(storage) {}
+  explicit UIStoragePanel(u8 storage = StorageType::Inventory) : UISharedInventory(storage) {}
   void onCreate() override;
   void onEnable() override;
 

@@ -5,7 +5,7 @@
 #include "character/user_manager.h"
 #include "items/equipment_slots.h"
 #include "items/inventory.h"
-#include "items/windows/storage_cells.h"
+#include "items/windows/shared_inventory.h"
 #include "ui/window.h"
 #include "units/channels.h"
 #include "units/equipment.h"
@@ -14,17 +14,17 @@
 namespace {
 constexpr Vec3 kFigurePlace{-100, 0, -100};  // outside every map
 
-struct UIWardrobe : UIStorageCells {
+struct UIWardrobe : UISharedInventory {
   Need<BoolEventChannelSO> _itemVisualEffectStateEvent{SettingChannel::ItemVisualEffect};
   Need<ByteEventChannelSO> _pkLevelEvent{kPKLevel};
   Need<UshortEventChannelSO> _skinIdEvent{kSkinId};
   Need<SceneObject> _slotsContainer;
   f32 _rotationForce = 10;  // degrees a click
 
-  UIWardrobe() : UIStorageCells(StorageType::Wardrobe) {}
+  UIWardrobe() : UISharedInventory(StorageType::Wardrobe) {}
 
   void onCreate() override {
-    UIStorageCells::onCreate();
+    UISharedInventory::onCreate();
     _pkLevelEvent->OnEventRaised.on(this, [this](u8 level) {
       if (_player) _player->SetPKLevel(level);
     });
@@ -83,15 +83,15 @@ struct UIWardrobe : UIStorageCells {
       if (auto* item = _player->GetEquipment(slot)) on ? item->CreateEffects() : item->RemoveEffects();
   }
   void HandleUpdateItem(i32 slot, const SharedItem& item) override {
-    UIStorageCells::HandleUpdateItem(slot, item);
+    UISharedInventory::HandleUpdateItem(slot, item);
     if (_player) _player->CreateEquipment({.Slot = u8(slot), .ID = item->Id, .Attributes = item->GetPreviewAttributes()});
   }
   void HandleRemoveItem(i32 slot) override {
-    UIStorageCells::HandleRemoveItem(slot);
+    UISharedInventory::HandleRemoveItem(slot);
     if (_player) _player->RemoveEquipment(u8(slot));
   }
   Ref<WorldPlayer> _player;
 };
-COMPONENT(UIWardrobe, UIStorageCells, _itemVisualEffectStateEvent, _pkLevelEvent, _skinIdEvent, _slotsContainer, _rotationForce,
-          OnClickRotate)
+COMPONENT(UIWardrobe, UISharedInventory, _itemVisualEffectStateEvent, _pkLevelEvent, _skinIdEvent, _slotsContainer,
+          _rotationForce, OnClickRotate)
 }  // namespace

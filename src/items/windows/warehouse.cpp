@@ -58,7 +58,7 @@ struct UIWarehouse : UIStoragePanel {
     SetBoxes(true);  // the last answer may have been lost
     _equipmentToggle->set(false);
     _mainToggle->set(true);
-    for (auto& [number, cell] : _slots) cell->Unassign();  // the server sends them now
+    InitItems();  // the server sends them now
   }
   void HandleUpdateZen() { _zenCurrency->SetValue(WarehouseManager::Instance()->Money); }
 

@@ -5,6 +5,7 @@
 #include "login/channels.h"
 #include "net/channels.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 
 COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
@@ -26,7 +27,7 @@ void UIServerGroup::SetData(const ServerGroup& group) {
   _id = group.ID;
   _isServerRush = group.Rush;
   _name->set(group.Name);
-  _days->set(str(group.Left_days, " ", TextManager::GetText(2233)));
+  _days->write([days = group.Left_days] { return str(days, " ", TextManager::GetText(2233)); });
   _days->object->setActive(group.Rush);
   Color color = _defaultColor;
   if (group.Rush && !parse(str("#", group.Color), color)) return;
@@ -49,8 +50,8 @@ void UIServer::SetData(const Server& server) {
   _id = server.ID;
   Name->set(server.Name);
   bool known = server.Type < std::size(types);
-  Type->set(known ? TextManager::GetText(types[server.Type].textId) : "");
-  if (known) EngineExtensions::SetColorId(*Type, types[server.Type].color);
+  if (!known) Type->set("");
+  else Say(*Type, types[server.Type].textId), EngineExtensions::SetColorId(*Type, types[server.Type].color);
   _toggle->setInteractable(server.IsEnabled);
 }
 void UIServer::SetOn(bool on) {

@@ -7,12 +7,14 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "items/inventory.h"
+#include "map/tile_grid.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
 
 COMPONENT(TravelWindow, Component, _window, _selectTeleportEvent, _teleportScrollRect, MiniMap, Name, RequiredLevel,
-          RequiredQuest, RequiredMoney, buttonCanvasGroup, NoPvPTab, OnClickTravel)
+          RequiredQuest, RequiredMoney, buttonCanvasGroup, NoPvPTab, _spotPool, OnClickTravel)
+COMPONENT(UIWorldSpot, Component, Text, Icon, Sprites)
 
 std::string TeleportModel::PlaceName() const { return IsCustom ? Name : DatabaseManager::GetMapName(World, ZoneId); }
 
@@ -21,6 +23,7 @@ void TravelWindow::onCreate() {
   if (_teleportScrollRect.size() != 2) throw std::runtime_error("a travel window needs two lists");
   _selectTeleportEvent->OnEventRaised.on(this, &TravelWindow::HandleSelectTeleport);
   _window->OnStateChangeEvent.on(this, &TravelWindow::HandleWindowState);
+  the<CharacterManager>().UpdateWorldSpotEvent.on(this, &TravelWindow::ShowSpots);
   RemoveTeleports();
   HandleSelectTeleport(0);
 }
@@ -99,8 +102,22 @@ void TravelWindow::ShowMap(u16 world) {
     _currentWorld = shown;
     the<CharacterManager>().SendWorldSpot(world);
     MiniMap->setSprite(AssetManager::LoadMiniMap(shown));
+    ShowSpots();
   }
   MiniMap->object->setActive(bool(MiniMap->sprite));
+}
+void TravelWindow::ShowSpots() {  // the list is that of whichever map was asked for last
+  auto& character = the<CharacterManager>();
+  _spotPool->AddAll(MiniMap->object);
+  if (character.WorldSpot + 1 != _currentWorld) return;
+  for (auto& spot : character.WorldSpotList)
+    if (auto* mark = _spotPool->Get<UIWorldSpot>(MiniMap->object))
+      mark->SetData(spot.X, spot.Y, spot.Type, *Rect::of(MiniMap->object));
+}
+void UIWorldSpot::SetData(f32 x, f32 z, u8 type, const Rect& map) {
+  Text->set(WorldSpot{x, z, type}.Label());
+  Icon->setSprite(type < Sprites.size() ? Sprites[type] : nullptr);
+  Rect::of(object)->setAt(map.extent() * Vec2{x, z} / TileGrid::MAP_SIZE);
 }
 void TravelWindow::OnClickTravel() {
   if (!_window->IsOpen() || !_selectedId) return;

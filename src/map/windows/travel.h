@@ -3,6 +3,7 @@
 #include "assets/channel.h"
 #include "net/packet.h"
 #include "ui/list.h"
+#include "ui/pool.h"
 #include "ui/tab.h"
 
 inline const ChannelName<UshortEventChannelSO> kSelectTeleport{"Map/SelectTeleportEvent"};  // id of a place in a list
@@ -24,6 +25,13 @@ struct TeleportModel : UIScrollViewItem {
   std::string PlaceName() const;
 };
 
+struct UIWorldSpot : Component {  // a marked place on the picture of a map
+  Need<::Text> Text;
+  Need<Image> Icon;
+  std::vector<Ref<Sprite>> Sprites;  // by kind
+  void SetData(f32 x, f32 z, u8 type, const Rect& map);
+};
+
 struct TravelWindow : Component {
   Need<UIWindow> _window;
   Need<UshortEventChannelSO> _selectTeleportEvent;
@@ -32,6 +40,7 @@ struct TravelWindow : Component {
   Need<Text> Name, RequiredLevel, RequiredQuest, RequiredMoney;
   Need<::CanvasGroup> buttonCanvasGroup;
   Need<Toggle> NoPvPTab;
+  Need<UIPool> _spotPool;
 
   void HandleList(InPacket&);
   void HandleSelectTeleport(u16 id);
@@ -47,6 +56,7 @@ struct TravelWindow : Component {
 
  private:
   void ShowMap(u16 world);
+  void ShowSpots();
   u16 _selectedId = 0;    // 0: none
   u16 _currentWorld = 0;  // + 1: whose picture is shown
 };

@@ -14,6 +14,7 @@
 #include "net/packet.h"
 #include "social/party_manager.h"
 #include "ui/effects.h"
+#include "ui/language_listener.h"
 #include "ui/tooltip.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
@@ -61,6 +62,10 @@ struct UIMap : PointerTarget {
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) { _window->Hide(); });
     the<WorldEvents>().OnPartyLeave.on(this, [this] { RemoveType(Mark::PartyMember); });
     the<CharacterManager>().UpdateWorldSpotEvent.on(this, &UIMap::UpdateWorldSpot);
+    FollowLanguage(this, [this] {
+      IsSpotLoaded = false;
+      UpdateWorldSpot();
+    });
     auto& hub = the<MiniMapManager>();
     hub.AddUnitEvent.on(this, &UIMap::AddUnit);
     hub.RemoveUnitEvent.on(this, [this](u32 index) {

@@ -6,6 +6,7 @@
 #include "market/windows/character_market.h"
 #include "net/packet_receiver.h"
 #include "ui/currency.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 
@@ -34,8 +35,8 @@ struct UiCharacterAHInfo : Component {
     _characterData = c;
     _portrait->setSprite(AssetManager::LoadCharacterIcon(c.baseClass()));
     _nameText->set(c.charName);
-    _classText->set(DatabaseManager::GetCharacterName(c.baseClass()));
-    _levelText->set(MyUtil::BuildString(422, c.lvl));
+    _classText->write([kind = c.baseClass()] { return DatabaseManager::GetCharacterName(kind); });
+    Say(*_levelText, 422, c.lvl);
     _price->SetCurrency(c.currencyId);
     _price->SetValue(c.price);
     _baseToggle->set(true);

@@ -73,7 +73,8 @@ struct CharacterPages : ISpinner {
   static constexpr i32 kSlotsAPage = 30;
   void ShowAll(Items items, i32 pages) {
     _items = std::move(items);
-    for (auto& bag : _bags) bag->SetCurrentState(pages);
+    const i32 last = _items.empty() ? 0 : (_items.rbegin()->first - _firstSlot) / kSlotsAPage;
+    for (auto& bag : _bags) bag->SetCurrentState(std::max(pages, last));  // also one that ran out, with what it holds
     if (!_bags.empty()) _bags.front()->SetOn(true);
     AssignItems(0);
     ShowOthers();

@@ -41,6 +41,19 @@ struct UIPaymentTalveranPackage : Component {
 COMPONENT(UIPaymentTalveranPackage, Component, _box, _frame, _nameText, _amountText, _bonusText, _priceText, _oldPriceText, _old,
           _reduction, _selectPackageEvent, OnClick)
 
+struct UIInGameShopPaymentMethod : Component {  // a way to pay
+  i32 _id = 0;
+  Need<Toggle> _toggle;
+  Need<IntEventChannelSO> _inGameShopPaymentMethodSelectEvent{kPaymentMethod};
+  void onCreate() override {
+    _toggle->join(object->above<ToggleGroup>());
+    _toggle->onValueChanged.on(this, [this](bool on) {
+      if (on) _inGameShopPaymentMethodSelectEvent->RaiseEvent(_id);
+    });
+  }
+};
+COMPONENT(UIInGameShopPaymentMethod, Component, _id, _toggle, _inGameShopPaymentMethodSelectEvent)
+
 struct UIPayment : Component {
   Need<UIWindow> _window;
   Need<ScrollView> _packages;
@@ -48,14 +61,20 @@ struct UIPayment : Component {
   Need<SceneObject> _spinner;
   Need<Text> _promoText;
   Need<CanvasGroup> _promoButton;
+  std::vector<Ref<UIInGameShopPaymentMethod>> _methods;
   std::vector<Ref<Sprite>> _boxes;  // by place in the list; the last one stands for all that follow
 
   void onCreate() override {
     if (_boxes.empty()) throw std::runtime_error("the payment window has no pictures for its packages");
-    the<PaymentEvents>().OnPurchase.on(this, [this](i32) { _window->Show(); });
-    the<PaymentEvents>().OnBanner.on(this, [this] { _window->Show(); });
+    using Type = PaymentManager::ProductType;
+    the<PaymentEvents>().OnPurchase.on(this, [this](i32) { Show(PaymentManager::GetProductType()); });
+    the<PaymentEvents>().OnBanner.on(this, [this] { Show(Type::OutApp); });
     the<PaymentEvents>().OnCoupon.on(this, [this](const std::string& coupon) {
-      if (!coupon.empty()) _window->Show();
+      if (!coupon.empty()) Show(PaymentManager::GetProductType());
+    });
+    kPaymentMethod->OnEventRaised.on(this, [this](i32) {
+      _packagePool->AddAll(_packages.get());
+      _spinner->setActive(true);
     });
     the<PaymentEvents>().OnShopClosed.on(this, [this] { _window->Hide(); });
     the<PaymentEvents>().OnBusy.on(this, [this](bool on) { _spinner->setActive(on); });
@@ -83,11 +102,16 @@ struct UIPayment : Component {
   void HandleClickPromo() { OutPacket(PacketCode::IN_GAME_SHOP_SHOW_TEXT_PROMO_PACKAGE).Send(); }
 
  private:
+  void Show(PaymentManager::ProductType type) {  // the packages have been asked for already
+    for (auto& method : _methods)
+      if (method->_id == i32(type)) method->_toggle->set(true, false);
+    _window->Show();
+  }
   void ShowPromo(u8 percent) {
     _promoText->set(percent ? MyUtil::BuildString(2432, i32(percent)) : "");
     EngineExtensions::SetState(_promoButton.get(), percent, true, 1, 0);
   }
 };
-COMPONENT(UIPayment, Component, _window, _packages, _packagePool, _spinner, _promoText, _promoButton, _boxes, HandleWindowState,
-          HandleClickPromo)
+COMPONENT(UIPayment, Component, _window, _packages, _packagePool, _spinner, _promoText, _promoButton, _methods, _boxes,
+          HandleWindowState, HandleClickPromo)
 }  // namespace

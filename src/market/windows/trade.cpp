@@ -5,7 +5,7 @@
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
-#include "items/windows/storage_cells.h"
+#include "items/windows/shared_inventory.h"
 #include "market/windows/channels.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
@@ -19,7 +19,7 @@ namespace {
 constexpr i32 kTitle = 202, kAccept = 284, kWait = 285;
 enum class Step : u8 { Cancel, Accept, Withdraw };
 
-struct UITrade : UIStorageCells {  // of the own offer
+struct UITrade : SingletonInventory<UITrade> {  // of the own offer
   Need<UIWindow> _window;
   Need<Toggle> _equipmentToggle;  // on: what is taken back is put on where it fits
 
@@ -38,10 +38,9 @@ struct UITrade : UIStorageCells {  // of the own offer
   Need<Text> _acceptButtonText;
   Need<InputField> _zenInputField;
 
-  UITrade() : UIStorageCells(StorageType::Trade01) {}
+  UITrade() : SingletonInventory(StorageType::Trade01) {}
 
-  void onCreate() override {
-    UIStorageCells::onCreate();
+  void InitInstance() override {
     _zenCurrency->SetCurrency(Item::kZen);
     _zenTargetCurrency->SetCurrency(Item::kZen);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_REQUEST, this, &UITrade::HandleRequest);
@@ -94,8 +93,8 @@ struct UITrade : UIStorageCells {  // of the own offer
       return;
     }
     Storage().RemoveItems();
-    for (auto* cells : {&_slots, &_targetSlots})
-      for (auto& [id, cell] : *cells) cell->Unassign();
+    InitItems();
+    for (auto& [id, cell] : _targetSlots) cell->Unassign();
     _zenCurrency->SetValue(0);
     _zenTargetCurrency->SetValue(0);
     _acceptTargetObject->setActive(false);
@@ -239,8 +238,8 @@ struct UITrade : UIStorageCells {  // of the own offer
   f64 _warningTime = 0, _buttonTime = 0;   // until then
   bool _accepted = false, _closedFromPacket = false;
 };
-COMPONENT(UITrade, UIStorageCells, _window, _equipmentToggle, _slotsContainer, _acceptObject, _slotPool, _nameText, _zenCurrency,
-          _slotsTargetContainer, _acceptTargetObject, _slotTargetPool, _nameTargetText, _zenTargetCurrency, _warningObject,
-          _zenWindowObject, _acceptButton, _acceptButtonText, _zenInputField, HandleWindowState, HandleClickAccept,
-          HandleClickMoney, HandleClickAcceptMoney, HandleClickCancelMoney)
+COMPONENT(UITrade, UISharedInventory, _window, _equipmentToggle, _slotsContainer, _acceptObject, _slotPool, _nameText,
+          _zenCurrency, _slotsTargetContainer, _acceptTargetObject, _slotTargetPool, _nameTargetText, _zenTargetCurrency,
+          _warningObject, _zenWindowObject, _acceptButton, _acceptButtonText, _zenInputField, HandleWindowState,
+          HandleClickAccept, HandleClickMoney, HandleClickAcceptMoney, HandleClickCancelMoney)
 }  // namespace

@@ -2,9 +2,9 @@
 
 #include "app/live_setting_flag.h"
 #include "assets/app_helper.h"
-#include "engine/platform/input.h"
 #include "social/windows/chat_tabs.h"
 #include "ui/buttons.h"
+#include "ui/keys.h"
 #include "ui/tab.h"
 
 COMPONENT(UIChat, Component, _chatContents, _systemList, _list, Tabs, _tabEffects, chatBackground, _chatLockImage, AlphaValue,
@@ -26,12 +26,11 @@ void UIChat::onCreate() {
 void UIChat::onFirstFrame() { OnChatStateChange(isPc() ? Maximized : Minimized); }
 void UIChat::onFrame() {
   if (!isPc()) return;
-  auto& keys = the<Input>();
   auto next = [](u8& i, size_t count) { i = count ? u8((i + 1) % count) : u8(0); };
-  if (keys.pressed(Key::F4)) {
+  if (Keys::IsPressed(KeyUse::ChatSize)) {
     next(_currentSizeState, SizeValue.size());
     UpdateSize();
-  } else if (keys.pressed(Key::F5)) {
+  } else if (Keys::IsPressed(KeyUse::ChatGround)) {
     next(_currentAlphaState, AlphaValue.size());
     if (!AlphaValue.empty()) chatBackground->setAlpha(AlphaValue[_currentAlphaState]);
   }

@@ -1,13 +1,13 @@
 // What the player writes into the chat, and to whom.
 #include "data/defines.h"
 #include "engine/core/clock.h"
-#include "engine/platform/input.h"
 #include "engine/ui/text.h"
 #include "login/name_generator.h"
 #include "social/channels.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
 #include "social/windows/chat.h"
+#include "ui/keys.h"
 #include "ui/popup.h"
 
 namespace {
@@ -78,12 +78,11 @@ struct UIChatInput : Component {
     if (!text.empty()) Input->set(text);
   }
   void HandleKeys() {
-    auto& keys = the<::Input>();
-    if (keys.pressed(Key::F3) && _chat->IsOpen(ChatType::Whisper)) {
+    if (Keys::IsPressed(KeyUse::Addressee) && _chat->IsOpen(ChatType::Whisper)) {
       NameInput->setInteractable(!NameInput->interactable);
     } else if (_chat->State() == UIChat::Maximized && Input->isFocused()) {
-      if (keys.pressed(Key::Up) || keys.pressed(Key::Down)) Recall(keys.pressed(Key::Up));
-    } else if (keys.pressed("Submit") && UIPopUpManager::KeysAreFree() && !the<Pointers>().selected() &&
+      if (const i32 which = Keys::Pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
+    } else if (Keys::IsPressed(KeyUse::Write) && UIPopUpManager::KeysAreFree() && !the<Pointers>().selected() &&
                _writtenIn != Time::frame()) {
       _opensToWrite = _chat->State() == UIChat::Hidden;
       _chat->OnChatStateChange(UIChat::Maximized);

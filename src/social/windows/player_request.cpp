@@ -6,6 +6,7 @@
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 #include "social/guild_manager.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 
@@ -42,9 +43,9 @@ struct UIPlayerRequest : Component {
         PacketReceiver::RegisterCallback(kKinds[type].code, this,
                                          [this, type](InPacket& p) { Handle(PlayerRequestType(type), p); });
   }
-  void Display(PlayerRequestType type, std::string text, i32 seconds) {
+  void Display(PlayerRequestType type, const std::string& name, const std::string& guild, i32 seconds) {
     _type = type;
-    _requestText->set(std::move(text));
+    Say(*_requestText, kKinds[size_t(type)].question, name, guild);
     if (size_t(type) < _sprites.size()) _image->setSprite(_sprites[size_t(type)]);
     _end = Time::now() + seconds;
     _duration = std::max(seconds, 1);
@@ -68,7 +69,7 @@ struct UIPlayerRequest : Component {
     if (code != kAsked) return;
     if (kind.names == 1) p.GetUInt32();
     std::string name = asPlain(p.GetString()), guild = kind.names == 2 ? asPlain(p.GetString()) : "";
-    Display(type, MyUtil::BuildString(kind.question, name, guild), p.GetInt32());
+    Display(type, name, guild, p.GetInt32());
   }
   void Answer(u8 result) {
     if (!_window->IsOpen()) return;

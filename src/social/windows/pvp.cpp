@@ -6,6 +6,7 @@
 #include "data/my_util.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 
@@ -52,7 +53,8 @@ struct UIPVPMessage : Component {
     _image->setSprite(picture);
     _image->setEnabled(picture);
     bool known = banner >= 1 && size_t(banner) <= std::size(kBanners);
-    _words->set(known ? TextManager::GetText(kBanners[banner - 1].words) : "");
+    if (known) Say(*_words, kBanners[banner - 1].words);
+    else _words->set("");
     if (!_window->IsOpen()) _window->Show();
     if (known && kBanners[banner - 1].clip != UIClip::None) AudioManager::PlayClip(nameOf(kBanners[banner - 1].clip));
   }

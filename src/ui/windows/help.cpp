@@ -8,7 +8,12 @@
 #include "ui/web_pages.h"
 #include "ui/window.h"
 
+COMPONENT(UIHelpButton, Component, ID, OnClick)
 COMPONENT(UIHelp, Component, _helpID, _helpButton, _helpPartID, _OnTutorialShow, SendHelp, SetPartID)
+
+void AskForHelp(i32 topic, i32 part) { OutPacket(PacketCode::TUTORIAL_DATA).AddInt32(topic).AddInt32(part).Send(); }
+
+void UIHelpButton::onCreate() { object->setActive(DatabaseManager::GetTutorialState(ID)); }
 
 void UIHelp::onCreate() {
   _state = DatabaseManager::GetTutorialState(_helpID);
@@ -23,7 +28,7 @@ void UIHelp::SetPartID(i32 id) {
 void UIHelp::SendHelp() {
   if (_helpID < 0) return;
   _helpButton->setInteractable(false);
-  OutPacket(PacketCode::TUTORIAL_DATA).AddInt32(_helpID).AddInt32(_helpPartID).Send();
+  AskForHelp(_helpID, _helpPartID);
 }
 
 namespace {

@@ -11,21 +11,25 @@ COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _clock, _descripti
 
 // ---- on top -------------------------------------------------------------------------------------------------------
 void UIUpperTimer::InitInstance() {
-  if (_updateTextEvent) _updateTextEvent->OnEventRaised.on(this, &UIUpperTimer::SetDescription);
+  if (_updateTextEvent) _updateTextEvent->OnEventRaised.on(this, [this](std::string s) { SetDescription(std::move(s)); });
   the<WorldEvents>().OnChangeMap.on(this, [this](u16) { Hide(); });
   PacketReceiver::RegisterCallback(PacketCode::TIMER, this, [this](InPacket& p) {
     u8 kind = p.GetUInt8();
     kind == 0 ? Hide() : UpdateTime(u8(kind - 1), p.GetUInt32());
   });
   PacketReceiver::RegisterCallback(PacketCode::BATTLE_SOCCER_SCORE, this, [this](InPacket& p) {
-    auto line = [](u8 color, i32 textId, i32 score) {
-      return format("<color=#{0}>{1}: {2}</color>", ItemColorType::GetColorString(color), TextManager::GetText(textId), score);
-    };
-    std::string a = line(2, 1933, p.GetInt32()), b = line(1, 1934, p.GetInt32());
-    SetDescription(p.GetUInt8() > 1 ? b + "<br>" + a : a + "<br>" + b);
+    const i32 red = p.GetInt32(), blue = p.GetInt32();
+    const bool blueFirst = p.GetUInt8() > 1;
+    SetDescription([=] {
+      auto line = [](u8 color, i32 textId, i32 score) {
+        return format("<color=#{0}>{1}: {2}</color>", ItemColorType::GetColorString(color), TextManager::GetText(textId), score);
+      };
+      const std::string a = line(2, 1933, red), b = line(1, 1934, blue);
+      return blueFirst ? b + "<br>" + a : a + "<br>" + b;
+    });
   });
   PacketReceiver::RegisterCallback(PacketCode::LAST_MAN_STANDING_REMAINING_PLAYERS, this,
-                                   [this](InPacket& p) { SetDescription(MyUtil::BuildString(2414, p.GetInt32())); });
+                                   [](InPacket& p) { UpdateText(2414, p.GetInt32()); });
   PacketReceiver::RegisterCallback(PacketCode::PVP_SCORE, this, [this](InPacket& p) {
     i32 score[2] = {p.GetInt32(), 0};
     score[1] = p.GetInt32();
@@ -43,7 +47,10 @@ void UIUpperTimer::StopTimer() {
   if (auto* t = Instance()) t->Hide();
 }
 void UIUpperTimer::UpdateText(std::string s) {
-  if (auto* t = Instance()) t->SetDescription(std::move(s));
+  UpdateText([s = std::move(s)] { return s; });
+}
+void UIUpperTimer::UpdateText(std::function<std::string()> words) {
+  if (auto* t = Instance()) t->SetDescription(std::move(words));
 }
 
 void UIUpperTimer::UpdateTime(u8 kind, u32 seconds) {
@@ -74,9 +81,12 @@ Routine UIUpperTimer::RefreshC() {
   Hide();
 }
 void UIUpperTimer::SetDescription(std::string s) {
-  bool any = !s.empty();
+  SetDescription([s = std::move(s)] { return s; });
+}
+void UIUpperTimer::SetDescription(std::function<std::string()> words) {
+  DescriptionText->write(std::move(words));
+  const bool any = !DescriptionText->text.empty();
   _descriptionContent->setActive(any);
-  DescriptionText->set(std::move(s));
   if (any && !IsOpen()) Show();
   else if (!any && !_clock->active()) UIWindow::Hide();
 }

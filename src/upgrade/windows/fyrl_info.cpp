@@ -23,7 +23,7 @@ constexpr Vec3 kFigurePlace{-200, 0, -200};  // outside every map
 constexpr u16 kUpgradeMaterial = Item::Get(13, 240), kEvolveMaterial = Item::Get(13, 211);
 Box3 shapeOf(const MeshRenderer& r) {  // as it stands; its own bounds have room for all that it does
   Box3 shape;
-  for (auto& v : r.mesh->data.vertices) shape.add(r.object->world().point(v.position));
+  for (auto& v : r.mesh->whole().vertices) shape.add(r.object->world().point(v.position));
   return shape;
 }
 enum FyrlInfoButton : i32 { EQUIP, UNEQUIP, REPAIR, UPGRADE, EVOLVE, DESTROY };

@@ -93,10 +93,12 @@ struct UIMix : Component {
   }
   void HandleChosen(const ItemRequirementRequest::Choice& chosen) {
     if (chosen.MixId != _mixId) return;
+    auto* info = chosen.Item->GetItemInfo();
+    const bool isPile = info && info->IsStackable() && chosen.Item->durability > 1;  // else one thing fills one place
     for (auto* row : _section->Materials()) {
       if (!row->IsSelectable()) continue;
       if (row->MixSlotId() == chosen.Material) row->Assign(chosen.Item, chosen.StorageId, chosen.SlotId, chosen.Value);
-      else if (row->Chosen.Is(chosen.StorageId, chosen.SlotId)) row->Clear();  // one thing fills one place
+      else if (!isPile && row->Chosen.Is(chosen.StorageId, chosen.SlotId)) row->Clear();
     }
     Refresh();
   }

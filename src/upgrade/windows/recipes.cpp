@@ -90,7 +90,7 @@ void UIRecipeSection::Clear() {
 }
 void UIRecipeSection::Refresh(i64 amount) {
   if (!_isKnown) return;
-  const i64 price = amount * _costs.Price;
+  const i64 price = UIUpgradeCost::PriceOf(amount, _costs.Price);
   _cost->SetPrice(price);
   _cost->SetRewardPoints(std::max<i64>(_costs.RewardPoints, 0) * (_pointsForEach ? amount : 1), _costs.RewardPointsCap);
   _isPossible = UIUpgradeCost::IsAffordable(price);

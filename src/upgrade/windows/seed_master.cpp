@@ -100,7 +100,7 @@ struct UISeedMaster : Component {
   // ---- making them
   void HandleValueChangedCreate() {
     const i64 amount = _amountInput->Value();
-    _costCreate->SetPrice(_priceCreate * amount);
+    _costCreate->SetPrice(UIUpgradeCost::PriceOf(amount, _priceCreate));
     _costCreate->SetSuccessRate(_successRateCreate);
     _costCreate->SetRewardPoints(_rewardPointsCreate, _rewardPointsCap);
     _hasMaterialsCreate = UpdateAmounts(_materialListCreate.get(), amount);
@@ -108,8 +108,8 @@ struct UISeedMaster : Component {
   }
   void UpdateCreateButton() {
     const i64 amount = _amountInput->Value();
-    _buttonCreate->setInteractable(amount > 0 && UIUpgradeCost::IsAffordable(_priceCreate * amount) && _successRateCreate &&
-                                   _hasMaterialsCreate && _amountInput->IsValid());
+    _buttonCreate->setInteractable(amount > 0 && UIUpgradeCost::IsAffordable(UIUpgradeCost::PriceOf(amount, _priceCreate)) &&
+                                   _successRateCreate && _hasMaterialsCreate && _amountInput->IsValid());
   }
   void HandleClickCreate() {
     if (!_window->IsOpen()) return;

@@ -18,6 +18,10 @@ enum PaletteColor : i32 { kLack = 2, kGain = 4 };
 bool UIUpgradeCost::IsAffordable(i64 price) {
   return InventoryManager::Instance()->GetCurrencyValueById(CURRENCY_TYPE::ZEN) >= price;
 }
+i64 UIUpgradeCost::PriceOf(i64 amount, i64 one) {
+  i64 all;
+  return __builtin_mul_overflow(amount, one, &all) ? INT64_MAX : all;
+}
 void UIUpgradeCost::SetPrice(i64 price) {
   _priceText->set(MyUtil::BuildString(509, CurrencyConverter::ConvertToString(price)));
   if (IsAffordable(price)) _priceText->setColor({});

@@ -11,6 +11,7 @@ struct UIUpgradeCost : Component {  // a line each: gold, chance, reward points
   void SetRewardPoints(i64 points, bool isAtMaximum);  // below 1 nothing is said
   void Clear();
   static bool IsAffordable(i64 price);
+  static i64 PriceOf(i64 amount, i64 one);  // the largest number, when it is more than that
 };
 
 struct UITalisman : Component {  // can be chosen while the player has one; else a button tells of it

@@ -1,6 +1,6 @@
 // A bend of the road near Thornwater, where figures stand while the player signs in and chooses. The road comes from the front.
 #include "engine/core/log.h"
-#include "engine/render/png.h"
+#include "engine/render/webp.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
 #include "make.h"
@@ -121,7 +121,7 @@ void makeClearing(Output& out) {
       for (i32 c = 0; c < 4; ++c) weights.pixels[(y * size_t(wide) + size_t(x)) * 4 + size_t(c)] = u8(std::lround(w[c] * 255));
     }
   });
-  out.add("scenery", EntryType::Texture, "clearing-weights", packPng(weights));
+  out.add("scenery", EntryType::Texture, "clearing-weights", packPicture(weights));
   auto text = [&](EntryType type, sv name, const std::string& t) {
     out.add("scenery", type, name, {reinterpret_cast<const u8*>(t.data()), t.size()});
   };

@@ -1,7 +1,7 @@
 #include "places/map.h"
 
 #include "engine/core/log.h"
-#include "engine/render/png.h"
+#include "engine/render/webp.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
 #include "places/map_picture.h"
@@ -303,8 +303,8 @@ void writeMap(Output& out, Map& m) {
   w.tiles();
   GroundLight g = groundLight(m, w.builtUp, w.grown);
   const std::pair<sv, const Picture*> pictures[] = {{"ground-weights", &g.weights}, {"ground-light", &g.light}};
-  parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, packPng(*pictures[i].second)); });
+  parallel(2, [&](size_t i) { out.add(w.bundle, EntryType::Texture, pictures[i].first, packPicture(*pictures[i].second)); });
   out.add("world", EntryType::Sprite, str("MiniMap_", m.world + 1),
-          packPng(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
+          packPicture(drawMap({m, w.heights, w.allTiles, g.weights, w.grown})));
   w.scene();
 }

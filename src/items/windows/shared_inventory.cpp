@@ -1,13 +1,13 @@
-#include "items/windows/storage_cells.h"
+#include "items/windows/shared_inventory.h"
 
 #include "ui/manager.h"
 
-COMPONENT(UIStorageCells, Component, _itemInfoEvent)
+COMPONENT(UISharedInventory, Component, _itemInfoEvent)
 
-void UIStorageCells::onCreate() {
+void UISharedInventory::onCreate() {
   auto& storage = Storage();
-  storage.OnItemUpdate.on(this, &UIStorageCells::HandleUpdateItem);
-  storage.OnItemRemove.on(this, &UIStorageCells::HandleRemoveItem);
+  storage.OnItemUpdate.on(this, &UISharedInventory::HandleUpdateItem);
+  storage.OnItemRemove.on(this, &UISharedInventory::HandleRemoveItem);
   storage.OnItemBusy.on(this, [this](i32 slot, bool busy) {
     if (auto* cell = GetRealItem(slot)) cell->SetBusy(busy);
   });
@@ -16,7 +16,10 @@ void UIStorageCells::onCreate() {
   });
   storage.OnItemUpdateNotification.on(this, [this](i32 slot, i32) { UpdateItemNotification(slot); });
 }
-void UIStorageCells::AddCell(i32 number, UIItemSlot& cell) {
+void UISharedInventory::InitItems() {
+  for (auto& [number, cell] : _slots) cell->Unassign();
+}
+void UISharedInventory::AddCell(i32 number, UIItemSlot& cell) {
   cell.m_ID = cell.RealSlot = number;
   cell.m_SlotGroup = _storage;
   cell.onLeftClick.on(this, [this](Ref<UIItemSlot> s) {
@@ -32,21 +35,21 @@ void UIStorageCells::AddCell(i32 number, UIItemSlot& cell) {
   });
   _slots[number] = &cell;
 }
-UIItemSlot* UIStorageCells::GetRealItem(i32 slot) const {
+UIItemSlot* UISharedInventory::GetRealItem(i32 slot) const {
   for (auto& [number, cell] : _slots)
     if (cell->RealSlot == slot) return cell.get();
   return nullptr;
 }
-void UIStorageCells::HandleUpdateItem(i32 slot, const SharedItem& item) {
+void UISharedInventory::HandleUpdateItem(i32 slot, const SharedItem& item) {
   auto* cell = GetRealItem(slot);
   if (!cell) return;
   if (cell->IsAssigned() && cell->GetItem()->Id == item->Id) cell->Refresh(*item);
   else cell->Assign(item);
 }
-void UIStorageCells::HandleRemoveItem(i32 slot) {
+void UISharedInventory::HandleRemoveItem(i32 slot) {
   if (auto* cell = GetRealItem(slot)) cell->Unassign();
 }
-void UIStorageCells::UpdateItemNotification(i32 slot) {
+void UISharedInventory::UpdateItemNotification(i32 slot) {
   auto* cell = GetRealItem(slot);
   if (!cell || !cell->IsAssigned()) return;
   cell->SetNew(true);
