@@ -23,19 +23,22 @@ void DrawnCells::refresh() {
     const QuadList& list = *item.quads;
     for (u32 b = item.firstBatch; b < item.firstBatch + item.batchCount; ++b) {
       const QuadBatch& batch = list.batches[b];
-      for (u32 i = batch.firstIndex; i + 2 < batch.firstIndex + batch.indexCount; i += 3) {
+      const Vec2 least = batch.clip.min, most{std::max(least.x, batch.clip.max.x), std::max(least.y, batch.clip.max.y)};
+      auto hide = [&](std::initializer_list<Vec2> corners, u32 color) {
         Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-        u8 alpha = 0;
-        for (u32 k = i; k < i + 3; ++k) {
-          const QuadVertex& v = list.vertices[list.indices[k]];
-          const Vec2 p =
-              item.toCanvas * Vec2{std::clamp(v.position.x, batch.clip.min.x, std::max(batch.clip.min.x, batch.clip.max.x)),
-                                   std::clamp(v.position.y, batch.clip.min.y, std::max(batch.clip.min.y, batch.clip.max.y))};
+        for (Vec2 c : corners) {
+          const Vec2 p = item.toCanvas * Vec2{std::clamp(c.x, least.x, most.x), std::clamp(c.y, least.y, most.y)};
           low = {std::min(low.x, p.x), std::min(low.y, p.y)}, high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-          alpha = std::max(alpha, u8(v.color >> 24));
         }
         const bool isVeil = high.x - low.x > size.x * kVeil && high.y - low.y > size.y * kVeil;
-        if (alpha >= kFaint && !isVeil) mark(low, high);
+        if (u8(color >> 24) >= kFaint && !isVeil) mark(low, high);
+      };
+      for (u32 i = batch.firstBox; i < batch.firstBox + batch.boxCount; ++i)
+        hide({list.boxes[i].place.min, list.boxes[i].place.max}, list.boxes[i].look.color);
+      for (u32 i = batch.firstIndex; i + 2 < batch.firstIndex + batch.indexCount; i += 3) {
+        auto corner = [&](u32 k) -> const QuadVertex& { return list.vertices[list.indices[i + k]]; };
+        const u32 color = std::max({corner(0).color, corner(1).color, corner(2).color});  // alpha is its highest byte
+        hide({corner(0).position, corner(1).position, corner(2).position}, color);
       }
     }
   }
