@@ -113,14 +113,7 @@ void selectCharacter(Peer& p, InPacket& in) {
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   auto& c = *p.character;
   if (const auto back = std::exchange(c.cameFrom, {})) c.world = back->world, c.x = back->x, c.z = back->z;  // its arena is over
-  p.send(OutPacket(CHARACTER_SELECT)
-             .AddUInt8(0)
-             .AddUInt16(c.world)
-             .AddFloat(c.x)
-             .AddFloat(c.z)
-             .AddFloat(180)
-             .AddInt64(1)
-             .AddUInt16(c.world));
+  p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(0), p));
   p.after(3, sendTime);  // the world's scene is there by then
 }
 

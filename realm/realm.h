@@ -30,6 +30,7 @@ class Peer {  // one client on one connection
   bool mayHunt = true;     // by itself
   bool isShaped = false;   // it looks like a beast
   bool arrives = false;    // whoever sees it now sees it come
+  i64 places = 0;          // so often it was put somewhere: steps from before count no more
   bool informed = false;   // has seen the announcements
   bool recovers = false;   // its character gets its strength back
   u32 announced = 0;       // how many events it has been told of

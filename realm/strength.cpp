@@ -26,7 +26,8 @@ void comeBack(Peer& p) {
   c.world = to.world, c.x = to.x, c.z = to.z;
   restore(p);
   forgetView(p);
-  p.send(OutPacket(RESPAWN).AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(1).AddUInt16(c.world));
+  OutPacket place(RESPAWN);
+  p.send(addPlace(place, p));
 }
 }  // namespace
 

@@ -166,8 +166,8 @@ void worldLoaded(Peer& p, InPacket&) {
   p.after(4, [](Peer& q) { giveAdvice(q); });
 }
 void walked(Peer& p, InPacket& in) {
-  if (!p.character) return;
-  in.Skip(8 + 4 + 4 + 4);
+  if (!p.character || in.GetInt64() != p.places) return;
+  in.Skip(4 + 4 + 4);
   u8 kind = in.GetUInt8();
   if (kind == 1 && in.GetInt32() == 1) p.character->x = in.GetFloat(), p.character->z = in.GetFloat();
   for (auto& other : p.realm.peers) {
@@ -293,7 +293,12 @@ void travelOn(Peer& p, const Road& r) {
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
   auto& c = *p.character;
   c.world = world, c.x = x, c.z = z;
-  p.send(OutPacket(WARP).AddUInt16(world).AddFloat(x).AddFloat(z).AddFloat(180).AddInt64(1).AddUInt16(world));
+  OutPacket place(WARP);
+  p.send(addPlace(place, p));
+}
+OutPacket& addPlace(OutPacket& to, Peer& p) {
+  auto& c = *p.character;
+  return to.AddUInt16(c.world).AddFloat(c.x).AddFloat(c.z).AddFloat(180).AddInt64(++p.places).AddUInt16(c.world);
 }
 
 void addWorld(Realm& realm) {

@@ -13,6 +13,7 @@ void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
 void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
+OutPacket& addPlace(OutPacket&, Peer&);       // where its character is from now on
 struct Road {                                 // to travel on, from anywhere
   u16 world;
   f32 x, z;

@@ -116,6 +116,24 @@ TEST_F(Fights, AStepThroughLightEndsWhereItLeads) {
   EXPECT_NEAR(distance(Vec2(shown.x, shown.z), Vec2(c.x, c.z)), 0, 0.1f);
 }
 
+TEST_F(Fights, StepsFromBeforeAJourneyCountNoMore) {
+  auto& c = account.characters[0];
+  play(c, beastOf(1));
+  auto walk = [&](i64 since, f32 x) {
+    OutPacket step(WALK);
+    step.AddInt64(since).AddInt32(1).AddUInt32(0).AddFloat(5).AddUInt8(1).AddInt32(1).AddFloat(x).AddFloat(c.z).Send();
+    sent(WALK);
+  };
+  Peer& peer = *realm.peers.back();
+  const i64 before = peer.places;
+  walk(before, c.x + 1);
+  arrive(peer, c.world, 128, 120);
+  walk(before, 90);
+  EXPECT_EQ(c.x, 128);
+  walk(before + 1, 129);
+  EXPECT_EQ(c.x, 129);
+}
+
 TEST(Tables, EveryTradeHasAWeaponAndASkillToBeginWithAndGearForTenLevelsEach) {
   const RealmTables tables;
   for (u8 classByte = 0; classByte < 14 << 4; classByte = u8(classByte + 16)) {
