@@ -107,12 +107,12 @@ bench::Work peer() {
 }
 }  // namespace
 
-FIGURE("draw", "100 skinned figures of 830 triangles, work of all threads", "ms", 70, peer<0>, 1.0, 1, 0, 40) {
+FIGURE("draw", "100 skinned figures of 830 triangles, work of all threads", "ms", 70, peer<0>, 0.7, 1, 0, 40) {
   auto w = std::make_shared<World>();
   w->addFigures(kFigures);
   return [w] { w->draw(); };
 }
-FIGURE("draw", "100 particle systems with 100 each, work of all threads", "ms", 30, peer<1>, 1.0, 1, 0, 40) {
+FIGURE("draw", "100 particle systems with 100 each, work of all threads", "ms", 30, peer<1>, 0.4, 1, 0, 40) {
   auto w = std::make_shared<World>(0);
   w->dot.load = [] { return Picture{kDot, kDot, benchDot()}; };
   w->sprite.texture = &w->dot;
