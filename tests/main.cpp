@@ -10,6 +10,14 @@ class NoFaults : public testing::EmptyTestEventListener {
   }
 };
 
+#if defined(__has_feature)
+#if __has_feature(thread_sanitizer)
+// The library mixes beside us with fences of its own, which the sanitizer can't see.
+extern "C" const char* __tsan_default_suppressions();
+extern "C" const char* __tsan_default_suppressions() { return "called_from_lib:libopenal.so\n"; }
+#endif
+#endif
+
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   testing::UnitTest::GetInstance()->listeners().Append(new NoFaults);

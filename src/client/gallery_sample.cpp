@@ -56,8 +56,9 @@ Texture* pictureFrom(const std::filesystem::path& file) {
 // Samples name what they click on in English; in another language there may be several words for it.
 std::set<std::string> inAllWords(sv english) {
   std::set<std::string> all;
-  for (auto& [id, text] : *LanguageManager::GetTexts(LanguageFile::Text))
-    if (text.DefaultValue() == english) all.insert(text.Value());
+  for (auto file : {LanguageFile::Text, LanguageFile::ItemName, LanguageFile::SkillName})
+    for (auto& [id, text] : *LanguageManager::GetTexts(file))
+      if (text.DefaultValue() == english) all.insert(text.Value());
   if (all.empty()) all.emplace(english);
   return all;
 }

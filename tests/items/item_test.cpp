@@ -79,8 +79,8 @@ TEST_F(ItemTest, ARecordThatContradictsItselfOrHasNoEndIsRefused) {
 TEST_F(ItemTest, NamesSayWhatIsWorthKnowing) {
   Item blade(24);
   blade.level = 7, blade.luck = 1, blade.excellent = 1;
-  EXPECT_EQ(Item::GetName(blade, false, false), "Excellent Shard Blade +7");
-  EXPECT_EQ(Item::GetName(blade, true, false), "Excellent Shard Blade +7 +Luck");
+  EXPECT_EQ(Item::GetName(blade, false, false), "Excellent Splinter Blade +7");
+  EXPECT_EQ(Item::GetName(blade, true, false), "Excellent Splinter Blade +7 +Luck");
   EXPECT_EQ(text(Item::GetNameColor(blade)), "1AFF80");
   blade.excellent = 0;
   EXPECT_EQ(text(Item::GetNameColor(blade)), "FFCC1A");

@@ -29,7 +29,7 @@ TEST_F(StorageTest, KindsOfItemsAreFoundByName) {
   window.object->find("inputField")->get<InputField>()->set("BLADE");
   click(window, "searchButton");
   frames(2);
-  EXPECT_EQ(words(window, "scrollRect"), "Ferryman's Blade|Shard Blade|Vigil Blade|");
+  EXPECT_EQ(words(window, "scrollRect"), "Ferryman's Blade|Splinter Blade|Vigil Blade|");
 
   auto choose = [&](int row) {
     std::vector<Button*> rows;
@@ -39,7 +39,7 @@ TEST_F(StorageTest, KindsOfItemsAreFoundByName) {
   };
   choose(1);  // is chosen already
   choose(0);
-  EXPECT_EQ(words(window, "currentScrollRect"), "Shard Blade|Ferryman's Blade|");
+  EXPECT_EQ(words(window, "currentScrollRect"), "Splinter Blade|Ferryman's Blade|");
   choose(2);  // there are as many as there should be
   EXPECT_EQ(words(window, "currentCountText"), "2 / 2|");
   click(window, "addButton");

@@ -107,7 +107,7 @@ TEST_F(CashShopTest, APackageIsBoughtAsShown) {
   window.Show();
   page({{7, 120, 8, " i32 2 0"}, {8, 50}});
   kShopPackage->RaiseEvent(7);
-  EXPECT_NE(shown(info()).find("Shard Blade"), std::string::npos);
+  EXPECT_NE(shown(info()).find("Splinter Blade"), std::string::npos);
   press("buyButton");
   ASSERT_EQ(dialogs.size(), 1u);
   kShopPackage->RaiseEvent(8);  // meanwhile

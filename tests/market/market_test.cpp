@@ -94,7 +94,7 @@ TEST_F(AuctionTest, ListingsComeAndGo) {
   toggle("sellListTab", true);
   EXPECT_EQ(asked(PacketCode::AUCTION_HOUSE_SELL_LIST), (std::vector<Bytes>{{1, 0, 0, 0}}));
   game("AUCTION_HOUSE_SELL_LIST u16 2 i32 1 1" + listing(3, 24, "") + listing(4, 25, ""));
-  EXPECT_NE(shown(own).find("Shard Blade"), std::string::npos);
+  EXPECT_NE(shown(own).find("Splinter Blade"), std::string::npos);
   game("AUCTION_HOUSE_SELL_LIST u16 0 i32 1 0");
   EXPECT_TRUE(own.find("empty")->activeInHierarchy());
 }

@@ -118,6 +118,7 @@ void UITargetFrame::UpdateHP(u8 percent) {
 void UITargetFrame::UpdateLevel(i32 level) {
   if (std::exchange(_level, level) == level) return;
   auto* creature = ViewportManager::FindCreature(Target);
+  if (creature) SetName(creature->Name, creature->GetNameColor());  // in the language that is chosen now
   const u8 group = creature ? creature->GroupType : 255;
   const i32 rank = group == 10 ? 2735 : group == 4 ? 2734 : group == 2 ? 2733 : 0;
   LevelText->set(level > 0 ? MyUtil::BuildString(2736, level, rank ? TextManager::GetText(rank) : "") : "");

@@ -44,8 +44,11 @@ struct UIWindowHelp : Component {
     PacketReceiver::RegisterCallback(PacketCode::TUTORIAL_DATA, this, &UIWindowHelp::HandleData);
     _externalLinkButton->onClick.on(this, [this] { the<UrlOpener>()(_link); });
     _pages->onDisplay.on(this, [this](const WebPage& p) {
-      if (p.TextId >= 0) _descriptionText->set(LanguageManager::GetText(LanguageFile::Tutorial, p.TextId));
+      if (p.TextId >= 0) Write(*_descriptionText, p.TextId);
     });
+  }
+  static void Write(Text& to, i32 id) {
+    to.write([id] { return LanguageManager::GetText(LanguageFile::Tutorial, id); });
   }
   void HandleData(InPacket& p) {
     bool hidden = !_window->IsOpen(), found = p.GetBool();
@@ -53,7 +56,7 @@ struct UIWindowHelp : Component {
     _errorPanel->setActive(!found);
     _link.clear();
     if (found) {
-      _titleText->set(LanguageManager::GetText(LanguageFile::Tutorial, p.GetInt32()));
+      Write(*_titleText, p.GetInt32());
       _link = p.GetString();
       auto pages = p.GetList(p.GetUInt8(), [](InPacket& e) {
         WebPage w;

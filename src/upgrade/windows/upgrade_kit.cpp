@@ -42,7 +42,9 @@ void UIUpgradeCost::Clear() {
   for (auto* text : {&_priceText, &_successRateText, &_rewardPointsText}) (*text)->set("");
 }
 
-void UITalisman::onCreate() { _caption->set(LanguageManager::GetText(LanguageFile::ItemName, _item)); }
+void UITalisman::onCreate() {
+  _caption->write([item = _item] { return LanguageManager::GetText(LanguageFile::ItemName, item); });
+}
 void UITalisman::Update() { SetUsable(InventoryManager::Instance()->GetItemAmount(_item) > 0); }
 void UITalisman::SetUsable(bool on) {
   if (!on) Reset();
