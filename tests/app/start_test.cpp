@@ -193,10 +193,10 @@ TEST_F(StartTest, AKilledStartIsRepairedByTheNextOne) {
 TEST_F(StartTest, AFullDiskDoesNotKeepPlayersOut) {
   struct FullDisk {  // as good as: no file may grow further
     rlimit before;
-    FullDisk() {
+    explicit FullDisk(u64 most) {
       signal(SIGXFSZ, SIG_IGN);
       getrlimit(RLIMIT_FSIZE, &before);
-      rlimit small{40000, before.rlim_max};
+      rlimit small{most, before.rlim_max};
       setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
@@ -204,7 +204,7 @@ TEST_F(StartTest, AFullDiskDoesNotKeepPlayersOut) {
   // The large one comes again into memory, and once more by the next start.
   for (auto [full, fetches] : {std::pair(true, 3), {false, 1}, {false, 0}}) {
     std::optional<FullDisk> disk;
-    if (full) disk.emplace();
+    if (full) disk.emplace(fs::file_size(folders.offered / "database") - 1);
     Start run(folders);
     fetched = 0;
     count(run.realm);

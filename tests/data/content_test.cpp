@@ -18,6 +18,7 @@ TEST_F(DataTest, TheContentThatShipsLoadsWithoutAComplaint) {
   EXPECT_EQ(missing, std::vector<std::string>());
   EXPECT_EQ(TextManager::GetText(83), "Personaje nuevo");
   EXPECT_EQ(DatabaseManager::GetCharacterName(1), "Alguacil");
-  EXPECT_EQ(LanguageManager::GetText(LanguageFile::SkillName, 22), "Rising Cut");  // not translated yet
+  EXPECT_EQ(LanguageManager::GetText(LanguageFile::SkillName, 22), "Tajo ascendente");
+  EXPECT_EQ(LanguageManager::GetText(LanguageFile::WorldName, 0), "Thornwater");  // has no translation
   EXPECT_EQ(DatabaseManager::GetMaxCharacterClass(), 14);
 }
