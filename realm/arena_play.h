@@ -4,10 +4,11 @@
 //   step guards             what is below happens in this step; what stands above the first one, always does
 //   when all guards         what is below happens then
 //
-// Moments: one GROUP (of it has fallen) | all GROUP (none of it is left) | at GROUP X Z TILES [SECONDS] (one of it is there for
-// so long; "me" is the
-//   player) | away GROUP X Z TILES (it was there) | after SECONDS | every SECONDS [GROUP] | asked OPCODE | counted NAME NUMBER |
-//   died | time (the clock has run out)
+// Moments:
+//   one GROUP | all GROUP              one of it has fallen; none of it is left
+//   at GROUP X Z TILES [SECONDS]       one of it is there for so long; "me" is the player
+//   away GROUP X Z TILES               it was there
+//   after SECONDS | every SECONDS [GROUP] | asked OPCODE | counted NAME NUMBER | died | time (the clock has run out)
 // Deeds:
 //   units GROUP CREATURE … at X Z X Z …    they appear; FighterKind has their properties, by name, and what is usual
 //   person GROUP CLASS NAME … at X Z       a neighbour who takes part

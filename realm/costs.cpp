@@ -40,6 +40,11 @@ void useUp(Peer& p, u16 id, i32 amount) {
     showItem(p, 1, changed);
   }
 }
+void earnPoints(Peer& p, i32 points) {
+  i32& now = p.character->shopper.ribbons;
+  now = std::min(now + points, std::max(now, RealmShopper::kMostRibbons));
+}
+bool isFull(const Peer& p) { return p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }
 u8 Costs::pay(Peer& p, i32 times) const {
   if (!chance) return kImpossible;
   if (p.character->gold < gold * times) return kTooExpensive;

@@ -19,7 +19,9 @@ OutPacket& addThings(OutPacket&, const Costs&);
 OutPacket& addMaterials(OutPacket&, const Costs&, i32 open = 0);  // with their number; open: places for things that are chosen
 i32 owned(const Peer&, u16 id);
 void useUp(Peer&, u16 id, i32 amount);
-i32 dice(i32 sides);  // 0 to sides - 1
+void earnPoints(Peer&, i32 points);  // for the cash shop, as far as it can hold them
+bool isFull(const Peer&);            // it can hold no more
+i32 dice(i32 sides);                 // 0 to sides - 1
 bool isSeed(u16 id);
 
 struct Place {

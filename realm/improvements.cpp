@@ -126,7 +126,6 @@ Offer offerOf(const Way& way, const RealmItem& i) {
                                                               : i.level;
   return {{facts->gold, u8(std::max(facts->chance - facts->lessALevel * steps, 10)), facts->things}, facts->points};
 }
-bool isFull(const Peer& p) { return p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }  // of reward points
 
 // ---- questions and actions
 OutPacket& addForm(OutPacket& answer, RealmItem i) {  // what it would be, as far as that is known
@@ -169,8 +168,7 @@ u8 attempt(Peer& p, const Way& way, const Place& at) {
     way.improve(*facts, *i);
     countDeed(p, Deed::Upgrade);
     i->returnPrice = 0;  // no shop takes it back now
-    auto& ribbons = p.character->shopper.ribbons;
-    ribbons = std::min(ribbons + points, std::max(ribbons, RealmShopper::kMostRibbons));
+    earnPoints(p, points);
   }
   if (result == kFailed && way.flag == Flag::UPGRADE_ID && facts->kind == ItemKind1::WINGS) i->broken = kThreeDays;
   if (result <= kFailed) showItem(p, at.storage, at.slot);

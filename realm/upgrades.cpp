@@ -13,6 +13,8 @@ constexpr u8 kMayFall = 7;  // from this level on
 Costs levelCosts(const RealmItem& i) {
   return {2000 + 1500 * i.level * i.level, u8(std::max(95 - 5 * i.level, 25)), {{kDuskStone, 1}, {kRiverstone, 1 + i.level / 3}}};
 }
+i32 pointsFor(const RealmItem& i) { return i.level * 2; }  // for raising it
+constexpr i32 kSocketPoints = 10;
 const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}};
 
 void askLevel(Peer& p, InPacket& in) {
@@ -21,7 +23,7 @@ void askLevel(Peer& p, InPacket& in) {
   if (!i) return;
   const Costs c = levelCosts(*i);
   OutPacket answer(ITEM_LEVEL_UPGRADE_REQUIREMENTS);
-  answer.AddInt64(c.gold).AddUInt8(c.chance).AddInt32(i->level * 2).AddBool(false).AddBool(i->level >= kMayFall);
+  answer.AddInt64(c.gold).AddUInt8(c.chance).AddInt32(pointsFor(*i)).AddBool(isFull(p)).AddBool(i->level >= kMayFall);
   p.send(addThings(answer, c));
 }
 void raiseLevel(Peer& p, InPacket& in) {
@@ -34,11 +36,11 @@ void raiseLevel(Peer& p, InPacket& in) {
     if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
     if (joined) c.things.emplace_back(kJoinersKnot, 1);
     result = c.pay(p);
-    if (result == kDone) ++i->level, countDeed(p, Deed::Upgrade);
+    if (result == kDone) earnPoints(p, pointsFor(*i)), ++i->level, countDeed(p, Deed::Upgrade);
     if (result == kFailed && i->level >= kMayFall && !joined) --i->level;
     showItem(p, at.storage, at.slot);
   }
-  p.send(OutPacket(ITEM_LEVEL_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
+  p.send(OutPacket(ITEM_LEVEL_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(isFull(p)));
 }
 void askOption(Peer& p, InPacket&) {
   OutPacket answer(ITEM_OPTION_UPGRADE_REQUIREMENTS);
@@ -55,16 +57,16 @@ void raiseOption(Peer& p, InPacket& in) {
 }
 void askNewSocket(Peer& p, InPacket&) {
   OutPacket answer(ITEM_UPGRADE_SOCKET_EXPANSION_REQUIREMENTS);
-  answer.AddInt32(3).AddInt64(kNewSocket.gold).AddUInt8(kNewSocket.chance).AddInt32(10).AddBool(false);
+  answer.AddInt32(3).AddInt64(kNewSocket.gold).AddUInt8(kNewSocket.chance).AddInt32(kSocketPoints).AddBool(isFull(p));
   p.send(addThings(answer.AddUInt8(u8(kNewSocket.things.size())), kNewSocket));
 }
 void addSocket(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
   const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
-  if (result == kDone) i->inSockets[i->sockets++] = {}, countDeed(p, Deed::Upgrade);
+  if (result == kDone) i->inSockets[i->sockets++] = {}, earnPoints(p, kSocketPoints), countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
-  p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(false));
+  p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(isFull(p)));
 }
 
 // ---- seeds in sockets ---------------------------------------------------------------------------------------------

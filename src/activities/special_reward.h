@@ -1,6 +1,5 @@
 // What the exchange of special events offers: a thing for points or for nothing, with its limits, and with choices that the
-// player makes for it.
-// Three windows joined by channels: the list of rewards, the chosen one, and the picker of its options.
+// player makes for it. Its three windows are the list of rewards, the chosen one, and the picker of options.
 #pragma once
 #include "data/timer.h"
 #include "items/item.h"

@@ -5,8 +5,6 @@
 #include "engine/render/renderer.h"
 #include "engine/render/shaders.h"
 
-u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
-
 void WorldVertex::setDot(f32 pixels, Vec2 ofTexture) {
   edgeWidth = saturate<u8>(pixels * 8 + 0.5f);
   edge = u32(ofTexture.x * 65535 + 0.5f) | u32(ofTexture.y * 65535 + 0.5f) << 16;

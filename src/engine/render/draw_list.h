@@ -23,8 +23,6 @@ struct WorldVertex {  // of a quad in the world, 32 bytes; read by the same shad
 };
 static_assert(sizeof(WorldVertex) == 32);
 
-u32 packed(Color);  // for the colours of vertices
-
 struct View {  // how a camera looks at the world
   Vec3 eye, right, up, forward;
   Mat4 toClip;

@@ -8,6 +8,8 @@
 struct Texture;
 struct Material;
 
+inline u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }  // for the colours of vertices
+
 struct QuadVertex {                         // 28 bytes
   enum Mode : u8 { Sprite, Plain, Glyph };  // texture of the batch; no texture; glyph atlas (distance field)
   Vec2 position;

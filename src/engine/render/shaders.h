@@ -16,14 +16,8 @@ struct ShaderFile {
 };
 extern const std::vector<ShaderFile> shaderFiles;
 
-enum class Points : u8 {
-  Mesh,
-  Skinned,
-  Quads,
-  Dots,
-  Boxes,
-  Screen
-};  // what a vertex shader reads, see content/shaders/points.glsl
+// What a vertex shader reads, see content/shaders/points.glsl.
+enum class Points : u8 { Mesh, Skinned, Quads, Dots, Boxes, Screen };
 constexpr Points allPoints[] = {Points::Mesh, Points::Skinned, Points::Quads, Points::Dots, Points::Boxes, Points::Screen};
 
 struct Shader {

@@ -149,7 +149,7 @@ bool Glyphs::Body::placePlainLine(const TextRequest& r, TextLayout& out) {
   if (!begin(r, line)) return false;
   out.glyphs.resize(r.text.size());
   GlyphQuad* to = out.glyphs.data();
-  const u32 color = __builtin_bswap32(r.runs[0].color.rgba());
+  const u32 color = packed(r.runs[0].color);
   const f32 size = r.runs[0].size;
   if (!eachPlain(r, line, [&](const Plain& p, u32 byte, f32 x, f32 end) {
         Vec2 pen{x, line.baseline};
@@ -264,7 +264,7 @@ void Glyphs::Body::place(const TextRequest& r, const Line& line, TextLayout& out
   for (size_t n = 0; n < line.to - line.from; ++n) {
     const ShapedGlyph& g = shaped[order.empty() ? line.from + n : order[n]];
     const TextRun& run = r.runs[g.run];
-    if (colorOf != g.run) colorOf = g.run, color = __builtin_bswap32(run.color.rgba());
+    if (colorOf != g.run) colorOf = g.run, color = packed(run.color);
     if (!g.space) {
       const AtlasGlyph& a = atlas.glyph(g.font, g.glyph);
       if (a.state == AtlasGlyph::Asked) out.complete = false;

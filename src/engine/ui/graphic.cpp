@@ -8,11 +8,6 @@ COMPONENT(Graphic, Component, color, hits)
 COMPONENT(VertexModifier, Component)
 COMPONENT(HitFilter, Component, shape, scale, alpha)
 
-static u32 packed(Color c) {
-  u32 v = c.rgba();
-  return v >> 24 | (v >> 8 & 0xFF00) | (v << 8 & 0xFF0000) | v << 24;
-}
-
 // ---- Painter ------------------------------------------------------------------------------------------------------
 QuadBatch& Painter::batch(Texture* t, bool ofBoxes) {
   auto& all = list->batches;

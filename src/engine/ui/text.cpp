@@ -33,8 +33,6 @@ void Tokens::read(sv text, sv file) {
                                             }),
                                             true);
 
-static u32 packed(Color c) { return __builtin_bswap32(c.rgba()); }
-
 void Text::set(std::string s) {
   const bool isSame = textId == 0 && s == shown();
   words_ = {};
