@@ -137,6 +137,8 @@ class Realm {
   std::map<u16, std::unique_ptr<TileGrid>> grounds_;
 };
 
+i32 roll(i32 low, i32 high);  // both are possible
+
 // Each file of answers adds its handlers; the list stands in realm.cpp.
 void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);

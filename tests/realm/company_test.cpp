@@ -30,6 +30,34 @@ TEST_F(Company, OffersATradeAndThinksAgain) {
   EXPECT_EQ(heard, (std::vector{TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_ADD, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE}));
 }
 
+TEST_F(Company, ADuelGoesToWhoeverStrikesBetter) {
+  for (const bool strikes : {true, false}) {
+    SCOPED_TRACE(strikes);
+    auto& c = account.characters[strikes ? 0 : 3];
+    play(c);
+    i32 score[2] = {}, end = 0;
+    PacketReceiver::RegisterCallback(DUEL_SCORE, &listener, [&](InPacket& in) {
+      in.Skip(8);
+      for (i32& s : score) s = in.GetInt32();
+    });
+    PacketReceiver::RegisterCallback(DUEL_END, &listener, [&](InPacket& in) { end = in.GetUInt8(); });
+    OutPacket(DUEL_REQUEST).AddUInt32(kDuellist).Send();
+    settle();
+    for (i32 second = 0; second < 170 && !end; ++second) {
+      if (strikes) {
+        OutPacket attack(ATTACK);
+        attack.AddUInt32(0).AddUInt32(kDuellist).AddBool(false).AddUInt16(0);
+        attack.AddFloat(c.x).AddFloat(c.z).AddFloat(0).Send();
+      }
+      pass(1);
+    }
+    EXPECT_EQ(end, strikes ? 1 : 2);
+    EXPECT_EQ(score[strikes ? 0 : 1], 3);
+    pass(7);
+    EXPECT_GT(c.powers[0], 0);
+  }
+}
+
 TEST_F(Company, LeavesNewcomersInPeace) {
   ASSERT_LT(account.characters[3].level, 20);
   play(account.characters[3]);
