@@ -22,7 +22,10 @@ struct UIChangeChannel : Component {
     data.OnAddServer.on(this, &UIChangeChannel::HandleAddChannel);
     data.OnRemoveServerGroup.on(this, [this] { _channelGroupPool->AddAll(_channelGroupScrollRect.get()); });
     data.OnRemoveServers.on(this, [this] { _channelPool->AddAll(_channelsScrollRect.get()); });
-    the<ChannelChange>().OnList.on(this, [this] { _spinner->setActive(false); });
+    the<ChannelChange>().OnList.on(this, [this] {
+      _channelGroupPool->AddAll(_channelGroupScrollRect.get());  // those of an earlier answer
+      _spinner->setActive(false);
+    });
     kServerChosen->OnEventRaised.on(this, [this](u32 id) {
       ServerData::SelectServer(id);
       _selectButton->setInteractable(the<ChannelChange>().CanRequest());
