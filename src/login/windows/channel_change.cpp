@@ -5,6 +5,8 @@
 #include "login/channels.h"
 #include "login/windows/server_list.h"
 #include "net/login_data.h"
+#include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 
 namespace {
@@ -64,6 +66,10 @@ struct UIChangeChannel : Component {
     auto* row = _channelPool->Get<UIServer>(_channelsScrollRect.get());
     if (!row) return;
     row->SetData(channel);
+    if (channel.ID == ServerData::Get().CurrentChannel) {
+      Say(*row->Type, 204420);
+      EngineExtensions::SetColorId(*row->Type, 0);
+    }
     row->SetOn(row->object->index() == 0);
   }
 };
