@@ -71,6 +71,10 @@ struct UIWindowHelp : Component {
       if (!hidden && !pages.empty()) _pages->Display(before);  // of what was asked now: its title stands above
       _pages->Refresh();
     } else {
+      _pages->Clear();
+      _pages->Refresh();
+      _pages->Display(0);
+      _descriptionText->set("");
       _titleText->set(TextManager::GetText(2558));
     }
     _externalLinkButton->object->setActive(isWebAddress(_link));
