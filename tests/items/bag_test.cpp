@@ -115,6 +115,22 @@ TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}, {1, 3, 1, 30}}));
 }
 
+TEST_F(BagTest, ABoundPotionIsGoneWhereverItIsLetGo) {
+  game("STORAGE_EXPANSIONS u8 1 1");
+  auto& potion = make<UIItemSlot>("potion-cell");
+  potion.m_SlotGroup = StorageType::Potion;
+  for (PointerTarget* to : std::initializer_list<PointerTarget*>{cells[7], tabs[1], &make<UISlotBase>("slot")}) {
+    potion.Assign(std::make_shared<Item>(u16(7169)));
+    PointerEvent e;
+    potion.onBeginDrag(e);
+    e.dragged = potion.object;
+    to->onDrop(e);
+    potion.onEndDrag(e);
+    EXPECT_FALSE(potion.IsAssigned());
+  }
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), std::vector<Bytes>{});
+}
+
 TEST_F(BagTest, GesturesOfACell) {
   game("STORAGE_ITEMS u8 1 2" + item(24));
   std::string heard;

@@ -77,3 +77,27 @@ TEST_F(Company, BuysACheapCharacterWhileItsPlayerLooksOn) {
   EXPECT_EQ(heard, std::vector{CHARACTER_LIST_UPDATE_STATE});
   EXPECT_TRUE(std::ranges::none_of(account.characters, [=](auto& c) { return c.id == sold; }));
 }
+
+TEST_F(Company, CountsTheNoticesThatNobodyHasRead) {
+  std::vector<i32> counts;
+  std::vector<u32> listed;
+  PacketReceiver::RegisterCallback(NOTIFICATION_BUTTON, &listener, [&](InPacket& p) { counts.push_back(p.GetInt32()); });
+  PacketReceiver::RegisterCallback(NOTIFICATION_LIST, &listener, [&](InPacket& p) {
+    p.Skip(8);  // pages
+    listed = p.GetList([](InPacket& e) {
+      const u32 id = e.GetUInt32();
+      e.GetString(), e.GetInt32(), e.GetString(), e.GetInt32(), e.GetUInt32(), e.GetBool(), e.GetUInt32(), e.GetString();
+      return id;
+    });
+  });
+  play(account.characters[2]);
+  OutPacket(NOTIFICATION_LIST).AddInt32(1).Send();
+  settle();
+  ASSERT_EQ(listed.size(), 2u);
+  OutPacket(NOTIFICATION_VIEW).AddUInt32(listed[0]).Send();
+  OutPacket(NOTIFICATION_REMOVE).AddUInt32(listed[1]).Send();
+  OutPacket(NOTIFICATION_LIST).AddInt32(1).Send();
+  settle();
+  EXPECT_EQ(counts, (std::vector{2, 1, 0}));
+  EXPECT_EQ(listed.size(), 1u);
+}
