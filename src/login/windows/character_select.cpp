@@ -45,7 +45,10 @@ void VYR_CharacterSelect::onCreate() {
     request->OnAccepted = [this](InPacket& p) { HandleNewState(p); };
   }
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
-  _select.OnRefused = [this](u8) { _playButton->SetButtonStatus(true); };
+  _select.OnRefused = [this](u8) {
+    _playWait.stop();
+    _playButton->SetButtonStatus(true);
+  };
 
   _spinner->setActive(true);
   EngineExtensions::SetColorId(*_stateText, 3);
