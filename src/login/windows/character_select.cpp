@@ -144,9 +144,9 @@ void VYR_CharacterSelect::HandleSelectCharacter(u32 id) {
   auto* c = GetCharacter(id);
   _playButton->object->setActive(c && canPlay(c->State));
   _stateLayout->setActive(c && c->State < std::size(kStateTexts) && kStateTexts[c->State] && c->StateTime >= 1);
+  _nameCharacterText->set(c ? c->Name : "");
   if (!c) return;
   SetStateText();
-  _nameCharacterText->set(c->Name);
   RadarStats::Stats stats{c->StrValue, c->VitValue, c->EneValue, c->AgiValue, c->CmdValue};
   _radarStats->Initialize(stats, 0, std::max({c->StrValue, c->VitValue, c->EneValue, c->AgiValue, c->CmdValue}), true);
 }
