@@ -1,5 +1,7 @@
 // What units look like: body parts, gear and its glow, with the content as it is shipped.
+#include "assets/scene_loader.h"
 #include "client/start.h"
+#include "data/settings.h"
 #include "data/utilities.h"
 #include "engine/core/log.h"
 #include "map/map_editor.h"
@@ -146,6 +148,14 @@ TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
   p.RemoveEquipment(ARMOR);
   frames(3);
   EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
+}
+
+TEST_F(FigureTest, WhoeverWantsNoItemEffectsHasNoneInTheNextSceneEither) {
+  auto glows = [&] { return effects(figure(kReeve, {{WEAPON_01, kFerrymansBlade, 15}}), "EffectItem/ItemLevel_Weapon"); };
+  EXPECT_EQ(glows(), 1u);
+  SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(glows(), 0u);
 }
 
 TEST_F(FigureTest, ItemsCarryTheirEffects) {

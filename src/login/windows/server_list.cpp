@@ -29,8 +29,8 @@ void UIServerGroup::SetData(const ServerGroup& group) {
   _name->set(group.Name);
   _days->write([days = group.Left_days] { return str(days, " ", TextManager::GetText(2233)); });
   _days->object->setActive(group.Rush);
-  Color color;
-  if (!group.Rush || !parse(str("#", group.Color), color)) color = _defaultColor;
+  Color color = _defaultColor;
+  if (Color own; group.Rush && parse(str("#", group.Color), own)) color = own;
   for (auto& image : _images) image->setColor(color);
 }
 void UIServerGroup::SetOn(bool on) {
