@@ -163,7 +163,7 @@ UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
   auto* source = dynamic_cast<UIItemSlot*>(&dragged);
   if (!source) return DropResult::Ignored;
   if (source->m_SlotGroup == StorageType::Potion) {
-    source->Unassign();
+    if (source != this) source->Unassign();  // a finger that slipped while it drank
     return DropResult::Handled;
   }
   const bool isWorn = m_SlotGroup == StorageType::Wardrobe || source->m_SlotGroup == StorageType::Wardrobe;
