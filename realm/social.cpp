@@ -56,7 +56,9 @@ void listParty(Peer& p, const Life& life) {
         .AddUInt32(unit)
         .AddString(n ? sv(n->name) : sv(p.character->name))
         .AddUInt8(u8((n ? n->classByte : p.character->classId) >> 4));
-    health.AddUInt8(slot).AddUInt8(n ? u8(60 + unit * 13 % 40) : u8(100)).AddUInt8(n ? u8(40 + unit * 29 % 60) : u8(100));
+    health.AddUInt8(slot)
+        .AddUInt8(n ? u8(60 + unit * 13 % 40) : percentOf(p, kLife))
+        .AddUInt8(n ? u8(40 + unit * 29 % 60) : percentOf(p, kMana));
   }
   p.send(list);
   p.send(health);

@@ -85,8 +85,9 @@ TEST_F(HudTest, TheLowerClockAndTheLogout) {
   SceneLoader::OnLoadScene().raise(SceneLoader::kLogin);
   frames(1);
   EXPECT_FALSE(box);
+
   box = make("quit-timer");
-  NetworkManager::Get().OnDisconnect.raise();
+  NetworkManager::Get().OnDisconnect.raise();  // the link broke first: the player comes back and stays
   frames(1);
   EXPECT_FALSE(box);
 }

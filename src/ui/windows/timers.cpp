@@ -143,7 +143,7 @@ struct UIQuitTimer : Component {
     SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
       if (scene != SceneLoader::kGameplay) Remove();
     });
-    NetworkManager::Get().OnDisconnect.on(this, &UIQuitTimer::Remove);  // nobody tells any more that it is over
+    NetworkManager::Get().OnDisconnect.on(this, &UIQuitTimer::Remove);  // whoever comes back wants to stay
     Write();
   }
   void onFirstFrame() override { start(CountC()); }
