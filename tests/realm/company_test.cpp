@@ -101,3 +101,23 @@ TEST_F(Company, CountsTheNoticesThatNobodyHasRead) {
   EXPECT_EQ(counts, (std::vector{2, 1, 0}));
   EXPECT_EQ(listed.size(), 1u);
 }
+
+TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {
+  std::vector<std::string> names;
+  PacketReceiver::RegisterCallback(GUILD_LIST, &listener, [&](InPacket& p) {
+    const i32 count = p.GetInt32();
+    p.Skip(8);  // pages
+    for (i32 i = 0; i < count; ++i) {
+      names.push_back(p.GetString());
+      p.Skip(4 + 4 + 64);  // members, score, emblem
+      names.push_back(p.GetString());
+      p.Skip(1);
+    }
+    EXPECT_TRUE(p.IsEmpty());
+  });
+  play(account.characters[0]);
+  OutPacket(GUILD_MEMBERS).Send();
+  OutPacket(GUILD_LIST).AddString("").AddInt32(1).Send();
+  settle();
+  EXPECT_EQ(names, (std::vector<std::string>{"Lanternry", "", "Oakrest", ""}));
+}
