@@ -68,10 +68,9 @@ i32 kindOf(const ItemFacts& item) {  // its bit in a search; 0: none of those th
   constexpr struct {
     u8 from, to;  // families
     i32 bit;      // of the first one; the others follow
-  } kinds[] = {{1, 9, 6},    {12, 14, 16}, {15, 20, 20}, {43, 44, 32}, {65, 65, 39}, {77, 77, 34},
-               {78, 78, 19}, {81, 81, 38}, {84, 84, 35}, {89, 90, 36}, {10, 10, 15}, {11, 11, 15},
-               {75, 75, 15}, {29, 29, 28}, {30, 31, 28}, {45, 45, 27}, {46, 46, 27}, {64, 64, 27},
-               {79, 79, 27}, {47, 47, 30}, {63, 63, 30}};
+  } kinds[] = {{1, 9, 6},    {12, 14, 16}, {15, 20, 20}, {43, 44, 32}, {65, 65, 39}, {77, 77, 34}, {78, 78, 19},
+               {81, 81, 38}, {84, 84, 35}, {89, 90, 36}, {10, 10, 15}, {11, 11, 15}, {75, 75, 15}, {29, 29, 28},
+               {30, 31, 28}, {45, 45, 27}, {46, 46, 27}, {64, 64, 27}, {79, 79, 27}, {47, 47, 30}, {63, 63, 30}};
   if (item.kind == kWings) return 26;
   for (auto& k : kinds)
     if (item.family >= k.from && item.family <= k.to) return k.bit + item.family - k.from;
@@ -85,12 +84,10 @@ bool isAsked(Peer& p, const RealmState::Search& s, const Listing& l) {
   if (!facts || !has(s.items, i.id) || !has(s.currencies, kGold)) return false;
   if (!s.level.Has(i.level) || !s.option.Has(i.option) || !s.sockets.Has(i.sockets)) return false;
   const bool isOfClass = p.character && facts->isFor(p.character->classId, INT32_MAX);
-  const std::pair<u64, bool> attributes[] = {{kLuck, i.luck},
-                                             {kExcellent, i.excellent},
-                                             {kAncient, i.ancient},
-                                             {kHarmony, !i.options.harmony.empty() || i.options.harmonyBonus},
-                                             {kPvp, i.options.pvp},
-                                             {kOwnClass, isOfClass}};
+  const std::pair<u64, bool> attributes[] = {
+      {kLuck, i.luck},       {kExcellent, i.excellent},
+      {kAncient, i.ancient}, {kHarmony, !i.options.harmony.empty() || i.options.harmonyBonus},
+      {kPvp, i.options.pvp}, {kOwnClass, isOfClass}};
   for (auto& [flag, is] : attributes)
     if (s.flags & flag && !is) return false;
   if (s.elements && !(s.elements >> i.options.element & 1)) return false;
