@@ -121,3 +121,33 @@ TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {
   settle();
   EXPECT_EQ(names, (std::vector<std::string>{"Lanternry", "", "Oakrest", ""}));
 }
+
+TEST_F(Company, TheMarketFindsWhatWasAskedForInThatOrder) {
+  play(account.characters[0]);
+  std::vector<u32> first;  // listing of each page
+  u16 rows = 0;
+  PacketReceiver::RegisterCallback(AUCTION_HOUSE_SEARCH_LIST_NEW, &listener, [&](InPacket& p) {
+    rows = p.GetUInt16();
+    p.Skip(8);  // page, pages
+    first.push_back(rows ? p.GetUInt32() : 0);
+  });
+  constexpr u64 kBow = 1 << 13, kHelm = 1 << 21, kExcellent = 2;
+  auto search = [&](u64 flags, bool ascending) {
+    OutPacket(AUCTION_HOUSE_SEARCH)
+        .AddArray(Bytes{0, 15, 0, 4, 0, 5})
+        .AddUInt64(flags)
+        .AddUInt8(0)
+        .AddInt32(0)
+        .AddUInt8(0)
+        .AddUInt8(2)
+        .AddBool(ascending)
+        .Send();
+    OutPacket(AUCTION_HOUSE_SEARCH_LIST).AddInt32(1).Send();
+    settle();
+    return rows;
+  };
+  EXPECT_EQ(search(kBow | kHelm, true), 2);
+  EXPECT_EQ(search(kBow | kHelm, false), 2);
+  EXPECT_EQ(search(kBow | kHelm | kExcellent, true), 1);
+  EXPECT_EQ(first, (std::vector<u32>{2, 3, 3}));
+}
