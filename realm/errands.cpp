@@ -34,10 +34,10 @@ void addRow(OutPacket& row, const RealmCharacter& c, const Errand& e, size_t ind
   addRecord(row.AddUInt8(1), {.id = e.reward, .durability = e.pieces});
 }
 void sendErrands(Peer& p, InPacket&) {
-  constexpr i64 kDay = 86400;
+  constexpr i64 kDay = 86400, kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
   if (!p.character) return;
   auto& c = *p.character;
-  const i64 left = kDay - std::time(nullptr) % kDay;
+  const i64 now = std::time(nullptr), left = kDay - now % kDay, leftOfWeek = kWeek - (now - kFirstMonday) % kWeek;
   const i32 done = i32(c.paidErrands.size()), inAll = i32(p.realm.tables.errands.size());
   OutPacket data(DAILY_QUEST_DATA), rows(DAILY_QUEST_DATA);
   u8 count = 0;
@@ -48,7 +48,7 @@ void sendErrands(Peer& p, InPacket&) {
   });
   data.AddUInt8(0)
       .AddInt64(left)
-      .AddInt64(left)
+      .AddInt64(leftOfWeek)
       .AddInt32(std::max(count - done, 0))
       .AddInt32(done)
       .AddInt32(count)

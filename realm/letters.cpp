@@ -51,6 +51,14 @@ struct Post {
   }
 };
 using Office = std::shared_ptr<std::map<u32, Post>>;  // by character
+RealmItem betterWeapon(const Peer& p) {               // than one begins with, and of one's own trade
+  constexpr i16 kWeapon = 0;
+  RealmItem best{.level = 3};
+  i32 worth = 0;
+  for (auto* gear : p.realm.tables.gearFor(p.character->classId, p.character->level))
+    if (gear->slot == kWeapon && gear->worth > worth) best.id = gear->id, best.durability = gear->durability, worth = gear->worth;
+  return best;
+}
 Post& postOf(const Office& office, Peer& p) {
   auto [place, isNew] = office->try_emplace(p.character->id);
   Post& post = place->second;
@@ -71,7 +79,7 @@ Post& postOf(const Office& office, Peer& p) {
             .from = "Ilse Varn",
             .subject = "For the road",
             .text = "You left your lamp at the ford, and somebody has to keep the healer supplied.\n\nWe meet at eight.",
-            .items = {{0, {.id = 7169, .durability = 10}}, {1, {.id = 5 * 512, .level = 3}}}});
+            .items = {{0, {.id = 7169, .durability = 10}}, {1, betterWeapon(p)}}});
   post.add(
       Notice{.title = "The ferry is late", .text = "Low water at the weir. It leaves when it can.", .at = p.realm.now() - 7200});
   post.add(Notice{.title = "Welcome to Thornwater",

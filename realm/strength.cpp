@@ -84,7 +84,7 @@ void showAttack(Peer& p, u32 source, AttackKind kind, u16 skill, u32 target, Vec
 void fellPlayer(Peer& p, sv by) {
   changePower(p, kLife, -p.character->powers[kLife]);
   tellWorld(p, OutPacket(DIE).AddUInt32(p.account->unitIndex()).AddUInt32(0));
-  tell(p, str(by, " has struck you down."));
+  tell(p, str(by, " has struck you down.", p.arena ? "" : " Friends carry you back to the square."));
   p.after(kPlayerIsBack, comeBack);
   if (p.arena) p.arena->PlayerFell();
 }

@@ -76,7 +76,11 @@ void sendGates(Peer& p) {
 }
 void useGate(Peer& p, InPacket& in) {
   size_t gate = size_t(in.GetUInt16()) - 1;
-  if (!p.character || gate >= std::size(kGates)) return p.send(OutPacket(GATE_USE).AddUInt8(1));
+  enum Refusal : u8 { kNotNow = 1, kTooLow = 3 };
+  if (!p.character || gate >= std::size(kGates)) return p.send(OutPacket(GATE_USE).AddUInt8(kNotNow));
+  auto road = std::ranges::find(kRoads, kGates[gate].leadsTo, &Road::world);  // which asks for as much
+  if (road != std::end(kRoads) && p.character->level < road->level)
+    return p.send(OutPacket(GATE_USE).AddUInt8(kTooLow).AddInt32(road->level));
   arrive(p, kGates[gate].leadsTo, kGates[gate].toX, kGates[gate].toZ);
 }
 

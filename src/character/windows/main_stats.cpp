@@ -44,7 +44,10 @@ struct UIMainStats : Component {
       input->onEndEdit.on(this, [this](i64) { ShowPoints(); });
     }
     _addPoints.Listen(PacketCode::ADD_POINTS, {{1, kTitle, kNegative}, {2, kTitle, kTooMany}});
-    _addPoints.Lock = [this](bool on) { _confirm->SetBusy(on); };
+    _addPoints.Lock = [this](bool on) {
+      _confirm->SetBusy(on);
+      ShowConfirm();
+    };
     _addPoints.OnAccepted = [this](InPacket&) { ShowPoints(); };
     _addPoints.OnRefused = [this](u8 result) {
       constexpr u8 kFirstStat = 3;
@@ -90,6 +93,10 @@ struct UIMainStats : Component {
     }
     for (i32 stat = 0; stat < CharacterStats::Max; ++stat) ShowStat(stat);
     ShowChart();
+    ShowConfirm();
+  }
+  void ShowConfirm() {  // there is something to give
+    if (!_addPoints.IsWaiting()) _confirm->Button->setInteractable(Chosen() > 0);
   }
   void ShowStat(i32 stat) {
     auto& me = the<CharacterManager>();
