@@ -189,9 +189,9 @@ void Equipment::onDisable() {
 
 // ---- the switch for all items
 EquipmentManager::EquipmentManager() {
-  auto stored = [] { return SettingsManager::GetBool(SettingId::ItemVisualEffect, true); };
-  _isVisualEffect = stored();
-  SceneLoader::OnLoadScene().on(this, [this, stored](i32) { _isVisualEffect = stored(); });
+  auto begin = [this](i32 = 0) { _isVisualEffect = SettingsManager::GetBool(SettingId::ItemVisualEffect, true); };
+  begin();
+  SceneLoader::OnLoadScene().on(this, begin);
   SettingChannel::ItemVisualEffect->OnEventRaised.on(this, UpdateVisualEffect);
 }
 void EquipmentManager::UpdateVisualEffect(bool value) {

@@ -176,6 +176,12 @@ TEST_F(FigureTest, ItemsCarryTheirEffects) {
   EXPECT_EQ(shown(), std::tuple(0, 0, 0));
 }
 
+TEST_F(FigureTest, EffectsThatWereSwitchedOffStayOffInTheNextScene) {
+  SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
+  EXPECT_EQ(effects(figure(kReeve, {{WEAPON_01, id(0, 61)}}), "EffectItem/ItemVigil"), 0u);
+}
+
 TEST_F(FigureTest, WholeSetsHaveAnAura) {
   auto shown = [&](WorldUnit& u) {
     std::string levels;
