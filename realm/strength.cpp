@@ -21,6 +21,8 @@ void sendPower(Peer& p, u8 power) {
   p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
 }
 void comeBack(Peer& p) {
+  if (!p.character) return;  // it has left meanwhile
+  vanish(p);
   auto& c = *p.character;
   const RealmPlace to = p.arena ? p.arena->Start() : RealmPlace();
   c.world = to.world, c.x = to.x, c.z = to.z;
