@@ -7,7 +7,6 @@ struct Blow {
   u32 flags;
 };
 Blow rollBlow(i32 strength);
-i32 roll(i32 low, i32 high);  // both are possible
 i32 lifeOf(const Inhabitant&);
 void heal(const Inhabitant&, RealmBeast&);  // it is whole, and at home
 i32 strengthOf(const Inhabitant&);
@@ -25,7 +24,8 @@ constexpr f64 kPlayerIsBack = 5, kBetweenBlows = 1.7, kLands = 0.35;  // seconds
 
 enum Power : u8 { kLife, kMana, kShield, kStamina };
 i32 most(const RealmCharacter&, u8 power);
-void changePower(Peer&, u8 power, i32 by);
+u8 percentOf(const Peer&, u8 power);
+void changePower(Peer&, u8 power, i32 by);  // its party sees life and mana
 void showPowers(Peer&);
 void restore(Peer&);  // all of them
 void recover(Peer&);  // little by little, for as long as it is there

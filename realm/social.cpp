@@ -6,17 +6,8 @@
 using enum PacketCode;
 
 namespace {
-constexpr u16 kNone = 0xFFFF;
 constexpr u8 kMaster = 0, kMember = 4, kNobody = 255;  // ranks in a guild
-struct Neighbour {
-  const char* name;
-  u8 classByte;
-  i32 level;
-  f32 x, z;
-  u16 weapon;
-  u8 rank;  // in the guild
-  u16 mount = kNone, pet = kNone;
-};
+constexpr u16 kNone = 0xFFFF;
 constexpr Neighbour kNeighbours[] = {{"Ilse Varn", 12 << 4, 214, 127, 133, 5 * 512, 0},
                                      {"Old Tam", 1 << 4, 180, 128.5f, 132.5f, 0, 2, 16 * 512 + 20},
                                      {"Quill", 0, 61, 121, 126, 5 * 512, 4, kNone, 16 * 512},
@@ -42,10 +33,6 @@ struct Town {
 };
 using Shared = std::shared_ptr<Town>;
 
-const Neighbour* neighbour(u32 unit) {
-  return unit >= kFirstNeighbour && unit < kFirstNeighbour + std::size(kNeighbours) ? &kNeighbours[unit - kFirstNeighbour]
-                                                                                    : nullptr;
-}
 OutPacket talk(u8 type, u32 unit, sv name, sv words) {
   return OutPacket(TALK).AddUInt8(type).AddUInt32(unit).AddString(name).AddString(words);
 }
@@ -69,7 +56,9 @@ void listParty(Peer& p, const Life& life) {
         .AddUInt32(unit)
         .AddString(n ? sv(n->name) : sv(p.character->name))
         .AddUInt8(u8((n ? n->classByte : p.character->classId) >> 4));
-    health.AddUInt8(slot).AddUInt8(n ? u8(60 + unit * 13 % 40) : u8(100)).AddUInt8(n ? u8(40 + unit * 29 % 60) : u8(100));
+    health.AddUInt8(slot)
+        .AddUInt8(n ? u8(60 + unit * 13 % 40) : percentOf(p, kLife))
+        .AddUInt8(n ? u8(40 + unit * 29 % 60) : percentOf(p, kMana));
   }
   p.send(list);
   p.send(health);
@@ -203,9 +192,21 @@ void sendGuilds(Peer& p, InPacket& in, const Town& town) {
 }
 }  // namespace
 
+const Neighbour* neighbour(u32 unit) {
+  return unit >= kFirstNeighbour && unit < kFirstNeighbour + std::size(kNeighbours) ? &kNeighbours[unit - kFirstNeighbour]
+                                                                                    : nullptr;
+}
 const char* neighbourName(u32 unit) {
   auto* n = neighbour(unit);
   return n ? n->name : nullptr;
+}
+RealmCharacter looksOf(u32 unit) {
+  const Neighbour& n = *neighbour(unit);
+  const u16 which = u16(unit - kFirstNeighbour);
+  return {.classId = n.classByte,
+          .level = n.level,
+          .name = n.name,
+          .worn = {{0, {.id = n.weapon}}, {3, {.id = u16(8 * 512 + which)}}, {5, {.id = u16(10 * 512 + which)}}}};
 }
 
 void addSocial(Realm& realm) {
@@ -222,11 +223,7 @@ void addSocial(Realm& realm) {
     for (u32 i = 0; i < std::size(kNeighbours); ++i) {
       auto& n = kNeighbours[i];
       u32 unit = kFirstNeighbour + i;
-      RealmCharacter c{.classId = n.classByte,
-                       .level = n.level,
-                       .name = n.name,
-                       .worn = {{0, {.id = n.weapon}}, {3, {.id = u16(8 * 512 + i)}}, {5, {.id = u16(10 * 512 + i)}}}};
-      showPerson(p, unit, c, {n.x, n.z}, 100, 200);
+      showPerson(p, unit, looksOf(unit), {n.x, n.z}, 100, 200);
       const auto& own = town->guilds[town->lives[p.character->id].guild];
       const bool isRecruit = own.recruits.contains(unit);
       const u32 guild = isRecruit ? town->lives[p.character->id].guild : n.rank == kNobody ? 0 : kGuild;

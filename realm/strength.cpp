@@ -1,7 +1,5 @@
 // How strong somebody is follows from the level and from what is worn. Here are the powers of players, what a blow does to them,
 // and how they grow.
-#include <random>
-
 #include "realm/arena.h"
 #include "realm/fights.h"
 #include "realm/items.h"
@@ -19,6 +17,9 @@ i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slot
 i32 armourOf(const Peer& p) { return worth(p, 2, 6); }
 void sendPower(Peer& p, u8 power) {
   p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
+  const auto slot = std::ranges::find(p.party, p.account->unitIndex()) - p.party.begin();
+  if (power <= kMana && size_t(slot) < p.party.size())
+    p.send(OutPacket(PARTY_UPDATE).AddUInt8(u8(slot)).AddUInt8(percentOf(p, kLife)).AddUInt8(percentOf(p, kMana)));
 }
 void comeBack(Peer& p) {
   if (!p.character) return;  // it has left meanwhile
@@ -33,10 +34,6 @@ void comeBack(Peer& p) {
 }
 }  // namespace
 
-i32 roll(i32 low, i32 high) {
-  static std::minstd_rand chance(11);
-  return low + i32(chance() % u32(std::max(high - low + 1, 1)));
-}
 i32 lifeOf(const Inhabitant& i) { return (30 + 12 * i.level) * (i.special >= 0 ? 10 : 1); }
 i32 strengthOf(const Inhabitant& i) { return (3 + 2 * i.level) * (i.special >= 0 ? 3 : 2) / 2; }
 i32 strengthOf(const Peer& p) {
@@ -50,6 +47,7 @@ i32 most(const RealmCharacter& c, u8 power) {
   const i32 all[] = {80 + 9 * c.level + 2 * c.stats[2], 40 + 2 * c.level + c.stats[3], 20 + 3 * c.level, 80 + c.level};
   return all[power];
 }
+u8 percentOf(const Peer& p, u8 power) { return u8(p.character->powers[power] * 100 / most(*p.character, power)); }
 void changePower(Peer& p, u8 power, i32 by) {
   i32& value = p.character->powers[power];
   if (i32 next = std::clamp(value + by, 0, most(*p.character, power)); next != std::exchange(value, next)) sendPower(p, power);
@@ -101,7 +99,7 @@ void strikePlayer(Peer& p, sv by, i32 strength) {
   changePower(p, kLife, shield - blow.damage);
   const i32 life = p.character->powers[kLife];
   blow.damage -= shield;
-  showBlow(p, me, blow, u8(life * 100 / most(*p.character, kLife)), shield);
+  showBlow(p, me, blow, percentOf(p, kLife), shield);
   if (life <= 0) fellPlayer(p, by);
 }
 

@@ -3,6 +3,7 @@
 #include "client/start.h"
 #include "data/composite_format.h"
 #include "data/language.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
 #include "ui/timers.h"
@@ -82,6 +83,11 @@ TEST_F(HudTest, TheLowerClockAndTheLogout) {
   SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
   EXPECT_TRUE(box);
   SceneLoader::OnLoadScene().raise(SceneLoader::kLogin);
+  frames(1);
+  EXPECT_FALSE(box);
+
+  box = make("quit-timer");
+  NetworkManager::Get().OnDisconnect.raise();  // the link broke first: the player comes back and stays
   frames(1);
   EXPECT_FALSE(box);
 }

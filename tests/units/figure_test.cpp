@@ -150,6 +150,14 @@ TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
   EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
 }
 
+TEST_F(FigureTest, WhoeverWantsNoItemEffectsHasNoneInTheNextSceneEither) {
+  auto glows = [&] { return effects(figure(kReeve, {{WEAPON_01, kFerrymansBlade, 15}}), "EffectItem/ItemLevel_Weapon"); };
+  EXPECT_EQ(glows(), 1u);
+  SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(glows(), 0u);
+}
+
 TEST_F(FigureTest, ItemsCarryTheirEffects) {
   auto& p = figure(kReeve, {{WEAPON_01, id(0, 61)}, {WINGS, id(12, 36)}});
   auto shown = [&] {

@@ -142,12 +142,25 @@ std::array<bool, UITargetFrame::HuntingLog + 1> UITargetFrame::ActionsFor(const 
   shown[Alliance] = shown[Hostility] = shown[War] = both;
   return shown;
 }
-void UITargetFrame::Do(Action action) {
-  using F = UITargetFrame;
-  constexpr void (F::*kActions[])() = {&F::OnClickWhisper, &F::OnClickParty,        &F::OnClickTrade,     &F::OnClickAddFriend,
-                                       &F::OnClickGuild,   &F::OnClickAlliance,     &F::OnClickHostil,    &F::OnClickDuel,
-                                       &F::OnClickWar,     &F::OnClickBattleSoccer, &F::OnClickHuntingLog};
-  if (action < std::size(kActions)) (this->*kActions[action])();
+void UITargetFrame::Do(Action action, u32 unit) {
+  auto* player = ViewportManager::FindPlayer(unit);
+  switch (action) {
+    case Whisper:
+      if (player) kWhisperRequest->RaiseEvent(player->Name);
+      return;
+    case Party: return PartyManager::SendRequest(unit);
+    case Trade: return TradeManager::SendRequest(unit);
+    case Friend:
+      if (player) OutPacket(PacketCode::SOCIAL_FRIEND_ADD).AddString(player->Name).Send();
+      return;
+    case Guild: return GuildManager::SendJoinRequest(unit);
+    case Alliance: return GuildManager::SendAllianceJoin(unit);
+    case Hostility: return GuildManager::SendHostileRequest(unit);
+    case Duel: return Sender::SendDuelRequest(unit);
+    case War: return kGuildWarSelector->RaiseEvent(unit);
+    case BattleSoccer: return Sender::SendBattleSoccerRequest(unit);
+    case HuntingLog: return OutPacket(PacketCode::HUNTING_LOG).AddUInt32(unit).Send();
+  }
 }
 void UITargetFrame::OnClick() {
   auto* player = GetPlayer();
@@ -157,45 +170,23 @@ void UITargetFrame::OnClick() {
   for (size_t i = 0; i < std::min(_menuButton.size(), shown.size()); ++i)
     if (_menuButton[i]) _menuButton[i]->setActive(shown[i]);
 }
-template <class F>
-void UITargetFrame::Ask(F ask) {
+void UITargetFrame::Ask(Action action) {
   Menu->setActive(false);
-  if (auto* player = GetPlayer()) ask(*player);
+  if (auto* player = GetPlayer()) Do(action, player->ID);
 }
 void UITargetFrame::OnClickClose() { ViewportManager::SetTarget(kNone); }
 void UITargetFrame::OnClickWhisper() {
   auto* player = GetPlayer();
-  const std::string name = player ? player->Name : "";
   Hide();
-  if (player) kWhisperRequest->RaiseEvent(name);
+  if (player) Do(Whisper, player->ID);
 }
-void UITargetFrame::OnClickParty() {
-  Ask([](auto& p) { PartyManager::SendRequest(p.ID); });
-}
-void UITargetFrame::OnClickTrade() {
-  Ask([](auto& p) { TradeManager::SendRequest(p.ID); });
-}
-void UITargetFrame::OnClickAddFriend() {
-  Ask([](auto& p) { OutPacket(PacketCode::SOCIAL_FRIEND_ADD).AddString(p.Name).Send(); });
-}
-void UITargetFrame::OnClickGuild() {
-  Ask([](auto& p) { GuildManager::SendJoinRequest(p.ID); });
-}
-void UITargetFrame::OnClickAlliance() {
-  Ask([](auto& p) { GuildManager::SendAllianceJoin(p.ID); });
-}
-void UITargetFrame::OnClickHostil() {
-  Ask([](auto& p) { GuildManager::SendHostileRequest(p.ID); });
-}
-void UITargetFrame::OnClickDuel() {
-  Ask([](auto& p) { Sender::SendDuelRequest(p.ID); });
-}
-void UITargetFrame::OnClickWar() {
-  Ask([](auto& p) { kGuildWarSelector->RaiseEvent(p.ID); });
-}
-void UITargetFrame::OnClickBattleSoccer() {
-  Ask([](auto& p) { Sender::SendBattleSoccerRequest(p.ID); });
-}
-void UITargetFrame::OnClickHuntingLog() {
-  Ask([](auto& p) { OutPacket(PacketCode::HUNTING_LOG).AddUInt32(p.ID).Send(); });
-}
+void UITargetFrame::OnClickParty() { Ask(Party); }
+void UITargetFrame::OnClickTrade() { Ask(Trade); }
+void UITargetFrame::OnClickAddFriend() { Ask(Friend); }
+void UITargetFrame::OnClickGuild() { Ask(Guild); }
+void UITargetFrame::OnClickAlliance() { Ask(Alliance); }
+void UITargetFrame::OnClickHostil() { Ask(Hostility); }
+void UITargetFrame::OnClickDuel() { Ask(Duel); }
+void UITargetFrame::OnClickWar() { Ask(War); }
+void UITargetFrame::OnClickBattleSoccer() { Ask(BattleSoccer); }
+void UITargetFrame::OnClickHuntingLog() { Ask(HuntingLog); }

@@ -12,7 +12,7 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   static constexpr u32 kNone = 0xFFFFFFFF;
   enum Action : u8 { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
   static std::array<bool, HuntingLog + 1> ActionsFor(const WorldPlayer&);  // which of them can be asked of this one
-  void Do(Action);
+  static void Do(Action, u32 player);                                      // wherever he stands
   Need<PowerVariable> Power;
   Need<Text> _nameText, LevelText;
   Need<Gradient> _nameColors;
@@ -49,8 +49,7 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   void SetName(const std::string&, std::pair<Color, Color> topAndBottom);
   void ShowPortrait(WorldUnit&);
   WorldPlayer* GetPlayer() const;  // if it is one within reach
-  template <class F>
-  void Ask(F);  // closes the menu; asks whoever is within reach
+  void Ask(Action);                // closes the menu; asks whoever is within reach
   i32 _level = -1;
   f32 _playerZoom = 1;
 };

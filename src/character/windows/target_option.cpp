@@ -38,7 +38,8 @@ struct UITargetOption : Component {
       return the<ChatManager>().AddEventMessage(TextManager::GetText(kTooFar), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
     NameText->set(player.Name);
     const auto shown = UITargetFrame::ActionsFor(player);
-    for (size_t i = 0; i < std::min(MenuButtons.size(), shown.size()); ++i) MenuButtons[i]->setActive(shown[i]);
+    for (size_t i = 0; i < std::min(MenuButtons.size(), shown.size()); ++i)
+      if (MenuButtons[i]) MenuButtons[i]->setActive(shown[i]);
     Menu->setActive(true);
     const Vec3 at = camera->pixelOf(player.Position());
     MyUtil::UpdatePositionAndPivot({at.x, at.y}, *Rect::of(Menu.get()), *Rect::of(object));
@@ -46,7 +47,7 @@ struct UITargetOption : Component {
   void Hide() { Menu->setActive(false); }
   void Choose(i32 action) {
     Hide();
-    if (auto* frame = UITargetFrame::Instance()) frame->Do(UITargetFrame::Action(action));
+    UITargetFrame::Do(UITargetFrame::Action(action), Target);
   }
 
  private:

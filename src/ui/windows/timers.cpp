@@ -4,6 +4,7 @@
 #include "data/engine_extensions.h"
 #include "data/my_util.h"
 #include "data/timer.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "ui/world_events.h"
 
@@ -142,6 +143,7 @@ struct UIQuitTimer : Component {
     SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
       if (scene != SceneLoader::kGameplay) Remove();
     });
+    NetworkManager::Get().OnDisconnect.on(this, &UIQuitTimer::Remove);  // whoever comes back wants to stay
     Write();
   }
   void onFirstFrame() override { start(CountC()); }
