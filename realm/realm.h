@@ -87,6 +87,7 @@ class Realm {
   std::function<void(Peer&)> greetTown;                     // its character has come to Ringwell Square
   std::function<void(Peer&, sv play, bool won)> arenaOver;  // it has left one
   std::function<void(Peer&)> greetFriend;                   // its character has come into the world
+  std::function<bool(Peer&)> offerGuild;                    // false: its character has one
 
   enum class Service { Http, Connect, Game };
   u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken

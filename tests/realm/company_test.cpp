@@ -101,3 +101,53 @@ TEST_F(Company, CountsTheNoticesThatNobodyHasRead) {
   EXPECT_EQ(counts, (std::vector{2, 1, 0}));
   EXPECT_EQ(listed.size(), 1u);
 }
+
+TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {
+  std::vector<std::string> names;
+  PacketReceiver::RegisterCallback(GUILD_LIST, &listener, [&](InPacket& p) {
+    const i32 count = p.GetInt32();
+    p.Skip(8);  // pages
+    for (i32 i = 0; i < count; ++i) {
+      names.push_back(p.GetString());
+      p.Skip(4 + 4 + 64);  // members, score, emblem
+      names.push_back(p.GetString());
+      p.Skip(1);
+    }
+    EXPECT_TRUE(p.IsEmpty());
+  });
+  play(account.characters[0]);
+  OutPacket(GUILD_MEMBERS).Send();
+  OutPacket(GUILD_LIST).AddString("").AddInt32(1).Send();
+  settle();
+  EXPECT_EQ(names, (std::vector<std::string>{"Lanternry", "", "Oakrest", ""}));
+}
+
+TEST_F(Company, TheMarketFindsWhatWasAskedForInThatOrder) {
+  play(account.characters[0]);
+  std::vector<u32> first;  // listing of each page
+  u16 rows = 0;
+  PacketReceiver::RegisterCallback(AUCTION_HOUSE_SEARCH_LIST_NEW, &listener, [&](InPacket& p) {
+    rows = p.GetUInt16();
+    p.Skip(8);  // page, pages
+    first.push_back(rows ? p.GetUInt32() : 0);
+  });
+  constexpr u64 kBow = 1 << 13, kHelm = 1 << 21, kExcellent = 2;
+  auto search = [&](u64 flags, bool ascending) {
+    OutPacket(AUCTION_HOUSE_SEARCH)
+        .AddArray(Bytes{0, 15, 0, 4, 0, 5})
+        .AddUInt64(flags)
+        .AddUInt8(0)
+        .AddInt32(0)
+        .AddUInt8(0)
+        .AddUInt8(2)
+        .AddBool(ascending)
+        .Send();
+    OutPacket(AUCTION_HOUSE_SEARCH_LIST).AddInt32(1).Send();
+    settle();
+    return rows;
+  };
+  EXPECT_EQ(search(kBow | kHelm, true), 2);
+  EXPECT_EQ(search(kBow | kHelm, false), 2);
+  EXPECT_EQ(search(kBow | kHelm | kExcellent, true), 1);
+  EXPECT_EQ(first, (std::vector<u32>{2, 3, 3}));
+}

@@ -43,7 +43,7 @@ class Gpu {
 
   void bind(int unit, u32 texture, GLenum kind = GL_TEXTURE_2D, u32 sampler = 0);
   void bindPicture(const Material&, Texture*, bool dots);  // of quads: their own, or the material's _MainTex
-  u32 plain(u32 rgba, bool layers = false);     // a texture of one colour
+  u32 plain(u32 rgba, bool layers = false);                // a texture of one colour
   // meanwhile: colour of what is shown until a slow texture is there.
   u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false, u32 meanwhile = 0);
   void release(Texture&);
