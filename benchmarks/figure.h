@@ -31,11 +31,6 @@ inline MeshData benchFigure() {
   m.measure();
   return m;
 }
-inline f64 ownWork() {  // of this process, in seconds
-  timespec t;
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
-  return f64(t.tv_sec) + f64(t.tv_nsec) * 1e-9;
-}
 inline Vec3 benchPlace(int i) { return {f32(i % 10 - 5) * 1.1f, 0, f32(i / 10 - 5) * 1.1f}; }
 inline f32 benchLean(int bone, f32 time, int figure) {
   return 3 * std::sin(time * 2 + f32(bone) * 0.3f + f32(figure));

@@ -1,5 +1,6 @@
-// Scenes that OGRE draws, too: the same picture at the same size, both in turn. What counts is the work of all threads, the
-// driver's among them, as each process tells it: a stopwatch would measure who else uses the machine.
+// Scenes that OGRE draws, too: the same picture at the same size, both in turn. What counts is how long a player waits for it.
+// That needs a calm machine: where others keep all processors busy, threads that work side by side gain nothing, and the
+// figures' share rises towards the work's, 0.9.
 #include <epoxy/gl.h>
 #include <unistd.h>
 
@@ -56,7 +57,6 @@ struct World {
     }
   }
   void draw() {
-    f64 before = ownWork();
     f32 time = f32(Time::now());
     for (size_t i = 0; i < poses.size(); ++i) {
       Mat4 m, up = placement({0, 1.85f / (kBones - 1), 0}, {}, {1, 1, 1});
@@ -70,11 +70,10 @@ struct World {
     the<Graphics>().begin(nullptr, 1, 1);  // resolves
     glFinish();
     the<Graphics>().endFrame();
-    bench::took(ownWork() - before);
   }
 };
 
-// A peer draws a frame for each byte it gets, and says how much work it was.
+// A peer draws a frame for each byte it gets, and says how long it took.
 struct Peer {
   int to = -1, from = -1, process = -1;
   explicit Peer(const char* scene) {
@@ -95,9 +94,9 @@ struct Peer {
   ~Peer() { close(to), close(from); }  // it ends by itself
   void draw() {
     char c = 'd';
-    f64 work = 0;
-    if (write(to, &c, 1) != 1 || read(from, &work, sizeof work) != sizeof work) bench::missed("OGRE draws nothing");
-    bench::took(work);
+    f64 seconds = 0;
+    if (write(to, &c, 1) != 1 || read(from, &seconds, sizeof seconds) != sizeof seconds) bench::missed("OGRE draws nothing");
+    bench::took(seconds);
   }
 };
 template <int kind>
@@ -107,12 +106,12 @@ bench::Work peer() {
 }
 }  // namespace
 
-FIGURE("draw", "100 skinned figures of 830 triangles, work of all threads", "ms", 70, peer<0>, 0.7, 1, 0, 40) {
+FIGURE("draw", "100 skinned figures of 830 triangles, a frame", "ms", 30, peer<0>, 0.7, 1, 0, 120) {
   auto w = std::make_shared<World>();
   w->addFigures(kFigures);
   return [w] { w->draw(); };
 }
-FIGURE("draw", "100 particle systems with 100 each, work of all threads", "ms", 30, peer<1>, 0.4, 1, 0, 40) {
+FIGURE("draw", "100 particle systems with 100 each, a frame", "ms", 15, peer<1>, 0.4, 1, 0, 120) {
   auto w = std::make_shared<World>(0);
   w->dot.load = [] { return Picture{kDot, kDot, benchDot()}; };
   w->sprite.texture = &w->dot;

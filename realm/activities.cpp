@@ -17,6 +17,7 @@ constexpr RealmItem kRewards[] = {{.id = 7169, .durability = 20},
                                   {.id = 7185},
                                   {.id = 6144}};
 constexpr i64 kDay = 86'400;
+enum Text : i32 { kBagIsFull = 420, kDailyBonus = 203012, kWheel = 203015 };
 
 // Items and icons of the client as files, "/pictures/item-ring".
 WebAnswer picture(const Realm& realm, const WebRequest& request) {
@@ -55,11 +56,13 @@ void sendBonus(Peer& p, const Bonus& bonus) {
 void takeBonus(Peer& p, Bonus& bonus) {
   if (bonus.isTakenToday) return;
   const RealmItem& reward = kRewards[size_t(bonus.taken) % std::size(kRewards)];
-  bonus.isTakenToday = takeItem(p, reward);
-  bonus.taken += bonus.isTakenToday;
+  if (!takeItem(p, reward)) {
+    p.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kDailyBonus).AddInt32(kBagIsFull));
+    return sendBonus(p, bonus);
+  }
+  bonus.isTakenToday = true, ++bonus.taken;
   OutPacket taken(DAILY_BONUS_CLAIM);
-  taken.AddInt32(bonus.isTakenToday);
-  p.send(bonus.isTakenToday ? addRecord(taken.AddUInt8(2), reward) : taken);
+  p.send(addRecord(taken.AddInt32(1).AddUInt8(2), reward));
 }
 
 // ---- calendar -----------------------------------------------------------------------------------------------------
@@ -146,7 +149,6 @@ void spin(Peer& p, i32& spins) {
   const size_t slice = std::random_device()() % std::size(kPrizes);
   p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
   p.after(kTurning, [slice](Peer& q) {
-    constexpr i32 kWheel = 203015, kBagIsFull = 420;  // texts
     if (!takeItem(q, kPrizes[slice].item)) q.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kWheel).AddInt32(kBagIsFull));
   });
 }

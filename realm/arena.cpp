@@ -17,13 +17,22 @@ std::string unquoted(std::string name) {  // it comes into a packet's text
 }  // namespace
 
 // ---- coming and going
+static RealmPlace placeOf(const RealmCharacter& c) { return {c.world, c.x, c.z}; }
+Arena::Arena(Peer& p, const ArenaPlay& play, i32 tier, u32 opponent)
+    : player_(p), play_(play), start_(play.start.value_or(placeOf(*p.character))), tier_(tier), opponent_(opponent) {}
+void Arena::Duel(Peer& p, u32 neighbour) {
+  if (!p.character || p.arena) return;
+  p.arena = std::make_shared<Arena>(p, arenaPlays().at("duel"), 0, neighbour);
+  p.arena->Begin();
+}
 void Arena::Enter(Peer& p, sv name, i32 tier) {
   const auto play = arenaPlays().find(name);
   if (!p.character || play == arenaPlays().end()) return;
-  const auto from = p.character->cameFrom.value_or(RealmPlace{p.character->world, p.character->x, p.character->z});
+  if (!play->second.start) return Duel(p, kDuellist);
+  const auto from = p.character->cameFrom.value_or(placeOf(*p.character));
   p.character->cameFrom = {};  // from one arena into the next
   Leave(p);
-  const RealmPlace& start = play->second.start;
+  const RealmPlace& start = *play->second.start;
   p.arena = std::make_shared<Arena>(p, play->second, tier);
   p.character->cameFrom = from;
   arrive(p, start.world, start.x, start.z);
@@ -42,15 +51,14 @@ void Arena::Leave(Peer& p) {
   p.arena = nullptr;
   p.send(OutPacket(TIMER).AddUInt8(0).AddUInt32(0));
   p.send(OutPacket(EVENT_TIMER).AddInt32(0).AddUInt32(0));
-  for (auto& f : arena->fighters_)
-    if (f.IsThere()) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
+  for (auto& f : arena->fighters_) arena->Dismiss(f);
   if (const auto back = std::exchange(p.character->cameFrom, {}); back && p.character->world == arena->Start().world && !isDead)
     arrive(p, back->world, back->x, back->z);
   if (p.realm.arenaOver) p.realm.arenaOver(p, arena->play_.name, arena->counted_["won"] > 0);
 }
 void Arena::LeaveAfter(f64 seconds) {
   constexpr i32 kBackIn = 204330;  // text
-  player_.send(OutPacket(EVENT_TIMER).AddInt32(kBackIn).AddUInt32(u32(seconds)));
+  if (play_.start) player_.send(OutPacket(EVENT_TIMER).AddInt32(kBackIn).AddUInt32(u32(seconds)));
   player_.after(seconds, [me = std::weak_ptr(player_.arena)](Peer& p) {
     if (p.arena && p.arena == me.lock()) Leave(p);
   });
@@ -198,10 +206,7 @@ void Arena::SetClock(f64 seconds, bool isShown) {
 }
 void Arena::Remove(sv group, const ArenaCause& why) {
   for (auto& f : fighters_)
-    if (f.IsThere() && (group == "it" ? &f == why.about : f.kind.group == group)) {
-      f.isRemoved = true;
-      player_.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit));
-    }
+    if (group == "it" ? &f == why.about : f.kind.group == group) Dismiss(f);
 }
 void Arena::Heal(sv group) {
   if (group == "me" && !isAway(player_)) restore(player_);

@@ -24,16 +24,17 @@ struct Fighter {
 class Arena {
  public:
   static void Enter(Peer&, sv play, i32 tier = 0);  // it is taken there, and begins when its client has the map
+  static void Duel(Peer&, u32 neighbour);           // where it stands
   static void Arrive(Peer&);                        // its client has a map: perhaps the arena's
   static void Leave(Peer&);                         // back to where it came from
-  Arena(Peer& p, const ArenaPlay& play, i32 tier) : player_(p), play_(play), tier_(tier) {}
+  Arena(Peer&, const ArenaPlay&, i32 tier, u32 opponent = kDuellist);
 
   std::vector<Foe> Foes();
   bool IsPushed(u32 unit);      // it is a ball: the player's blow makes it roll
   void Fell(u32 unit, u32 by);  // one of the fighters
   void PlayerFell();
   void Asked(PacketCode code) { Happen(ArenaWhen::Asked, nullptr, code); }  // by the player's client
-  const RealmPlace& Start() const { return play_.start; }
+  const RealmPlace& Start() const { return start_; }
   const std::map<std::string, i32>& Counts() const { return counted_; }
   sv StepName() const { return step_ ? sv(step_->name) : sv(); }
 
@@ -71,6 +72,7 @@ class Arena {
 
   // arena_fighters.cpp
   void Show(const Fighter&);
+  void Dismiss(Fighter&);
   void Act(Fighter&, f64 seconds);
   void Advance(Fighter&, f64 seconds);
   void Walk(Fighter&, std::vector<Vec2> way);
@@ -82,7 +84,9 @@ class Arena {
 
   Peer& player_;
   const ArenaPlay& play_;
+  const RealmPlace start_;
   const i32 tier_;
+  const u32 opponent_;  // a neighbour, in a duel
   const ArenaStep* step_ = nullptr;
   std::vector<Watch> always_, now_;
   std::deque<Fighter> fighters_;

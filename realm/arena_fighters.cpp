@@ -27,8 +27,8 @@ RealmCharacter dressed(const RealmTables& tables, const Fighter& f) {  // as wel
 }  // namespace
 
 Fighter* Arena::Find(u32 unit) {
-  const size_t index = unit - kFirstUnit;
-  return unit >= kFirstUnit && index < fighters_.size() ? &fighters_[index] : nullptr;
+  const auto f = std::ranges::find(fighters_, unit, &Fighter::unit);
+  return f == fighters_.end() ? nullptr : &*f;
 }
 std::vector<Foe> Arena::Foes() {
   std::vector<Foe> all;
@@ -40,8 +40,9 @@ std::vector<Foe> Arena::Foes() {
 void Arena::Add(const FighterKind& kind) {
   constexpr i32 kTier = 6;  // levels
   const f64 pace = player_.realm.pace;
-  for (Vec2 at : kind.places) {
-    const u32 unit = kFirstUnit + u32(fighters_.size());
+  const Neighbour* opponent = kind.isOpponent ? neighbour(opponent_) : nullptr;
+  for (Vec2 at : opponent ? std::vector{Vec2{opponent->x, opponent->z}} : kind.places) {
+    const u32 unit = opponent ? opponent_ : kFirstUnit + u32(fighters_.size());
     const i32 level = std::max(player_.character->level + kind.level + kTier * tier_, 1);
     Fighter& f =
         fighters_.emplace_back(Fighter{.kind = kind, .unit = unit, .side = kind.side < 0 ? i32(unit) : kind.side, .home = at});
@@ -54,7 +55,10 @@ void Arena::Add(const FighterKind& kind) {
              .speed = kind.speed,
              .radius = kind.size,
              .scale = kind.scale};
-    f.name = kind.creature ? player_.realm.tables.nameOf(kind.creature) : kind.isDouble ? player_.character->name : kind.name;
+    f.name = kind.creature   ? player_.realm.tables.nameOf(kind.creature)
+             : kind.isDouble ? player_.character->name
+             : opponent      ? opponent->name
+                             : kind.name;
     f.body = {.x = at.x, .z = at.y};
     f.body.life = f.body.mostLife = std::max(i32(lifeOf(f.who) * kind.life / 100 / pace), 1);
     Show(f);
@@ -63,9 +67,23 @@ void Arena::Add(const FighterKind& kind) {
 void Arena::Show(const Fighter& f) {
   if (!f.IsThere()) return;
   if (f.kind.creature) return player_.send(creatureView(f.unit, f.who, f.body.x, f.body.z, f.body.percent()));
-  showPerson(player_, f.unit, f.kind.isDouble ? *player_.character : dressed(player_.realm.tables, f), f.At(), f.body.percent());
+  const RealmCharacter looks = f.kind.isDouble     ? *player_.character
+                               : f.kind.isOpponent ? looksOf(f.unit)
+                                                   : dressed(player_.realm.tables, f);
+  showPerson(player_, f.unit, looks, f.At(), f.body.percent());
   const bool isFoe = areFoes(f.side, 0);
   player_.send(OutPacket(PVP).AddUInt32(f.unit).AddBool(isFoe).AddBool(true).AddString(isFoe ? "D04A3A" : "3A7AD0"));
+}
+
+void Arena::Dismiss(Fighter& f) {
+  if (f.isRemoved || (!f.IsThere() && f.kind.again <= 0)) return;
+  const bool wasThere = f.IsThere();
+  f.isRemoved = true;
+  if (!f.kind.isOpponent) return wasThere ? player_.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit)) : void();
+  if (!wasThere) showPerson(player_, f.unit, looksOf(f.unit), f.At());
+  tellWorld(player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
+  tellWorld(player_, OutPacket(PVP).AddUInt32(f.unit).AddBool(false).AddBool(false).AddString(""));
+  tellWorld(player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(1).AddFloat(f.home.x).AddFloat(f.home.y));
 }
 
 // ---- on their way
@@ -92,7 +110,7 @@ void Arena::Advance(Fighter& f, f64 seconds) {
 void Arena::Roll(Fighter& ball, Vec2 way) {  // off the walls
   constexpr f32 kStep = 0.5f;
   const i32 steps = roll(5, 9);
-  const auto& ground = player_.realm.ground(play_.start.world);
+  const auto& ground = player_.realm.ground(start_.world);
   auto isFree = [&, f = ball.kind.field](Vec2 at) {
     return at.x > f[0] && at.y > f[1] && at.x < f[2] && at.y < f[3] && ground.IsWalkZone(at.x, at.y, 2);
   };
@@ -153,7 +171,8 @@ void Arena::Strike(Fighter& f, Fighter* foe) {
 void Arena::Act(Fighter& f, f64 seconds) {
   const f64 now = player_.realm.now();
   if (!f.isRemoved && !f.IsThere() && f.kind.again > 0 && now >= f.ready) {
-    f.body.life = f.body.mostLife, f.body.x = f.home.x, f.body.z = f.home.y, f.way.clear();
+    f.body.life = f.body.mostLife, f.way.clear();
+    if (!f.kind.isOpponent) f.body.x = f.home.x, f.body.z = f.home.y;
     Show(f);
   }
   if (!f.IsThere()) return;

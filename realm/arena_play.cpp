@@ -53,6 +53,11 @@ void readProperty(FighterKind& k, sv name, Words& in) {
   else if (name == "thing") k.isThing = true, k.speed = k.reach = 0;
   else throw std::runtime_error(str("nobody has \"", name, "\""));
 }
+ArenaDeed readOpponent(Words& in) {
+  FighterKind k{.group = std::string(in.Word()), .speed = 6, .isOpponent = true};
+  while (in.AreLeft()) readProperty(k, in.Word(), in);
+  return [k = std::make_shared<const FighterKind>(std::move(k))](Arena& a, const ArenaCause&) { a.Add(*k); };
+}
 ArenaDeed readUnits(Words& in, bool isPerson) {
   FighterKind k;
   k.group = in.Word();
@@ -72,6 +77,7 @@ std::string readPacket(Words& in) {
 }
 ArenaDeed readDeed(sv word, Words& in) {
   if (word == "units" || word == "person") return readUnits(in, word == "person");
+  if (word == "opponent") return readOpponent(in);
   if (word == "send") return [packet = readPacket(in)](Arena& a, const ArenaCause& why) { a.Send(packet, why); };
   if (word == "reward") return [](Arena& a, const ArenaCause&) { a.Reward(); };
   if (word == "gift") return [](Arena& a, const ArenaCause&) { a.Gift(); };
@@ -138,7 +144,7 @@ ArenaEvent readEvent(Words& in) {
 void readLine(ArenaPlay& play, sv word, Words& in) {
   ArenaStep& step = play.steps.back();
   if (word == "event") play.event = readEvent(in);
-  else if (word == "world") play.start = {in.Number<u16>(), in.Number<f32>(), in.Number<f32>()};
+  else if (word == "world") play.start = RealmPlace{in.Number<u16>(), in.Number<f32>(), in.Number<f32>()};
   else if (word == "step") play.steps.push_back({.name = std::string(in.Word())});
   else if (word == "when") step.moments.push_back(readMoment(in));
   else (step.moments.empty() ? step.deeds : step.moments.back().deeds).push_back(readDeed(word, in));

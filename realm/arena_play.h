@@ -1,6 +1,6 @@
 // How an arena goes, as content/realm/arenas/*.txt tell it. A line is a word with what it needs; "#" begins a comment.
 //   event 0 2 level 40 players 1 5 ticket 7398   where the window of events has it; without it something else leads there
-//   world 18 34 91          where one begins
+//   world 18 34 91          where one begins; without it, wherever the player stands
 //   step guards             what is below happens in this step; what stands above the first one, always does
 //   when all guards         what is below happens then
 //
@@ -12,6 +12,7 @@
 // Deeds:
 //   units GROUP CREATURE … at X Z X Z …    they appear; FighterKind has their properties, by name, and what is usual
 //   person GROUP CLASS NAME … at X Z       a neighbour who takes part
+//   opponent GROUP …                       whom the player has asked for a duel; goes home when removed
 //   remove GROUP | heal GROUP | put GROUP X Z           "it": the one that the moment is about
 //   send PACKET             as in scripts, with what was counted, or with one of these: $me and $it (units), $name and $who,
 //                           $x $z (the player's place), $clock $minutes (left), $all $left $fallen (of the moment's group),
@@ -48,6 +49,7 @@ struct FighterKind {
   std::string plays = {};                                 // the group with the ball, which it brings to its goal
   bool isBall = false, isThing = false, isTower = false;  // it rolls when it is struck; nobody can strike it; it shoots
   bool isDouble = false;                                  // looks like the player
+  bool isOpponent = false;                                // somebody of the town, from where it stands
   std::array<f32, 4> field = {0, 0, 256, 256};            // of a ball: from x, z to x, z
   std::vector<Vec2> places = {};
 };
@@ -79,7 +81,7 @@ struct ArenaEvent {  // in the window of events
 struct ArenaPlay {
   std::string name;
   std::optional<ArenaEvent> event = {};
-  RealmPlace start = {};
+  std::optional<RealmPlace> start = {};
   std::vector<ArenaStep> steps = {};  // the first always holds
 
   const ArenaStep* Step(sv called) const;

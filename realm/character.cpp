@@ -101,9 +101,9 @@ void eatFruit(Peer& p, bool lowers) {  // one stat goes up, or gives a point bac
   auto& c = *p.character;
   OutPacket answer(STAT_FRUIT);
   if (c.fruits[lowers] >= kMostFruits) return p.send(answer.AddUInt8(kEatenAll).AddUInt8(lowers));
-  const i32 stat = dice(kStats);
+  const i32 stat = roll(0, kStats - 1);
   if (lowers && c.stats[size_t(stat)] <= kLowest) return p.send(answer.AddUInt8(kStatEnds).AddUInt8(lowers));
-  if (dice(4) == 0) return p.send(answer.AddUInt8(kInVain).AddUInt8(lowers));
+  if (roll(0, 3) == 0) return p.send(answer.AddUInt8(kInVain).AddUInt8(lowers));
   c.stats[size_t(stat)] += lowers ? -1 : 1;
   c.points += lowers;
   p.send(answer.AddUInt8(kWorked).AddUInt8(lowers).AddUInt8(u8(stat)).AddInt32(++c.fruits[lowers]));

@@ -6,22 +6,6 @@ using enum PacketCode;
 namespace {
 constexpr i32 kGrown = 20;  // nobody disturbs those below this level
 
-void fightDuel(Peer& p, u32 unit) {  // nobody here fights well
-  const u32 me = p.account->unitIndex();
-  auto mark = [unit](Peer& q, bool fights) {
-    for (u32 who : {q.account->unitIndex(), unit})
-      tellWorld(q, OutPacket(PVP).AddUInt32(who).AddBool(fights).AddBool(fights).AddString("D04A3A"));
-  };
-  p.send(OutPacket(DUEL_START).AddUInt32(unit).AddString(neighbourName(unit)));
-  mark(p, true);
-  for (i32 hits = 0; hits <= 3; ++hits)
-    p.after(1 + hits * 3,
-            [=](Peer& q) { q.send(OutPacket(DUEL_SCORE).AddUInt32(me).AddUInt32(unit).AddInt32(hits).AddInt32(hits / 2)); });
-  p.after(12, [mark](Peer& q) {
-    q.send(OutPacket(DUEL_END).AddUInt8(1));
-    mark(q, false);
-  });
-}
 void ask(Peer& p, f64 seconds, PacketCode question, u32 who) {
   constexpr i32 kPatience = 30;  // seconds
   p.after(seconds, [=](Peer& q) {
@@ -67,7 +51,7 @@ void showDuels(Peer& p) {
 }
 void keepCompany(Peer& p) {
   constexpr f32 kFar = 3;  // tiles that it may go before they come after it
-  if (!p.character || p.character->world != 0 || p.party.empty()) return;
+  if (!p.character || p.character->world != 0 || p.party.empty() || p.arena) return;
   const Vec2 here{p.character->x, p.character->z};
   if (std::hypot(here.x - p.followed.x, here.y - p.followed.y) < kFar) return;
   p.followed = here;
@@ -105,12 +89,12 @@ void addCompany(Realm& realm) {
   realm.on(DUEL_REQUEST, [](Peer& p, InPacket& in) {
     enum Result : u8 { kAsked, kNobody };
     const u32 unit = in.GetUInt32();
-    const bool isHere = p.character && neighbourName(unit);
-    p.send(OutPacket(DUEL_REQUEST).AddUInt8(isHere ? kAsked : kNobody));
-    if (isHere) fightDuel(p, unit);
+    const bool isFree = p.character && !p.arena && neighbour(unit);
+    p.send(OutPacket(DUEL_REQUEST).AddUInt8(isFree ? kAsked : kNobody));
+    if (isFree) Arena::Duel(p, unit);
   });
   realm.on(DUEL_ANSWER, [](Peer& p, InPacket& in) {
-    if (p.character && in.GetUInt8() == 1) fightDuel(p, kDuellist);
+    if (in.GetUInt8() == 1) Arena::Duel(p, kDuellist);
   });
   realm.on(DUEL_SPECTATOR, watch);
   realm.on(BATTLE_SOCCER_REQUEST, [](Peer& p, InPacket& in) {

@@ -1,11 +1,5 @@
 #include "realm/costs.h"
 
-#include <random>
-
-i32 dice(i32 sides) {
-  static std::mt19937 chance(11);
-  return std::uniform_int_distribution<i32>(0, sides - 1)(chance);
-}
 bool isSeed(u16 id) { return id >= kFirstSeed && id < kFirstSeed + kSeedKinds * kSeedLevels; }
 
 OutPacket& addThings(OutPacket& p, const Costs& c) {
@@ -40,10 +34,6 @@ void useUp(Peer& p, u16 id, i32 amount) {
     showItem(p, 1, changed);
   }
 }
-void earnPoints(Peer& p, i32 points) {
-  i32& now = p.character->shopper.ribbons;
-  now = std::min(now + points, std::max(now, RealmShopper::kMostRibbons));
-}
 bool isFull(const Peer& p) { return p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }
 u8 Costs::pay(Peer& p, i32 times) const {
   if (!chance) return kImpossible;
@@ -52,7 +42,10 @@ u8 Costs::pay(Peer& p, i32 times) const {
     if (owned(p, id) < amount * times) return kNoMaterials;
   for (auto [id, amount] : things) useUp(p, id, amount * times);
   takeGold(p, -gold * times);
-  return dice(100) < chance ? kDone : kFailed;
+  if (roll(1, 100) > chance) return kFailed;
+  i32& now = p.character->shopper.ribbons;
+  now = std::min(now + points, std::max(now, RealmShopper::kMostRibbons));
+  return kDone;
 }
 Costs Costs::withKnot(bool used) const {
   Costs c = *this;

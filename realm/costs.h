@@ -11,6 +11,7 @@ struct Costs {
   i64 gold = 0;
   u8 chance = 0;  // percent; 0: impossible
   std::vector<std::pair<u16, i32>> things = {};
+  i32 points = 0;  // for the cash shop, that whoever succeeds gets
 
   u8 pay(Peer&, i32 times = 1) const;  // all of it, or nothing
   Costs withKnot(bool used) const;     // for better luck
@@ -19,9 +20,7 @@ OutPacket& addThings(OutPacket&, const Costs&);
 OutPacket& addMaterials(OutPacket&, const Costs&, i32 open = 0);  // with their number; open: places for things that are chosen
 i32 owned(const Peer&, u16 id);
 void useUp(Peer&, u16 id, i32 amount);
-void earnPoints(Peer&, i32 points);  // for the cash shop, as far as it can hold them
-bool isFull(const Peer&);            // it can hold no more
-i32 dice(i32 sides);                 // 0 to sides - 1
+bool isFull(const Peer&);  // of points
 bool isSeed(u16 id);
 
 struct Place {

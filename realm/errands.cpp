@@ -58,13 +58,14 @@ void sendErrands(Peer& p, InPacket&) {
   p.send(data.AddUInt8(0));
 }
 void claim(Peer& p, InPacket&) {
-  enum Result : u8 { kDone, kNothing };
+  enum Result : u8 { kDone, kNothing, kBagFull = 4 };
   if (!p.character) return;
   u8 result = kNothing;
   i32 taken = 0;
   OutPacket records(GENERIC_WINDOW_REWARDS);
   eachErrand(p, [&](size_t i, const Errand& e) {
-    if (stateOf(*p.character, e, i) != kReached || !takeItem(p, {.id = e.reward, .durability = e.pieces})) return;
+    if (stateOf(*p.character, e, i) != kReached) return;
+    if (!takeItem(p, {.id = e.reward, .durability = e.pieces})) return void(result = taken ? kDone : kBagFull);
     p.character->paidErrands.insert(i);
     result = kDone;
     addRecord(records, {.id = e.reward, .durability = e.pieces});

@@ -7,7 +7,6 @@ struct Blow {
   u32 flags;
 };
 Blow rollBlow(i32 strength);
-i32 roll(i32 low, i32 high);  // both are possible
 i32 lifeOf(const Inhabitant&);
 i32 strengthOf(const Inhabitant&);
 i32 strengthOf(const Peer&);

@@ -163,8 +163,18 @@ void addGameServer(Realm& realm) {
   realm.on(CHANNEL_SELECT, moveToChannel);
   realm.on(SERVER_MOVE_AUTH, moved);
   realm.on(PING, [](Peer& p, InPacket& in) { p.send(OutPacket(PING).AddFloat(in.GetFloat())); });
-  realm.on(LOGOUT, [](Peer& p, InPacket& in) {
-    p.arena = nullptr;
-    p.send(OutPacket(LOGOUT).AddUInt8(in.GetUInt8()).AddUInt8(0));
+  realm.on(LOGOUT, [](Peer& p, InPacket& in) {  // nobody vanishes from the world out of a fight
+    enum Stage : u8 { kGone, kLeaves };
+    constexpr f64 kCountdown = 5;
+    const u8 kind = in.GetUInt8();
+    auto leave = [kind](Peer& q) {
+      q.leaves = false;
+      q.arena = nullptr;
+      q.send(OutPacket(LOGOUT).AddUInt8(kind).AddUInt8(kGone));
+    };
+    if (!p.character) return leave(p);
+    if (std::exchange(p.leaves, true)) return;
+    p.send(OutPacket(LOGOUT).AddUInt8(kind).AddUInt8(kLeaves));
+    p.after(kCountdown, leave);
   });
 }

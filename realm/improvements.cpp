@@ -26,38 +26,38 @@ const NewForm* newFormOf(u16 id) {
   return form == all.end() ? nullptr : &*form;
 }
 u8 drawExcellent(u8 possible) {  // two of them
-  for (u8 drawn = possible;; drawn &= u8(~(1 << dice(6))))
+  for (u8 drawn = possible;; drawn &= u8(~(1 << roll(0, 5))))
     if (std::popcount(drawn) <= 2) return drawn;
 }
 
 // ---- what becomes of it
 void drawHarmony(const ItemFacts& f, RealmItem& i) {  // two of those for such a thing
-  const i32 kinds = f.family == ItemKind2::BOOK ? 2 : 3, first = dice(kinds);
+  const i32 kinds = f.family == ItemKind2::BOOK ? 2 : 3, first = roll(0, kinds - 1);
   constexpr i32 kGrades = 4;
-  i.options.harmony = {{u8(1 + first), u8(dice(kGrades))}, {u8(1 + (first + 1) % kinds), u8(dice(kGrades))}};
+  i.options.harmony = {{u8(1 + first), u8(roll(0, kGrades - 1))}, {u8(1 + (first + 1) % kinds), u8(roll(0, kGrades - 1))}};
   i.options.harmonyBonus = 0;
 }
 void raiseElements(const ItemFacts&, RealmItem& i) {  // the last step takes them off
   constexpr u8 kHighest = 15, kGroups = 3;
   auto& o = i.options;
   if (o.elemental.empty())
-    for (u8 group = 0; group < kGroups; ++group) o.elemental.push_back(u8(1 + 2 * group + dice(2)));
+    for (u8 group = 0; group < kGroups; ++group) o.elemental.push_back(u8(1 + 2 * group + roll(0, 1)));
   else if (o.elementalLevel < kHighest) return void(++o.elementalLevel);
   else o.elemental.clear();
   o.elementalLevel = 0;
 }
 void drawMastery(const ItemFacts& f, RealmItem& i) {
   constexpr u8 kFirstOfArmour = 1, kFirstOfWeapons = 4;
-  i.options.mastery = u8((f.kind == ItemKind1::MASTERY_WEAPON ? kFirstOfWeapons : kFirstOfArmour) + dice(3));
+  i.options.mastery = u8((f.kind == ItemKind1::MASTERY_WEAPON ? kFirstOfWeapons : kFirstOfArmour) + roll(0, 2));
 }
 void takeNewForm(const ItemFacts&, RealmItem& i) {
   auto& form = *newFormOf(i.id);
   i.id = form.to;
-  if (form.luck) i.luck = u8(dice(2));
+  if (form.luck) i.luck = u8(roll(0, 1));
   if (form.excellent) i.excellent = drawExcellent(form.excellent);
   i.durability = std::max(i.durability, RealmTables::Get().item(i.id)->durability);
 }
-void drawExcellence(const ItemFacts&, RealmItem& i) { i.luck = u8(dice(2)), i.excellent = drawExcellent(63); }
+void drawExcellence(const ItemFacts&, RealmItem& i) { i.luck = u8(roll(0, 1)), i.excellent = drawExcellent(63); }
 void raiseLevel(const ItemFacts&, RealmItem& i) { ++i.level; }
 
 // ---- the ways
@@ -97,7 +97,7 @@ const Way kWays[] = {
      Flag::UPGRADE_GUARDIAN_LEVEL, isMount, canRise, raiseLevel},
     {"elite", UPGRADE_GUARDIAN_ELITE_REQUIREMENTS, UPGRADE_GUARDIAN_ELITE, kRateAndPrice, false, false,
      Flag::UPGRADE_GUARDIAN_ELITE, isMount, [](auto& i) { return !i.mountOptions.empty(); },
-     [](auto&, auto& i) { i.options.elite = u8(1 + dice(2)); }},
+     [](auto&, auto& i) { i.options.elite = u8(roll(1, 2)); }},
     {"earring", UPGRADE_EARRING_LEVEL_REQUIREMENTS, UPGRADE_EARRING_LEVEL, kRateAndPrice, false, false,
      Flag::UPGRADE_EARRING_LEVEL, [](auto& f) { return f.family == ItemKind2::EARRING; }, canRise, raiseLevel},
     {"harmony", HARMONY_ENHANCED_REQUIREMENTS, HARMONY_ENHANCED_ADD, kRateAndPrice, false, false, Flag::UPGRADE_HARMONY,
@@ -113,18 +113,14 @@ const Way* wayOf(PacketCode Way::*role, PacketCode code, Mode mode = kNoHarmony)
   auto way = std::ranges::find_if(kWays, [=](auto& w) { return w.*role == code && w.mode == mode; });
   return way == std::end(kWays) ? nullptr : way;
 }
-struct Offer {
-  Costs costs;
-  i32 points;
-};
-Offer offerOf(const Way& way, const RealmItem& i) {
+Costs costsOf(const Way& way, const RealmItem& i) {
   auto& all = RealmTables::Get().upgrades;
   auto facts = std::ranges::find(all, way.costs, &UpgradeFacts::way);
   if (facts == all.end()) throw std::runtime_error(str("realm/upgrades.tsv has no \"", way.costs, "\""));
   const i32 steps = way.flag == Flag::UPGRADE_WINGS_ELEMENTAL ? i.options.elementalLevel
                     : way.flag == Flag::UPGRADE_HARMONY_BONUS ? i.options.harmonyBonus
                                                               : i.level;
-  return {{facts->gold, u8(std::max(facts->chance - facts->lessALevel * steps, 10)), facts->things}, facts->points};
+  return {facts->gold, u8(std::max(facts->chance - facts->lessALevel * steps, 10)), facts->things, facts->points};
 }
 
 // ---- questions and actions
@@ -143,12 +139,12 @@ void tellCosts(Peer& p, InPacket& in) {
   const Way* way = wayOf(&Way::question, code, code == HARMONY_ENHANCED_REQUIREMENTS ? Mode(in.GetUInt8()) : kNoHarmony);
   auto* i = at.item(p);
   if (!way || !i) return;
-  const auto [costs, points] = offerOf(*way, *i);
+  const Costs costs = costsOf(*way, *i);
   const Answer form = way->answer;
   OutPacket answer(code);
   if (form == kItemFirst) addForm(answer, *i);
   if (form == kPriceAndRate || form == kItemFirst) answer.AddInt64(costs.gold);
-  answer.AddUInt8(costs.chance).AddInt32(points).AddBool(isFull(p));
+  answer.AddUInt8(costs.chance).AddInt32(costs.points).AddBool(isFull(p));
   if (form == kRateAndPrice) answer.AddInt64(costs.gold);
   if (form == kItemFirst) answer.AddBool(true);  // it can't be undone
   p.send(addThings(answer, costs));
@@ -162,13 +158,11 @@ u8 attempt(Peer& p, const Way& way, const Place& at) {
   if (i->expires) return kRunsOut;
   if (!way.takes(*facts)) return kWrongItem;
   if (!way.isOpen(*i)) return kHighest;
-  const auto [costs, points] = offerOf(way, *i);
-  const u8 result = costs.pay(p);
+  const u8 result = costsOf(way, *i).pay(p);
   if (result == kDone) {
     way.improve(*facts, *i);
     countDeed(p, Deed::Upgrade);
     i->returnPrice = 0;  // no shop takes it back now
-    earnPoints(p, points);
   }
   if (result == kFailed && way.flag == Flag::UPGRADE_ID && facts->kind == ItemKind1::WINGS) i->broken = kThreeDays;
   if (result <= kFailed) showItem(p, at.storage, at.slot);

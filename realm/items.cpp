@@ -140,6 +140,7 @@ void splitPile(Peer& p, InPacket& in) {
   sendSlot(p, storage, slot);
   sendSlot(p, storage, u8(free));
 }
+i64 repairPriceOf(const RealmItem& i) { return 20 + 15 * i.level; }
 void repair(Peer& p, InPacket& in) {
   constexpr u8 kAll = 255;
   constexpr u16 kNew = 90;
@@ -152,7 +153,7 @@ void repair(Peer& p, InPacket& in) {
     if ((asked != kAll && asked != slot) || !isGear(item.id) || item.durability == kNew) continue;
     item.durability = kNew;
     sendSlot(p, storage, slot);
-    takeGold(p, -20 - 15 * item.level);
+    takeGold(p, -repairPriceOf(item));
   }
 }
 
@@ -232,22 +233,31 @@ Realm::Handler aboutPet(PacketCode code, F allowed) {  // changes it and tells 0
   return [=](Peer& p, InPacket& in) {
     const u8 slot = in.GetUInt8();
     auto* pet = asked(p, kPets, slot);
-    const u8 result = pet ? allowed(*pet) : 2;
+    const u8 result = pet ? allowed(p, *pet) : 2;
     p.send(OutPacket(code).AddUInt8(result).AddUInt8(slot));
     if (result) return;
     if (pet->id == 0xFFFF) p.character->pets.erase(slot);
     sendSlot(p, kPets, slot);
   };
 }
+enum PetAnswer : u8 { kTended, kNotNeeded = 6, kUnpaid };
 constexpr u8 kGrown = 5;
-u8 feed(RealmItem& pet) { return pet.level < kGrown ? ++pet.level, 0 : 6; }
-u8 evolve(RealmItem& pet) {
-  if (pet.id != 8192 || pet.level < kGrown) return 6;
-  ++pet.id, pet.level = 0;
-  return 0;
+constexpr u16 kHoneyOats = 6896, kSecondName = 6867, kWholePet = 255;
+u8 feed(Peer& p, RealmItem& pet) {
+  if (pet.level >= kGrown) return kNotNeeded;
+  return useUp(p, kHoneyOats) ? ++pet.level, kTended : kUnpaid;
 }
-u8 tend(RealmItem& pet) { return pet.durability < 255 ? pet.durability = 255, 0 : 6; }
-u8 release(RealmItem& pet) { return pet.id = 0xFFFF, 0; }
+u8 evolve(Peer& p, RealmItem& pet) {
+  if (pet.id != 8192 || pet.level < kGrown) return kNotNeeded;
+  return useUp(p, kSecondName) ? ++pet.id, pet.level = 0, kTended : kUnpaid;
+}
+u8 tend(Peer& p, RealmItem& pet) {
+  if (pet.durability >= kWholePet) return kNotNeeded;
+  if (p.character->gold < repairPriceOf(pet)) return kUnpaid;
+  takeGold(p, -repairPriceOf(pet));
+  return pet.durability = kWholePet, kTended;
+}
+u8 release(Peer&, RealmItem& pet) { return pet.id = 0xFFFF, kTended; }
 
 void sendPages(Peer& p, u8 storage) {
   p.send(OutPacket(STORAGE_EXPANSIONS)
@@ -311,7 +321,7 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   flags.Write(p);
   if (amount) p.AddInt64(amount);
   if (i.quality) p.AddUInt8(i.quality);
-  if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(20 + 15 * i.level);
+  if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(repairPriceOf(i));
   if (i.returnPrice || i.expires) p.AddInt32(i.expires);
   if (i.broken) p.AddInt32(i.broken);
   constexpr u16 kFerryHorse = 6660, kRaven = 6661;  // they learn

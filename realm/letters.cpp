@@ -1,4 +1,5 @@
-// Friends who come and go, and letters: from them, from the market, and whatever players write to each other.
+// Friends who come and go, and letters: from them, from the market, and whatever players write to each other. And the notices of
+// the town, which may name a letter.
 #include "realm/items.h"
 
 using enum PacketCode;
@@ -15,15 +16,26 @@ const std::array kPeople{Person{90000, "Ilse Varn", 12 << 4, true}, Person{90001
                          Person{90002, "Quill", 0, false, 3600}, Person{90010, "Wick", 2 << 4, false, 1'043'200},
                          Person{90011, "Sorrel", 12 << 4, true}};
 
+constexpr u32 kWelcome = 1;  // the first letter that one gets
+constexpr const char* kLamplight = "#EBC25A";
+
 struct Letter {
   u32 id = 0, fromId = 0;
   std::string from, subject, text;
   bool system = false, isRead = false;
   std::map<u8, RealmItem> items = {};
 };
+struct Notice {
+  u32 id = 0;
+  std::string title, text, color;
+  f64 at = 0;  // by the realm's clock
+  u32 letter = 0;
+  bool isRead = false;
+};
 struct Post {
   std::vector<Person> friends, requests, blocked;
   std::vector<Letter> letters;
+  std::vector<Notice> notices;
   u32 written = 0;
   Letter* find(u32 id) {
     auto i = std::ranges::find(letters, id, &Letter::id);
@@ -32,6 +44,10 @@ struct Post {
   void add(Letter letter) {
     letter.id = ++written;
     letters.insert(letters.begin(), std::move(letter));
+  }
+  const Notice& add(Notice notice) {
+    notice.id = ++written;
+    return *notices.insert(notices.begin(), std::move(notice));
   }
 };
 using Office = std::shared_ptr<std::map<u32, Post>>;  // by character
@@ -56,6 +72,13 @@ Post& postOf(const Office& office, Peer& p) {
             .subject = "For the road",
             .text = "You left your lamp at the ford, and somebody has to keep the healer supplied.\n\nWe meet at eight.",
             .items = {{0, {.id = 7169, .durability = 10}}, {1, {.id = 5 * 512, .level = 3}}}});
+  post.add(
+      Notice{.title = "The ferry is late", .text = "Low water at the weir. It leaves when it can.", .at = p.realm.now() - 7200});
+  post.add(Notice{.title = "Welcome to Thornwater",
+                  .text = "Oda at the Ferry Store has salves, and Mistress Quern teaches every trade. There is a letter for you.",
+                  .color = kLamplight,
+                  .at = p.realm.now() - 45,
+                  .letter = kWelcome});
   return post;
 }
 
@@ -126,6 +149,52 @@ void deliver(const Office& office, Peer& p, InPacket& in) {
     notify(office, q, true);
   });
 }
+
+// ---- notices
+void countNotices(const Office& office, Peer& p) {  // those that nobody has read
+  auto& all = postOf(office, p).notices;
+  p.send(OutPacket(NOTIFICATION_BUTTON).AddInt32(i32(std::ranges::count(all, false, &Notice::isRead))));
+}
+OutPacket& addNotice(OutPacket& packet, const Notice& n, f64 now) {
+  packet.AddUInt32(n.id).AddString(n.title).AddInt32(0).AddString(n.text).AddInt32(0);
+  return packet.AddUInt32(u32(now - n.at)).AddBool(n.isRead).AddUInt32(n.letter).AddString(n.color);
+}
+void sendNotices(const Office& office, Peer& p, InPacket& in) {
+  constexpr i32 kOnAPage = 6;
+  auto& all = postOf(office, p).notices;
+  const i32 pages = std::max((i32(all.size()) + kOnAPage - 1) / kOnAPage, 1), page = std::clamp(in.GetInt32(), 1, pages);
+  OutPacket list(NOTIFICATION_LIST);
+  list.AddInt32(page).AddInt32(pages);
+  for (i32 i = (page - 1) * kOnAPage; i < std::min(page * kOnAPage, i32(all.size())); ++i)
+    addNotice(list, all[size_t(i)], p.realm.now());
+  p.send(list);
+}
+void readNotice(const Office& office, Peer& p, InPacket& in) {
+  for (u32 id = in.GetUInt32(); auto& n : postOf(office, p).notices)
+    if (n.id == id) n.isRead = true;
+  countNotices(office, p);
+}
+void removeNotice(const Office& office, Peer& p, InPacket& in) {
+  const u32 id = in.GetUInt32();
+  std::erase_if(postOf(office, p).notices, [id](auto& n) { return n.id == id; });
+  p.send(OutPacket(NOTIFICATION_REMOVE).AddUInt32(id));
+  countNotices(office, p);
+}
+void lightLamps(const Office& office, Peer& p) {  // some while after the fireworks
+  constexpr i32 kNoNewcomer = 20;
+  const char* title = "Lamps above the ford";
+  Post& post = postOf(office, p);
+  if (p.character->level < kNoNewcomer || std::ranges::count(post.notices, title, &Notice::title)) return;
+  OutPacket news(NOTIFICATION_ADD);
+  p.send(addNotice(news,
+                   post.add(Notice{.title = title,
+                                   .text = "Those who stood at the fountain tonight saw them first.",
+                                   .color = kLamplight,
+                                   .at = p.realm.now()}),
+                   p.realm.now()));
+  countNotices(office, p);
+}
+
 void comeAndGo(const Office& office, Peer& p) {  // one of the friends
   p.after(25, [office](Peer& q) {
     if (!q.character) return;
@@ -156,6 +225,10 @@ void greet(const Office& office, Peer& p) {
   for (auto& who : post.blocked) blocked.AddUInt32(who.id).AddString(who.name);
   for (auto* list : {&friends, &requests, &blocked}) p.send(*list);
   notify(office, p, false);
+  countNotices(office, p);
+  p.after(260, [office](Peer& q) {
+    if (q.character) lightLamps(office, q);
+  });
   comeAndGo(office, p);
   p.after(12, [office](Peer& q) {
     if (!q.character) return;
@@ -178,6 +251,9 @@ void addLetters(Realm& realm) {
       if (p.character) f(office, p, in);
     });
   };
+  on(NOTIFICATION_LIST, sendNotices);
+  on(NOTIFICATION_VIEW, readNotice);
+  on(NOTIFICATION_REMOVE, removeNotice);
   on(MAIL_LIST, sendLetters);
   on(MAIL_OPEN, openLetter);
   on(MAIL_SEND, deliver);

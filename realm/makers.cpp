@@ -31,7 +31,7 @@ bool isGoodWeapon(const RealmItem& i) { return i.id < 6 * 512 && i.level >= 3; }
 constexpr u16 kRipeCoal = kFirstSeed + kSeedKinds;
 const Mixture kMixtures[] = {
     {1,
-     {20'000, 60, {{kRiverstone, 3}}},
+     {20'000, 60, {{kRiverstone, 3}}, 8},
      2,
      {kKind2, 42, 0, 0, isGreenSeed},
      1,
@@ -39,15 +39,15 @@ const Mixture kMixtures[] = {
      0,
      {kRipeCoal, kRipeCoal + 1, kRipeCoal + 2, kRipeCoal + 3, kRipeCoal + 4, kRipeCoal + 5}},
     {2,
-     {25'000, 35, {{kDuskStone, 2}}},
+     {25'000, 35, {{kDuskStone, 2}}, 8},
      1,
      {kKind1, 1, 3, 5, isGoodWeapon},
      1,
      true,
      0,
      {itemId(2, 6), itemId(4, 6), itemId(5, 7)}},
-    {8, {1'500, 95, {{itemId(14, 1), 5}}}, 0, {}, 5, false, 0, {itemId(14, 200)}},
-    {10, {60'000, 50, {{kSteadyStone, 1}, {kRiverstone, 10}}}, 0, {}, 1, true, 900, {itemId(12, 200)}},
+    {8, {1'500, 95, {{itemId(14, 1), 5}}, 8}, 0, {}, 5, false, 0, {itemId(14, 200)}},
+    {10, {60'000, 50, {{kSteadyStone, 1}, {kRiverstone, 10}}, 8}, 0, {}, 1, true, 900, {itemId(12, 200)}},
 };
 const Mixture* mixture(u16 id) {
   auto at = std::find_if(std::begin(kMixtures), std::end(kMixtures), [id](auto& m) { return m.id == id; });
@@ -119,20 +119,20 @@ void mixThings(Peer& p, InPacket& in) {
   if (result == kFailed) return p.send(answer.AddUInt8(kSpoilt));
   std::vector<RealmItem> made;
   while (i32(made.size()) < amount) {
-    RealmItem one{.id = m->results[size_t(dice(i32(m->results.size())))]};
+    RealmItem one{.id = m->results[size_t(roll(0, i32(m->results.size()) - 1))]};
     if (one.id < 12 * 512) one.durability = 60;
     takeItem(p, one);
     made.push_back(one);
   }
   answer.AddUInt8(kMixed).AddUInt16(u16(made.size()));
   for (auto& one : made) addRecord(answer, one);
-  p.send(answer.AddBool(false));
+  p.send(answer.AddBool(isFull(p)));
 }
-OutPacket& addRecipe(OutPacket& p, const Mixture& m, bool withFlags) {
+OutPacket& addRecipe(OutPacket& p, const Peer& peer, const Mixture& m, bool withFlags) {
   constexpr u8 kKnot = 2;
   p.AddUInt16(m.id);
   if (withFlags) p.AddUInt8(m.takesKnot ? kKnot : u8(0));
-  p.AddString("").AddUInt8(m.costs.chance).AddUInt8(0).AddInt32(8).AddBool(false).AddInt64(m.costs.gold);
+  p.AddString("").AddUInt8(m.costs.chance).AddUInt8(0).AddInt32(m.costs.points).AddBool(isFull(peer)).AddInt64(m.costs.gold);
   addMaterials(p.AddUInt8(m.most).AddInt32(m.seconds), m.costs, m.places).AddUInt8(u8(m.results.size()));
   for (u16 id : m.results) p.AddUInt16(id).AddUInt16(1);
   return p;
@@ -140,12 +140,12 @@ OutPacket& addRecipe(OutPacket& p, const Mixture& m, bool withFlags) {
 
 // ---- breeding and training ----------------------------------------------------------------------------------------
 constexpr u16 kMule = itemId(13, 380), kStag = itemId(13, 381);
-const Mixture kBreed{9, {30'000, 90, {{kRiverstone, 5}}}, 0, {}, 2, false, 0, {kMule}};
-const Costs kTrain{40'000, 60, {{kRiverstone, 4}}};
+const Mixture kBreed{9, {30'000, 90, {{kRiverstone, 5}}, 8}, 0, {}, 2, false, 0, {kMule}};
+const Costs kTrain{40'000, 60, {{kRiverstone, 4}}, 20};
 const Costs kOtherOptions{8'000, 100, {{kRiverstone, 2}}}, kNoOptions{2'000, 100, {{kRiverstone, 1}}};
 
 Bytes drawOptions() {
-  const u8 first = u8(1 + dice(3));
+  const u8 first = u8(roll(1, 3));
   return {first, u8(first + 1)};
 }
 RealmItem newMount(u16 id) { return {.id = id, .durability = 255, .mountOptions = drawOptions()}; }
@@ -169,7 +169,7 @@ void breed(Peer& p, InPacket& in) {
   }
   answer.AddUInt16(u16(born.size()));
   for (auto& mount : born) addRecord(answer, mount);
-  p.send(answer.AddBool(false));
+  p.send(answer.AddBool(isFull(p)));
 }
 void trainMount(Peer& p, InPacket& in) {
   const u8 slot = in.GetUInt8();
@@ -182,7 +182,7 @@ void trainMount(Peer& p, InPacket& in) {
   if (result != kDone) return p.send(answer);
   *mount = newMount(kStag);
   showItem(p, kBag, slot);
-  p.send(addRecord(answer.AddUInt16(1), *mount).AddBool(false));
+  p.send(addRecord(answer.AddUInt16(1), *mount).AddBool(isFull(p)));
 }
 template <PacketCode code>
 void changeMount(Peer& p, InPacket& in) {
@@ -198,24 +198,28 @@ void changeMount(Peer& p, InPacket& in) {
   }
   OutPacket answer(code);
   answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result);
-  p.send(result == kDone ? answer.AddBool(false) : answer);
+  p.send(result == kDone ? answer.AddBool(isFull(p)) : answer);
 }
 }  // namespace
 
 void openMixer(Peer& p) {
   OutPacket open(MIX_OPEN);
-  for (auto& m : kMixtures) addRecipe(open, m, true);
+  for (auto& m : kMixtures) addRecipe(open, p, m, true);
   p.send(open);
 }
 void openPetTrainer(Peer& p) {
   OutPacket open(PET_TRAINER_OPEN);
-  addRecipe(open.AddUInt8(1), kBreed, false);
+  addRecipe(open.AddUInt8(1), p, kBreed, false);
   addThings(open.AddUInt8(1).AddUInt16(kMule).AddUInt8(0).AddUInt8(u8(kTrain.things.size())), kTrain);
-  open.AddInt64(kTrain.gold).AddUInt8(kTrain.chance).AddInt32(20).AddBool(false).AddUInt8(1).AddUInt16(kStag);
+  open.AddInt64(kTrain.gold).AddUInt8(kTrain.chance).AddInt32(kTrain.points).AddBool(isFull(p)).AddUInt8(1).AddUInt16(kStag);
   for (auto* costs : {&kOtherOptions, &kNoOptions}) {
     open.AddUInt8(2);
     for (u8 type : {1, 2})
-      addThings(open.AddUInt8(type), *costs).AddUInt8(costs->chance).AddInt32(0).AddBool(false).AddInt64(costs->gold);
+      addThings(open.AddUInt8(type), *costs)
+          .AddUInt8(costs->chance)
+          .AddInt32(costs->points)
+          .AddBool(isFull(p))
+          .AddInt64(costs->gold);
   }
   p.send(open);
 }

@@ -11,22 +11,31 @@ constexpr u16 kGold = CURRENCY_TYPE::ZEN;
 
 // ---- the market
 using Listing = RealmListing;
-constexpr i32 kRowsAPage = 6;
+constexpr i32 kRowsAPage = 6, kFee = 5;  // percent
 
-void sendPage(Peer& p, PacketCode code, i32 page, const std::function<bool(const Listing&)>& fits, bool withSeller) {
-  auto& all = p.realm.state.market;
+void sendPage(Peer& p, PacketCode code, i32 page, const std::vector<const Listing*>& found, bool withSeller) {
   OutPacket rows(code);
-  i32 found = 0;
   u16 shown = 0;
-  for (auto& l : all) {
-    if (!fits(l) || found++ / kRowsAPage + 1 != page) continue;
-    addRecord(rows.AddUInt32(l.id), l.item).AddUInt16(kGold).AddInt64(l.price).AddInt64(l.seconds);
-    if (withSeller) rows.AddString(l.seller);
+  for (i32 i = 0; auto* l : found) {
+    if (i++ / kRowsAPage + 1 != page) continue;
+    addRecord(rows.AddUInt32(l->id), l->item).AddUInt16(kGold).AddInt64(l->price).AddInt64(l->seconds);
+    if (withSeller) rows.AddString(l->seller);
     ++shown;
   }
-  const i32 pages = (found + kRowsAPage - 1) / kRowsAPage;
+  const i32 pages = (i32(found.size()) + kRowsAPage - 1) / kRowsAPage;
   p.send(OutPacket(code).AddUInt16(shown).AddInt32(page).AddInt32(pages).AddArray(rows.Payload()));
 }
+template <class F>
+std::vector<const Listing*> listingsThat(const Peer& p, F fits) {
+  std::vector<const Listing*> found;
+  for (auto& l : p.realm.state.market)
+    if (fits(l)) found.push_back(&l);
+  return found;
+}
+
+// ---- searching
+auto& searchOf(Peer& p) { return p.realm.state.searches[p.account ? p.account->id : 0]; }
+
 void openMarket(Peer& p, InPacket& in) {
   if (in.GetUInt8() != 0) return;
   std::set<u16> ids;
@@ -36,27 +45,72 @@ void openMarket(Peer& p, InPacket& in) {
   answer.AddUInt8(0).AddInt32(i32(ids.size()));
   for (u16 id : ids) answer.AddUInt16(id);
   p.send(answer);
+  constexpr u8 kLastOne = 255;
+  if (auto& form = searchOf(p).form; !form.empty()) p.send(OutPacket(AUCTION_HOUSE_SEARCH).AddUInt8(kLastOne).AddArray(form));
 }
 void search(Peer& p, InPacket& in) {
-  auto& s = p.realm.state.searches[p.account ? p.account->id : 0];
-  s.levelMin = in.GetUInt8();
-  s.levelMax = in.GetUInt8();
-  in.Skip(4 + 8 + 1);
-  s.items = in.GetList(in.GetInt32(), [](InPacket& e) { return e.GetUInt16(); });
+  constexpr size_t kOrder = 2;  // bytes behind the form
+  auto& s = searchOf(p);
+  s = {};
+  for (auto* range : {&s.level, &s.option, &s.sockets}) range->least = in.GetUInt8(), range->most = in.GetUInt8();
+  s.flags = in.GetUInt64();
+  s.elements = in.GetUInt8();
+  auto readId = [](InPacket& e) { return e.GetUInt16(); };
+  s.items = in.GetList(in.GetInt32(), readId);
+  s.currencies = in.GetList(in.GetUInt8(), readId);
+  s.sort = in.GetUInt8(), s.ascending = in.GetBool();
+  const auto& all = in.Payload();
+  s.form.assign(all.begin(), all.end() - std::ptrdiff_t(std::min(all.size(), kOrder)));
   p.send(OutPacket(AUCTION_HOUSE_SEARCH).AddUInt8(0));
 }
-void showFound(Peer& p, InPacket& in) {
-  const auto& s = p.realm.state.searches[p.account ? p.account->id : 0];
-  auto fits = [&s](const Listing& l) {
-    const bool isAsked = s.items.empty() || std::find(s.items.begin(), s.items.end(), l.item.id) != s.items.end();
-    return isAsked && l.item.level >= s.levelMin && l.item.level <= s.levelMax;
-  };
-  sendPage(p, AUCTION_HOUSE_SEARCH_LIST_NEW, in.GetInt32(), fits, true);
+i32 kindOf(const ItemFacts& item) {  // its bit in a search; 0: none of those that can be asked for
+  enum : u8 { kWings = 6 };
+  constexpr struct {
+    u8 from, to;  // families
+    i32 bit;      // of the first one; the others follow
+  } kinds[] = {{1, 9, 6},    {12, 14, 16}, {15, 20, 20}, {43, 44, 32}, {65, 65, 39}, {77, 77, 34}, {78, 78, 19},
+               {81, 81, 38}, {84, 84, 35}, {89, 90, 36}, {10, 10, 15}, {11, 11, 15}, {75, 75, 15}, {29, 29, 28},
+               {30, 31, 28}, {45, 45, 27}, {46, 46, 27}, {64, 64, 27}, {79, 79, 27}, {47, 47, 30}, {63, 63, 30}};
+  if (item.kind == kWings) return 26;
+  for (auto& k : kinds)
+    if (item.family >= k.from && item.family <= k.to) return k.bit + item.family - k.from;
+  return 0;
 }
+bool isAsked(Peer& p, const RealmState::Search& s, const Listing& l) {
+  enum Flag : u64 { kLuck = 1, kExcellent = 2, kAncient = 4, kHarmony = 8, kPvp = 16, kOwnClass = 32, kAnyKind = u64(1) << 31 };
+  auto has = [](auto& ids, u16 id) { return ids.empty() || std::ranges::find(ids, id) != ids.end(); };
+  const RealmItem& i = l.item;
+  const ItemFacts* facts = p.realm.tables.item(i.id);
+  if (!facts || !has(s.items, i.id) || !has(s.currencies, kGold)) return false;
+  if (!s.level.Has(i.level) || !s.option.Has(i.option) || !s.sockets.Has(i.sockets)) return false;
+  const bool isOfClass = p.character && facts->isFor(p.character->classId, INT32_MAX);
+  const std::pair<u64, bool> attributes[] = {
+      {kLuck, i.luck},       {kExcellent, i.excellent},
+      {kAncient, i.ancient}, {kHarmony, !i.options.harmony.empty() || i.options.harmonyBonus},
+      {kPvp, i.options.pvp}, {kOwnClass, isOfClass}};
+  for (auto& [flag, is] : attributes)
+    if (s.flags & flag && !is) return false;
+  if (s.elements && !(s.elements >> i.options.element & 1)) return false;
+  return s.flags & kAnyKind || (kindOf(*facts) && s.flags >> kindOf(*facts) & 1);
+}
+void showFound(Peer& p, InPacket& in) {
+  enum Sort : u8 { kTime, kPriceOfOne, kPrice };
+  const auto& s = searchOf(p);
+  auto found = listingsThat(p, [&](const Listing& l) { return isAsked(p, s, l); });
+  auto key = [&s](const Listing* l) {
+    const bool isPile = l->item.id >= item(14, 0);
+    if (s.sort == kTime) return l->seconds;
+    return s.sort == kPriceOfOne && isPile ? l->price / std::max<i64>(l->item.durability, 1) : l->price;
+  };
+  std::ranges::stable_sort(found, [&](auto* a, auto* b) { return s.ascending ? key(a) < key(b) : key(b) < key(a); });
+  sendPage(p, AUCTION_HOUSE_SEARCH_LIST_NEW, in.GetInt32(), found, true);
+}
+
+// ---- buying and selling
 void showOwn(Peer& p, InPacket& in) {
   if (!p.character) return;
-  sendPage(
-      p, AUCTION_HOUSE_SELL_LIST, in.GetInt32(), [&p](const Listing& l) { return l.seller == p.character->name; }, false);
+  const auto own = listingsThat(p, [&p](const Listing& l) { return l.seller == p.character->name; });
+  sendPage(p, AUCTION_HOUSE_SELL_LIST, in.GetInt32(), own, false);
 }
 void remove(Peer& p, u32 id) {
   std::erase_if(p.realm.state.market, [id](auto& l) { return l.id == id; });
@@ -98,7 +152,7 @@ void sell(Peer& p, InPacket& in) {
     constexpr u8 kSold = 3;
     if (!q.character || !find(q, id)) return;
     remove(q, id);
-    takeGold(q, price);
+    takeGold(q, price - price * kFee / 100);
     q.send(OutPacket(AUCTION_HOUSE_NOTIFICATION).AddUInt8(kSold));
   });
 }
@@ -201,7 +255,7 @@ void takeReward(Peer& p, InPacket& in) {
 }  // namespace
 
 void greetTrader(Peer& p) {
-  p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(5));
+  p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(kFee));
   for (auto& r : p.character->rewards) {
     OutPacket add(VELMORA_ITEM_ADD);
     addReward(add, p, r);

@@ -1,8 +1,15 @@
 #include "realm/realm.h"
 
+#include <random>
+
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
 #include "realm/network.h"
+
+i32 roll(i32 low, i32 high) {
+  static std::minstd_rand chance(11);
+  return low + i32(chance() % u32(std::max(high - low + 1, 1)));
+}
 
 Realm::Realm(RealmOptions options)
     : bundles(std::move(options.bundles)), pace(options.pace), network_(std::make_unique<Network>()) {

@@ -40,6 +40,7 @@ class Peer {  // one client on one connection
   bool lives = false;      // the town lives around it
   f64 heardAt = 0;         // when it last did something; it is away when that was long ago
   bool isAway = false;
+  bool leaves = false;           // in a moment
   std::shared_ptr<Arena> arena;  // that it is in
   u16 minesAt = 0, rivalAt = 0;  // the rock that it has asked for, and that of a neighbour; 0: none
 
@@ -84,6 +85,7 @@ class Realm {
   std::function<void(Peer&)> greetTown;                     // its character has come to Ringwell Square
   std::function<void(Peer&, sv play, bool won)> arenaOver;  // it has left one
   std::function<void(Peer&)> greetFriend;                   // its character has come into the world
+  std::function<bool(Peer&)> offerGuild;                    // false: its character has one
 
   enum class Service { Http, Connect, Game };
   u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken
@@ -137,6 +139,8 @@ class Realm {
   std::map<u16, std::unique_ptr<TileGrid>> grounds_;
 };
 
+i32 roll(i32 low, i32 high);  // both are possible
+
 // Each file of answers adds its handlers; the list stands in realm.cpp.
 void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
@@ -156,7 +160,7 @@ void addGround(Realm&);
 void addSocial(Realm&);    // others who play: chat, party, guild, duel
 void addFactions(Realm&);  // the roads of the two peoples
 void addCompany(Realm&);   // what neighbours ask of a player, and do beside it
-void addLetters(Realm&);   // friends and mail
+void addLetters(Realm&);   // friends, mail and notices
 void addMining(Realm&);
 void showRocks(Peer&);  // to somebody who has come to the town
 void addSkillTrees(Realm&);

@@ -136,6 +136,7 @@ const std::vector<Section> kOddThings = {
       {{.id = item(12, 221)}, 60000}}},
     {"Pets",
      {{{.id = item(13, 240), .durability = 10}, 3000},
+      {{.id = item(13, 211), .durability = 1}, 20000},
       {{.id = item(13, 380), .durability = 255, .mountOptions = {1, 2}}, 28000}}},
 };
 void openOddThings(Peer& p) {

@@ -6,28 +6,21 @@
 using enum PacketCode;
 
 namespace {
-constexpr u16 kNone = 0xFFFF;
 constexpr u8 kMaster = 0, kMember = 4, kNobody = 255;  // ranks in a guild
-struct Neighbour {
-  const char* name;
-  u8 classByte;
-  i32 level;
-  f32 x, z;
-  u16 weapon;
-  u8 rank;  // in the guild
-  u16 mount = kNone, pet = kNone;
-};
+constexpr u16 kNone = 0xFFFF;
 constexpr Neighbour kNeighbours[] = {{"Ilse Varn", 12 << 4, 214, 127, 133, 5 * 512, 0},
                                      {"Old Tam", 1 << 4, 180, 128.5f, 132.5f, 0, 2, 16 * 512 + 20},
                                      {"Quill", 0, 61, 121, 126, 5 * 512, 4, kNone, 16 * 512},
                                      {"Maren", 0, 58, 119, 131, 5 * 512, kNobody}};
 
 constexpr u32 kGuild = 7, kOakrest = 8;
+constexpr i32 kShortestName = 3, kLongestName = 12;  // of a guild
 struct Guild {
   std::string name, news;
   Bytes emblem;
+  i32 score = 0;
   std::map<u32, u8> recruits = {};  // neighbours who were asked in, and their ranks
-  std::set<u32> allies = {};
+  std::set<u32> allies = {}, foes = {kOakrest};
 };
 struct Life {  // of a player among them
   u32 guild = 0;
@@ -42,10 +35,8 @@ struct Town {
 };
 using Shared = std::shared_ptr<Town>;
 
-const Neighbour* neighbour(u32 unit) {
-  return unit >= kFirstNeighbour && unit < kFirstNeighbour + std::size(kNeighbours) ? &kNeighbours[unit - kFirstNeighbour]
-                                                                                    : nullptr;
-}
+i32 sizeOf(u32 id, const Guild& guild) { return id == kOakrest ? 12 : id == kGuild ? 5 : 1 + i32(guild.recruits.size()); }
+
 OutPacket talk(u8 type, u32 unit, sv name, sv words) {
   return OutPacket(TALK).AddUInt8(type).AddUInt32(unit).AddString(name).AddString(words);
 }
@@ -115,7 +106,7 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   constexpr u32 kNobodyHeard = 5, kWhite = 0;
   if (type == kWhisper && !isHere && std::ranges::find(kNeighbours, to, &Neighbour::name) == std::end(kNeighbours))
     return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
-  if (words.find("found a guild") != words.npos) return p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(3).AddInt32(12));
+  if (words.find("found a guild") != words.npos && p.realm.offerGuild(p)) return;
   if (words.find("duel") != words.npos) showDuels(p);
   if (constexpr sv kTo = "to arena "; words.starts_with(kTo)) return Arena::Enter(p, words.substr(kTo.size()));
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
@@ -132,7 +123,7 @@ void join(Peer& p, Town& town, u32 guild, u8 rank) {
 }
 void found(Peer& p, InPacket& in, Town& town) {
   if (!p.character) return;
-  if (in.GetUInt8() == 0) return p.send(OutPacket(GUILD_CREATE).AddUInt8(255).AddInt32(3).AddInt32(12));
+  if (in.GetUInt8() == 0) return p.send(OutPacket(GUILD_CREATE).AddUInt8(255).AddInt32(kShortestName).AddInt32(kLongestName));
   u32 id = 1000 + p.character->id;
   std::string name = in.GetString();
   auto emblem = in.GetArray(64);
@@ -166,11 +157,11 @@ void invite(Peer& p, InPacket& in, Town& town, Life& life) {
   town.guilds[life.guild].recruits.emplace(unit, kMember);
   tellWorld(p, membership(town, unit, life.guild, kMember));
 }
-void changeRank(Peer& p, InPacket& in, Town& town, Life& life) {
+void changeRank(Peer& p, InPacket& in, const Town& town, const Life& life, Guild& guild) {
   enum Result : u8 { kDone, kImpossible = 2 };
   const u32 unit = in.GetUInt32();
   const u8 rank = in.GetUInt8();
-  auto& recruits = town.guilds[life.guild].recruits;
+  auto& recruits = guild.recruits;
   if (life.rank != kMaster || !recruits.contains(unit) || rank == kMaster || rank > kMember)
     return p.send(OutPacket(GUILD_POSITION).AddUInt8(kImpossible));
   recruits[unit] = rank;
@@ -185,7 +176,7 @@ void ally(Peer& p, Town& town, u32 guild) {
 }
 void addGuild(OutPacket& rows, Town& town, u32 id) {
   auto& guild = town.guilds[id];
-  rows.AddUInt32(id).AddString(guild.name).AddInt32(12).AddArray(guild.emblem);
+  rows.AddUInt32(id).AddString(guild.name).AddInt32(sizeOf(id, guild)).AddArray(guild.emblem);
 }
 void sendGuilds(Peer& p, InPacket& in, const Town& town) {
   std::string filter = in.GetString();
@@ -195,44 +186,52 @@ void sendGuilds(Peer& p, InPacket& in, const Town& town) {
   rows.AddInt32(count).AddInt32(1).AddInt32(1);
   for (auto& [id, g] : town.guilds)
     if (g.name.find(filter) != g.name.npos)
-      rows.AddString(g.name)
-          .AddInt32(id == kGuild ? 5 : 12)
-          .AddInt32(i32(id % 9) * 2130)
-          .AddArray(g.emblem)
-          .AddString("")
-          .AddUInt8(0);
+      rows.AddString(g.name).AddInt32(sizeOf(id, g)).AddInt32(g.score).AddArray(g.emblem).AddString("").AddUInt8(0);
   p.send(rows);
 }
 }  // namespace
 
+const Neighbour* neighbour(u32 unit) {
+  return unit >= kFirstNeighbour && unit < kFirstNeighbour + std::size(kNeighbours) ? &kNeighbours[unit - kFirstNeighbour]
+                                                                                    : nullptr;
+}
 const char* neighbourName(u32 unit) {
   auto* n = neighbour(unit);
   return n ? n->name : nullptr;
+}
+RealmCharacter looksOf(u32 unit) {
+  const Neighbour& n = *neighbour(unit);
+  const u16 which = u16(unit - kFirstNeighbour);
+  return {.classId = n.classByte,
+          .level = n.level,
+          .name = n.name,
+          .worn = {{0, {.id = n.weapon}}, {3, {.id = u16(8 * 512 + which)}}, {5, {.id = u16(10 * 512 + which)}}}};
 }
 
 void addSocial(Realm& realm) {
   auto town = std::make_shared<Town>();
   town->guilds[kGuild] = {"Lanternry", "We meet at the gate of the old bridge at eight. Bring a lamp.",
-                          EmblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300")};
-  town->guilds[kOakrest] = {"Oakrest", "", EmblemOf("4444444443333334434554344354453443544534434554344333333444444444")};
+                          EmblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300"), 18'420};
+  town->guilds[kOakrest] = {"Oakrest", "", EmblemOf("4444444443333334434554344354453443544534434554344333333444444444"), 19'011};
   auto on = [&realm, town](PacketCode code, auto f) {  // for players in the world
     realm.on(code, [town, f](Peer& p, InPacket& in) {
       if (p.character) f(p, in, *town, town->lives[p.character->id]);
+    });
+  };
+  auto onMember = [on](PacketCode code, auto f) {  // for those who have a guild
+    on(code, [f](Peer& p, InPacket& in, Town& t, Life& life) {
+      if (life.guild) f(p, in, t, life, t.guilds[life.guild]);
     });
   };
   realm.greetTown = [town](Peer& p) {
     for (u32 i = 0; i < std::size(kNeighbours); ++i) {
       auto& n = kNeighbours[i];
       u32 unit = kFirstNeighbour + i;
-      RealmCharacter c{.classId = n.classByte,
-                       .level = n.level,
-                       .name = n.name,
-                       .worn = {{0, {.id = n.weapon}}, {3, {.id = u16(8 * 512 + i)}}, {5, {.id = u16(10 * 512 + i)}}}};
-      showPerson(p, unit, c, {n.x, n.z}, 100, 200);
-      const auto& own = town->guilds[town->lives[p.character->id].guild];
-      const bool isRecruit = own.recruits.contains(unit);
-      const u32 guild = isRecruit ? town->lives[p.character->id].guild : n.rank == kNobody ? 0 : kGuild;
-      p.send(membership(*town, unit, guild, isRecruit ? own.recruits.at(unit) : n.rank));
+      showPerson(p, unit, looksOf(unit), {n.x, n.z}, 100, 200);
+      const auto own = town->guilds.find(town->lives[p.character->id].guild);
+      const bool isRecruit = own != town->guilds.end() && own->second.recruits.contains(unit);
+      const u32 guild = isRecruit ? own->first : n.rank == kNobody ? 0 : kGuild;
+      p.send(membership(*town, unit, guild, isRecruit ? own->second.recruits.at(unit) : n.rank));
       p.send(OutPacket(MOUNT_VIEWPORT).AddUInt32(unit).AddUInt16(n.mount));
       p.send(OutPacket(PET_VIEWPORT).AddUInt32(unit).AddUInt16(n.pet).AddUInt8(0));
     }
@@ -246,6 +245,11 @@ void addSocial(Realm& realm) {
         6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, "who comes to the ford? we need a healer")); });
     p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, "selling ash bow +9, nearly new")); });
     p.after(60, [town](Peer& q) { inviteToParty(q, town); });
+  };
+  realm.offerGuild = [town](Peer& p) {
+    if (town->lives[p.character->id].guild) return false;
+    p.send(OutPacket(GUILD_WINDOW_SELECT).AddInt32(kShortestName).AddInt32(kLongestName));
+    return true;
   };
   realm.on(TALK, [town](Peer& p, InPacket& in) { handleTalk(p, in, town); });
 
@@ -291,21 +295,21 @@ void addSocial(Realm& realm) {
   on(GUILD_JOIN_ANSWER, [](Peer& p, InPacket& in, Town& t, Life& life) {
     if (in.GetUInt8() == 1 && !life.guild) join(p, t, kGuild, kMember);
   });
-  on(GUILD_DATA, [](Peer& p, InPacket&, Town& t, Life& life) {
+  onMember(GUILD_DATA, [](Peer& p, InPacket&, Town&, Life& life, Guild& guild) {
     p.send(OutPacket(GUILD_DATA)
-               .AddInt32(18420)
-               .AddInt32(life.guild == kGuild ? 5 : 1)
-               .AddString(t.guilds[life.guild].news)
-               .AddUInt32(t.guilds[life.guild].allies.empty() ? 0 : life.guild)
-               .AddString(t.guilds[life.guild].allies.empty() ? "" : t.guilds[life.guild].name));
+               .AddInt32(guild.score)
+               .AddInt32(sizeOf(life.guild, guild))
+               .AddString(guild.news)
+               .AddUInt32(guild.allies.empty() ? 0 : life.guild)
+               .AddString(guild.allies.empty() ? "" : guild.name));
   });
-  on(GUILD_MEMBERS, [](Peer& p, InPacket&, Town& t, Life& life) { sendMembers(p, life, t.guilds[life.guild]); });
+  onMember(GUILD_MEMBERS, [](Peer& p, InPacket&, Town&, Life& life, Guild& guild) { sendMembers(p, life, guild); });
   on(GUILD_JOIN, invite);
-  on(GUILD_POSITION, changeRank);
-  on(GUILD_ALLIANCE, [](Peer& p, InPacket&, Town& t, Life& life) {
+  onMember(GUILD_POSITION, changeRank);
+  onMember(GUILD_ALLIANCE, [](Peer& p, InPacket&, Town& t, Life& life, Guild& guild) {
     OutPacket rows(GUILD_ALLIANCE);
-    if (!t.guilds[life.guild].allies.empty()) addGuild(rows, t, life.guild);
-    for (u32 id : t.guilds[life.guild].allies) addGuild(rows, t, id);
+    if (!guild.allies.empty()) addGuild(rows, t, life.guild);
+    for (u32 id : guild.allies) addGuild(rows, t, id);
     p.send(rows);
   });
   on(GUILD_ALLIANCE_JOIN, [town](Peer& p, InPacket& in, Town&, Life& life) {
@@ -317,35 +321,36 @@ void addSocial(Realm& realm) {
   on(GUILD_ALLIANCE_JOIN_ANSWER, [](Peer& p, InPacket& in, Town& t, Life&) {
     if (in.GetUInt8() == 1) ally(p, t, kOakrest);
   });
-  on(GUILD_ALLIANCE_REMOVE, [](Peer& p, InPacket& in, Town& t, Life& life) {
+  onMember(GUILD_ALLIANCE_REMOVE, [](Peer& p, InPacket& in, Town&, Life& life, Guild& guild) {
     const u32 id = in.GetUInt32();
-    auto& allies = t.guilds[life.guild].allies;
-    if (id == life.guild) allies.clear();
-    else allies.erase(id);
+    if (id == life.guild) guild.allies.clear();
+    else guild.allies.erase(id);
     p.send(OutPacket(GUILD_ALLIANCE_REMOVE).AddUInt8(0).AddUInt32(id));
     p.send(OutPacket(GUILD_ALLIANCE_REMOVE_NOTIFY));
   });
-  on(GUILD_HOSTILE, [](Peer& p, InPacket&, Town& t, Life&) {
+  onMember(GUILD_HOSTILE, [](Peer& p, InPacket&, Town& t, Life&, Guild& guild) {
     OutPacket rows(GUILD_HOSTILE);
-    addGuild(rows, t, kOakrest);
+    for (u32 id : guild.foes) addGuild(rows, t, id);
     p.send(rows);
   });
-  on(GUILD_HOSTILE_REMOVE,
-     [](Peer& p, InPacket& in, Town&, Life&) { p.send(OutPacket(GUILD_HOSTILE_REMOVE).AddUInt8(0).AddUInt32(in.GetUInt32())); });
-  on(GUILD_ANNOUNCEMENT, [](Peer& p, InPacket& in, Town& t, Life& life) {
-    t.guilds[life.guild].news = in.GetString();
-    p.send(OutPacket(GUILD_ANNOUNCEMENT).AddString(t.guilds[life.guild].news));
-  });
-  on(GUILD_LEAVE, [](Peer& p, InPacket& in, Town& t, Life& life) {
+  onMember(GUILD_HOSTILE_REMOVE, [](Peer& p, InPacket& in, Town&, Life&, Guild& guild) {
     const u32 id = in.GetUInt32();
-    if (life.rank == kMaster && t.guilds[life.guild].recruits.erase(id)) {
+    p.send(OutPacket(GUILD_HOSTILE_REMOVE).AddUInt8(!guild.foes.erase(id)).AddUInt32(id));
+  });
+  onMember(GUILD_ANNOUNCEMENT, [](Peer& p, InPacket& in, Town&, Life&, Guild& guild) {
+    guild.news = in.GetString();
+    p.send(OutPacket(GUILD_ANNOUNCEMENT).AddString(guild.news));
+  });
+  onMember(GUILD_LEAVE, [](Peer& p, InPacket& in, Town& t, Life& life, Guild& guild) {
+    const u32 id = in.GetUInt32();
+    if (life.rank == kMaster && guild.recruits.erase(id)) {
       tellWorld(p, membership(t, id, 0, kNobody));
       return p.send(OutPacket(GUILD_LEAVE).AddUInt8(0).AddUInt32(id));
     }
     p.send(OutPacket(GUILD_LEAVE).AddUInt8(0).AddUInt32(p.character->id));
     join(p, t, 0, kNobody);
   });
-  on(GUILD_REMOVE, [](Peer& p, InPacket&, Town& t, Life& life) {
+  onMember(GUILD_REMOVE, [](Peer& p, InPacket&, Town& t, Life& life, Guild&) {
     if (life.rank != kMaster) return p.send(OutPacket(GUILD_REMOVE).AddUInt8(2));
     tellWorld(p, OutPacket(GUILD_INFO).AddUInt8(1).AddUInt32(life.guild));
     t.guilds.erase(life.guild);

@@ -207,8 +207,17 @@ struct RealmState {
   std::vector<RealmOffer> characterMarket;
   RealmWars wars;
   struct Search {
-    u8 levelMin = 0, levelMax = 255;
-    std::vector<u16> items;  // none: any
+    struct Range {
+      u8 least = 0, most = 255;
+      bool Has(i32 v) const { return v >= least && v <= most; }
+    };
+    Range level, option, sockets;
+    u64 flags = 0;                       // attributes, and kinds of items
+    u8 elements = 0;                     // a bit each; 0: any
+    std::vector<u16> items, currencies;  // none: any
+    u8 sort = 0;
+    bool ascending = false;
+    Bytes form;  // as it was filled in
   };
   std::map<u32, Search> searches;  // on the market, by account
   struct CharacterSearch {

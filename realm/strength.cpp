@@ -1,7 +1,5 @@
 // How strong somebody is follows from the level and from what is worn. Here are the powers of players, what a blow does to them,
 // and how they grow.
-#include <random>
-
 #include "realm/arena.h"
 #include "realm/fights.h"
 #include "realm/items.h"
@@ -34,10 +32,6 @@ void comeBack(Peer& p) {
 }
 }  // namespace
 
-i32 roll(i32 low, i32 high) {
-  static std::minstd_rand chance(11);
-  return low + i32(chance() % u32(std::max(high - low + 1, 1)));
-}
 i32 lifeOf(const Inhabitant& i) { return (30 + 12 * i.level) * (i.special >= 0 ? 10 : 1); }
 i32 strengthOf(const Inhabitant& i) { return (3 + 2 * i.level) * (i.special >= 0 ? 3 : 2) / 2; }
 i32 strengthOf(const Peer& p) {

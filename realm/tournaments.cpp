@@ -1,5 +1,6 @@
 // A cup that one can win: three rounds against neighbours. Who registers has a match soon, and who wins it the next one; a match
 // that is missed is lost. content/realm/tournaments.txt has the lists that don't depend on it.
+#include "data/composite_format.h"
 #include "realm/arena.h"
 
 using enum PacketCode;
@@ -61,12 +62,9 @@ void sendCup(Peer& p, u32 id, const Entry& e) {
   addStage(cup.AddUInt8(stateOf(e)), e).AddString("next match").AddInt64(wait(p, e)).AddBool(true).AddUInt8(0);
   p.send(cup);
 }
-void sendTabs(Peer& p, InPacket& in, const Entry& e) {
-  enum Tab : u8 { kInformation, kRegisterTab, kPlayers, kEnter = 4, kLeave, kSpectate, kSchedule, kTeams, kRewards };
+void sendTabs(Peer& p, u32 id, u8 first, const Entry& e) {
+  enum Tab : u8 { kInformation, kRegisterTab, kPlayers, kOwnTeam, kEnter, kLeave, kSpectate, kSchedule, kTeams, kRewards };
   enum Shown : u8 { kHidden, kShown = 2 };
-  if (!in.GetBool()) return;
-  const u32 id = in.GetUInt32();
-  const u8 first = in.GetUInt8();
   const bool plays = id == kCup && e.stage == Entry::kPlays;
   const std::pair<Tab, bool> tabs[] = {{kInformation, true},
                                        {kRegisterTab, id == kCup && e.stage == Entry::kOpen},
@@ -74,6 +72,7 @@ void sendTabs(Peer& p, InPacket& in, const Entry& e) {
                                        {kSchedule, plays},
                                        {kPlayers, true},
                                        {kTeams, id != kCup},
+                                       {kOwnTeam, id != kCup},
                                        {kSpectate, true},
                                        {kRewards, true},
                                        {kLeave, plays}};
@@ -82,6 +81,12 @@ void sendTabs(Peer& p, InPacket& in, const Entry& e) {
   open.AddUInt8(u8(std::size(tabs)));
   for (auto& [tab, isShown] : tabs) open.AddUInt8(tab).AddUInt8(isShown ? kShown : kHidden);
   p.send(open);
+}
+std::string clockAt(const Peer& p, f64 time) {  // as the player's clock shows it
+  const std::time_t then = std::time(nullptr) + std::time_t(time - p.realm.now());
+  std::tm parts{};
+  localtime_r(&then, &parts);
+  return format("{0:00}:{1:00}", parts.tm_hour, parts.tm_min);
 }
 void sendMatch(Peer& p, const Entry& e) {
   enum Enter : u8 { kSoon, kNow, kNoMatch, kOutOfIt };
@@ -94,7 +99,8 @@ void sendMatch(Peer& p, const Entry& e) {
   match.AddUInt32(1).AddString(p.character->name).AddUInt8(kGold).AddInt32(-1).AddUInt8(kUnknown);
   match.AddUInt32(2).AddString(kOpponents[round]).AddUInt8(kRed).AddInt32(-1).AddUInt8(kUnknown);
   const i64 left = may == kSoon ? seconds : std::max(i64(e.opens + kOpenFor - p.realm.now()), i64(1));
-  p.send(match.AddString("now").AddString("soon after").AddInt64(left).AddInt32(kComeInTime));
+  const std::string from = clockAt(p, e.opens), to = clockAt(p, e.opens + kOpenFor);
+  p.send(match.AddString(from).AddString(to).AddInt64(left).AddInt32(kComeInTime));
 }
 void sendSchedule(Peer& p, const Entry& e) {
   OutPacket all(TOURNAMENT_SCHEDULE_TAB);
@@ -169,7 +175,11 @@ void addTournaments(Realm& realm) {
     const u32 id = in.GetUInt32();
     sendCup(p, id, id == kCup ? e : Entry{Entry::kPlays, 1});
   });
-  on(TOURNAMENT_INFO_REQUEST, [](Peer& p, InPacket& in, Entry& e) { sendTabs(p, in, e); });
+  on(TOURNAMENT_INFO_REQUEST, [](Peer& p, InPacket& in, Entry& e) {
+    if (!in.GetBool()) return;
+    const u32 id = in.GetUInt32();
+    sendTabs(p, id, in.GetUInt8(), e);
+  });
   on(TOURNAMENT_INFORMATION_TAB, [](Peer& p, InPacket& in, Entry& e) {
     const Entry shown = in.GetUInt32() == kCup ? e : Entry{Entry::kPlays, 1};
     OutPacket about(TOURNAMENT_INFORMATION_TAB);
@@ -186,11 +196,14 @@ void addTournaments(Realm& realm) {
   });
   on(TOURNAMENT_REGISTER, [all](Peer& p, InPacket&, Entry& e) {
     p.send(OutPacket(TOURNAMENT_REGISTER).AddUInt8(0));
-    if (e.stage == Entry::kOpen) callToMatch(p, all);
+    if (e.stage != Entry::kOpen) return;
+    callToMatch(p, all);
+    sendTabs(p, kCup, 0, e);
   });
   on(TOURNAMENT_UNREGISTER, [](Peer& p, InPacket&, Entry& e) {
     e = {};
     p.send(OutPacket(TOURNAMENT_UNREGISTER).AddUInt8(0));
+    sendTabs(p, kCup, 0, e);
     p.send(OutPacket(TOURNAMENT_NOTIFICATION_SHOW).AddInt64(0));
   });
   on(TOURNAMENT_ENTER_TAB, [](Peer& p, InPacket&, Entry& e) { sendMatch(p, e); });

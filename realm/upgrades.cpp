@@ -11,11 +11,12 @@ constexpr u8 kBag = 1;
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
 constexpr u8 kMayFall = 7;  // from this level on
 Costs levelCosts(const RealmItem& i) {
-  return {2000 + 1500 * i.level * i.level, u8(std::max(95 - 5 * i.level, 25)), {{kDuskStone, 1}, {kRiverstone, 1 + i.level / 3}}};
+  return {2000 + 1500 * i.level * i.level,
+          u8(std::max(95 - 5 * i.level, 25)),
+          {{kDuskStone, 1}, {kRiverstone, 1 + i.level / 3}},
+          i.level * 2};
 }
-i32 pointsFor(const RealmItem& i) { return i.level * 2; }  // for raising it
-constexpr i32 kSocketPoints = 10;
-const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}};
+const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}, 10};
 
 void askLevel(Peer& p, InPacket& in) {
   const Place at(in);
@@ -23,7 +24,7 @@ void askLevel(Peer& p, InPacket& in) {
   if (!i) return;
   const Costs c = levelCosts(*i);
   OutPacket answer(ITEM_LEVEL_UPGRADE_REQUIREMENTS);
-  answer.AddInt64(c.gold).AddUInt8(c.chance).AddInt32(pointsFor(*i)).AddBool(isFull(p)).AddBool(i->level >= kMayFall);
+  answer.AddInt64(c.gold).AddUInt8(c.chance).AddInt32(c.points).AddBool(isFull(p)).AddBool(i->level >= kMayFall);
   p.send(addThings(answer, c));
 }
 void raiseLevel(Peer& p, InPacket& in) {
@@ -36,7 +37,7 @@ void raiseLevel(Peer& p, InPacket& in) {
     if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
     if (joined) c.things.emplace_back(kJoinersKnot, 1);
     result = c.pay(p);
-    if (result == kDone) earnPoints(p, pointsFor(*i)), ++i->level, countDeed(p, Deed::Upgrade);
+    if (result == kDone) ++i->level, countDeed(p, Deed::Upgrade);
     if (result == kFailed && i->level >= kMayFall && !joined) --i->level;
     showItem(p, at.storage, at.slot);
   }
@@ -57,14 +58,14 @@ void raiseOption(Peer& p, InPacket& in) {
 }
 void askNewSocket(Peer& p, InPacket&) {
   OutPacket answer(ITEM_UPGRADE_SOCKET_EXPANSION_REQUIREMENTS);
-  answer.AddInt32(3).AddInt64(kNewSocket.gold).AddUInt8(kNewSocket.chance).AddInt32(kSocketPoints).AddBool(isFull(p));
+  answer.AddInt32(3).AddInt64(kNewSocket.gold).AddUInt8(kNewSocket.chance).AddInt32(kNewSocket.points).AddBool(isFull(p));
   p.send(addThings(answer.AddUInt8(u8(kNewSocket.things.size())), kNewSocket));
 }
 void addSocket(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
   const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
-  if (result == kDone) i->inSockets[i->sockets++] = {}, earnPoints(p, kSocketPoints), countDeed(p, Deed::Upgrade);
+  if (result == kDone) i->inSockets[i->sockets++] = {}, countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(isFull(p)));
 }
@@ -131,7 +132,7 @@ void workOnRank(Peer& p, InPacket& in) {
   const bool possible =
       gem && gem->isGem() && rank < 3 && (opens ? rank == gem->sockets : rank < gem->sockets && gem->inSockets[rank].level < 10);
   const u8 result = possible ? (opens ? kOpenRank : kRaiseRank).pay(p) : u8(kImpossible);
-  if (result == kDone && opens) gem->inSockets[gem->sockets++] = {u8(1 + dice(2)), 0};
+  if (result == kDone && opens) gem->inSockets[gem->sockets++] = {u8(roll(1, 2)), 0};
   if (result == kDone && !opens) ++gem->inSockets[rank].level;
   if (gem) showItem(p, at.storage, at.slot);
   const u8 told = result <= kFailed ? kTold : result == kTooExpensive ? kNoGold : result == kNoMaterials ? kNoThings : kRefused;
@@ -190,7 +191,7 @@ void takeGem(Peer& p, InPacket& in) {
 }
 
 // ---- Pell Loam makes seeds and ripens them ------------------------------------------------------------------------
-const Costs kSeed{15'000, 80, {{kHusk, 10}}}, kRipe{60'000, 60, {{kRiverstone, 3}}};
+const Costs kSeed{15'000, 80, {{kHusk, 10}}, 4}, kRipe{60'000, 60, {{kRiverstone, 3}}, 12};
 
 void makeSeeds(Peer& p, InPacket& in) {
   enum Refusal : u8 { kNoRoom = 6, kLack = 7 };
@@ -202,13 +203,13 @@ void makeSeeds(Peer& p, InPacket& in) {
   if (result != kDone) return p.send(answer);
   std::vector<RealmItem> made;
   while (i32(made.size()) < amount) {
-    const RealmItem seed{.id = u16(kFirstSeed + dice(kSeedKinds)), .level = u8(dice(3))};
+    const RealmItem seed{.id = u16(kFirstSeed + roll(0, kSeedKinds - 1)), .level = u8(roll(0, 2))};
     if (!takeItem(p, seed)) break;
     made.push_back(seed);
   }
   answer.AddUInt16(u16(made.size()));
   for (auto& seed : made) addRecord(answer, seed);
-  p.send(answer.AddBool(false));
+  p.send(answer.AddBool(isFull(p)));
 }
 void ripen(Peer& p, InPacket& in) {
   const u8 slot = in.GetUInt8(), other = in.GetUInt8();
@@ -221,7 +222,7 @@ void ripen(Peer& p, InPacket& in) {
     seed->id = u16(seed->id + kSeedKinds);
     showItem(p, kBag, slot);
   }
-  p.send(OutPacket(SEED_MASTER_UPGRADE).AddUInt8(slot).AddUInt8(other).AddUInt8(result).AddBool(false));
+  p.send(OutPacket(SEED_MASTER_UPGRADE).AddUInt8(slot).AddUInt8(other).AddUInt8(result).AddBool(isFull(p)));
 }
 
 // ---- Ada Sprocket keeps the tesseract -----------------------------------------------------------------------------
@@ -229,14 +230,14 @@ struct Recipe {
   RealmItem product;
   Costs costs;
 };
-const Recipe kRecipes[] = {{{.id = kDuskStone}, {5'000, 85, {{kRiverstone, 6}}}},
-                           {{.id = kSteadyStone}, {9'000, 75, {{kRiverstone, 9}}}},
-                           {{.id = kHusk, .durability = 10}, {4'000, 95, {{kRiverstone, 2}}}}};
-const Costs kLuck{80'000, 40, {{kDuskStone, 2}, {kSteadyStone, 1}}};  // for something that has none yet
+const Recipe kRecipes[] = {{{.id = kDuskStone}, {5'000, 85, {{kRiverstone, 6}}, 5}},
+                           {{.id = kSteadyStone}, {9'000, 75, {{kRiverstone, 9}}, 5}},
+                           {{.id = kHusk, .durability = 10}, {4'000, 95, {{kRiverstone, 2}}, 5}}};
+const Costs kLuck{80'000, 40, {{kDuskStone, 2}, {kSteadyStone, 1}}, 5};  // for something that has none yet
 
 const Recipe* recipe(u32 entry) { return entry - 1 < std::size(kRecipes) ? &kRecipes[entry - 1] : nullptr; }
 OutPacket& addCosts(OutPacket& p, const Peer& peer, const Costs& c) {
-  addMaterials(p, c).AddInt64(c.gold).AddUInt8(c.chance).AddUInt8(0).AddInt32(5).AddBool(false);
+  addMaterials(p, c).AddInt64(c.gold).AddUInt8(c.chance).AddUInt8(0).AddInt32(c.points).AddBool(isFull(peer));
   return p.AddBool(true).AddBool(owned(peer, kLuckyKnot) > 0);
 }
 void showRecipes(Peer& p, InPacket&) {
@@ -256,7 +257,9 @@ void makeThing(Peer& p, InPacket& in) {
   auto* r = recipe(in.GetUInt32());
   const bool lucky = in.GetBool();
   const i32 amount = std::clamp(in.GetInt32(), 1, 10);
-  u8 result = r && p.character ? r->costs.withKnot(lucky).pay(p, amount) : u8(kImpossible);
+  Costs costs = r ? r->costs.withKnot(lucky) : Costs();
+  costs.points *= amount;
+  u8 result = p.character ? costs.pay(p, amount) : u8(kImpossible);
   RealmItem made = r ? r->product : RealmItem();
   made.durability = u16(made.durability * amount);
   if (result > kFailed) result = result == kTooExpensive ? kTooDear : result == kNoMaterials ? kLacks : kRefused;
@@ -306,10 +309,10 @@ void change(Peer& p, InPacket& in) {
 
 void openSeedMaster(Peer& p) {
   OutPacket open(SEED_MASTER_OPEN);
-  open.AddUInt8(kSeed.chance).AddInt32(4).AddBool(false).AddInt64(kSeed.gold).AddUInt8(20);
+  open.AddUInt8(kSeed.chance).AddInt32(kSeed.points).AddBool(isFull(p)).AddInt64(kSeed.gold).AddUInt8(20);
   open.AddUInt8(1).AddBool(false).AddUInt16(kHusk).AddInt32(10).AddUInt8(kSeedKinds);
   for (u16 kind = 0; kind < kSeedKinds; ++kind) open.AddUInt16(u16(kFirstSeed + kind)).AddUInt16(1);
-  open.AddUInt8(1).AddUInt8(0).AddUInt8(kRipe.chance).AddInt32(12).AddBool(false).AddInt64(kRipe.gold);
+  open.AddUInt8(1).AddUInt8(0).AddUInt8(kRipe.chance).AddInt32(kRipe.points).AddBool(isFull(p)).AddInt64(kRipe.gold);
   p.send(addThings(open.AddUInt8(u8(kRipe.things.size())), kRipe));
 }
 void openTesseract(Peer& p) { p.send(OutPacket(TESSERACT_OPEN)); }

@@ -167,7 +167,7 @@ void answerGravenhold(Realm& realm) {
 }  // namespace
 
 void talkOfWars(Peer& p, u16 creature) {
-  if (creature == 414) openObelisks(p);
+  if (creature == 414 && !p.realm.offerGuild(p)) openObelisks(p);
   if (creature == 707) openSiege(p);
   if (creature == 841) openEntry(p);
   if (creature == 842) openTribute(p);

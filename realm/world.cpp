@@ -37,8 +37,8 @@ void talk(Peer& p, InPacket& in) {
 }
 
 // ---- the town lives around whoever is there
-void stroll(Peer& p) {  // somebody goes a few steps from home
-  static std::minstd_rand chance(7);
+void stroll(Peer& p) {                // somebody goes a few steps from home
+  static std::minstd_rand chance(7);  // of its own: fights go the same way, whoever strolls
   auto& all = p.realm.tables.inhabitants;
   const u32 who = u32(chance() % all.size());
   auto& beast = p.realm.state.beasts[who];

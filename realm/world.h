@@ -38,6 +38,17 @@ void showDuels(Peer&);                                                     // th
 void showParty(Peer&, bool onMap);                                         // where its party is: on the map, or in its list
 constexpr u32 kFirstNeighbour = 90000;                                     // index of its unit, and id of its character
 constexpr u32 kDuellist = kFirstNeighbour, kTrader = kFirstNeighbour + 1;  // they ask
-const char* neighbourName(u32 unit);  // of the players who live here; none: it is nobody of them
+struct Neighbour {                                                         // one of the players who live here
+  const char* name;
+  u8 classByte;
+  i32 level;
+  f32 x, z;
+  u16 weapon;
+  u8 rank;  // in the guild
+  u16 mount = 0xFFFF, pet = 0xFFFF;
+};
+const Neighbour* neighbour(u32 unit);  // none: it is nobody of them
+const char* neighbourName(u32 unit);   // none, too
+RealmCharacter looksOf(u32 neighbour);
 
 void talkOfWars(Peer&, u16 creature);  // wars.cpp: with those who look after what guilds fight for

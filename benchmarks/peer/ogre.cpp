@@ -172,11 +172,11 @@ int main(int argc, char** argv) {
   else figures = std::make_unique<Figures>(*scene);
   f32 time = 0;
   for (char c; read(0, &c, 1) == 1; time += 0.016f) {
-    f64 before = ownWork();
+    auto before = std::chrono::steady_clock::now();
     if (figures) figures->move(time);
     root.renderOneFrame(0.016f);
     if (c == 'p') window->writeContentsToFile("peer.png");
-    f64 work = ownWork() - before;
-    if (write(1, &work, sizeof work) != sizeof work) break;
+    f64 seconds = std::chrono::duration<f64>(std::chrono::steady_clock::now() - before).count();
+    if (write(1, &seconds, sizeof seconds) != sizeof seconds) break;
   }
 }

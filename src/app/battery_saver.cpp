@@ -48,10 +48,12 @@ struct UiBatterySaver : Component {
   void Wake() { kBatterySaver->RaiseEvent(false); }
 
  private:
-  static void Rest(bool on) { the<Cameras>().covered = the<Loop>().resting = on; }
+  static void Rest(bool on) {
+    the<Cameras>().covered = the<Loop>().resting = on;
+    if (auto* audio = AudioManager::Instance()) audio->SetFullMute(on, AudioManager::Saver);
+  }
   void OnDisplayEvent(bool on) {
     Rest(on);
-    if (auto* audio = AudioManager::Instance()) audio->SetFullMute(on, AudioManager::Saver);
     _canvas->setEnabled(on);
     stopRoutines();
     if (on) start(UpdateTimeC());

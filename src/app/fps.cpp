@@ -53,8 +53,8 @@ struct FPS : Component {
     BatteryFill->SetFillAmount(b.level);
   }
   u64 _frames = 0;
-  i32 _serverSeconds = 0;  // of its day, when it told them
-  f64 _since = 0;          // seconds that are counted one by one would lag
+  i32 _serverSeconds = 0;            // of its day, when it told them
+  f64 _since = Time::unscaledNow();  // seconds that are counted one by one would lag
   std::string _serverType;
 };
 COMPONENT(FPS, Component, CornerFPS, BatteryDisplay, BatteryCharging, BatteryFill)

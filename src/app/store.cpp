@@ -1,6 +1,7 @@
 #include "app/store.h"
 
 #include "app/channels.h"
+#include "assets/build_settings.h"
 #include "engine/core/log.h"
 #include "engine/core/object.h"
 #include "net/logger.h"
@@ -17,7 +18,7 @@ struct InAppUpdate : Component {  // the store's own update goes first; every wa
 
  private:
   void InitializeCheck(InPacket&) {
-    if (the<UpdateStore>().query) start(CheckForUpdate());
+    if (the<UpdateStore>().query && !IsHarmony()) start(CheckForUpdate());
     else EndUpdate();
   }
   Routine CheckForUpdate() {

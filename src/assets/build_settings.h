@@ -15,3 +15,6 @@ struct CurrentBundleVersion {  // of the application's package, told to the conn
 };
 
 inline bool IsBrightvale() { return Client::current().environment.productName == "Brightvale"; }  // the other edition
+inline bool IsHarmony() {
+  return Client::current().environment.applicationId.find(".huawei") != std::string::npos;
+}  // sold elsewhere

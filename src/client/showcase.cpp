@@ -1,5 +1,6 @@
 // What the scene "showcase" needs besides the game's own parts: a map without a server, extras who act by themselves, and a
 // camera that goes round. Who stands where, and does what, is written in content/showcase.
+#include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "client/start.h"
 #include "combat/skill_manager.h"
@@ -21,9 +22,11 @@ f32 chance(Vec3 at) {  // 0 to 1, always the same for one place
 }
 Vec3 onGround(Vec2 at, f32 above = 0) { return {at.x, the<GroundHeight>().at(at.x, at.y) + above, at.y}; }
 
-struct LocalMap : MapView {  // its bundle lies beside the program
+struct LocalMap : MapView {  // its bundle lies beside the program, with the one that all maps share
   void onCreate() override {
-    if (!AssetManager::GetAssetBundle(map)) AssetManager::AddAssetBundle(map, Bundle::open(bundleFolder() / "content" / map));
+    for (const std::string& name : {std::string(AssetBundleID::WORLD), map})
+      if (!AssetManager::GetAssetBundle(name))
+        AssetManager::AddAssetBundle(name, Bundle::open(bundleFolder() / "content" / name));
     MapView::onCreate();
   }
 };

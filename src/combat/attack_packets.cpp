@@ -14,6 +14,7 @@
 #include "data/item_color.h"
 #include "engine/core/chance.h"
 #include "map/world_manager.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_creature.h"
@@ -24,6 +25,7 @@ AttackManager::AttackManager() {
     RestoreAttackSettings();  // another character
     if (scene != SceneLoader::kUpdate && scene != SceneLoader::kGameplay) IsPVP = false;
   });
+  NetworkManager::Get().OnDisconnect.on(this, [this] { IsArrowBoltReload = false; });  // nobody answers any more
 }
 
 // ---- attacks

@@ -61,7 +61,10 @@ void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {
   if ((me.IsMove && _walkingTo == goal) || !me.IsPathFindingEnabled()) return;
   Vec3 end = _errand == Errand::Mine ? moveTowards(me.Position(), {goal.x, me.Position().y, goal.z}, distance) : goal;
   _walkingTo = goal;
-  if (!me.FindPath(end, std::nullopt)) _walkingTo.reset();  // it tries again
+  if (me.FindPath(end, std::nullopt)) return;
+  _walkingTo.reset();          // it tries again
+  constexpr f32 kEarshot = 2;  // whom no way leads nearer to, as behind a counter, is talked to from here
+  if (_errand == Errand::Talk && distance <= kEarshot) the<AttackManager>().AttackDistance = kEarshot;
 }
 
 void AutoAttackProc::Arrive() {

@@ -4,7 +4,6 @@
 #include "data/element_attribute.h"
 #include "data/my_util.h"
 #include "engine/core/lookup.h"
-#include "map/mini_map_manager.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
@@ -30,8 +29,14 @@ void OstraWarPedestal::UpdateState(i32 lit) {
 
 void OstraWar::Init() {
   auto& world = the<WorldEvents>();
-  world.OnChangeMap.on(this, [this](u16) { _state = OstraWarState::UNKNOWN; });
+  world.OnChangeMap.on(this, [this](u16) {
+    _state = OstraWarState::UNKNOWN;
+    RemoveMarks();
+  });
   world.OnWorldTeleport.on(this, &OstraWar::RemovePedestals);
+  the<MiniMapManager>().DataReadEvent.on(this, [this] {
+    for (auto& mark : _marks) MiniMapManager::AddData(mark);
+  });
 }
 std::string OstraWar::GetStateName(i32 state) {
   constexpr i32 kNames[] = {0, 1682, 1682, 1683, 1684, 1685, 1686, 1687, 1688, 1688};
@@ -118,6 +123,7 @@ void OstraWar::HandleObeliskData(InPacket& p) {
   _obelisks.clear();
   OnRemoveObelisks.raise();
   RemovePedestals();
+  RemoveMarks();
   while (!p.IsEmpty()) ReadObelisk(p);
 }
 void OstraWar::ReadObelisk(InPacket& p) {
@@ -133,17 +139,22 @@ void OstraWar::ReadObelisk(InPacket& p) {
   const bool isHere = obelisk.Map == WorldManager::World();
   enum MarkType : u8 { kObelisk = 12, kPedestal };
   if (isHere)
-    MiniMapManager::AddData(
-        {obelisk.X, obelisk.Y, kObelisk, MyUtil::BuildString(1700, ElementAttributeType::GetName(obelisk.Attribute))});
+    AddMark(obelisk.X, obelisk.Y, kObelisk, MyUtil::BuildString(1700, ElementAttributeType::GetName(obelisk.Attribute)));
   for (u8 count = p.GetUInt8(); count && !p.IsEmpty(); --count) {
     const u8 id = p.GetUInt8();
     const f32 x = p.GetFloat(), z = p.GetFloat();
     if (!isHere) continue;
-    MiniMapManager::AddData({x, z, kPedestal, TextManager::GetText(1701)});
+    AddMark(x, z, kPedestal, TextManager::GetText(1701));
     LoadPedestal(obelisk.Zone, id, x, z);
   }
   _obelisks[obelisk.Zone] = obelisk;
   OnAddObelisk.raise(obelisk, state, guild);
+}
+void OstraWar::AddMark(f32 x, f32 z, u8 picture, std::string name) {
+  MiniMapManager::AddData(_marks.emplace_back(x, z, picture, std::move(name)));
+}
+void OstraWar::RemoveMarks() {
+  if (!std::exchange(_marks, {}).empty()) the<MiniMapManager>().RemoveDataEvent.raise();
 }
 const OstraWar::ObeliskData* OstraWar::GetObeliskData(u8 zone) const { return valueIn(_obelisks, zone); }
 void OstraWar::HandleObeliskState(InPacket& p) {

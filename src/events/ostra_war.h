@@ -1,6 +1,7 @@
 // The war around the obelisks, phase by phase, as the server tells of it. Windows follow the signals.
 #pragma once
 #include "assets/asset_loader.h"
+#include "map/mini_map_manager.h"
 
 class InPacket;
 
@@ -101,7 +102,11 @@ class OstraWar : public Thing {  // the<OstraWar>()
   void AddPedestal(SceneObject*, AsyncData*);
   void RemovePedestals();
 
+  void AddMark(f32 x, f32 z, u8 picture, std::string name);
+  void RemoveMarks();
+
   std::map<u8, ObeliskData> _obelisks;  // by zone
+  std::vector<MiniMapData> _marks;      // on the map, of what stands on this one
   std::vector<Spawned> _pedestals;
   std::map<std::pair<u8, u8>, u8> _pedestalStates;  // by zone and id, as told last: many are still on their way
   u32 _placing = 0;  // grows when they are removed: those that are still on their way are not wanted any more

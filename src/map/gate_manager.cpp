@@ -5,6 +5,7 @@
 #include "assets/scene_loader.h"
 #include "data/database.h"
 #include "data/item_color.h"
+#include "data/language.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
@@ -25,6 +26,13 @@ COMPONENT(GateObject, Component, _collider, NameObject, _name, Background, Paddi
 std::string GateData::Name() const { return DatabaseManager::GetMapName(MapID, ZoneType); }
 
 // ---- the list
+GateManager::GateManager() {
+  the<LanguageManager>().OnChangeLanguage.on(this, [this] {  // they carry names, here and on the maps
+    MiniMapManager::RemoveGates();
+    for (auto& [id, gate] : _data) MiniMapManager::AddGate(gate);
+    if (!WorldManager::IsLoading()) GenerateGates();
+  });
+}
 void GateManager::HandleList(InPacket& p) {
   CleanGates();
   auto& data = the<GateManager>()._data;

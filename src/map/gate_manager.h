@@ -19,6 +19,7 @@ struct GateData {
 
 class GateManager : public Thing {  // the<GateManager>()
  public:
+  GateManager();
   static void HandleList(InPacket&);
   static void HandleUse(InPacket&);
   static void GenerateGates();  // once a map stands

@@ -1,8 +1,10 @@
 #include "map/map_pieces.h"
 
+#include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
 #include "engine/render/ground_height.h"
 #include "engine/render/renderer.h"
+#include "engine/render/sprite.h"
 #include "engine/template/template.h"
 
 COMPONENT(MapView, Component, map, middle, reach)
@@ -11,11 +13,18 @@ static std::span<const u8> bytesOf(const Contents& map, sv name, EntryType type)
   auto* e = map.bundle().find(name, type);
   return e ? e->bytes : std::span<const u8>{};
 }
+static Bytes heightsOf(const Contents& map) {  // of no use after they were read once
+  auto* e = map.bundle().peek("heights", EntryType::Data);
+  return e ? Bundle::unpack(*e) : Bytes{};
+}
+static Bytes tintsOf(const Contents& map) {
+  auto* e = map.bundle().find("tints", EntryType::Texture);
+  if (Contents* all = e ? nullptr : AssetManager::GetAssetBundle(AssetBundleID::WORLD))
+    e = all->bundle().find("tints", EntryType::Texture);
+  return e ? readPicture(e->bytes).pixels : Bytes{};
+}
 
-MapPieces::MapPieces(Contents& map)
-    : _map(map),
-      _terrain(bytesOf(map, "heights", EntryType::Data), bytesOf(map, "tints", EntryType::Data),
-               bytesOf(map, "grass", EntryType::Data)) {
+MapPieces::MapPieces(Contents& map) : _map(map), _terrain(heightsOf(map), tintsOf(map), bytesOf(map, "grass", EntryType::Data)) {
   auto text = bytesOf(map, "props", EntryType::Text);
   _props = readProps({reinterpret_cast<const char*>(text.data()), text.size()});
   for (auto& kind : _props.kinds) {  // the map's own come first

@@ -15,6 +15,7 @@ void MiniMapManager::HandleData(InPacket& p) {
     mark.Name = LanguageManager::GetText(LanguageFile::MinimapToolTip, p.GetInt32());
     AddData(mark);
   }
+  self().DataReadEvent.raise();
 }
 void MiniMapManager::HandlePartyMember(InPacket& p) {
   while (!p.IsEmpty()) {

@@ -23,6 +23,7 @@ class MiniMapManager : public Thing {  // the<MiniMapManager>()
   Signal<u32> RemoveUnitEvent;
   Signal<const GateData&> AddGateEvent;
   Signal<> RemoveGatesEvent, RemoveDataEvent;
+  Signal<> DataReadEvent;  // the server's marks are new: those of others belong beside them again
   Signal<const MiniMapData&> AddDataEvent;
   Signal<const MiniMapArea&> AddMiningAreaEvent;
   Signal<u16> RemoveMiningAreaEvent;

@@ -1,5 +1,6 @@
 #include "market/payment_manager.h"
 
+#include "assets/build_settings.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "net/login_data.h"
@@ -31,10 +32,7 @@ void PaymentManager::onCreate() {
   PacketReceiver::RegisterCallback(PacketCode::PAYMENT_PACKAGES_LIST, this, &PaymentManager::HandlePackageList);
   PacketReceiver::RegisterCallback(PacketCode::PAYMENT_CREATE_TRANSACTION, this, &PaymentManager::HandlePackageTransaction);
 }
-PaymentManager::ProductType PaymentManager::GetProductType() {
-  const bool isHarmony = Client::current().environment.applicationId.find(".huawei") != std::string::npos;
-  return isHarmony ? ProductType::Harmony : ProductType::Android;
-}
+PaymentManager::ProductType PaymentManager::GetProductType() { return IsHarmony() ? ProductType::Harmony : ProductType::Android; }
 
 // ---- what is for sale
 void PaymentManager::HandleClickPurchase(i32 amount) {

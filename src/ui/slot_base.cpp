@@ -263,6 +263,10 @@ void UISlotBase::onDrop(PointerEvent& e) {
   UISlotBase* source = e.dragged ? e.dragged->get<UISlotBase>() : nullptr;
   if (!source || !source->IsAssigned() || !source->m_DragAndDropEnabled || !source->m_DragHasBegan) return;
   source->m_DropPreformed = true;  // whatever comes of it, the content was not thrown away
+  if (source->EmptiesWhenDropped()) {
+    if (source != this) source->Unassign();  // else a finger slipped
+    return;
+  }
   bool takes = enabled && m_DragAndDropEnabled && !m_IsBusy;
   if (OnDropFrom(*source, takes) == DropResult::Handled || source == this || !takes) return;
   if (!IsAssigned()) {

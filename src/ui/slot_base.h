@@ -60,6 +60,7 @@ struct UISlotBase : PointerTarget {
   virtual bool PerformSlotSwap(UISlotBase& target);
   virtual void OnThrowAway();
   virtual void OnThrowAwayDenied() {}
+  virtual bool EmptiesWhenDropped() const { return false; }  // wherever it is let go
   // Before the rules of the base; takes: this slot is on, takes part in drags and is not busy.
   virtual DropResult OnDropFrom(UISlotBase& source, bool takes) { return (void)source, (void)takes, DropResult::Ignored; }
 

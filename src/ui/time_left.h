@@ -7,6 +7,7 @@ struct UITimeLeft : Component {
   i32 _textId = 0;            // of a general text around the duration
   i32 _waitTextId = 0;        // the same, until it begins
   bool _withSeconds = false;  // in the last hour
+  bool _staysAtEnd = false;   // "less than a minute" in place of nothing
 
   void Start(i64 seconds, f64 since, i64 wait = 0);  // since: on the game's clock
   static std::string Describe(i64 seconds, bool withSeconds);

@@ -4,7 +4,7 @@
 #include "engine/render/graphics.h"
 #include "ui/web_picture.h"
 
-COMPONENT(WebPages, Component, _image, _page, _spinner, _frame, HandlePage)
+COMPONENT(WebPages, Component, _image, _page, _spinner, _frame, _keepsLast, HandlePage)
 
 void WebPages::Clear() {
   ++_run;
@@ -12,13 +12,16 @@ void WebPages::Clear() {
   for (auto& p : _pages)
     if (p.Picture && the<Graphics>().ready()) the<Graphics>().release(*p.Picture);
   _pages.clear();
+  if (_image) _image->setAlpha(0);
   if (_spinner) _spinner->setActive(false);
 }
 void WebPages::ShowPicture() {
   bool there = _current < _pages.size() && _pages[_current].Picture,
        wanted = _current < _pages.size() && _pages[_current].HasPicture();
-  _image->setTexture(there ? _pages[_current].Picture.get() : nullptr);
-  _image->setAlpha(there ? 1 : 0);
+  if (there || !wanted || !_keepsLast) {
+    _image->setTexture(there ? _pages[_current].Picture.get() : nullptr);
+    _image->setAlpha(there ? 1 : 0);
+  }
   if (_spinner) _spinner->setActive(!there && wanted);
   if (_frame) _frame->setActive(wanted);
 }

@@ -15,6 +15,7 @@ struct WebPages : Component {
   Need<RawImage> _image;
   Ref<UIPage> _page;                  // where the player turns them
   Ref<SceneObject> _spinner, _frame;  // the frame is there for pages that have a picture
+  bool _keepsLast = false;            // a picture stays until the next one has come
   Signal<const WebPage&> onDisplay;
 
   void Clear();

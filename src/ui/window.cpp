@@ -125,7 +125,7 @@ bool UIWindow::IsWindowOpen() {
 void UIUtility::CloseNewestWindow() {
   auto& [windows, focused, open, closedIn] = the<Registry>();
   std::erase_if(open, [](auto& w) { return !w; });
-  if (!open.empty() && closedIn != Time::frame()) open.back()->Hide();
+  if (!open.empty() && closedIn != Time::frame() && open.back()->IsCloseOnEscape()) open.back()->Hide();
 }
 void UIWindow::Open(WindowId id) {
   if (UIWindow* w = GetWindow(id); w && !w->IsOpen()) w->Show();

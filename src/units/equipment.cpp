@@ -5,6 +5,7 @@
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
 #include "data/database.h"
+#include "data/settings.h"
 #include "data/utilities.h"
 #include "engine/core/clock.h"
 #include "items/item_kind.h"
@@ -188,7 +189,9 @@ void Equipment::onDisable() {
 
 // ---- the switch for all items
 EquipmentManager::EquipmentManager() {
-  SceneLoader::OnLoadScene().on(this, [this](i32) { _isVisualEffect = true; });
+  auto begin = [this](i32 = 0) { _isVisualEffect = SettingsManager::GetBool(SettingId::ItemVisualEffect, true); };
+  begin();
+  SceneLoader::OnLoadScene().on(this, begin);
   SettingChannel::ItemVisualEffect->OnEventRaised.on(this, UpdateVisualEffect);
 }
 void EquipmentManager::UpdateVisualEffect(bool value) {

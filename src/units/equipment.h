@@ -69,7 +69,7 @@ class EquipmentManager : public Thing {  // the<EquipmentManager>()
  public:
   EquipmentManager();
   static bool IsVisualEffect() { return the<EquipmentManager>()._isVisualEffect; }
-  static void UpdateVisualEffect(bool);  // whether items of units in view have their effects; each scene begins with them
+  static void UpdateVisualEffect(bool);  // whether items of units in view have their effects: as the player's settings say
 
  private:
   bool _isVisualEffect = true;

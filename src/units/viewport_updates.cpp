@@ -22,6 +22,7 @@ void ViewportManager::HandleObjectWalk(InPacket& p) {
   unit->IsUsingPath = false;
   if (kind == kPoint) {
     f32 x = p.GetFloat(), z = p.GetFloat();
+    unit->ClearPath();  // it would go on with an older way once it is there
     unit->SetMoving(true);
     unit->UpdatePosition(x, z, unit->Direction(), ObjectBase::kWalkTarget);
   } else if (kind == kWay) {

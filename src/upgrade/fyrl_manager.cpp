@@ -10,7 +10,7 @@ bool FyrlManager::HasFyrlType(u8 type) const {
     return row && row->Type == type;
   });
 }
-void FyrlManager::AutoRepair() const {
+void FyrlManager::AutoRepair() {
   for (i32 slot = 0; slot < kEquipped; ++slot) {
     auto item = GetItem(slot);
     if (!item) continue;
@@ -20,6 +20,7 @@ void FyrlManager::AutoRepair() const {
         item->GetDurabilityPercent(false) > f32(the<AutoAttack>().AutoRepairPetPercent))
       continue;
     StorageManager::SetBusy(StorageType::Fyrl, slot, true);
+    _autoRepairs.insert(slot);
     OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(slot)).AddBool(true).Send();
   }
 }

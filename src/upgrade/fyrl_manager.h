@@ -8,5 +8,13 @@ struct FyrlManager : SingletonStorage<FyrlManager> {
   FyrlManager() : SingletonStorage(30, kEquipped, &kFyrlBagSelect) {}
   static i32 GetEquipmentSlot(u8 type) { return type < kEquipped ? kEquipped - 1 - type : -1; }  // −1: such ones never go along
   bool HasFyrlType(u8 type) const;                                                               // anywhere
-  void AutoRepair() const;  // asks for it as far as the player's setting allows
+  void AutoRepair();                                                 // asks for it as far as the player's setting allows
+  bool EndAutoRepair(i32 slot) { return _autoRepairs.erase(slot); }  // it was answered; false: a repair that the player wanted
+
+ private:
+  void Reset() override {
+    SingletonStorage::Reset();
+    _autoRepairs.clear();
+  }
+  std::set<i32> _autoRepairs;  // slots that nobody has answered for yet
 };

@@ -1,4 +1,5 @@
 #include "tests/activities/fixture.h"
+#include "ui/manager.h"
 
 using enum PacketCode;
 
@@ -24,11 +25,15 @@ TEST_F(WheelTest, StopsWhereTheServerSays) {
   frames(190, 0.1);
   EXPECT_FALSE(at(window, "resultWindow").active());
   EXPECT_FALSE(at(window, "close").get<Button>()->usable());
+  UIUtility::CloseNewestWindow();
+  EXPECT_TRUE(window.IsOpen());
   frames(15, 0.1);
   EXPECT_NEAR(angle(), 135, 0.1);
   EXPECT_NE(shown(at(window, "resultWindow")).find("Prize 3"), std::string::npos);
   EXPECT_TRUE(spin.usable());
   EXPECT_TRUE(at(window, "close").get<Button>()->usable());
+  UIUtility::CloseNewestWindow();
+  EXPECT_FALSE(window.IsOpen());
 }
 
 TEST_F(WheelTest, ClosesWhenNoAnswerComes) {

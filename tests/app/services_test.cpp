@@ -168,6 +168,10 @@ TEST_F(ServicesTest, TheBatterySaverTakesTheWorldsPlace) {
   kDisconnected->RaiseEvent();
   EXPECT_EQ(shown(), normal);
   EXPECT_FALSE(the<Cameras>().covered);
+
+  kBatterySaver->RaiseEvent(true);
+  show("scene-character-select");
+  EXPECT_EQ(level("Master Volume"), 0.f) << "the server has sent the player back to the characters";
 }
 
 TEST_F(ServicesTest, FeaturesThatAreOffDisappear) {

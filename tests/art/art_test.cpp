@@ -7,6 +7,7 @@
 #include "engine/model/props.h"
 #include "engine/model/skeleton.h"
 #include "engine/model/terrain.h"
+#include "engine/render/sprite.h"
 #include "tests/fixture.h"
 
 namespace {
@@ -82,7 +83,8 @@ TEST(Art, EveryItemHasItsModel) {
       EXPECT_TRUE(figures->find(str("Base_", part, 0x2C5B >> trade & 1 ? "_Male_" : "_Female_", trade), EntryType::Mesh));
 }
 
-// What stands on a map, and what burns or blooms there, is in its own bundle or in those that ship with the program.
+// What stands on a map, and what burns or blooms there, is in its own bundle or in those that ship with the program; the colours
+// of its ground may be those that most maps share.
 TEST(Art, EveryPropOfEveryMapIsThere) {
   auto scenery = open("scenery.bundle"), pictures = open("content/world");
   size_t maps = 0, effects = 0;
@@ -91,6 +93,10 @@ TEST(Art, EveryPropOfEveryMapIsThere) {
     if (!name.starts_with("world") || name == "world") continue;
     EXPECT_TRUE(pictures->find("MiniMap_" + name.substr(5), EntryType::Sprite)) << name;
     auto world = open("content/" + name);
+    auto* tints = world->find("tints", EntryType::Texture);
+    if (!tints) tints = pictures->find("tints", EntryType::Texture);
+    ASSERT_TRUE(tints) << name;
+    EXPECT_NO_THROW(Terrain(world->find("heights", EntryType::Data)->bytes, readPicture(tints->bytes).pixels)) << name;
     PropList props = readProps(textOf(*world->find("props", EntryType::Text)));
     ++maps;
     EXPECT_FALSE(props.placed.empty()) << name;
@@ -141,11 +147,12 @@ TEST(Art, TheTownCanBeLeft) {
 TEST(Art, GroundAndGrassAgree) {
   std::vector<f32> heights(257 * 257);
   for (size_t i = 0; i < heights.size(); ++i) heights[i] = f32(i % 257 * 7 % 5) + f32(i / 257 * 3 % 4);
-  Bytes bytes(heights.size() * 4), tints(heights.size() * 3, 128), tiles(256 * 256, 0);
-  std::memcpy(bytes.data(), heights.data(), bytes.size());
+  for (size_t i = 0; i < 257; ++i) heights[i * 257 + 200] = -3.1f + f32(i) / 7;
+  Bytes packed = packHeights(heights), tiles(256 * 256, 0);
   tiles[5 * 256 + 4] = 3 | 1 << 3;
   tiles[6 * 256 + 4] = 2 | 9 << 3;  // of a kind that does not exist
-  Terrain t(bytes, tints, tiles);
+  Terrain t(packed, {}, tiles);
+  for (size_t i = 0; i < heights.size(); ++i) ASSERT_EQ(t.height(f32(i % 257), f32(i / 257)), heights[i]) << i;  // no bit is lost
   MeshData ground = t.ground({0, 0}, 8, "ground");
   ASSERT_EQ(ground.indices.size(), 8u * 8 * 6);
   for (size_t i = 0; i < ground.indices.size(); i += 3) {
@@ -173,6 +180,7 @@ TEST(Art, GroundAndGrassAgree) {
     EXPECT_NEAR(p.y, t.height(p.x, p.z), 0.03f);
   }
   EXPECT_TRUE(t.grass({-8, 250}, 16, kinds).parts.empty());
-  EXPECT_THROW(Terrain(bytes, tints, Bytes(5)), std::runtime_error);
+  EXPECT_THROW(Terrain(packed, {}, Bytes(5)), std::runtime_error);
+  EXPECT_THROW(Terrain(packed, Bytes(257 * 257 * 3), tiles), std::runtime_error);
 }
 }  // namespace

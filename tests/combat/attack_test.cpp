@@ -2,8 +2,9 @@
 #include "combat/attack_manager.h"
 #include "combat/skill_manager.h"
 #include "data/database.h"
-#include "items/item.h"
+#include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "net/network_manager.h"
 #include "social/chat_manager.h"
 #include "tests/units/in_world.h"
 
@@ -124,4 +125,19 @@ TEST_F(Attacks, NeedsArrowsForABow) {
   EXPECT_EQ(lines, 1);
   WardrobeManager::Instance()->AddItem(1, std::make_shared<Item>(Item::Get(4, 15)));
   EXPECT_TRUE(attacks.ProcessAttack(7, false));
+}
+
+TEST_F(Attacks, TakesArrowsAgainWhenNoAnswerCanCome) {
+  const Bytes arrowsIntoTheHand{1, 5, 0, 1};
+  realm.on(PacketCode::STORAGE_ITEM_MOVE, [](Peer&, InPacket&) {});
+  WardrobeManager::Instance()->AddItem(0, std::make_shared<Item>(Item::Get(4, 0)));
+  InventoryManager::Instance()->AddItem(5, std::make_shared<Item>(Item::Get(4, 15)));
+  auto asked = [&] { return sent(PacketCode::STORAGE_ITEM_MOVE); };
+  attacks.ReloadArrowBolt();
+  attacks.ReloadArrowBolt();
+  EXPECT_EQ(asked(), 1u) << "they are on their way";
+  NetworkManager::Get().OnDisconnect.raise();
+  attacks.ReloadArrowBolt();
+  EXPECT_EQ(asked(), 2u);
+  EXPECT_EQ(realm.received(PacketCode::STORAGE_ITEM_MOVE).back(), arrowsIntoTheHand);
 }

@@ -39,6 +39,14 @@ TEST_F(FollowerTest, WhatIsOutOfReachIsWalkedToAndThenUsed) {
   EXPECT_EQ(me().Position().x, there) << "whoever was talked to may leave alone";
 }
 
+TEST_F(FollowerTest, WhoeverStandsWhereNobodyCanGoIsTalkedToFromBesideThem) {
+  setTile(20, 10, TileType::NotWalk);
+  enter(0, 24.5f, 14.5f);
+  ViewportManager::ClickOnTarget(&monster(300, 20, 10, 4));  // on the tile's far corner
+  EXPECT_TRUE(standsAfter(120));
+  EXPECT_EQ(sent(PacketCode::NPC_TALK), 1u);
+}
+
 TEST_F(FollowerTest, AMiningPlaceIsReachedBesideIt) {
   game("MINING_ZONE u8 1 u16 5 u8 0 f32 18.5 10.5 u8 0");
   frames(5);

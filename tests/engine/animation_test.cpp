@@ -68,4 +68,17 @@ TEST_F(AnimatorTest, GoesOnAndBlends) {
   EXPECT_GT(yaw(), 30);
   EXPECT_LT(yaw(), 60);
 }
+
+TEST_F(AnimatorTest, WhoStopsForAMomentTakesTheNextStep) {
+  animator->switchTo(stateHash("Walk"));
+  frames(1, 0.2);
+  animator->switchTo(stateHash("Hit"));
+  frames(1, 0.1);
+  animator->switchTo(stateHash("Walk"));
+  EXPECT_NEAR(animator->progress(), 0.4f, 0.01f);
+  animator->switchTo(stateHash("Hit"));
+  frames(1, 0.8);
+  animator->switchTo(stateHash("Walk"));
+  EXPECT_EQ(animator->progress(), 0);
+}
 }  // namespace

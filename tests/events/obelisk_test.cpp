@@ -46,6 +46,8 @@ TEST_F(ObeliskTest, PedestalsStandWhereTheObelisksAre) {
   game(all);  // before the first ones have come
   frames(3);
   EXPECT_EQ(marks, 6);
+  game("MINIMAP");  // the map was opened: its own marks are none
+  EXPECT_EQ(marks, 9);
   EXPECT_EQ(effects("OstraWarPedestal"), 2u);
   auto* pedestal = war.GetPedestal(1, 2);
   ASSERT_TRUE(pedestal);

@@ -1,6 +1,8 @@
 #include "character/user_manager.h"
 #include "data/language.h"
+#include "engine/ui/canvas.h"
 #include "items/windows/drop_list_item.h"
+#include "items/windows/potion_bar.h"
 #include "items/windows/storage_panel.h"
 #include "tests/items/fixture.h"
 #include "ui/popup.h"
@@ -113,6 +115,42 @@ TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   drag(4, *cells[5]);  // what is worn has to be taken off first
   EXPECT_EQ(shown(), "2=24busy 3=24busy 4=24 5=24 ");
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}, {1, 3, 1, 30}}));
+}
+
+TEST_F(BagTest, ABoundPotionIsGoneWhereverItIsLetGo) {
+  game("STORAGE_EXPANSIONS u8 1 1");
+  auto& potion = make<UIItemSlot>("potion-cell");
+  potion.m_SlotGroup = StorageType::Potion;
+  for (PointerTarget* to : std::initializer_list<PointerTarget*>{cells[7], tabs[1], &make<UISlotBase>("slot")}) {
+    potion.Assign(std::make_shared<Item>(u16(7169)));
+    PointerEvent e;
+    potion.onBeginDrag(e);
+    e.dragged = potion.object;
+    to->onDrop(e);
+    potion.onEndDrag(e);
+    EXPECT_FALSE(potion.IsAssigned());
+  }
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), std::vector<Bytes>{});
+}
+
+TEST_F(StorageTest, ASlippingFingerKeepsThePotionBound) {
+  const Vec2 phone{2400, 1080};
+  the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
+  auto& bar = make<UIPotion>("potion-bar");
+  game("POTION_BIND u16 7169 7172 65535 65535");
+  auto drag = [&](UIItemSlot& from, UIItemSlot& to) {
+    PointerEvent e;
+    from.onBeginDrag(e);
+    e.dragged = from.object, e.over = to.object;
+    to.onDrop(e);
+    from.onEndDrag(e);
+  };
+  auto& bound = the<CharacterManager>().PotionBind();
+  drag(*bar.Slot[0], *bar.Slot[0]);
+  EXPECT_EQ(bound[0], 7169);
+  drag(*bar.Slot[1], *bar.Slot[3]);  // dropped elsewhere it is given back
+  EXPECT_EQ(bound[1], Item::kNone);
+  EXPECT_FALSE(bar.Slot[1]->IsAssigned());
 }
 
 TEST_F(BagTest, GesturesOfACell) {

@@ -176,6 +176,8 @@ TEST_F(CharacterTest, AnotherChannelAndAnotherAccount) {
 
   kGameMenu->RaiseEvent(true);
   pressLabelled(200154);
+  ASSERT_TRUE(until([&] { return the<Scenes>().all<UIModalBox>().size() == 1; }));  // counts five seconds
+  pass(5.1);
   ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect() && canPlay(); }));
   pressLabelled(200142);
   EXPECT_EQ(dialog(), text(1576));

@@ -1,4 +1,5 @@
 #include "engine/physics/collider.h"
+#include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "map/gate_manager.h"
 #include "social/chat_manager.h"
@@ -95,5 +96,15 @@ TEST_F(GateTest, EachListTakesThePlaceOfTheOneBefore) {
   EXPECT_EQ(the<Scenes>().all<GateObject>()[0]->object->position(), (Vec3{30, 0, 30}));
   list({});
   EXPECT_TRUE(the<Scenes>().all<GateObject>().empty());
+}
+
+TEST_F(GateTest, NamesFollowTheLanguage) {
+  list({"u16 5 11 u8 0 1 0 f32 60 60 90 u8 4"});
+  LanguageManager::AddLanguage("spanish");
+  LanguageManager::ChangeLanguage("Spanish", false);
+  frames(4);
+  auto gates = the<Scenes>().all<GateObject>();
+  ASSERT_EQ(gates.size(), 1u);
+  EXPECT_EQ(gates[0]->_name->text, "Puerta de Ascuas");
 }
 }  // namespace

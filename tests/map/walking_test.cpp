@@ -267,6 +267,10 @@ TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
     EXPECT_TRUE(stands(tam, c.end)) << c.why;
     EXPECT_FALSE(tam.IsMove) << c.why;
   }
+  game("WALK u32 500 u8 2 i32 2 f32 33 30 40 40");
+  game("WALK u32 500 u8 1 f32 31 30");
+  frames(30);
+  EXPECT_TRUE(stands(tam, {31, 0, 30})) << "the older way has ended";
   EXPECT_EQ(walked(), std::vector<Step>{});
 }
 

@@ -80,6 +80,13 @@ TEST_F(CharacterMarketTest, ASearchSaysWhatIsChosenAndEveryAnswerEndsTheWait) {
   EXPECT_FALSE(waits(*market));
   at(*market, "resultsTab").get<Toggle>()->set(true);
   EXPECT_TRUE(at(*market, "emptyText").activeInHierarchy());
+
+  market->Hide();  // forgets the rows, not the search
+  market->Show();
+  game(terms);
+  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).size(), 1u);
+  at(*market, "resultsTab").get<Toggle>()->set(true);
+  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).size(), 2u);
 }
 
 TEST_F(CharacterMarketTest, WhoWasLookedAtIsBought) {

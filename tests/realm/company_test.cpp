@@ -30,6 +30,34 @@ TEST_F(Company, OffersATradeAndThinksAgain) {
   EXPECT_EQ(heard, (std::vector{TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_ADD, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE}));
 }
 
+TEST_F(Company, ADuelGoesToWhoeverStrikesBetter) {
+  for (const bool strikes : {true, false}) {
+    SCOPED_TRACE(strikes);
+    auto& c = account.characters[strikes ? 0 : 3];
+    play(c);
+    i32 score[2] = {}, end = 0;
+    PacketReceiver::RegisterCallback(DUEL_SCORE, &listener, [&](InPacket& in) {
+      in.Skip(8);
+      for (i32& s : score) s = in.GetInt32();
+    });
+    PacketReceiver::RegisterCallback(DUEL_END, &listener, [&](InPacket& in) { end = in.GetUInt8(); });
+    OutPacket(DUEL_REQUEST).AddUInt32(kDuellist).Send();
+    settle();
+    for (i32 second = 0; second < 170 && !end; ++second) {
+      if (strikes) {
+        OutPacket attack(ATTACK);
+        attack.AddUInt32(0).AddUInt32(kDuellist).AddBool(false).AddUInt16(0);
+        attack.AddFloat(c.x).AddFloat(c.z).AddFloat(0).Send();
+      }
+      pass(1);
+    }
+    EXPECT_EQ(end, strikes ? 1 : 2);
+    EXPECT_EQ(score[strikes ? 0 : 1], 3);
+    pass(7);
+    EXPECT_GT(c.powers[0], 0);
+  }
+}
+
 TEST_F(Company, LeavesNewcomersInPeace) {
   ASSERT_LT(account.characters[3].level, 20);
   play(account.characters[3]);
@@ -48,4 +76,78 @@ TEST_F(Company, BuysACheapCharacterWhileItsPlayerLooksOn) {
   pass(40);
   EXPECT_EQ(heard, std::vector{CHARACTER_LIST_UPDATE_STATE});
   EXPECT_TRUE(std::ranges::none_of(account.characters, [=](auto& c) { return c.id == sold; }));
+}
+
+TEST_F(Company, CountsTheNoticesThatNobodyHasRead) {
+  std::vector<i32> counts;
+  std::vector<u32> listed;
+  PacketReceiver::RegisterCallback(NOTIFICATION_BUTTON, &listener, [&](InPacket& p) { counts.push_back(p.GetInt32()); });
+  PacketReceiver::RegisterCallback(NOTIFICATION_LIST, &listener, [&](InPacket& p) {
+    p.Skip(8);  // pages
+    listed = p.GetList([](InPacket& e) {
+      const u32 id = e.GetUInt32();
+      e.GetString(), e.GetInt32(), e.GetString(), e.GetInt32(), e.GetUInt32(), e.GetBool(), e.GetUInt32(), e.GetString();
+      return id;
+    });
+  });
+  play(account.characters[2]);
+  OutPacket(NOTIFICATION_LIST).AddInt32(1).Send();
+  settle();
+  ASSERT_EQ(listed.size(), 2u);
+  OutPacket(NOTIFICATION_VIEW).AddUInt32(listed[0]).Send();
+  OutPacket(NOTIFICATION_REMOVE).AddUInt32(listed[1]).Send();
+  OutPacket(NOTIFICATION_LIST).AddInt32(1).Send();
+  settle();
+  EXPECT_EQ(counts, (std::vector{2, 1, 0}));
+  EXPECT_EQ(listed.size(), 1u);
+}
+
+TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {
+  std::vector<std::string> names;
+  PacketReceiver::RegisterCallback(GUILD_LIST, &listener, [&](InPacket& p) {
+    const i32 count = p.GetInt32();
+    p.Skip(8);  // pages
+    for (i32 i = 0; i < count; ++i) {
+      names.push_back(p.GetString());
+      p.Skip(4 + 4 + 64);  // members, score, emblem
+      names.push_back(p.GetString());
+      p.Skip(1);
+    }
+    EXPECT_TRUE(p.IsEmpty());
+  });
+  play(account.characters[0]);
+  OutPacket(GUILD_MEMBERS).Send();
+  OutPacket(GUILD_LIST).AddString("").AddInt32(1).Send();
+  settle();
+  EXPECT_EQ(names, (std::vector<std::string>{"Lanternry", "", "Oakrest", ""}));
+}
+
+TEST_F(Company, TheMarketFindsWhatWasAskedForInThatOrder) {
+  play(account.characters[0]);
+  std::vector<u32> first;  // listing of each page
+  u16 rows = 0;
+  PacketReceiver::RegisterCallback(AUCTION_HOUSE_SEARCH_LIST_NEW, &listener, [&](InPacket& p) {
+    rows = p.GetUInt16();
+    p.Skip(8);  // page, pages
+    first.push_back(rows ? p.GetUInt32() : 0);
+  });
+  constexpr u64 kBow = 1 << 13, kHelm = 1 << 21, kExcellent = 2;
+  auto search = [&](u64 flags, bool ascending) {
+    OutPacket(AUCTION_HOUSE_SEARCH)
+        .AddArray(Bytes{0, 15, 0, 4, 0, 5})
+        .AddUInt64(flags)
+        .AddUInt8(0)
+        .AddInt32(0)
+        .AddUInt8(0)
+        .AddUInt8(2)
+        .AddBool(ascending)
+        .Send();
+    OutPacket(AUCTION_HOUSE_SEARCH_LIST).AddInt32(1).Send();
+    settle();
+    return rows;
+  };
+  EXPECT_EQ(search(kBow | kHelm, true), 2);
+  EXPECT_EQ(search(kBow | kHelm, false), 2);
+  EXPECT_EQ(search(kBow | kHelm | kExcellent, true), 1);
+  EXPECT_EQ(first, (std::vector<u32>{2, 3, 3}));
 }

@@ -36,12 +36,13 @@ TEST_F(Makers, TheSmithMixesWhatTheBagHas) {
   talkTo(371);
   ASSERT_TRUE(window.IsOpen());
   ChannelName<IntEventChannelSO> { "Mix/SelectRecipeEvent" } -> RaiseEvent(kCrates);
-  const i32 salves = bag.GetItemAmount(kSalve);
+  const i32 salves = bag.GetItemAmount(kSalve), ribbons = account.characters[0].shopper.ribbons;
   i32 tries = 0;
   for (; tries < 5 && !bag.GetItemAmount(kCrate); ++tries) press(window, "section");  // some of it fails
   EXPECT_EQ(bag.GetItemAmount(kCrate), 1);
   EXPECT_EQ(bag.GetItemAmount(kSalve), salves - 5 * tries);
   auto& owner = account.characters[0];
+  EXPECT_EQ(owner.shopper.ribbons, ribbons + 8);  // as the window has promised
   const i64 gold = owner.gold;
   for (u8 slot = 0; slot < 180; ++slot) owner.bag.try_emplace(slot, RealmItem{.id = 24});
   press(window, "section");
@@ -52,12 +53,14 @@ TEST_F(Makers, TheSmithMixesWhatTheBagHas) {
 
 TEST_F(Makers, TheTrainerBreedsAMountAndChangesIt) {
   constexpr u16 kMule = 7036;
+  account.characters[0].shopper.ribbons = RealmShopper::kMostRibbons - 1;
   auto& window = make<UIWindow>("pet-trainer");
   talkTo(375);
   ASSERT_TRUE(window.IsOpen());
   for (i32 tries = 0; tries < 3 && !bag.GetItemAmount(kMule); ++tries) press(window, "create");
   const i32 slot = bag.SearchItem(kMule);
   ASSERT_GE(slot, 0);
+  EXPECT_EQ(account.characters[0].shopper.ribbons, RealmShopper::kMostRibbons);
   ChannelName<IntEventChannelSO> { "PetTrainer/SelectEntryEvent" } -> RaiseEvent(-2);
   kMountSelect->RaiseEvent(slot);
   press(window, "option");

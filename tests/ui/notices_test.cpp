@@ -162,5 +162,8 @@ TEST_F(NoticesTest, HelpForWhatThePlayerSees) {
   game("TUTORIAL_DATA u8 0");
   EXPECT_TRUE(o->find("errorPanel")->active());
   EXPECT_EQ(texts(o, "words")[0], text(2558));
+  EXPECT_EQ(texts(o, "descriptionText")[0], "");                                       // what was read before is no answer
+  game("TUTORIAL_DATA u8 1 i32 120 str \"\" u8 2 i32 121 str \"\" i32 122 str \"\"");  // asked while it is open
+  EXPECT_EQ(texts(o, "descriptionText")[0], LanguageManager::GetText(LanguageFile::Tutorial, 121));
 }
 }  // namespace

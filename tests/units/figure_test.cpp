@@ -1,5 +1,7 @@
 // What units look like: body parts, gear and its glow, with the content as it is shipped.
+#include "assets/scene_loader.h"
 #include "client/start.h"
+#include "data/settings.h"
 #include "data/utilities.h"
 #include "engine/core/log.h"
 #include "map/map_editor.h"
@@ -148,6 +150,14 @@ TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
   EXPECT_EQ(effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);
 }
 
+TEST_F(FigureTest, WhoeverWantsNoItemEffectsHasNoneInTheNextSceneEither) {
+  auto glows = [&] { return effects(figure(kReeve, {{WEAPON_01, kFerrymansBlade, 15}}), "EffectItem/ItemLevel_Weapon"); };
+  EXPECT_EQ(glows(), 1u);
+  SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(glows(), 0u);
+}
+
 TEST_F(FigureTest, ItemsCarryTheirEffects) {
   auto& p = figure(kReeve, {{WEAPON_01, id(0, 61)}, {WINGS, id(12, 36)}});
   auto shown = [&] {
@@ -164,6 +174,12 @@ TEST_F(FigureTest, ItemsCarryTheirEffects) {
   p.RemoveEquipment();
   frames(2);
   EXPECT_EQ(shown(), std::tuple(0, 0, 0));
+}
+
+TEST_F(FigureTest, EffectsThatWereSwitchedOffStayOffInTheNextScene) {
+  SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
+  EXPECT_EQ(effects(figure(kReeve, {{WEAPON_01, id(0, 61)}}), "EffectItem/ItemVigil"), 0u);
 }
 
 TEST_F(FigureTest, WholeSetsHaveAnAura) {

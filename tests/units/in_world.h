@@ -44,7 +44,6 @@ struct InWorldTest : WorldTest {
   std::shared_ptr<Bundle> land() const {
     constexpr size_t kCorners = 257 * 257;
     return makeBundle({{"heights", EntryType::Data, std::string(kCorners * 4, '\0')},
-                       {"tints", EntryType::Data, std::string(kCorners * 3, '\x80')},
                        {"tiles", EntryType::Data, tiles},
                        {"props", EntryType::Text, props},
                        {"ground", EntryType::Material, "Ground\n"},

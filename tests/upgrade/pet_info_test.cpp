@@ -1,15 +1,22 @@
+#include "combat/auto_attack.h"
 #include "items/windows/item_slot.h"
 #include "tests/upgrade/fixture.h"
+#include "upgrade/fyrl_manager.h"
 
 struct PetInfoTest : UpgradeTest {};
 
 TEST_F(PetInfoTest, OnlyWhatThePlayerAskedForIsRefusedAloud) {
-  realm.on(PacketCode::PET_UPGRADE, [](Peer&, InPacket&) {});
+  for (auto code : {PacketCode::PET_REPAIR, PacketCode::PET_UPGRADE}) realm.on(code, [](Peer&, InPacket&) {});
   auto& window = make<UIWindow>("pet-info");
   auto& cell = make<UIItemSlot>("item-slot");
   game("STORAGE_ITEMS u8 3 u8 0" + item(8192, 60));
-  game("PET_REPAIR u8 6 0");  // while hunting
+  the<AutoAttack>().AutoRepairPetPercent = 90;
+  FyrlManager::Instance()->AutoRepair();
+  EXPECT_EQ(asked(PacketCode::PET_REPAIR), (std::vector<Bytes>{{0, 1}}));
+  game("PET_REPAIR u8 6 0");
   EXPECT_EQ(told(), "");
+  game("PET_REPAIR u8 7 0");  // to a repair by the icon of worn things
+  EXPECT_EQ(told(), "411 ");
   cell.Assign(StorageManager::GetItem(StorageType::Fyrl, 0, true));
   cell.RealSlot = 0;
   const ChannelName<ItemEventChannelSO> select{"Fyrl/FyrlSelectEvent"};
@@ -22,6 +29,6 @@ TEST_F(PetInfoTest, OnlyWhatThePlayerAskedForIsRefusedAloud) {
   ASSERT_EQ(dialogs.size(), 1u);
   std::exchange(dialogs, {})[0].OnAccept();
   EXPECT_EQ(asked(PacketCode::PET_UPGRADE), (std::vector<Bytes>{{0}}));
-  for (int i = 0; i < 2; ++i) game("PET_UPGRADE u8 6 0");
+  game("PET_UPGRADE u8 6 0");
   EXPECT_EQ(told(), "413 ");
 }

@@ -38,7 +38,7 @@ struct WheelFortune : Component {
     if (open) return;
     OutPacket(PacketCode::WHEEL_FORTUNE_CLOSE).Send();
     _turning.stop();
-    _closeButton->setInteractable(true);
+    AllowClosing(true);
   }
   void SetWheelData(InPacket& p) {
     _spin.Free();
@@ -68,7 +68,7 @@ struct WheelFortune : Component {
   void StartSpin(InPacket& p) {
     if (!_window->IsOpen() || p.GetUInt8() != 0) return;
     SetSpinState(false);
-    _closeButton->setInteractable(false);
+    AllowClosing(false);
     const u8 slice = p.GetUInt8();
     _spinningCount = p.GetInt32();
     ShowSpins(ItemColorType::LOW_LEVEL);
@@ -99,7 +99,11 @@ struct WheelFortune : Component {
     _resultWindow->setActive(true);
     AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
     SetSpinState(_spinningCount > 0);
-    _closeButton->setInteractable(true);
+    AllowClosing(true);
+  }
+  void AllowClosing(bool on) {  // not while it turns
+    _closeButton->setInteractable(on);
+    _window->m_CloseOnEscape = on;
   }
   void Turn(f32 degrees) {
     _angle = degrees;

@@ -24,12 +24,16 @@ void Animator::onDisable() { std::erase(the<Animators>().all, this); }
 
 void Animator::setController(Ref<AnimationController> c) {
   controller = c;
-  hash_ = 0;
+  hash_ = left_ = 0;
   before_ = {};
   fresh_ = false;
 }
 void Animator::switchTo(i32 hash) {
-  if (hash != hash_) restart(hash);
+  if (hash == hash_) return;
+  constexpr f32 kMoment = 0.4f;  // seconds: whoever goes on walking so soon takes the next step, not the first one
+  auto* next = controller ? controller->state(hash) : nullptr;
+  const bool returns = hash == left_ && since_ < kMoment && next && next->clip && next->clip->whole().loop;
+  restart(hash, returns ? leftAt_ : 0);
 }
 void Animator::restart(i32 hash, f32 progress) {
   auto* next = controller ? controller->state(hash) : nullptr;
@@ -37,6 +41,8 @@ void Animator::restart(i32 hash, f32 progress) {
   if (hash_) {
     bones();
     before_ = pose_;
+    left_ = hash_;
+    leftAt_ = std::fmod(this->progress(), 1.f);
   }
   since_ = 0;
   hash_ = hash;

@@ -9,8 +9,8 @@ struct Animator : PoseSource {
   f32 speed = 1;
   f32 blendSeconds = 0.12f;  // from one state to the next
 
-  void switchTo(i32 hash);                   // nothing when it is playing; unknown states are ignored
-  void restart(i32 hash, f32 progress = 0);  // progress: 0 to 1, where in the clip
+  void switchTo(i32 hash);                   // nothing when it is playing; a loop that was left just now goes on
+  void restart(i32 hash, f32 progress = 0);  // progress: where in the clip; unknown states are ignored
   void setController(Ref<AnimationController>);
 
   i32 current() const { return hash_; }  // 0: none
@@ -32,6 +32,8 @@ struct Animator : PoseSource {
   i32 hash_ = 0;
   f32 time_ = 0;                // seconds of the clip
   f32 since_ = 0;               // seconds since the last change of state
+  i32 left_ = 0;                // the state before it
+  f32 leftAt_ = 0;              // its progress then
   mutable bool fresh_ = false;  // the bones are those of now
   mutable Pose pose_;
   Pose before_;  // that of the last change

@@ -2,6 +2,7 @@
 
 #include "engine/core/bytes.h"
 #include "engine/core/log.h"
+#include "engine/model/apart.h"
 
 namespace {
 constexpr u32 kMagic = 0x3248534D;  // "MSH2"
@@ -11,7 +12,7 @@ constexpr f32 kFarthest = 1e5f;
 bool sound(f32 v) { return std::abs(v) <= kFarthest; }  // false for NaN
 // Packing finds more alike when all first bytes stand together, then all second ones and so on, each as its difference from the
 // one before: a quarter less in all.
-Bytes apart(const std::vector<Vertex>& all) {
+Bytes verticesApart(const std::vector<Vertex>& all) {
   Bytes out;
   out.reserve(all.size() * sizeof(Vertex));
   auto* from = reinterpret_cast<const u8*>(all.data());
@@ -22,32 +23,12 @@ Bytes apart(const std::vector<Vertex>& all) {
     }
   return out;
 }
-std::vector<Vertex> together(std::span<const u8> from) {
+std::vector<Vertex> verticesOf(std::span<const u8> from) {
   std::vector<Vertex> all(from.size() / sizeof(Vertex));
   auto* to = reinterpret_cast<u8*>(all.data());
   std::array<u8, sizeof(Vertex)> now{};
   for (size_t i = 0; i < all.size(); ++i)
     for (size_t k = 0; k < sizeof(Vertex); ++k) *to++ = now[k] = u8(now[k] + from[k * all.size() + i]);
-  return all;
-}
-Bytes apart(const std::vector<u32>& all) {
-  Bytes out(all.size() * 4);
-  u32 before = 0;
-  for (size_t i = 0; i < all.size(); ++i) {
-    i32 more = i32(all[i] - std::exchange(before, all[i]));
-    u32 small = u32(more) << 1 ^ u32(more >> 31);  // 0, -1, 1, -2 …
-    for (size_t k = 0; k < 4; ++k) out[k * all.size() + i] = u8(small >> 8 * k);
-  }
-  return out;
-}
-std::vector<u32> indicesOf(std::span<const u8> from) {
-  std::vector<u32> all(from.size() / 4);
-  u32 before = 0;
-  for (size_t i = 0; i < all.size(); ++i) {
-    u32 small = 0;
-    for (size_t k = 0; k < 4; ++k) small |= u32(from[k * all.size() + i]) << 8 * k;
-    all[i] = before += small >> 1 ^ (0 - (small & 1));
-  }
   return all;
 }
 void check(bool ok, sv what) {
@@ -73,7 +54,7 @@ Bytes write(const MeshData& m) {
   }
   w.add(u32(m.vertices.size()));
   w.add(u32(m.indices.size()));
-  w.addAll(apart(m.vertices));
+  w.addAll(verticesApart(m.vertices));
   w.addAll(apart(m.indices));
   return w.out;
 }
@@ -97,8 +78,8 @@ MeshData readMesh(std::span<const u8> bytes) {
   }
   u32 vertices = r.get<u32>(), indices = r.get<u32>();
   check(r.left() == u64(vertices) * sizeof(Vertex) + u64(indices) * 4, "size");
-  m.vertices = together(r.take(vertices * sizeof(Vertex)));
-  m.indices = indicesOf(r.take(size_t(indices) * 4));
+  m.vertices = verticesOf(r.take(vertices * sizeof(Vertex)));
+  m.indices = together(r.take(size_t(indices) * 4));
   for (auto& v : m.vertices) {
     check(sound(v.position.x) && sound(v.position.y) && sound(v.position.z) && sound(v.uv[0]) && sound(v.uv[1]), "vertices");
     check(!m.skinned || (v.bones[0] < kMostBones && v.bones[1] < kMostBones), "bones");

@@ -1,5 +1,7 @@
 #include "engine/model/terrain.h"
 
+#include "engine/model/apart.h"
+
 static constexpr i32 kCorners = Terrain::kSize + 1;
 
 static f32 chance(u32 x, u32 z, u32 what) {
@@ -8,13 +10,27 @@ static f32 chance(u32 x, u32 z, u32 what) {
   return f32((h ^ h >> 16) & 0xFFFF) / 65536;
 }
 
-Terrain::Terrain(std::span<const u8> heights, std::span<const u8> tints, std::span<const u8> grass)
-    : tints_(tints), grass_(grass) {
-  if (heights.size() != kCorners * kCorners * sizeof(f32) || tints.size() != kCorners * kCorners * 3 ||
-      (!grass.empty() && grass.size() != kSize * kSize))
+// Neighbours along x rise from row to row by nearly the same: what is left of two differences packs best.
+Bytes packHeights(std::span<const f32> heights) {
+  std::vector<u32> rises(heights.size());
+  std::memcpy(rises.data(), heights.data(), heights.size_bytes());
+  for (size_t i = rises.size(); i-- > kCorners;) rises[i] -= rises[i - kCorners];
+  return apart(rises);
+}
+static std::vector<f32> heightsOf(std::span<const u8> packed) {
+  std::vector<u32> bits = together(packed);
+  for (size_t i = kCorners; i < bits.size(); ++i) bits[i] += bits[i - kCorners];
+  std::vector<f32> heights(bits.size());
+  std::memcpy(heights.data(), bits.data(), bits.size() * sizeof(f32));
+  return heights;
+}
+
+Terrain::Terrain(std::span<const u8> heights, Bytes tints, std::span<const u8> grass) : tints_(std::move(tints)), grass_(grass) {
+  constexpr size_t kAll = kCorners * kCorners;
+  if (tints_.empty()) tints_.assign(kAll * 4, 128);
+  if (heights.size() != kAll * sizeof(f32) || tints_.size() != kAll * 4 || (!grass.empty() && grass.size() != kSize * kSize))
     throw std::runtime_error("the ground of a map has another size");
-  heights_.resize(kCorners * kCorners);
-  std::memcpy(heights_.data(), heights.data(), heights.size());
+  heights_ = heightsOf(heights);
   for (f32 h : heights_)
     if (!(std::abs(h) < 1e4f)) throw std::runtime_error("the ground of a map has nonsense in its heights");
 }
@@ -45,7 +61,7 @@ MeshData Terrain::ground(Vec2i from, i32 tiles, std::string material) const {
       Vec3 n =
           normalized({(at(left, z) - at(right, z)) / f32(right - left), 1, (at(x, near) - at(x, far)) / f32(far - near)}) * 127;
       v.normal[0] = i8(n.x), v.normal[1] = i8(n.y), v.normal[2] = i8(n.z);
-      std::memcpy(v.color, &tints_[size_t(z * kCorners + x) * 3], 3);
+      std::memcpy(v.color, &tints_[size_t(z * kCorners + x) * 4], 3);
     }
   u32 row = u32(to.x - from.x + 1);
   for (u32 z = 0; z + from.y < u32(to.y); ++z)

@@ -2,12 +2,13 @@
 #pragma once
 #include "engine/model/mesh.h"
 
-class Terrain {  // the bytes must outlive it
+class Terrain {
  public:
   static constexpr i32 kSize = 256;  // tiles, along x and along z
-  // All in rows along x. Heights: 257 × 257 numbers. Tints: red, green, blue for each of them, 128 leaves the ground as it is.
-  // Grass: a byte a tile, low three bits how many tufts, the others their kind. Throws when one has another size.
-  Terrain(std::span<const u8> heights, std::span<const u8> tints, std::span<const u8> grass = {});
+  // All in rows along x. Heights: 257 × 257, as packHeights gives them. Tints: red, green, blue and a byte that is not used for
+  // each of them, 128 leaves the ground as it is; none: all of it. Grass: a byte a tile, low three bits how many tufts, the
+  // others their kind; it must outlive this. Throws when one has another size.
+  Terrain(std::span<const u8> heights, Bytes tints, std::span<const u8> grass = {});
 
   f32 height(f32 x, f32 z) const;  // exactly where the mesh has it; beyond the map that of its edge
   bool hasGrass(f32 x, f32 z) const;
@@ -18,5 +19,8 @@ class Terrain {  // the bytes must outlive it
  private:
   f32 at(i32 x, i32 z) const { return heights_[size_t(z * (kSize + 1) + x)]; }
   std::vector<f32> heights_;
-  std::span<const u8> tints_, grass_;
+  Bytes tints_;
+  std::span<const u8> grass_;
 };
+
+Bytes packHeights(std::span<const f32>);  // without loss

@@ -51,6 +51,11 @@ void Gpu::prepare() {
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(repeating_, p, GL_REPEAT);
   glSamplerParameteri(repeating_, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glSamplerParameteri(repeating_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+  if (software_) {  // the texels of dots lie closer than their pixels: the nearest looks the same and costs a third less
+    glGenSamplers(1, &ofDots_);
+    for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(ofDots_, p, GL_CLAMP_TO_EDGE);
+    for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glSamplerParameteri(ofDots_, p, GL_NEAREST);
+  }
   glGenBuffers(1, &frame_);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -66,6 +71,7 @@ void Gpu::end() {
   }
   for (auto& [color, id] : plain_) glDeleteTextures(1, &id);
   glDeleteSamplers(1, &repeating_);
+  glDeleteSamplers(1, &ofDots_);
   glDeleteBuffers(1, &frame_);
 }
 
@@ -192,9 +198,9 @@ void Gpu::bind(int unit, u32 texture, GLenum kind, u32 sampler) {
   glBindSampler(u32(unit), sampler);
 }
 
-void Gpu::bindPicture(const Material& m, Texture* t) {
+void Gpu::bindPicture(const Material& m, Texture* t, bool dots) {
   static const u32 mainTex = Material::id("_MainTex");
-  if (t || !m.has(mainTex)) return bind(kSprites, textureId(t));
+  if (t || !m.has(mainTex)) return bind(kSprites, textureId(t), GL_TEXTURE_2D, dots ? ofDots_ : 0);
   t = m.get<Ref<Texture>>(mainTex).get();
   bind(kSprites, textureId(t, false, false, true), GL_TEXTURE_2D, t && t->load ? repeating_ : 0);
 }

@@ -42,8 +42,8 @@ class Gpu {
   void setGlows(bool on) { glows_ = on, current_ = nullptr; }  // the picture's alpha is its glow
 
   void bind(int unit, u32 texture, GLenum kind = GL_TEXTURE_2D, u32 sampler = 0);
-  void bindPicture(const Material&, Texture*);  // of quads: their own, or the material's _MainTex
-  u32 plain(u32 rgba, bool layers = false);     // a texture of one colour
+  void bindPicture(const Material&, Texture*, bool dots);  // of quads: their own, or the material's _MainTex
+  u32 plain(u32 rgba, bool layers = false);                // a texture of one colour
   // meanwhile: colour of what is shown until a slow texture is there.
   u32 textureId(Texture*, bool data = false, bool layers = false, bool mipmaps = false, u32 meanwhile = 0);
   void release(Texture&);
@@ -61,7 +61,7 @@ class Gpu {
   std::map<std::pair<u32, bool>, u32> plain_;
   std::unordered_map<u32, Ref<Texture>> textures_;  // on the card, by id
   std::array<std::pair<u32, u32>, 16> bound_{};     // texture and sampler, by unit
-  u32 repeating_ = 0, frame_ = 0, white_ = 0;
+  u32 repeating_ = 0, ofDots_ = 0, frame_ = 0, white_ = 0;
   size_t uploaded_ = 0;  // bytes of slow textures in this frame
   bool glows_ = false, software_ = false;
   ProgramStore programs_;

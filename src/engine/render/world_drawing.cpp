@@ -170,7 +170,7 @@ void WorldDrawing::drawItems(const std::vector<DrawList::Item>& items) {
       glDisable(GL_CULL_FACE);
       GpuShader& s = gpu_.use(*one.material->shader(), one.dots ? Points::Dots : Points::Quads);
       gpu_.apply(s, one.material);
-      gpu_.bindPicture(*one.material, one.texture);
+      gpu_.bindPicture(*one.material, one.texture, one.dots);
       gpu_.bind(Gpu::kGlyphs, gpu_.textureId(the<Glyphs>().atlas().get()));
       setUniform(s.place, list_.view.toClip);
       glBindVertexArray(quadArray_);

@@ -162,10 +162,6 @@ void UIItemSlot::BuildToolTip() { ShowItemToolTip(object, {.Item = m_Item.get(),
 UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
   auto* source = dynamic_cast<UIItemSlot*>(&dragged);
   if (!source) return DropResult::Ignored;
-  if (source->m_SlotGroup == StorageType::Potion) {
-    source->Unassign();
-    return DropResult::Handled;
-  }
   const bool isWorn = m_SlotGroup == StorageType::Wardrobe || source->m_SlotGroup == StorageType::Wardrobe;
   if (!takes || source == this || (isWorn && IsAssigned())) return DropResult::Handled;
   UserManager::StorageItemMove(source->m_SlotGroup, source->RealSlot, m_SlotGroup, RealSlot);

@@ -38,6 +38,7 @@ struct UIItemSlot : UISlotBase {
   bool PerformSlotSwap(UISlotBase& source) override;
   void BuildToolTip() override;
   DropResult OnDropFrom(UISlotBase& source, bool takes) override;
+  bool EmptiesWhenDropped() const override { return m_SlotGroup == StorageType::Potion; }
   void onCreate() override;
   void onPointerClick(PointerEvent&) override;
 

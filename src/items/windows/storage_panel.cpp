@@ -63,7 +63,7 @@ void UIExpansionBag::OnClickBuy() {
 }
 void UIExpansionBag::onDrop(PointerEvent& e) {
   auto* source = e.dragged ? e.dragged->get<UIItemSlot>() : nullptr;
-  if (IsMine() && source && source->IsAssigned() && !source->IsBusy())
+  if (IsMine() && source && source->IsAssigned() && !source->IsBusy() && !source->EmptiesWhenDropped())
     UserManager::MoveItemToExpansion(source->m_SlotGroup, source->RealSlot, _id, kindOfBag(_storage).group);
 }
 

@@ -41,6 +41,7 @@ struct UICaptcha : Component {
       request->Lock = [this](bool on) { _spinner->setActive(on); };
       request->FreeOnClose(*_window);
     }
+    _spinner->setActive(false);
   }
   void ExternalOpen(const std::vector<std::function<void()>>& actions) {
     _picture.Send(_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA) : OutPacket(PacketCode::CAPTCHA));

@@ -5,6 +5,8 @@
 #include "login/channels.h"
 #include "login/windows/server_list.h"
 #include "net/login_data.h"
+#include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 
 namespace {
@@ -22,7 +24,10 @@ struct UIChangeChannel : Component {
     data.OnAddServer.on(this, &UIChangeChannel::HandleAddChannel);
     data.OnRemoveServerGroup.on(this, [this] { _channelGroupPool->AddAll(_channelGroupScrollRect.get()); });
     data.OnRemoveServers.on(this, [this] { _channelPool->AddAll(_channelsScrollRect.get()); });
-    the<ChannelChange>().OnList.on(this, [this] { _spinner->setActive(false); });
+    the<ChannelChange>().OnList.on(this, [this] {
+      _channelGroupPool->AddAll(_channelGroupScrollRect.get());  // those of an earlier answer
+      _spinner->setActive(false);
+    });
     kServerChosen->OnEventRaised.on(this, [this](u32 id) {
       ServerData::SelectServer(id);
       _selectButton->setInteractable(the<ChannelChange>().CanRequest());
@@ -61,6 +66,10 @@ struct UIChangeChannel : Component {
     auto* row = _channelPool->Get<UIServer>(_channelsScrollRect.get());
     if (!row) return;
     row->SetData(channel);
+    if (channel.ID == ServerData::Get().CurrentChannel) {
+      Say(*row->Type, 204420);
+      EngineExtensions::SetColorId(*row->Type, 0);
+    }
     row->SetOn(row->object->index() == 0);
   }
 };

@@ -45,7 +45,10 @@ void VYR_CharacterSelect::onCreate() {
     request->OnAccepted = [this](InPacket& p) { HandleNewState(p); };
   }
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
-  _select.OnRefused = [this](u8) { _playButton->SetButtonStatus(true); };
+  _select.OnRefused = [this](u8) {
+    _playWait.stop();
+    _playButton->SetButtonStatus(true);
+  };
 
   _spinner->setActive(true);
   EngineExtensions::SetColorId(*_stateText, 3);
@@ -141,9 +144,9 @@ void VYR_CharacterSelect::HandleSelectCharacter(u32 id) {
   auto* c = GetCharacter(id);
   _playButton->object->setActive(c && canPlay(c->State));
   _stateLayout->setActive(c && c->State < std::size(kStateTexts) && kStateTexts[c->State] && c->StateTime >= 1);
+  _nameCharacterText->set(c ? c->Name : "");
   if (!c) return;
   SetStateText();
-  _nameCharacterText->set(c->Name);
   RadarStats::Stats stats{c->StrValue, c->VitValue, c->EneValue, c->AgiValue, c->CmdValue};
   _radarStats->Initialize(stats, 0, std::max({c->StrValue, c->VitValue, c->EneValue, c->AgiValue, c->CmdValue}), true);
 }

@@ -1,12 +1,12 @@
 // The small pieces of the login scene: links to the makers' pages, the version, the logo.
 #include "assets/build_settings.h"
-#include "data/my_util.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/render/camera.h"
 #include "engine/ui/control.h"
 #include "net/network_manager_css.h"
 #include "ui/effects.h"
+#include "ui/language_listener.h"
 #include "ui/manager.h"
 
 namespace {
@@ -39,7 +39,8 @@ struct UIVersion : Component {
   Need<Text> _versionText;
   bool isRaw = false;
   void onFirstFrame() override {
-    _versionText->set(isRaw ? str("V", Settings::Version) : MyUtil::BuildString(1408, Settings::Version));
+    if (isRaw) _versionText->set(str("V", Settings::Version));
+    else Say(*_versionText, 1408, Settings::Version);
   }
 };
 COMPONENT(UIVersion, Component, _versionText, isRaw)

@@ -30,7 +30,7 @@ void UIServerGroup::SetData(const ServerGroup& group) {
   _days->write([days = group.Left_days] { return str(days, " ", TextManager::GetText(2233)); });
   _days->object->setActive(group.Rush);
   Color color = _defaultColor;
-  if (group.Rush && !parse(str("#", group.Color), color)) return;
+  if (Color own; group.Rush && parse(str("#", group.Color), own)) color = own;
   for (auto& image : _images) image->setColor(color);
 }
 void UIServerGroup::SetOn(bool on) {

@@ -63,6 +63,7 @@ struct UIMap : PointerTarget {
     the<WorldEvents>().OnPartyLeave.on(this, [this] { RemoveType(Mark::PartyMember); });
     the<CharacterManager>().UpdateWorldSpotEvent.on(this, &UIMap::UpdateWorldSpot);
     FollowLanguage(this, [this] {
+      if (_own) _own->SetText(TextManager::GetText(1582), kOwn);
       IsSpotLoaded = false;
       UpdateWorldSpot();
     });

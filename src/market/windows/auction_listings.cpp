@@ -2,6 +2,7 @@
 
 #include "data/my_util.h"
 #include "engine/core/clock.h"
+#include "engine/ui/plain_text.h"
 #include "market/windows/channels.h"
 #include "market/windows/item_lines.h"
 #include "net/packet_receiver.h"
@@ -62,7 +63,9 @@ struct UIAuctionHouseItem : PointerTarget {
     _final->SetValue(item.AuctionHouseBuy);
     _final->object->setActive(item.AuctionHouseBuy > 0);
     _time->Start(l.seconds, Time::now());
-    if (_ownerText) _ownerText->set(MyUtil::BuildString(1846, _ownerName));
+    if (_ownerText)
+      _ownerText->set(MyUtil::BuildString(
+          1846, format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(ItemColorType::TOOLTIP), asPlain(_ownerName))));
   }
   u32 handles() const override { return Click; }
   void onPointerClick(PointerEvent&) override { _itemInfoEvent->RaiseEvent(Slot.get()); }
@@ -107,6 +110,7 @@ void UIAuctionListings::Clear() {
 }
 
 void UIAuctionListings::HandleList(InPacket& p) {
+  _spinner->setActive(false);
   if (!_window->IsOpen() || !_tab->isOn) return;
   const u16 count = p.GetUInt16();
   const i32 page = p.GetInt32(), pages = p.GetInt32();

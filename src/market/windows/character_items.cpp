@@ -74,7 +74,10 @@ struct CharacterPages : ISpinner {
   void ShowAll(Items items, i32 pages) {
     _items = std::move(items);
     const i32 last = _items.empty() ? 0 : (_items.rbegin()->first - _firstSlot) / kSlotsAPage;
-    for (auto& bag : _bags) bag->SetCurrentState(std::max(pages, last));  // also one that ran out, with what it holds
+    for (i32 page = 0; auto& bag : _bags) {
+      bag->SetCurrentState(std::max(pages, last - 1));
+      if (page++ == last) bag->_toggle->setInteractable(true);  // one that ran out is open, too, with what it holds
+    }
     if (!_bags.empty()) _bags.front()->SetOn(true);
     AssignItems(0);
     ShowOthers();

@@ -105,10 +105,14 @@ struct UiCharacterAH : Component {
       return NpcManager::CloseInterface();
     }
     _searchTab->set(true);
+    _isForgotten = _hasSearched;
     SetReady(false);
     OutPacket::SendSimple(PacketCode::CHARACTER_AUCTION_HOUSE_OPEN);
   }
-  void HandleTab(bool) { _sortList->setActive(false); }
+  void HandleTab(bool) {
+    _sortList->setActive(false);
+    if (_resultsTab->isOn && std::exchange(_isForgotten, false)) SendSearchListPage(std::max(_page->CurrentPage(), 1));
+  }
 
   // ---- searching
   void OnClickSearch() {
@@ -161,6 +165,7 @@ struct UiCharacterAH : Component {
     _sortList->setActive(false);
   }
   void Search() {
+    _isForgotten = false;
     ClearResults();
     OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH)
         .AddString(_nameInput->text)
@@ -257,7 +262,7 @@ struct UiCharacterAH : Component {
          .OnAccept = [id = c.Id] { OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id).Send(); }});
   }
 
-  bool _hasSearched = false;
+  bool _hasSearched = false, _isForgotten = false;  // what was found, since the window was closed
   i32 _maxLevelPlayer = 1250;
   FilterTypes _sort = Time;                             // of the last search
   std::array<bool, kFilterTypes> _filterTypeDic{true};  // ascending; each choice turns it around

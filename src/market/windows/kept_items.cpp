@@ -57,6 +57,7 @@ void UIKeptItems::AskToTake(u32 id) {
                             [this, id] {
                               OutPacket(_kind.take).AddUInt32(id).Send();
                               SetInteractable(id, false);
+                              if (_kind.waits) _spinner->setActive(true);
                             },
                         .Source = object});
 }
@@ -64,6 +65,7 @@ void UIKeptItems::HandleTaken(InPacket& p) {
   enum Result : u8 { kTaken, kGone, kBagFull };
   const u32 id = p.GetUInt32();
   const u8 result = p.GetUInt8();
+  if (_kind.waits) _spinner->setActive(_pages.IsWaiting());
   if (result == kTaken) AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
   if (result == kTaken || result == kGone) return Remove(id);
   if (result == kBagFull) UIPopUpManager::Show(_kind.title, 349);

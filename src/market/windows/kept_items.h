@@ -32,6 +32,7 @@ struct UIKeptItems : Component {
   struct Kind {
     PacketCode list, take;
     i32 title, question;
+    bool waits = false;  // nothing else is taken until the server has answered
   };
   void Begin(const Kind&);
   void Open();  // with the first page

@@ -23,7 +23,7 @@ struct UIShopInventory : UIKeptItems {
   Need<SceneObject> _openButton;
 
   void onCreate() override {
-    Begin({PacketCode::IN_GAME_SHOP_INVENTORY_DATA, PacketCode::IN_GAME_SHOP_INVENTORY_ITEM_USE, 2701, 2708});
+    Begin({PacketCode::IN_GAME_SHOP_INVENTORY_DATA, PacketCode::IN_GAME_SHOP_INVENTORY_ITEM_USE, 2701, 2708, true});
     _window->OnStateChangeEvent.on(this, [this](bool) { Close(); });
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_INVENTORY_COUNT_UPDATE, this,
                                      &UIShopInventory::HandleInventoryAmount);

@@ -4,6 +4,7 @@
 #include "data/language.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "ui/web_pages.h"
 #include "ui/window.h"
@@ -20,6 +21,7 @@ void UIHelp::onCreate() {
   _helpButton->object->setActive(_state);
   if (_state) _helpButton->onClick.on(this, &UIHelp::SendHelp);
   if (_OnTutorialShow) _OnTutorialShow->OnEventRaised.on(this, [this](i32) { _helpButton->setInteractable(true); });
+  NetworkManager::Get().OnDisconnect.on(this, [this] { _helpButton->setInteractable(true); });  // no answer comes any more
 }
 void UIHelp::SetPartID(i32 id) {
   _helpPartID = std::max(id, 0);
@@ -64,9 +66,15 @@ struct UIWindowHelp : Component {
         w.ImageFile = e.GetString();
         return w;
       });
+      const size_t before = _pages->Count();
       for (auto& w : pages) _pages->Add(w);
+      if (!hidden && !pages.empty()) _pages->Display(before);  // of what was asked now: its title stands above
       _pages->Refresh();
     } else {
+      _pages->Clear();
+      _pages->Refresh();
+      _pages->Display(0);
+      _descriptionText->set("");
       _titleText->set(TextManager::GetText(2558));
     }
     _externalLinkButton->object->setActive(isWebAddress(_link));

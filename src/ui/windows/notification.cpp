@@ -9,6 +9,7 @@
 #include "ui/channels.h"
 #include "ui/list.h"
 #include "ui/pool.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 static const ChannelName<BoolEventChannelSO> kToggle{"Notification/ToggleEvent"};
@@ -61,7 +62,11 @@ struct UINotification : Component {
   Need<SceneObject> _spinner;
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_LIST, this, &UINotification::HandleList);
+    _list.Listen(PacketCode::NOTIFICATION_LIST, this, &UINotification::HandleList);
+    _list.Lock = [this](bool on) {
+      _searchListPage->SetStatesButtons(!on);
+      _spinner->setActive(on);
+    };
     PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_ADD, this, &UINotification::ReadEntry);
     PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_REMOVE, this, [this](InPacket& p) { Remove(p.GetUInt32()); });
     kView->OnEventRaised.on(this, [this](u32 id) {
@@ -79,11 +84,7 @@ struct UINotification : Component {
     });
     _window->OnStateChangeEvent.on(this, &UINotification::HandleWindowState);
   }
-  void HandlePage(i32 page) {
-    OutPacket(PacketCode::NOTIFICATION_LIST).AddInt32(page).Send();
-    _searchListPage->SetStatesButtons(false);
-    _spinner->setActive(true);
-  }
+  void HandlePage(i32 page) { _list.Send(OutPacket(PacketCode::NOTIFICATION_LIST).AddInt32(page)); }
 
  private:
   NotificationData* Find(u32 id) {
@@ -106,8 +107,6 @@ struct UINotification : Component {
     i32 page = p.GetInt32(), pages = p.GetInt32();
     while (!p.IsEmpty()) ReadEntry(p);
     _searchListPage->SetPages(page, pages);
-    _searchListPage->SetStatesButtons(true);
-    _spinner->setActive(false);
   }
   void ReadEntry(InPacket& p) {
     NotificationData d;
@@ -132,6 +131,7 @@ struct UINotification : Component {
     if (n->Object) _notificationPool->Add(n->Object.get());
     _notifications.erase(id);
   }
+  Request _list;
   std::map<u32, NotificationData> _notifications;
 };
 COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage, _scrollRect, _spinner, HandlePage)

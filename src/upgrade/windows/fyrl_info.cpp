@@ -52,7 +52,7 @@ struct UIFyrlInfo : Component {
         constexpr u8 kLocked = 5;
         const u8 result = p.GetUInt8(), slot = p.GetUInt8();
         StorageManager::SetBusy(StorageType::Fyrl, slot, false);
-        const bool isByHand = _asked.erase(slot);  // while hunting, pets are repaired without a word
+        const bool isByHand = a.code != PacketCode::PET_REPAIR || !FyrlManager::Instance()->EndAutoRepair(slot);
         if (result == 0) return PlayEffect(a.effect);
         if (a.code == PacketCode::PET_DESTROY && result == kLocked) return TellWait(p.GetInt64());
         if (isByHand && result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
@@ -90,7 +90,7 @@ struct UIFyrlInfo : Component {
   void HandleFyrlSelect(Ref<UIItemSlot> slot) {
     if (!slot || !slot->IsAssigned()) return;
     slot->SetNew(false);
-    _pet = ChosenItem(StorageType::Fyrl, slot->RealSlot);
+    _pet = slot->m_Preview ? ChosenItem() : ChosenItem(StorageType::Fyrl, slot->RealSlot);  // none: it is somebody else's
     _pet.OnChange(this, &UIFyrlInfo::HandleChange);
     _window->Show();
     Build(*slot->GetItem(), slot->m_Preview);
@@ -157,10 +157,9 @@ struct UIFyrlInfo : Component {
   // ---- requests: about the pet that was shown when it was asked
   void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _pet.Slot(), StorageType::Fyrl, slot); }
   std::function<void()> RequestAbout(PacketCode code) {
-    return [this, code, pet = _pet] {
+    return [code, pet = _pet] {
       if (!pet.Check() || pet.IsBusy()) return;
       pet.SetBusy(true);
-      _asked.insert(u8(pet.Slot()));
       OutPacket(code).AddUInt8(u8(pet.Slot())).Send();
     };
   }
@@ -177,7 +176,6 @@ struct UIFyrlInfo : Component {
                           .Source = Ref<SceneObject>(object)});
   }
   ChosenItem _pet;
-  std::set<u8> _asked;  // slots that the player's requests are about
   u16 _itemId = Item::kNone;
   Spawned _model;
   f32 _yaw = 0;

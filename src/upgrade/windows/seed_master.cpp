@@ -120,17 +120,17 @@ struct UISeedMaster : Component {
     const u8 code = p.GetUInt8();
     _spinner->setActive(false);
     _result->Hide();
-    if (!_window->IsOpen()) return;
+    constexpr u8 kLastText = 10, kUnnamed = 11;
+    if (code > kFailure && code <= kLastText) UIPopUpManager::Show(kTitle, 841 + code);
+    if (code == kUnnamed) UIPopUpManager::Show(kTitle, "");
+    if (code > kFailure || !_window->IsOpen()) return;
     if (code == kSuccess) {
       _result->AddItems(p, p.GetUInt16());
       _rewardPointsCap = p.GetBool();
       HandleValueChangedCreate();
       return _result->SetSuccess();
     }
-    if (code == kFailure) return _result->SetFail();
-    constexpr u8 kLastText = 10, kUnnamed = 11;
-    if (code <= kLastText) UIPopUpManager::Show(kTitle, 841 + code);
-    else if (code == kUnnamed) UIPopUpManager::Show(kTitle, "");
+    _result->SetFail();
   }
 
   // ---- ripening one
@@ -200,7 +200,10 @@ struct UISeedMaster : Component {
     _spinner->setActive(false);
     for (u8 s : {slot, sacrifice}) InventoryManager::Instance()->SetBusy(s, false);
     _result->Hide();
-    if (!_window->IsOpen()) return;
+    constexpr u8 kLastText = 7, kExpires = 8;
+    if (code > kFailure && code <= kLastText) UIPopUpManager::Show(kTitle, 584 + code);
+    if (code == kExpires) UIPopUpManager::Show(kTitle, 1307);
+    if (code > kFailure || !_window->IsOpen()) return;
     if (code == kSuccess) {
       const bool isAtMaximum = p.GetBool();
       for (auto& [level, data] : _seedSphereUpgradeData) data.RewardsPointCap = isAtMaximum;
@@ -211,14 +214,9 @@ struct UISeedMaster : Component {
       }
       return _result->SetSuccess();
     }
-    if (code == kFailure) {
-      ClearSacrifice();
-      HandleSelectSlot(true);
-      return _result->SetFail();
-    }
-    constexpr u8 kLastText = 7, kExpires = 8;
-    if (code <= kLastText) UIPopUpManager::Show(kTitle, 584 + code);
-    else if (code == kExpires) UIPopUpManager::Show(kTitle, 1307);
+    ClearSacrifice();
+    HandleSelectSlot(true);
+    _result->SetFail();
   }
 
  private:

@@ -79,7 +79,9 @@ void drawPlaces(Stage& stage, const std::filesystem::path& to) {
       auto* e = world->find(name, EntryType::Data);
       return e ? e->bytes : std::span<const u8>{};
     };
-    Terrain ground(data("heights"), data("tints"), data("grass"));
+    auto* tints = world->find("tints", EntryType::Texture);
+    Terrain ground(data("heights"), readPicture((tints ? *tints : stage.entry("tints", EntryType::Texture)).bytes).pixels,
+                   data("grass"));
     the<GroundHeight>().at = [&](f32 x, f32 z) { return ground.height(x, z); };
     if (auto* light = stage.show(*Template::find(v.world))->get<MapLight>()) light->fogNear *= v.away, light->fogFar *= v.away;
     showMap(stage, *world, ground, v.x, v.z, 14 * v.away);

@@ -1,6 +1,7 @@
 #include "places/map.h"
 
 #include "engine/core/log.h"
+#include "engine/model/terrain.h"
 #include "engine/render/webp.h"
 #include "kit/parallel.h"
 #include "kit/write.h"
@@ -117,17 +118,18 @@ struct Writer {
   void ground() {
     constexpr size_t kCorners = kMapSize + 1;
     heights.resize(kCorners * kCorners);
-    Bytes tints(heights.size() * 3);
+    Picture tints{kCorners, kCorners, Bytes(heights.size() * 4, 255)};
     parallel(kCorners, [&](size_t z) {
       for (size_t x = 0; x < kCorners; ++x) {
         vec2 at = fromMap(f32(x), f32(z));
         heights[z * kCorners + x] = map.place.height(at);
         vec3 tint = toScreen(tintAt(map, at));
-        for (i32 c = 0; c < 3; ++c) tints[(z * kCorners + x) * 3 + size_t(c)] = u8(std::lround(tint[c] * 255));
+        for (i32 c = 0; c < 3; ++c) tints.pixels[(z * kCorners + x) * 4 + size_t(c)] = u8(std::lround(tint[c] * 255));
       }
     });
-    out.add(bundle, EntryType::Data, "heights", {reinterpret_cast<const u8*>(heights.data()), heights.size() * sizeof(f32)});
-    out.add(bundle, EntryType::Data, "tints", tints);
+    out.add(bundle, EntryType::Data, "heights", packHeights(heights));
+    bool asUsual = map.tint == Map{}.tint && !map.groundTint;  // the same on every such map
+    out.add(asUsual ? "world" : bundle, EntryType::Texture, "tints", packPicture(tints));
   }
   void tiles() {
     Bytes all(3, 0);

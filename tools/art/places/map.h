@@ -3,7 +3,8 @@
 // In the bundle world{N + 1}, all in the engine's directions, x and z from 0 to 256:
 //   Map       world{N + 1}             light, lamps and water
 //   Material  ground                   painted layers, how much of each, and the light of lamps on the ground
-//   Data      heights, tints, grass    the ground: see engine/model/terrain.h
+//   Data      heights, grass           the ground: see engine/model/terrain.h
+//   Texture   tints                    its colours, a pixel for each height; those of most maps are in the bundle "world"
 //   Data      tiles                    three bytes, then a byte a tile in rows along x: what TileType says
 //   Mesh      built-X-Z                what stands on 4 × 4 tiles, light baked, from their corner
 //   Text      props                    "prop TYPE ID TEMPLATE" for each kind, "at TYPE ID X Y Z YAW SIZE" for each one
