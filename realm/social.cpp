@@ -51,7 +51,7 @@ OutPacket membership(const Town& town, u32 unit, u32 guild, u8 rank) {
 void listParty(Peer& p, const Life& life) {
   p.party = life.party;
   if (life.party.size() < 2) return p.send(OutPacket(PARTY_LEAVE));
-  OutPacket list(PARTY_UPDATE_INFO), health(PARTY_UPDATE);
+  OutPacket list(PARTY_UPDATE_INFO), all(PARTY_UPDATE);
   list.AddUInt8(u8(life.party.size()));
   for (u8 slot = 0; slot < life.party.size(); ++slot) {
     u32 unit = life.party[slot];
@@ -60,12 +60,12 @@ void listParty(Peer& p, const Life& life) {
         .AddUInt32(unit)
         .AddString(n ? sv(n->name) : sv(p.character->name))
         .AddUInt8(u8((n ? n->classByte : p.character->classId) >> 4));
-    health.AddUInt8(slot)
-        .AddUInt8(n ? u8(60 + unit * 13 % 40) : percentOf(p, kLife))
-        .AddUInt8(n ? u8(40 + unit * 29 % 60) : percentOf(p, kMana));
+    const u8 health = n ? u8(60 + unit * 13 % 40) : percentOf(p, kLife);
+    all.AddUInt8(slot).AddUInt8(health).AddUInt8(n ? u8(40 + unit * 29 % 60) : percentOf(p, kMana));
+    p.send(OutPacket(HP).AddUInt32(unit).AddUInt8(health));
   }
   p.send(list);
-  p.send(health);
+  p.send(all);
   showParty(p, false);
 }
 void inviteToParty(Peer& p, const Shared& town) {
