@@ -56,7 +56,10 @@ RealmItem betterWeapon(const Peer& p) {               // than one begins with, a
   RealmItem best{.level = 3};
   i32 worth = 0;
   for (auto* gear : p.realm.tables.gearFor(p.character->classId, p.character->level))
-    if (gear->slot == kWeapon && gear->worth > worth) best.id = gear->id, best.durability = gear->durability, worth = gear->worth;
+    if (gear->slot == kWeapon && gear->worth > worth) {
+      best.id = gear->id, best.durability = u16(gear->durability + best.level);  // as good as new
+      worth = gear->worth;
+    }
   return best;
 }
 Post& postOf(const Office& office, Peer& p) {
