@@ -27,7 +27,7 @@ i32 pointsLeft(const Levels& levels) {
 }
 void sendPoints(Peer& p, PacketCode code, i32 points) { p.send(OutPacket(code).AddInt32(points).AddBool(false).AddUInt8(0)); }
 
-bool hasMasterTree(const RealmCharacter& c) { return c.classId >> 4 == 1; }
+bool hasTrees(const RealmCharacter& c) { return c.classId >> 4 == 1; }
 void addEntries(OutPacket& list, const std::map<u8, u8>& levels) {
   for (auto& e : kReeve) {
     auto level = levels.find(e.position);
@@ -41,19 +41,21 @@ void addEntries(OutPacket& list, const std::map<std::array<u8, 3>, u8>& levels) 
 }
 
 void sendMaster(Peer& p) {
-  if (!p.character || !hasMasterTree(*p.character)) return;
+  if (!p.character) return;
+  const bool has = hasTrees(*p.character);
   auto& levels = p.character->masterTree;
-  sendPoints(p, SKILL_TREE_DATA, pointsLeft(levels));
+  sendPoints(p, SKILL_TREE_DATA, has ? pointsLeft(levels) : 0);
   OutPacket list(SKILL_TREE_LIST);
-  addEntries(list, levels);
+  if (has) addEntries(list, levels);
   p.send(list);
 }
 void sendGrand(Peer& p) {
   if (!p.character) return;
+  const bool has = hasTrees(*p.character);
   auto& levels = p.character->grandTree;
-  sendPoints(p, MAJESTIC_SKILL_TREE_DATA, pointsLeft(levels));
+  sendPoints(p, MAJESTIC_SKILL_TREE_DATA, has ? pointsLeft(levels) : 0);
   OutPacket list(MAJESTIC_SKILL_TREE_LIST);
-  addEntries(list, levels);
+  if (has) addEntries(list, levels);
   p.send(list);
 }
 
@@ -97,8 +99,8 @@ void sendSkillTrees(Peer& p) {
 }
 void showSkillTrees(Peer& p, const RealmCharacter& c) {
   OutPacket master(CHARACTER_ACTION_HOUSE_INFO_SKILLSTREE), grand(CHARACTER_ACTION_HOUSE_INFO_SKILLSTREE4TH);
-  master.AddInt32(pointsLeft(c.masterTree)).AddInt32(hasMasterTree(c) ? i32(std::size(kReeve)) : 0);
-  if (hasMasterTree(c)) addEntries(master, c.masterTree);
+  master.AddInt32(pointsLeft(c.masterTree)).AddInt32(hasTrees(c) ? i32(std::size(kReeve)) : 0);
+  if (hasTrees(c)) addEntries(master, c.masterTree);
   grand.AddInt32(pointsLeft(c.grandTree)).AddInt32(i32(c.grandTree.size()));
   addEntries(grand, c.grandTree);
   p.send(master);

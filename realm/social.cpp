@@ -51,7 +51,7 @@ OutPacket membership(const Town& town, u32 unit, u32 guild, u8 rank) {
 void listParty(Peer& p, const Life& life) {
   p.party = life.party;
   if (life.party.size() < 2) return p.send(OutPacket(PARTY_LEAVE));
-  OutPacket list(PARTY_UPDATE_INFO), health(PARTY_UPDATE);
+  OutPacket list(PARTY_UPDATE_INFO), all(PARTY_UPDATE);
   list.AddUInt8(u8(life.party.size()));
   for (u8 slot = 0; slot < life.party.size(); ++slot) {
     u32 unit = life.party[slot];
@@ -60,12 +60,12 @@ void listParty(Peer& p, const Life& life) {
         .AddUInt32(unit)
         .AddString(n ? sv(n->name) : sv(p.character->name))
         .AddUInt8(u8((n ? n->classByte : p.character->classId) >> 4));
-    health.AddUInt8(slot)
-        .AddUInt8(n ? u8(60 + unit * 13 % 40) : percentOf(p, kLife))
-        .AddUInt8(n ? u8(40 + unit * 29 % 60) : percentOf(p, kMana));
+    const u8 health = n ? u8(60 + unit * 13 % 40) : percentOf(p, kLife);
+    all.AddUInt8(slot).AddUInt8(health).AddUInt8(n ? u8(40 + unit * 29 % 60) : percentOf(p, kMana));
+    p.send(OutPacket(HP).AddUInt32(unit).AddUInt8(health));
   }
   p.send(list);
-  p.send(health);
+  p.send(all);
   showParty(p, false);
 }
 void inviteToParty(Peer& p, const Shared& town) {
@@ -107,8 +107,8 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   if (type == kWhisper && !isHere && std::ranges::find(kNeighbours, to, &Neighbour::name) == std::end(kNeighbours))
     return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
   if (words.find("found a guild") != words.npos && p.realm.offerGuild(p)) return;
-  if (words.find("duel") != words.npos) showDuels(p);
   if (constexpr sv kTo = "to arena "; words.starts_with(kTo)) return Arena::Enter(p, words.substr(kTo.size()));
+  if (words.find("duel") != words.npos) showDuels(p);
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
   if (words.find("Cairnfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(1));
   answerLater(p, town, type, to);
@@ -227,7 +227,7 @@ void addSocial(Realm& realm) {
     for (u32 i = 0; i < std::size(kNeighbours); ++i) {
       auto& n = kNeighbours[i];
       u32 unit = kFirstNeighbour + i;
-      showPerson(p, unit, looksOf(unit), {n.x, n.z}, 100, 200);
+      if (!p.arena || !p.arena->Has(unit)) showPerson(p, unit, looksOf(unit), {n.x, n.z}, 100, 200);
       const auto own = town->guilds.find(town->lives[p.character->id].guild);
       const bool isRecruit = own != town->guilds.end() && own->second.recruits.contains(unit);
       const u32 guild = isRecruit ? own->first : n.rank == kNobody ? 0 : kGuild;

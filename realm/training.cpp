@@ -90,6 +90,8 @@ void changeClass(Peer& p, InPacket& in) {
   c.classId = u8(in.GetUInt8() << 4 | (c.classId & 15));
   tellWorld(p, OutPacket(VIEWPORT_CLASS).AddUInt32(p.account->unitIndex()).AddUInt8(c.classId).AddBool(true));
   p.send(OutPacket(CHANGE_CLASS).AddUInt8(0).AddUInt8(c.classId));
+  greetFighter(p);
+  sendSkillTrees(p);
 }
 constexpr u16 kFirstLight = 7226;
 constexpr i32 kRebornFrom = 60, kPointsAReward = 50;

@@ -24,6 +24,7 @@ static PlayerSteps stepsOfMe() {
 }
 void WorldUnit::SetMoving(bool move) {
   if (IsMove == move || (move && !IsLive)) return;
+  const bool isTold = IsUsingPath && PathList.empty() && length(MovementTarget - Position()) < 1e-5f;  // that it is here
   MovementTarget = Position();
   IsMove = move;
   if (!move) ClearPath();
@@ -35,6 +36,7 @@ void WorldUnit::SetMoving(bool move) {
   }
   _movementType = 0;
   if (IsMe()) ToPlayer()->SendStopMotion();
+  if (IsMe() && !isTold) TriggerOnChangeCoordinate();
   if (steps) steps->EndMovementSound();
 }
 

@@ -64,6 +64,20 @@ TEST_F(TreeWindowTest, KeysOpenItOnTheirPages) {
   EXPECT_TRUE(isShown("skillList"));
 }
 
+TEST_F(TreeWindowTest, EscapeClosesItWhateverIsChosen) {
+  object("ui")->add<UIManager>();
+  game("SKILL_TREE_LIST u8 1 0 5 20 0 u16 0 0 301 1 u8 3");
+  click("tree-node0-0");
+  frames(1);
+  EXPECT_TRUE(isShown("chosen"));
+  the<Input>().setKey(Key::Escape, true);
+  frames(1);
+  EXPECT_FALSE(window.IsOpen());
+  window.Show();
+  showTab(1);
+  EXPECT_FALSE(isShown("chosen")) << "nothing is told of it any more";
+}
+
 TEST_F(TreeWindowTest, OnlyWholeStepsUpToTheLastLevelAreAdded) {
   game("SKILL_TREE_DATA i32 10 u8 0 0");
   game("SKILL_TREE_LIST u8 1 0 5 20 0 u16 0 0 301 1 u8 3");

@@ -157,6 +157,24 @@ TEST_F(FightingWindows, BindsWaitForTheirSkills) {
   EXPECT_EQ(sent(PacketCode::SKILL_BIND), 0u);
 }
 
+TEST_F(FightingWindows, TheListHasPages) {
+  auto& list = show("skill-list");
+  std::string book = "SKILLS";
+  for (i32 id : {18, 19, 20, 22, 24, 26, 41, 42}) book += str(" u16 ", id, " u8 1 1 0 i32 0 u8 0 0");
+  game(book);
+  auto page = [&] { return list.find("pageText")->get<Text>()->text; };
+  auto* row = in<UISpellSlot>(list)[0];
+  EXPECT_EQ(page(), "1 - 2");
+  list.find("nextButton")->get<Button>()->click();
+  EXPECT_EQ(row->GetSkillId(), 41);
+  game("SKILL_UPDATE u16 41 u8 1 0 i32 0 u8 0 0");
+  EXPECT_EQ(page(), "2 - 2") << "a raised skill turns no page";
+  game("SKILL_UPDATE u16 41 u8 255");
+  game("SKILL_UPDATE u16 42 u8 255");
+  EXPECT_EQ(page(), "1 - 1");
+  EXPECT_EQ(row->GetSkillId(), 18);
+}
+
 TEST_F(FightingWindows, TheListKeepsWhatIsDraggedOutOfIt) {
   auto& list = show("skill-list");
   learn();

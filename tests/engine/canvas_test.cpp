@@ -196,6 +196,19 @@ TEST_F(CanvasTest, LayoutsSettleWidthsBeforeHeights) {
   EXPECT_EQ(Rect::of(list)->extent().y, Rect::of(text)->extent().y);
 }
 
+TEST_F(CanvasTest, WhoGrewInARowGivesTheRoomBack) {
+  auto* row = box({}, {300, 40});
+  row->add<Row>();
+  auto *name = box({}, {100, 40}, row), *words = box({}, {50, 40}, row);
+  words->add<LayoutElement>()->flexible = {1, 0};
+  name->setActive(false);
+  frames(2);
+  EXPECT_EQ(Rect::of(words)->extent().x, 300);
+  name->setActive(true);
+  frames(2);
+  EXPECT_EQ(Rect::of(words)->extent().x, 200);
+}
+
 TEST_F(CanvasTest, NestedCanvasesAreDrawnInTheirPlace) {
   auto* low = box({0, 0}, {10, 10});
   auto* window = box({0, 0}, {10, 10});

@@ -165,6 +165,8 @@ TEST_F(WalkingTest, ANewTapWaitsForTheStepUnderWay) {
 
 TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
   object("stick")->add<StickController>();
+  Vec3 told;  // to the map, and to whoever shows where one is
+  the<WorldManager>().OnUpdateCoordinate.on(&owner, [&](f32 x, f32 z) { told = {x, 0, z}; });
   auto up = [&](int held) {
     me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);
     the<Input>().setKey(Key::Up, true);
@@ -173,6 +175,7 @@ TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
     the<Input>().setKey(Key::Up, false);
     frames(1);
     EXPECT_FALSE(me().IsMove);
+    EXPECT_EQ(told, me().Position());
     return walked();
   };
   auto steps = up(1);

@@ -6,7 +6,6 @@
 namespace {
 struct UISkillTree : TreePanel {
   Vec2 _pitch;
-  Need<SceneObject> _closed;  // in place of the skills, while there are none
 
   void onCreate() override {
     TreePanel::onCreate();
@@ -68,5 +67,5 @@ struct UISkillTree : TreePanel {
   MasterTreeNodes _nodes;
   u8 _position = 0;  // chosen last
 };
-COMPONENT(UISkillTree, TreePanel, _pitch, _closed)
+COMPONENT(UISkillTree, TreePanel, _pitch)
 }  // namespace

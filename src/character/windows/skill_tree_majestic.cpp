@@ -52,7 +52,6 @@ struct UISkillTree4th : TreePanel {
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree4th::HandleAddPoints);
     PacketReceiver::RegisterCallback(PacketCode::MAJESTIC_SKILL_TREE_ADD, this, &UISkillTree4th::HandleAdd);
   }
-  void onDisable() override { CloseDialogs(); }
 
   void HandleClickDebuff() {
     _debuffWindow->setActive(false);
@@ -69,7 +68,7 @@ struct UISkillTree4th : TreePanel {
   const Database::SkillTreeMajesticInfo* RowAt(i32 id) const {
     return DatabaseManager::GetSkillTreeMajesticInfo(ClassID(), _section, id);
   }
-  void ChooseNone() override {  // another page, too
+  void ChooseNone() override {
     CloseDialogs();
     TreePanel::ChooseNone();
   }
@@ -87,7 +86,9 @@ struct UISkillTree4th : TreePanel {
 
   // ---- what is shown
   void UpdateList() override {
-    _page->SetMaxPages(DatabaseManager::GetSkillTreeMajesticSections(ClassID()));
+    const i32 pages = DatabaseManager::GetSkillTreeMajesticSections(ClassID());
+    _page->SetMaxPages(pages);
+    _closed->setActive(pages == 0);
     _nodes.Show(_tree, ClassID(), _section, [this](Type type, u8 section, u8 position) {
       return type == kStat ? _tree.IsStatSlotEnabled(section, position) : _tree.IsEnabled(section, position);
     });

@@ -17,12 +17,14 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   Need<UIPage> _page;
   Need<Button> _resetButton, _questRequirementButton;
   Need<SceneObject> _skillContent, _spinner, _questOverlay;
+  Need<SceneObject> _closed;  // in place of the skills, while there are none
   Need<ScrollView> _questScrollRect;
   Need<UIPool> _questPool;
   Need<Template> _slotTemplate;
 
   void onCreate() override;
   void onEnable() override { UpdateList(); }
+  void onDisable() override { ChooseNone(); }
   void HandleClickReset();
   void HandleClickQuest() { OutPacket(PacketCode::JOB_QUEST_DIALOG).Send(); }
 

@@ -7,6 +7,7 @@
 #include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "ui/extensions.h"
+#include "ui/keys.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
 
@@ -37,8 +38,9 @@ struct UISkillTreeAddPoints : Component {
   void onDisable() override { Hide(); }
   void onFrame() override {
     auto& input = the<Input>();
-    if (_data && UIPopUpManager::KeysAreFree(_details.get()) && (input.pressed(Key::Return) || input.pressed(Key::PadEnter)))
-      HandleClick();
+    if (!_data || !UIPopUpManager::KeysAreFree(_details.get())) return;
+    if (input.pressed(Key::Return) || input.pressed(Key::PadEnter)) HandleClick();
+    if (Keys::IsPressed(KeyUse::Close)) Hide();  // and the key is free to close the window
   }
   void HandleClick() {
     if (!_buttonLayout->activeInHierarchy()) return;

@@ -91,8 +91,9 @@ struct UISkill : Component {
   }
   void ShowPage() {
     const auto skills = _book.GetSortedList();
-    _page->SetPageData(i32(skills.size()), i32(_rows.size()));
-    size_t next = size_t(std::max(_page->CurrentPage() - 1, 0)) * _rows.size();
+    const i32 pages = i32((skills.size() + _rows.size() - 1) / _rows.size());
+    _page->SetPages(std::clamp(_page->CurrentPage(), 1, std::max(pages, 1)), pages);
+    size_t next = size_t(_page->CurrentPage() - 1) * _rows.size();
     for (auto& row : _rows) {
       const bool shown = next < skills.size();
       row->object->setActive(shown);

@@ -52,7 +52,7 @@ f32 preferredWidth(const Rect& r) {
     if (auto* g = dynamic_cast<Graphic*>(c)) return r.object->children().empty() ? g->preferredWidth(r) : -1;
     return -1;
   });
-  return v > 0 ? v : r.size.x;
+  return v > 0 ? v : r.ownSize().x;
 }
 f32 preferredHeight(const Rect& r) {
   f32 v = preferred(r, &Vec2::y, [&](Component* c) -> f32 {
@@ -60,7 +60,7 @@ f32 preferredHeight(const Rect& r) {
     if (auto* g = dynamic_cast<Graphic*>(c)) return r.object->children().empty() ? g->preferredHeight(r, r.extent().x) : -1;
     return -1;
   });
-  return v > 0 ? v : r.size.y;
+  return v > 0 ? v : r.ownSize().y;
 }
 
 // ---- placing ------------------------------------------------------------------------------------------------------
@@ -70,7 +70,7 @@ static void place(Rect& r, f32 from, f32 extent, bool horizontal) {
   Vec2 size = r.size, at = r.at;
   if (horizontal) size.x = extent, at.x = from + extent * r.pivot.x;
   else size.y = extent, at.y = -(from + extent * (1 - r.pivot.y));
-  r.setSize(size);
+  r.layOut(size);
   r.setAt(at);
 }
 

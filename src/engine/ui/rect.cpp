@@ -48,8 +48,15 @@ void Rect::setAt(Vec2 v) {
 }
 void Rect::setSize(Vec2 v) {
   if (size == v) return;
+  if (size.x != v.x) own_.x = -1;
+  if (size.y != v.y) own_.y = -1;
   size = v;
   onPlace();
+}
+void Rect::layOut(Vec2 v) {
+  const Vec2 own = ownSize();
+  setSize(v);
+  own_ = own;
 }
 void Rect::setAnchor(Anchor a) {
   if (anchor == a) return;

@@ -32,6 +32,8 @@ struct Rect : Component {
   void setExtent(Vec2);  // real width and height with the current anchors
   void setWidth(f32 w) { setExtent({w, extent().y}); }
   void setHeight(f32 h) { setExtent({extent().x, h}); }
+  void layOut(Vec2 size);  // as its layout has room for it now; its own size is kept
+  Vec2 ownSize() const { return {own_.x < 0 ? size.x : own_.x, own_.y < 0 ? size.y : own_.y}; }
 
   Vec2 extent() const { return box().size(); }  // real width and height
   Box2 box() const;                             // around the own pivot
@@ -68,6 +70,7 @@ struct Rect : Component {
  private:
   void findParts() const;
   void update() const;
+  Vec2 own_{-1, -1};      // what the layout has changed
   mutable u64 seen_ = 0;  // state of all placements when the two below were computed
   mutable Box2 box_;
   mutable Affine2 toCanvas_;
