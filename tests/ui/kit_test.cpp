@@ -6,8 +6,8 @@
 #include "ui/hit_filters.h"
 #include "ui/kit_controls.h"
 #include "ui/kit_displays.h"
-#include "ui/manager.h"
 #include "ui/numeric_pad.h"
+#include "ui/popup.h"
 #include "ui/schemes.h"
 #include "ui/transitions.h"
 
@@ -162,12 +162,7 @@ TEST_F(KitTest, NumericPad) {
   EXPECT_EQ(pad->GetValue(), 7);
   press(Key::Return);
   EXPECT_EQ(std::pair(ok, pad->IsOpen()), std::pair(1, false));
-  auto* below = make<UIWindow>([](auto& w) { w.m_CloseOnEscape = true; });
-  make<UIManager>([](auto&) {});
-  below->Show();
-  pad->Show();
-  press(Key::Escape);
-  EXPECT_EQ(std::pair(pad->IsOpen(), below->IsOpen()), std::pair(false, true));
+  EXPECT_FALSE(UIPopUpManager::KeysAreFree()) << "the same key would open the chat";
   pad->Show();  // forgets who asked before
   pad->OnClickOK();
   EXPECT_EQ(ok, 1);
