@@ -1,5 +1,6 @@
 #include "realm/arena.h"
 
+#include "map/tile_grid.h"
 #include "net/packet_text.h"
 #include "realm/items.h"
 
@@ -41,6 +42,7 @@ void Arena::Arrive(Peer& p) {
   if (!p.arena) return;
   if (p.character->world != p.arena->Start().world) return Leave(p);
   if (!p.arena->step_) return p.arena->Begin();
+  p.arena->LetFight(true);
   for (auto& f : p.arena->fighters_) p.arena->Show(f);
 }
 void Arena::Leave(Peer& p) {
@@ -52,6 +54,7 @@ void Arena::Leave(Peer& p) {
   p.send(OutPacket(TIMER).AddUInt8(0).AddUInt32(0));
   p.send(OutPacket(EVENT_TIMER).AddInt32(0).AddUInt32(0));
   for (auto& f : arena->fighters_) arena->Dismiss(f);
+  arena->LetFight(false);
   if (const auto back = std::exchange(p.character->cameFrom, {}); back && p.character->world == arena->Start().world && !isDead)
     arrive(p, back->world, back->x, back->z);
   if (p.realm.arenaOver) p.realm.arenaOver(p, arena->play_.name, arena->counted_["won"] > 0);
@@ -68,10 +71,31 @@ void Arena::Begin() {
   step_ = &play_.steps[0];
   restore(player_);
   counted_["tier"] = tier_;
+  LetFight(true);
   for (auto& m : step_->moments) always_.push_back({m, last_});
   Do(step_->deeds, {});
   if (play_.steps.size() > 1) Go(play_.steps[1].name);
   Tick();
+}
+void Arena::LetFight(bool on) {
+  if (play_.start || player_.character->world != start_.world) return;
+  constexpr i32 kSize = TileGrid::MAP_SIZE;
+  const auto& ground = player_.realm.ground(start_.world);
+  for (i32 z = 0; z < kSize; ++z)
+    for (i32 x = 0; x < kSize; ++x) {
+      const i32 from = x;
+      while (x < kSize && ground.Get(f32(x), f32(z)) & TileType::Safe) ++x;
+      if (x > from)
+        player_.send(OutPacket(ZONE_ATTRIBUTE)
+                         .AddUInt8(TileType::Safe)
+                         .AddBool(!on)
+                         .AddInt32(from)
+                         .AddInt32(z)
+                         .AddInt32(x - 1)
+                         .AddInt32(z));
+    }
+  OutPacket here(POSITION);  // its client looks anew where it stands
+  player_.send(here.AddUInt32(player_.account->unitIndex()).AddFloat(PlayerAt().x).AddFloat(PlayerAt().y).AddFloat(180));
 }
 f64 Arena::Lasts(f64 seconds) const { return std::max(seconds / player_.realm.pace, std::min(seconds, 2.0)); }
 
@@ -142,6 +166,7 @@ void Arena::Fell(u32 unit, u32 by) {
   Fighter* f = Find(unit);
   if (!f) return;
   tellWorld(player_, OutPacket(DIE).AddUInt32(unit).AddUInt32(by));
+  if (!f->kind.creature) CarryAway(*f);
   f->ready = player_.realm.now() + f->kind.again;
   if (Fighter* winner = Find(by)) winner->points += f->kind.worth;
   else if (by == player_.account->unitIndex()) Count(kPoints, f->kind.worth);

@@ -30,7 +30,8 @@ class Arena {
   Arena(Peer&, const ArenaPlay&, i32 tier, u32 opponent = kDuellist);
 
   std::vector<Foe> Foes();
-  bool IsPushed(u32 unit);      // it is a ball: the player's blow makes it roll
+  bool IsPushed(u32 unit);  // it is a ball: the player's blow makes it roll
+  bool Has(u32 unit) { return Find(unit); }
   void Fell(u32 unit, u32 by);  // one of the fighters
   void PlayerFell();
   void Asked(PacketCode code) { Happen(ArenaWhen::Asked, nullptr, code); }  // by the player's client
@@ -62,6 +63,7 @@ class Arena {
     bool isOver = false;
   };
   void Begin();
+  void LetFight(bool);  // where the player stands, though it be a safe place: clients let nobody strike there
   void Tick();
   void Watches(std::vector<Watch>&);
   void Happen(ArenaWhen, Fighter* about = nullptr, PacketCode asked = {});
@@ -73,6 +75,7 @@ class Arena {
   // arena_fighters.cpp
   void Show(const Fighter&);
   void Dismiss(Fighter&);
+  void CarryAway(const Fighter&);  // a person who has fallen; beasts vanish by themselves
   void Act(Fighter&, f64 seconds);
   void Advance(Fighter&, f64 seconds);
   void Walk(Fighter&, std::vector<Vec2> way);

@@ -75,6 +75,14 @@ void Arena::Show(const Fighter& f) {
   player_.send(OutPacket(PVP).AddUInt32(f.unit).AddBool(isFoe).AddBool(true).AddString(isFoe ? "D04A3A" : "3A7AD0"));
 }
 
+void Arena::CarryAway(const Fighter& f) {
+  constexpr f64 kLies = 4;  // seconds
+  player_.send(OutPacket(PVP).AddUInt32(f.unit).AddBool(false).AddBool(false).AddString(""));
+  if (f.kind.again > 0) return;
+  player_.after(kLies, [me = std::weak_ptr(player_.arena), unit = f.unit](Peer& p) {
+    if (p.arena && p.arena == me.lock()) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(unit));
+  });
+}
 void Arena::Dismiss(Fighter& f) {
   if (f.isRemoved || (!f.IsThere() && f.kind.again <= 0)) return;
   const bool wasThere = f.IsThere();

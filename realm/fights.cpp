@@ -46,10 +46,6 @@ void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // o
 }
 
 // ---- beasts
-void heal(const Inhabitant& home, RealmBeast& b) {
-  b.life = b.mostLife = lifeOf(home);
-  b.x = home.x, b.z = home.z, b.foe = 0;
-}
 void strikeBack(Peer& p, u32 which) {
   auto& b = p.realm.state.beasts[which];
   const Inhabitant& who = p.realm.tables.inhabitants[which];
@@ -96,7 +92,6 @@ void fall(Peer& p, u32 which) {
     showBossLife(p, who, b);
     p.realm.sendAll(OutPacket(MONSTER_KILL_NOTIFICATION).AddString(p.character->name).AddUInt16(who.creature).AddUInt16(0));
   }
-  p.after(away, [which](Peer& later) { heal(later.realm.tables.inhabitants[which], later.realm.state.beasts[which]); });
 }
 // ---- whoever a player can strike
 std::vector<Foe> foesOf(Peer& p) {
@@ -152,11 +147,10 @@ void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as o
   while (reach > 0 && !p.realm.ground(c.world).IsWalkZone(c.x + ahead.x * reach, c.z + ahead.y * reach)) --reach;
   c.x += ahead.x * reach, c.z += ahead.y * reach;
   p.after(0.6, [direction](Peer& there) {
+    if (!there.character) return;
     auto& c = *there.character;
     const u32 me = there.account->unitIndex();
-    for (auto& other : std::vector(there.realm.peers))
-      if (other.get() != &there && other->character && other->character->world == c.world)
-        other->send(OutPacket(POSITION).AddUInt32(me).AddFloat(c.x).AddFloat(c.z).AddFloat(direction));
+    tellOthers(there, OutPacket(POSITION).AddUInt32(me).AddFloat(c.x).AddFloat(c.z).AddFloat(direction));
     showPlayer(there, there);  // its own client waits for that
     tellWorld(there, OutPacket(EFFECT).AddUInt32(me).AddUInt16(kArrival));
   });
@@ -254,6 +248,11 @@ void leap(Peer& p, InPacket& in) {  // a skill took the player there
   if (p.character) p.character->x = in.GetFloat(), p.character->z = in.GetFloat();
 }
 }  // namespace
+
+void heal(const Inhabitant& home, RealmBeast& b) {
+  b.life = b.mostLife = lifeOf(home);
+  b.x = home.x, b.z = home.z, b.foe = 0;
+}
 
 void drink(Peer& p, u16 item) {  // a part of the whole, more of the stronger ones
   struct Salve {

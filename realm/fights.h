@@ -8,6 +8,7 @@ struct Blow {
 };
 Blow rollBlow(i32 strength);
 i32 lifeOf(const Inhabitant&);
+void heal(const Inhabitant&, RealmBeast&);  // it is whole, and at home
 i32 strengthOf(const Inhabitant&);
 i32 strengthOf(const Peer&);
 

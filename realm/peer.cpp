@@ -50,6 +50,7 @@ void Peer::Wire::end() {
   asio::error_code ignored;
   socket.close(ignored);
   std::erase(gone->realm.peers, gone);
+  if (gone->realm.clientLeft) gone->realm.clientLeft(*gone);
 }
 
 void Peer::close() {

@@ -56,6 +56,7 @@ Realm::Realm(RealmOptions options)
   addCharacter(*this);
 }
 Realm::~Realm() {
+  clientLeft = nullptr;
   for (auto& peer : std::vector(peers)) peer->wire_->end();
 }
 

@@ -30,6 +30,7 @@ class Peer {  // one client on one connection
   bool mayHunt = true;     // by itself
   bool isShaped = false;   // it looks like a beast
   bool arrives = false;    // whoever sees it now sees it come
+  u8 pose = 0;             // in which it rests, as its client says; 0: none
   i64 places = 0;          // so often it was put somewhere: steps from before count no more
   bool informed = false;   // has seen the announcements
   bool recovers = false;   // its character gets its strength back
@@ -82,6 +83,7 @@ class Realm {
   void onHttp(std::string path, std::function<WebAnswer(const WebRequest&)> f) { http_[std::move(path)] = std::move(f); }
   WebAnswer answer(const WebRequest&) const;                // by the longest path that the request begins with
   std::function<void(Peer&)> greetConnect, greetGame;       // a client has connected
+  std::function<void(Peer&)> clientLeft;                    // its connection has ended
   std::function<void(Peer&)> greetTown;                     // its character has come to Ringwell Square
   std::function<void(Peer&, sv play, bool won)> arenaOver;  // it has left one
   std::function<void(Peer&)> greetFriend;                   // its character has come into the world

@@ -107,8 +107,8 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   if (type == kWhisper && !isHere && std::ranges::find(kNeighbours, to, &Neighbour::name) == std::end(kNeighbours))
     return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
   if (words.find("found a guild") != words.npos && p.realm.offerGuild(p)) return;
-  if (words.find("duel") != words.npos) showDuels(p);
   if (constexpr sv kTo = "to arena "; words.starts_with(kTo)) return Arena::Enter(p, words.substr(kTo.size()));
+  if (words.find("duel") != words.npos) showDuels(p);
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
   if (words.find("Cairnfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(1));
   answerLater(p, town, type, to);
@@ -227,7 +227,7 @@ void addSocial(Realm& realm) {
     for (u32 i = 0; i < std::size(kNeighbours); ++i) {
       auto& n = kNeighbours[i];
       u32 unit = kFirstNeighbour + i;
-      showPerson(p, unit, looksOf(unit), {n.x, n.z}, 100, 200);
+      if (!p.arena || !p.arena->Has(unit)) showPerson(p, unit, looksOf(unit), {n.x, n.z}, 100, 200);
       const auto own = town->guilds.find(town->lives[p.character->id].guild);
       const bool isRecruit = own != town->guilds.end() && own->second.recruits.contains(unit);
       const u32 guild = isRecruit ? own->first : n.rank == kNobody ? 0 : kGuild;

@@ -22,6 +22,8 @@ void sendPower(Peer& p, u8 power) {
     p.send(OutPacket(PARTY_UPDATE).AddUInt8(u8(slot)).AddUInt8(percentOf(p, kLife)).AddUInt8(percentOf(p, kMana)));
 }
 void comeBack(Peer& p) {
+  if (!p.character) return;  // it has left meanwhile
+  vanish(p);
   auto& c = *p.character;
   const RealmPlace to = p.arena ? p.arena->Start() : RealmPlace();
   c.world = to.world, c.x = to.x, c.z = to.z;

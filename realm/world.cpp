@@ -37,8 +37,9 @@ void talk(Peer& p, InPacket& in) {
 }
 
 // ---- the town lives around whoever is there
-void stroll(Peer& p) {                // somebody goes a few steps from home
-  static std::minstd_rand chance(7);  // of its own: fights go the same way, whoever strolls
+// Somebody goes a few steps from home. With a die of its own: fights go the same way, whoever strolls.
+void stroll(Peer& p) {
+  static std::minstd_rand chance(7);
   auto& all = p.realm.tables.inhabitants;
   const u32 who = u32(chance() % all.size());
   auto& beast = p.realm.state.beasts[who];
@@ -129,6 +130,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendTier(p);
   p.inView.clear();
   p.arrives = true;
+  p.pose = 0;
   showPlayer(p, p);
   sendItems(p);
   sendSkillTrees(p);
@@ -170,26 +172,36 @@ void walked(Peer& p, InPacket& in) {
   in.Skip(4 + 4 + 4);
   u8 kind = in.GetUInt8();
   if (kind == 1 && in.GetInt32() == 1) p.character->x = in.GetFloat(), p.character->z = in.GetFloat();
-  for (auto& other : p.realm.peers) {
-    if (other.get() == &p || !other->character || other->character->world != p.character->world) continue;
-    OutPacket walk(WALK);
-    walk.AddUInt32(p.account->unitIndex()).AddUInt8(kind);
-    if (kind == 1) walk.AddFloat(p.character->x).AddFloat(p.character->z);
-    other->send(walk);
-  }
+  OutPacket walk(WALK);
+  walk.AddUInt32(p.account->unitIndex()).AddUInt8(kind);
+  if (kind == 1) walk.AddFloat(p.character->x).AddFloat(p.character->z), p.pose = 0;
+  tellOthers(p, walk);
+}
+void acted(Peer& p, InPacket& in) {  // turns, or rests
+  constexpr u16 kFirstPose = 2, kLastPose = 5;
+  in.Skip(4);
+  const u16 action = in.GetUInt16();
+  const f32 direction = in.GetFloat();
+  if (!p.character) return;
+  const u32 me = p.account->unitIndex();
+  p.pose = action >= kFirstPose && action <= kLastPose ? u8(action) : 0;
+  if (p.pose)  // exactly there: on the bench, not beside it
+    tellOthers(p, OutPacket(POSITION).AddUInt32(me).AddFloat(p.character->x).AddFloat(p.character->z).AddFloat(direction));
+  tellOthers(p, OutPacket(ACTION).AddUInt32(me).AddUInt16(action).AddFloat(direction).AddUInt32(0));
 }
 }  // namespace
 
-void showPerson(Peer& to, u32 unit, const RealmCharacter& c, Vec2 at, u8 lifePercent, f32 direction, bool arrives) {
+void showPerson(Peer& to, u32 unit, const RealmCharacter& c, Vec2 at, u8 lifePercent, f32 direction, u8 state) {
   constexpr u8 kInnocent = 3;
   OutPacket view(VIEWPORT_PLAYER), worn(EQUIPMENT_ITEMS);
   view.AddUInt32(unit).AddFloat(at.x).AddFloat(at.y).AddFloat(direction).AddUInt8(lifePercent).AddInt16(i16(c.level));
-  view.AddBool(arrives).AddUInt16(0).AddUInt8(c.classId).AddUInt8(kInnocent).AddString(c.name).AddFloat(kRunning);
+  view.AddUInt8(state).AddUInt16(0).AddUInt8(c.classId).AddUInt8(kInnocent).AddString(c.name).AddFloat(kRunning);
   to.send(view.AddUInt8(0).AddString("").AddString(""));
   to.send(worn.AddUInt32(unit).AddBool(false).AddArray(previewsOf(c)));
 }
 void showPlayer(Peer& to, const Peer& whom) {
-  showPerson(to, whom.account->unitIndex(), *whom.character, {whom.character->x, whom.character->z}, 100, 180, whom.arrives);
+  showPerson(to, whom.account->unitIndex(), *whom.character, {whom.character->x, whom.character->z}, 100, 180,
+             whom.arrives ? u8(1) : whom.pose);
 }
 static u8 faceOf(u16 creature) {  // in the target's frame
   constexpr u8 kNobody = 255, kBoar = 4;
@@ -226,6 +238,7 @@ void lookAround(Peer& p) {
   auto& all = p.realm.tables.inhabitants;
   for (u32 i = 0; i < all.size(); ++i) {
     auto& b = p.realm.state.beasts[i];
+    if (b.life <= 0 && p.realm.now() >= b.back) heal(all[i], b);
     const f32 far = std::hypot(p.character->x - b.x, p.character->z - b.z);
     if (!p.inView.contains(i) && b.life > 0 && far < kComes) {
       p.inView.insert(i);
@@ -278,6 +291,14 @@ void tellWorld(Peer& near, const OutPacket& packet) {
   for (auto& p : std::vector(near.realm.peers))
     if (p->character && p->character->world == near.character->world) p->send(packet);
 }
+void tellOthers(Peer& p, const OutPacket& packet) {
+  if (!p.character) return;
+  for (auto& other : std::vector(p.realm.peers))
+    if (other->account != p.account && other->character && other->character->world == p.character->world) other->send(packet);
+}
+void vanish(Peer& p) {
+  if (p.character) tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
+}
 
 void addRoad(OutPacket& list, u16 id, const Road& r) {
   list.AddUInt16(id).AddString(r.name).AddInt64(r.price).AddInt32(r.level).AddUInt8(0).AddUInt16(r.world).AddUInt8(0);
@@ -291,6 +312,7 @@ void travelOn(Peer& p, const Road& r) {
   arrive(p, r.world, r.x, r.z);
 }
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
+  vanish(p);
   auto& c = *p.character;
   c.world = world, c.x = x, c.z = z;
   OutPacket place(WARP);
@@ -310,4 +332,6 @@ void addWorld(Realm& realm) {
   realm.on(MINIMAP, openMap);
   realm.on(WORLD_SPOT, showSpots);
   realm.on(WALK, walked);
+  realm.on(ACTION, acted);
+  realm.clientLeft = vanish;
 }

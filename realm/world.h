@@ -9,6 +9,8 @@ void lookAround(Peer&);  // it is told who has come into its view, and who has g
 void forgetView(Peer&);  // nobody is in it any more
 OutPacket creatureView(u32 unit, const Inhabitant&, f32 x, f32 z, u8 lifePercent);
 void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
+void tellOthers(Peer&, const OutPacket&);      // everybody else there
+void vanish(Peer&);                            // the others see its character no longer
 
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
@@ -26,7 +28,7 @@ void addRoad(OutPacket&, u16 id, const Road&);  // to a list of them
 void travelOn(Peer&, const Road&);              // where level and purse allow it
 void showPlayer(Peer& to, const Peer& whom);
 void showPerson(Peer& to, u32 unit, const RealmCharacter&, Vec2 at, u8 lifePercent = 100, f32 direction = 180,
-                bool arrives = false);                          // arrives: light falls on it
+                u8 state = 0);                                  // 1: light falls on it; 2 to 5: a pose in which it rests
 void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
 void tell(Peer&, sv line);                                      // a line of its own
 void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any

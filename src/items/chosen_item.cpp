@@ -22,12 +22,15 @@ ChosenItem::Followed::Followed(u8 from, i32 at) : storage(from), slot(at), item(
   owner.OnItemUpdate.on(this, [this](i32 changedSlot, const SharedItem& now) {
     if (changedSlot != slot || !item) return;
     item = isInRequest || isSame(*item, *now) ? now : nullptr;
-    changed.raise();
+    isChanged = true;
   });
   owner.OnItemRemove.on(this, [this](i32 removedSlot) {
     if (removedSlot != slot || !item) return;
     item.reset();
-    changed.raise();
+    isChanged = true;
+  });
+  owner.OnItemChange.on(this, [this] {  // all choices of the thing know of it by now: whoever hears of one may ask another
+    if (std::exchange(isChanged, false)) changed.raise();
   });
 }
 

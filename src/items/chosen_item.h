@@ -38,6 +38,7 @@ class ChosenItem {
     i32 slot;
     SharedItem item;           // none: it has gone
     bool isInRequest = false;  // what comes for it now is what has become of it
+    bool isChanged = false;    // which nobody has been told yet
     Signal<> changed;
   };
   std::shared_ptr<Followed> _thing;

@@ -17,6 +17,7 @@ void ConnectServerService::onCreate() {
   auto& link = NetworkManagerCSS::Get();
   link.OnConnectHandShake.on(this, [this] {
     _connected = true;
+    cancel(&ConnectServerService::TellOfSilence);
     show(24, "Connected");
   });
   link.OnDisconnect.on(this, [this] { _connected = false; });
@@ -41,7 +42,10 @@ void ConnectServerService::SendConnect() {
   if (_connected) return;
   if (_dataReceived) NetworkManagerCSS::StartConnection();
   show(22, "Connecting");
+  constexpr f64 kPatience = 10;  // seconds
+  later(&ConnectServerService::TellOfSilence, kPatience);
 }
+void ConnectServerService::TellOfSilence() { show(204201, "The server doesn't answer. Trying again …"); }
 void ConnectServerService::show(i32 text, sv otherwise) {
   if (_updateText) _updateText->set(TextManager::GetText(text, otherwise));
 }

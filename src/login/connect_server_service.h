@@ -15,6 +15,7 @@ class ConnectServerService : public Component {
 
  private:
   void Ask();
+  void TellOfSilence();
   void show(i32 text, sv otherwise);
   bool _connected = false, _dataReceived = false, _readyToConnect = false;
 };

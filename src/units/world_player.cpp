@@ -17,9 +17,11 @@
 #include "social/guild_manager.h"
 #include "units/animation_choice.h"
 #include "units/channels.h"
+#include "units/creature_traits.h"
 #include "units/equipment.h"
 #include "units/name_plate.h"
 #include "units/viewport_manager.h"
+#include "units/world_creature.h"
 
 COMPONENT(WorldPlayer, WorldUnit)
 
@@ -35,7 +37,11 @@ void WorldPlayer::Init() {
   if (!IsMe()) return;
   showBehind(object);
   auto* foe = showBehind(object);
-  the<ViewportManager>().OnTarget.on(foe, [foe](u32 target) { foe->unit = ViewportManager::FindUnitObject(target); });
+  the<ViewportManager>().OnTarget.on(foe, [foe](u32 target) {
+    auto* creature = ViewportManager::FindCreature(target);  // a building would only be a large patch before others
+    const bool isBuilding = creature && CreatureTraitsOf(creature->ModelId()).Is(CreatureTraits::NoShadow);
+    foe->unit = isBuilding ? nullptr : ViewportManager::FindUnitObject(target);
+  });
   the<ViewportManager>().OnCreateMe.raise(object);
   ListenToInput();
 }

@@ -93,9 +93,15 @@ TEST_F(AccountService, IsAskedAgainWhenItDidNotAnswer) {
   the<NetworkSettings>().connectPort = 1;  // nobody is there
   setLogLevel(Log::Error);
   start();
+  auto* line = object()->add<Text>();
+  service->_updateText = line;
   launched.RaiseEvent();
-  for (int i = 0; i < 4; ++i) settle(), pass(10.1);
+  EXPECT_EQ(line->text, "Connecting");
+  settle(), pass(10.1);
+  EXPECT_NE(line->text.find("doesn't answer"), std::string::npos);
+  for (int i = 0; i < 3; ++i) settle(), pass(10.1);
   ASSERT_TRUE(handshake());
+  ASSERT_TRUE(until([&] { return line->text == "Connected"; }));
   EXPECT_EQ(asked, 3);
   setLogLevel(Log::Warning);
 }

@@ -63,7 +63,9 @@ TEST_F(CharacterTest, ThreeOfThemInDifferentStates) {
   settle();
   EXPECT_TRUE(realm.received(CHARACTER_AUCTION_HOUSE_CANCEL).empty());
 
-  row(0)._buttonDelete->click();
+  row(0)._buttonDelete->click();  // the third is still the chosen one
+  ASSERT_TRUE(until([&] { return scene()->inside<UIPopUp>(); }));
+  EXPECT_EQ(scene()->inside<UIPopUp>()->_titleText->shown(), str(text(96), " · ", account.characters[0].name));
   EXPECT_EQ(dialog(), text(97));
   auto& word = part<UIDelete>();
   word.Input->set("delete");

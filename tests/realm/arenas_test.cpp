@@ -1,4 +1,6 @@
 // Arenas, played by somebody who goes to the nearest foe and strikes, or to where its task is.
+#include "engine/bundle/bundle.h"
+#include "map/tile_grid.h"
 #include "realm/arena.h"
 #include "tests/units/fixture.h"
 
@@ -101,7 +103,13 @@ TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
       tasks = {{"weapon", {78, 128}}, {"dropped", {78, 128}},   {"carry", {180, 128}},
                {"crown", {174, 205}}, {"switches", {160, 190}}, {"pedestals", {131, 129}}};
       asks = {{"weapon", EVENT_REDSPIRE_WEAPON_GET}, {"dropped", EVENT_REDSPIRE_WEAPON_GET}};
-      enter(0, name);
+      const auto& c = enter(0, name);
+      TileGrid ground;
+      const auto map = std::filesystem::path(PACKED) / "content" / str("world", c.world + 1);
+      ground.Load(Bundle::open(map)->find("tiles", EntryType::Data)->bytes);
+      EXPECT_TRUE(ground.IsWalkZone(c.x, c.z));
+      for (auto& foe : peer().arena->Foes())
+        if (foe.who->speed > 0) EXPECT_TRUE(ground.IsWalkZone(foe.body->x, foe.body->z)) << foe.body->x << " " << foe.body->z;
       for (i32 second = 0; second < 400 && step() != "out"; ++second) {
         points[plays] =
             std::max(points[plays], peer().arena->Counts().contains("points") ? peer().arena->Counts().at("points") : 0);

@@ -1,6 +1,10 @@
+#include <arpa/inet.h>
+#include <unistd.h>
+
 #include "net/packet_receiver.h"
 #include "realm/world.h"
 #include "tests/units/fixture.h"
+#include "units/world_player.h"
 
 using enum PacketCode;
 
@@ -100,6 +104,32 @@ TEST_F(Company, CountsTheNoticesThatNobodyHasRead) {
   settle();
   EXPECT_EQ(counts, (std::vector{2, 1, 0}));
   EXPECT_EQ(listed.size(), 1u);
+}
+
+TEST_F(Company, SeesAnotherPlayerSitDownAndLeave) {
+  play(account.characters[0]);
+  const int wire = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in port{};
+  port.sin_family = AF_INET, port.sin_port = htons(realm.peers.back()->port), port.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  ASSERT_EQ(connect(wire, reinterpret_cast<sockaddr*>(&port), sizeof port), 0);
+  settle();
+  Peer& other = *realm.peers.back();
+  other.account = realm.state.account("wren", "thornwater");
+  other.character = &other.account->characters[0];
+  const u32 unit = other.account->unitIndex();
+  auto say = [&](PacketCode code, const OutPacket& what) {
+    InPacket in(u16(code), what.Payload());
+    realm.handler(code)(other, in);
+    settle();
+  };
+  say(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+  auto* player = ViewportManager::FindPlayer(unit);
+  ASSERT_TRUE(player);
+  say(ACTION, OutPacket(ACTION).AddUInt32(unit).AddUInt16(ActionID::Rest2).AddFloat(90).AddUInt32(0));
+  EXPECT_EQ(player->State, ActionID::Rest2);
+  close(wire);
+  settle();
+  EXPECT_FALSE(ViewportManager::FindPlayer(unit));
 }
 
 TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {

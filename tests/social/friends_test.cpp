@@ -30,7 +30,9 @@ TEST_F(FriendsTest, WhoIsThereStandsFirstThenWhoWasSeenLast) {
   EXPECT_EQ(names("friends"), "Ilse Quill Tam Sorrel Wick ");
   EXPECT_EQ(fresh, std::vector{5u});
   EXPECT_FALSE(offers("whisperButton", row("friends", 4))) << "Wick is away";
+  row("friends", 1)->get<Toggle>()->set(true);
   row("friends", 0)->get<Toggle>()->set(true);
+  EXPECT_FALSE(row("friends", 1)->get<Toggle>()->isOn);
   part<Button>("remove", row("friends", 0)).click();
   dialogs.back().OnAccept();
   EXPECT_EQ(bytes(PacketCode::SOCIAL_FRIEND_REMOVE), "2 0 0 0 |");

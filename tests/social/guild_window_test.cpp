@@ -155,6 +155,8 @@ TEST_F(GuildWindowTest, AGuildNeedsANameAndAnEmblem) {
     Box2 b = Rect::of(&emblem)->box();
     return Rect::of(&emblem)->toCanvas() * (b.min + Vec2{b.size().x * x / 8, b.size().y * y / 8});
   };
+  std::vector<Toggle*> colors;
+  window->object->all(colors);
   std::vector<PointerTarget*> targets;
   window->object->all(targets);
   for (auto* t : targets) {
@@ -165,10 +167,13 @@ TEST_F(GuildWindowTest, AGuildNeedsANameAndAnEmblem) {
     t->onDrag(e);
     e.button = PointerButton::Right, e.position = at(1.5f, 0.5f);
     t->onPointerDown(e);
+    colors[14]->set(true);
+    e.button = PointerButton::Left, e.position = at(3.5f, 0.5f);
+    t->onPointerDown(e);
   }
   EXPECT_EQ(found("Abcd"), 683);
   dialogs.back().OnAccept();
-  EXPECT_TRUE(bytes(PacketCode::GUILD_CREATE).starts_with("1 65 98 99 100 0 11 0 11 0 0 ")) << bytes(PacketCode::GUILD_CREATE);
+  EXPECT_TRUE(bytes(PacketCode::GUILD_CREATE).starts_with("1 65 98 99 100 0 11 0 11 14 0 ")) << bytes(PacketCode::GUILD_CREATE);
   game("GUILD_CREATE u8 0");
   EXPECT_FALSE(window->IsOpen());
 }
@@ -180,6 +185,7 @@ TEST_F(GuildWindowTest, WarsAreDeclaredAndAnswered) {
   std::vector<Toggle*> kinds;
   window->object->all(kinds);
   kinds[2]->set(true);
+  EXPECT_FALSE(kinds[0]->isOn);
   click("declare");
   EXPECT_EQ(bytes(PacketCode::GUILD_WAR_REQUEST), "244 1 0 0 2 |");
   window = &make<UIWindow>("guild-war-request", canvas);

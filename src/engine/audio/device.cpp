@@ -4,6 +4,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <dlfcn.h>
 
 #include "engine/core/log.h"
 
@@ -25,6 +26,14 @@ struct PlayingVoice {
   std::unique_ptr<SoundReader> reader;  // long
   bool lent = false, readToEnd = false;
 };
+void sayNothing(const char*, int, const char*, int, const char*, ...) {}
+// Once is enough: without a card, ALSA prints nine lines for every attempt to open one.
+void quietDriver() {
+  void* alsa = dlopen("libasound.so.2", RTLD_LAZY | RTLD_NOLOAD);
+  if (!alsa) return;
+  if (auto set = reinterpret_cast<int (*)(decltype(&sayNothing))>(dlsym(alsa, "snd_lib_error_set_handler"))) set(sayNothing);
+  dlclose(alsa);
+}
 ALenum formatOf(const Sound& s) { return s.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
 }  // namespace
 
@@ -185,11 +194,11 @@ struct AudioDevice::Inside {
     if (!v->state.paused && state != AL_PLAYING) alSourcePlay(v->source);  // the first piece, or it came too late
   }
   void work() {
-    constexpr std::chrono::seconds kFirst(3), kLongest(60);  // each attempt without a card costs time, and drivers complain
+    constexpr std::chrono::seconds kFirst(3), kLongest(60);  // each attempt without a card costs time
     for (auto pause = kFirst;;) {
       bool served = begin(alcOpenDevice(nullptr), nullptr);
       if (served) serve(), pause = kFirst;
-      else if (pause == kFirst) log(Log::Info, "No sound: no device could be opened");
+      else if (pause == kFirst) log(Log::Info, "No sound: no device could be opened"), quietDriver();
       std::unique_lock held(lock);
       if (wake.wait_for(held, pause, [&] { return stop; })) return;
       if (!served) pause = std::min(pause * 2, kLongest);
@@ -224,6 +233,7 @@ AudioDevice::~AudioDevice() {
 
 void AudioDevice::openCard() {
   if (in_->thread.joinable() || in_->open) return;
+  setenv("ALSOFT_LOGLEVEL", "0", 0);  // we say ourselves when no card can be opened
   in_->thread = std::thread([in = in_.get()] { in->work(); });
 }
 bool AudioDevice::openInMemory() {

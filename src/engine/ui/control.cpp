@@ -91,6 +91,7 @@ void Toggle::onSubmit() {
   if (usable()) set(!isOn);
 }
 void Toggle::onEnable() {
+  if (auto* parent = object->parent(); parent && !group) join(parent->get<ToggleGroup>());  // what stands in one belongs to it
   if (group && isOn && !group->on) group->on = this;
   else if (group && isOn && group->on != this) isOn = false;
   Control::onEnable();

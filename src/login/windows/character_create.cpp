@@ -15,6 +15,7 @@
 #include "login/windows/character_select.h"
 #include "net/network_manager_css.h"
 #include "net/sender.h"
+#include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 #include "units/world_player.h"
@@ -50,7 +51,7 @@ struct VYR_CharacterCreate : Component {
   Need<NestedCanvas> _waitCanvas;
   std::vector<Ref<SceneObject>> _buttons;  // back to the list; another account, when there is no list
   Need<RadarStats> _radarStats;
-  Need<Text> _descriptionText, _classText;
+  Need<Text> _descriptionText, _classText, _nameText;
   Need<Image> _characterImage;
   Need<Template> _itemTemplate;
   Need<ToggleGroup> _items;  // the tiles go below it
@@ -69,7 +70,9 @@ struct VYR_CharacterCreate : Component {
     };
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
-    _nameInput->limit = the<GameDefines>().NameLenghtMax;
+    auto& defines = the<GameDefines>();
+    _nameInput->limit = defines.NameLenghtMax;
+    Say(*_nameText, 204430, defines.NameLenghtMin, defines.NameLenghtMax);
     sv portraits = IsBrightvale() ? "character_portrait_c" : "character_portrait";
     bool selected = true;
     for (i32 classId : the<CharacterManager>().allowedClassId) {
@@ -124,6 +127,6 @@ struct VYR_CharacterCreate : Component {
   Request _create, _name;
 };
 COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
-          _classText, _characterImage, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm,
+          _classText, _nameText, _characterImage, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm,
           OnClickCharacterList, OnClickChangeAccount)
 }  // namespace

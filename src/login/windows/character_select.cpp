@@ -6,6 +6,7 @@
 #include "character/user_manager.h"
 #include "data/defines.h"
 #include "data/my_util.h"
+#include "engine/ui/plain_text.h"
 #include "login/reconnect.h"
 #include "login/windows/delete_window.h"
 #include "net/packet_receiver.h"
@@ -57,9 +58,9 @@ void VYR_CharacterSelect::onCreate() {
 void VYR_CharacterSelect::Listen(UICharacterListItem& row) {
   row.OnSelect.on(this, &VYR_CharacterSelect::HandleSelectCharacter);
   row.OnDelete.on(this, &VYR_CharacterSelect::OnClickCharacterDelete);
-  row.OnRecover.on(this, [this](u32 id) { Ask({1770, 1771}, [this, id] { SendAbout(_recover, CHARACTER_RECOVER, id); }); });
+  row.OnRecover.on(this, [this](u32 id) { Ask(id, {1770, 1771}, [this, id] { SendAbout(_recover, CHARACTER_RECOVER, id); }); });
   row.OnCancelAH.on(this, [this](u32 id) {
-    Ask({2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); });
+    Ask(id, {2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); });
   });
 }
 
@@ -194,8 +195,11 @@ Routine VYR_CharacterSelect::UpdateStateTimeC() {
 }
 
 // ---- what the player asks for -------------------------------------------------------------------------------------
-void VYR_CharacterSelect::Ask(Question question, std::function<void()> yes) {
-  PopUpData d{.TypePopUp = PopUpData::FULL, .Title = question[0], .Content = question[1], .Accept = 98, .Cancel = 99};
+void VYR_CharacterSelect::Ask(u32 id, Question question, std::function<void()> yes) {
+  auto* c = GetCharacter(id);
+  if (!c) return;
+  PopUpData d{.TypePopUp = PopUpData::FULL, .Content = question[1], .Accept = 98, .Cancel = 99};
+  d.Title = str(TextManager::GetText(question[0]), " · ", asPlain(c->Name));  // another one may be chosen
   d.OnAccept = std::move(yes);
   d.Source = Ref<SceneObject>(object);
   d.InstanceId = question[1];
@@ -206,7 +210,7 @@ void VYR_CharacterSelect::SendAbout(Request& request, PacketCode code, u32 id) {
 }
 void VYR_CharacterSelect::OnClickCharacterDelete(u32 id) {
   if (_id == 0) return;
-  Ask({96, 97}, [this, id] {
+  Ask(id, {96, 97}, [this, id] {
     if (auto* window = UIDelete::Instance())
       window->Open(
           1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});

@@ -25,7 +25,7 @@ struct VYR_CharacterSelect : Component {
 
  private:
   using Question = std::array<i32, 2>;  // title and content
-  void Ask(Question, std::function<void()> yes);
+  void Ask(u32 id, Question, std::function<void()> yes);
   void OnClickCharacterDelete(u32 id);
   void SendAbout(Request&, PacketCode, u32 id);
 

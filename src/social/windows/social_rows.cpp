@@ -45,6 +45,7 @@ struct UISocialFriend : UISocialPlayer {
   Need<Button> _whisperButton;
 
   void onCreate() override {
+    _toggle->join(object->above<ToggleGroup>());
     _toggle->onValueChanged.on(this, [this](bool on) { ShowButtons(on); });
     FollowLanguage(this, [this] { ShowState(); });
   }
