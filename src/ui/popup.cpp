@@ -175,6 +175,7 @@ bool UIPopUpManager::KeysAreFree(const SceneObject* form) {
   auto newest = std::find_if(forms.rbegin(), forms.rend(), [](auto& f) { return f && f->activeInHierarchy(); });
   return newest == forms.rend() || newest->get() == form;
 }
+void UIPopUpManager::UseUpKeys() { the<PopUps>().changedIn = Time::frame(); }
 void UIPopUpManager::TakeKeys(SceneObject& form) {
   auto& forms = the<PopUps>().forms;
   std::erase_if(forms, [&](auto& f) { return !f || f.get() == &form; });

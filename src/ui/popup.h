@@ -94,6 +94,7 @@ struct UIPopUpManager : Component {
   // Whatever acts on keys asks first. A form that wants them for itself says so whenever it opens, and has them until it closes.
   static bool KeysAreFree(const SceneObject* form = nullptr);  // for this form; none: for what lies below all of them
   static void TakeKeys(SceneObject& form);
+  static void UseUpKeys();  // by a form that closes on one: what lies below it gets none in this frame
 
   void onCreate() override;
   void onDestroy() override;

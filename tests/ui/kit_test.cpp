@@ -7,6 +7,7 @@
 #include "ui/kit_controls.h"
 #include "ui/kit_displays.h"
 #include "ui/numeric_pad.h"
+#include "ui/popup.h"
 #include "ui/schemes.h"
 #include "ui/transitions.h"
 
@@ -161,6 +162,7 @@ TEST_F(KitTest, NumericPad) {
   EXPECT_EQ(pad->GetValue(), 7);
   press(Key::Return);
   EXPECT_EQ(std::pair(ok, pad->IsOpen()), std::pair(1, false));
+  EXPECT_FALSE(UIPopUpManager::KeysAreFree()) << "the same key would open the chat";
   pad->Show();  // forgets who asked before
   pad->OnClickOK();
   EXPECT_EQ(ok, 1);

@@ -39,7 +39,10 @@ struct UISkillTreeAddPoints : Component {
   void onFrame() override {
     auto& input = the<Input>();
     if (!_data || !UIPopUpManager::KeysAreFree(_details.get())) return;
-    if (input.pressed(Key::Return) || input.pressed(Key::PadEnter)) HandleClick();
+    if (input.pressed(Key::Return) || input.pressed(Key::PadEnter)) {
+      UIPopUpManager::UseUpKeys();
+      HandleClick();
+    }
     if (Keys::IsPressed(KeyUse::Close)) Hide();  // and the key is free to close the window
   }
   void HandleClick() {

@@ -20,7 +20,7 @@ COMPONENT(UiInventoryShopItem, UIKeptItemRow, _durationText)
 
 struct UIShopInventory : UIKeptItems {
   Need<UIWindow> _window;
-  Need<SceneObject> _openButton;
+  Need<SceneObject> _openButton, _nothing;
 
   void onCreate() override {
     Begin({PacketCode::IN_GAME_SHOP_INVENTORY_DATA, PacketCode::IN_GAME_SHOP_INVENTORY_ITEM_USE, 2701, 2708, true});
@@ -28,6 +28,7 @@ struct UIShopInventory : UIKeptItems {
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_INVENTORY_COUNT_UPDATE, this,
                                      &UIShopInventory::HandleInventoryAmount);
     _openButton->setActive(false);
+    _nothing->setActive(false);
     Close();
   }
   void Close() { object->setActive(false); }
@@ -42,7 +43,8 @@ struct UIShopInventory : UIKeptItems {
   }
 
  private:
+  void HandleChange() override { _nothing->setActive(_scrollRect->Count() == 0); }
   i32 _inventoryLastTotalCount = 0;
 };
-COMPONENT(UIShopInventory, UIKeptItems, _window, _openButton, Close, OpenShopInventory)
+COMPONENT(UIShopInventory, UIKeptItems, _window, _openButton, _nothing, Close, OpenShopInventory)
 }  // namespace
