@@ -6,14 +6,14 @@
 #include "tests/content.h"
 
 namespace {
-constexpr i32 kItems = 20000, kTexts = 60000, kSampleItems = 185, kSampleTexts = 2620;
+constexpr i32 kItems = 20000, kTexts = 60000, kSampleTexts = 2620;
 
 // The sample content at the size of a real installation: its rows again and again under new numbers.
 std::string moreRows(const std::string& text) {
-  if (!text.starts_with("// group\tindex")) return text;
+  if (text.find("\n// group\tindex") == text.npos) return text;
   std::string more;
   i32 item = 0;
-  for (i32 k = 0; k <= kItems / kSampleItems; ++k)
+  for (i32 before = -1; item < kItems && std::exchange(before, item) != item;)
     for (sv line : split(text, '\n')) {
       if (line.starts_with("//")) continue;
       size_t columns = line.find('\t', line.find('\t') + 1);
