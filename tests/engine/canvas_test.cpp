@@ -196,6 +196,24 @@ TEST_F(CanvasTest, LayoutsSettleWidthsBeforeHeights) {
   EXPECT_EQ(Rect::of(list)->extent().y, Rect::of(text)->extent().y);
 }
 
+TEST_F(CanvasTest, ARowMakesRoomForAnotherLanguage) {
+  auto& source = the<TextSource>();
+  source.find = [&source](i32) { return source.version ? "Everybody" : "All"; };
+  auto* row = box({}, {600, 60});
+  row->add<Row>();
+  Text* label = nullptr;
+  for (i32 id : {515, 516}) {
+    label = box({}, {10, 60}, row)->add<Text>();
+    label->setId(id);
+  }
+  frames(1);
+  const f32 before = Rect::of(label->object)->at.x;
+  ++source.version;
+  root->get<Canvas>()->relayout();
+  frames(1);
+  EXPECT_GT(Rect::of(label->object)->at.x, before * 1.5f);
+}
+
 TEST_F(CanvasTest, WhoGrewInARowGivesTheRoomBack) {
   auto* row = box({}, {300, 40});
   row->add<Row>();

@@ -174,6 +174,7 @@ bool Text::cutsWord() const {
 }
 
 f32 Text::preferredWidth(const Rect&) {
+  shown();  // in another language it may have another width
   if (natural_.x < 0) {
     TextLayout one;
     Key key;
