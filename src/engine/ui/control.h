@@ -43,9 +43,9 @@ struct Button : Control {
 struct ToggleGroup;
 struct Toggle : Control {
   bool isOn = false;
-  Ref<ToggleGroup> group;
-  Ref<Graphic> mark;     // shown while it is on
-  Ref<Sprite> onSprite;  // of the target while it is on
+  Ref<ToggleGroup> group;  // whoever stands directly in one belongs to it; rows of lists join by themselves
+  Ref<Graphic> mark;       // shown while it is on
+  Ref<Sprite> onSprite;    // of the target while it is on
   Event<bool> onValueChanged;
 
   void set(bool on, bool tell = true);
