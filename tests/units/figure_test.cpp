@@ -154,8 +154,11 @@ TEST_F(FigureTest, WhoeverWantsNoItemEffectsHasNoneInTheNextSceneEither) {
   auto glows = [&] { return effects(figure(kReeve, {{WEAPON_01, kFerrymansBlade, 15}}), "EffectItem/ItemLevel_Weapon"); };
   EXPECT_EQ(glows(), 1u);
   SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
-  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
-  EXPECT_EQ(glows(), 0u);
+  for (i32 scene : {SceneLoader::kCharacterSelect, SceneLoader::kGameplay}) {
+    SceneLoader::OnLoadScene().raise(scene);
+    EXPECT_EQ(glows(), 0u);
+    EXPECT_EQ(effects(figure(kReeve, {{WEAPON_01, id(0, 61)}}), "EffectItem/ItemVigil"), 0u);
+  }
 }
 
 TEST_F(FigureTest, ItemsCarryTheirEffects) {
@@ -174,12 +177,6 @@ TEST_F(FigureTest, ItemsCarryTheirEffects) {
   p.RemoveEquipment();
   frames(2);
   EXPECT_EQ(shown(), std::tuple(0, 0, 0));
-}
-
-TEST_F(FigureTest, EffectsThatWereSwitchedOffStayOffInTheNextScene) {
-  SettingsManager::UpdateSetting(SettingId::ItemVisualEffect, false);
-  SceneLoader::OnLoadScene().raise(SceneLoader::kGameplay);
-  EXPECT_EQ(effects(figure(kReeve, {{WEAPON_01, id(0, 61)}}), "EffectItem/ItemVigil"), 0u);
 }
 
 TEST_F(FigureTest, WholeSetsHaveAnAura) {

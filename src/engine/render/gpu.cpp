@@ -51,7 +51,7 @@ void Gpu::prepare() {
   for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(repeating_, p, GL_REPEAT);
   glSamplerParameteri(repeating_, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glSamplerParameteri(repeating_, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-  if (software_) {  // the texels of dots lie closer than their pixels: the nearest looks the same and costs a third less
+  if (software_) {  // the texels of dots lie closer than their pixels: the nearest looks the same and costs a fifth less
     glGenSamplers(1, &ofDots_);
     for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glSamplerParameteri(ofDots_, p, GL_CLAMP_TO_EDGE);
     for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glSamplerParameteri(ofDots_, p, GL_NEAREST);
