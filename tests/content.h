@@ -5,10 +5,11 @@
 
 #include "data/text_file.h"
 #include "engine/core/log.h"
+#include "tests/paths.h"
 
 inline std::string readContent(sv bundle, sv asset) {
   for (sv kind : {"tables", "texts"}) {
-    std::ifstream file(str(SOURCE_ROOT, "/content/", bundle, "/", kind, "/", asset, ".tsv"), std::ios::binary);
+    std::ifstream file(str(kSourceRoot, "/content/", bundle, "/", kind, "/", asset, ".tsv"), std::ios::binary);
     if (!file) continue;
     std::stringstream all;
     all << file.rdbuf();

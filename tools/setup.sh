@@ -17,16 +17,18 @@ install_missing() {  # from the files named
   rm -f build-packages.log
 }
 
-build() {  # preset, then options for cmake
-  local preset=$1
-  shift
+build() {  # preset, then options for cmake (-D…) and targets; all without one
+  local preset=$1 options=() targets=()
+  for each in "${@:2}"; do
+    case "$each" in -*) options+=("$each") ;; *) targets+=("$each") ;; esac
+  done
   mkdir -p build
   exec 9>"build/$preset.lock"
   flock 9  # ./play in one terminal and ./test in the next would break each other's build
-  if ! cmake --preset "$preset" "$@" >"build/$preset.configure.log" 2>&1; then
+  if ! cmake --preset "$preset" "${options[@]}" >"build/$preset.configure.log" 2>&1; then
     tail -20 "build/$preset.configure.log" >&2
     exit 1
   fi
-  cmake --build --preset "$preset" 9>&- || exit 1
+  cmake --build --preset "$preset" ${targets:+--target "${targets[@]}"} 9>&- || exit 1
   exec 9>&-
 }

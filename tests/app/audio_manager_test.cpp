@@ -10,6 +10,7 @@
 #include "engine/ui/control.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 
 namespace {
 Bytes silence(f64 seconds) { return writeSound(std::vector<f32>(size_t(seconds * 8000)), 1, 8000, 0.1f); }
@@ -165,7 +166,7 @@ TEST_F(AudioManagerTest, MenuMusicPlaysOutsideTheWorldAndEverythingStopsWithoutF
 }
 
 TEST(AudioStart, TheMenuMusicIsHeardWithTheContentAsItIsShipped) {
-  setenv("BUNDLES", PACKED, 1);
+  setenv("BUNDLES", kBundles, 1);
   Client client;
   openBuiltIn();
   ASSERT_TRUE(the<AudioDevice>().openInMemory());
@@ -183,7 +184,7 @@ TEST(AudioStart, TheMenuMusicIsHeardWithTheContentAsItIsShipped) {
 }
 
 TEST(AudioStart, TheMenuBeginsShutAndItsButtonsMute) {
-  setenv("BUNDLES", PACKED, 1);
+  setenv("BUNDLES", kBundles, 1);
   Client client;
   openBuiltIn();
   the<Scenes>().load("scene-update");

@@ -18,6 +18,7 @@
 #include "net/packet_receiver.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 
 #include <gmock/gmock.h>
 
@@ -25,7 +26,7 @@ namespace {
 struct ServicesTest : testing::Test {
   Client client{shipped()};
   static Environment shipped() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     return {};
   }
   ServicesTest() {

@@ -17,6 +17,7 @@
 #include "realm/realm.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 #include "ui/popup.h"
 
 #include <gmock/gmock.h>
@@ -35,9 +36,9 @@ struct Folders {  // what stays between two starts
   TemporaryFolder all;
   fs::path offered = all.path / "offered";
   Folders() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     fs::create_directories(offered);
-    for (auto name : {"database", "database_spanish"}) fs::copy(fs::path(PACKED) / "content" / name, offered / name);
+    for (auto name : {"database", "database_spanish"}) fs::copy(fs::path(kBundles) / "content" / name, offered / name);
     fs::create_directories(all.path / "cache");
   }
   Environment environment() const {
@@ -305,7 +306,7 @@ TEST_F(StartTest, ALinkThatDropsTwiceChangesNothing) {
 }
 
 TEST_F(StartTest, OnlyTheWorldThatIsEnteredIsOpened) {
-  fs::copy(fs::path(PACKED) / "content/world19", folders.offered / "world19");
+  fs::copy(fs::path(kBundles) / "content/world19", folders.offered / "world19");
   Start run(folders);
   count(run.realm);
   ASSERT_TRUE(run.until([&] { return run.question(); }));

@@ -9,12 +9,13 @@
 #include "engine/model/terrain.h"
 #include "engine/render/sprite.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 
 namespace {
-std::shared_ptr<Bundle> open(const std::string& name) { return Bundle::open(std::filesystem::path(PACKED) / name); }
+std::shared_ptr<Bundle> open(const std::string& name) { return Bundle::open(std::filesystem::path(kBundles) / name); }
 sv textOf(const Bundle::Entry& e) { return {reinterpret_cast<const char*>(e.bytes.data()), e.bytes.size()}; }
 std::vector<std::vector<std::string>> table(const std::string& name) {
-  std::ifstream in(str(SOURCE_ROOT, "/content/database/tables/", name, ".tsv"));
+  std::ifstream in(str(kSourceRoot, "/content/database/tables/", name, ".tsv"));
   std::vector<std::vector<std::string>> rows;
   for (std::string line; std::getline(in, line);) {
     if (line.starts_with("//")) continue;
@@ -88,7 +89,7 @@ TEST(Art, EveryItemHasItsModel) {
 TEST(Art, EveryPropOfEveryMapIsThere) {
   auto scenery = open("scenery.bundle"), pictures = open("content/world");
   size_t maps = 0, effects = 0;
-  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(PACKED) / "content")) {
+  for (auto& file : std::filesystem::directory_iterator(std::filesystem::path(kBundles) / "content")) {
     std::string name = file.path().filename().string();
     if (!name.starts_with("world") || name == "world") continue;
     EXPECT_TRUE(pictures->find("MiniMap_" + name.substr(5), EntryType::Sprite)) << name;

@@ -10,6 +10,7 @@
 #include "data/utilities.h"
 #include "engine/core/log.h"
 #include "engine/render/particles.h"
+#include "tests/paths.h"
 #include "tests/units/in_world.h"
 
 struct SkillEffects : InWorldTest {
@@ -78,7 +79,7 @@ TEST_F(SkillEffects, LeaveSomethingOnWhomTheyHit) {
 TEST_F(SkillEffects, EachTemplateIsCompleteAndEndsWhateverHappens) {
   auto& enemy = monster(7, 52.5f, 50.5f);
   hold(me(), 2054);
-  auto sounds = Bundle::open(std::filesystem::path(PACKED) / "content/sound");
+  auto sounds = Bundle::open(std::filesystem::path(kBundles) / "content/sound");
   takeFaults();
   size_t skills = 0;
   for (auto& name : the<Templates>().names()) {

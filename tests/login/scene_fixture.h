@@ -3,12 +3,13 @@
 #include "client/start.h"
 #include "data/language.h"
 #include "engine/ui/control.h"
+#include "tests/paths.h"
 #include "tests/realm_fixture.h"
 #include "ui/popup.h"
 
 struct SceneTest : RealmTest {
   explicit SceneTest(Environment e = {}) : RealmTest(std::move(e)) {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
     connectCSS();

@@ -6,6 +6,7 @@
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "map/scene_parts.h"
+#include "tests/paths.h"
 #include "tests/units/in_world.h"
 
 namespace {
@@ -217,7 +218,7 @@ TEST_F(InWorldTest, AnotherWarpDuringADownloadEndsOnItsMap) {
   the<WorldLoadingEvents>().OnBeginDownload.off(&owner);
   Template::find("world-loading")->make(scene());
   realm.onHttp("/bundles/", [](const WebRequest& r) -> WebAnswer {
-    std::ifstream in(std::filesystem::path(PACKED) / "content" / std::filesystem::path(r.path).filename(), std::ios::binary);
+    std::ifstream in(std::filesystem::path(kBundles) / "content" / std::filesystem::path(r.path).filename(), std::ios::binary);
     return {200, {std::istreambuf_iterator<char>(in), {}}, "application/octet-stream"};
   });
   AssetBundleManager::LoadData(realm.httpAddress("/bundles/"), {{"world3", 1, "v"}, {"world8", 1, "v"}});

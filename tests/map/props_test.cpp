@@ -11,6 +11,7 @@
 #include "map/roofs.h"
 #include "map/world_manager.h"
 #include "tests/bundles.h"
+#include "tests/paths.h"
 #include "tests/units/fixture.h"
 
 namespace {
@@ -170,7 +171,7 @@ TEST_F(MoodTest, TheAirFollowsThePlayerAndStaysOutside) {
 }
 
 TEST_F(WorldTest, EveryMapHasItsMusicAndItsAir) {
-  auto content = std::filesystem::path(PACKED) / "content";
+  auto content = std::filesystem::path(kBundles) / "content";
   for (const char* name : {"sound", "world"}) AssetManager::AddAssetBundle(name, Bundle::open(content / name));
   std::string wrong, table = AssetManager::LoadTextAsset("world", "", "maps");
   setLogSink([&](Log level, sv text) {

@@ -2,6 +2,7 @@
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
 #include "realm/arena.h"
+#include "tests/paths.h"
 #include "tests/units/fixture.h"
 
 using enum PacketCode;
@@ -105,7 +106,7 @@ TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
       asks = {{"weapon", EVENT_REDSPIRE_WEAPON_GET}, {"dropped", EVENT_REDSPIRE_WEAPON_GET}};
       const auto& c = enter(0, name);
       TileGrid ground;
-      const auto map = std::filesystem::path(PACKED) / "content" / str("world", c.world + 1);
+      const auto map = std::filesystem::path(kBundles) / "content" / str("world", c.world + 1);
       ground.Load(Bundle::open(map)->find("tiles", EntryType::Data)->bytes);
       EXPECT_TRUE(ground.IsWalkZone(c.x, c.z));
       for (auto& foe : peer().arena->Foes())

@@ -2,10 +2,11 @@
 #include "client/start.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
+#include "tests/paths.h"
 #include "tests/render/stage.h"
 
 TEST_F(Stage, Kit) {
-  setenv("BUNDLES", PACKED, 1);
+  setenv("BUNDLES", kBundles, 1);
   openBuiltIn();
   screen = std::make_unique<RenderTarget>(1280, 720, true);
   the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);

@@ -11,6 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 #include "units/world_player.h"
 
 namespace {
@@ -19,7 +20,7 @@ constexpr int kWide = 640, kHigh = 360;
 struct ShowcaseTest : ClientTest {
   std::unique_ptr<RenderTarget> screen;
   ShowcaseTest() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     if (!the<Graphics>().start()) throw std::runtime_error("no graphics");
     screen = std::make_unique<RenderTarget>(kWide, kHigh, true);
     the<Canvases>().setDisplay({kWide, kHigh}, {{0, 0}, {kWide, kHigh}}, false);

@@ -6,6 +6,7 @@
 
 #include "engine/render/ground_height.h"
 #include "engine/ui/canvas.h"
+#include "tests/paths.h"
 
 Stage::Stage() {
   if (!the<Graphics>().start()) throw std::runtime_error("no graphics");
@@ -107,8 +108,8 @@ Picture Stage::draw() {
 
 void Stage::expect(const char* name, const Picture& p) {
   namespace fs = std::filesystem;
-  fs::path wanted = fs::path(SOURCE_ROOT) / "tests/render/pictures" / (name + std::string(".png"));
-  fs::path got = fs::path(BINARY_ROOT) / "pictures" / wanted.filename();
+  fs::path wanted = fs::path(kSourceRoot) / "tests/render/pictures" / (name + std::string(".png"));
+  fs::path got = fs::path(kBuildRoot) / "pictures" / wanted.filename();
   bool renew = std::getenv("RENEW_PICTURES");
   auto save = [&](const fs::path& file) {
     fs::create_directories(file.parent_path());

@@ -4,10 +4,11 @@
 #include "engine/ui/control.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 #include "ui/count.h"
 
 TEST(HudPanel, UnfoldsAndAddsUpWhatWaitsBehindItsEntries) {
-  setenv("BUNDLES", PACKED, 1);
+  setenv("BUNDLES", kBundles, 1);
   Client client;
   openBuiltIn();
   auto* canvas = Template::find("canvas")->make(the<Scenes>().current());

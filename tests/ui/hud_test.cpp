@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 #include "ui/hud_room.h"
 
 namespace {
@@ -22,7 +23,7 @@ bool overlap(const Rect& a, const Rect& b) {
 }
 
 TEST_F(ClientTest, HudPiecesKeepApart) {
-  setenv("BUNDLES", PACKED, 1);
+  setenv("BUNDLES", kBundles, 1);
   openBuiltIn();
   for (bool phone : {true, false})
     for (Vec2 size : {Vec2{1920, 1080}, {2400, 1080}, {1920, 1200}, {1440, 1080}}) {
@@ -44,7 +45,7 @@ TEST_F(ClientTest, HudPiecesKeepApart) {
 }
 
 TEST_F(ClientTest, WhatIsSaidInTheWorldMovesBetweenTheColumnsOfTheHud) {
-  setenv("BUNDLES", PACKED, 1);
+  setenv("BUNDLES", kBundles, 1);
   openBuiltIn();
   the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
   auto after = [](f32 x, f32 y) {  // where the left edge of a box of 400 comes to stand

@@ -5,6 +5,7 @@
 #include "data/language.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "tests/paths.h"
 #include "tests/ui/fixture.h"
 #include "ui/timers.h"
 #include "ui/tooltip.h"
@@ -13,7 +14,7 @@
 namespace {
 struct HudTest : CanvasFixture {
   HudTest() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
   }

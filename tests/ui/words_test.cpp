@@ -1,13 +1,14 @@
 // Labels: no word is cut, and what they say follows the language.
 #include "client/start.h"
 #include "engine/text/layout.h"
+#include "tests/paths.h"
 #include "tests/ui/fixture.h"
 #include "ui/language_listener.h"
 
 namespace {
 struct WordsTest : CanvasFixture {
   WordsTest() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
     the<Glyphs>().wait = true;

@@ -1,6 +1,7 @@
 #include "assets/asset_manager.h"
 #include "map/map_editor.h"
 #include "map/world_manager.h"
+#include "tests/paths.h"
 #include "tests/units/fixture.h"
 #include "units/monster_manager.h"
 #include "units/object_collider.h"
@@ -11,7 +12,7 @@ namespace {
 struct CreatureTest : WorldTest {
   WorldCreature& creature = make<WorldCreature>("Monster");
   CreatureTest() {
-    AssetManager::AddAssetBundle("world12", Bundle::open(std::filesystem::path(PACKED) / "content" / "world12"));
+    AssetManager::AddAssetBundle("world12", Bundle::open(std::filesystem::path(kBundles) / "content" / "world12"));
     auto* map = object("map");
     map->setActive(false);
     map->add<MapEditor>()->bundle = "world12";
@@ -61,7 +62,7 @@ TEST_F(CreatureTest, PeopleStandInTheWayUntilTheyLeave) {
 }
 
 TEST_F(CreatureTest, EveryVoiceIsThere) {
-  AssetManager::AddAssetBundle("sound", Bundle::open(std::filesystem::path(PACKED) / "content" / "sound"));
+  AssetManager::AddAssetBundle("sound", Bundle::open(std::filesystem::path(kBundles) / "content" / "sound"));
   auto& all = the<MonsterManager>().m_MonsterSound;
   EXPECT_FALSE(all.empty());
   auto check = [](u16 model, const std::string& name) {

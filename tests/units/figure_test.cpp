@@ -9,6 +9,7 @@
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 #include "units/animation_tables.h"
 #include "units/equipment.h"
 #include "units/viewport_manager.h"
@@ -23,7 +24,7 @@ constexpr u8 kReeve = 1, kFletcher = 2, kStevedore = 6, kExcellent = 32, kAncien
 
 struct FigureTest : ClientTest {
   FigureTest() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
   }

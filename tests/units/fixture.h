@@ -6,12 +6,13 @@
 #include "engine/template/template.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
+#include "tests/paths.h"
 #include "tests/realm_fixture.h"
 #include "units/viewport_manager.h"
 
 struct WorldTest : RealmTest {
   WorldTest() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;

@@ -1,7 +1,7 @@
 #include "atlas.h"
 
 #include "engine/core/log.h"
-#include "engine/render/webp.h"
+#include "kept.h"
 
 namespace {
 constexpr int kGap = 2;         // edge pixels are repeated into the gap, so that filtering finds no neighbour
@@ -79,7 +79,7 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
     std::string own = s.name + "-texture";
     out.add(s.name, EntryType::Sprite,
             write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
-    out.add(own, EntryType::Texture, packPicture(d.picture));
+    out.add(own, EntryType::Texture, packedOrKept(d.picture));
   }
   std::span<const One* const> left = shared;
   for (int number = 1; !left.empty(); ++number) {
@@ -100,6 +100,6 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
       add(*page.sprites[i]);
       for (auto* twin : same[page.sprites[i]]) add(*twin);
     }
-    out.add(name, EntryType::Texture, packPicture(drawn(page)));
+    out.add(name, EntryType::Texture, packedOrKept(drawn(page)));
   }
 }

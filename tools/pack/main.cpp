@@ -7,6 +7,7 @@
 #include "data/text_file.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
+#include "kept.h"
 
 namespace fs = std::filesystem;
 static inline sv enumNames(EntryType) {
@@ -154,6 +155,7 @@ int main(int argc, char** argv) try {
   Packer p;
   for (int i = 2; i < argc; ++i) p.read(argv[i]);
   p.write(argv[1]);
+  forgetOldPictures();
 } catch (const std::exception& e) {
   std::cerr << e.what() << "\n";
   return 1;

@@ -4,15 +4,16 @@
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
 #include "net/packet_receiver.h"
+#include "tests/paths.h"
 #include "tests/realm_fixture.h"
 #include "ui/window.h"
 
 struct TemplateWindowTest : RealmTest {
   TemplateWindowTest() {
-    setenv("BUNDLES", PACKED, 1);
+    setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
-    the<Templates>().add(templateFolder(SOURCE_ROOT "/tests/ui/windows"));
+    the<Templates>().add(templateFolder(str(kSourceRoot, "/tests/ui/windows")));
     canvas = object("canvas");
     canvas->add<Rect>();
     canvas->add<Canvas>();
