@@ -72,12 +72,12 @@ struct CalendarEvent {
   const char *title, *text, *picture;
 };
 constexpr CalendarEvent kEvents[] = {
-    {0, "Double experience", "Everything teaches you twice as much today.", "item-scroll"},
-    {0, "Ferry race", "From the ford to the weir and back. Bring dry socks.", "item-fox"},
-    {2, "Lantern Hunt", "Two lamps instead of one for everybody who comes.", "item-lantern"},
+    {0, "Fireworks", "At the fountain on Ringwell Square. Look up.", "item-scroll"},
+    {0, "Duels", "Neighbours settle it among themselves. Anybody can watch.", "item-fox"},
+    {2, "Lantern Hunt", "The lamps in the old court need company again.", "item-lantern"},
     {5, "Castle siege", "Crownweir opens its gates at eight.", "item-sword"},
-    {11, "Market day", "No fees on the market until midnight.", "icon-coin"},
-    {19, "Lantern Hunt", "Two lamps instead of one for everybody who comes.", "item-lantern"},
+    {11, "Market day", "Bring what you can't wear, and take home what somebody else couldn't.", "icon-coin"},
+    {19, "Lantern Hunt", "The lamps in the old court need company again.", "item-lantern"},
     {30, "Long Evening", "The anniversary of the day that never ended.", "item-gem"},
 };
 void sendCalendar(Peer& p, const Pins& pins) {
@@ -124,14 +124,14 @@ struct Prize {
   RealmItem item;
 };
 constexpr Prize kPrizes[] = {
-    {"Salve", "item-potion", {.id = 7169, .durability = 20}},
-    {"Feather", "item-feather", {.id = 7281}},
+    {"Small Red Salve", "item-potion", {.id = 7169, .durability = 20}},
+    {"Plume of Return", "item-feather", {.id = 7682}},
     {"Reed Knife", "item-sword", {.id = 0, .durability = 20}},
     {"Ember Gate Ticket", "item-scroll", {.id = 7398}},
-    {"Blue salve", "item-potion-blue", {.id = 7172, .durability = 20}},
-    {"First wings", "item-wings", {.id = 6144, .durability = 60}},
+    {"Small Clear Draught", "item-potion-blue", {.id = 7172, .durability = 20}},
+    {"Reed Wings", "item-wings", {.id = 6144, .durability = 60}},
     {"Linen Cap", "item-helm", {.id = 3584, .durability = 20}},
-    {"A box of something", "item-box", {.id = 7281}},
+    {"Traveller's Chest", "item-box", {.id = 7281}},
 };
 void openWheel(Peer& p, i32 spins) {
   OutPacket info(WHEEL_FORTUNE_INFO);

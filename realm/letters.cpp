@@ -81,7 +81,7 @@ Post& postOf(const Office& office, Peer& p) {
   post.add({.fromId = 90000,
             .from = "Ilse Varn",
             .subject = "For the road",
-            .text = "You left your lamp at the ford, and somebody has to keep the healer supplied.\n\nWe meet at eight.",
+            .text = "The road is longer than it looks. Take the salves, and hold the other thing by its handle.\n\nWe meet at eight.",
             .items = {{0, {.id = 7169, .durability = 10}}, {1, betterWeapon(p)}}});
   post.add(
       Notice{.title = "The ferry is late", .text = "Low water at the weir. It leaves when it can.", .at = p.realm.now() - 7200});

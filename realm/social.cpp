@@ -239,7 +239,7 @@ void addSocial(Realm& realm) {
     if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));
     if (!life.party.empty()) listParty(p, life);
     p.after(3, [](Peer& q) {
-      q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString("The ferry to Saltmarsh leaves in 5 minutes"));
+      q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString("The ferry stays at the landing tonight: low water"));
     });
     p.after(
         6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, "who comes to the ford? we need a healer")); });
