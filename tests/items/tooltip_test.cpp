@@ -64,10 +64,10 @@ low: Wearable by Sawyer
 
 
 pvp: Against players: damage +220
-pvp: Against players: chance to hit +10
+pvp: Against players: hit rate +10
 
 
-off: Least damage +12
+off: Minimum damage +12
 
 
 option: Luck
@@ -97,7 +97,7 @@ off: Socket 2: empty
        },
        kHelm, R"(
 Defence 71
-Defence rate 39
+Block rate 39
 Durability 80 / 80
 Fire resistance 10
 Ice resistance 10
@@ -158,7 +158,7 @@ other: Darkness element
 
 Elemental damage 20 – 30
 Elemental defence 14
-Elemental defence rate 18
+Elemental block rate 18
 Needs level 60
 
 
@@ -190,7 +190,7 @@ option: Closed
        Item::Get(13, 450), R"(
 Damage 30 – 42
 Elemental defence 20
-Elemental defence rate 26
+Elemental block rate 26
 Durability 100 / 100
 low: Needs level 200
 low: Missing levels 100

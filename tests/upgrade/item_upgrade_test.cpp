@@ -52,7 +52,7 @@ TEST_F(ItemUpgradeTest, ALevelIsAskedForPaidAndTold) {
   game("STORAGE_ITEM_UPDATE u8 1 6" + item(7221));
   EXPECT_TRUE(canUpgrade());
   upgrade._talismanOfLuck->_toggle->set(true);
-  EXPECT_EQ(upgrade._cost->_successRateText->text, "Success 100 %");  // and not 105
+  EXPECT_EQ(upgrade._cost->_successRateText->text, "Success 100%");  // and not 105
   upgrade.HandleClickUpgrade();
   upgrade.HandleClickUpgrade();  // busy by now
   EXPECT_EQ(asked(PacketCode::ITEM_LEVEL_UPGRADE), (std::vector<Bytes>{{1, 4, 1, 0}}));
@@ -94,7 +94,7 @@ TEST_F(ItemUpgradeTest, TheCostsOfAnotherTabAreNotShown) {
   EXPECT_FALSE(canUpgrade());
   game("ITEM_OPTION_UPGRADE_REQUIREMENTS u8 60 i32 7 u8 0");
   EXPECT_TRUE(canUpgrade());
-  EXPECT_EQ(seen("cost"), "Costs 0 gold|Success 60 %|Reward points +7|");
+  EXPECT_EQ(seen("cost"), "Costs 0 gold|Success 60%|Reward points +7|");
 }
 
 TEST_F(ItemUpgradeTest, WhatCannotBeUndoneIsAskedFirst) {

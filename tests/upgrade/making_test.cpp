@@ -25,7 +25,7 @@ TEST_F(SeedMasterTest, SeveralAreMadeAtOnce) {
   EXPECT_FALSE(at(window, "upgradeToggle").active());
   amount(3);
   EXPECT_TRUE(can("buttonCreate"));
-  EXPECT_EQ(shown(at(window, "costCreate")), "Costs 900 gold|Success 80 %|Reward points +12|");
+  EXPECT_EQ(shown(at(window, "costCreate")), "Costs 900 gold|Success 80%|Reward points +12|");
   click(window, "buttonCreate");
   EXPECT_EQ(asked(PacketCode::SEED_MASTER_CREATE), (std::vector<Bytes>{{3, 0}}));
   game("SEED_MASTER_CREATE u8 0 u16 1" + item(6244) + " u8 0");
@@ -79,7 +79,7 @@ TEST_F(TesseractTest, MakesWhatIsChosen) {
   game("TESSERACT_APPLY_REQUIREMENTS" + costs(1, 0, 0) + " u32 0");  // of the other section
   EXPECT_EQ(rate("create"), "");
   game("TESSERACT_CREATE_REQUIREMENTS" + item(7181) + costs(120, 0, 0) + " i32 1");
-  EXPECT_EQ(rate("create"), "Success 100 %|");
+  EXPECT_EQ(rate("create"), "Success 100%|");
   EXPECT_FALSE(at(window, "amountInput").active());
   game("TESSERACT_CREATE_REQUIREMENTS" + item(7181) + costs(50, 5, 1) + " i32 9");
   at(*window.object->find("create"), "toggle").get<Toggle>()->set(true);

@@ -71,14 +71,14 @@ TEST_F(MixTest, AChosenThingThatGoesIsChosenNoMore) {
   game("STORAGE_ITEM_MOVE u8 2 1 4 1 3");  // another thing lies there now
   EXPECT_FALSE(materials()[0]->_slot->IsAssigned() || can());
   EXPECT_TRUE(materials()[2]->_slot->IsAssigned());
-  EXPECT_EQ(rate(), "Success 60 %|");
+  EXPECT_EQ(rate(), "Success 60%|");
 }
 
 TEST_F(MixTest, MakesSeveralAsFarAsMaterialsReach) {
   game("STORAGE_ITEMS u8 1 u8 3" + item(6204, 7));
   open();
   select->RaiseEvent(901);
-  EXPECT_EQ(rate(), "Success 100 %|");
+  EXPECT_EQ(rate(), "Success 100%|");
   EXPECT_FALSE(at(window, "talisman").active());
   auto& amount = *at(window, "amountInput").get<UINumberInput>();
   amount.SetValue(2, true, true);
