@@ -83,7 +83,7 @@ TEST_F(TesseractTest, MakesWhatIsChosen) {
   EXPECT_FALSE(at(window, "amountInput").active());
   game("TESSERACT_CREATE_REQUIREMENTS" + item(7181) + costs(50, 5, 1) + " i32 9");
   at(*window.object->find("create"), "toggle").get<Toggle>()->set(true);
-  EXPECT_NE(rate("create").find("65 %"), std::string::npos);
+  EXPECT_NE(rate("create").find("65%"), std::string::npos);
   auto& amount = *window.object->inside<UINumberInput>();
   amount.SetValue(3, true, true);
   click(window, "button");

@@ -42,11 +42,11 @@ TEST_F(MixTest, TakesWhatThePlayerChooses) {
   choose(0, 4, 15);
   choose(2, 5, 0);
   EXPECT_TRUE(can());
-  EXPECT_NE(rate().find("75 %"), std::string::npos);
+  EXPECT_NE(rate().find("75%"), std::string::npos);
   at(window, "toggle").get<Toggle>()->set(true);
-  EXPECT_NE(rate().find("85 %"), std::string::npos);
+  EXPECT_NE(rate().find("85%"), std::string::npos);
   choices.back().OnSelect({901, 0, StorageType::Inventory, 5, bag.GetItemCopy(5), 90});  // of another recipe
-  EXPECT_NE(rate().find("85 %"), std::string::npos);
+  EXPECT_NE(rate().find("85%"), std::string::npos);
   click(window, "button");
   EXPECT_EQ(asked(PacketCode::MIX), (std::vector<Bytes>{{0x84, 3, 1, 0, 1, 2, 0, 1, 4, 2, 1, 5}}));
   EXPECT_TRUE(at(window, "spinner").active());
