@@ -1,19 +1,17 @@
-// art OUT [--pictures FOLDER]: makes figures, clips, creatures, places and effects. OUT/art.txt lists them for the packer.
+// art OUT: makes figures, clips, creatures, places and effects. OUT/art.txt lists them for the packer.
 #include <fstream>
 #include <iostream>
 
 #include "engine/core/log.h"
 #include "make.h"
-#include "pictures/pictures.h"
 
 int main(int argc, char** argv) try {
-  if (argc != 2 && (argc != 4 || sv(argv[2]) != "--pictures")) return std::cerr << "art OUT [--pictures FOLDER]\n", 2;
+  if (argc != 2) return std::cerr << "art OUT\n", 2;
   auto start = std::chrono::steady_clock::now();
   Output out(argv[1]);
   for (auto make : {makeFigures, makeClips, makeGear, makeCreatures, makeScenery, makeClearing, makeMaps}) make(out);
   out.finish();
   std::cout << "art: " << std::chrono::duration<f64>(std::chrono::steady_clock::now() - start).count() << " s\n";
-  if (argc == 4) drawPictures(argv[1], argv[3]);
 } catch (const std::exception& e) {
   std::cerr << e.what() << "\n";
   return 1;

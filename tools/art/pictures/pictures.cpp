@@ -1,4 +1,5 @@
-#include "pictures/pictures.h"
+// art_pictures MADE FOLDER: pictures of everything that the generator made.
+#include <iostream>
 
 #include "beasts/beast.h"
 #include "beasts/flyers.h"
@@ -114,7 +115,9 @@ struct Painter {
 };
 }  // namespace
 
-void drawPictures(const std::filesystem::path& made, const std::filesystem::path& to) {
+int main(int argc, char** argv) try {
+  if (argc != 3) return std::cerr << "art_pictures MADE FOLDER\n", 2;
+  const std::filesystem::path made = argv[1], to = argv[2];
   Painter p{Stage(made), to};
   drawPlaces(p.stage, to);
   p.trades();
@@ -132,4 +135,7 @@ void drawPictures(const std::filesystem::path& made, const std::filesystem::path
            "kneel"});
   p.creatures();
   p.gear();
+} catch (const std::exception& e) {
+  std::cerr << e.what() << "\n";
+  return 1;
 }
