@@ -2,7 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "net/packet_receiver.h"
-#include "social/result_texts.h"
+#include "ui/result_texts.h"
 
 void BattleSoccer::HandleRequest(InPacket& p) {
   constexpr ResultText kTexts[] = {

@@ -23,12 +23,13 @@ PacketRows::List::List(Scene scene, const char* file, std::initializer_list<Row>
   }
 }
 
+bool PacketReceiver::HasRow(PacketCode code) { return size_t(code) < places.size() && places[size_t(code)].handler; }
 PacketReceiver& PacketReceiver::Get() { return the<PacketReceiver>(); }
 
 bool PacketReceiver::ReceivePacket(InPacket& packet) {
   auto code = PacketCode(packet.Code());
   try {
-    if (size_t(code) < places.size() && places[size_t(code)].handler) {
+    if (HasRow(code)) {
       const Place& place = places[size_t(code)];
       if (place.scene == PacketRows::Always || SceneLoader::IsGameplay()) place.handler(packet);
       return true;

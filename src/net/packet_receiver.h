@@ -15,6 +15,7 @@ class PacketReceiver {
   }
   static void RemoveCallback(PacketCode code, const Thing* owner) { Get()._callback.remove(code, owner); }
   static bool ReceivePacket(InPacket&);  // false: nobody handles it; an exception ends here and is reported
+  static bool HasRow(PacketCode);        // in a PACKETS: it goes there and nowhere else
   static PacketReceiver& Get();
 
   Signal<u8> OnConnectResult, OnLoginResult;  // the result of opcodes 0 and 1, before the session reacts to it

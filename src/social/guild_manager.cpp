@@ -8,7 +8,7 @@
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "social/guild_emblem.h"
-#include "social/result_texts.h"
+#include "ui/result_texts.h"
 #include "ui/timers.h"
 #include "ui/world_events.h"
 #include "units/viewport_manager.h"

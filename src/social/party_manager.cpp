@@ -9,7 +9,7 @@
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
-#include "social/result_texts.h"
+#include "ui/result_texts.h"
 #include "ui/popup.h"
 #include "ui/world_events.h"
 #include "units/viewport_manager.h"

@@ -1,42 +1,57 @@
-// A request and its answer. Meanwhile its window is locked; it is free again when the answer comes, when the link is lost, and
-// when the window closes. A member of the window's component:
-//   _delete.Listen(PacketCode::CHARACTER_DELETE, {{2, 0, 2676}, {Refusal::kOthers, 0, 1772}});
+// A request and its answer: the one way in which windows wait for a server. A member of the component that asks:
+//   Request _delete{this};
+//   _delete.Listen(PacketCode::CHARACTER_DELETE, 0, {{2, 2676}, {ResultText::kOthers, 1772}});  // in onCreate
+//   _delete.Shows(*_spinner);
+//   _delete.Locks(*_deleteButton);
 //   _delete.Send(OutPacket(PacketCode::CHARACTER_DELETE).AddUInt32(id));
-// Such an answer begins with a result byte, 0 for yes; a refusal is told in the dialog of its result. Others go to whoever reads
-// them:
-//   _enter.Listen(PacketCode::EVENT_ENTER, this, &UIEventV2::HandleEnter);
+// It is free again with the answer, with a lost link, and when the window around the component closes. No time frees it: a server
+// that stood still for a while answers everything that it was asked.
 #pragma once
-#include "engine/core/thing.h"
+#include "engine/core/object.h"
 #include "net/packet.h"
+#include "ui/result_texts.h"
 
-struct UIWindow;
-
-struct Refusal {
-  static constexpr i32 kOthers = -1;  // all results that have no row of their own
-  i32 result, title, content;         // general texts
-};
+struct Control;
 
 class Request : public Thing {
  public:
-  std::function<void(bool)> Lock;             // true as it is sent, false once
+  explicit Request(Component* owner) : _owner(owner) {}
+
+  // Whatever pays, uses up or changes something: nothing goes out while an answer is awaited, so a double tap pays once.
+  bool Send(const OutPacket&);
+  // A page, a list, the details of a choice: always goes out, and the last one counts.
+  bool Ask(const OutPacket&);  // both: false when nothing was sent, as while the link to the game server is down
+
+  // Answers that begin with a result, 0 for yes: refusals are told by these rows, in dialogs with this title.
+  void Listen(PacketCode, i32 title, std::vector<ResultText>);
   std::function<void(InPacket&)> OnAccepted;  // reads on behind the result
   std::function<void(u8 result)> OnRefused;
-
-  void Listen(PacketCode, std::vector<Refusal>);
+  // All others go to whoever reads them. Codes that have a row in PACKETS are refused: the answer would never come here. Whoever
+  // hears of such an answer calls Free.
   void Listen(PacketCode, std::function<void(InPacket&)> read = {});
   void Listen(PacketCodeCSS, std::function<void(InPacket&)> read = {});  // of the connect server
   template <class Code, class C, class D>
   void Listen(Code code, C* owner, void (D::*read)(InPacket&)) {
     Listen(code, [owner, read](InPacket& p) { (owner->*read)(p); });
   }
-  void FreeOnClose(UIWindow&);
 
-  bool Send(const OutPacket&);  // false: not while the link to the game server is down
+  void Shows(SceneObject& spinner) { _spinner = &spinner; }           // a server-spinner, which others may share
+  void Locks(Control& control) { _locked.push_back(Ref(&control)); }  // can't be used meanwhile, whatever else says so
+  std::function<void(bool)> OnWait;                                   // true as it is sent, false as it is free again
+
   bool IsWaiting() const { return _isWaiting; }
   void Free();  // whoever asked no longer waits
 
  private:
+  void Wait(bool on);
+  void FreeByItself();
   void ReadResult(InPacket&);
-  std::vector<Refusal> _refusals;
-  bool _isWaiting = false, _isCSS = false;
+
+  Component* _owner;  // which has this as a member
+  Ref<SceneObject> _spinner;
+  std::vector<Ref<Control>> _locked;
+  i32 _title = 0;
+  std::vector<ResultText> _refusals;
+  std::optional<PacketCodeCSS> _codeCSS;
+  bool _isWaiting = false, _freesItself = false;
 };

@@ -1,4 +1,4 @@
-#include "social/result_texts.h"
+#include "ui/result_texts.h"
 
 #include "data/my_util.h"
 #include "net/packet.h"
@@ -9,7 +9,7 @@ void ShowResult(InPacket& p, i32 title, std::span<const ResultText> texts) {
   ShowResult(code, p, title, texts);
 }
 void ShowResult(u8 code, InPacket& p, i32 title, std::span<const ResultText> texts) {
-  auto found = std::ranges::find(texts, code, &ResultText::code);
+  auto found = std::ranges::find_if(texts, [code](auto& row) { return row.code == code || row.code == ResultText::kOthers; });
   if (found == texts.end()) return;
   if (found->value == ResultText::None) return UIPopUpManager::Show(title, found->text);
   i32 value = p.GetInt32();

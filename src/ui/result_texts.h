@@ -1,15 +1,17 @@
-// What the server's result codes say to the player: a dialog each.
+// What the result codes of an answer say to the player, a dialog each:
+//   constexpr ResultText kTexts[] = {{1, 873}, {2, 874, ResultText::Number}, {ResultText::kOthers, 1772}};
 #pragma once
-#include "data/language.h"
+#include "engine/core/types.h"
 
 class InPacket;
 
 struct ResultText {
   enum Value : u8 { None, Number, Duration };  // that follows the code in the packet and stands in the text
-  u8 code;
-  i16 text;
+  static constexpr i32 kOthers = -1;           // the last row, for all codes that have none of their own
+  i32 code;
+  i32 text;
   Value value = None;
 };
-// Codes without a text show nothing. The packet stands behind the code, where its value is.
+// Codes without a row show nothing. The packet stands behind the code, where its value is.
 void ShowResult(u8 code, InPacket&, i32 title, std::span<const ResultText>);
 void ShowResult(InPacket&, i32 title, std::span<const ResultText>);  // reads the code, too

@@ -1,12 +1,24 @@
-#include "engine/core/object.h"
+#include "ui/server_wait.h"
+
+#include "engine/core/log.h"
 #include "net/network_manager.h"
 
-namespace {
-// Stands on what shows that an answer is awaited: a lost link brings none.
-struct UIServerWait : Component {
-  void onCreate() override {
-    NetworkManager::Get().OnDisconnect.on(this, [this] { object->setActive(false); });
-  }
-};
 COMPONENT(UIServerWait, Component)
-}  // namespace
+
+void UIServerWait::Show(SceneObject& spinner, const Thing& whoWaits, bool on) {
+  if (on) spinner.setActive(true);  // the component may be made only now
+  auto* wait = spinner.get<UIServerWait>();
+  if (!wait) {
+    if (on) throw std::runtime_error(str(spinner.path(), " is no server-spinner"));
+    return;
+  }
+  std::erase_if(wait->_waiting, [&](auto& w) { return !w.thing() || w.thing() == &whoWaits; });
+  if (on) wait->_waiting.push_back(RawRef(&whoWaits));
+  spinner.setActive(!wait->_waiting.empty());
+}
+void UIServerWait::onCreate() {
+  NetworkManager::Get().OnDisconnect.on(this, [this] { object->setActive(false); });
+}
+void UIServerWait::onFrame() {
+  if (std::erase_if(_waiting, [](auto& w) { return !w.thing(); }) && _waiting.empty()) object->setActive(false);
+}

@@ -67,8 +67,7 @@ struct DailyBonus : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_BONUS_DATA, this, &DailyBonus::SetData);
     _claim.Listen(PacketCode::DAILY_BONUS_CLAIM, [this](InPacket&) { SetClaimable(false); });
-    _claim.FreeOnClose(*_window);
-    _claim.Lock = [this](bool on) {
+    _claim.OnWait = [this](bool on) {
       _spinner->setActive(on);
       SetClaimable(!on);
     };
@@ -100,7 +99,7 @@ struct DailyBonus : Component {
 
  private:
   void SetClaimable(bool on) { EngineExtensions::SetState(_claimButtonPanelGroup.get(), on, true, 1, 0); }
-  Request _claim;
+  Request _claim{this};
 };
 COMPONENT(DailyBonus, Component, _window, _dailyBonusRewards, _claimButtonPanelGroup, _spinner, _disclaimerText,
           _showOnLoginCheck, OnClickClaim, OnToggleLoginCheckChange, HandleWindowState)

@@ -35,7 +35,7 @@ struct UIDailyQuest : Component {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_STATE, this, &UIDailyQuest::HandlePlayTimeState);
     _claimQuests.Listen(PacketCode::DAILY_QUEST_CLAIM, this, &UIDailyQuest::HandleQuestClaim);
     _claimPlayTime.Listen(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
-    for (auto* claim : {&_claimQuests, &_claimPlayTime}) claim->Lock = [this](bool on) { _spinner->setActive(on); };
+    for (auto* claim : {&_claimQuests, &_claimPlayTime}) claim->Shows(*_spinner);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIDailyQuest::HandleTabChange);
     _sendClaimAllEvent->OnEventRaised.on(this, &UIDailyQuest::OnSendClaimAll);
   }
@@ -149,7 +149,7 @@ struct UIDailyQuest : Component {
     else if (result <= refusals.size()) UIPopUpManager::Show(2528, refusals[result - 1u]);
     OutPacket(list).Send();
   }
-  Request _claimQuests, _claimPlayTime;
+  Request _claimQuests{this}, _claimPlayTime{this};
   Rows _uiQuestList, _uiPlayTimeList;
   bool _questHasRewards = false, _playtimeHasRewards = false;
 };

@@ -28,7 +28,7 @@ struct TournamentPage : Component {
   }
   template <class Page>
   void Asks(PacketCode code, CanvasGroup& button, void (Page::*read)(InPacket&)) {  // what the button of this tab does
-    _asked.Lock = [this, &button](bool on) {
+    _asked.OnWait = [this, &button](bool on) {
       _spinner->setActive(on);
       EngineExtensions::SetState(&button, !on);
     };
@@ -40,7 +40,7 @@ struct TournamentPage : Component {
   static void SetVisible(CanvasGroup& group, bool on) { EngineExtensions::SetState(&group, on, true, 1, 0); }
 
  protected:
-  ::Request _asked;
+  ::Request _asked{this};
 
  private:
   u32 _tournament = 0;

@@ -25,8 +25,7 @@ struct WheelFortune : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::WHEEL_FORTUNE_INFO, this, &WheelFortune::SetWheelData);
     _spin.Listen(PacketCode::WHEEL_FORTUNE_SPIN, this, &WheelFortune::StartSpin);
-    _spin.FreeOnClose(*_window);
-    _spin.Lock = [this](bool on) {
+    _spin.OnWait = [this](bool on) {
       SetSpinState(!on && _spinningCount > 0);
       _timeout.stop();
       if (on) _timeout = start(ForceSpinner());
@@ -131,7 +130,7 @@ struct WheelFortune : Component {
   std::vector<std::unique_ptr<Texture>> _pictures;
   std::vector<std::shared_ptr<HttpAnswer>> _downloads;
   f32 _angle = 0;
-  Request _spin;
+  Request _spin{this};
   RoutineHandle _timeout, _turning;
 };
 COMPONENT(WheelFortune, Component, _slices, _rotations, _spinDuration, _spinningCount, _window, _rewardIcons, _hideObjects,

@@ -43,8 +43,8 @@ struct UIMainStats : Component {
       input->onValueChanged.on(this, [this](i64) { ShowPoints(); });
       input->onEndEdit.on(this, [this](i64) { ShowPoints(); });
     }
-    _addPoints.Listen(PacketCode::ADD_POINTS, {{1, kTitle, kNegative}, {2, kTitle, kTooMany}});
-    _addPoints.Lock = [this](bool on) {
+    _addPoints.Listen(PacketCode::ADD_POINTS, kTitle, {{1, kNegative}, {2, kTooMany}});
+    _addPoints.OnWait = [this](bool on) {
       _confirm->SetBusy(on);
       ShowConfirm();
     };
@@ -115,7 +115,7 @@ struct UIMainStats : Component {
     _fruitAddText->set(format("{0} / {1}", f.Add, f.AddMax));
     _fruitDecText->set(format("{0} / {1}", f.Dec, f.DecMax));
   }
-  Request _addPoints;
+  Request _addPoints{this};
 };
 COMPONENT(UIMainStats, Component, _nameText, _classText, _levelText, _pointsText, _fruitAddText, _fruitDecText, _radarStats, _row,
           _statText, _statData, _confirm, OnClickConfirm)

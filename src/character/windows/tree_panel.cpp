@@ -23,7 +23,7 @@ void TreePanel::onCreate() {
     ChooseNone();
     UpdateList();
   });
-  _reset.Lock = [this](bool on) { Wait(on); };
+  _reset.OnWait = [this](bool on) { Wait(on); };
   the<LanguageManager>().OnChangeLanguage.on(this, &TreePanel::ShowPoints);
   the<UserManager>().OnChangeClass.on(this, [this](u8, u8) { HandleClassChange(); });
   Wait(false);

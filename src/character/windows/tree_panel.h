@@ -34,7 +34,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   template <class Tree>
   void Follow(Tree& tree, PacketCode reset) {
     _resetCode = reset;
-    _reset.Listen(reset, {{1, 239, 1158}, {2, 239, 1159}});
+    _reset.Listen(reset, 239, {{1, 1158}, {2, 1159}});
     tree.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
     tree.OnQuestStatus.on(this, &TreePanel::HandleSkillQuestStatus);
     ShowPoints();
@@ -46,7 +46,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   static void TellRefusal(u8 result);
 
   u8 _section = 0;
-  Request _reset;
+  Request _reset{this};
 
  private:
   void ShowPoints();

@@ -64,12 +64,11 @@ struct UICastleSiegeNPC : Component {
     _register.Listen(PacketCode::CASTLE_SIEGE_REGISTER, this, &UICastleSiegeNPC::HandleRegister);
     _registerSigns.Listen(PacketCode::CASTLE_SIEGE_REGISTER_SIGN, this, &UICastleSiegeNPC::HandleRegisterSign);
     for (auto* request : {&_register, &_registerSigns}) {
-      request->Lock = [this](bool on) {
+      request->OnWait = [this](bool on) {
         _registerSpinner->setActive(on);
         UpdateGuildRegisterButtonState();
         UpdateSignRegisterButtonState();
       };
-      request->FreeOnClose(*_window);
     }
   }
   void HandleWindowState(bool open) {
@@ -199,7 +198,7 @@ struct UICastleSiegeNPC : Component {
     UIPopUpManager::Show(std::move(question));
   }
 
-  Request _register, _registerSigns;
+  Request _register{this}, _registerSigns{this};
   i32 _currentSection = 0;
   u8 _type = kMayNot, _state = kUnknown;
 };

@@ -70,7 +70,6 @@ struct UIEventV2 : Component {
     PacketReceiver::RegisterCallback(PacketCode::EVENT_SELECT, this, &UIEventV2::HandleSelectEvent);
     PacketReceiver::RegisterCallback(PacketCode::EVENT_UPDATE_DATA, this, &UIEventV2::HandleUpdateData);
     _enter.Listen(PacketCode::EVENT_ENTER, this, &UIEventV2::HandleEnter);
-    _enter.FreeOnClose(*_window);
     ShowDetails(false);
   }
 
@@ -295,7 +294,7 @@ struct UIEventV2 : Component {
   }
 
   static constexpr u8 kArenas = 0;  // a kind of event, and its tab
-  Request _enter;
+  Request _enter{this};
   EventKey _selected;
   EventKey _wanted;  // was asked for from elsewhere; none: the server names one
   u8 _unlockedTier = 255, _lastSelectedTier = 0;

@@ -70,8 +70,7 @@ struct UIOstraWarNPC : Component {
     war.OnInformation.on(this, &UIOstraWarNPC::HandleInformation);
     auto asks = [this](Request& request, PacketCode code, UIButtonExtension& button) {
       request.Listen(code);
-      request.Lock = [&button](bool on) { button.SetButtonStatus(!on); };
-      request.FreeOnClose(*_window);
+      request.OnWait = [&button](bool on) { button.SetButtonStatus(!on); };
     };
     asks(_guild, PacketCode::OSTRA_WAR_GUILD_REGISTER, *_registerGuildButton);
     asks(_member, PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER, *_registerGuildMemberButton);
@@ -179,7 +178,7 @@ struct UIOstraWarNPC : Component {
                             if (self) accepted();
                           }});
   }
-  Request _guild, _member, _signs;
+  Request _guild{this}, _member{this}, _signs{this};
   std::map<i32, Ref<UITab>> _tabs;
 };
 COMPONENT(UIOstraWarNPC, Component, _window, _tabsContent, _stateText, _registerGuildButton, _registerGuildMemberButton,

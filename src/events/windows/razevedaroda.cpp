@@ -3,8 +3,8 @@
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
-#include "social/result_texts.h"
 #include "ui/language_listener.h"
+#include "ui/result_texts.h"
 
 COMPONENT(UiRazevedarodaInformation, Component, _enemyUnitCount, _timeText, _sliderContent, _bossMarker, _sliderFill,
           _playerMarkers)

@@ -48,8 +48,7 @@ struct UITributeNPC : Component {
     _amountInput->onValidate.on(this, [this](bool) { UpdateButtonState(); });
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_TRIBUTE_LIST, this, &UITributeNPC::HandleData);
     _withdraw.Listen(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW, this, &UITributeNPC::HandleWithdraw);
-    _withdraw.Lock = [this](bool on) { _spinner->setActive(on); };
-    _withdraw.FreeOnClose(*_window);
+    _withdraw.Shows(*_spinner);
   }
   void HandleWindowState(bool open) {
     if (!open) return NpcManager::CloseInterface();
@@ -105,7 +104,7 @@ struct UITributeNPC : Component {
       if (auto* tribute = static_cast<SV_TributeItem_Model*>(item.get()); tribute->Id == id) return tribute;
     return nullptr;
   }
-  Request _withdraw;
+  Request _withdraw{this};
   u16 _currentId = kNone;
 };
 COMPONENT(UITributeNPC, Component, _window, _tributeList, _withdrawWindow, _currencyText, _priceText, _amountInput, _buttonGroup,

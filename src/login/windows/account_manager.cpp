@@ -51,8 +51,7 @@ struct UIAccountMgr : Component {
     _linked.Listen(GET_SOCIAL_NETWORKS, this, &UIAccountMgr::HandleGetSocialLinked);
     _link.Listen(ASSOCIATE_SOCIAL_NETWORK, this, &UIAccountMgr::HandleSocialUpdate);
     for (auto* request : {&_password, &_email, &_linked, &_link}) {
-      request->Lock = [this](bool) { ShowWaiting(); };
-      request->FreeOnClose(*_window);
+      request->OnWait = [this](bool) { ShowWaiting(); };
     }
     the<FakeBrowser>().OnCompleteLoginAction.on(this, &UIAccountMgr::OnCompleteLogin);
     the<AccountEvents>().OnTabs.on(this, [this](bool on) {
@@ -95,7 +94,7 @@ struct UIAccountMgr : Component {
     if (login.AccountID == 0) return _window->Hide();
     for (auto* field : {&InputPassword, &InputRePassword, &InputEmail, &InputReEmail}) (*field)->set("");
     ReferenceText->set(str(TextManager::GetText(1535), ": ", login.AccountID));
-    _linked.Send(OutPacket(GET_SOCIAL_NETWORKS).AddString(login.JWT));
+    _linked.Ask(OutPacket(GET_SOCIAL_NETWORKS).AddString(login.JWT));
     ShowTabs();
   }
   void ShowTabs() {
@@ -150,7 +149,7 @@ struct UIAccountMgr : Component {
     if (result == 2) _window->Hide();
   }
 
-  Request _password, _email, _linked, _link;
+  Request _password{this}, _email{this}, _linked{this}, _link{this};
   bool _displayState = true, _socialTabState = false;
   std::string _sentPassword;
 };

@@ -37,14 +37,10 @@ struct UICaptcha : Component {
       _picture.Listen(PacketCode::CAPTCHA, this, &UICaptcha::HandleCaptcha);
       _check.Listen(PacketCode::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
     }
-    for (auto* request : {&_picture, &_check}) {
-      request->Lock = [this](bool on) { _spinner->setActive(on); };
-      request->FreeOnClose(*_window);
-    }
-    _spinner->setActive(false);
+    for (auto* request : {&_picture, &_check}) request->Shows(*_spinner);
   }
   void ExternalOpen(const std::vector<std::function<void()>>& actions) {
-    _picture.Send(_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA) : OutPacket(PacketCode::CAPTCHA));
+    _picture.Ask(_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA) : OutPacket(PacketCode::CAPTCHA));
     _window->Show();
     _onOK = actions.at(0);
     _onCancel = actions.at(1);
@@ -131,7 +127,7 @@ struct UICaptcha : Component {
     _captchaImage->setTexture(&_texture);
   }
 
-  Request _picture, _check;
+  Request _picture{this}, _check{this};
   std::string _typed;
   std::function<void()> _onOK, _onCancel;
   Texture _texture;

@@ -33,10 +33,10 @@ struct UIChangeName : Component {
       NameConfirmInput->set("");
     });
     the<UserManager>().OnChangeName.on(this, [this](bool success) {
+      _change.Free();
       if (success) _window->Hide();
     });
-    _change.Listen(PacketCode::CHANGE_NAME);
-    _change.Lock = [this](bool on) { ButtonExtension->SetButtonStatus(!on); };
+    _change.OnWait = [this](bool on) { ButtonExtension->SetButtonStatus(!on); };
   }
   void OnClickChange() {
     auto& defines = the<GameDefines>();
@@ -60,7 +60,7 @@ struct UIChangeName : Component {
     UIPopUpManager::Show(91, content);
     ButtonExtension->EnableButton();
   }
-  Request _change;
+  Request _change{this};
 };
 COMPONENT(UIChangeName, Component, _window, InformationText, NameInput, NameConfirmInput, ButtonExtension, OnClickChange)
 
@@ -75,7 +75,7 @@ struct UICharacterTransfer : Component {
       if (!_isSafe) return UIPopUpManager::Show(0, 1513);
       Account->set("");
     });
-    _transfer.Listen(PacketCode::CHARACTER_TRANSFER, {{3, 0, 1584}});
+    _transfer.Listen(PacketCode::CHARACTER_TRANSFER, 0, {{3, 1584}});
     _transfer.OnAccepted = [this](InPacket&) { _isTransferred = true; };
   }
   void OnClickTransfer() {
@@ -93,7 +93,7 @@ struct UICharacterTransfer : Component {
 
  private:
   bool IsIdle() const { return !_isTransferred && !_transfer.IsWaiting(); }
-  Request _transfer;
+  Request _transfer{this};
   bool _isTransferred = false, _isSafe = false;
 };
 COMPONENT(UICharacterTransfer, Component, _window, Account, OnClickTransfer)

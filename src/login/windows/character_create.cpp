@@ -57,17 +57,15 @@ struct VYR_CharacterCreate : Component {
   Need<ToggleGroup> _items;  // the tiles go below it
 
   void onCreate() override {
-    _create.Listen(PacketCode::CHARACTER_CREATE, {{1, 83, 84}, {2, 83, 85}, {3, 83, 86}, {4, 83, 87}, {5, 83, 88}, {6, 83, 89}});
-    _create.Lock = [this](bool on) { _waitCanvas->SetEnabled(on); };
+    _create.Listen(PacketCode::CHARACTER_CREATE, 83, {{1, 84}, {2, 85}, {3, 86}, {4, 87}, {5, 88}, {6, 89}});
+    _create.OnWait = [this](bool on) { _waitCanvas->SetEnabled(on); };
     _create.OnAccepted = [this](InPacket&) {
       VYR_CharacterSelect::ShowInNextList(_nameInput->text);
       SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
     };
     _name.Listen(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, [this](InPacket& p) { _nameInput->set(p.GetString()); });
-    _name.Lock = [this](bool on) {
-      _nameInput->setInteractable(!on);
-      _buttonNameGenerator->setInteractable(!on);
-    };
+    _name.Locks(*_nameInput);
+    _name.Locks(*_buttonNameGenerator);
     _nameInput->onValueChanged.on(
         this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
     auto& defines = the<GameDefines>();
@@ -124,7 +122,7 @@ struct VYR_CharacterCreate : Component {
   i32 _selectedClass = 0;
   std::map<i32, Sprite*> _classSprites;  // portraits
   Ref<WorldPlayer> _figure;
-  Request _create, _name;
+  Request _create{this}, _name{this};
 };
 COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
           _classText, _nameText, _characterImage, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm,

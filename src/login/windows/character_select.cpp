@@ -36,13 +36,13 @@ void VYR_CharacterSelect::ShowInNextList(std::string name) { the<LastList>().mad
 void VYR_CharacterSelect::onCreate() {
   PacketReceiver::RegisterCallback(CHARACTER_LIST, this, &VYR_CharacterSelect::HandleCharacterList);
   PacketReceiver::RegisterCallback(CHARACTER_LIST_UPDATE_STATE, this, &VYR_CharacterSelect::HandleCharacterUpdateState);
-  constexpr i32 others = Refusal::kOthers;
-  _delete.Listen(CHARACTER_DELETE, {{2, 0, 2676}, {others, 0, 1772}});
-  _recover.Listen(CHARACTER_RECOVER, {{others, 0, 1773}});
-  _cancelAH.Listen(CHARACTER_AUCTION_HOUSE_CANCEL, {{1, 0, 2288}, {2, 0, 2289}, {3, 0, 2290}, {others, 0, 2276}});
-  _select.Listen(CHARACTER_SELECT, {{1, 90, 91}, {2, 90, 92}, {3, 90, 93}, {4, 90, 94}});
+  constexpr i32 others = ResultText::kOthers;
+  _delete.Listen(CHARACTER_DELETE, 0, {{2, 2676}, {others, 1772}});
+  _recover.Listen(CHARACTER_RECOVER, 0, {{others, 1773}});
+  _cancelAH.Listen(CHARACTER_AUCTION_HOUSE_CANCEL, 0, {{1, 2288}, {2, 2289}, {3, 2290}, {others, 2276}});
+  _select.Listen(CHARACTER_SELECT, 90, {{1, 91}, {2, 92}, {3, 93}, {4, 94}});
   for (auto* request : {&_delete, &_recover, &_cancelAH, &_select}) {
-    request->Lock = [this](bool on) { _spinner->setActive(on); };
+    request->Shows(*_spinner);
     request->OnAccepted = [this](InPacket& p) { HandleNewState(p); };
   }
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };

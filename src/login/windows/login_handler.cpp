@@ -35,7 +35,7 @@ void LoginHandler::onCreate() {
   NetworkManagerCSS::RegisterCallback(SOCIAL_LOGIN, this, &LoginHandler::HandleSocialLogin);
   NetworkManagerCSS::RegisterCallback(NORMAL_REGISTER, this, &LoginHandler::HandleNormalRegister);
   _recovery.Listen(PASSWORD_RECOVERY, this, &LoginHandler::HandlePasswordRecovery);
-  _recovery.Lock = [this](bool on) { _passRecoveryConfirmButton->setInteractable(!on); };
+  _recovery.OnWait = [this](bool on) { _passRecoveryConfirmButton->setInteractable(!on); };
   NetworkManagerCSS::RegisterCallback(SERVER_LIST, this, &LoginHandler::HandleServers);
   NetworkManagerCSS::RegisterCallback(UPDATE_LEGACY_ACCOUNT, this, &LoginHandler::HandleUpdateLegacyAccount);
   NetworkManagerCSS::Get().OnDisconnect.on(this, &LoginHandler::HandleConnectLinkLost);

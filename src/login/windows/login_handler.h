@@ -88,7 +88,7 @@ struct LoginHandler : Component {
   void HandleConnectLinkLost();
 
   State _state = LOGIN, _form = LOGIN;  // _form: which one waits for its answer
-  Request _recovery;
+  Request _recovery{this};
   LoginSentID IsLoginSent = LoginSentID::None;
   u8 _lastSocialProvider = 255;  // what the server said about an account that has to be completed
   std::string _lastSocialID, _lastSocialEmail;

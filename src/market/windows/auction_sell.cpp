@@ -74,7 +74,7 @@ struct UIAuctionHouseSell : Component {
     FollowLanguage(this, [this] { FillCurrencies(); });
     FillCurrencies();
     _sell.Listen(PacketCode::AUCTION_HOUSE_SELL, this, &UIAuctionHouseSell::HandleAnswer);
-    _sell.Lock = [this](bool on) {
+    _sell.OnWait = [this](bool on) {
       _spinner->setActive(on);
       StorageManager::SetBusy(StorageType::Inventory, _sellSlotId, on);
     };
@@ -255,7 +255,7 @@ struct UIAuctionHouseSell : Component {
   ChosenItem _chosen;
   SharedItem _lastSoldItem;  // a copy
   i32 _sellSlotId = kNone;   // what was offered last
-  Request _sell;
+  Request _sell{this};
 };
 COMPONENT(UIAuctionHouseSell, Component, _window, _sellEvent, _inventoryList, _emptyNote, _spinner, _slot, _nameText,
           _toolTipText, _feeText, _priceField, _currencySelect, _sellButton, HandleTab, HandleClickSell)

@@ -28,7 +28,7 @@ void UiCharacterSale::onCreate() {
   _confirmToggle->onValueChanged.on(this, [this](bool) { UpdateSellButtonState(); });
   FollowLanguage(this, [this] { UpdateSellText(); });
   _sell.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SELL, this, &UiCharacterSale::HandleSell);
-  _sell.Lock = [this](bool on) { _spinner->setActive(on); };
+  _sell.Shows(*_spinner);
   UpdateSellButtonState();
 }
 

@@ -31,6 +31,6 @@ struct UiCharacterSale : Component {
   void UpdateSellButtonState();
   void Sell(i64 price);
   void HandleSell(InPacket&);
-  Request _sell;
+  Request _sell{this};
   Terms _terms;
 };

@@ -19,10 +19,8 @@ void UIKeptItemRow::UpdateView(UIScrollViewItem& i) {
 void UIKeptItems::Begin(const Kind& kind) {
   _kind = kind;
   _pages.Listen(kind.list, this, &UIKeptItems::HandleList);
-  _pages.Lock = [this](bool on) {
-    _page->SetStatesButtons(!on);
-    _spinner->setActive(on);
-  };
+  _pages.Shows(*_spinner);
+  _pages.OnWait = [this](bool on) { _page->SetStatesButtons(!on); };
   PacketReceiver::RegisterCallback(kind.take, this, &UIKeptItems::HandleTaken);
   _page->_onPageChanged.on(this, &UIKeptItems::SendPage);
   _takeEvent->OnEventRaised.on(this, &UIKeptItems::AskToTake);
@@ -32,7 +30,7 @@ void UIKeptItems::Open() {
   _scrollRect->Resume();
   _scrollRect->ScrollToTop(false);
 }
-void UIKeptItems::SendPage(i32 page) { _pages.Send(OutPacket(_kind.list).AddInt32(page)); }
+void UIKeptItems::SendPage(i32 page) { _pages.Ask(OutPacket(_kind.list).AddInt32(page)); }
 ScrollItem UIKeptItems::Read(InPacket& p) {
   auto entry = std::make_shared<KeptItem>();
   entry->Id = p.GetUInt32();

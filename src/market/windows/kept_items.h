@@ -48,5 +48,5 @@ struct UIKeptItems : Component {
   void SetInteractable(u32 id, bool);
   KeptItem* Find(u32 id) const;
   Kind _kind{};
-  Request _pages;
+  Request _pages{this};
 };

@@ -7,7 +7,7 @@
 #include "login/name_generator.h"
 #include "net/packet_receiver.h"
 #include "social/guild_manager.h"
-#include "social/result_texts.h"
+#include "ui/result_texts.h"
 #include "social/windows/guild_rows.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"

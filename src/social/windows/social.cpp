@@ -6,7 +6,7 @@
 #include "login/name_generator.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
-#include "social/result_texts.h"
+#include "ui/result_texts.h"
 #include "social/social_rows.h"
 #include "ui/tab.h"
 

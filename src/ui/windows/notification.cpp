@@ -63,10 +63,8 @@ struct UINotification : Component {
 
   void onCreate() override {
     _list.Listen(PacketCode::NOTIFICATION_LIST, this, &UINotification::HandleList);
-    _list.Lock = [this](bool on) {
-      _searchListPage->SetStatesButtons(!on);
-      _spinner->setActive(on);
-    };
+    _list.Shows(*_spinner);
+    _list.OnWait = [this](bool on) { _searchListPage->SetStatesButtons(!on); };
     PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_ADD, this, &UINotification::ReadEntry);
     PacketReceiver::RegisterCallback(PacketCode::NOTIFICATION_REMOVE, this, [this](InPacket& p) { Remove(p.GetUInt32()); });
     kView->OnEventRaised.on(this, [this](u32 id) {
@@ -84,7 +82,7 @@ struct UINotification : Component {
     });
     _window->OnStateChangeEvent.on(this, &UINotification::HandleWindowState);
   }
-  void HandlePage(i32 page) { _list.Send(OutPacket(PacketCode::NOTIFICATION_LIST).AddInt32(page)); }
+  void HandlePage(i32 page) { _list.Ask(OutPacket(PacketCode::NOTIFICATION_LIST).AddInt32(page)); }
 
  private:
   NotificationData* Find(u32 id) {
@@ -131,7 +129,7 @@ struct UINotification : Component {
     if (n->Object) _notificationPool->Add(n->Object.get());
     _notifications.erase(id);
   }
-  Request _list;
+  Request _list{this};
   std::map<u32, NotificationData> _notifications;
 };
 COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage, _scrollRect, _spinner, HandlePage)

@@ -1,0 +1,79 @@
+#include "ui/request.h"
+#include "tests/ui/windows/fixture.h"
+#include "ui/server_wait.h"
+
+namespace {
+struct Asking : Component {
+  Request pays{this}, lists{this};
+};
+COMPONENT(Asking, Component)
+
+struct RequestTest : TemplateWindowTest {
+  SceneObject* object = make("window");
+  UIWindow* window = object->get<UIWindow>();
+  Asking* asks = object->add<Asking>();
+  SceneObject* spinner = this->TemplateWindowTest::object("spinner", object);
+  Button* button = this->TemplateWindowTest::object("button", object)->add<Button>();
+
+  RequestTest() {
+    spinner->add<UIServerWait>();
+    spinner->setActive(false);
+    window->Show();
+    asks->pays.Locks(*button);
+    asks->lists.Listen(PacketCode::MAIL_LIST);
+    for (auto* r : {&asks->pays, &asks->lists}) r->Shows(*spinner);
+    realm.forget();
+  }
+  size_t arrived(PacketCode code) {
+    settle();
+    return realm.received(code).size();
+  }
+  static void answer(PacketCode code, u8 result = 0) {
+    InPacket p(u16(code), {result});
+    PacketReceiver::ReceivePacket(p);
+  }
+};
+
+TEST_F(RequestTest, WhatPaysGoesOutOnceWhatListsAlways) {
+  asks->pays.Listen(PacketCode::MIX);
+  for (int tap = 0; tap < 2; ++tap) {
+    EXPECT_EQ(asks->pays.Send(OutPacket(PacketCode::MIX)), tap == 0);
+    EXPECT_TRUE(asks->lists.Ask(OutPacket(PacketCode::MAIL_LIST)));
+  }
+  EXPECT_EQ(arrived(PacketCode::MIX), 1u);
+  EXPECT_EQ(arrived(PacketCode::MAIL_LIST), 2u);
+  button->setInteractable(true);  // whatever the window thinks meanwhile
+  EXPECT_FALSE(button->usable());
+
+  answer(PacketCode::MAIL_LIST);
+  EXPECT_TRUE(spinner->active());  // somebody else still waits there
+  answer(PacketCode::MIX);
+  EXPECT_FALSE(spinner->active());
+  EXPECT_TRUE(button->usable());
+  EXPECT_TRUE(asks->pays.Send(OutPacket(PacketCode::MIX)));
+}
+
+TEST_F(RequestTest, IsFreeAgainByItself) {
+  asks->pays.Listen(PacketCode::MIX, 0, {});
+  u8 refused = 0;
+  asks->pays.OnRefused = [&](u8 result) { refused = result; };
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"a refusal", [&] { answer(PacketCode::MIX, 3); }},
+      {"a closed window", [&] { window->Hide(), window->Show(); }},
+      {"a lost link", [&] { NetworkManager::CloseConnection(false), settle(), window->Show(); }},
+  };
+  for (auto& [name, end] : ends) {
+    ASSERT_TRUE(asks->pays.Send(OutPacket(PacketCode::MIX))) << name;
+    frames(1, 3600);  // no time frees it
+    EXPECT_TRUE(asks->pays.IsWaiting()) << name;
+    end();
+    EXPECT_FALSE(asks->pays.IsWaiting()) << name;
+    EXPECT_TRUE(button->usable()) << name;
+  }
+  EXPECT_EQ(refused, 3);
+  EXPECT_FALSE(asks->pays.Send(OutPacket(PacketCode::MIX)));  // without a link
+  EXPECT_FALSE(spinner->active());
+}
+
+TEST_F(RequestTest, DoesNotWaitWhereNoAnswerComes) { EXPECT_THROW(asks->pays.Listen(PacketCode::CHANGE_NAME), std::logic_error); }
+}  // namespace
