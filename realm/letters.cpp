@@ -78,11 +78,12 @@ Post& postOf(const Office& office, Peer& p) {
             .subject = "A pickaxe",
             .text = "There is more in the rocks west of the fountain than one sees. Wear this and look again.",
             .items = {{0, {.id = 41, .durability = 40}}}});
-  post.add({.fromId = 90000,
-            .from = "Ilse Varn",
-            .subject = "For the road",
-            .text = "The road is longer than it looks. Take the salves, and hold the other thing by its handle.\n\nWe meet at eight.",
-            .items = {{0, {.id = 7169, .durability = 10}}, {1, betterWeapon(p)}}});
+  post.add(
+      {.fromId = 90000,
+       .from = "Ilse Varn",
+       .subject = "For the road",
+       .text = "The road is longer than it looks. Take the salves, and hold the other thing by its handle.\n\nWe meet at eight.",
+       .items = {{0, {.id = 7169, .durability = 10}}, {1, betterWeapon(p)}}});
   post.add(
       Notice{.title = "The ferry is late", .text = "Low water at the weir. It leaves when it can.", .at = p.realm.now() - 7200});
   post.add(Notice{.title = "Welcome to Thornwater",

@@ -7,10 +7,10 @@
 #include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "social/mail_body.h"
-#include "ui/result_texts.h"
 #include "social/social_rows.h"
 #include "social/windows/mail_refusals.h"
 #include "social/windows/reply.h"
+#include "ui/result_texts.h"
 #include "ui/window.h"
 
 namespace {

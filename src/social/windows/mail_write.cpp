@@ -6,9 +6,9 @@
 #include "login/name_generator.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
-#include "ui/result_texts.h"
 #include "social/windows/reply.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 #include "ui/window.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "login/name_generator.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
-#include "ui/result_texts.h"
 #include "social/social_rows.h"
+#include "ui/result_texts.h"
 #include "ui/tab.h"
 
 namespace {
