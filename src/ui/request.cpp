@@ -28,6 +28,10 @@ void Request::Listen(PacketCodeCSS code, std::function<void(InPacket&)> read) {
   });
 }
 
+Request::~Request() {
+  for (auto& control : _locked)
+    if (control && _isWaiting) control->lock(*this, false);
+}
 bool Request::Send(const OutPacket& packet) { return !_isWaiting && Ask(packet); }
 bool Request::Ask(const OutPacket& packet) {
   if (!_codeCSS && !NetworkManager::Get().IsConnected()) return false;

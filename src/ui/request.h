@@ -16,6 +16,7 @@ struct Control;
 class Request : public Thing {
  public:
   explicit Request(Component* owner) : _owner(owner) {}
+  ~Request() override;
 
   // Whatever pays, uses up or changes something: nothing goes out while an answer is awaited, so a double tap pays once.
   bool Send(const OutPacket&);

@@ -83,9 +83,9 @@ TEST_F(MajesticTest, StatsOpenInStepsWithThePointsOfTheirKind) {
     const char *says, *hides;
   };
   const Case cases[] = {{0, 0, true, "Points per step 1", "Not open yet"},
-                        {10, 19, false, "Needs 1 more in skills with a yellow frame", "Points per step"},
+                        {10, 19, false, "Points missing in skills with a yellow frame: 1", "Points per step"},
                         {10, 20, true, "Step 2 ends at level 20", "Not open yet"},
-                        {20, 20, false, "Needs 20 more", "Points per step"},
+                        {20, 20, false, "yellow frame: 20", "Points per step"},
                         {40, 40, true, "(40/40)", "With the next points"}};
   for (auto& c : cases) {
     // Those of higher rank or another group do not count.

@@ -14,29 +14,28 @@ COMPONENT(ScrollBar, Control, value, span, vertical, handle, onValueChanged)
 
 // ---- Control ------------------------------------------------------------------------------------------------------
 void Control::setInteractable(bool v) {
+  std::erase_if(locks_, [](auto& l) { return !l.thing(); });
+  if (!locks_.empty()) wanted_ = std::exchange(v, false);
   if (v == interactable) return;
   interactable = v;
   if (!v) pressed_ = false;
   show();
 }
 void Control::lock(const Thing& by, bool on) {
-  std::erase_if(locks_, [&](auto& l) { return !l.thing() || l.thing() == &by; });
-  if (on) locks_.push_back(RawRef(&by)), pressed_ = false;
-  show();
+  if (locks_.empty()) wanted_ = interactable;
+  std::erase_if(locks_, [&](auto& l) { return l.thing() == &by; });
+  if (on) locks_.push_back(RawRef(&by));
+  setInteractable(wanted_);
 }
-bool Control::isOff() const {
-  return !interactable || std::any_of(locks_.begin(), locks_.end(), [](auto& l) { return l.thing(); });
-}
-bool Control::usable() const { return isRunning() && !isOff() && CanvasGroup::interactableAt(object); }
+bool Control::usable() const { return isRunning() && interactable && CanvasGroup::interactableAt(object); }
 
 void Control::show() {
   Image* image = target ? target.get() : object->get<Image>();
-  const bool off = isOff();
   if (image) {
-    Ref<Sprite> s = off ? disabledSprite : pressed_ ? pressedSprite : hovered_ ? hoverSprite : Ref<Sprite>();
+    Ref<Sprite> s = !interactable ? disabledSprite : pressed_ ? pressedSprite : hovered_ ? hoverSprite : Ref<Sprite>();
     image->setOverride(s);
   }
-  if (auto* g = object->get<CanvasGroup>()) g->setDim(off ? disabledAlpha : 1);
+  if (auto* g = object->get<CanvasGroup>()) g->setDim(interactable ? 1 : disabledAlpha);
   if (pressShift > 0)
     for (auto* child : object->children())
       if (Rect* r = Rect::of(child)) {

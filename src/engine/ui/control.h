@@ -13,8 +13,8 @@ struct Control : PointerTarget {  // the shared part: states and focus
   f32 pressShift = 0;                                      // units the content sinks while pressed
 
   void setInteractable(bool);
-  void lock(const Thing& by, bool on);  // beside `interactable`, which others set meanwhile; ends with whoever locked it
-  bool usable() const;                  // interactable, not locked, and so is every group above
+  void lock(const Thing& by, bool on);  // not interactable until nobody locks it; then as others have set it meanwhile
+  bool usable() const;                  // interactable, and so is every group above
   bool isHovered() const { return hovered_; }
   bool isPressed() const { return pressed_; }
 
@@ -30,8 +30,8 @@ struct Control : PointerTarget {  // the shared part: states and focus
   virtual void show();
 
  private:
-  bool isOff() const;
   bool hovered_ = false, pressed_ = false;
+  bool wanted_ = true;  // what `interactable` will be without locks
   std::vector<RawRef> locks_;
 };
 

@@ -68,13 +68,9 @@ struct UIOstraWarNPC : Component {
     });
     auto& war = the<OstraWar>();
     war.OnInformation.on(this, &UIOstraWarNPC::HandleInformation);
-    auto asks = [this](Request& request, PacketCode code, UIButtonExtension& button) {
-      request.Listen(code);
-      request.OnWait = [&button](bool on) { button.SetButtonStatus(!on); };
-    };
-    asks(_guild, PacketCode::OSTRA_WAR_GUILD_REGISTER, *_registerGuildButton);
-    asks(_member, PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER, *_registerGuildMemberButton);
-    asks(_signs, PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER, *_registerSignButton);
+    _guild.Locks(*_registerGuildButton->Button);
+    _member.Locks(*_registerGuildMemberButton->Button);
+    _signs.Locks(*_registerSignButton->Button);
     war.OnGuildRegister.on(this, &UIOstraWarNPC::HandleGuildRegister);
     war.OnGuildMemberRegister.on(this, &UIOstraWarNPC::HandleGuildMemberRegister);
     war.OnSignRegister.on(this, &UIOstraWarNPC::HandleSignRegister);
@@ -123,6 +119,7 @@ struct UIOstraWarNPC : Component {
     Ask(1692, 1689, [this] { _guild.Send(OutPacket(PacketCode::OSTRA_WAR_GUILD_REGISTER)); });
   }
   void HandleGuildRegister(u8 result) {
+    _guild.Free();
     if (result == 0) {
       SetTabState(kRegisterGuild, false);
       SetTabState(kRegisterSign, true);
@@ -134,6 +131,7 @@ struct UIOstraWarNPC : Component {
     Ask(1693, 1689, [this] { _member.Send(OutPacket(PacketCode::OSTRA_WAR_GUILD_MEMBER_REGISTER)); });
   }
   void HandleGuildMemberRegister(u8 result) {
+    _member.Free();
     if (result == 0) {
       SetTabState(kRegisterMember, false);
       _tabs.at(kOwnGuild)->set(true);
@@ -148,6 +146,7 @@ struct UIOstraWarNPC : Component {
     });
   }
   void HandleSignRegister(u8 result) {
+    _signs.Free();
     if (result <= 1) ShowSignsInBag();
   }
   void OnClickEnter() { Ask(1679, 1678, OstraWar::RequestEnter); }
