@@ -3,12 +3,16 @@
 #include "engine/core/client.h"
 #include "net/packet_receiver.h"
 
-COMPONENT(FeatureElement, Component, _feature, _selfDestroy, _objects)
+COMPONENT(FeatureElement, Component, _feature, _or, _selfDestroy, _objects)
 
 void FeatureElement::onCreate() {
   the<FeatureManager>().Add(this);
   // What stands around it finds its parts first.
-  if (FeatureManager::IsFeatureDisabled(i32(_feature))) later(&FeatureElement::Remove, 0);
+  if (IsDisabled()) later(&FeatureElement::Remove, 0);
+}
+bool FeatureElement::IsDisabled() const {
+  auto isOff = [](FeatureId id) { return FeatureManager::IsFeatureDisabled(i32(id)); };
+  return isOff(_feature) && std::ranges::all_of(_or, isOff);
 }
 void FeatureElement::Remove() {
   for (auto& o : _objects) destroy(o.get());
@@ -27,7 +31,7 @@ void FeatureManager::HandleFeature(InPacket& p) {
   auto elements = std::exchange(_featureElements, {});
   for (auto& e : elements) {
     if (!e) continue;
-    if (IsFeatureDisabled(i32(e->_feature))) e->Remove();
+    if (e->IsDisabled()) e->Remove();
     else _featureElements.push_back(e);
   }
 }

@@ -9,10 +9,12 @@ ENUM(FeatureId, Tournament, Fyrl, Achievements, DailyQuest, SocialMedia, Ranking
 
 struct FeatureElement : Component {
   FeatureId _feature = FeatureId::Tournament;
+  std::vector<FeatureId> _or;  // it stays while one of these is there
   bool _selfDestroy = true;
   std::vector<Ref<SceneObject>> _objects;  // go with it
   void onCreate() override;
   void Remove();
+  bool IsDisabled() const;
 };
 
 class FeatureManager {

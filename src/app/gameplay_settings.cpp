@@ -19,14 +19,14 @@ struct GlobalSettings : Component {
   void onCreate() override {
     auto& volume = the<GlobalSettingsEvents>();
     FollowSettings(this, {
-                             {NUMBER(MusicVolume), MusicVolume, 100, [&](i32 v) { volume.OnMusicVolume.raise(v); }},
-                             {NUMBER(SoundVolume), SoundVolume, 100, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
-                             {NUMBER(AmbientVolume), AmbientVolume, 100, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},
-                             {NUMBER(DPI), DPI, 3, [](i32 v) { the<Cameras>().resolution = resolutionOf(v); }},
-                             {NUMBER(FPS), None, 1, SetFrameRate},
+                             {MusicVolume, [&](i32 v) { volume.OnMusicVolume.raise(v); }},
+                             {SoundVolume, [&](i32 v) { volume.OnSoundVolume.raise(v); }},
+                             {AmbientVolume, [&](i32 v) { volume.OnAmbientVolume.raise(v); }},
+                             {DPI, [](i32 v) { the<Cameras>().resolution = resolutionOf(v); }},
+                             {FPS, SetFrameRate, false},
                          });
   }
-  void onFirstFrame() override { SetFrameRate(SettingsManager::GetInt(FPS, 1)); }
+  void onFirstFrame() override { SetFrameRate(SettingsManager::GetInt(FPS)); }
 };
 COMPONENT(GlobalSettings, Component)
 }  // namespace

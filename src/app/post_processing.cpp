@@ -18,14 +18,14 @@ struct PostProcessing : Component {
     auto& e = the<Cameras>().effects;
     e.vignette.active = e.chromaticAberration.active = false;
     FollowSettings(this, {
-                             {FLAG(Bloom), Bloom, 0, [&e](i32 on) { e.bloom.active = on; }},
-                             {FLAG(Gamma), Gamma, 1, [&e](i32 on) { e.liftGammaGain.active = on; }},
-                             {NUMBER(GammaValue), GammaValue, 90, [](i32 v) { SetGamma(v); }},
+                             {Bloom, [&e](i32 on) { e.bloom.active = on; }},
+                             {Gamma, [&e](i32 on) { e.liftGammaGain.active = on; }},
+                             {GammaValue, [](i32 v) { SetGamma(v); }},
                          });
     SceneLoader::OnLoadScene().on(this, [&e](i32) {
       e.vignette.active = e.chromaticAberration.active = false;
-      e.liftGammaGain.active = SettingsManager::GetBool(Gamma, true);
-      SetGamma(SettingsManager::GetInt(GammaValue, 90));
+      e.liftGammaGain.active = SettingsManager::GetBool(Gamma);
+      SetGamma(SettingsManager::GetInt(GammaValue));
     });
     auto& player = the<PlayerEvents>();
     player.OnUpdatePower.on(this, [this](u8 power, f32 percent) {

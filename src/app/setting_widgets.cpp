@@ -1,5 +1,5 @@
 // Controls of the settings window: each shows what is stored, stores every change at once, and then raises its channel.
-#include "assets/channel.h"
+#include "app/settings_rows.h"
 #include "assets/ini_worker.h"
 #include "data/language.h"
 #include "data/settings.h"
@@ -12,15 +12,17 @@
 
 namespace {
 struct SettingWidget : Component {
+  static constexpr i32 kUsual = INT32_MIN;
   SettingId _settingId = SettingId::None;  // None: nothing is stored
-  i32 _default = 0;
+  i32 _default = kUsual;                   // shown when nothing is stored
 
  protected:
-  i32 Stored() const { return SettingsManager::GetInt(_settingId, _default); }
+  i32 Default() const { return _default == kUsual ? SettingsManager::Of(_settingId).usual : _default; }
+  i32 Stored() const { return SettingsManager::GetInt(_settingId, Default()); }
   template <class Channel, class T>
-  void Change(const Ref<Channel>& channel, const T& value) {
+  void Change(const Ref<Channel>& channel, const T& value) {  // none: the setting's own
     if (_settingId != SettingId::None) SettingsManager::UpdateSetting(_settingId, value);
-    if (channel) channel->RaiseEvent(value);
+    if (auto* c = channel ? channel.get() : Channel::find(SettingChannel::NameOf(_settingId))) c->RaiseEvent(value);
   }
 };
 COMPONENT(SettingWidget, Component, _settingId, _default)
@@ -30,7 +32,7 @@ struct ToggleSetting : SettingWidget {
   Ref<BoolEventChannelSO> _event;
   bool _notifyOnAwake = false;
   void onCreate() override {  // before companions of the toggle look at it
-    if (_settingId != SettingId::None) _toggle->set(SettingsManager::GetBool(_settingId, _default != 0), false);
+    if (_settingId != SettingId::None) _toggle->set(SettingsManager::GetBool(_settingId, Default() != 0), false);
   }
   void onFirstFrame() override {
     if (_notifyOnAwake) _toggle->onValueChanged.raise(_toggle->isOn);

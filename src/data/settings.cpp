@@ -42,54 +42,66 @@ f32 SettingsManager::GetDPI(i32 option) {
 void SettingsManager::Save() { the<SettingsManager>().store(); }
 bool SettingsManager::store() const { return DataStorage::Save(DataStorageKey::Settings, SettingsRoot{_settings}, true); }
 
-// ---- the first use ------------------------------------------------------------------------------------------------
+// ---- what there is ------------------------------------------------------------------------------------------------
 namespace {
-struct OldKey {  // older versions stored each setting on its own, booleans as 0 and 1
-  SettingId id;
-  sv key;
-  i32 value;  // when it was never stored
-  bool isBool;
-};
-constexpr OldKey kOldKeys[] = {
-    {SettingId::MapObjectDistance, "WorldObjectDisplayDistance", 100, false},
-    {SettingId::MusicVolume, "MusicVolume", 100, false},
-    {SettingId::SoundVolume, "SoundVolume", 100, false},
-    {SettingId::AmbientVolume, "AmbientVolume", 100, false},
-    {SettingId::MovementType, "MovementType", 0, false},  // stays a number, which its readers take for "never chosen"
-    {SettingId::PotionBindPosition, "PotionBindPosition", 0, false},
-    {SettingId::QualityLevel, "QualityLevel", 3, false},
-    {SettingId::ShadowDisplay, "ShadowDisplay", 0, false},
-    {SettingId::PlayerVisualEffectDisplay, "PlayerVFX", 0, false},
-    {SettingId::PlayerSoulDisplay, "PlayerSoulDisplay", 100, false},
-    {SettingId::MonsterSoulDisplay, "MonsterSoulDisplay", 100, false},
-    {SettingId::NameDisplay, "NameDisplay", 0, false},
-    {SettingId::HPDisplay, "HPDisplay", 0, false},
-    {SettingId::MapGrassDisplay, "DisplayTerrainGrass", 1, true},
-    {SettingId::MapDisplay, "DisplayTerrain", 1, true},
-    {SettingId::MapEnvironmentDisplay, "DisplayEnvironmentEffect", 1, true},
-    {SettingId::Bloom, "Bloom", 0, true},
-    {SettingId::ZoomEnabled, "ZoomEnabled", 0, true},
-    {SettingId::VSync, "VSync", 1, true},
-    {SettingId::ItemNameFloor, "ItemNameFloor", 1, true},
-    {SettingId::DialogDisplay, "DialogDisplay", 1, true},
-    {SettingId::DisplayExperienceGain, "DisplayExperienceGain", 1, true},
-    {SettingId::DisplayZenLoot, "DisplayZenLoot", 1, true},
-    {SettingId::DisplayDamageEnemies, "DisplayDamageEnemies", 1, true},
-    {SettingId::ItemVisualEffect, "ItemVFX", 1, true},
+constexpr Setting kSettings[] = {
+    {SettingId::MapObjectDistance, Setting::Number, 100, "WorldObjectDisplayDistance"},
+    {SettingId::MusicVolume, Setting::Number, 100, "MusicVolume"},
+    {SettingId::SoundVolume, Setting::Number, 100, "SoundVolume"},
+    {SettingId::AmbientVolume, Setting::Number, 100, "AmbientVolume"},
+    {SettingId::MovementType, Setting::FlagOnceNumber, 1, "MovementType"},
+    {SettingId::PotionBindPosition, Setting::Number, 0, "PotionBindPosition"},
+    {SettingId::QualityLevel, Setting::Number, 3, "QualityLevel"},
+    {SettingId::ShadowDisplay, Setting::Number, 0, "ShadowDisplay"},
+    {SettingId::PlayerVisualEffectDisplay, Setting::Number, 0, "PlayerVFX"},
+    {SettingId::PlayerSoulDisplay, Setting::Number, 100, "PlayerSoulDisplay"},
+    {SettingId::MonsterSoulDisplay, Setting::Number, 100, "MonsterSoulDisplay"},
+    {SettingId::NameDisplay, Setting::Number, 0, "NameDisplay"},
+    {SettingId::HPDisplay, Setting::Number, 0, "HPDisplay"},
+    {SettingId::MapGrassDisplay, Setting::Flag, 1, "DisplayTerrainGrass"},
+    {SettingId::MapDisplay, Setting::Flag, 1, "DisplayTerrain"},
+    {SettingId::MapEnvironmentDisplay, Setting::Flag, 1, "DisplayEnvironmentEffect"},
+    {SettingId::Bloom, Setting::Flag, 0, "Bloom"},
+    {SettingId::ZoomEnabled, Setting::Flag, 0, "ZoomEnabled"},
+    {SettingId::VSync, Setting::Flag, 1, "VSync"},
+    {SettingId::ItemNameFloor, Setting::Flag, 1, "ItemNameFloor"},
+    {SettingId::DialogDisplay, Setting::Flag, 1, "DialogDisplay"},
+    {SettingId::DisplayExperienceGain, Setting::Flag, 1, "DisplayExperienceGain"},
+    {SettingId::DisplayZenLoot, Setting::Flag, 1, "DisplayZenLoot"},
+    {SettingId::DisplayDamageEnemies, Setting::Flag, 1, "DisplayDamageEnemies"},
+    {SettingId::ItemVisualEffect, Setting::Flag, 1, "ItemVFX"},
+    {SettingId::Gamma, Setting::Flag, 1},
+    {SettingId::GammaValue, Setting::Number, 90},
+    {SettingId::TerrainQuality, Setting::Number, 100},
+    {SettingId::MapObjectDisplay, Setting::Flag, 1},
+    {SettingId::FyrlDisplay, Setting::Number, 0},
+    {SettingId::EquipmentDisplay, Setting::Number, 0},
+    {SettingId::MountDisplay, Setting::Number, 0},
+    {SettingId::FPS, Setting::Number, 1},
+    {SettingId::DPI, Setting::Number, 3},
 };
 }  // namespace
 
+std::span<const Setting> SettingsManager::All() { return kSettings; }
+const Setting& SettingsManager::Of(SettingId id) {
+  auto s = std::ranges::find(kSettings, id, &Setting::id);
+  if (s == std::end(kSettings)) throw std::logic_error(str("no setting ", keyOf(id)));
+  return *s;
+}
+
+// ---- the first use ------------------------------------------------------------------------------------------------
 SettingsManager::SettingsManager() {
   auto& preferences = the<Preferences>();
   for (auto& s : DataStorage::Read<SettingsRoot>(DataStorageKey::Settings).value_or(SettingsRoot()).data) entry(s.key) = s.value;
 
   size_t known = _settings.size();
-  for (auto& old : kOldKeys) {
-    if (find(nameOf(old.id))) continue;
-    i32 value = preferences.integer(old.key, old.value);
-    entry(nameOf(old.id)) = old.isBool ? format("{0}", value != 0) : format("{0}", value);
+  for (auto& s : kSettings) {
+    if (s.oldKey.empty() || find(nameOf(s.id))) continue;
+    const i32 value = preferences.integer(s.oldKey, s.kind == Setting::FlagOnceNumber ? 0 : s.usual);
+    entry(nameOf(s.id)) = s.kind == Setting::Flag ? format("{0}", value != 0) : format("{0}", value);
   }
   if (_settings.size() > known && !store()) return;  // the old keys go when the new ones are safe
-  for (auto& old : kOldKeys) preferences.remove(old.key);
+  for (auto& s : kSettings)
+    if (!s.oldKey.empty()) preferences.remove(s.oldKey);
   preferences.save();
 }

@@ -21,8 +21,21 @@ struct SettingsRoot {  // as it is stored
 };
 RECORD(SettingsRoot, data)
 
+struct Setting {                                    // a row of the table in settings.cpp
+  enum Kind : u8 { Number, Flag, FlagOnceNumber };  // the last: older versions kept a number, which is no choice
+  SettingId id;
+  Kind kind;
+  i32 usual;
+  sv oldKey = {};  // under which older versions stored it on its own
+  bool isFlag() const { return kind != Number; }
+};
+
 class SettingsManager : public Thing {
  public:
+  static std::span<const Setting> All();
+  static const Setting& Of(SettingId);
+  static i32 GetInt(SettingId id) { return GetInt(id, Of(id).usual); }
+  static bool GetBool(SettingId id) { return GetBool(id, Of(id).usual != 0); }
   static bool ContainsKey(SettingId);
   static std::string GetString(SettingId, sv otherwise);
   static i32 GetInt(SettingId, i32 otherwise);  // also when the text is no number

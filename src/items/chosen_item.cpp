@@ -1,6 +1,7 @@
 #include "items/chosen_item.h"
 
 #include "data/database.h"
+#include "engine/core/clock.h"
 #include "net/packet.h"
 #include "ui/popup.h"
 
@@ -15,13 +16,18 @@ bool isSame(const Item& before, const Item& now) {
 ChosenItem::Followed::Followed(u8 from, i32 at) : storage(from), slot(at), item(StorageManager::GetItem(from, at, false)) {
   if (!item) return;
   auto& owner = *StorageManager::Find(from);
-  isInRequest = item->IsBusy;
+  if (item->IsBusy) becomesUntil = INFINITY;
   owner.OnItemBusy.on(this, [this](i32 changedSlot, bool busy) {
-    if (changedSlot == slot) isInRequest = busy;
+    if (changedSlot == slot) becomesUntil = busy ? INFINITY : 0;
+  });
+  owner.OnItemBecomes.on(this, [this](i32 changedSlot) {
+    constexpr f64 kAnswerFirst = 1.5;  // seconds
+    if (changedSlot == slot) becomesUntil = Time::now() + kAnswerFirst;
   });
   owner.OnItemUpdate.on(this, [this](i32 changedSlot, const SharedItem& now) {
     if (changedSlot != slot || !item) return;
-    item = isInRequest || isSame(*item, *now) ? now : nullptr;
+    item = Time::now() <= becomesUntil || isSame(*item, *now) ? now : nullptr;
+    if (becomesUntil != INFINITY) becomesUntil = 0;
     isChanged = true;
   });
   owner.OnItemRemove.on(this, [this](i32 removedSlot) {

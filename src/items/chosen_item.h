@@ -36,9 +36,9 @@ class ChosenItem {
     Followed(u8 storage, i32 slot);
     u8 storage;
     i32 slot;
-    SharedItem item;           // none: it has gone
-    bool isInRequest = false;  // what comes for it now is what has become of it
-    bool isChanged = false;    // which nobody has been told yet
+    SharedItem item;         // none: it has gone
+    f64 becomesUntil = 0;    // game clock: what comes for the slot till then is what has become of it
+    bool isChanged = false;  // which nobody has been told yet
     Signal<> changed;
   };
   std::shared_ptr<Followed> _thing;

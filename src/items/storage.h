@@ -42,6 +42,7 @@ class StorageManager : public Thing {
   Signal<> OnItemChange;     // after each of these
   Signal<> OnUpdateItems;    // after all changes of a packet
   Signal<i32, bool> OnItemBusy;
+  Signal<i32> OnItemBecomes;  // another thing, which may come a moment after the answer
   Signal<i32, i64> OnItemPrice;
   Signal<i32, i32> OnItemUpdateNotification;  // the amount that came or went
   Signal<> OnExpansionUpdate;                 // pages were bought
@@ -73,6 +74,7 @@ class StorageManager : public Thing {
   static SharedItem GetItem(u8 storage, i32 slot, bool copy);
   static bool IsBusy(u8 storage, i32 slot);
   static void SetBusy(u8 storage, i32 slot, bool);
+  static void EndUpgrade(u8 storage, i32 slot);  // it has worked: no longer busy, and about to become another thing
   static void SetItemPrice(u8 storage, i32 slot, i64 price);
   static void UpdateItems(u8 storage);
   static void MoveItem(u8 fromStorage, i32 from, u8 toStorage, i32 to, bool swap);  // as the server has confirmed

@@ -32,7 +32,7 @@ void CameraFollow::onLateFrame() {
 
 // ---- zoom
 void CameraZoom::onCreate() {
-  _zoomEnabled = SettingsManager::GetBool(SettingId::ZoomEnabled, false);
+  _zoomEnabled = SettingsManager::GetBool(SettingId::ZoomEnabled);
   if (_zoomStateEvent)
     _zoomStateEvent->OnEventRaised.on(this, [this](bool on) {
       _zoomEnabled = on;

@@ -25,9 +25,9 @@ void MapEditor::onCreate() {
   _maskHolesTexture->alpha.resize(TileGrid::MAP_SIZE * TileGrid::MAP_SIZE);
   for (i32 z = 0; z < TileGrid::MAP_SIZE; ++z)
     for (i32 x = 0; x < TileGrid::MAP_SIZE; ++x) UpdateHoles(x, z);
-  HandleMapState(SettingsManager::GetBool(SettingId::MapDisplay, true));
-  SetQuality(SettingsManager::GetInt(SettingId::TerrainQuality, 100));
-  SetViewDistance(SettingsManager::GetInt(SettingId::MapObjectDistance, 100));
+  HandleMapState(SettingsManager::GetBool(SettingId::MapDisplay));
+  SetQuality(SettingsManager::GetInt(SettingId::TerrainQuality));
+  SetViewDistance(SettingsManager::GetInt(SettingId::MapObjectDistance));
   auto& props = _pieces->props();
   for (size_t i = 0; i < props.placed.size(); ++i) {
     Tile tile = tileAt(props.placed[i].at);
@@ -35,8 +35,8 @@ void MapEditor::onCreate() {
     (props.kinds[props.placed[i].kind].type == "Effect" ? chunk.effects : chunk.objects).push_back({i, {}, true});
   }
   the<GroundHeight>().at = [this](f32 x, f32 z) { return _pieces->terrain().height(x, z); };
-  _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay, true), true,
-                  SettingsManager::GetBool(SettingId::MapGrassDisplay, true)};
+  _propEnabled = {SettingsManager::GetBool(SettingId::MapObjectDisplay), true,
+                  SettingsManager::GetBool(SettingId::MapGrassDisplay)};
   auto* ground = new SceneObject("ground");
   ground->setParent(object);
   ground->layer = kTerrainLayer;

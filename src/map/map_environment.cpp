@@ -11,7 +11,7 @@ void MapEnvironmentManager::onCreate() {
   _insideRoofEvent->OnEventRaised.on(this, &MapEnvironmentManager::HandleInsideRoof);
   _updatePositionEvent->OnEventRaised.on(this, [this](Vec2 p) { HandleUpdatePosition(p.x, p.y); });
   the<GameplaySettingsEvents>().OnMapEnvironmentState.on(this, &MapEnvironmentManager::HandleState);
-  HandleState(SettingsManager::GetBool(SettingId::MapEnvironmentDisplay, true));
+  HandleState(SettingsManager::GetBool(SettingId::MapEnvironmentDisplay));
 }
 void MapEnvironmentManager::HandleState(bool on) {
   if (on == _isEnabled) return;

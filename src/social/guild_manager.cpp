@@ -5,6 +5,7 @@
 #include "data/my_util.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "social/guild_emblem.h"
@@ -33,9 +34,18 @@ void GuildInfo::Read(InPacket& p) {
 
 void GuildManager::Init() {
   the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
-    EnemyName.clear();
+    if (!std::exchange(EnemyName, {}).empty()) UIUpperTimer::UpdateText("");
     Score = EnemyScore = 0;
   });
+  auto& link = NetworkManager::Get();
+  link.OnConnect.on(this, &GuildManager::HandleConnect);
+  link.OnDisconnect.on(this, [this] {  // the answer won't come any more: they are asked for again
+    std::erase_if(_guilds, [](auto& g) { return !g.second.IsLoaded; });
+  });
+}
+void GuildManager::HandleConnect() {
+  auto* server = ServerData::GetServer(ServerData::Get().CurrentChannel);
+  if (server && std::exchange(_group, server->Group) != server->Group) _guilds.clear();
 }
 
 // ---- what is known ------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 // Every guild that the client has heard of, the guild of the local player, and its war.
 #pragma once
 #include "engine/core/client.h"
+#include "net/server_data.h"
 #include "social/guild_info.h"
 
 class InPacket;
@@ -53,5 +54,7 @@ class GuildManager : public Thing {  // the<GuildManager>()
   void HandleAllianceRemoveNotify(InPacket&);
 
  private:
-  std::map<u32, GuildInfo> _guilds;
+  void HandleConnect();
+  std::map<u32, GuildInfo> _guilds;  // of one server: another group of channels has others with the same numbers
+  u32 _group = ServerData::kNone;
 };

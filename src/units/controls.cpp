@@ -87,7 +87,7 @@ void StickController::End() {
 }
 
 static bool isPinch(const std::vector<Touch>& touches) {  // the camera's
-  return touches.size() == 2 && SettingsManager::GetBool(SettingId::ZoomEnabled, false) &&
+  return touches.size() == 2 && SettingsManager::GetBool(SettingId::ZoomEnabled) &&
          std::ranges::none_of(touches, [](auto& t) { return the<Pointers>().overInterface(Pointers::kFingers + t.id); });
 }
 std::optional<MoveController::Press> MoveController::Pressed() {

@@ -18,32 +18,31 @@ struct GameplaySettings : Component {
     auto& map = the<GameplaySettingsEvents>();
     auto& units = the<ViewportManager>();
     auto& loot = the<LootManager>();
-    FollowSettings(
-        this,
-        {
-            {FLAG(DialogDisplay), DialogDisplay, 1, [&](i32 v) { units.UpdateDialogStatus(v); }},
-            {FLAG(ItemNameFloor), ItemNameFloor, 1, [&](i32 v) { loot.UpdateDisplayNameStatus(v); }},
-            {FLAG(MapDisplay), MapDisplay, 1, [&](i32 v) { map.OnTerrainState.raise(v); }},
-            {FLAG(MapEnvironmentDisplay), MapEnvironmentDisplay, 1, [&](i32 v) { map.OnMapEnvironmentState.raise(v); }},
-            {FLAG(MapObjectDisplay), MapObjectDisplay, 1, [&](i32 v) { map.OnMapObjectsState.raise(v); }},
-            {FLAG(MapGrassDisplay), MapGrassDisplay, 1, [&](i32 v) { map.OnMapGrassState.raise(v); }},
-            {FLAG(DisplayExperienceGain), DisplayExperienceGain, 1, [](i32 v) { the<UserManager>().IsDisplayExperience = v; }},
-            {FLAG(DisplayZenLoot), DisplayZenLoot, 1, [&](i32 v) { loot.UpdateDisplayZen(v); }},
-            {FLAG(DisplayDamageEnemies), DisplayDamageEnemies, 1, [](i32 v) { the<AttackManager>().DisplayDamageEnemies = v; }},
-            {NUMBER(MapObjectDistance), None, 0, [&](i32 v) { map.OnMapObjectViewDistance.raise(v); }},
-            {NUMBER(TerrainQuality), TerrainQuality, 100, [&](i32 v) { map.OnTerrainQuality.raise(v); }},
-            {NUMBER(FyrlDisplay), FyrlDisplay, 0, [&](i32 v) { units.HandleFyrlDisplay(v); }},
-            {NUMBER(EquipmentDisplay), EquipmentDisplay, 0, [&](i32 v) { units.HandleEquipmentDisplay(v); }},
-            {NUMBER(ShadowDisplay), ShadowDisplay, 0, [&](i32 v) { units.UpdateShadowStatus(v); }},
-            {NUMBER(PlayerSoulDisplay), PlayerSoulDisplay, 100, [&](i32 v) { units.UpdatePlayerSoulDisplay(v); }},
-            {NUMBER(MonsterSoulDisplay), MonsterSoulDisplay, 100, [&](i32 v) { units.UpdateMonsterSoulDisplay(v); }},
-            {NUMBER(PlayerVisualEffectDisplay), PlayerVisualEffectDisplay, 0,
-             [](i32 v) { the<VisualEffectManager>().UpdateVisualEffectStatus(v); }},
-            {NUMBER(NameDisplay), NameDisplay, 0, [&](i32 v) { units.UpdateNameDisplayStatus(v); }},
-            {NUMBER(HPDisplay), HPDisplay, 0, [&](i32 v) { units.UpdateHPDisplayStatus(v); }},
-            {FLAG(MovementType), MovementType, 1, [](i32 v) { the<CharacterManager>().SetMovementType(!v); }},
-            {NUMBER(MountDisplay), MountDisplay, 0, [&](i32 v) { units.HandleMountDisplay(v); }},
-        });
+    constexpr bool kLater = false;  // those whom it concerns look at it themselves
+    FollowSettings(this, {
+                             {DialogDisplay, [&](i32 v) { units.UpdateDialogStatus(v); }},
+                             {ItemNameFloor, [&](i32 v) { loot.UpdateDisplayNameStatus(v); }},
+                             {MapDisplay, [&](i32 v) { map.OnTerrainState.raise(v); }},
+                             {MapEnvironmentDisplay, [&](i32 v) { map.OnMapEnvironmentState.raise(v); }},
+                             {MapObjectDisplay, [&](i32 v) { map.OnMapObjectsState.raise(v); }},
+                             {MapGrassDisplay, [&](i32 v) { map.OnMapGrassState.raise(v); }},
+                             {DisplayExperienceGain, [](i32 v) { the<UserManager>().IsDisplayExperience = v; }},
+                             {DisplayZenLoot, [&](i32 v) { loot.UpdateDisplayZen(v); }},
+                             {DisplayDamageEnemies, [](i32 v) { the<AttackManager>().DisplayDamageEnemies = v; }},
+                             {MapObjectDistance, [&](i32 v) { map.OnMapObjectViewDistance.raise(v); }, kLater},
+                             {TerrainQuality, [&](i32 v) { map.OnTerrainQuality.raise(v); }},
+                             {FyrlDisplay, [&](i32 v) { units.HandleFyrlDisplay(v); }},
+                             {EquipmentDisplay, [&](i32 v) { units.HandleEquipmentDisplay(v); }},
+                             {ShadowDisplay, [&](i32 v) { units.UpdateShadowStatus(v); }},
+                             {PlayerSoulDisplay, [&](i32 v) { units.UpdatePlayerSoulDisplay(v); }},
+                             {MonsterSoulDisplay, [&](i32 v) { units.UpdateMonsterSoulDisplay(v); }},
+                             {PlayerVisualEffectDisplay, [](i32 v) { the<VisualEffectManager>().UpdateVisualEffectStatus(v); }},
+                             {NameDisplay, [&](i32 v) { units.UpdateNameDisplayStatus(v); }},
+                             {HPDisplay, [&](i32 v) { units.UpdateHPDisplayStatus(v); }},
+                             {MovementType, [](i32 v) { the<CharacterManager>().SetMovementType(!v); }},
+                             {PotionBindPosition, [](i32 v) { kPotionSide->RaiseEvent(v == 0); }, kLater},
+                             {MountDisplay, [&](i32 v) { units.HandleMountDisplay(v); }},
+                         });
   }
 };
 COMPONENT(GameplaySettings, Component)

@@ -189,7 +189,7 @@ void Equipment::onDisable() {
 
 // ---- the switch for all items
 EquipmentManager::EquipmentManager() {
-  auto begin = [this](i32 = 0) { _isVisualEffect = SettingsManager::GetBool(SettingId::ItemVisualEffect, true); };
+  auto begin = [this](i32 = 0) { _isVisualEffect = SettingsManager::GetBool(SettingId::ItemVisualEffect); };
   begin();
   SceneLoader::OnLoadScene().on(this, begin);
   SettingChannel::ItemVisualEffect->OnEventRaised.on(this, UpdateVisualEffect);

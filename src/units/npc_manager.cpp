@@ -21,6 +21,9 @@ void NpcManager::CloseInterface() {
   OutPacket::SendSimple(PacketCode::CLOSE_INTERFACE);
   the<NpcManager>()._windowId = 0;
 }
+void NpcManager::CloseInterfaceUnlessTrading() {
+  if (!UIWindow::IsWindowOpen(WindowId::Vendor) && !UIWindow::IsWindowOpen(WindowId::VendorExtension)) CloseInterface();
+}
 
 bool NpcIdle::IsPlayingAnimation() const {
   auto* now = _controller->controller ? _controller->controller->state(_controller->current()) : nullptr;

@@ -10,7 +10,8 @@ class NpcManager {  // the<NpcManager>()
  public:
   static void NpcTalk(const WorldCreature*);
   static void HandleNpcTalk(InPacket&);
-  static void CloseInterface();  // by every window that a talk opened
+  static void CloseInterface();               // by every window that a talk opened
+  static void CloseInterfaceUnlessTrading();  // by those that others open, too: a merchant may still wait
   static u16 WindowID() { return the<NpcManager>()._windowId; }
 
  private:

@@ -311,5 +311,14 @@ TEST_F(StorageTest, AChosenItemIsThatVeryThing) {
     EXPECT_EQ(changes, sv(c.what) == "elsewhere" ? 0 : 1) << c.what;
     EXPECT_EQ(copy.GetItem(), c.stays ? bag.GetItem(3) : nullptr) << c.what;
   }
+
+  game(start);
+  const ChosenItem answered(StorageType::Inventory, 3);
+  answered.SetBusy(true);
+  StorageManager::EndUpgrade(StorageType::Inventory, 3);  // the answer comes before what has become of the thing
+  game("STORAGE_ITEM_UPDATE u8 1 3" + item(25));
+  EXPECT_TRUE(answered);
+  game("STORAGE_ITEM_UPDATE u8 1 3" + item(24));
+  EXPECT_FALSE(answered) << "another thing, for which nobody has asked";
   EXPECT_FALSE(ChosenItem() || ChosenItem(StorageType::Inventory, 99) || ChosenItem(StorageType::None, 0));
 }

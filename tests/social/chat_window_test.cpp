@@ -95,6 +95,13 @@ TEST_F(ChatWindowTest, AWhisperIsNeverHeardByAll) {
   EXPECT_EQ(types, "0 2 2 ");
 }
 
+TEST_F(ChatWindowTest, AWhisperLeavesRoomForItsButtons) {  // beside the chat stands what attacks
+  auto right = [](const SceneObject& o) { return (Rect::of(&o)->toCanvas() * Rect::of(&o)->box().max).x; };
+  choose("whisper");
+  for (auto* piece : part("input").parent()->children())
+    if (piece->active()) EXPECT_LE(right(*piece), right(part("large"))) << piece->name;
+}
+
 TEST_F(ChatWindowTest, ALockedListStaysWhereItIs) {
   auto atEnd = [&] {
     frames(3);

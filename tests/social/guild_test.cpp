@@ -1,4 +1,5 @@
 #include "assets/named_channels.h"
+#include "net/network_manager.h"
 #include "tests/social/fixture.h"
 #include "ui/timers.h"
 
@@ -34,6 +35,28 @@ TEST_F(GuildTest, AnUnknownGuildIsAskedForOnce) {
   EXPECT_EQ(me().GuildAlliance, "");
 }
 
+TEST_F(GuildTest, OtherServersHaveOtherGuilds) {
+  auto& link = NetworkManager::Get();
+  auto& servers = ServerData::Get();
+  servers.ServerList = {{.Group = 1, .ID = 1}, {.Group = 1, .ID = 2}, {.Group = 2, .ID = 3}};
+  auto enterChannel = [&](u32 id) {
+    servers.CurrentChannel = id;
+    link.OnConnect.raise();
+  };
+  enterChannel(1);
+  join(myIndex());
+  link.OnDisconnect.raise();
+  EXPECT_FALSE(guilds.IsGuild(7)) << "its answer was lost";
+  join(myIndex());
+  EXPECT_EQ(sent(PacketCode::GUILD_INFO), 2u);
+  tell("Lanternry");
+  link.OnDisconnect.raise();
+  enterChannel(2);
+  EXPECT_TRUE(guilds.IsGuild(7));
+  enterChannel(3);
+  EXPECT_FALSE(guilds.IsGuild(7));
+}
+
 TEST_F(GuildTest, WhoLeavesIsNobodysMember) {
   join(myIndex(), 1);
   EXPECT_TRUE(guilds.IsGuildMember());
@@ -60,8 +83,10 @@ TEST_F(GuildTest, TheScoreOfAWarIsSeenWithAndWithoutAClock) {
   EXPECT_EQ(banners, (std::vector{1, 2, 1, 2, 3}));
   EXPECT_EQ(guilds.EnemyName, "");
   EXPECT_FALSE(timer._descriptionContent->active());
+  game("GUILD_WAR_STATE u8 0 u32 8 str Weirfolk");
   the<WorldEvents>().OnChangeMap.raise(2);
   EXPECT_EQ(guilds.Score, 0);
+  EXPECT_FALSE(timer._descriptionContent->active());
 }
 
 TEST_F(GuildTest, RefusalsHaveTheirWords) {

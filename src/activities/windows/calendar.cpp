@@ -65,6 +65,8 @@ struct Calendar : Component {
   }
   void UpdateCalendar(const CalendarDate& month) {  // its day is today, or 0
     const i32 first = month.FirstWeekday(), count = month.DaysInMonth();
+    for (i32 i = 0; i < i32(_weeks.size()); ++i)
+      _weeks[size_t(i)]->setActive(i * 7 < first + count);  // days fill only what is shown
     for (i32 i = 0; i < i32(_days.size()); ++i) {
       CalendarDay& cell = *_days[size_t(i)];
       cell.ResetData();
@@ -75,7 +77,6 @@ struct Calendar : Component {
       EngineExtensions::SetColorId(*_dayTabImage[size_t(i)], kMarked);
       _dayTabImage[size_t(i)]->setAlpha(i == today ? 0.2f : 0);
     }
-    for (i32 i = 0; i < i32(_weeks.size()); ++i) _weeks[size_t(i)]->setActive(i * 7 < first + count);
     for (PictureQueue* queue : {&_queuedTextureBannerRequest, &_queuedTextureEventRequest})
       queue->routine = start(LoadTexturesC(queue));
   }

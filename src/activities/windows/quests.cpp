@@ -41,8 +41,8 @@ struct UIDailyQuest : Component {
   }
   void HandleWindowState(bool open) {
     if (open) {
-      auto* first = _tabs.empty() ? nullptr : _tabs[0].get();
-      if (first) first->isOn() ? HandleTabChange(first->_id, true) : first->SetOn(true);
+      auto first = std::ranges::find_if(_tabs, [](auto& tab) { return bool(tab); });  // servers may switch one of them off
+      if (first != _tabs.end()) (*first)->isOn() ? HandleTabChange((*first)->_id, true) : (*first)->SetOn(true);
       return;
     }
     Clear(*_questScrollRect, _uiQuestList);

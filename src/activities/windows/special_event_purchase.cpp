@@ -70,6 +70,7 @@ struct UISpecialEventPurchase : Component {
     _selectedItemId = _choices[size_t(index)];
     Item chosen = _slot->GetItem()->CreateCopy();
     chosen.Id = *_selectedItemId;
+    chosen.RepairPrice = 0;  // it was told of the other one
     ShowItem(std::move(chosen), true);
     SetButtonStatus();
   }

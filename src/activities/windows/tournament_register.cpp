@@ -36,6 +36,10 @@ struct TournamentRegisterPage : TournamentPage {
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_REGISTER_TAB, &TournamentRegisterPage::HandleTournamentRegisterTab);
     Asks(PacketCode::TOURNAMENT_REGISTER, *_registerButton, &TournamentRegisterPage::HandleRegister);
+    _asked.OnWait = [this](bool on) {
+      _spinner->setActive(on);
+      UpdateRegisterButtonState();
+    };
     _premadeEvent->OnEventRaised.on(this, &TournamentRegisterPage::HandleOnSelectedPremade);
     _amount->onValueChanged.on(this, [this](i64) { UpdateRegisterButtonState(); });
     _amount->onEndEdit.on(this, [this](i64) { UpdateRegisterButtonState(); });
@@ -76,11 +80,13 @@ struct TournamentRegisterPage : TournamentPage {
     if (!team) return;
     _premadeTeamID = id;
     _choiceText->set(MyUtil::BuildString(team->isLock ? 2655 : 2654, team->Name));
-    if (_allowed) EngineExtensions::SetState(_registerButton.get(), !team->isLock || id != 0);
+    UpdateRegisterButtonState();
   }
   void UpdateRegisterButtonState() {
-    if (_state != RegisterCurrency || !_allowed) return;
-    EngineExtensions::SetState(_registerButton.get(), _amount->Value() > 0 && _amount->IsValid());
+    const bool isChosen = _state == RegisterPremade    ? _premadeTeamID != 0
+                          : _state == RegisterCurrency ? _amount->Value() > 0 && _amount->IsValid()
+                                                       : true;
+    if (_allowed) EngineExtensions::SetState(_registerButton.get(), isChosen && !_asked.IsWaiting());
   }
 
  private:

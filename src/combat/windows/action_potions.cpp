@@ -1,6 +1,7 @@
 // The potions on the action bar. An empty place offers what the bag has.
 #include "character/character_manager.h"
 #include "character/user_manager.h"
+#include "character/windows/potion_cell.h"
 #include "data/database.h"
 #include "engine/template/template.h"
 #include "engine/ui/layout.h"
@@ -49,9 +50,7 @@ COMPONENT(UIActionPotions, Component, _potionBind, _potionListWindow, _potionLis
 void UIActionPotions::HandleInitPotionBind() {
   _following = true;
   for (auto& slot : _potionBind) {
-    const u16 item = the<CharacterManager>().PotionBind()[size_t(slot->m_ID)];
-    if (item == CharacterManager::kNone) slot->Unassign();
-    else if (!slot->IsAssigned() || slot->GetItem()->Id != item) slot->Assign(std::make_shared<Item>(item));
+    UpdatePotionBindSlot(slot->m_ID, *slot);
     slot->UpdateItemAmount(false);
   }
   _following = false;

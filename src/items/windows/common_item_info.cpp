@@ -46,6 +46,7 @@ void UICommonItemInfo::HandleDisplay(Ref<UIItemSlot> picked) {
   if (auto copy = picked->GetItemCopy()) _slot->Assign(std::move(copy));
   else _slot->Unassign();
   _slot->m_SlotGroup = picked->m_SlotGroup;
+  _slot->IsSomebodyElses = picked->IsSomebodyElses;
   _slot->m_ID = picked->m_ID;
   _slot->RealSlot = picked->RealSlot;
   _slot->Slot = picked->Slot;
@@ -93,6 +94,6 @@ void UICommonItemInfo::Enable(const Ref<SceneObject>& row, std::vector<Ref<Scene
   buttons[size_t(index)]->setActive(true);
 }
 void UICommonItemInfo::BuildTooltip() {
-  ItemToolTipManager::Build(_informationToolTip.get(), {.Item = _slot->GetItem().get(), .StorageType = _slot->m_SlotGroup});
+  ItemToolTipManager::Build(_informationToolTip.get(), {.Item = _slot->GetItem().get(), .StorageType = _slot->ToolTipGroup()});
   _nameText->set(_slot->GetItemName());
 }

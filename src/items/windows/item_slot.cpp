@@ -157,7 +157,9 @@ void UIItemSlot::onPointerClick(PointerEvent& e) {
   }
   onLeftClick.raise(this);
 }
-void UIItemSlot::BuildToolTip() { ShowItemToolTip(object, {.Item = m_Item.get(), .StorageType = m_SlotGroup, .AddName = true}); }
+void UIItemSlot::BuildToolTip() {
+  ShowItemToolTip(object, {.Item = m_Item.get(), .StorageType = ToolTipGroup(), .AddName = true});
+}
 
 UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
   auto* source = dynamic_cast<UIItemSlot*>(&dragged);

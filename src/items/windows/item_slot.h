@@ -6,6 +6,7 @@
 
 struct UIItemSlot : UISlotBase {
   u8 m_SlotGroup = StorageType::None;  // StorageType
+  bool IsSomebodyElses = false;        // its tooltip doesn't count what the player wears
   bool m_IsClickCheck = true;          // empty cells are not clicked
   bool m_useHold = false;              // a long press is an event of its own; empty cells are clicked, too
   bool m_Preview = false;              // for the window that shows its details
@@ -37,6 +38,7 @@ struct UIItemSlot : UISlotBase {
   bool CanSwapWith(UISlotBase& other) override { return dynamic_cast<UIItemSlot*>(&other); }
   bool PerformSlotSwap(UISlotBase& source) override;
   void BuildToolTip() override;
+  u8 ToolTipGroup() const { return IsSomebodyElses ? u8(StorageType::None) : m_SlotGroup; }
   DropResult OnDropFrom(UISlotBase& source, bool takes) override;
   bool EmptiesWhenDropped() const override { return m_SlotGroup == StorageType::Potion; }
   void onCreate() override;

@@ -2,6 +2,7 @@
 
 #include "character/windows/potion_cell.h"
 #include "data/database.h"
+#include "data/settings.h"
 #include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "ui/world_events.h"
@@ -30,6 +31,7 @@ void UIPotion::InitInstance() {
   });
   the<WorldEvents>().OnSafeZone.on(this, &UIPotion::HandleUpdateSafeZone);
   HandleInitPotionBind();
+  if (SettingsManager::GetInt(SettingId::PotionBindPosition) != 0) HandleSide(false);
 }
 void UIPotion::HandleInitPotionBind() {
   _isFilling = true;

@@ -1,10 +1,9 @@
 // Four potions under the thumb: a tap drinks one, holding goes on drinking, a tap on an empty cell offers what the bag has.
 #pragma once
+#include "app/channels.h"
 #include "items/windows/item_slot.h"
 #include "ui/list.h"
 #include "ui/window.h"
-
-inline const ChannelName<BoolEventChannelSO> kPotionSide{"Items/PotionSideEvent"};  // true: at the right of the screen
 
 struct UIPotion : SingletonWindow<UIPotion> {
   Need<BoolEventChannelSO> _potionSideEvent{kPotionSide};

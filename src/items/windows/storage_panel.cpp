@@ -93,6 +93,8 @@ void UIStoragePanel::onCreate() {
 }
 void UIStoragePanel::onEnable() {
   for (i32 page = 0; page < i32(_bags.size()); ++page) UpdateBag(page);
+  for (auto& [number, cell] : _slots)  // the player may have looked at it in another panel
+    if (cell->IsAssigned()) cell->SetNew(cell->GetItem()->IsNew);
 }
 
 void UIStoragePanel::UpdateBag(i32 page) {

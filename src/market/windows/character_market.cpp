@@ -102,7 +102,7 @@ struct UiCharacterAH : Component {
   void HandleWindowState(bool shown) {
     if (!shown) {
       ClearResults();
-      return NpcManager::CloseInterface();
+      return NpcManager::CloseInterfaceUnlessTrading();
     }
     _searchTab->set(true);
     _isForgotten = _hasSearched;

@@ -70,7 +70,7 @@ struct UIInGameShop : Component {
       _sectionPool->AddAll(_sections.get());
       _packagePool->AddAll(_packages.get());
       _pendingPanel->setActive(false);
-      NpcManager::CloseInterface();
+      NpcManager::CloseInterfaceUnlessTrading();
       return the<PaymentEvents>().OnShopClosed.raise();
     }
     _spinner->setActive(true);

@@ -2,6 +2,7 @@
 #include "app/audio_manager.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
+#include "engine/core/clock.h"
 #include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
@@ -26,6 +27,10 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SCORE, this, &Duel::HandleScore);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [](InPacket&) { UIUpperTimer::UpdateText(""); });
+    the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
+      constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those whom the player wants to watch
+      if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) UIUpperTimer::UpdateText(""), _watchedSince.reset();
+    });
   }
   void HandleStart(InPacket& p) {
     auto& user = the<UserManager>();
@@ -33,6 +38,7 @@ struct Duel : Component {
     _fighters[1].Index = p.GetUInt32();
     _fighters[1].Name = p.GetString();
     _fighters[1].Score = 0;
+    _watchedSince.reset();
     AudioManager::PlayClip(nameOf(UIClip::iDuelStart));
   }
   void HandleScore(InPacket& p) {
@@ -44,6 +50,7 @@ struct Duel : Component {
   }
   void HandleSpectator(InPacket& p) {
     if (p.GetUInt8() != 0) return;
+    _watchedSince = Time::now();
     for (auto& f : _fighters) f.Index = p.GetUInt32();
     for (auto& f : _fighters) f.Name = p.GetString();
     for (auto& f : _fighters) f.Score = p.GetInt32();
@@ -56,6 +63,7 @@ struct Duel : Component {
     UIUpperTimer::UpdateText(format("{0}: {1}<br>{2}: {3}", asPlain(a.Name), a.Score, asPlain(b.Name), b.Score));
   }
   std::array<Duellist, 2> _fighters;
+  std::optional<f64> _watchedSince;  // game clock; none: the player's own duel
 };
 COMPONENT(Duel, Component)
 

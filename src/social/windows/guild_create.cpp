@@ -106,7 +106,10 @@ struct UIGuildCreate : PointerTarget {
     enum : u8 { kFounded = 0, kBegin = 255 };
     u8 result = p.GetUInt8();
     if (result == kFounded) return _window->Hide();
-    if (result <= std::size(refusals)) return UIPopUpManager::Show(kTitle, refusals[result - 1]);
+    if (result <= std::size(refusals)) {
+      if (!_window->IsOpen()) NpcManager::CloseInterface();  // the talk goes no further
+      return UIPopUpManager::Show(kTitle, refusals[result - 1]);
+    }
     if (result != kBegin) return;
     readNameLength(p);
     _nameInput->limit = the<GuildManager>().NameLenghtMax;

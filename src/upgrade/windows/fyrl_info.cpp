@@ -51,7 +51,8 @@ struct UIFyrlInfo : Component {
       PacketReceiver::RegisterCallback(a.code, this, [this, a](InPacket& p) {
         constexpr u8 kLocked = 5;
         const u8 result = p.GetUInt8(), slot = p.GetUInt8();
-        StorageManager::SetBusy(StorageType::Fyrl, slot, false);
+        if (result == 0) StorageManager::EndUpgrade(StorageType::Fyrl, slot);
+        else StorageManager::SetBusy(StorageType::Fyrl, slot, false);
         const bool isByHand = a.code != PacketCode::PET_REPAIR || !FyrlManager::Instance()->EndAutoRepair(slot);
         if (result == 0) return PlayEffect(a.effect);
         if (a.code == PacketCode::PET_DESTROY && result == kLocked) return TellWait(p.GetInt64());

@@ -168,7 +168,8 @@ void UIItemUpgrade::HandleResult(i32 tab, InPacket& p) {
 void UIItemUpgrade::Conclude(i32 tab, u8 code, u8 storage, u8 slot) {
   enum Code : u8 { Success, Failure };
   SetPending(false);
-  StorageManager::SetBusy(storage, slot, false);
+  if (code == Success) StorageManager::EndUpgrade(storage, slot);
+  else StorageManager::SetBusy(storage, slot, false);
   if (code == Success || code == Failure) {
     const bool isShown = _window->IsOpen() && _item.Is(storage, slot);
     UpdateContent(false, code == Success || tab != Tab::LEVEL, true);

@@ -3,6 +3,7 @@
 #include "engine/ui/control.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "ui/popup.h"
 #include "ui/window.h"
 #include "units/equipment_data.h"
 #include "upgrade/windows/mount_row.h"
@@ -30,12 +31,13 @@ struct UIMount : SingletonWindow<UIMount> {
     if (state == 0) Hide();
   }
   void OnClickMount() {
-    if (_mount.Check())
-      UserManager::StorageItemMove(_mount.Storage(), _mount.Slot(), StorageType::Wardrobe, EquipmentType::MOUNT);
+    if (_mount.Check()) WardrobeManager::Instance()->PutOn(_mount.Storage(), _mount.Slot());  // or it says why not
   }
   void OnClickUnmount() {
+    constexpr i32 kNoRoom = 349;
     const i32 free = InventoryManager::Instance()->GetFreeSlot();
-    if (free >= 0 && _mount.Check()) UserManager::StorageItemMove(_mount.Storage(), _mount.Slot(), StorageType::Inventory, free);
+    if (free < 0) return UIPopUpManager::Show(0, kNoRoom);
+    if (_mount.Check()) UserManager::StorageItemMove(_mount.Storage(), _mount.Slot(), StorageType::Inventory, free);
   }
 
  private:
@@ -50,7 +52,7 @@ struct UIMount : SingletonWindow<UIMount> {
         if (isUsable || !_mount) _mount = ChosenItem(StorageType::Inventory, slot);
       }
     ButtonMount->object->setActive(!isRiding);
-    ButtonMount->setInteractable(isUsable);
+    ButtonMount->setInteractable(bool(_mount));
     ButtonUnmount->object->setActive(isRiding);
     _emptyText->setActive(!_mount);
     if (_mount) _slot->Assign(_mount.GetItemCopy());

@@ -51,7 +51,7 @@ void UIMixList::ShowDuration() {
   enum PaletteColor : i32 { kSoon = 2, kToday, kLater };
   constexpr i64 kMinutes = 300, kHour = 3600;
   const i64 left = _ends ? i64(std::max(_ends->GetRemain(), 0.)) : 0;
-  EngineExtensions::SetState(_canvasGroup.get(), !_ends || left > 0, false);
+  EngineExtensions::SetState(_canvasGroup.get(), !_ends || left > 0);
   _durationText->object->setActive(left > 0);
   if (left <= 0) return;
   _durationText->set(MyUtil::SecToString(left, true));

@@ -199,6 +199,7 @@ struct UISeedMaster : Component {
     const u8 slot = p.GetUInt8(), sacrifice = p.GetUInt8(), code = p.GetUInt8();
     _spinner->setActive(false);
     for (u8 s : {slot, sacrifice}) InventoryManager::Instance()->SetBusy(s, false);
+    if (code == kSuccess) StorageManager::EndUpgrade(StorageType::Inventory, slot);
     _result->Hide();
     constexpr u8 kLastText = 7, kExpires = 8;
     if (code > kFailure && code <= kLastText) UIPopUpManager::Show(kTitle, 584 + code);
