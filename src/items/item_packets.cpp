@@ -8,6 +8,7 @@
 #include "items/wardrobe.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 
 namespace {
 void tellChange(u8 storage) {
@@ -19,24 +20,13 @@ void endRequest(u8 storage, i32 slot) {
   StorageManager::UpdateItems(storage);
 }
 
-// Texts of refusals, by result.
-constexpr i32 kNothing = 0, kTitleOnly = -1;
-void tellRefusal(i32 title, std::span<const i32> contents, u8 result) {
-  const i32 content = result < contents.size() ? contents[result] : kNothing;
-  if (content == kTitleOnly) UIPopUpManager::Show(title, "");
-  else if (content != kNothing) UIPopUpManager::Show(title, content);
-}
-constexpr i32 kRestoreTitle = 1312;
-constexpr i32 kUse[] = {0, 0, 320, 853, 854, 855, 856, 857, 0, 0, 0, kTitleOnly};
-constexpr i32 kDrop[] = {0, 861, 0, 862, kTitleOnly, 863, 857, 858, 864, 865, 864, 865};
-constexpr i32 kSplit[] = {0, 866, 867, 855, 856, 857, 858, 868, 869, 870};
-constexpr i32 kRestore[] = {0, 586, 587, 1315, 1316};
+// Refusals
+constexpr ResultText kUse[] = {{2, 320}, {3, 853}, {4, 854}, {5, 855}, {6, 856}, {7, 857}, {11, 0}};
+constexpr ResultText kDrop[] = {{1, 861}, {3, 862}, {4, 0},   {5, 863},  {6, 857},
+                                {7, 858}, {8, 864}, {9, 865}, {10, 864}, {11, 865}};
+constexpr ResultText kSplit[] = {{1, 866}, {2, 867}, {3, 855}, {4, 856}, {5, 857}, {6, 858}, {7, 868}, {8, 869}, {9, 870}};
+constexpr ResultText kRestore[] = {{1, 586}, {2, 587}, {3, 1315}, {4, 1316}};
 }  // namespace
-
-void TellWait(i64 seconds) {
-  auto color = ItemColorType::GetColorString(ItemColorType::LOW_LEVEL);
-  UIPopUpManager::Show(356, MyUtil::BuildString(2356, color, MyUtil::SecToString(seconds, true)));
-}
 
 // ---- contents -----------------------------------------------------------------------------------------------------
 void ItemPackets::HandleStorage(InPacket& p) {
@@ -91,6 +81,7 @@ void ItemPackets::HandleExpansions(InPacket& p) {
 void ItemPackets::HandlePurchaseExpansion(InPacket& p) {
   p.GetUInt8();
   const u8 storage = p.GetUInt8();
+  if (auto* s = StorageManager::Find(storage)) s->OnExpansionUpdate.raise();
   if (storage == StorageType::Warehouse) UIPopUpManager::Show(0, 1344);
   if (storage == StorageType::Fyrl) UIPopUpManager::Show(0, 1345);
 }
@@ -104,7 +95,7 @@ void ItemPackets::HandleNotification(InPacket& p) {
 void ItemPackets::HandleUse(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), result = p.GetUInt8();
   endRequest(storage, slot);
-  if (result != 0) return tellRefusal(kItemTitle, kUse, result);
+  if (result != 0) return ShowResult(result, p, kItemTitle, kUse);
   const Item used(p.GetUInt16());
   if (used.Id == Item::Get(14, 0)) AudioManager::PlayClip("EatApple");
   else if (used.GetKind() == ItemKind2::POTION) AudioManager::PlayClip("DrinkPotion");
@@ -113,17 +104,17 @@ void ItemPackets::HandleDrop(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   p.Skip(8);  // where
   endRequest(storage, slot);
-  tellRefusal(kItemTitle, kDrop, p.GetUInt8());
+  ShowResult(p, kItemTitle, kDrop);
 }
 void ItemPackets::HandleSplit(InPacket& p) {
   const u8 result = p.GetUInt8(), storage = p.GetUInt8(), slot = p.GetUInt8();
   endRequest(storage, slot);
-  tellRefusal(kItemTitle, kSplit, result);
+  ShowResult(result, p, kItemTitle, kSplit);
 }
 void ItemPackets::HandleRestore(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   endRequest(storage, slot);
-  tellRefusal(kRestoreTitle, kRestore, p.GetUInt8());
+  ShowResult(p, 1312, kRestore);
 }
 
 void ItemPackets::HandleShopPrices(InPacket& p) {

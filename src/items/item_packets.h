@@ -5,7 +5,6 @@
 class InPacket;
 
 inline constexpr i32 kItemTitle = 871;  // above the reason why something isn't done with an item
-void TellWait(i64 seconds);             // in a dialog: something is locked for as long
 
 struct ItemPackets {
   static void HandleStorage(InPacket&);

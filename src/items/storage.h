@@ -45,7 +45,7 @@ class StorageManager : public Thing {
   Signal<i32> OnItemBecomes;  // another thing, which may come a moment after the answer
   Signal<i32, i64> OnItemPrice;
   Signal<i32, i32> OnItemUpdateNotification;  // the amount that came or went
-  Signal<> OnExpansionUpdate;                 // pages were bought
+  Signal<> OnExpansionUpdate;                 // pages were bought, or the server has answered whoever wanted one
   Signal<> OnChangeExpansion;                 // the player looks at another page
 
   SharedItem GetItem(i32 slot) const;

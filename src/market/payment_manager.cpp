@@ -4,10 +4,10 @@
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "net/login_data.h"
-#include "net/packet_receiver.h"
+#include "net/network_manager.h"
 #include "ui/popup.h"
 
-COMPONENT(PaymentManager, Component)
+COMPONENT(PaymentManager, Component, _spinner)
 
 namespace {
 constexpr i32 kTitle = 235;
@@ -29,8 +29,10 @@ void PaymentManager::onCreate() {
   the<PaymentEvents>().OnCoupon.on(this, &PaymentManager::HandleCouponUse);
   kPaymentMethod->OnEventRaised.on(this, &PaymentManager::HandleMethod);
   kPaymentSelect->OnEventRaised.on(this, &PaymentManager::HandleSelectPackage);
-  PacketReceiver::RegisterCallback(PacketCode::PAYMENT_PACKAGES_LIST, this, &PaymentManager::HandlePackageList);
-  PacketReceiver::RegisterCallback(PacketCode::PAYMENT_CREATE_TRANSACTION, this, &PaymentManager::HandlePackageTransaction);
+  _packages.Listen(PacketCode::PAYMENT_PACKAGES_LIST, this, &PaymentManager::HandlePackageList);
+  _transaction.Listen(PacketCode::PAYMENT_CREATE_TRANSACTION, this, &PaymentManager::HandlePackageTransaction);
+  for (auto* request : {&_packages, &_transaction}) request->Shows(*_spinner);
+  NetworkManager::Get().OnDisconnect.on(this, &PaymentManager::InitData);
 }
 PaymentManager::ProductType PaymentManager::GetProductType() { return IsHarmony() ? ProductType::Harmony : ProductType::Android; }
 
@@ -62,7 +64,8 @@ void PaymentManager::InitData() {
   _isExtra = false;
 }
 void PaymentManager::AskForPackages(ProductType type, i32 amount) {
-  OutPacket(PacketCode::PAYMENT_PACKAGES_LIST).AddUInt8(u8(type)).AddString(_coupon).AddUInt8(_isExtra).AddInt32(amount).Send();
+  _packages.Ask(
+      OutPacket(PacketCode::PAYMENT_PACKAGES_LIST).AddUInt8(u8(type)).AddString(_coupon).AddUInt8(_isExtra).AddInt32(amount));
 }
 void PaymentManager::HandlePackageList(InPacket& p) {
   enum Result : u8 { kListed, kRefused };
@@ -94,9 +97,7 @@ void PaymentManager::HandlePackageList(InPacket& p) {
 // ---- a transaction
 void PaymentManager::HandleSelectPackage(u32 id) {
   if (!_transactionId.empty() || _packageId) return;  // one at a time
-  the<PaymentEvents>().OnBusy.raise(true);
-  _packageId = id;
-  OutPacket(PacketCode::PAYMENT_CREATE_TRANSACTION).AddUInt32(id).Send();
+  if (_transaction.Send(OutPacket(PacketCode::PAYMENT_CREATE_TRANSACTION).AddUInt32(id))) _packageId = id;
 }
 void PaymentManager::HandlePackageTransaction(InPacket& p) {
   enum Result : u8 { kOpened, kRefused, kOpenedWithToken };
@@ -111,10 +112,7 @@ void PaymentManager::HandlePackageTransaction(InPacket& p) {
       const u32 page = p.GetUInt32();
       return Purchase(str(_endpoint, page, "?jwt=", escapedForAddress(p.GetString())));
     }
-    case kRefused:
-      _packageId = 0;
-      the<PaymentEvents>().OnBusy.raise(false);
-      return UIPopUpManager::Show(kTitle, p.GetString());
+    case kRefused: _packageId = 0; return UIPopUpManager::Show(kTitle, p.GetString());
   }
 }
 std::string PaymentManager::PageQuery() const {
@@ -124,10 +122,7 @@ std::string PaymentManager::PageQuery() const {
              "&isMobile=1&promotion_id=", _promotionId);
 }
 void PaymentManager::Purchase(std::string address) {
-  auto end = [this] {
-    InitData();
-    the<PaymentEvents>().OnBusy.raise(false);
-  };
+  auto end = [this] { InitData(); };
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = kTitle,
                         .Content = 1398,

@@ -2,9 +2,7 @@
 // system's browser. Addresses carry what a payment needs and are never logged.
 #pragma once
 #include "assets/channel.h"
-#include "engine/core/object.h"
-
-class InPacket;
+#include "ui/request.h"
 
 struct PaymentPackage {  // prices are texts as the server writes them
   u32 id = 0;
@@ -25,12 +23,12 @@ struct PaymentEvents {     // the<PaymentEvents>()
   Signal<> OnBanner;       // what the banner offers
   Signal<const std::string&> OnCoupon;
   Signal<> OnShopClosed;
-  Signal<bool> OnBusy;                         // a transaction is being opened
   Signal<const PaymentPackage&> OnAddPackage;  // one after the other, when the list has come
 };
 
 struct PaymentManager : Component {
   enum class ProductType : u8 { OutApp, Android, Harmony, IOS };
+  Need<SceneObject> _spinner;
   static ProductType GetProductType();
   void onCreate() override;
 
@@ -52,4 +50,5 @@ struct PaymentManager : Component {
   std::string _coupon, _transactionId;
   u32 _packageId = 0, _promotionId = 0;  // of the transaction; 0: none is under way
   bool _isExtra = false;                 // by a banner or a coupon
+  Request _packages{this}, _transaction{this};
 };

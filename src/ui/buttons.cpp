@@ -10,7 +10,7 @@ COMPONENT(UIButtonSound, Component, Button, _playClipEvent, AudioClip)
 COMPONENT(UIButtonHeld, PointerTarget, Button)
 COMPONENT(UIButtonExtension, Component, Button, DisableOnClick, DisableTime, RestoreOnEnable, onClick, OnClick, EnableButton,
           DisableButton)
-COMPONENT(UIBusy, Component, Button, _words, _stitches, SetBusy)
+COMPONENT(UIBusy, Component, Button, _words, _stitches)
 COMPONENT(UIClickable, PointerTarget)
 COMPONENT(UIButtonTexture, PointerTarget, onMouseEnter, onMouseExit, onMouseDown)
 COMPONENT(UIButtons, Component, _window, Hide)
@@ -69,9 +69,8 @@ void UIButtonExtension::onEnable() {
   if (RestoreOnEnable) EnableButton();
 }
 
-void UIBusy::SetBusy(bool on) {
+void UIBusy::Show(bool on) {
   Button->disabledAlpha = on ? 1 : 0.5f;
-  Button->setInteractable(!on);
   _words->setActive(!on);
   _stitches->setActive(on);
 }

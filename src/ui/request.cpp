@@ -4,6 +4,7 @@
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
+#include "ui/buttons.h"
 #include "ui/server_wait.h"
 #include "ui/window.h"
 
@@ -15,28 +16,36 @@ void Request::Listen(PacketCode code, i32 title, std::vector<ResultText> refusal
 void Request::Listen(PacketCode code, std::function<void(InPacket&)> read) {
   if (PacketReceiver::HasRow(code))
     throw std::logic_error(str("a request waits for ", CodeName(code), ", which has a row in PACKETS"));
+  ++_codes;
   PacketReceiver::RegisterCallback(code, this, [this, read](InPacket& p) {
-    Free();
+    Answered(p);
     if (read) read(p);
   });
 }
 void Request::Listen(PacketCodeCSS code, std::function<void(InPacket&)> read) {
   _codeCSS = code;
   NetworkManagerCSS::RegisterCallback(code, this, [this, read](InPacket& p) {
-    Free();
+    Answered(p);
     if (read) read(p);
   });
+}
+void Request::Locks(SceneObject& o) {
+  auto* control = o.get<Control>();
+  if (!control) throw std::logic_error(str(o.path(), " is no control"));
+  _locked.push_back(control);
 }
 
 Request::~Request() {
   for (auto& control : _locked)
-    if (control && _isWaiting) control->lock(*this, false);
+    if (control && IsWaiting()) control->lock(*this, false);
 }
-bool Request::Send(const OutPacket& packet) { return !_isWaiting && Ask(packet); }
-bool Request::Ask(const OutPacket& packet) {
+bool Request::Send(const OutPacket& packet, u64 what) { return !IsWaiting(what) && Go(packet, what, _waiting); }
+bool Request::Ask(const OutPacket& packet, u64 what) { return Go(packet, what, {}); }
+bool Request::Go(const OutPacket& packet, u64 what, std::vector<u64> waiting) {
   if (!_codeCSS && !NetworkManager::Get().IsConnected()) return false;
   if (!std::exchange(_freesItself, true)) FreeByItself();
-  Wait(true);
+  waiting.push_back(what);
+  Wait(std::move(waiting));
   _codeCSS ? packet.SendCSS() : packet.Send();
   return true;
 }
@@ -50,15 +59,24 @@ void Request::FreeByItself() {
     if (!NetworkManagerCSS::IsQueued(*_codeCSS)) Free();  // else it leaves with the next link
   });
 }
-void Request::Free() {
-  if (_isWaiting) Wait(false);
+void Request::Answered(InPacket& p) {
+  const auto what = Names ? Names(p) : _codes > 1 ? std::optional<u64>(p.Code()) : std::nullopt;
+  p.Rewind();
+  if (!what) return Free();
+  auto waiting = _waiting;
+  std::erase(waiting, *what);
+  Wait(std::move(waiting));
 }
-void Request::Wait(bool on) {
-  if (_isWaiting == on) return;
-  _isWaiting = on;
+void Request::Wait(std::vector<u64> waiting) {
+  if (waiting == _waiting) return;
+  _waiting = std::move(waiting);
+  const bool on = IsWaiting();
   if (_spinner) UIServerWait::Show(*_spinner, *this, on);
-  for (auto& control : _locked)
-    if (control) control->lock(*this, on);
+  for (auto& control : _locked) {
+    if (!control) continue;
+    if (auto* button = control->object->get<UIBusy>()) button->Show(on);
+    control->lock(*this, on);
+  }
   if (OnWait) OnWait(on);
 }
 

@@ -19,15 +19,20 @@ class Request : public Thing {
   ~Request() override;
 
   // Whatever pays, uses up or changes something: nothing goes out while an answer is awaited, so a double tap pays once.
-  bool Send(const OutPacket&);
+  bool Send(const OutPacket& p) { return Send(p, p.Code()); }
   // A page, a list, the details of a choice: always goes out, and the last one counts.
-  bool Ask(const OutPacket&);  // both: false when nothing was sent, as while the link to the game server is down
+  bool Ask(const OutPacket& p) { return Ask(p, p.Code()); }  // both: false when nothing was sent, as while the link is down
+  // Things of a list wait each for itself, and are sent once: `what` is the thing, which the answer names, too.
+  bool Send(const OutPacket&, u64 what);
+  bool Ask(const OutPacket&, u64 what);
+  std::function<std::optional<u64>(InPacket&)> Names;  // none: whatever waits
 
   // Answers that begin with a result, 0 for yes: refusals are told by these rows, in dialogs with this title.
   void Listen(PacketCode, i32 title, std::vector<ResultText>);
   std::function<void(InPacket&)> OnAccepted;  // reads on behind the result
   std::function<void(u8 result)> OnRefused;
-  // All others go to whoever reads them. Codes that have a row in PACKETS are refused: the answer would never come here. Whoever
+  // All others go to whoever reads them. Where one request listens for several codes, a question ends with the answer of its own.
+  // Codes that have a row in PACKETS are refused: the answer would never come here. Whoever
   // hears of such an answer calls Free.
   void Listen(PacketCode, std::function<void(InPacket&)> read = {});
   void Listen(PacketCodeCSS, std::function<void(InPacket&)> read = {});  // of the connect server
@@ -36,15 +41,19 @@ class Request : public Thing {
     Listen(code, [owner, read](InPacket& p) { (owner->*read)(p); });
   }
 
-  void Shows(SceneObject& spinner) { _spinner = &spinner; }           // a server-spinner, which others may share
-  void Locks(Control& control) { _locked.push_back(Ref(&control)); }  // can't be used meanwhile, whatever else says so
-  std::function<void(bool)> OnWait;                                   // true as it is sent, false as it is free again
+  void Shows(SceneObject& spinner) { _spinner = &spinner; }  // a server-spinner, which others may share
+  void Locks(SceneObject&);                                  // the control on it can't be used meanwhile, whatever else says so
+  void Locks(Component& at) { Locks(*at.object); }
+  std::function<void(bool)> OnWait;  // true as something is sent, false once nothing is awaited
 
-  bool IsWaiting() const { return _isWaiting; }
-  void Free();  // whoever asked no longer waits
+  bool IsWaiting() const { return !_waiting.empty(); }
+  bool IsWaiting(u64 what) const { return std::ranges::find(_waiting, what) != _waiting.end(); }
+  void Free() { Wait({}); }  // whoever asked no longer waits
 
  private:
-  void Wait(bool on);
+  bool Go(const OutPacket&, u64 what, std::vector<u64> others);
+  void Wait(std::vector<u64>);
+  void Answered(InPacket&);
   void FreeByItself();
   void ReadResult(InPacket&);
 
@@ -54,5 +63,7 @@ class Request : public Thing {
   i32 _title = 0;
   std::vector<ResultText> _refusals;
   std::optional<PacketCodeCSS> _codeCSS;
-  bool _isWaiting = false, _freesItself = false;
+  std::vector<u64> _waiting;  // for what
+  i32 _codes = 0;             // that it listens for
+  bool _freesItself = false;
 };

@@ -4,8 +4,10 @@
 #include "net/packet.h"
 
 namespace {
-constexpr i32 kAny[] = {0, 0, 586, 587, 588, 589, 590, 591, 1307}, kFew[] = {0, 0, 586, 587, 0, 589, 0, 0, 1307};
-constexpr i32 kSocket[] = {0, 0, 596, 586, 587, 597, 589, 598, 599, 600, 601, 602, 1144, 0, 1307};
+constexpr ResultText kAny[] = {{2, 586}, {3, 587}, {4, 588}, {5, 589}, {6, 590}, {7, 591}, {8, 1307}};
+constexpr ResultText kFew[] = {{2, 586}, {3, 587}, {5, 589}, {8, 1307}};
+constexpr ResultText kSocket[] = {{2, 596}, {3, 586}, {4, 587},  {5, 597},  {6, 589},   {7, 598},
+                                  {8, 599}, {9, 600}, {10, 601}, {11, 602}, {12, 1144}, {14, 1307}};
 
 using enum PacketCode;
 using K = UpgradeKind;

@@ -4,6 +4,7 @@
 #pragma once
 #include "items/item.h"
 #include "net/packet_code.h"
+#include "ui/result_texts.h"
 
 struct UIItemUpgradeTab {  // an item allows those whose flag it has: ItemChainedFlag::UPGRADE_LEVEL + tab
   enum : i32 {
@@ -48,12 +49,11 @@ struct UpgradeKind {
   PacketCode Requirements, Action;
   std::array<Field, 6> Answer;  // the materials come last
   Result Order;
-  i32 Title;                      // general texts of a refusal
-  std::span<const i32> Refusals;  // by the code of the result; 0: nothing is told
+  i32 Title;  // above a refusal
+  std::span<const ResultText> Refusals;
 
   static const UpgradeKind& Of(i32 tab);
   UpgradeCosts Read(InPacket&) const;
-  i32 GetRefusal(u8 code) const { return code < Refusals.size() ? Refusals[code] : 0; }
 };
 
 struct ItemUpgrade {

@@ -107,7 +107,7 @@ TEST_F(CharacterMarketTest, WhoWasLookedAtIsBought) {
     question.OnAccept();
   }
   EXPECT_EQ(asked(PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST), (std::vector<Bytes>{{7, 0, 0, 0}}));
-  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_BUY), (std::vector<Bytes>{{7, 0, 0, 0}, {7, 0, 0, 0}}));
+  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_BUY), (std::vector<Bytes>{{7, 0, 0, 0}}));  // paid once
 
   game("CHARACTER_AUCTION_HOUSE_BUY u8 6");
   EXPECT_EQ(told(), "2285 ");

@@ -23,7 +23,7 @@ struct UIMainStats : Component {
   std::vector<Ref<SceneObject>> _row;  // by CharacterStats, as the next two
   std::vector<Ref<Text>> _statText;
   std::vector<Ref<UINumberInput>> _statData;  // how many points it is to get
-  Need<UIBusy> _confirm;
+  Need<Button> _confirm;
 
   void onCreate() override {
     auto& user = the<UserManager>();
@@ -44,10 +44,7 @@ struct UIMainStats : Component {
       input->onEndEdit.on(this, [this](i64) { ShowPoints(); });
     }
     _addPoints.Listen(PacketCode::ADD_POINTS, kTitle, {{1, kNegative}, {2, kTooMany}});
-    _addPoints.OnWait = [this](bool on) {
-      _confirm->SetBusy(on);
-      ShowConfirm();
-    };
+    _addPoints.Locks(*_confirm);
     _addPoints.OnAccepted = [this](InPacket&) { ShowPoints(); };
     _addPoints.OnRefused = [this](u8 result) {
       constexpr u8 kFirstStat = 3;
@@ -65,7 +62,7 @@ struct UIMainStats : Component {
     if (sum <= 0) return;
     OutPacket request(PacketCode::ADD_POINTS);
     for (auto& input : _statData) request.AddInt32(i32(input->Value()));
-    _addPoints.Send(request);
+    if (!_addPoints.Send(request)) return;
     for (auto& input : _statData) input->SetValue(0, false, false);
     ShowPoints();
   }
@@ -96,7 +93,7 @@ struct UIMainStats : Component {
     ShowConfirm();
   }
   void ShowConfirm() {  // there is something to give
-    if (!_addPoints.IsWaiting()) _confirm->Button->setInteractable(Chosen() > 0);
+    _confirm->setInteractable(Chosen() > 0);
   }
   void ShowStat(i32 stat) {
     auto& me = the<CharacterManager>();

@@ -15,6 +15,7 @@
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 
 namespace {
 enum Action : i32 { EQUIP, UNEQUIP, UPGRADE, REPAIR, SPLIT, USE, SELL, DROP, RESTORE, PENTAGRAM, DISASSEMBLE, MULTIUSE };
@@ -199,12 +200,12 @@ struct UIItemInfo : UICommonItemInfo {
     });
   }
   void HandleItemDisassemble(InPacket& p) {
-    enum Code : u8 { SUCCESS = 0, LOCKED = 8 };
-    constexpr i32 refusals[] = {0, 1421, 855, 856, 857, 858, 1422, 870};
+    constexpr u8 SUCCESS = 0;
+    constexpr ResultText refusals[] = {{1, 1421}, {2, 855},  {3, 856}, {4, 857},
+                                       {5, 858},  {6, 1422}, {7, 870}, {8, 0, ResultText::Locked}};
     const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), step = p.GetUInt8(), code = p.GetUInt8();
     if (step == RESULT) EndRequest(storage, slot);
-    if (code == LOCKED) return TellWait(p.GetInt64());
-    if (code != SUCCESS) return code < std::size(refusals) ? UIPopUpManager::Show(871, refusals[code]) : void();
+    if (code != SUCCESS) return ShowResult(code, p, kItemTitle, refusals);
     if (step == RESULT) return AudioManager::PlayClip(p.GetBool() ? "MixSuccess" : "MixFail02");
     if (step != PREVIEW || _slot->m_SlotGroup != storage || _slot->RealSlot != slot) return;
     RemoveMaterials();

@@ -36,6 +36,7 @@ void UIExpansionBag::UpdateFreeSlot(i32 amount) {
   _freeSlotText->set(str(amount));
 }
 void UIExpansionBag::SetCurrentState(i32 ownedPages) {
+  _buy.Free();
   const bool owned = ownedPages >= _id, isNext = ownedPages + 1 == _id, canBuy = isNext && IsMine();
   _activeImage->setActive(owned);
   _notActiveImage->setActive(!owned);
@@ -53,13 +54,14 @@ void UIExpansionBag::OnToggle(bool on) {
 void UIExpansionBag::OnClickBuy() {
   if (!IsMine()) return;
   auto& kind = kindOfBag(_storage);
-  UIPopUpManager::Show(
-      {.TypePopUp = PopUpData::FULL,
-       .Title = kind.title,
-       .Content = kind.question,
-       .Accept = 1342,
-       .Cancel = 1343,
-       .OnAccept = [storage = _storage] { OutPacket(PacketCode::PURCHASE_EXPANSION).AddUInt8(storage).Send(); }});
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Title = kind.title,
+                        .Content = kind.question,
+                        .Accept = 1342,
+                        .Cancel = 1343,
+                        .OnAccept = [self = Ref(this)] {
+                          if (self) self->_buy.Send(OutPacket(PacketCode::PURCHASE_EXPANSION).AddUInt8(self->_storage));
+                        }});
 }
 void UIExpansionBag::onDrop(PointerEvent& e) {
   auto* source = e.dragged ? e.dragged->get<UIItemSlot>() : nullptr;

@@ -2,6 +2,7 @@
 #pragma once
 #include "items/windows/shared_inventory.h"
 #include "ui/pool.h"
+#include "ui/request.h"
 
 struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet can be bought one after the other
   Need<Toggle> _toggle;
@@ -19,6 +20,7 @@ struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet 
 
   void OnToggle(bool on);
   void OnClickBuy();
+  void onCreate() override { _buy.Locks(*_notActiveImage); }
   u32 handles() const override { return Drop; }  // onto the first free slot of the page
   void onDrop(PointerEvent&) override;
 
@@ -26,6 +28,7 @@ struct UIExpansionBag : PointerTarget {  // a tab: pages that are not there yet 
   bool IsMine() const { return _storage != StorageType::None; }
   u8 _storage = StorageType::Inventory;
   i32 _id = 0;
+  Request _buy{this};
 };
 
 struct UIStoragePanel : UISharedInventory {

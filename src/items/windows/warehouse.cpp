@@ -8,6 +8,7 @@
 #include "ui/currency.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -27,7 +28,10 @@ struct UIWarehouse : UIStoragePanel {
     UIStoragePanel::onCreate();
     _zenCurrency->SetCurrency(CURRENCY_TYPE::ZEN);
     WarehouseManager::Instance()->OnUpdateMoney.on(this, &UIWarehouse::HandleUpdateZen);
-    PacketReceiver::RegisterCallback(PacketCode::WAREHOUSE_MONEY_TRANSACTION, this, &UIWarehouse::HandleMoneyTransaction);
+    _transfer.Listen(PacketCode::WAREHOUSE_MONEY_TRANSACTION, this, &UIWarehouse::HandleMoneyTransaction);
+    _transfer.OnWait = [this](bool on) {
+      for (auto* box : {&_depositCanvasGroup, &_withdrawCanvasGroup}) EngineExtensions::SetState(box->get(), !on);
+    };
     _window->OnStateChangeEvent.on(this, &UIWarehouse::HandleWindowState);
   }
   void onEnable() override {
@@ -55,7 +59,6 @@ struct UIWarehouse : UIStoragePanel {
     _depositInputField->set("");
     _withdrawInputField->set("");
     _goldWindow->setActive(false);
-    SetBoxes(true);  // the last answer may have been lost
     _equipmentToggle->set(false);
     _mainToggle->set(true);
     InitItems();  // the server sends them now
@@ -66,22 +69,16 @@ struct UIWarehouse : UIStoragePanel {
     i64 amount;
     if (!parse(typed.text, amount) || amount <= 0) return;
     if (amount > there) return UIPopUpManager::Show(title, 461);
-    SetBoxes(false);
-    OutPacket(PacketCode::WAREHOUSE_MONEY_TRANSACTION).AddUInt8(direction).AddInt64(amount).Send();
-  }
-  void SetBoxes(bool on) {
-    EngineExtensions::SetState(_depositCanvasGroup.get(), on);
-    EngineExtensions::SetState(_withdrawCanvasGroup.get(), on);
+    _transfer.Send(OutPacket(PacketCode::WAREHOUSE_MONEY_TRANSACTION).AddUInt8(direction).AddInt64(amount));
   }
   void HandleMoneyTransaction(InPacket& p) {
-    constexpr std::pair<u8, i32> refusals[] = {{1, 462},  {2, 463},  {3, 464},  {4, 465}, {5, 466},
-                                               {10, 467}, {11, 468}, {12, 469}, {13, 470}};
-    SetBoxes(true);
+    constexpr ResultText refusals[] = {{1, 462},  {2, 463},  {3, 464},  {4, 465}, {5, 466},
+                                       {10, 467}, {11, 468}, {12, 469}, {13, 470}};
     const u8 result = p.GetUInt8();
     if (result == 0) _playClipEvent->RaiseEvent("DropZen");
-    for (auto [refusal, text] : refusals)
-      if (result == refusal) UIPopUpManager::Show(242, text);
+    ShowResult(result, p, 242, refusals);
   }
+  Request _transfer{this};
 };
 COMPONENT(UIWarehouse, UIStoragePanel, _window, _zenCurrency, _mainToggle, _equipmentToggle, _depositCanvasGroup,
           _withdrawCanvasGroup, _depositInputField, _withdrawInputField, _goldWindow, _playClipEvent, OnClickGold, OnClickDeposit,

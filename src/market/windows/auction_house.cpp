@@ -6,7 +6,6 @@
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "items/item_filter.h"
-#include "items/item_packets.h"
 #include "market/windows/auction_listings.h"
 #include "market/windows/channels.h"
 #include "market/windows/filter_list.h"
@@ -14,6 +13,7 @@
 #include "social/chat_manager.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/sliders.h"
 
 namespace {
@@ -43,8 +43,10 @@ struct UIAuctionHouse : Component {
   void onCreate() override {
     if (_ranges.size() != 3 || _attributes.size() != 6 || _filterPanels.size() != kFilters || _filterLists.size() != kFilters)
       throw std::runtime_error("the market's search form is not complete");
-    PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_OPEN_CLOSE, this, &UIAuctionHouse::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_SEARCH, this, &UIAuctionHouse::HandleSearch);
+    _open.Listen(PacketCode::AUCTION_HOUSE_OPEN_CLOSE, this, &UIAuctionHouse::HandleOpen);
+    _open.Shows(*_spinner);
+    _search.Listen(PacketCode::AUCTION_HOUSE_SEARCH, this, &UIAuctionHouse::HandleSearch);
+    _search.Shows(*_searchList->_spinner);
     PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_BUY, this, &UIAuctionHouse::HandleBuy);
     PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_CANCEL, this, &UIAuctionHouse::HandleCancel);
     PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_NOTIFICATION, this, &UIAuctionHouse::HandleNotification);
@@ -65,20 +67,19 @@ struct UIAuctionHouse : Component {
     OnClickClear();
   }
   void HandleWindowState(bool shown) {
-    OutPacket(PacketCode::AUCTION_HOUSE_OPEN_CLOSE).AddUInt8(!shown).AddBool(_availableItems.empty()).Send();
-    if (!shown) return;
+    const OutPacket request = OutPacket(PacketCode::AUCTION_HOUSE_OPEN_CLOSE).AddUInt8(!shown).AddBool(_availableItems.empty());
+    if (!shown) return request.Send();
     CloseLists();
     _searchTab->set(true);
     SetReady(false);
+    _open.Ask(request);
   }
   void HandleOpen(InPacket& p) {
-    constexpr i32 refusals[] = {0, 319, 320};
+    constexpr ResultText kRefusals[] = {{1, 319}, {2, 320}};
     if (!_window->IsOpen()) return;
     const u8 result = p.GetUInt8();
-    if (result > 0 && result < std::size(refusals)) {
-      UIPopUpManager::Show(kTitle, refusals[result]);
-      return _window->Hide();
-    }
+    ShowResult(result, p, kTitle, kRefusals);
+    if (FindResult(result, kRefusals)) _window->Hide();
     if (result != 0) return;
     auto allowed = p.GetList(p.GetInt32(), [](InPacket& e) -> i32 { return e.GetUInt16(); });
     if (!allowed.empty()) _availableItems = std::move(allowed);
@@ -91,9 +92,9 @@ struct UIAuctionHouse : Component {
     _searchListTab->setInteractable(true);
     OutPacket request(PacketCode::AUCTION_HOUSE_SEARCH);
     Asked().Write(request);
-    request.AddUInt8(_sort).AddBool(_ascending).Send();
     _searchListTab->set(true);
-    _searchList->Wait();
+    _searchList->Clear();
+    _search.Ask(request.AddUInt8(_sort).AddBool(_ascending));
   }
   void HandleSearch(InPacket& p) {
     enum Result : u8 { kAccepted, kRefused, kSaved = 255 };
@@ -140,23 +141,28 @@ struct UIAuctionHouse : Component {
 
   // ---- answers about listings
   void HandleBuy(InPacket& p) {
-    enum Result : u8 { kLocked = 10, kLevelTooLow };
-    constexpr i32 answers[] = {1903, 322, 323, 324, 324, 325, 326, 327, 328};
-    const u8 result = p.GetUInt8();
-    if (result < std::size(answers)) UIPopUpManager::Show(kTitle, answers[result]);
-    if (result == kLocked) TellWait(p.GetInt64());
-    if (result == kLevelTooLow) UIPopUpManager::Show(kTitle, MyUtil::BuildString(2484, p.GetInt32()));
+    constexpr ResultText kAnswers[] = {{0, 1903},
+                                       {1, 322},
+                                       {2, 323},
+                                       {3, 324},
+                                       {4, 324},
+                                       {5, 325},
+                                       {6, 326},
+                                       {7, 327},
+                                       {8, 328},
+                                       {10, 0, ResultText::Locked},
+                                       {11, 2484, ResultText::Number}};
+    ShowResult(p, kTitle, kAnswers);
   }
   void HandleCancel(InPacket& p) {
-    constexpr i32 refusals[] = {0, 0, 587, 1169, 1171, 1170};
-    const u8 result = p.GetUInt8();
-    if (result < std::size(refusals) && refusals[result]) UIPopUpManager::Show(kTitle, refusals[result]);
+    constexpr ResultText kRefusals[] = {{2, 587}, {3, 1169}, {4, 1171}, {5, 1170}};
+    ShowResult(p, kTitle, kRefusals);
   }
   void HandleNotification(InPacket& p) {
-    constexpr i32 news[] = {1176, 0, 1173, 1172, 1174, 1175};
-    const u8 code = p.GetUInt8();
-    if (code >= std::size(news) || !news[code]) return;
-    const std::string text = TextManager::GetText(news[code]);
+    constexpr ResultText kNews[] = {{0, 1176}, {2, 1173}, {3, 1172}, {4, 1174}, {5, 1175}};
+    auto* news = FindResult(p.GetUInt8(), kNews);
+    if (!news) return;
+    const std::string text = TextManager::GetText(news->text);
     the<ChatManager>().AddEventMessage(text);
     the<ChatManager>().AddMessage(ChatType::Whisper, TextManager::GetText(kTitle), text,
                                   ItemColorType::GetColor(ItemColorType::LEVEL));
@@ -198,7 +204,6 @@ struct UIAuctionHouse : Component {
     _sortList->setActive(false);
   }
   void SetReady(bool ready) {  // the market has answered that it is open
-    _spinner->setActive(!ready);
     EngineExtensions::SetState(_searchButton.get(), ready);
     _sellListTab->setInteractable(ready);
     _searchListTab->setInteractable(ready && _hasSearched);
@@ -210,6 +215,7 @@ struct UIAuctionHouse : Component {
   FilterTypes _sort = Price;  // of the next search
   bool _ascending = false;
   std::array<bool, 3> _directions{true, false, false};  // chosen last, by FilterTypes
+  Request _open{this}, _search{this};
 };
 COMPONENT(UIAuctionHouse, Component, _window, _searchTab, _searchListTab, _sellListTab, _searchList, _spinner, _searchButton,
           _ranges, _attributes, _filterPanels, _filterLists, _itemFilterText, _itemFilterDisplayEvent, _itemFilterFinishEvent,

@@ -82,8 +82,9 @@ COMPONENT(UIAuctionListings, Component, _window, _tab, _scrollRect, _pool, _page
           HandleTab)
 
 void UIAuctionListings::onCreate() {
-  PacketReceiver::RegisterCallback(_own ? PacketCode::AUCTION_HOUSE_SELL_LIST : PacketCode::AUCTION_HOUSE_SEARCH_LIST_NEW, this,
-                                   &UIAuctionListings::HandleList);
+  _pageAsked.Listen(_own ? PacketCode::AUCTION_HOUSE_SELL_LIST : PacketCode::AUCTION_HOUSE_SEARCH_LIST_NEW, this,
+                    &UIAuctionListings::HandleList);
+  _pageAsked.Shows(*_spinner);
   PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_UPDATE, this, &UIAuctionListings::HandleItemUpdate);
   _page->_onPageChanged.on(this, &UIAuctionListings::SendPage);
   Clear();
@@ -96,21 +97,14 @@ void UIAuctionListings::HandleTab(bool on) {
   SendPage(1);
 }
 void UIAuctionListings::SendPage(i32 page) {
-  _spinner->setActive(true);
-  OutPacket(_own ? PacketCode::AUCTION_HOUSE_SELL_LIST : PacketCode::AUCTION_HOUSE_SEARCH_LIST).AddInt32(page).Send();
-}
-void UIAuctionListings::Wait() {
-  Clear();
-  _spinner->setActive(true);
+  _pageAsked.Ask(OutPacket(_own ? PacketCode::AUCTION_HOUSE_SELL_LIST : PacketCode::AUCTION_HOUSE_SEARCH_LIST).AddInt32(page));
 }
 void UIAuctionListings::Clear() {
   _pool->AddAll(_scrollRect.get());
   _emptyText->object->setActive(false);
-  _spinner->setActive(false);
 }
 
 void UIAuctionListings::HandleList(InPacket& p) {
-  _spinner->setActive(false);
   if (!_window->IsOpen() || !_tab->isOn) return;
   const u16 count = p.GetUInt16();
   const i32 page = p.GetInt32(), pages = p.GetInt32();

@@ -5,9 +5,8 @@
 #include "market/windows/channels.h"
 #include "ui/list.h"
 #include "ui/pool.h"
+#include "ui/request.h"
 #include "ui/window.h"
-
-class InPacket;
 
 struct UIAuctionListings : Component {
   Need<UIWindow> _window;
@@ -22,11 +21,11 @@ struct UIAuctionListings : Component {
 
   void HandleTab(bool on);
   void SendPage(i32 page);
-  void Wait();  // without rows, until a page comes
   void Clear();
   void onCreate() override;
 
  private:
   void HandleList(InPacket&);
   void HandleItemUpdate(InPacket&);
+  Request _pageAsked{this};
 };

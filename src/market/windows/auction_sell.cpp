@@ -3,7 +3,6 @@
 #include "data/my_util.h"
 #include "items/chosen_item.h"
 #include "items/inventory.h"
-#include "items/item_packets.h"
 #include "items/tooltip.h"
 #include "market/auction_house.h"
 #include "market/fee.h"
@@ -74,10 +73,9 @@ struct UIAuctionHouseSell : Component {
     FollowLanguage(this, [this] { FillCurrencies(); });
     FillCurrencies();
     _sell.Listen(PacketCode::AUCTION_HOUSE_SELL, this, &UIAuctionHouseSell::HandleAnswer);
-    _sell.OnWait = [this](bool on) {
-      _spinner->setActive(on);
-      StorageManager::SetBusy(StorageType::Inventory, _sellSlotId, on);
-    };
+    _sell.Shows(*_spinner);
+    _sell.Locks(*_sellButton);
+    _sell.OnWait = [this](bool on) { StorageManager::SetBusy(StorageType::Inventory, _sellSlotId, on); };
     auto& bag = *InventoryManager::Instance();
     bag.OnItemUpdate.on(this, [this](i32 slot, const SharedItem&) { RefreshRow(slot); });
     bag.OnItemRemove.on(this, &UIAuctionHouseSell::HandleItemRemove);
@@ -93,7 +91,6 @@ struct UIAuctionHouseSell : Component {
   }
   void HandleTab(bool on) {
     if (!on || !_window->IsOpen()) return;
-    _spinner->setActive(false);
     ClearForm();
     ResetPrice();
     FillList();
@@ -238,19 +235,27 @@ struct UIAuctionHouseSell : Component {
     if (std::none_of(known.begin(), known.end(), [&](auto& c) { return c.Id == currency; }))
       return UIPopUpManager::Show(kTitle, 610);
     if (price <= 0) return UIPopUpManager::Show(kTitle, 612);
+    if (_sell.IsWaiting()) return;
     _lastSoldItem = sold.GetItemCopy();
     _sellSlotId = sold.Slot();
     _sell.Send(OutPacket(PacketCode::AUCTION_HOUSE_SELL).AddUInt8(u8(sold.Slot())).AddUInt16(currency).AddInt64(price));
   }
   void HandleAnswer(InPacket& p) {
-    enum Result : u8 { kListed, kLocked = 12, kLevelTooLow = 14 };
-    constexpr i32 refusals[] = {0, 319, 1166, 1167, 1168, 586, 587, 587, 587, 1306, 0, 1541, 0, 2451};
-    const u8 result = p.GetUInt8();
-    if (result == kListed)
-      return UIPopUpManager::Show(kTitle, MyUtil::BuildString(1866, MyUtil::SecToString(p.GetInt64(), false)));
-    if (result == kLocked) return TellWait(p.GetInt64());
-    if (result == kLevelTooLow) return UIPopUpManager::Show(kTitle, MyUtil::BuildString(2484, p.GetInt32()));
-    if (result < std::size(refusals) && refusals[result]) UIPopUpManager::Show(kTitle, refusals[result]);
+    constexpr ResultText kAnswers[] = {{0, 1866, ResultText::LongDuration},
+                                       {1, 319},
+                                       {2, 1166},
+                                       {3, 1167},
+                                       {4, 1168},
+                                       {5, 586},
+                                       {6, 587},
+                                       {7, 587},
+                                       {8, 587},
+                                       {9, 1306},
+                                       {11, 1541},
+                                       {12, 0, ResultText::Locked},
+                                       {13, 2451},
+                                       {14, 2484, ResultText::Number}};
+    ShowResult(p, kTitle, kAnswers);
   }
   ChosenItem _chosen;
   SharedItem _lastSoldItem;  // a copy

@@ -31,6 +31,5 @@ inline const ChannelName<UintEventChannelSO> kShopPackage{"InGameShop/PackageSel
 inline const ChannelName<ItemEventChannelSO> kShopProduct{"InGameShop/ProductSelectEvent"};
 inline const ChannelName<IntEventChannelSO> kShopFilterSelect{"InGameShop/SelectItemFilterEvent"};  // item
 inline const ChannelName<ListIntChannelSO> kShopFilterFound{"InGameShop/FindItemIndexEvent"};       // items with such a name
-inline const ChannelName<VoidEventChannelSO> kShopCartUpdate{"InGameShop/CartItemUpdateEvent"};  // a row has asked for a change
 inline const ChannelName<UintEventChannelSO> kShopInventoryUse{
     "InGameShop/InventoryItemUseEvent"};  // take the entry with this id

@@ -8,6 +8,7 @@
 #include "ui/currency.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -25,7 +26,7 @@ struct UiCharacterAHInfo : Component {
     kCharacterForceClose->OnEventRaised.on(this, [this](u32 id) {
       if (_window->IsOpen() && id == _characterData.Id) Leave(kGone);
     });
-    PacketReceiver::RegisterCallback(PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST, this, &UiCharacterAHInfo::HandleOpen);
+    _details.Listen(PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST, this, &UiCharacterAHInfo::HandleOpen);
     PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_BUY, this, &UiCharacterAHInfo::HandleBuy);
   }
   void OnClickButtonBuy() { kCharacterBuy->RaiseEvent(_characterData); }
@@ -40,7 +41,7 @@ struct UiCharacterAHInfo : Component {
     _price->SetCurrency(c.currencyId);
     _price->SetValue(c.price);
     _baseToggle->set(true);
-    OutPacket(PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST).AddUInt32(c.Id).Send();
+    _details.Ask(OutPacket(PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST).AddUInt32(c.Id));
     _window->Show();
   }
   void Leave(i32 why) {
@@ -48,26 +49,19 @@ struct UiCharacterAHInfo : Component {
     _window->Hide();
   }
   void HandleOpen(InPacket& p) {
-    constexpr i32 refusals[] = {0, 2279, kGone};
-    const u8 result = p.GetUInt8();
-    if (_window->IsOpen() && result > 0 && result < std::size(refusals)) Leave(refusals[result]);
+    constexpr ResultText kRefusals[] = {{1, 2279}, {2, kGone}};
+    if (auto* refusal = FindResult(p.GetUInt8(), kRefusals); refusal && _window->IsOpen()) Leave(refusal->text);
   }
   void HandleBuy(InPacket& p) {
-    constexpr struct {
-      i32 text;
-      bool ends;
-    } answers[] = {{2293, true}, {2279, true},  {1907, false}, {2280, false}, {2281, false},
-                   {2284, true}, {2285, false}, {2286, false}, {2287, false}, {2308, false}};
-    enum Result : u8 { kLevelTooLow = 4, kLocked = 9 };
+    constexpr ResultText kAnswers[] = {{0, 2293}, {1, 2279}, {2, 1907}, {3, 2280}, {4, 2281, ResultText::Number},
+                                       {5, 2284}, {6, 2285}, {7, 2286}, {8, 2287}, {9, 2308, ResultText::LongSeconds}};
+    enum Result : u8 { kBought, kNotNow, kGoneMeanwhile = 5 };
     const u8 result = p.GetUInt8();
-    if (result >= std::size(answers)) return;
-    const auto [text, ends] = answers[result];
-    UIPopUpManager::Show(kTitle, result == kLevelTooLow ? MyUtil::BuildString(text, p.GetInt32())
-                                 : result == kLocked    ? MyUtil::BuildString(text, MyUtil::SecToString(p.GetInt64(), true))
-                                                        : PopUpText(text));
-    if (ends) _window->Hide();
+    ShowResult(result, p, kTitle, kAnswers);
+    if (result == kBought || result == kNotNow || result == kGoneMeanwhile) _window->Hide();
   }
   CharacterData _characterData;
+  Request _details{this};
 };
 COMPONENT(UiCharacterAHInfo, Component, _window, _baseToggle, _portrait, _nameText, _classText, _levelText, _price,
           OnClickButtonBuy)

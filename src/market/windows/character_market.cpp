@@ -16,6 +16,7 @@
 #include "ui/currency.h"
 #include "ui/list.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/time_left.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
@@ -80,9 +81,11 @@ struct UiCharacterAH : Component {
   Need<SceneObject> _sortList;
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_OPEN, this, &UiCharacterAH::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH, this, &UiCharacterAH::HandleSearch);
-    PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST, this, &UiCharacterAH::HandleSearchList);
+    _open.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_OPEN, this, &UiCharacterAH::HandleOpen);
+    _search.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH, this, &UiCharacterAH::HandleSearch);
+    _pageAsked.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST, this, &UiCharacterAH::HandleSearchList);
+    _buy.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_BUY);  // the window that shows the character tells of it
+    for (auto* request : {&_open, &_search, &_pageAsked}) request->Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_UPDATE, this, &UiCharacterAH::HandleUpdate);
     kCharacterBuy->OnEventRaised.on(this, &UiCharacterAH::HandleClickBuy);
     _page->_onPageChanged.on(this, &UiCharacterAH::SendSearchListPage);
@@ -107,7 +110,7 @@ struct UiCharacterAH : Component {
     _searchTab->set(true);
     _isForgotten = _hasSearched;
     SetReady(false);
-    OutPacket::SendSimple(PacketCode::CHARACTER_AUCTION_HOUSE_OPEN);
+    _open.Ask(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_OPEN));
   }
   void HandleTab(bool) {
     _sortList->setActive(false);
@@ -147,7 +150,6 @@ struct UiCharacterAH : Component {
     input._numberInput->onEndEdit.on(this, [f, &input](std::string) { f(input.Value()); });
   }
   void SetReady(bool ready) {  // the market has answered that it is open
-    _spinner->setActive(!ready);
     EngineExtensions::SetState(_searchButton.get(), ready, false);
     _sellTab->setInteractable(ready);
     _resultsTab->setInteractable(ready && _hasSearched);
@@ -167,35 +169,29 @@ struct UiCharacterAH : Component {
   void Search() {
     _isForgotten = false;
     ClearResults();
-    OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH)
-        .AddString(_nameInput->text)
-        .AddInt32(i32(_minLevelInput->Value()))
-        .AddInt32(i32(_maxLevelInput->Value()))
-        .AddUInt16(u16(_classList->Chosen()))
-        .AddUInt8(_sort)
-        .AddBool(_filterTypeDic[_sort])
-        .Send();
-    _spinner->setActive(true);
+    _search.Ask(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH)
+                    .AddString(_nameInput->text)
+                    .AddInt32(i32(_minLevelInput->Value()))
+                    .AddInt32(i32(_maxLevelInput->Value()))
+                    .AddUInt16(u16(_classList->Chosen()))
+                    .AddUInt8(_sort)
+                    .AddBool(_filterTypeDic[_sort]));
   }
   void ClearResults() {
     _resultPool->AddAll(_results.get());
     _emptyText->object->setActive(false);
   }
-  void SendSearchListPage(i32 page) {
-    OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).AddInt32(page).Send();
-    _spinner->setActive(true);
-  }
+  void SendSearchListPage(i32 page) { _pageAsked.Ask(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).AddInt32(page)); }
 
   // ---- answers
   void HandleOpen(InPacket& p) {
-    constexpr i32 refusals[] = {0, 2268, 320};
+    constexpr ResultText kRefusals[] = {{1, 2268}, {2, 320}};
     if (!_window->IsOpen()) return;
     const u8 result = p.GetUInt8();
-    _spinner->setActive(false);
-    if (result > 0 && result < std::size(refusals)) {
+    if (auto* refusal = FindResult(result, kRefusals)) {
       auto leave = [this] { _window->Hide(); };
       return UIPopUpManager::Show(
-          {.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = refusals[result], .OnAccept = leave, .OnCancel = leave});
+          {.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = refusal->text, .OnAccept = leave, .OnCancel = leave});
     }
     if (result != 0) return;
     UiCharacterSale::Terms terms;
@@ -218,7 +214,6 @@ struct UiCharacterAH : Component {
     enum Result : u8 { kAccepted, kTooSoon, kSaved = 255 };
     const u8 result = p.GetUInt8();
     if (result == kAccepted) return SendSearchListPage(1);
-    _spinner->setActive(false);
     if (result == kTooSoon) UIPopUpManager::Show(290, 321);
     if (result != kSaved) return;
     _nameInput->set(p.GetString());
@@ -228,7 +223,6 @@ struct UiCharacterAH : Component {
     _classList->Choose(p.GetUInt16());
   }
   void HandleSearchList(InPacket& p) {
-    _spinner->setActive(false);
     if (!_window->IsOpen()) return;
     const i32 count = p.GetUInt16(), page = p.GetInt32(), pages = p.GetInt32();
     ClearResults();
@@ -259,13 +253,16 @@ struct UiCharacterAH : Component {
                                         c.price, LanguageManager::GetText(LanguageFile::ItemName, c.currencyId)),
          .Accept = 98,
          .Cancel = 99,
-         .OnAccept = [id = c.Id] { OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id).Send(); }});
+         .OnAccept = [self = Ref(this), id = c.Id] {
+           if (self) self->_buy.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id));
+         }});
   }
 
   bool _hasSearched = false, _isForgotten = false;  // what was found, since the window was closed
   i32 _maxLevelPlayer = 1250;
   FilterTypes _sort = Time;                             // of the last search
   std::array<bool, kFilterTypes> _filterTypeDic{true};  // ascending; each choice turns it around
+  Request _open{this}, _search{this}, _pageAsked{this}, _buy{this};
 };
 COMPONENT(UiCharacterAH, Component, _window, _searchTab, _resultsTab, _sellTab, _searchButton, _spinner, _sale, _nameInput,
           _minLevelInput, _maxLevelInput, _classList, _results, _resultPool, _page, _emptyText, _sortText, _sortArrow, _sortList,

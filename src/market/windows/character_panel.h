@@ -2,13 +2,14 @@
 #pragma once
 #include "engine/core/object.h"
 #include "market/windows/character_market.h"
+#include "ui/server_wait.h"
 
 struct ISpinner : Component {
   Ref<SceneObject> _spinner;
 
   virtual void OnShowCharacterInfo(const CharacterData&) {}
   void SetSpinnerState(bool on) {
-    if (_spinner) _spinner->setActive(on);
+    if (_spinner) UIServerWait::Show(*_spinner, *this, on);
   }
   void onCreate() override;
 };

@@ -2,7 +2,6 @@
 
 #include "data/item_color.h"
 #include "data/my_util.h"
-#include "items/item_packets.h"
 #include "login/name_generator.h"
 #include "market/fee.h"
 #include "net/packet_receiver.h"
@@ -29,6 +28,7 @@ void UiCharacterSale::onCreate() {
   FollowLanguage(this, [this] { UpdateSellText(); });
   _sell.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SELL, this, &UiCharacterSale::HandleSell);
   _sell.Shows(*_spinner);
+  _sell.Locks(*_sellButton);
   UpdateSellButtonState();
 }
 
@@ -85,12 +85,17 @@ void UiCharacterSale::Sell(i64 price) {
   _sell.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SELL).AddString(_sellText->text).AddInt64(price));
 }
 void UiCharacterSale::HandleSell(InPacket& p) {
-  enum Result : u8 { kLevelTooLow = 4, kTooPoor, kLocked = 9 };
-  constexpr i32 answers[] = {2291, 2279, 1907, 2280, 2281, 2282, 2283, 2295, 2287, 2356, 2518, 2678};
-  const u8 result = p.GetUInt8();
-  if (result >= std::size(answers)) return;
-  if (result == kLocked) return TellWait(p.GetInt64());
-  UIPopUpManager::Show(kTitle, result == kLevelTooLow ? MyUtil::BuildString(answers[result], p.GetInt32())
-                               : result == kTooPoor   ? MyUtil::BuildString(answers[result], p.GetInt64())
-                                                      : PopUpText(answers[result]));
+  constexpr ResultText kAnswers[] = {{0, 2291},
+                                     {1, 2279},
+                                     {2, 1907},
+                                     {3, 2280},
+                                     {4, 2281, ResultText::Number},
+                                     {5, 2282, ResultText::LongNumber},
+                                     {6, 2283},
+                                     {7, 2295},
+                                     {8, 2287},
+                                     {9, 0, ResultText::Locked},
+                                     {10, 2518},
+                                     {11, 2678}};
+  ShowResult(p, kTitle, kAnswers);
 }

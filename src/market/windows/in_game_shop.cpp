@@ -13,6 +13,7 @@
 #include "ui/list.h"
 #include "ui/pool.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
 #include "units/npc_manager.h"
@@ -50,9 +51,10 @@ struct UIInGameShop : Component {
       _selectedSectionId = id;
       SendPage(1);
     });
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_OPEN, this, &UIInGameShop::HandleOpen);
+    _sectionsAsked.Listen(PacketCode::IN_GAME_SHOP_OPEN, this, &UIInGameShop::HandleOpen);
+    _pageAsked.Listen(PacketCode::IN_GAME_SHOP_LIST, this, &UIInGameShop::HandleList);
+    for (auto* request : {&_sectionsAsked, &_pageAsked}) request->Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_SECTION_UPDATE, this, &UIInGameShop::HandleSectionUpdate);
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_LIST, this, &UIInGameShop::HandleList);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CREDITS, this, &UIInGameShop::HandleCredits);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_SHOW_POPUP_PROMO, this, [](InPacket& p) {
       const i32 percent = p.GetUInt8();
@@ -73,8 +75,7 @@ struct UIInGameShop : Component {
       NpcManager::CloseInterfaceUnlessTrading();
       return the<PaymentEvents>().OnShopClosed.raise();
     }
-    _spinner->setActive(true);
-    OutPacket(PacketCode::IN_GAME_SHOP_OPEN).AddBool(true).AddUInt8(0).Send();
+    _sectionsAsked.Ask(OutPacket(PacketCode::IN_GAME_SHOP_OPEN).AddBool(true).AddUInt8(0));
     OutPacket(PacketCode::IN_GAME_SHOP_CREDITS).Send();
     _kinds[0]->SetOn(true);
     _help->SetPartID(1);
@@ -90,16 +91,13 @@ struct UIInGameShop : Component {
   void HandleTabChange(i32 id, bool on) {
     if (!on || !_window->IsOpen()) return;
     _help->SetPartID(id + 1);
-    OutPacket(PacketCode::IN_GAME_SHOP_OPEN).AddBool(false).AddUInt8(u8(id)).Send();
+    _sectionsAsked.Ask(OutPacket(PacketCode::IN_GAME_SHOP_OPEN).AddBool(false).AddUInt8(u8(id)));
     ShowBalance(id);
   }
   void HandleOpen(InPacket& p) {
-    constexpr i32 refusals[] = {0, 0, 341, 342, 343};
+    constexpr ResultText kRefusals[] = {{2, 341}, {3, 342}, {4, 343}};
     if (!_window->IsOpen()) return;
-    _spinner->setActive(false);
-    const u8 result = p.GetUInt8();
-    if (result < std::size(refusals) && refusals[result]) UIPopUpManager::Show(kTitle, refusals[result]);
-    if (result != 0) return;
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, kTitle, kRefusals);
     _sectionPool->AddAll(_sections.get());
     for (bool first = true; !p.IsEmpty(); first = false)
       if (auto* row = _sectionPool->Get<UIInGameShopSection>(_sections.get())) row->Parse(p, first);
@@ -122,12 +120,10 @@ struct UIInGameShop : Component {
 
   // ---- packages
   void SendPage(i32 page) {
-    _spinner->setActive(true);
-    OutPacket(PacketCode::IN_GAME_SHOP_LIST).AddUInt8(_selectedSectionId).AddInt32(page).Send();
+    _pageAsked.Ask(OutPacket(PacketCode::IN_GAME_SHOP_LIST).AddUInt8(_selectedSectionId).AddInt32(page));
   }
   void HandleList(InPacket& p) {
     enum Result : u8 { kListed, kRefused };
-    _spinner->setActive(false);
     if (!_window->IsOpen()) return;
     p.Skip(1);
     const u8 result = p.GetUInt8();
@@ -185,6 +181,7 @@ struct UIInGameShop : Component {
     EngineExtensions::SetState(_promoButton.get(), percent, true, 1, 0);
   }
   u8 _selectedSectionId = kNoSection;
+  Request _sectionsAsked{this}, _pageAsked{this};
 };
 COMPONENT(UIInGameShop, Component, _window, _help, _kinds, _balancePanels, _sections, _packages, _spinner, _sectionPool,
           _packagePool, _page, _inGameShopSectionSelectEvent, _purchaseButton, _promoButton, _creditsText, _pointsText,

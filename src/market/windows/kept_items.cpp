@@ -1,7 +1,6 @@
 #include "market/windows/kept_items.h"
 
 #include "app/audio_manager.h"
-#include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
 
@@ -21,7 +20,16 @@ void UIKeptItems::Begin(const Kind& kind) {
   _pages.Listen(kind.list, this, &UIKeptItems::HandleList);
   _pages.Shows(*_spinner);
   _pages.OnWait = [this](bool on) { _page->SetStatesButtons(!on); };
-  PacketReceiver::RegisterCallback(kind.take, this, &UIKeptItems::HandleTaken);
+  _take.Names = [](InPacket& p) { return p.GetUInt32(); };
+  _take.Listen(kind.take, this, &UIKeptItems::HandleTaken);
+  if (kind.showsTaking) _take.Shows(*_spinner);
+  _take.OnWait = [this](bool) {
+    for (auto& i : _scrollRect->Data()) {
+      auto& entry = static_cast<KeptItem&>(*i);
+      const bool isFree = !_take.IsWaiting(entry.Id);
+      if (std::exchange(entry.Interactable, isFree) != isFree) _scrollRect->UpdateHolder(&entry);
+    }
+  };
   _page->_onPageChanged.on(this, &UIKeptItems::SendPage);
   _takeEvent->OnEventRaised.on(this, &UIKeptItems::AskToTake);
 }
@@ -51,23 +59,16 @@ void UIKeptItems::AskToTake(u32 id) {
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                         .Title = _kind.title,
                         .Content = _kind.question,
-                        .OnAccept =
-                            [this, id] {
-                              OutPacket(_kind.take).AddUInt32(id).Send();
-                              SetInteractable(id, false);
-                              if (_kind.waits) _spinner->setActive(true);
-                            },
+                        .OnAccept = [this, id] { _take.Send(OutPacket(_kind.take).AddUInt32(id), id); },
                         .Source = object});
 }
 void UIKeptItems::HandleTaken(InPacket& p) {
   enum Result : u8 { kTaken, kGone, kBagFull };
   const u32 id = p.GetUInt32();
   const u8 result = p.GetUInt8();
-  if (_kind.waits) _spinner->setActive(_pages.IsWaiting());
   if (result == kTaken) AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
   if (result == kTaken || result == kGone) return Remove(id);
   if (result == kBagFull) UIPopUpManager::Show(_kind.title, 349);
-  SetInteractable(id, true);
 }
 void UIKeptItems::Remove(u32 id) {
   auto* entry = Find(id);
@@ -75,12 +76,6 @@ void UIKeptItems::Remove(u32 id) {
   _scrollRect->RemoveItem(entry);
   if (_scrollRect->Count() == 0) SendPage(std::max(_page->CurrentPage() - 1, 1));
   HandleChange();
-}
-void UIKeptItems::SetInteractable(u32 id, bool on) {
-  auto* entry = Find(id);
-  if (!entry) return;
-  entry->Interactable = on;
-  _scrollRect->UpdateHolder(entry);
 }
 KeptItem* UIKeptItems::Find(u32 id) const {
   for (auto& i : _scrollRect->Data())

@@ -32,7 +32,7 @@ struct UIKeptItems : Component {
   struct Kind {
     PacketCode list, take;
     i32 title, question;
-    bool waits = false;  // nothing else is taken until the server has answered
+    bool showsTaking = false;  // under the spinner
   };
   void Begin(const Kind&);
   void Open();  // with the first page
@@ -45,8 +45,7 @@ struct UIKeptItems : Component {
   void HandleList(InPacket&);
   void AskToTake(u32 id);
   void HandleTaken(InPacket&);
-  void SetInteractable(u32 id, bool);
   KeptItem* Find(u32 id) const;
   Kind _kind{};
-  Request _pages{this};
+  Request _pages{this}, _take{this};
 };

@@ -58,7 +58,6 @@ struct UIPayment : Component {
   Need<UIWindow> _window;
   Need<ScrollView> _packages;
   Need<UIPool> _packagePool;
-  Need<SceneObject> _spinner;
   Need<Text> _promoText;
   Need<CanvasGroup> _promoButton;
   std::vector<Ref<UIInGameShopPaymentMethod>> _methods;
@@ -72,12 +71,8 @@ struct UIPayment : Component {
     the<PaymentEvents>().OnCoupon.on(this, [this](const std::string& coupon) {
       if (!coupon.empty()) Show(PaymentManager::GetProductType());
     });
-    kPaymentMethod->OnEventRaised.on(this, [this](i32) {
-      _packagePool->AddAll(_packages.get());
-      _spinner->setActive(true);
-    });
+    kPaymentMethod->OnEventRaised.on(this, [this](i32) { _packagePool->AddAll(_packages.get()); });
     the<PaymentEvents>().OnShopClosed.on(this, [this] { _window->Hide(); });
-    the<PaymentEvents>().OnBusy.on(this, [this](bool on) { _spinner->setActive(on); });
     the<PaymentEvents>().OnAddPackage.on(this, &UIPayment::HandleAddPackage);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_SHOW_POPUP_PROMO_PACKAGE, this, [](InPacket& p) {
       const i32 percent = p.GetUInt8();
@@ -87,15 +82,13 @@ struct UIPayment : Component {
                                      [this](InPacket& p) { ShowPromo(p.GetUInt8()); });
     ShowPromo(0);
   }
-  void HandleWindowState(bool open) {
+  void HandleWindowState(bool) {
     _packagePool->AddAll(_packages.get());
     ShowPromo(0);
-    _spinner->setActive(open);
   }
   void HandleAddPackage(const PaymentPackage& p) {
     if (!_window->IsOpen()) return;
     if (p.icon_id == 0) _packagePool->AddAll(_packages.get());  // a new list
-    _spinner->setActive(false);
     if (auto* card = _packagePool->Get<UIPaymentTalveranPackage>(_packages.get()))
       card->SetData(p, _boxes[std::min(size_t(p.icon_id), _boxes.size() - 1)]);
   }
@@ -112,6 +105,6 @@ struct UIPayment : Component {
     EngineExtensions::SetState(_promoButton.get(), percent, true, 1, 0);
   }
 };
-COMPONENT(UIPayment, Component, _window, _packages, _packagePool, _spinner, _promoText, _promoButton, _methods, _boxes,
-          HandleWindowState, HandleClickPromo)
+COMPONENT(UIPayment, Component, _window, _packages, _packagePool, _promoText, _promoButton, _methods, _boxes, HandleWindowState,
+          HandleClickPromo)
 }  // namespace

@@ -10,6 +10,7 @@
 #include "ui/list.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -41,7 +42,6 @@ struct UICartShopItem : UIScrollComponent {
   Need<Text> _nameText, _durationText;
   Need<UINumberInput> _quantity;
   Need<UIPrice> _total, _unit;
-  Need<VoidEventChannelSO> _OnSendCartItemUpdate{kShopCartUpdate};
 
   u32 Id() const { return _id; }
   void onCreate() override {
@@ -63,14 +63,11 @@ struct UICartShopItem : UIScrollComponent {
     _unit->Show(entry.Price, entry.CurrencyId, entry.OldPrice);
     ShowState(entry.PackageState);
   }
-  void OnClickUse() { OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT).AddUInt32(_id).Send(); }
+  void OnClickUse();
   void OnClickRemove() { SendQuantity(0); }
 
  private:
-  void SendQuantity(i32 quantity) {
-    OutPacket(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt32(_id).AddInt32(quantity).Send();
-    _OnSendCartItemUpdate->RaiseEvent();
-  }
+  void SendQuantity(i32 quantity);
   void ShowState(u8 state) {
     constexpr struct {
       bool usable;
@@ -88,7 +85,7 @@ struct UICartShopItem : UIScrollComponent {
   u32 _id = 0;
 };
 COMPONENT(UICartShopItem, UIScrollComponent, _panel, _background, _slot, _nameText, _durationText, _quantity, _total, _unit,
-          _OnSendCartItemUpdate, OnClickUse, OnClickRemove)
+          OnClickUse, OnClickRemove)
 
 struct UiShopCartButton : Component {  // with how many packages are in the cart; a new one makes it pulse
   Need<CanvasGroup> _button;
@@ -130,25 +127,31 @@ struct UIShopCart : Component {
   Need<UIPrice> _total;
   Need<Text> _disclaimerText;
   Need<CanvasGroup> _checkoutButton;
-  Need<VoidEventChannelSO> _OnSendCartItemUpdate{kShopCartUpdate};
+  Need<Button> _clearButton;
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, [this](bool) { Close(); });
-    _OnSendCartItemUpdate->OnEventRaised.on(this, [this] { _spinner->setActive(true); });
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_OPEN, this, &UIShopCart::HandleCartOpen);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_COUNT_UPDATE, this, &UIShopCart::HandleCartAmount);
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE, this, &UIShopCart::HandleCartItemUpdate);
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_PURCHASE, this, &UIShopCart::HandleCartPurchase);
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_CLEAR, this,
-                                     [this](InPacket&) { _cartSpinner->setActive(false); });
+    _list.Listen(PacketCode::IN_GAME_SHOP_CART_OPEN, this, &UIShopCart::HandleCartOpen);
+    _clear.Listen(PacketCode::IN_GAME_SHOP_CART_CLEAR);
+    _clear.Locks(*_clearButton);
+    for (auto* request : {&_list, &_clear}) request->Shows(*_cartSpinner);
+    _details.Listen(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT);  // which the panel about packages shows
+    _quantity.Listen(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE, this, &UIShopCart::HandleCartItemUpdate);
+    _purchase.Listen(PacketCode::IN_GAME_SHOP_CART_PURCHASE, this, &UIShopCart::HandleCartPurchase);
+    _purchase.Locks(*_checkoutButton);
+    for (auto* request : {&_details, &_quantity, &_purchase}) request->Shows(*_spinner);
     _cartButton->SetCartAmount(0);
     Close();
   }
   void Close() { object->setActive(false); }
   void HandleClickOpen() {
     object->setActive(true);
-    _cartSpinner->setActive(true);
-    OutPacket(PacketCode::IN_GAME_SHOP_CART_OPEN).Send();
+    _list.Ask(OutPacket(PacketCode::IN_GAME_SHOP_CART_OPEN));
+  }
+  void AskForDetails(u32 package) { _details.Ask(OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT).AddUInt32(package)); }
+  void SetQuantity(u32 package, i32 quantity) {
+    _quantity.Ask(OutPacket(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt32(package).AddInt32(quantity));
   }
   void HandleCartOpen(InPacket& p) {
     const u16 currency = p.GetUInt16();
@@ -161,8 +164,6 @@ struct UIShopCart : Component {
       entry->ReadState(e);
       return entry;
     }));
-    _cartSpinner->setActive(false);
-    _spinner->setActive(false);
     object->setActive(true);
   }
   void HandleCartAmount(InPacket& p) {
@@ -179,7 +180,6 @@ struct UIShopCart : Component {
     EngineExtensions::SetColorId(*_disclaimerText, kWarning);
   }
   void HandleCartItemUpdate(InPacket& p) {
-    _spinner->setActive(false);
     if (p.GetUInt8() != 0) return;
     const u32 id = p.GetUInt32();
     const bool removed = p.GetBool();
@@ -191,10 +191,7 @@ struct UIShopCart : Component {
       return _scrollRect->UpdateHolder(&entry);
     }
   }
-  void HandleClickClear() {
-    OutPacket(PacketCode::IN_GAME_SHOP_CART_CLEAR).Send();
-    _cartSpinner->setActive(true);
-  }
+  void HandleClickClear() { _clear.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_CLEAR)); }
 
   // ---- buying it
   void HandleClickCartPurchase() {
@@ -203,7 +200,6 @@ struct UIShopCart : Component {
   }
   void HandleCartPurchase(InPacket& p) {
     enum Result : u8 { kAccepted, kTooExpensive, kRefused };
-    _spinner->setActive(false);
     const u8 result = p.GetUInt8();
     if (result == kAccepted) return p.GetBool() ? Close() : Ask(2719, true);
     if (result == kTooExpensive) return TellTooExpensive(p, kTitle, 2711);
@@ -220,12 +216,13 @@ struct UIShopCart : Component {
                           .OnAccept = [this, confirmed] { Purchase(confirmed); },
                           .Source = object});
   }
-  void Purchase(bool confirmed) {
-    OutPacket(PacketCode::IN_GAME_SHOP_CART_PURCHASE).AddBool(confirmed).Send();
-    if (!confirmed) _spinner->setActive(true);
-  }
+  void Purchase(bool confirmed) { _purchase.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_PURCHASE).AddBool(confirmed)); }
   bool _cartState = false;  // all of it can be bought
+  Request _list{this}, _clear{this}, _details{this}, _quantity{this}, _purchase{this};
 };
 COMPONENT(UIShopCart, Component, _window, _cartSpinner, _spinner, _scrollRect, _cartButton, _total, _disclaimerText,
-          _checkoutButton, _OnSendCartItemUpdate, Close, HandleClickOpen, HandleClickClear, HandleClickCartPurchase)
+          _checkoutButton, _clearButton, Close, HandleClickOpen, HandleClickClear, HandleClickCartPurchase)
+
+void UICartShopItem::OnClickUse() { object->above<UIShopCart>()->AskForDetails(_id); }
+void UICartShopItem::SendQuantity(i32 quantity) { object->above<UIShopCart>()->SetQuantity(_id, quantity); }
 }  // namespace

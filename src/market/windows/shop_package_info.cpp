@@ -45,6 +45,7 @@ struct UIShopPackageInfo : Component {
   Need<Text> _nameText, _productText, _toolTipText;
   Need<UIPrice> _price;
   Need<CanvasGroup> _buyButton, _listButtons;
+  Need<Button> _addButton;
   Need<UIShopMark> _favourite, _wish;
   Need<UintEventChannelSO> _inGameShopPackageSelectEvent{kShopPackage};
   Need<ItemEventChannelSO> _inGameShopProductSelectEvent{kShopProduct};
@@ -54,8 +55,13 @@ struct UIShopPackageInfo : Component {
     _inGameShopPackageSelectEvent->OnEventRaised.on(this, &UIShopPackageInfo::ShowCard);
     _inGameShopProductSelectEvent->OnEventRaised.on(this, &UIShopPackageInfo::HandleProductSelect);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT, this, &UIShopPackageInfo::HandlePackageSelect);
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_BUY, this, &UIShopPackageInfo::HandleBuy);
-    PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE, this, &UIShopPackageInfo::HandleAddCartPackage);
+    _buy.Listen(PacketCode::IN_GAME_SHOP_BUY, this, &UIShopPackageInfo::HandleBuy);
+    _buy.Locks(*_buyButton);
+    _addToCart.Listen(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE, this, &UIShopPackageInfo::HandleAddCartPackage);
+    _addToCart.Locks(*_addButton);
+    _addToCart.Shows(*_spinner);
+    _favouriteAsked.Listen(*_favourite);
+    _wishAsked.Listen(*_wish);
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE, this, [this](InPacket& p) {
       const u32 id = p.GetUInt32();
       const bool on = p.GetBool();
@@ -120,14 +126,14 @@ struct UIShopPackageInfo : Component {
                           .Cancel = 352,
                           .OnAccept =
                               [this, id = _selectedPackageId] {
-                                OutPacket(PacketCode::IN_GAME_SHOP_BUY).AddUInt32(id).Send();
+                                _buy.Send(OutPacket(PacketCode::IN_GAME_SHOP_BUY).AddUInt32(id));
                                 Close();
                               },
                           .Source = object});
   }
   void HandleBuy(InPacket& p) {
     enum Result : u8 { kBought, kTooExpensive = 4 };
-    constexpr i32 answers[] = {344, 345, 346, 347, 0, 349, 1346};
+    constexpr ResultText kAnswers[] = {{0, 344}, {1, 345}, {2, 346}, {3, 347}, {5, 349}, {6, 1346}};
     const u8 result = p.GetUInt8();
     if (result == kBought) {
       auto* card = FindCard(p.GetUInt32());
@@ -135,28 +141,18 @@ struct UIShopPackageInfo : Component {
       if (card) card->UpdateAmount(bought, limit);
     }
     if (result == kTooExpensive) return TellTooExpensive(p, kTitle, 2357);
-    if (result < std::size(answers)) UIPopUpManager::Show(kTitle, answers[result]);
+    ShowResult(result, p, kTitle, kAnswers);
   }
-  void HandleClickFavourite() {
-    OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE).AddUInt32(_selectedPackageId).AddBool(!_favourite->IsOn()).Send();
-  }
-  void HandleClickWish() {
-    OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST).AddUInt32(_selectedPackageId).AddBool(!_wish->IsOn()).Send();
-  }
+  void HandleClickFavourite() { _favouriteAsked.Send(_selectedPackageId, !_favourite->IsOn()); }
+  void HandleClickWish() { _wishAsked.Send(_selectedPackageId, !_wish->IsOn()); }
   void HandleClickAddCartPackage() {
-    OutPacket(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt32(_selectedPackageId).Send();
-    _spinner->setActive(true);
+    _addToCart.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt32(_selectedPackageId));
   }
   void HandleAddCartPackage(InPacket& p) {
-    constexpr i32 refusals[] = {0, 2705, 2706, 2712};
-    _spinner->setActive(false);
-    const u8 result = p.GetUInt8();
-    if (result == 0) {
-      AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
-      Close();
-    } else if (result < std::size(refusals)) {
-      UIPopUpManager::Show(kCart, refusals[result]);
-    }
+    constexpr ResultText kRefusals[] = {{1, 2705}, {2, 2706}, {3, 2712}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, kCart, kRefusals);
+    AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
+    Close();
   }
 
  private:
@@ -177,9 +173,12 @@ struct UIShopPackageInfo : Component {
   }
   u32 _selectedPackageId = 0;
   bool _isBound = false;  // what is in it can't be given away
+  Request _buy{this}, _addToCart{this};
+  ShopMarkRequest _favouriteAsked{this, PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE},
+      _wishAsked{this, PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST};
 };
 COMPONENT(UIShopPackageInfo, Component, _window, _packages, _products, _productDetail, _spinner, _productPool, _icon,
-          _productIcon, _nameText, _productText, _toolTipText, _price, _buyButton, _listButtons, _favourite, _wish,
+          _productIcon, _nameText, _productText, _toolTipText, _price, _buyButton, _listButtons, _addButton, _favourite, _wish,
           _inGameShopPackageSelectEvent, _inGameShopProductSelectEvent, Close, HandleClickPackagePurchase, HandleClickFavourite,
           HandleClickWish, HandleClickAddCartPackage)
 }  // namespace

@@ -37,20 +37,24 @@ UIInGameShopPackage* FindPackageInList(const SceneObject& list, u32 id) {
   return nullptr;
 }
 
+void ShopMarkRequest::Listen(Component& button) {
+  Names = [](InPacket& p) { return p.GetUInt32(); };
+  Request::Listen(_code);
+  Locks(button);
+}
+
 // ---- a package ----------------------------------------------------------------------------------------------------
 void UIInGameShopPackage::onCreate() {
   if (_favouriteSprites.size() != 2 || _wishSprites.size() != 2)
     throw std::runtime_error("a package needs two pictures for each of its marks");
+  _favourite.Listen(*_favouriteIcon->object->above<Button>());
+  _wish.Listen(*_wishIcon->object->above<Button>());
 }
 void UIInGameShopPackage::onPointerClick(PointerEvent&) {
   if (_toggle->usable()) OnClick();
 }
-void UIInGameShopPackage::OnClickFavourite() {
-  OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE).AddUInt32(Id()).AddBool(!_isFav).Send();
-}
-void UIInGameShopPackage::OnClickWish() {
-  OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST).AddUInt32(Id()).AddBool(!_isWish).Send();
-}
+void UIInGameShopPackage::OnClickFavourite() { _favourite.Send(Id(), !_isFav); }
+void UIInGameShopPackage::OnClickWish() { _wish.Send(Id(), !_isWish); }
 void UIInGameShopPackage::HandlePackageFavourite(bool on) {
   _isFav = on;
   _favouriteIcon->setSprite(_favouriteSprites[on]);

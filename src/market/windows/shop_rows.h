@@ -4,6 +4,17 @@
 #include "market/shop_package.h"
 #include "market/windows/channels.h"
 #include "market/windows/price.h"
+#include "ui/request.h"
+
+class ShopMarkRequest : public Request {  // switches a mark of a package; the mark changes with the answer
+ public:
+  ShopMarkRequest(Component* owner, PacketCode code) : Request(owner), _code(code) {}
+  void Listen(Component& button);
+  void Send(u32 package, bool on) { Request::Send(OutPacket(_code).AddUInt32(package).AddBool(on), package); }
+
+ private:
+  PacketCode _code;
+};
 
 struct UIInGameShopPackage : PointerTarget {  // a card
   Need<Toggle> _toggle;                       // the one that was touched last is marked
@@ -46,6 +57,8 @@ struct UIInGameShopPackage : PointerTarget {  // a card
   f64 _updateTime = 0;
   bool _isExpire = false;  // _timeLeft is that of the offer, not of its discount
   bool _isUpdateTime = false, _isFav = false, _isWish = false;
+  ShopMarkRequest _favourite{this, PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE},
+      _wish{this, PacketCode::IN_GAME_SHOP_PACKAGE_WISH_LIST};
 };
 UIInGameShopPackage* FindPackageInList(const SceneObject& list, u32 id);
 

@@ -4,7 +4,6 @@
 #include "data/my_util.h"
 #include "items/chosen_item.h"
 #include "items/inventory.h"
-#include "items/item_packets.h"
 #include "items/open_shop.h"
 #include "items/windows/common_item_info.h"
 #include "market/windows/channels.h"
@@ -12,6 +11,7 @@
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -49,10 +49,10 @@ struct UIVendor : Component {
     _itemBuyEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuy);
     _itemBuybackEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuyback);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_LIST, this, &UIVendor::HandleNpcItemList);
-    PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_BUY, this, &UIVendor::HandleNpcItemBuy);
+    _buy.Listen(PacketCode::NPC_ITEM_BUY, this, &UIVendor::HandleNpcItemBuy);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_SELL, this, &UIVendor::HandleNpcItemSell);
-    PacketReceiver::RegisterCallback(PacketCode::ITEM_RECOVERY_LIST, this, &UIVendor::HandleRecoveryList);
-    PacketReceiver::RegisterCallback(PacketCode::ITEM_RECOVERY_GET, this, &UIVendor::HandleRecoveryGet);
+    _soldThings.Listen(PacketCode::ITEM_RECOVERY_LIST, this, &UIVendor::HandleRecoveryList);
+    _buyBack.Listen(PacketCode::ITEM_RECOVERY_GET, this, &UIVendor::HandleRecoveryGet);
   }
   void HandleWindowState(bool shown) {
     if (!shown) return NpcManager::CloseInterface();
@@ -60,7 +60,6 @@ struct UIVendor : Component {
     _buybackItemPool->AddAll(_buybackItemScrollRect.get());
     ShowView(false);
     ShowButtons(false, false);
-    _itemBuy = _itemBuyback = false;
   }
 
   // ---- views
@@ -70,7 +69,7 @@ struct UIVendor : Component {
   }
   void HandleClickBuyback() {
     _buybackItemPool->AddAll(_buybackItemScrollRect.get());
-    OutPacket::SendSimple(PacketCode::ITEM_RECOVERY_LIST);
+    _soldThings.Ask(OutPacket(PacketCode::ITEM_RECOVERY_LIST));
     ShowView(true);
     ShowButtons(false, true);
   }
@@ -86,19 +85,16 @@ struct UIVendor : Component {
 
   // ---- buying
   void HandleItemBuy(Ref<UIItemSlot> slot) {
-    if (!slot || !_window->IsOpen() || std::exchange(_itemBuy, true)) return;
-    OutPacket(PacketCode::NPC_ITEM_BUY).AddUInt8(u8(slot->RealSlot)).AddInt32(1).Send();
+    if (slot && _window->IsOpen()) _buy.Send(OutPacket(PacketCode::NPC_ITEM_BUY).AddUInt8(u8(slot->RealSlot)).AddInt32(1));
   }
   void HandleNpcItemBuy(InPacket& p) {
-    constexpr i32 refusals[] = {0, 995, 992, 993, 994};
-    _itemBuy = false;
-    const u8 result = p.GetUInt8();
-    if (result == 0) _playClipEvent->RaiseEvent("GetItem");
-    else if (result < std::size(refusals)) UIPopUpManager::Show(991, refusals[result]);
+    constexpr ResultText kRefusals[] = {{1, 995}, {2, 992}, {3, 993}, {4, 994}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 991, kRefusals);
+    _playClipEvent->RaiseEvent("GetItem");
   }
   void HandleItemBuyback(Ref<UIItemSlot> slot) {
     const ChosenItem sold = slot ? ChosenItem(StorageType::Buyback, slot->RealSlot) : ChosenItem();
-    if (_itemBuyback || !sold) return;
+    if (_buyBack.IsWaiting() || !sold) return;
     const Item& item = *sold.GetItem();
     const std::string color = ItemColorType::GetColorString(ItemColorType::LEVEL);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
@@ -109,18 +105,15 @@ struct UIVendor : Component {
                           .Cancel = 99,
                           .OnAccept =
                               [this, sold] {
-                                if (_itemBuyback || !sold.Check()) return;
-                                _itemBuyback = true;
-                                OutPacket(PacketCode::ITEM_RECOVERY_GET).AddUInt8(u8(sold.Slot())).Send();
+                                if (sold.Check())
+                                  _buyBack.Send(OutPacket(PacketCode::ITEM_RECOVERY_GET).AddUInt8(u8(sold.Slot())));
                               },
                           .Source = object});
   }
   void HandleRecoveryGet(InPacket& p) {
-    constexpr i32 refusals[] = {0, 478, 479, 480};
-    _itemBuyback = false;
+    constexpr ResultText kRefusals[] = {{1, 478}, {2, 479}, {3, 480}};
     const u8 result = p.GetUInt8(), slot = p.GetUInt8();
-    if (result > 0 && result < std::size(refusals)) return UIPopUpManager::Show(477, refusals[result]);
-    if (result != 0) return;
+    if (result != 0) return ShowResult(result, p, 477, kRefusals);
     BuybackManager::Instance()->RemoveItem(slot);
     std::vector<UIVendorItem*> rows;
     _buybackWindow->all(rows, true);
@@ -164,7 +157,7 @@ struct UIVendor : Component {
       row->Show(offer.item, group, offer.slot, offer.item->CurrencyId, offer.item->Price);
     }
   }
-  bool _itemBuy = false, _itemBuyback = false;  // an answer is awaited
+  Request _buy{this}, _soldThings{this}, _buyBack{this};
 };
 COMPONENT(UIVendor, Component, _window, _playClipEvent, _itemSellEvent, _itemBuyEvent, _itemBuybackEvent, _itemScrollRect,
           _buybackItemScrollRect, _itemPool, _buybackItemPool, _itemsWindow, _buybackWindow, _buttons, HandleWindowState,

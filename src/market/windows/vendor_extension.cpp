@@ -6,7 +6,8 @@
 #include "net/packet_receiver.h"
 #include "ui/choice_row.h"
 #include "ui/extensions.h"
-#include "ui/popup.h"
+#include "ui/pool.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -103,14 +104,14 @@ struct UIVendorExtension : Component {
     _refundItemSelectEvent->OnEventRaised.on(this, [this](i32 slot) { _refundSlotId = slot; });
     _itemRefundEvent->OnEventRaised.on(this, &UIVendorExtension::HandleItemRefund);
     PacketReceiver::RegisterCallback(PacketCode::VENDOR_EXTENSION_OPEN, this, &UIVendorExtension::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::VENDOR_EXTENSION_PURCHASE, this, &UIVendorExtension::HandlePurchase);
-    PacketReceiver::RegisterCallback(PacketCode::VENDOR_EXTENSION_REFUND, this, &UIVendorExtension::HandleRefund);
+    _buy.Listen(PacketCode::VENDOR_EXTENSION_PURCHASE, this, &UIVendorExtension::HandlePurchase);
+    _return.Listen(PacketCode::VENDOR_EXTENSION_REFUND, this, &UIVendorExtension::HandleRefund);
+    for (auto* request : {&_buy, &_return}) request->Shows(*_spinner);
     auto& bag = *InventoryManager::Instance();
     bag.OnItemUpdate.on(this, &UIVendorExtension::HandleInventoryItemUpdate);
     bag.OnItemRemove.on(this, &UIVendorExtension::HandleInventoryItemRemove);
   }
   void HandleWindowState(bool shown) {
-    SetInProcess(false);
     if (shown) _purchaseToggle->set(true);
     else NpcManager::CloseInterface();
   }
@@ -165,15 +166,13 @@ struct UIVendorExtension : Component {
       });
   }
   void HandleItemBuy(Ref<UIItemSlot> slot) {
-    if (!slot || !_window->IsOpen() || _inProcess) return;
-    SetInProcess(true);
-    OutPacket(PacketCode::VENDOR_EXTENSION_PURCHASE).AddUInt8(slot->Slot).AddUInt8(u8(slot->RealSlot)).Send();
+    if (slot && _window->IsOpen() && !_return.IsWaiting())
+      _buy.Send(OutPacket(PacketCode::VENDOR_EXTENSION_PURCHASE).AddUInt8(slot->Slot).AddUInt8(u8(slot->RealSlot)));
   }
   void HandlePurchase(InPacket& p) {
-    constexpr i32 answers[] = {1903, 1904, 1905, 1906, 1907};
-    SetInProcess(false);
+    constexpr ResultText kAnswers[] = {{0, 1903}, {1, 1904}, {2, 1905}, {3, 1906}, {4, 1907}};
     const u8 result = p.GetUInt8();
-    if (result < std::size(answers)) UIPopUpManager::Show(1901, answers[result]);
+    ShowResult(result, p, 1901, kAnswers);
     if (result == 0) HandlePageChanged(_itemPage->CurrentPage());  // the player can afford less now
   }
 
@@ -196,18 +195,16 @@ struct UIVendorExtension : Component {
     _refundEmptyText->object->setActive(_refundItems.empty());
   }
   void HandleItemRefund(Ref<UIItemSlot> slot) {
-    if (!slot || !_window->IsOpen() || _inProcess) return;
-    SetInProcess(true);
-    StorageManager::SetBusy(StorageType::Inventory, slot->RealSlot, true);
-    OutPacket(PacketCode::VENDOR_EXTENSION_REFUND).AddUInt8(u8(slot->RealSlot)).Send();
+    if (slot && _window->IsOpen() && !_buy.IsWaiting() &&
+        _return.Send(OutPacket(PacketCode::VENDOR_EXTENSION_REFUND).AddUInt8(u8(slot->RealSlot))))
+      StorageManager::SetBusy(StorageType::Inventory, slot->RealSlot, true);
   }
   void HandleRefund(InPacket& p) {
-    SetInProcess(false);
     const u8 slot = p.GetUInt8(), result = p.GetUInt8();
     StorageManager::SetBusy(StorageType::Inventory, slot, false);
     if (result == 0 && slot == _refundSlotId) _refundSlotId = -1;
-    constexpr i32 answers[] = {1915, 1912, 0, 1913, 1907};
-    if (result < std::size(answers) && answers[result]) UIPopUpManager::Show(1901, answers[result]);
+    constexpr ResultText kAnswers[] = {{0, 1915}, {1, 1912}, {3, 1913}, {4, 1907}};
+    ShowResult(result, p, 1901, kAnswers);
   }
   void HandleInventoryItemUpdate(i32 slot, const SharedItem& now) {
     if (!now->HasChainedId(ItemChainedFlag::RETURN_NPC)) return HandleInventoryItemRemove(slot);
@@ -240,15 +237,11 @@ struct UIVendorExtension : Component {
     for (auto& [slot, item] : all)
       if (number++ / perPage + 1 == page) f(slot, *item);
   }
-  void SetInProcess(bool on) {
-    _inProcess = on;
-    _spinner->setActive(on);
-  }
   std::vector<SectionData> _sections;
   u8 _selectedSection = 0;
-  bool _inProcess = false;                                       // an answer is awaited
   std::map<i32, Ref<UIVendorExtensionRefundItem>> _refundItems;  // by slot of the bag
   i32 _refundSlotId = -1;
+  Request _buy{this}, _return{this};
 };
 COMPONENT(UIVendorExtension, Component, _window, _spinner, _purchaseToggle, _sectionScrollRect, _itemContent, _itemTemplatePool,
           _itemPage, _selectSectionEvent, _itemBuyEvent, _refundToggle, _refundItemContent, _refundItemTemplatePool,

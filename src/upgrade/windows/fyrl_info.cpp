@@ -8,12 +8,12 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "items/chosen_item.h"
-#include "items/item_packets.h"
 #include "items/tooltip.h"
 #include "items/windows/item_slot.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 #include "ui/window.h"
 #include "upgrade/fyrl_manager.h"
 
@@ -40,23 +40,24 @@ struct UIFyrlInfo : Component {
     _fyrlSelectEvent->OnEventRaised.on(this, &UIFyrlInfo::HandleFyrlSelect);
     struct Answer {
       PacketCode code;
-      std::array<i32, 7> refusals;  // texts by result, from 1
-      const char* effect;
+      std::array<ResultText, 3> refusals;  // besides those of all
+      const char* effect = "";
     };
-    constexpr Answer answers[] = {{PacketCode::PET_REPAIR, {320, 402, 403, 404, 409, 410, 411}, ""},
-                                  {PacketCode::PET_UPGRADE, {320, 402, 403, 404, 409, 413, 414}, "FyrlUpgrade"},
-                                  {PacketCode::PET_EVOLVE, {320, 402, 403, 404, 409, 416, 417}, "FyrlEvolve"},
-                                  {PacketCode::PET_DESTROY, {320, 402, 403, 404}, ""}};
+    static constexpr ResultText kAll[] = {{1, 320}, {2, 402}, {3, 403}, {4, 404}};
+    constexpr Answer answers[] = {{PacketCode::PET_REPAIR, {{{5, 409}, {6, 410}, {7, 411}}}},
+                                  {PacketCode::PET_UPGRADE, {{{5, 409}, {6, 413}, {7, 414}}}, "FyrlUpgrade"},
+                                  {PacketCode::PET_EVOLVE, {{{5, 409}, {6, 416}, {7, 417}}}, "FyrlEvolve"},
+                                  {PacketCode::PET_DESTROY, {{{5, 0, ResultText::Locked}}}}};
     for (auto& a : answers)
       PacketReceiver::RegisterCallback(a.code, this, [this, a](InPacket& p) {
-        constexpr u8 kLocked = 5;
         const u8 result = p.GetUInt8(), slot = p.GetUInt8();
         if (result == 0) StorageManager::EndUpgrade(StorageType::Fyrl, slot);
         else StorageManager::SetBusy(StorageType::Fyrl, slot, false);
         const bool isByHand = a.code != PacketCode::PET_REPAIR || !FyrlManager::Instance()->EndAutoRepair(slot);
         if (result == 0) return PlayEffect(a.effect);
-        if (a.code == PacketCode::PET_DESTROY && result == kLocked) return TellWait(p.GetInt64());
-        if (isByHand && result <= a.refusals.size() && a.refusals[result - 1]) UIPopUpManager::Show(240, a.refusals[result - 1]);
+        if (!isByHand) return;
+        ShowResult(result, p, 240, kAll);
+        ShowResult(result, p, 240, a.refusals);
       });
   }
   void onDisable() override { RemoveModel(); }

@@ -8,7 +8,7 @@
 COMPONENT(UIUpgradeAgree, Component, _text, _toggle, _button, Close, OnClickAgree)
 COMPONENT(UIItemUpgrade, Component, _window, _itemSelectEvent, _tabs, _slotCurrent, _slotNext, _nameText, _toolTipText,
           _toolTipPanel, _starList, _materialPanel, _informationPanel, _starPool, _materialPool, _cost, _result, _agreePanel,
-          _upgradeButton, _upgradeButtonText, _spinner, _informationSpinner, _levelPanel, _harmonyPanel, _harmonyBonusPanel,
+          _upgradeButton, _upgradeButtonText, _informationSpinner, _levelPanel, _harmonyPanel, _harmonyBonusPanel,
           _talismanOfLuck, _talismanOfAssembly, _harmonyRemove, _harmonyBonusHigh, _harmonyBonusLow, _seeds, _gems,
           HandleWindowStateChange, HandleClickUpgrade, HandleClick)
 
@@ -99,8 +99,6 @@ void UIItemUpgrade::HandleWindowStateChange(bool shown) {
   if (shown) return;
   _item = {};
   _seeds->Forget();
-  _isWaiting = false;  // nor does anybody wait for an upgrade any more
-  SetPending(false);
 }
 
 void UIItemUpgrade::SetTab(const Item& item, bool init) {
@@ -234,7 +232,7 @@ void UIItemUpgrade::HandleItemChange() {
   if (!_window->IsOpen()) return;
   if (!_item) return _window->Hide();
   UpdateSlot(true);
-  if (_currentId == Tab::UPGRADE && !_isPending) RequestRequirements();  // only the server knows what it would become
+  if (_currentId == Tab::UPGRADE && !Upgrading.IsWaiting()) RequestRequirements();  // only the server knows what it would become
 }
 void UIItemUpgrade::HandleUpdateItems() {
   if (!_window->IsOpen()) return;

@@ -3,6 +3,7 @@
 #pragma once
 #include "items/windows/common_item_info.h"
 #include "ui/buttons.h"
+#include "ui/request.h"
 #include "upgrade/item_upgrade.h"
 #include "upgrade/windows/upgrade_kit.h"
 #include "upgrade/windows/upgrade_sockets.h"
@@ -36,8 +37,7 @@ struct UIItemUpgrade : Component {
   Need<UIUpgradeAgree> _agreePanel;
   Need<Button> _upgradeButton;
   Need<Text> _upgradeButtonText;
-  Need<UIBusy> _spinner;                  // an upgrade is under way
-  Need<SceneObject> _informationSpinner;  // its costs are not known yet
+  Need<SceneObject> _informationSpinner;
 
   Need<SceneObject> _levelPanel, _harmonyPanel, _harmonyBonusPanel;
   Need<UITalisman> _talismanOfLuck, _talismanOfAssembly;
@@ -55,18 +55,16 @@ struct UIItemUpgrade : Component {
   // ---- for the tabs that work on sockets
   const ChosenItem& Chosen() const { return _item; }
   bool IsShown(i32 tab) const { return _window->IsOpen() && _currentId == tab; }
-  bool IsPending() const { return _isPending; }
-  void SetPending(bool);
   void ShowCosts(bool materials, bool information);
   void SetCosts(UpgradeCosts);
-  void Wait(const OutPacket&);  // for the costs
-  void StopWaiting();
+  void AskForCosts(const OutPacket&);
   void HandleRequirements(i32 tab, InPacket&);
   void Send(const OutPacket& action);
   void Conclude(i32 tab, u8 code, u8 storage, u8 slot);
   void SetResult(bool success) { success ? _result->SetSuccess() : _result->SetFail(); }
   void UpdateSlot(bool setTab);
   void UpdateContent(bool init, bool updateSlot, bool updateTab);
+  Request Requirements{this}, Upgrading{this};
 
  private:
   // ---- item_upgrade.cpp: what is shown
@@ -100,7 +98,6 @@ struct UIItemUpgrade : Component {
   ChosenItem _item;
   i32 _currentId = UIItemUpgradeTab::None;
   bool _available = false;  // the next slot shows a preview
-  bool _isPending = false, _isWaiting = false;
   UpgradeCosts _costs;
   std::vector<Ref<UIItemSlot>> _materials;  // in the order of the costs
   std::vector<Ref<Image>> _stars;

@@ -1,7 +1,6 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "items/inventory.h"
-#include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "upgrade/windows/item_upgrade.h"
 
@@ -12,11 +11,15 @@ void UIItemUpgrade::RegisterAnswers() {
     if (tab == Tab::SEED || tab == Tab::QUELT) continue;
     const auto& kind = UpgradeKind::Of(tab);
     if (tab != Tab::HARMONY_BONUS)
-      PacketReceiver::RegisterCallback(kind.Requirements, this, [this, tab](InPacket& p) { HandleRequirements(tab, p); });
-    PacketReceiver::RegisterCallback(kind.Action, this, [this, tab](InPacket& p) { HandleResult(tab, p); });
+      Requirements.Listen(kind.Requirements, [this, tab](InPacket& p) { HandleRequirements(tab, p); });
+    Upgrading.Listen(kind.Action, [this, tab](InPacket& p) { HandleResult(tab, p); });
   }
-  PacketReceiver::RegisterCallback(PacketCode::HARMONY_ENHANCED_REMOVE, this,
-                                   [this](InPacket& p) { HandleResult(Tab::HARMONY, p); });
+  Upgrading.Listen(PacketCode::HARMONY_ENHANCED_REMOVE, [this](InPacket& p) { HandleResult(Tab::HARMONY, p); });
+  Upgrading.Locks(*_upgradeButton);
+  for (auto* request : {&Requirements, &Upgrading}) {
+    request->Shows(*_informationSpinner);
+    request->OnWait = [this](bool) { UpdateButtonState(); };
+  }
 }
 
 // ---- what it costs ------------------------------------------------------------------------------------------------
@@ -25,18 +28,12 @@ void UIItemUpgrade::RequestRequirements() {
   OutPacket request = _item.Write(OutPacket(UpgradeKind::Of(_currentId).Requirements));
   if (_currentId == Tab::HARMONY) request.AddUInt8(RemovesHarmony() ? 0 : 255);
   if (_currentId == Tab::HARMONY_BONUS) request.AddUInt8(_harmonyBonusLow->isOn ? 1 : 2);
-  Wait(request);
-  if (_currentId == Tab::SEED) StopWaiting();  // a socket is chosen first
+  AskForCosts(request);
+  if (_currentId == Tab::SEED) Requirements.Free();  // a socket is chosen first
 }
-void UIItemUpgrade::StopWaiting() {
-  _isWaiting = false;
-  UpdateButtonState();
-}
-void UIItemUpgrade::Wait(const OutPacket& request) {
+void UIItemUpgrade::AskForCosts(const OutPacket& request) {
   SetCosts({});
-  _isWaiting = true;
-  UpdateButtonState();
-  request.Send();
+  Requirements.Ask(request);
 }
 void UIItemUpgrade::HandleRequirements(i32 tab, InPacket& p) {
   const bool isHarmony = tab == Tab::HARMONY && _currentId == Tab::HARMONY_BONUS;
@@ -49,7 +46,6 @@ void UIItemUpgrade::HandleRequirements(i32 tab, InPacket& p) {
     _available = _slotCurrent->IsAssigned() && _slotNext->Assign(std::move(next));
     ShowChange();
   }
-  _isWaiting = false;
   SetCosts(UpgradeKind::Of(tab).Read(p));
   if (tab == Tab::HARMONY) UpdateSlot(true);
   if (tab == Tab::SOCKET_EXPANSION && _slotCurrent->IsAssigned()) {
@@ -89,12 +85,9 @@ void UIItemUpgrade::UpdateSuccessRateText() {
 }
 void UIItemUpgrade::UpdateButtonState() {
   auto owned = [](const UpgradeMaterial& m) { return InventoryManager::Instance()->GetItemAmount(m.Id) >= m.Amount; };
-  const bool possible = !_isPending && !_isWaiting && _costs.SuccessRate && UIUpgradeCost::IsAffordable(_costs.Price) &&
-                        std::all_of(_costs.Materials.begin(), _costs.Materials.end(), owned) && IsUpgradeAvailable() &&
-                        _available;
-  _spinner->SetBusy(_isPending);
-  _informationSpinner->setActive(_isWaiting || (_isPending && !_informationPanel->active()));
-  if (!_isPending) _upgradeButton->setInteractable(possible);
+  _upgradeButton->setInteractable(
+      !Requirements.IsWaiting() && !_item.IsBusy() && _costs.SuccessRate && UIUpgradeCost::IsAffordable(_costs.Price) &&
+      std::all_of(_costs.Materials.begin(), _costs.Materials.end(), owned) && IsUpgradeAvailable() && _available);
 }
 
 // ---- the upgrade --------------------------------------------------------------------------------------------------
@@ -134,26 +127,22 @@ OutPacket UIItemUpgrade::GetAction() const {
   return action;
 }
 void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanwhile the item stays where it is
-  _item.SetBusy(true);
-  SetPending(true);
-  question.OnAccept = [this, action, item = _item, id = _item.GetItem()->Id] {
-    if (item.Check() && item.GetItem()->Id == id) action.Send();
-    else SetPending(false);
+  auto hold = [this, item = _item](bool on) {
+    item.SetBusy(on);
+    _upgradeButton->object->get<UIBusy>()->Show(on);
+    UpdateButtonState();
   };
-  question.OnCancel = [this, item = _item] {
-    item.SetBusy(false);
-    SetPending(false);
+  hold(true);
+  question.OnAccept = [this, hold, action, item = _item, id = _item.GetItem()->Id] {
+    if (!item.Check() || item.GetItem()->Id != id || !Upgrading.Send(action)) hold(false);
   };
+  question.OnCancel = [hold] { hold(false); };
   question.Source = Ref<SceneObject>(object);
   UIPopUpManager::Show(std::move(question));
 }
 void UIItemUpgrade::Send(const OutPacket& action) {
+  if (!Upgrading.Send(action)) return;
   _item.SetBusy(true);
-  SetPending(true);
-  action.Send();
-}
-void UIItemUpgrade::SetPending(bool on) {
-  _isPending = on;
   UpdateButtonState();
 }
 
@@ -167,14 +156,14 @@ void UIItemUpgrade::HandleResult(i32 tab, InPacket& p) {
 }
 void UIItemUpgrade::Conclude(i32 tab, u8 code, u8 storage, u8 slot) {
   enum Code : u8 { Success, Failure };
-  SetPending(false);
   if (code == Success) StorageManager::EndUpgrade(storage, slot);
   else StorageManager::SetBusy(storage, slot, false);
   if (code == Success || code == Failure) {
     const bool isShown = _window->IsOpen() && _item.Is(storage, slot);
     UpdateContent(false, code == Success || tab != Tab::LEVEL, true);
     if (isShown) SetResult(code == Success);
-  } else if (const i32 text = UpgradeKind::Of(tab).GetRefusal(code)) {
-    UIPopUpManager::Show(UpgradeKind::Of(tab).Title, text);
+  } else if (auto* refusal = FindResult(code, UpgradeKind::Of(tab).Refusals)) {
+    UIPopUpManager::Show(UpgradeKind::Of(tab).Title, refusal->text);
   }
+  UpdateButtonState();
 }

@@ -4,6 +4,7 @@
 #include "net/packet_receiver.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 #include "upgrade/windows/recipes.h"
@@ -35,10 +36,11 @@ struct UIMix : Component {
       if (_window->IsOpen()) Refresh();
     });
     PacketReceiver::RegisterCallback(PacketCode::MIX_OPEN, this, &UIMix::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::MIX, this, &UIMix::HandleResult);
+    _mix.Listen(PacketCode::MIX, this, &UIMix::HandleResult);
+    _mix.Shows(*_spinner);
+    _mix.Locks(*_section->_button);
   }
   void HandleWindowState(bool shown) {
-    _spinner->setActive(false);
     _result->Hide();
     stopRoutines();
     if (!shown) return NpcManager::CloseInterface();
@@ -110,21 +112,21 @@ struct UIMix : Component {
     u8 count = 0;
     for (auto* row : _section->Materials()) {
       if (!row->IsSelectable() || !row->IsValid) continue;
-      if (!row->Chosen) return Refuse(2804);
+      if (!row->Chosen) return Refuse(kGone);
       places = row->Chosen.Write(places.AddUInt8(row->MixSlotId()));
       ++count;
     }
-    _spinner->setActive(true);
     OutPacket request(PacketCode::MIX);
     request.AddUInt16(_mixId).AddUInt16(u16(_amountInput->Value())).AddBool(_section->IsTalismanOn());
-    request.AddUInt8(count).AddArray(places.Payload()).Send();
+    _mix.Send(request.AddUInt8(count).AddArray(places.Payload()));
   }
   void HandleResult(InPacket& p) {
-    enum Code : u8 { kSuccess, kFailure, kLastText = 10, kUnfit };
+    enum Code : u8 { kSuccess, kFailure, kUnfit = 11 };
     const u16 id = p.GetUInt16();
     const u8 code = p.GetUInt8();
-    _spinner->setActive(false);
-    if (code > kFailure) return code <= kLastText ? Refuse(841 + code) : code == kUnfit ? Refuse(2804) : void();
+    if (code == kUnfit) return Refuse(kGone);
+    if (auto* refusal = FindResult(code, kMakingRefusals)) return Refuse(refusal->text);
+    if (code > kFailure) return;
     _result->Hide();
     if (code == kSuccess) {
       _result->AddItems(p, p.GetUInt16());
@@ -141,6 +143,7 @@ struct UIMix : Component {
 
  private:
   static constexpr u16 kNone = 0xFFFF;
+  static constexpr i32 kGone = 2804;
 
   const MixInformation* Recipe() const {
     auto at = _mixList.find(_mixId);
@@ -177,6 +180,7 @@ struct UIMix : Component {
 
   std::map<u16, MixInformation> _mixList;
   u16 _mixId = kNone;
+  Request _mix{this};
 };
 COMPONENT(UIMix, Component, _window, _spinner, _result, _recipes, _nameText, _resultPreviewList, _resultPool, _amountInput,
           _section, _selectRecipeEvent, _materialSlotSelectEvent, _itemRequirementDisplayEvent, HandleWindowState, HandleClickMix)

@@ -1,20 +1,23 @@
 #include "data/engine_extensions.h"
 #include "data/item_color.h"
 #include "data/language.h"
-#include "net/packet_receiver.h"
-#include "ui/popup.h"
 #include "upgrade/windows/mount_row.h"
 #include "upgrade/windows/pet_trainer.h"
 
 COMPONENT(UIMountOptions, Component, _trainer, _option, _slotOption, _optionTitle, _optionsText, HandleClickOption)
 
+namespace {
+constexpr PacketCode kCodes[] = {PacketCode::GUARDIAN_MOUNT_OPTION_CHANGE, PacketCode::GUARDIAN_MOUNT_OPTION_CHANGE_REMOVE};
+}
+
 void UIMountOptions::onCreate() {
   _slotOption->onLeftClick.on(this, [this](Ref<UIItemSlot>) { _trainer->HandleSelectSlot(); });
   _slotOption->onRightClick.on(this, [this](Ref<UIItemSlot>) { Assign({}); });
-  PacketReceiver::RegisterCallback(PacketCode::GUARDIAN_MOUNT_OPTION_CHANGE, this,
-                                   [this](InPacket& p) { HandleResult(Change, p); });
-  PacketReceiver::RegisterCallback(PacketCode::GUARDIAN_MOUNT_OPTION_CHANGE_REMOVE, this,
-                                   [this](InPacket& p) { HandleResult(Remove, p); });
+  for (Way way : {Change, Remove}) {
+    _request[way].Listen(kCodes[way], [this, way](InPacket& p) { HandleResult(way, p); });
+    _request[way].Shows(*_trainer->_spinner);
+    _request[way].Locks(*_option->_button);
+  }
 }
 void UIMountOptions::Read(InPacket& p) {
   for (auto& all : _guardianOptionChangeData) {
@@ -83,19 +86,13 @@ void UIMountOptions::Refresh() {
 }
 
 void UIMountOptions::HandleClickOption() {
-  if (!_trainer->IsOpen() || !_mount.Check()) return;
-  _trainer->Send(_mount.Write(
-      OutPacket(_way == Remove ? PacketCode::GUARDIAN_MOUNT_OPTION_CHANGE_REMOVE : PacketCode::GUARDIAN_MOUNT_OPTION_CHANGE)));
+  if (_trainer->IsOpen() && _mount.Check()) _request[_way].Send(_mount.Write(OutPacket(kCodes[_way])));
 }
 void UIMountOptions::HandleResult(Way way, InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), code = p.GetUInt8();
-  _trainer->StopWaiting();
   StorageManager::SetBusy(storage, slot, false);
-  if (code > UIPetTrainer::kFailure) {
-    constexpr i32 kRefusals[] = {0, 0, 586, 587, 0, 589, 590, 599, 1307};
-    if (code < std::size(kRefusals) && kRefusals[code]) UIPopUpManager::Show(UIPetTrainer::kTitle, kRefusals[code]);
-    return;
-  }
+  constexpr ResultText kRefusals[] = {{2, 586}, {3, 587}, {5, 589}, {6, 590}, {7, 599}, {8, 1307}};
+  if (code > UIPetTrainer::kFailure) return ShowResult(code, p, UIPetTrainer::kTitle, kRefusals);
   if (code == UIPetTrainer::kSuccess) {
     const bool isAtMaximum = p.GetBool();
     for (auto& [type, costs] : _guardianOptionChangeData[way]) costs.RewardPointsCap = isAtMaximum;

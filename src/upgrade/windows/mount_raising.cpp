@@ -1,5 +1,4 @@
 #include "items/inventory.h"
-#include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "upgrade/windows/mount_row.h"
 #include "upgrade/windows/pet_trainer.h"
@@ -9,7 +8,9 @@ COMPONENT(UIMountRaising, Component, _trainer, _upgrade, _slotCurrent, _resultLi
 void UIMountRaising::onCreate() {
   _slotCurrent->onLeftClick.on(this, [this](Ref<UIItemSlot>) { _trainer->HandleSelectSlot(); });
   _slotCurrent->onRightClick.on(this, [this](Ref<UIItemSlot>) { Clear(); });
-  PacketReceiver::RegisterCallback(PacketCode::PET_TRAINER_UPGRADE, this, &UIMountRaising::HandleResult);
+  _raise.Listen(PacketCode::PET_TRAINER_UPGRADE, this, &UIMountRaising::HandleResult);
+  _raise.Shows(*_trainer->_spinner);
+  _raise.Locks(*_upgrade->_button);
 }
 bool UIMountRaising::Read(InPacket& p) {
   _mixPetUpgradeInformations = p.GetList(p.GetUInt8(), [](InPacket& e) {
@@ -73,17 +74,15 @@ void UIMountRaising::Clear() {
 
 void UIMountRaising::HandleClickUpgrade() {
   auto accept = [this, mount = _mount] {
-    if (_trainer->IsOpen() && mount.Check())
-      _trainer->Send(OutPacket(PacketCode::PET_TRAINER_UPGRADE).AddUInt8(u8(mount.Slot())));
+    if (_trainer->IsOpen() && mount.Check()) _raise.Send(OutPacket(PacketCode::PET_TRAINER_UPGRADE).AddUInt8(u8(mount.Slot())));
   };
   UIPopUpManager::Show(
       {.TypePopUp = PopUpData::FULL, .Title = 1332, .Content = 2234, .OnAccept = accept, .Source = Ref<SceneObject>(object)});
 }
 void UIMountRaising::HandleResult(InPacket& p) {
   const u8 slot = p.GetUInt8(), code = p.GetUInt8();
-  _trainer->StopWaiting();
   InventoryManager::Instance()->SetBusy(slot, false);
-  if (code > UIPetTrainer::kFailure) return UIPetTrainer::Refuse(code);
+  if (code > UIPetTrainer::kFailure) return ShowResult(code, p, UIPetTrainer::kTitle, kMakingRefusals);
   _trainer->_result->Hide();
   if (code == UIPetTrainer::kSuccess) {
     const bool isAtMaximum = _trainer->ReadMade(p);

@@ -1,4 +1,3 @@
-#include "net/packet_receiver.h"
 #include "ui/number_input.h"
 #include "upgrade/windows/pet_trainer.h"
 
@@ -8,7 +7,9 @@ void UIPetBreeding::onCreate() {
   _amountInput->onValueChanged.on(this, [this](i64) { Refresh(); });
   _amountInput->onEndEdit.on(this, [this](i64) { Refresh(); });
   _amountInput->onValidate.on(this, [this](bool) { Refresh(); });
-  PacketReceiver::RegisterCallback(PacketCode::PET_TRAINER_CREATE, this, &UIPetBreeding::HandleResult);
+  _breed.Listen(PacketCode::PET_TRAINER_CREATE, this, &UIPetBreeding::HandleResult);
+  _breed.Shows(*_trainer->_spinner);
+  _breed.Locks(*_create->_button);
 }
 std::vector<ScrollItem> UIPetBreeding::Read(InPacket& p) {
   _mixId = kNone;
@@ -45,12 +46,11 @@ void UIPetBreeding::Refresh() {
 void UIPetBreeding::HandleClickCreate() {
   auto at = _mixList.find(_mixId);
   if (!_trainer->IsOpen() || at == _mixList.end() || at->second.IsOver()) return Refresh();
-  _trainer->Send(OutPacket(PacketCode::PET_TRAINER_CREATE).AddUInt16(_mixId).AddUInt16(u16(_amountInput->Value())));
+  _breed.Send(OutPacket(PacketCode::PET_TRAINER_CREATE).AddUInt16(_mixId).AddUInt16(u16(_amountInput->Value())));
 }
 void UIPetBreeding::HandleResult(InPacket& p) {
   const u8 code = p.GetUInt8();
-  _trainer->StopWaiting();
-  if (code > UIPetTrainer::kFailure) return UIPetTrainer::Refuse(code);
+  if (code > UIPetTrainer::kFailure) return ShowResult(code, p, UIPetTrainer::kTitle, kMakingRefusals);
   _trainer->_result->Hide();
   if (code == UIPetTrainer::kSuccess) {
     const bool isAtMaximum = _trainer->ReadMade(p);

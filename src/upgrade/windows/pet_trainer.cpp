@@ -22,7 +22,6 @@ void UIPetTrainer::onCreate() {
   PacketReceiver::RegisterCallback(PacketCode::PET_TRAINER_OPEN, this, &UIPetTrainer::HandleOpen);
 }
 void UIPetTrainer::HandleWindowState(bool shown) {
-  StopWaiting();
   _result->Hide();
   CloseMounts();
   if (!shown) NpcManager::CloseInterface();
@@ -87,16 +86,7 @@ void UIPetTrainer::Put(UIItemSlot& cell, const ChosenItem& mount) {
   cell.Assign(mount.GetItemCopy());
   cell.m_ID = cell.RealSlot = mount.Slot();
 }
-void UIPetTrainer::Send(const OutPacket& request) {
-  _spinner->setActive(true);
-  request.Send();
-}
 bool UIPetTrainer::ReadMade(InPacket& p) {
   _result->AddItems(p, p.GetUInt16());
   return p.GetBool();
-}
-void UIPetTrainer::Refuse(u8 code) {
-  constexpr u8 kLastText = 10, kUnnamed = 11;
-  if (code <= kLastText) UIPopUpManager::Show(kTitle, 841 + code);
-  else if (code == kUnnamed) UIPopUpManager::Show(kTitle, "");
 }

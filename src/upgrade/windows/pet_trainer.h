@@ -2,12 +2,11 @@
 // beside UIPetTrainer, which has the list, the mounts of the bag, and how it went.
 #pragma once
 #include "items/chosen_item.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "upgrade/windows/mount_row.h"
 #include "upgrade/windows/recipes.h"
 
-class InPacket;
-class OutPacket;
 struct UINumberInput;
 struct UIPetTrainer;
 
@@ -31,6 +30,7 @@ struct UIPetBreeding : Component {  // several of a kind by one recipe
   static constexpr u16 kNone = 0xFFFF;
   std::map<u16, MixInformation> _mixList;
   u16 _mixId = kNone;
+  Request _breed{this};
 };
 
 struct MixPetUpgradeInformation : MixCosts {  // for mounts of this id and level
@@ -59,6 +59,7 @@ struct UIMountRaising : Component {  // a mount becomes a better one
   const MixPetUpgradeInformation* Find(const Item& mount) const;
   std::vector<MixPetUpgradeInformation> _mixPetUpgradeInformations;
   ChosenItem _mount;
+  Request _raise{this};
 };
 
 using GuardianOptionChangeData = std::map<i32, MixCosts>;  // by type of mount
@@ -85,6 +86,7 @@ struct UIMountOptions : Component {                        // its options are dr
   GuardianOptionChangeData _guardianOptionChangeData[2];  // by way
   Way _way = Change;
   ChosenItem _mount;
+  Request _request[2]{Request(this), Request(this)};  // by way
 };
 
 inline const ChannelName<IntEventChannelSO> kTrainerEntry{"PetTrainer/SelectEntryEvent"};  // its id
@@ -112,10 +114,7 @@ struct UIPetTrainer : Component {
   bool IsOpen() const { return _window->IsOpen(); }
   void HandleSelectSlot();  // opens the list of the mounts that fit the section
   static void Put(UIItemSlot&, const ChosenItem& mount);
-  void Send(const OutPacket&);  // and waits for the answer
-  void StopWaiting() { _spinner->setActive(false); }
   bool ReadMade(InPacket&);  // whether the player can hold no more reward points
-  static void Refuse(u8 code);
   void SetResult(bool success) { success ? _result->SetSuccess() : _result->SetFail(); }
 
  private:

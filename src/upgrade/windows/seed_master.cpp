@@ -5,7 +5,7 @@
 #include "items/item_colors.h"
 #include "net/packet_receiver.h"
 #include "ui/number_input.h"
-#include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 #include "upgrade/windows/mix_rows.h"
@@ -61,12 +61,14 @@ struct UISeedMaster : Component {
     });
     _slotSacrifice->onRightClick.on(this, [this](Ref<UIItemSlot>) { ClearSacrifice(); });
     PacketReceiver::RegisterCallback(PacketCode::SEED_MASTER_OPEN, this, &UISeedMaster::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::SEED_MASTER_CREATE, this, &UISeedMaster::HandleCreateResult);
-    PacketReceiver::RegisterCallback(PacketCode::SEED_MASTER_UPGRADE, this, &UISeedMaster::HandleUpgradeResult);
+    _create.Listen(PacketCode::SEED_MASTER_CREATE, this, &UISeedMaster::HandleCreateResult);
+    _create.Locks(*_buttonCreate);
+    _ripen.Listen(PacketCode::SEED_MASTER_UPGRADE, this, &UISeedMaster::HandleUpgradeResult);
+    _ripen.Locks(*_buttonUpgrade);
+    for (auto* request : {&_create, &_ripen}) request->Shows(*_spinner);
   }
   void HandleWindowState(bool shown) {
     _result->Hide();
-    _spinner->setActive(false);
     if (shown) _amountInput->SetValue(1, true, false);
     else NpcManager::CloseInterface();
   }
@@ -112,17 +114,12 @@ struct UISeedMaster : Component {
                                    _successRateCreate && _hasMaterialsCreate && _amountInput->IsValid());
   }
   void HandleClickCreate() {
-    if (!_window->IsOpen()) return;
-    _spinner->setActive(true);
-    OutPacket(PacketCode::SEED_MASTER_CREATE).AddUInt16(u16(_amountInput->Value())).Send();
+    if (_window->IsOpen()) _create.Send(OutPacket(PacketCode::SEED_MASTER_CREATE).AddUInt16(u16(_amountInput->Value())));
   }
   void HandleCreateResult(InPacket& p) {
     const u8 code = p.GetUInt8();
-    _spinner->setActive(false);
     _result->Hide();
-    constexpr u8 kLastText = 10, kUnnamed = 11;
-    if (code > kFailure && code <= kLastText) UIPopUpManager::Show(kTitle, 841 + code);
-    if (code == kUnnamed) UIPopUpManager::Show(kTitle, "");
+    ShowResult(code, p, kTitle, kMakingRefusals);
     if (code > kFailure || !_window->IsOpen()) return;
     if (code == kSuccess) {
       _result->AddItems(p, p.GetUInt16());
@@ -187,23 +184,18 @@ struct UISeedMaster : Component {
   }
   void OnClickButtonUpgrade() {
     if (!_window->IsOpen() || !_current.Check() || !_sacrifice.Check()) return;
-    _spinner->setActive(true);
-    OutPacket request(PacketCode::SEED_MASTER_UPGRADE);
-    for (auto* seed : {&_current, &_sacrifice}) {
-      seed->SetBusy(true);
-      request.AddUInt8(u8(seed->Slot()));
-    }
-    request.Send();
+    const OutPacket request =
+        OutPacket(PacketCode::SEED_MASTER_UPGRADE).AddUInt8(u8(_current.Slot())).AddUInt8(u8(_sacrifice.Slot()));
+    if (!_ripen.Send(request)) return;
+    for (auto* seed : {&_current, &_sacrifice}) seed->SetBusy(true);
   }
   void HandleUpgradeResult(InPacket& p) {
     const u8 slot = p.GetUInt8(), sacrifice = p.GetUInt8(), code = p.GetUInt8();
-    _spinner->setActive(false);
     for (u8 s : {slot, sacrifice}) InventoryManager::Instance()->SetBusy(s, false);
     if (code == kSuccess) StorageManager::EndUpgrade(StorageType::Inventory, slot);
     _result->Hide();
-    constexpr u8 kLastText = 7, kExpires = 8;
-    if (code > kFailure && code <= kLastText) UIPopUpManager::Show(kTitle, 584 + code);
-    if (code == kExpires) UIPopUpManager::Show(kTitle, 1307);
+    constexpr ResultText kRefusals[] = {{2, 586}, {3, 587}, {4, 588}, {5, 589}, {6, 590}, {7, 591}, {8, 1307}};
+    ShowResult(code, p, kTitle, kRefusals);
     if (code > kFailure || !_window->IsOpen()) return;
     if (code == kSuccess) {
       const bool isAtMaximum = p.GetBool();
@@ -276,6 +268,7 @@ struct UISeedMaster : Component {
   SeedSphereUpgradeData _upgrade;  // of the chosen seed
   ChosenItem _current, _sacrifice;
   bool _isCurrent = true;  // the next choice is the seed to ripen, not the one to give up
+  Request _create{this}, _ripen{this};
 };
 COMPONENT(UISeedMaster, Component, _window, _spinner, _result, _resultPreviewList, _materialListCreate, _resultPool,
           _materialPool, _costCreate, _amountInput, _buttonCreate, _createToggle, _upgradeToggle, _slotCurrent, _slotNext,

@@ -5,6 +5,7 @@
 #include "net/packet_receiver.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "upgrade/windows/recipes.h"
 
@@ -85,14 +86,17 @@ struct UITesseract : Component {
       if (_window->IsOpen()) Refresh();
     });
     PacketReceiver::RegisterCallback(PacketCode::TESSERACT_OPEN, this, [this](InPacket&) { _window->Show(); });
-    Listen(_createToggle, PacketCode::TESSERACT_CREATE_SECTION, &UITesseract::HandleEntries);
-    Listen(_createToggle, PacketCode::TESSERACT_CREATE_REQUIREMENTS, &UITesseract::HandleCreateRequirements);
-    Listen(_createToggle, PacketCode::TESSERACT_CREATE, &UITesseract::HandleCreateResult);
-    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_SECTION, &UITesseract::HandleEntries);
-    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_REQUIREMENTS, &UITesseract::HandleApplyRequirements);
-    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_ITEM_LIST, &UITesseract::HandleItemList);
-    Listen(_applyToggle, PacketCode::TESSERACT_APPLY_SELECT_ITEM, &UITesseract::HandleSelectedItem);
-    Listen(_applyToggle, PacketCode::TESSERACT_APPLY, &UITesseract::HandleApplyResult);
+    Listen(_details, _createToggle, PacketCode::TESSERACT_CREATE_SECTION, &UITesseract::HandleEntries);
+    Listen(_details, _createToggle, PacketCode::TESSERACT_CREATE_REQUIREMENTS, &UITesseract::HandleCreateRequirements);
+    Listen(_make, _createToggle, PacketCode::TESSERACT_CREATE, &UITesseract::HandleCreateResult);
+    Listen(_details, _applyToggle, PacketCode::TESSERACT_APPLY_SECTION, &UITesseract::HandleEntries);
+    Listen(_details, _applyToggle, PacketCode::TESSERACT_APPLY_REQUIREMENTS, &UITesseract::HandleApplyRequirements);
+    Listen(_details, _applyToggle, PacketCode::TESSERACT_APPLY_ITEM_LIST, &UITesseract::HandleItemList);
+    Listen(_details, _applyToggle, PacketCode::TESSERACT_APPLY_SELECT_ITEM, &UITesseract::HandleSelectedItem);
+    Listen(_change, _applyToggle, PacketCode::TESSERACT_APPLY, &UITesseract::HandleApplyResult);
+    _make.Locks(*_create->_button);
+    _change.Locks(*_apply->_button);
+    for (auto* request : {&_details, &_make, &_change}) request->Shows(*_spinner);
   }
   void HandleWindowState(bool shown) {
     ResetSections();
@@ -106,8 +110,7 @@ struct UITesseract : Component {
   void HandleSection(bool on) {
     if (!on || !_window->IsOpen()) return;
     ResetSections();
-    _spinner->setActive(true);
-    OutPacket::SendSimple(IsCreate() ? PacketCode::TESSERACT_CREATE_SECTION : PacketCode::TESSERACT_APPLY_SECTION);
+    _details.Ask(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_SECTION : PacketCode::TESSERACT_APPLY_SECTION));
   }
   void HandleEntries(InPacket& p) {
     auto entries = p.GetList(p.GetUInt8(), [](InPacket& e) -> ScrollItem {
@@ -142,7 +145,7 @@ struct UITesseract : Component {
   void HandleClickCreate() {
     OutPacket request(PacketCode::TESSERACT_CREATE);
     request.AddUInt32(_selectedId).AddBool(_create->IsTalismanOn()).AddInt32(i32(_amountInput->Value()));
-    Ask(PopUpData::FULL, 2749, [this, request] { Send(request); });
+    Ask(PopUpData::FULL, 2749, [this, request] { _make.Send(request); });
   }
   void HandleCreateResult(InPacket& p) {
     const u8 code = p.GetUInt8();
@@ -152,7 +155,8 @@ struct UITesseract : Component {
       code == kSuccess ? _result->SetSuccess() : _result->SetFail();
       return AskRequirements();
     }
-    UIPopUpManager::Show(kTitle, code == 3 ? 850 : code == 4 ? 848 : 2753);
+    constexpr ResultText kRefusals[] = {{3, 850}, {4, 848}, {ResultText::kOthers, 2753}};
+    ShowResult(code, p, kTitle, kRefusals);
   }
 
   // ---- changing an item
@@ -162,7 +166,7 @@ struct UITesseract : Component {
     Refresh();
     if (_item) AskForItem();
   }
-  void HandleClickCurrentItem() { Send(OutPacket(PacketCode::TESSERACT_APPLY_ITEM_LIST).AddUInt32(_selectedId)); }
+  void HandleClickCurrentItem() { _details.Ask(OutPacket(PacketCode::TESSERACT_APPLY_ITEM_LIST).AddUInt32(_selectedId)); }
   void HandleItemList(InPacket& p) {
     auto items = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
       auto model = std::make_shared<TesseractApplyItemModel>();
@@ -175,10 +179,7 @@ struct UITesseract : Component {
     _itemList->SetItems(std::move(items));
     _itemListPanel->setActive(true);
   }
-  void HandleCloseItemList() {
-    _itemListPanel->setActive(false);
-    _spinner->setActive(false);
-  }
+  void HandleCloseItemList() { _itemListPanel->setActive(false); }
   void HandleSelectItem(ChosenItem item) {
     Ask(PopUpData::FULL, 2757, [this, item] {
       HandleCloseItemList();
@@ -222,7 +223,7 @@ struct UITesseract : Component {
         _item.Write(OutPacket(PacketCode::TESSERACT_APPLY).AddUInt32(_selectedId)).AddBool(_apply->IsTalismanOn());
     const bool replaces = _slotCurrent->GetItem()->HasAttributes(_attributeGroup);
     auto send = [this, request, item = _item] {
-      if (item.Check()) Send(request);
+      if (item.Check()) _change.Send(request);
     };
     Ask(PopUpData::FULL, 2750, [this, send, replaces] {
       if (replaces) Ask(PopUpData::CHECKBOX, 2762, send);
@@ -237,26 +238,20 @@ struct UITesseract : Component {
       if (code == kSuccess) AskRequirements();
       return;
     }
-    constexpr i32 refusals[] = {2763, 848, 850};
-    if (code - 2u < std::size(refusals)) UIPopUpManager::Show(kTitle, refusals[code - 2]);
+    constexpr ResultText kRefusals[] = {{2, 2763}, {3, 848}, {4, 850}};
+    ShowResult(code, p, kTitle, kRefusals);
   }
 
  private:
   enum Code : u8 { kSuccess, kFailure };
   static constexpr i32 kTitle = 2745;
 
-  void Listen(const Need<Toggle>& section, PacketCode code, void (UITesseract::*handle)(InPacket&)) {
-    PacketReceiver::RegisterCallback(code, this, [this, toggle = Ref<Toggle>(section.get()), handle](InPacket& p) {
-      if (!_window->IsOpen() || !toggle->isOn) return;  // the player has turned to something else
-      _spinner->setActive(false);
-      (this->*handle)(p);
+  void Listen(Request& request, const Need<Toggle>& section, PacketCode code, void (UITesseract::*handle)(InPacket&)) {
+    request.Listen(code, [this, toggle = Ref<Toggle>(section.get()), handle](InPacket& p) {
+      if (_window->IsOpen() && toggle->isOn) (this->*handle)(p);  // else the player has turned to something else
     });
   }
   bool IsCreate() const { return _createToggle->isOn; }
-  void Send(const OutPacket& request) {
-    _spinner->setActive(true);
-    request.Send();
-  }
   void Ask(PopUpData::PopUpType type, i32 content, std::function<void()> accepted) {
     UIPopUpManager::Show({.TypePopUp = type,
                           .Title = kTitle,
@@ -265,13 +260,12 @@ struct UITesseract : Component {
                           .Source = Ref<SceneObject>(object)});
   }
   void AskRequirements() {
-    Send(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_REQUIREMENTS : PacketCode::TESSERACT_APPLY_REQUIREMENTS)
-             .AddUInt32(_selectedId));
+    _details.Ask(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_REQUIREMENTS : PacketCode::TESSERACT_APPLY_REQUIREMENTS)
+                     .AddUInt32(_selectedId));
   }
-  void AskForItem() { Send(_item.Write(OutPacket(PacketCode::TESSERACT_APPLY_SELECT_ITEM).AddUInt32(_selectedId))); }
+  void AskForItem() { _details.Ask(_item.Write(OutPacket(PacketCode::TESSERACT_APPLY_SELECT_ITEM).AddUInt32(_selectedId))); }
 
   void ResetSections() {
-    _spinner->setActive(false);
     _itemListPanel->setActive(false);
     _entries->RemoveItems();
     _selectedId = 0;
@@ -305,6 +299,7 @@ struct UITesseract : Component {
   u32 _selectedId = 0;  // entry of the section
   ChosenItem _item;     // that is to be changed
   u32 _attributeGroup = 0;
+  Request _details{this}, _make{this}, _change{this};
 };
 COMPONENT(UITesseract, Component, _window, _spinner, _result, _createToggle, _applyToggle, _entries, _selectEntryEvent, _create,
           _apply, _slotProduct, _productText, _amountInput, _slotCurrent, _slotNext, _nameText, _toolTipText, _currentItemButton,

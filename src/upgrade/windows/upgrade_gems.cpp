@@ -1,7 +1,6 @@
 #include "data/database.h"
 #include "data/engine_extensions.h"
 #include "data/my_util.h"
-#include "net/packet_receiver.h"
 #include "ui/popup.h"
 #include "upgrade/windows/item_upgrade.h"
 
@@ -9,7 +8,7 @@ COMPONENT(UIUpgradeGems, Component, _upgrade, _queltPanel, _queltSockets, _selec
 
 void UIUpgradeGems::onCreate() {
   _selectQueltSocketEvent->OnEventRaised.on(this, &UIUpgradeGems::HandleSelect);
-  PacketReceiver::RegisterCallback(PacketCode::QUELT_UPGRADE_DATA, this, [this](InPacket& p) {
+  _upgrade->Requirements.Listen(PacketCode::QUELT_UPGRADE_DATA, [this](InPacket& p) {
     _data = p.GetList([](InPacket& e) {
       const u8 rank = e.GetUInt8(), type = e.GetUInt8();
       const f32 rate = e.GetFloat();
@@ -17,10 +16,9 @@ void UIUpgradeGems::onCreate() {
       const u16 material = e.GetUInt16();
       return QueltUpgradeData{rank, type, rate, price, material, e.GetInt32()};
     });
-    if (_upgrade->IsShown(UIItemUpgradeTab::QUELT)) _upgrade->StopWaiting();
   });
   for (auto code : {PacketCode::QUELT_UPGRADE_LEVEL, PacketCode::QUELT_UPGRADE_RANK})
-    PacketReceiver::RegisterCallback(code, this, &UIUpgradeGems::HandleResult);
+    _upgrade->Upgrading.Listen(code, this, &UIUpgradeGems::HandleResult);
 }
 void UIUpgradeGems::Update(const Item& gem) {
   for (i32 rank = 0; auto& row : _queltSockets) row->SetData(QueltSocket::Of(gem, rank++));
@@ -77,7 +75,6 @@ void UIUpgradeGems::HandleResult(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   p.GetUInt8();  // the rank
   const u8 code = p.GetUInt8();
-  _upgrade->SetPending(false);
   StorageManager::SetBusy(storage, slot, false);
   if (code == TooExpensive) UIPopUpManager::Show(0, 479);
   if (code == NoMaterial) UIPopUpManager::Show(0, 599);

@@ -3,6 +3,11 @@
 #include "items/windows/item_slot.h"
 #include "ui/extensions.h"
 #include "ui/pool.h"
+#include "ui/result_texts.h"
+
+// Why nothing was made of what a recipe takes.
+inline constexpr ResultText kMakingRefusals[] = {{2, 843}, {3, 844}, {4, 845}, {5, 846},  {6, 847},
+                                                 {7, 848}, {8, 849}, {9, 850}, {10, 851}, {11, 0}};
 
 struct UIUpgradeCost : Component {  // a line each: gold, chance, reward points
   Need<Text> _priceText, _successRateText, _rewardPointsText;

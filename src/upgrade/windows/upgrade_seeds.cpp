@@ -2,7 +2,6 @@
 #include "data/engine_extensions.h"
 #include "data/my_util.h"
 #include "items/inventory.h"
-#include "net/packet_receiver.h"
 #include "upgrade/windows/item_upgrade.h"
 
 COMPONENT(UIUpgradeSeeds, Component, _upgrade, _socketPanel, _socketInformation, _seedSpherePanel, _seedSphereList,
@@ -15,13 +14,14 @@ enum Step : u8 { Insert = 1, Remove = 2 };
 void UIUpgradeSeeds::onCreate() {
   _selectSocketEvent->OnEventRaised.on(this, &UIUpgradeSeeds::HandleSelectSocket);
   _selectSeedSphereEvent->OnEventRaised.on(this, &UIUpgradeSeeds::HandleSelectSeedSphere);
-  PacketReceiver::RegisterCallback(PacketCode::ITEM_UPGRADE_SEED_SPHERE_LIST, this,
-                                   [this](InPacket& p) { _allowedSeeds = p.GetList([](InPacket& e) { return e.GetUInt8(); }); });
-  PacketReceiver::RegisterCallback(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS, this, [this](InPacket& p) {
+  auto& requirements = _upgrade->Requirements;
+  requirements.Listen(PacketCode::ITEM_UPGRADE_SEED_SPHERE_LIST,
+                      [this](InPacket& p) { _allowedSeeds = p.GetList([](InPacket& e) { return e.GetUInt8(); }); });
+  requirements.Listen(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS, [this](InPacket& p) {
     p.GetUInt8();  // the step
     if (_selectedSocket >= 0) _upgrade->HandleRequirements(Tab::SEED, p);
   });
-  PacketReceiver::RegisterCallback(PacketCode::ITEM_SEED_SPHERE_UPGRADE, this, &UIUpgradeSeeds::HandleResult);
+  _upgrade->Upgrading.Listen(PacketCode::ITEM_SEED_SPHERE_UPGRADE, this, &UIUpgradeSeeds::HandleResult);
 }
 
 // ---- what is shown ------------------------------------------------------------------------------------------------
@@ -83,9 +83,9 @@ void UIUpgradeSeeds::HandleSelectSocket(i32 socket) {
   _upgradeButtonText->setId(571);
   ShowInformation(MyUtil::BuildString(561, socket + 1) + "\n" +
                   EngineExtensions::SetColorID(TextManager::GetText(1884), ItemColorType::DISABLED));
-  _upgrade->Wait(_upgrade->Chosen()
-                     .Write(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).AddUInt8(Remove))
-                     .AddUInt8(u8(socket)));
+  _upgrade->AskForCosts(_upgrade->Chosen()
+                            .Write(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).AddUInt8(Remove))
+                            .AddUInt8(u8(socket)));
 }
 void UIUpgradeSeeds::ShowInformation(const std::string& text) {
   _seedSpherePanel->setActive(false);
@@ -118,11 +118,11 @@ void UIUpgradeSeeds::HandleSelectSeedSphere(i32 slot) {
   if (!seed || !_upgrade->IsShown(Tab::SEED) || _selectedSocket < 0) return;
   _seed = chosen;
   _seed.OnChange(this, [this] {
-    if (_seed.Slot() >= 0 && !_seed && _upgrade->IsShown(Tab::SEED) && !_upgrade->IsPending()) HandleClickSocketBack();
+    if (_seed.Slot() >= 0 && !_seed && _upgrade->IsShown(Tab::SEED) && !_upgrade->Upgrading.IsWaiting()) HandleClickSocketBack();
   });
   ShowInformation(MyUtil::BuildString(561, _selectedSocket + 1) + "\n" + Item::GetName(*sphere, false, false) + "\n" +
                   seed.GetText());
-  _upgrade->Wait(
+  _upgrade->AskForCosts(
       _seed.Write(OutPacket(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).AddUInt8(Insert)).AddUInt8(u8(_selectedSocket)));
 }
 void UIUpgradeSeeds::HandleResult(InPacket& p) {

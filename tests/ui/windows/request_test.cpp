@@ -16,6 +16,8 @@ struct RequestTest : TemplateWindowTest {
   Button* button = this->TemplateWindowTest::object("button", object)->add<Button>();
 
   RequestTest() {
+    for (auto code : {PacketCode::MIX, PacketCode::MAIL_LIST, PacketCode::MAIL_OPEN})
+      realm.on(code, [](Peer&, InPacket&) {});  // the test answers
     spinner->add<UIServerWait>();
     spinner->setActive(false);
     window->Show();
@@ -73,6 +75,28 @@ TEST_F(RequestTest, IsFreeAgainByItself) {
   EXPECT_EQ(refused, 3);
   EXPECT_FALSE(asks->pays.Send(OutPacket(PacketCode::MIX)));  // without a link
   EXPECT_FALSE(spinner->active());
+}
+
+TEST_F(RequestTest, ThingsOfAListWaitEachForItself) {
+  auto& take = asks->pays;
+  take.Names = [](InPacket& p) { return p.GetUInt8(); };
+  take.Listen(PacketCode::MIX);
+  for (u64 thing : {4, 5, 4}) take.Send(OutPacket(PacketCode::MIX).AddUInt8(u8(thing)), thing);
+  EXPECT_EQ(arrived(PacketCode::MIX), 2u);
+  answer(PacketCode::MIX, 4);
+  EXPECT_FALSE(take.IsWaiting(4));
+  EXPECT_TRUE(take.IsWaiting(5) && spinner->active());
+}
+
+TEST_F(RequestTest, AQuestionEndsWithTheAnswerOfItsOwnCode) {
+  asks->pays.Listen(PacketCode::MIX);
+  asks->pays.Listen(PacketCode::MAIL_OPEN);
+  asks->pays.Ask(OutPacket(PacketCode::MIX));
+  asks->pays.Ask(OutPacket(PacketCode::MAIL_OPEN));  // the last one counts
+  answer(PacketCode::MIX);
+  EXPECT_TRUE(asks->pays.IsWaiting());
+  answer(PacketCode::MAIL_OPEN);
+  EXPECT_FALSE(asks->pays.IsWaiting());
 }
 
 TEST_F(RequestTest, DoesNotWaitWhereNoAnswerComes) { EXPECT_THROW(asks->pays.Listen(PacketCode::CHANGE_NAME), std::logic_error); }
