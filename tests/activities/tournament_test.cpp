@@ -28,7 +28,7 @@ struct TournamentsTest : ActivityTest {
     auto all = asked(code);
     return all.empty() ? Bytes() : all.back();
   }
-  static bool usable(SceneObject& o) { return CanvasGroup::interactableAt(&o); }
+  static bool usable(SceneObject& o) { return o.get<Button>()->usable(); }
 };
 
 TEST_F(TournamentsTest, TheFirstOneIsChosenUntilThePlayerChoosesAnother) {

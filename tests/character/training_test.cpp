@@ -92,8 +92,8 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
   const size_t before = sent(PacketCode::SKILL_UPGRADE_INFORMATION);
   game("SKILL_UPGRADE u16 42 u8 2 1 i32 10 u8 0 0 0");
   EXPECT_EQ(the<SkillManager>().GetSkill(42)->AddValue, 10);
-  EXPECT_FALSE(isShown("spinner"));
   EXPECT_EQ(sent(PacketCode::SKILL_UPGRADE_INFORMATION), before + 1);  // what the next one costs
+  EXPECT_TRUE(isShown("spinner"));
 
   kSkillUpgradeSelect->RaiseEvent(41);  // the window is open already
   EXPECT_EQ(last(PacketCode::SKILL_UPGRADE_INFORMATION), (Bytes{41, 0}));

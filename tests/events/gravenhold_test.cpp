@@ -24,7 +24,9 @@ TEST_F(GravenholdTest, TheOwnerSetsTheTerms) {
   auto& currency = *window.find("currencySwitch")->get<UI::UISwitchSelect>();
   auto save = [&] {
     window.find("masterWindow")->find("buttons")->children().back()->get<Button>()->click();
-    return lastSent(PacketCode::CASTLE_SIEGE_LOT_SAVE);
+    const Bytes saved = lastSent(PacketCode::CASTLE_SIEGE_LOT_SAVE);
+    game("CASTLE_SIEGE_LOT_SAVE bool true u16 7189 i64 10");
+    return saved;
   };
   struct {
     std::string terms, saved;

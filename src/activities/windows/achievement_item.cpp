@@ -5,7 +5,6 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "events/event_manager.h"
-#include "net/packet.h"
 #include "ui/extensions.h"
 
 COMPONENT(UIAchievementItem, Component, _claimButton, _nameText, _countText, _timeText, _bar, _rewards, _completed,
@@ -36,7 +35,17 @@ std::string UIAchievementItem::GetParamValue(i32 value, u8 kind) {
   }
 }
 
+static u64 achievementKey(u32 id, u32 tier) { return u64(id) << 32 | tier; }
+
 // ---- the row ------------------------------------------------------------------------------------------------------
+void UIAchievementItem::onCreate() {
+  _claim.Names = [](InPacket& p) {
+    const u32 id = p.GetUInt32();
+    return achievementKey(id, p.GetUInt32());
+  };
+  _claim.Listen(PacketCode::ACHIEVEMENTS_CLAIM);
+  _claim.Locks(*_claimButton);
+}
 void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem type) {
   _type = type;
   if (!isUpdate) {
@@ -96,6 +105,5 @@ void UIAchievementItem::OnClickClaim() {
     if (_sendClaimEvent) _sendClaimEvent->RaiseEvent(_type);
     return;
   }
-  OutPacket(PacketCode::ACHIEVEMENTS_CLAIM).AddUInt32(ID).AddUInt32(Tier).Send();
-  _claimButton->setInteractable(false);
+  _claim.Send(OutPacket(PacketCode::ACHIEVEMENTS_CLAIM).AddUInt32(ID).AddUInt32(Tier), achievementKey(ID, Tier));
 }

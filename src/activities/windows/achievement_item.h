@@ -5,8 +5,7 @@
 #include "items/windows/reward_slot.h"
 #include "ui/kit_controls.h"
 #include "ui/pool.h"
-
-class InPacket;
+#include "ui/request.h"
 
 struct AchievementGoal {  // "Defeat 50 × Sedge Hare"
   struct Parameter {
@@ -35,13 +34,14 @@ struct UIAchievementItem : Component {
   Ref<IntEventChannelSO> _sendClaimEvent{kClaimAllQuests};  // of quests: all of a kind are claimed at once
 
   void Parse(InPacket&, bool isUpdate, AchivementTypeItem);  // an update has no key
-  void EnableButton() { _claimButton->setInteractable(true); }
   void OnClickClaim();
+  void onCreate() override;
   static std::string GetParamValue(i32 value, u8 kind);
 
  private:
   void ShowTier();
   AchivementTypeItem _type = Achievement;
+  Request _claim{this};
 };
 
 inline UIAchievementItem* FindAchievement(const std::vector<Ref<UIAchievementItem>>& rows, u32 id, u32 tier) {

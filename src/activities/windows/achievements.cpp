@@ -24,11 +24,13 @@ struct UIAchievement : Component {
   Need<IntEventChannelSO> _numberEvent{kAchievementNumber};
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_DATA, this, &UIAchievement::HandleData);
+    _page.Listen(PacketCode::ACHIEVEMENTS_DATA, this, &UIAchievement::HandleData);
+    _all.Listen(PacketCode::ACHIEVEMENTS_CLAIMALL, this, &UIAchievement::HandleClaimAll);
+    _all.Locks(*_claimAll);
+    for (auto* request : {&_page, &_all}) request->Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_INPROGRESS, this, &UIAchievement::HandleInProgress);
     PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_STATE, this, &UIAchievement::HandleState);
     PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_CLAIM, this, &UIAchievement::HandleClaim);
-    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_CLAIMALL, this, &UIAchievement::HandleClaimAll);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIAchievement::HandleTabChange);
     _inProgressPage->_onPageChanged.on(this, [this](i32 page) { SendSearchListPage(InProgress, page); });
     _completedPage->_onPageChanged.on(this, [this](i32 page) { SendSearchListPage(Completed, page); });
@@ -46,13 +48,9 @@ struct UIAchievement : Component {
     if (on) SendSearchListPage(u8(kind), 1);
   }
   void SendSearchListPage(u8 kind, i32 page) {
-    OutPacket(PacketCode::ACHIEVEMENTS_DATA).AddUInt8(kind).AddInt32(page).Send();
-    _spinner->setActive(true);
+    _page.Ask(OutPacket(PacketCode::ACHIEVEMENTS_DATA).AddUInt8(kind).AddInt32(page));
   }
-  void OnClickClaimAll() {
-    OutPacket(PacketCode::ACHIEVEMENTS_CLAIMALL).Send();
-    _spinner->setActive(true);
-  }
+  void OnClickClaimAll() { _all.Send(OutPacket(PacketCode::ACHIEVEMENTS_CLAIMALL)); }
 
   // ---- what the server tells
   void HandleData(InPacket& p) {
@@ -68,7 +66,6 @@ struct UIAchievement : Component {
       _shown.push_back(row);
       row->Parse(p, false, UIAchievementItem::Achievement);
     }
-    _spinner->setActive(false);
     if (page >= 2 && _shown.empty()) SendSearchListPage(kind, page - 1);
   }
   void HandleInProgress(InPacket& p) {
@@ -80,10 +77,7 @@ struct UIAchievement : Component {
   }
   void HandleClaim(InPacket& p) {
     auto* row = ReadKey(p);
-    if (!Accepted(p.GetUInt8())) {
-      if (row) row->EnableButton();
-      return;
-    }
+    if (!Accepted(p)) return;
     const bool hasNextTier = p.GetBool();
     if (!row) return;
     if (hasNextTier) return row->Parse(p, false, UIAchievementItem::Achievement);
@@ -91,9 +85,8 @@ struct UIAchievement : Component {
     _pool->Add(row->object);
   }
   void HandleClaimAll(InPacket& p) {
-    Accepted(p.GetUInt8());
+    Accepted(p);
     SendSearchListPage(InProgress, 1);
-    _spinner->setActive(false);
   }
   UIAchievementItem* GetAchievementItem(u32 id, u32 tier) const { return FindAchievement(_shown, id, tier); }
 
@@ -106,17 +99,18 @@ struct UIAchievement : Component {
     _pointsText->set(MyUtil::BuildString(2328, p.GetInt32()));
     EngineExtensions::SetState(_claimAll.get(), p.GetBool());
   }
-  static bool Accepted(u8 result) {
-    static constexpr i32 kRefusals[] = {2333, 2334, 2335, 420};
-    if (result == 0) AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
-    else if (result <= std::size(kRefusals)) UIPopUpManager::Show(2324, kRefusals[result - 1]);
-    return result == 0;
+  static bool Accepted(InPacket& p) {
+    constexpr ResultText kRefusals[] = {{1, 2333}, {2, 2334}, {3, 2335}, {4, 420}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 2324, kRefusals), false;
+    AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
+    return true;
   }
   void Clear(ScrollView& list) {
     _pool->AddAll(&list);
     _shown.clear();
   }
   std::vector<Ref<UIAchievementItem>> _shown;  // of the page that came last
+  Request _page{this}, _all{this};
 };
 COMPONENT(UIAchievement, Component, _spinner, _pool, _pointsText, _claimAll, _tabs, _inProgressList, _completedList,
           _inProgressPage, _completedPage, _numberEvent, HandleWindowState, OnClickClaimAll)

@@ -4,6 +4,7 @@
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/kit_controls.h"
+#include "ui/request.h"
 #include "ui/web_picture.h"
 #include "ui/window.h"
 
@@ -19,14 +20,14 @@ struct Calendar : Component {
   Need<UIWindow> _window;
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::CALENDAR_DATA, this, &Calendar::Open);
+    _asked.Listen(PacketCode::CALENDAR_DATA, this, &Calendar::Open);
+    _asked.Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::CALENDAR_PIN, this, &Calendar::UpdatePin);
   }
   void onDisable() override { ClearSelectField(); }
   void HandleWindowState(bool open) {
     if (!open) return ClearSelectField();
-    _spinner->setActive(true);
-    OutPacket(PacketCode::CALENDAR_DATA).Send();
+    _asked.Ask(OutPacket(PacketCode::CALENDAR_DATA));
   }
   void Open(InPacket& p) {
     if (!_window->IsOpen()) return;
@@ -34,7 +35,6 @@ struct Calendar : Component {
       _calendarInfo = std::move(*info);
       SetCalendarSelector();
     }
-    _spinner->setActive(false);
   }
   void UpdatePin(InPacket& p) {
     const bool isPinned = p.GetBool();
@@ -134,6 +134,7 @@ struct Calendar : Component {
   CalendarInfo _calendarInfo;
   std::map<std::string, std::unique_ptr<Texture>> _loadedTextures;  // by address, for as long as the window lives
   PictureQueue _queuedTextureBannerRequest, _queuedTextureEventRequest;
+  ::Request _asked{this};
 };
 COMPONENT(Calendar, Component, _days, _weeks, _dayTabImage, _selectField, _spinner, _window, HandleWindowState)
 
@@ -148,6 +149,8 @@ struct CalendarWindowInfo : Component {
   void onCreate() override {
     _calendarWindowInfoEventChannelSo->OnEventRaised.on(this, &CalendarWindowInfo::Open);
     the<CalendarEvents>().OnPin.on(this, &CalendarWindowInfo::UpdatePin);
+    _pin.Listen(PacketCode::CALENDAR_PIN);
+    _pin.Locks(*_buttonPin);
   }
   void Open(const CalendarEventWindowInfo& info) {
     _calendarInfo = info;
@@ -163,15 +166,15 @@ struct CalendarWindowInfo : Component {
     _window->Show();
   }
   void OnClickPin() {
-    _buttonPin->setInteractable(false);
     auto& [year, month, day] = _calendarInfo.date;
-    OutPacket(PacketCode::CALENDAR_PIN).AddUInt16(year).AddUInt8(month).AddUInt8(day).Send();
+    _pin.Send(OutPacket(PacketCode::CALENDAR_PIN).AddUInt16(year).AddUInt8(month).AddUInt8(day));
   }
 
  private:
   void UpdatePin(const CalendarPin& pin) {
     if (pin.date != _calendarInfo.date) return;
     ShowPin(pin.pinned);
+    _buttonPin->setInteractable(false);
     _enabling.stop();
     _enabling = start(DelayUpdatePinButton());
   }
@@ -184,6 +187,7 @@ struct CalendarWindowInfo : Component {
   }
   CalendarEventWindowInfo _calendarInfo;
   RoutineHandle _enabling;
+  Request _pin{this};
 };
 COMPONENT(CalendarWindowInfo, Component, _window, _title, _eventText, _buttonPin, _pinImage, _pinSprites,
           _calendarWindowInfoEventChannelSo, OnClickPin)

@@ -67,10 +67,8 @@ struct DailyBonus : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_BONUS_DATA, this, &DailyBonus::SetData);
     _claim.Listen(PacketCode::DAILY_BONUS_CLAIM, [this](InPacket&) { SetClaimable(false); });
-    _claim.OnWait = [this](bool on) {
-      _spinner->setActive(on);
-      SetClaimable(!on);
-    };
+    _claim.Shows(*_spinner);
+    _claim.OnWait = [this](bool on) { SetClaimable(!on); };
   }
   void SetData(InPacket& p) {
     const i64 first = p.GetInt64(), second = p.GetInt64();

@@ -27,15 +27,17 @@ struct UIDailyQuest : Component {
       _hasPlayTimeRewardToClaimDisplayEvent{kPlayTimeRewards}, _sendClaimAllEvent{kClaimAllQuests};
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_INPROGRESS, this, &UIDailyQuest::HandleQuestInProgress);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_QUEST_STATE, this, &UIDailyQuest::HandleQuestState);
-    PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_INPROGRESS, this, &UIDailyQuest::HandlePlayTimeInProgress);
     PacketReceiver::RegisterCallback(PacketCode::DAILY_PLAYTIME_STATE, this, &UIDailyQuest::HandlePlayTimeState);
     _claimQuests.Listen(PacketCode::DAILY_QUEST_CLAIM, this, &UIDailyQuest::HandleQuestClaim);
     _claimPlayTime.Listen(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
-    for (auto* claim : {&_claimQuests, &_claimPlayTime}) claim->Shows(*_spinner);
+    if (_claimAllQuestButtonPanelGroup) _claimQuests.Locks(*_claimAllQuestButtonPanelGroup);
+    if (_claimAllPlayTimeButtonPanelGroup) _claimPlayTime.Locks(*_claimAllPlayTimeButtonPanelGroup);
+    _list.Listen(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
+    _list.Listen(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
+    for (auto* request : {&_claimQuests, &_claimPlayTime, &_list}) request->Shows(*_spinner);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIDailyQuest::HandleTabChange);
     _sendClaimAllEvent->OnEventRaised.on(this, &UIDailyQuest::OnSendClaimAll);
   }
@@ -51,9 +53,8 @@ struct UIDailyQuest : Component {
   }
   void HandleTabChange(i32 tab, bool on) {
     if (!on) return;
-    if (tab == Quests) OutPacket(PacketCode::DAILY_QUEST_DATA).Send();
-    if (tab == PlayTime) OutPacket(PacketCode::DAILY_PLAYTIME_DATA).Send();
-    _spinner->setActive(true);
+    if (tab == Quests) _list.Ask(OutPacket(PacketCode::DAILY_QUEST_DATA));
+    if (tab == PlayTime) _list.Ask(OutPacket(PacketCode::DAILY_PLAYTIME_DATA));
   }
 
   // ---- lists
@@ -75,7 +76,6 @@ struct UIDailyQuest : Component {
       if (auto* slot = _rewardsTemplatePool->Get<UIItemSlotSimpleWhitCheck>(_rewardsWeeklyContent.get()))
         slot->Assign(item, status);
     }
-    _spinner->setActive(false);
   }
   void HandlePlayTimeData(InPacket& p) {
     if (IsBlocked(p, 2542)) return;
@@ -83,7 +83,6 @@ struct UIDailyQuest : Component {
     _playtimeHasRewards = p.GetBool();
     EngineExtensions::SetState(_claimAllPlayTimeButtonPanelGroup.get(), _playtimeHasRewards);
     Fill(p, *_playTimeScrollRect, _uiPlayTimeList, UIAchievementItem::PlayTimeQuest);
-    _spinner->setActive(false);
   }
   void HandleQuestInProgress(InPacket& p) { Update(p, _uiQuestList, UIAchievementItem::DailyQuest); }
   void HandlePlayTimeInProgress(InPacket& p) { Update(p, _uiPlayTimeList, UIAchievementItem::PlayTimeQuest); }
@@ -97,14 +96,20 @@ struct UIDailyQuest : Component {
   void HandlePlayTimeState(InPacket& p) {
     ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
   }
-  void OnClickQuestClaimAll() { Claim(_claimQuests, PacketCode::DAILY_QUEST_CLAIM); }
-  void OnClickPlayTimeClaimAll() { Claim(_claimPlayTime, PacketCode::DAILY_PLAYTIME_CLAIM); }
+  void OnClickQuestClaimAll() { _claimQuests.Send(OutPacket(PacketCode::DAILY_QUEST_CLAIM)); }
+  void OnClickPlayTimeClaimAll() { _claimPlayTime.Send(OutPacket(PacketCode::DAILY_PLAYTIME_CLAIM)); }
   void OnSendClaimAll(i32 kind) {
     if (kind == UIAchievementItem::DailyQuest && _questHasRewards) OnClickQuestClaimAll();
     if (kind == UIAchievementItem::PlayTimeQuest && _playtimeHasRewards) OnClickPlayTimeClaimAll();
   }
-  void HandleQuestClaim(InPacket& p) { Claimed(p.GetUInt8(), {2534, 2535, 2536, 420}, PacketCode::DAILY_QUEST_DATA); }
-  void HandlePlayTimeClaim(InPacket& p) { Claimed(p.GetUInt8(), {2537, 2538, 2539, 420}, PacketCode::DAILY_PLAYTIME_DATA); }
+  void HandleQuestClaim(InPacket& p) {
+    constexpr ResultText kRefusals[] = {{1, 2534}, {2, 2535}, {3, 2536}, {4, 420}};
+    Claimed(p, kRefusals, PacketCode::DAILY_QUEST_DATA);
+  }
+  void HandlePlayTimeClaim(InPacket& p) {
+    constexpr ResultText kRefusals[] = {{1, 2537}, {2, 2538}, {3, 2539}, {4, 420}};
+    Claimed(p, kRefusals, PacketCode::DAILY_PLAYTIME_DATA);
+  }
 
  private:
   template <class... A>
@@ -117,7 +122,6 @@ struct UIDailyQuest : Component {
     if (id == 0) return false;
     auto* quest = DatabaseManager::GetJobQuest(id);
     _blockQuestText->set(MyUtil::BuildString(textId, quest ? quest->Name() : "ERROR"));
-    _spinner->setActive(false);
     return true;
   }
   void Fill(InPacket& p, ScrollView& list, Rows& rows, UIAchievementItem::AchivementTypeItem type) {
@@ -141,15 +145,12 @@ struct UIDailyQuest : Component {
     EngineExtensions::SetState(claimAll.get(), count > 0);
     event.RaiseEvent(count);
   }
-  static void Claim(Request& claim, PacketCode code) {
-    if (!claim.IsWaiting()) claim.Send(OutPacket(code));
+  void Claimed(InPacket& p, std::span<const ResultText> refusals, PacketCode list) {
+    if (const u8 result = p.GetUInt8()) ShowResult(result, p, 2528, refusals);
+    else AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
+    _list.Ask(OutPacket(list));
   }
-  void Claimed(u8 result, std::array<i32, 4> refusals, PacketCode list) {
-    if (result == 0) AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
-    else if (result <= refusals.size()) UIPopUpManager::Show(2528, refusals[result - 1u]);
-    OutPacket(list).Send();
-  }
-  Request _claimQuests{this}, _claimPlayTime{this};
+  Request _claimQuests{this}, _claimPlayTime{this}, _list{this};
   Rows _uiQuestList, _uiPlayTimeList;
   bool _questHasRewards = false, _playtimeHasRewards = false;
 };

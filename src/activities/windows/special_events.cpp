@@ -6,6 +6,7 @@
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "upgrade/windows/recipes.h"
 
@@ -94,22 +95,22 @@ struct UISpecialEvent : Component {
     kSelectPrize->OnEventRaised.on(this, &UISpecialEvent::HandleSelectPrize);
     the<SpecialEventNews>().OnPurchase.on(this, &UISpecialEvent::HandlePurchaseProcess);
     _prizePage->_onPageChanged.on(this, &UISpecialEvent::HandlePageChanged);
-    PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_LIST, this, &UISpecialEvent::HandleList);
-    PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_ITEMS, this, &UISpecialEvent::HandleItems);
     PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_POINTS, this, &UISpecialEvent::HandlePoints);
-    PacketReceiver::RegisterCallback(PacketCode::SPECIAL_REWARD_EXCHANGE, this, &UISpecialEvent::HandleExchange);
+    _sections.Listen(PacketCode::SPECIAL_REWARD_LIST, this, &UISpecialEvent::HandleList);
+    _rewards.Names = [](InPacket& p) { return p.GetUInt32(); };
+    _rewards.Listen(PacketCode::SPECIAL_REWARD_ITEMS, this, &UISpecialEvent::HandleItems);
+    _exchange.Listen(PacketCode::SPECIAL_REWARD_EXCHANGE, this, &UISpecialEvent::HandleExchange);
+    for (auto* request : {&_sections, &_rewards, &_exchange}) request->Shows(*_spinner);
   }
   void HandleWindowState(bool open) {
     the<SpecialEventNews>().OnReward.raise(nullptr);
     if (!open) return OutPacket::SendSimple(PacketCode::SPECIAL_REWARD_CLOSE);
     Clear();
-    _spinner->setActive(true);
-    OutPacket::SendSimple(PacketCode::SPECIAL_REWARD_LIST);
+    _sections.Ask(OutPacket(PacketCode::SPECIAL_REWARD_LIST));
   }
 
   // ---- sections
   void HandleList(InPacket& p) {
-    _spinner->setActive(false);
     Clear();
     auto sections = p.GetList(p.GetUInt8(), [](InPacket& e) -> ScrollItem {
       const u32 id = e.GetUInt32();
@@ -131,15 +132,13 @@ struct UISpecialEvent : Component {
     _items.clear();
     ResetPoints();
     ShowPage(1);
-    _spinner->setActive(true);
-    OutPacket(PacketCode::SPECIAL_REWARD_ITEMS).AddUInt32(id).Send();
+    _rewards.Ask(OutPacket(PacketCode::SPECIAL_REWARD_ITEMS).AddUInt32(id), id);
   }
 
   // ---- its rewards
   void HandleItems(InPacket& p) {
     const u32 section = p.GetUInt32();
     if (section != _selectedSection) return;
-    _spinner->setActive(false);
     _items.clear();
     ResetPoints();
     if (section != 0) {
@@ -170,18 +169,14 @@ struct UISpecialEvent : Component {
 
   // ---- the exchange
   void HandlePurchaseProcess(const SpecialEventPurchaseProcess& process) {
-    _spinner->setActive(true);
-    OutPacket(PacketCode::SPECIAL_REWARD_EXCHANGE)
-        .AddUInt32(process.SectionId)
-        .AddUInt32(process.PrizeId)
-        .AddString(process.DataJSON)
-        .Send();
+    _exchange.Send(OutPacket(PacketCode::SPECIAL_REWARD_EXCHANGE)
+                       .AddUInt32(process.SectionId)
+                       .AddUInt32(process.PrizeId)
+                       .AddString(process.DataJSON));
   }
   void HandleExchange(InPacket& p) {
-    enum Result : u8 { kDone, kFailed, kTooFewPoints, kBagFull };
-    _spinner->setActive(false);
-    const u8 result = p.GetUInt8();
-    if (result != kDone) return UIPopUpManager::Show(1647, result == kTooFewPoints ? 2428 : result == kBagFull ? 349 : 1651);
+    constexpr ResultText kRefusals[] = {{2, 2428}, {3, 349}, {ResultText::kOthers, 1651}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 1647, kRefusals);
     UIPopUpManager::Show(0, 1652);
     const u32 section = p.GetUInt32();
     if (section != _selectedSection) return;
@@ -227,6 +222,7 @@ struct UISpecialEvent : Component {
   std::map<u32, SpecialReward> _items;  // of the section that is shown
   u32 _selectedSection = kNone;
   u16 _currencyId = kNoCurrency;
+  Request _sections{this}, _rewards{this}, _exchange{this};
 };
 COMPONENT(UISpecialEvent, Component, _window, _currencyIcon, _pointsText, _sectionScrollRect, _prizeContent, _spinner,
           _prizeTemplatePool, _prizePage, HandleWindowState)

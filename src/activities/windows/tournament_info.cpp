@@ -129,7 +129,7 @@ struct TournamentLeavePage : TournamentPage {  // there is nothing to ask for
   void Request() override {
     _noteText->set(TournamentText(506));
     EngineExtensions::SetState(_leaveButton.get(), true);
-    Wait(false);
+    SetVisible(*_panel, true);
   }
   void OnClickLeave() {
     UIPopUpManager::Show({.TypePopUp = PopUpData::CHECKBOX,

@@ -10,12 +10,8 @@ void TournamentPage::Open(u32 tournament) {
   Request();
 }
 void TournamentPage::Request() {
-  Wait(true);
-  About(_code).Send();
-}
-void TournamentPage::Wait(bool on) {
-  SetVisible(*_panel, !on);
-  _spinner->setActive(on);
+  SetVisible(*_panel, false);
+  _data.Ask(About(_code));
 }
 bool TournamentPage::IsRefused(InPacket& p) {
   if (p.GetUInt8() != 1) return false;

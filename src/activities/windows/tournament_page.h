@@ -20,21 +20,19 @@ struct TournamentPage : Component {
   template <class Page>
   void Answers(PacketCode code, void (Page::*handle)(InPacket&)) {  // of this tab; they come too late once it is off
     _code = code;
-    PacketReceiver::RegisterCallback(code, this, [this, handle](InPacket& p) {
+    _data.Listen(code, [this, handle](InPacket& p) {
       if (!_tab->isOn) return;
-      Wait(false);
+      SetVisible(*_panel, true);
       (static_cast<Page*>(this)->*handle)(p);
     });
+    _data.Shows(*_spinner);
   }
   template <class Page>
   void Asks(PacketCode code, CanvasGroup& button, void (Page::*read)(InPacket&)) {  // what the button of this tab does
-    _asked.OnWait = [this, &button](bool on) {
-      _spinner->setActive(on);
-      EngineExtensions::SetState(&button, !on);
-    };
+    _asked.Shows(*_spinner);
+    _asked.Locks(button);
     _asked.Listen(code, static_cast<Page*>(this), read);
   }
-  void Wait(bool on);
   OutPacket About(PacketCode code) const { return std::move(OutPacket(code).AddUInt32(_tournament)); }
   static bool IsRefused(InPacket&);  // tells why
   static void SetVisible(CanvasGroup& group, bool on) { EngineExtensions::SetState(&group, on, true, 1, 0); }
@@ -43,6 +41,7 @@ struct TournamentPage : Component {
   ::Request _asked{this};
 
  private:
+  ::Request _data{this};
   u32 _tournament = 0;
   PacketCode _code{};
 };

@@ -5,6 +5,7 @@
 #include "net/packet_receiver.h"
 #include "ui/effects.h"
 #include "ui/extensions.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
 
@@ -35,16 +36,18 @@ struct UiTournaments : Component {
   Need<UintEventChannelSO> _selectEvent{kTournamentSelect};
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_OPEN, this, &UiTournaments::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::TOURNAMENT_SELECT, this, &UiTournaments::HandleSelectTournament);
+    _all.Listen(PacketCode::TOURNAMENT_OPEN, this, &UiTournaments::HandleOpen);
+    _all.Shows(*_spinner);
+    _one.Listen(PacketCode::TOURNAMENT_SELECT, this, &UiTournaments::HandleSelectTournament);
     _selectEvent->OnEventRaised.on(this, &UiTournaments::OnTournamentSelect);
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) { _window->Hide(); });
     the<WorldEvents>().OnWorldTeleport.on(this, [this] { _window->Hide(); });
   }
   void HandleWindowState(bool open) {
-    if (open) _spinner->setActive(true);
-    else _selectedId = 0;
-    OutPacket(PacketCode::TOURNAMENT_OPEN).AddBool(open).Send();
+    const OutPacket request = OutPacket(PacketCode::TOURNAMENT_OPEN).AddBool(open);
+    if (open) return void(_all.Ask(request));
+    _selectedId = 0;
+    request.Send();
   }
   void HandleOpen(InPacket& p) {
     auto all = p.GetList(p.GetUInt8(), [](InPacket& e) -> ScrollItem {
@@ -57,13 +60,12 @@ struct UiTournaments : Component {
     });
     if (_selectedId == 0 && !all.empty()) _selectedId = static_cast<TournamentModel&>(*all[0]).Id;
     _empty->setActive(all.empty());
-    _spinner->setActive(false);
     _list->SetItems(std::move(all));
     OnTournamentSelect(_selectedId);
   }
   void OnTournamentSelect(u32 id) {
     ShowDetails(false);
-    if (TournamentChoice::Choose(*_list, id)) OutPacket(PacketCode::TOURNAMENT_SELECT).AddUInt32(id).Send();
+    if (TournamentChoice::Choose(*_list, id)) _one.Ask(OutPacket(PacketCode::TOURNAMENT_SELECT).AddUInt32(id));
     else _detailsBlock->setActive(false);
   }
 
@@ -121,6 +123,7 @@ struct UiTournaments : Component {
   }
   u32 _selectedId = 0;
   u8 _firstTab = 0;  // of the window with all about it
+  Request _all{this}, _one{this};
 };
 COMPONENT(UiTournaments, Component, _window, _list, _spinner, _empty, _detailsBlock, _details, _openButton, _nameText,
           _descriptionText, _dateText, _openText, _selectEvent, HandleWindowState, OnClickOpen)

@@ -25,11 +25,11 @@ struct WheelFortune : Component {
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::WHEEL_FORTUNE_INFO, this, &WheelFortune::SetWheelData);
     _spin.Listen(PacketCode::WHEEL_FORTUNE_SPIN, this, &WheelFortune::StartSpin);
+    _spin.Shows(*_spinner);
     _spin.OnWait = [this](bool on) {
       SetSpinState(!on && _spinningCount > 0);
-      _timeout.stop();
-      if (on) _timeout = start(ForceSpinner());
-      else _spinner->setActive(false);
+      cancel(&WheelFortune::GiveUp);
+      if (on) later(&WheelFortune::GiveUp, 10);
     };
     for (auto& icon : _rewardIcons) icon->setAlpha(0);
   }
@@ -62,7 +62,7 @@ struct WheelFortune : Component {
     }
   }
   void OnClickSpin() {
-    if (!_turning.running() && !_spin.IsWaiting() && _spinningCount > 0) _spin.Send(OutPacket(PacketCode::WHEEL_FORTUNE_SPIN));
+    if (!_turning.running() && _spinningCount > 0) _spin.Send(OutPacket(PacketCode::WHEEL_FORTUNE_SPIN));
   }
   void StartSpin(InPacket& p) {
     if (!_window->IsOpen() || p.GetUInt8() != 0) return;
@@ -76,11 +76,7 @@ struct WheelFortune : Component {
   void OnClickResult() { _resultWindow->setActive(false); }
 
  private:
-  Routine ForceSpinner() {
-    _spinner->setActive(true);
-    co_await unscaledSeconds(10);
-    _window->Hide();
-  }
+  void GiveUp() { _window->Hide(); }
   Routine SpinTheWheel(u8 slice, std::string prize) {
     const f32 from = std::fmod(std::fmod(_angle, 360.f) + 360, 360.f), to = 360 * (f32(slice) / f32(_slices) + f32(_rotations));
     const f64 duration = _spinDuration * f32(_rotations);
@@ -131,7 +127,7 @@ struct WheelFortune : Component {
   std::vector<std::shared_ptr<HttpAnswer>> _downloads;
   f32 _angle = 0;
   Request _spin{this};
-  RoutineHandle _timeout, _turning;
+  RoutineHandle _turning;
 };
 COMPONENT(WheelFortune, Component, _slices, _rotations, _spinDuration, _spinningCount, _window, _rewardIcons, _hideObjects,
           _spinButtonPanelGroup, _spinWheelButton, _closeButton, _wheelTransform, _spinner, _resultWindow, _disclaimerText,

@@ -10,7 +10,7 @@
 #include "ui/currency.h"
 #include "ui/extensions.h"
 #include "ui/list.h"
-#include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -55,13 +55,13 @@ struct UIClassTrainer : Component {
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, &UIClassTrainer::HandleWindowState);
-    PacketReceiver::RegisterCallback(PacketCode::SKILL_LEARN_LIST, this, &UIClassTrainer::HandleSkillList);
-    PacketReceiver::RegisterCallback(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
+    _list.Listen(PacketCode::SKILL_LEARN_LIST, this, &UIClassTrainer::HandleSkillList);
+    _learn.Listen(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
+    _learn.Shows(*_skillSpinner);
+    _learn.Locks(*_skillLearnButton);
   }
   void HandleClickLearn() {
-    if (!_window->IsOpen() || _selectedSkill == 0) return;
-    _skillSpinner->setActive(true);
-    OutPacket(PacketCode::SKILL_LEARN).AddUInt16(_selectedSkill).Send();
+    if (_window->IsOpen() && _selectedSkill != 0) _learn.Send(OutPacket(PacketCode::SKILL_LEARN).AddUInt16(_selectedSkill));
   }
   void HandleSelectSkill(u16 id);
 
@@ -70,9 +70,8 @@ struct UIClassTrainer : Component {
 
   void HandleWindowState(bool shown) {
     if (!shown) return NpcManager::CloseInterface();
-    _skillSpinner->setActive(false);
     ClearSkillInformation();
-    OutPacket(PacketCode::SKILL_LEARN_LIST).Send();
+    _list.Ask(OutPacket(PacketCode::SKILL_LEARN_LIST));
   }
   void ClearSkillInformation() {
     _selectedSkill = 0;
@@ -105,11 +104,8 @@ struct UIClassTrainer : Component {
                                        the<SkillManager>().IsRequiredStat(data.Id, true) == SkillManager::Requirement::OK);
   }
   void HandleSkillLearn(InPacket& p) {
-    constexpr i32 kTitle = 1155, kFirstRefusal = 1161, kRefusals = 5;
-    _skillSpinner->setActive(false);
-    const u8 result = p.GetUInt8();
-    if (result >= 1 && result <= kRefusals) return UIPopUpManager::Show(kTitle, kFirstRefusal + result - 1);
-    if (result != 0) return;
+    constexpr ResultText kRefusals[] = {{1, 1161}, {2, 1162}, {3, 1163}, {4, 1164}, {5, 1165}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 1155, kRefusals);
     const u16 id = p.GetUInt16();
     std::erase_if(_skillsData, [=](const Offer& data) { return data->Id == id; });
     if (id == _selectedSkill) ClearSkillInformation();
@@ -119,6 +115,7 @@ struct UIClassTrainer : Component {
 
   std::vector<Offer> _skillsData;  // in the server's order
   u16 _selectedSkill = 0;          // 0: none
+  Request _list{this}, _learn{this};
 };
 COMPONENT(UIClassTrainer, Component, _window, _skillScrollRect, _skillInformation, _skillSpinner, _skillEmptyListText, _skillSlot,
           _skillNameText, _informationToolTip, _skillLearnCurrency, _skillLearnButton, HandleClickLearn)

@@ -9,6 +9,7 @@
 #include "ui/extensions.h"
 #include "ui/list.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -66,12 +67,13 @@ struct UIVisualEffect : Component {
       if (shown) FillList();
     });
     PacketReceiver::RegisterCallback(PacketCode::VISUAL_EFFECT_LIST, this, &UIVisualEffect::HandleList);
-    PacketReceiver::RegisterCallback(PacketCode::VISUAL_EFFECT_PURCHASE, this, &UIVisualEffect::HandlePurchase);
-    PacketReceiver::RegisterCallback(PacketCode::VISUAL_EFFECT_STATUS, this, &UIVisualEffect::HandleStatus);
+    _change.Listen(PacketCode::VISUAL_EFFECT_PURCHASE, this, &UIVisualEffect::HandlePurchase);
+    _change.Listen(PacketCode::VISUAL_EFFECT_STATUS, this, &UIVisualEffect::HandleStatus);
+    for (auto& button : _buttons) _change.Locks(*button);
   }
-  void HandleClickUnlock() { Confirm(1500, Request(PacketCode::VISUAL_EFFECT_PURCHASE)); }
-  void HandleClickActivate() { Confirm(1501, Request(PacketCode::VISUAL_EFFECT_STATUS).AddBool(true)); }
-  void HandleClickDeactivate() { Confirm(1502, Request(PacketCode::VISUAL_EFFECT_STATUS).AddBool(false)); }
+  void HandleClickUnlock() { Confirm(1500, AboutChosen(PacketCode::VISUAL_EFFECT_PURCHASE)); }
+  void HandleClickActivate() { Confirm(1501, AboutChosen(PacketCode::VISUAL_EFFECT_STATUS).AddBool(true)); }
+  void HandleClickDeactivate() { Confirm(1502, AboutChosen(PacketCode::VISUAL_EFFECT_STATUS).AddBool(false)); }
   void HandleSelectItem(u16 id) {
     if (!Find(_type, id)) return;
     _id = id;
@@ -84,13 +86,13 @@ struct UIVisualEffect : Component {
   }
 
  private:
-  OutPacket Request(PacketCode code) const { return OutPacket(code).AddUInt8(_type).AddUInt16(_id); }
+  OutPacket AboutChosen(PacketCode code) const { return OutPacket(code).AddUInt8(_type).AddUInt16(_id); }
   void Confirm(i32 question, OutPacket request) {  // what is chosen may be another one by the time of the answer
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Content = question,
                           .Accept = 98,
                           .Cancel = 99,
-                          .OnAccept = [request = std::move(request)] { request.Send(); },
+                          .OnAccept = [this, request = std::move(request)] { _change.Send(request); },
                           .Source = Ref<SceneObject>(object)});
   }
   VisualEffectData* Find(u8 type, u16 id) const {
@@ -136,12 +138,11 @@ struct UIVisualEffect : Component {
     FillList();
   }
   void HandlePurchase(InPacket& p) {
-    constexpr i32 kFirstRefusal = 1491, kRefusals = 3;
+    constexpr ResultText kRefusals[] = {{1, 1491}, {2, 1492}, {3, 1493}};
     const u8 type = p.GetUInt8();
     const u16 id = p.GetUInt16();
     const u8 result = p.GetUInt8();
-    if (result >= 1 && result <= kRefusals) return UIPopUpManager::Show(0, kFirstRefusal + result - 1);
-    if (result != 0) return;
+    if (result != 0) return ShowResult(result, p, 0, kRefusals);
     UpdateState(type, id, VisualEffectData::Inactive);
     UpdateButtons();
   }
@@ -157,6 +158,7 @@ struct UIVisualEffect : Component {
   std::vector<std::shared_ptr<VisualEffectData>> _list;  // all kinds, in the server's order
   u8 _type = 0;
   u16 _id = 0;
+  Request _change{this};
 };
 COMPONENT(UIVisualEffect, Component, _window, _scrollRect, _emptyText, _figure, _tabs, _buttons, HandleClickUnlock,
           HandleClickActivate, HandleClickDeactivate)

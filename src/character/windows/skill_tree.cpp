@@ -18,13 +18,10 @@ struct UISkillTree : TreePanel {
       };
     }
     Follow(_tree, PacketCode::SKILL_TREE_RESET);
-    _tree.OnUpdateData.on(this, [this] {
-      Wait(false);
-      UpdateList();
-    });
+    _tree.OnUpdateData.on(this, [this] { UpdateList(); });
     _tree.OnUpdateLevel.on(this, [this](u8, u8, u8) { UpdateList(); });
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree::HandleAddPoints);
-    PacketReceiver::RegisterCallback(PacketCode::SKILL_TREE_ADD, this, &UISkillTree::HandleAdd);
+    _add.Listen(PacketCode::SKILL_TREE_ADD, this, &UISkillTree::HandleAdd);
   }
   void onEnable() override {
     if (_tree.GetData().empty()) OutPacket(PacketCode::SKILL_TREE_LIST).Send();
@@ -52,14 +49,12 @@ struct UISkillTree : TreePanel {
     if (!object->activeInHierarchy() || !_tree.IsSlotEnabled(_section, _position)) return;
     auto* entry = _tree.GetData(_section, _position);
     if (points < entry->Points || entry->Level + points > entry->MaxLevel || points > _tree.GetPoints()) return;
-    Wait(true);
-    OutPacket(PacketCode::SKILL_TREE_ADD).AddUInt8(_section).AddUInt8(_position).AddInt32(points).Send();
+    _add.Send(OutPacket(PacketCode::SKILL_TREE_ADD).AddUInt8(_section).AddUInt8(_position).AddInt32(points));
   }
   void HandleAdd(InPacket& p) {
-    Wait(false);
     const u8 section = p.GetUInt8(), position = p.GetUInt8(), result = p.GetUInt8();
     if (result == 0) _tree.UpdateLevel(section, position, p.GetUInt8());
-    else TellRefusal(result);
+    else ShowResult(result, p, 239, kRefusals);
     if (object->activeInHierarchy() && section == _section && position == _position) Select(position);  // for more points
   }
 

@@ -50,7 +50,7 @@ struct UISkillTree4th : TreePanel {
     _tree.OnAddData.on(this, [this](u8, u8, u8, u8) { UpdateList(); });
     _statSelectionWindow->OnConfirm = [this](auto& added) { HandleClickAddStat(added); };
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree4th::HandleAddPoints);
-    PacketReceiver::RegisterCallback(PacketCode::MAJESTIC_SKILL_TREE_ADD, this, &UISkillTree4th::HandleAdd);
+    _add.Listen(PacketCode::MAJESTIC_SKILL_TREE_ADD, this, &UISkillTree4th::HandleAdd);
   }
 
   void HandleClickDebuff() {
@@ -124,11 +124,10 @@ struct UISkillTree4th : TreePanel {
     log(Log::Info, "no points added: ", why, ", page ", _selected.Section, ", slot ", _selected.Position, ", points ", points);
   }
   void Send(u8 type, u8 position, i32 points, std::span<const i32> stats = {}) {
-    Wait(true);
     OutPacket p(PacketCode::MAJESTIC_SKILL_TREE_ADD);
     p.AddUInt8(type).AddUInt8(type == kStat ? _selected.Section : _section).AddUInt8(position).AddInt32(points);
     for (i32 added : stats) p.AddInt32(added);
-    p.Send();
+    _add.Send(p);
   }
   void HandleAddPoints(i32 points) {
     if (!object->activeInHierarchy() || !SlotOf(_selected)) return;
@@ -167,10 +166,9 @@ struct UISkillTree4th : TreePanel {
     Send(kStat, row->ID, _statPoints, added);
   }
   void HandleAdd(InPacket& p) {
-    Wait(false);
     const u8 type = p.GetUInt8(), section = p.GetUInt8(), position = p.GetUInt8(), result = p.GetUInt8();
     if (result == 0) _tree.AddData(type, section, position, p.GetUInt8(), true);
-    else TellRefusal(result);
+    else ShowResult(result, p, 239, kRefusals);
     const bool same = type == _selected.Type && section == _selected.Section && position == _selected.Position;
     if (auto* slot = same && object->activeInHierarchy() ? SlotOf(_selected) : nullptr)
       Select(*slot, Type(type));  // for more points

@@ -10,6 +10,7 @@
 #include "ui/currency.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -58,26 +59,24 @@ struct UISkillUpgrade : Component {
   void onCreate() override {
     kSkillUpgradeSelect->OnEventRaised.on(this, &UISkillUpgrade::HandleSkillSelect);
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
-      _spinner->setActive(shown);
       if (shown) Ask();
     });
-    PacketReceiver::RegisterCallback(PacketCode::SKILL_UPGRADE_INFORMATION, this, &UISkillUpgrade::HandleSkillUpgradeInformation);
-    PacketReceiver::RegisterCallback(PacketCode::SKILL_UPGRADE, this, &UISkillUpgrade::HandleSkillUpgrade);
+    _information.Listen(PacketCode::SKILL_UPGRADE_INFORMATION, this, &UISkillUpgrade::HandleSkillUpgradeInformation);
+    _upgrade.Listen(PacketCode::SKILL_UPGRADE, this, &UISkillUpgrade::HandleSkillUpgrade);
+    _upgrade.Locks(*_button);
+    for (auto* request : {&_information, &_upgrade}) request->Shows(*_spinner);
   }
   void HandleClickUpgrade() {
-    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 1872,
-                          .Content = 1445,
-                          .OnAccept =
-                              [this, skill = _skillId] {
-                                _spinner->setActive(true);
-                                OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill).Send();
-                              },
-                          .Source = Ref<SceneObject>(object)});
+    UIPopUpManager::Show(
+        {.TypePopUp = PopUpData::FULL,
+         .Title = 1872,
+         .Content = 1445,
+         .OnAccept = [this, skill = _skillId] { _upgrade.Send(OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill)); },
+         .Source = Ref<SceneObject>(object)});
   }
 
  private:
-  void Ask() const { OutPacket(PacketCode::SKILL_UPGRADE_INFORMATION).AddUInt16(_skillId).Send(); }
+  void Ask() { _information.Ask(OutPacket(PacketCode::SKILL_UPGRADE_INFORMATION).AddUInt16(_skillId)); }
   void HandleSkillSelect(u16 skill) {
     const bool wasOpen = _window->IsOpen();
     _nameText->set("");
@@ -88,7 +87,6 @@ struct UISkillUpgrade : Component {
     if (wasOpen) Ask();  // else the window does as it opens
   }
   void HandleSkillUpgradeInformation(InPacket& p) {
-    _spinner->setActive(false);
     if (!p.GetBool()) return _window->Hide();
     if (p.GetUInt16() != _skillId) return;
     const i32 rank = p.GetUInt8(), count = p.GetUInt8();
@@ -120,13 +118,13 @@ struct UISkillUpgrade : Component {
     s.UseUpgrade = p.GetBool();
     s.AddValue = p.GetInt32();
     s.EquipmentRequirement = p.GetUInt8(), s.MountRequirement = p.GetUInt8();
-    _spinner->setActive(false);
     if (p.GetUInt8() != 0) return;
     the<SkillManager>().UpdateSkill(s);
     if (_window->IsOpen()) Ask();  // what the next rank costs
     kPlayClip->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
   }
   u16 _skillId = 0xFFFF;
+  Request _information{this}, _upgrade{this};
 };
 COMPONENT(UISkillUpgrade, Component, _window, _nameText, _button, _spinner, _items, HandleClickUpgrade)
 }  // namespace

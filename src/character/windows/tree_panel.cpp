@@ -23,10 +23,8 @@ void TreePanel::onCreate() {
     ChooseNone();
     UpdateList();
   });
-  _reset.OnWait = [this](bool on) { Wait(on); };
   the<LanguageManager>().OnChangeLanguage.on(this, &TreePanel::ShowPoints);
   the<UserManager>().OnChangeClass.on(this, [this](u8, u8) { HandleClassChange(); });
-  Wait(false);
 }
 void TreePanel::HandleClassChange() {
   _page->SetPages(1, 1);
@@ -58,9 +56,6 @@ void TreePanel::HandleClickReset() {
                         .Content = MyUtil::BuildString(941, price),
                         .OnAccept = [this] { _reset.Send(OutPacket(_resetCode)); },
                         .Source = Ref<SceneObject>(object)});
-}
-void TreePanel::TellRefusal(u8 result) {
-  if (result >= 1 && result <= 4) UIPopUpManager::Show(239, 872 + result);
 }
 void TreePanel::HandleSkillQuestStatus(InPacket& p) {
   const bool required = p.GetBool();

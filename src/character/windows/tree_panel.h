@@ -35,18 +35,19 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   void Follow(Tree& tree, PacketCode reset) {
     _resetCode = reset;
     _reset.Listen(reset, 239, {{1, 1158}, {2, 1159}});
+    _reset.Locks(*_resetButton);
+    for (auto* request : {&_reset, &_add}) request->Shows(*_spinner);
     tree.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
     tree.OnQuestStatus.on(this, &TreePanel::HandleSkillQuestStatus);
     ShowPoints();
   }
   void HandleClassChange();
-  void Wait(bool on) { _spinner->setActive(on); }
   void Choose(UISkillTreeSlot*, SkillTreeAddPoints);
   virtual void ChooseNone();
-  static void TellRefusal(u8 result);
+  static constexpr ResultText kRefusals[] = {{1, 873}, {2, 874}, {3, 875}, {4, 876}};  // of more points
 
   u8 _section = 0;
-  Request _reset{this};
+  Request _reset{this}, _add{this};
 
  private:
   void ShowPoints();

@@ -58,23 +58,19 @@ struct UICastleSiegeNPC : Component {
     _registerSignInput->onValidate.on(this, [this](bool) { UpdateSignRegisterButtonState(); });
     auto listen = [this](PacketCode code, auto f) { PacketReceiver::RegisterCallback(code, this, f); };
     listen(PacketCode::CASTLE_SIEGE_INFORMATION, &UICastleSiegeNPC::HandleInformation);
-    listen(PacketCode::CASTLE_SIEGE_GUILD_LIST, &UICastleSiegeNPC::HandleGuildList);
     listen(PacketCode::CASTLE_SIEGE_SIGN_INFORMATION, [this](InPacket& p) { SetSignAmount(p.GetInt32()); });
     listen(PacketCode::CASTLE_SIEGE_CANCEL_REGISTER, [](InPacket&) {});  // nobody asks for it here
     _register.Listen(PacketCode::CASTLE_SIEGE_REGISTER, this, &UICastleSiegeNPC::HandleRegister);
     _registerSigns.Listen(PacketCode::CASTLE_SIEGE_REGISTER_SIGN, this, &UICastleSiegeNPC::HandleRegisterSign);
-    for (auto* request : {&_register, &_registerSigns}) {
-      request->OnWait = [this](bool on) {
-        _registerSpinner->setActive(on);
-        UpdateGuildRegisterButtonState();
-        UpdateSignRegisterButtonState();
-      };
-    }
+    _register.Locks(*_registerGuildButtonGroup);
+    _registerSigns.Locks(*_registerSignButtonGroup);
+    for (auto* request : {&_register, &_registerSigns}) request->Shows(*_registerSpinner);
+    _guildsAsked.Listen(PacketCode::CASTLE_SIEGE_GUILD_LIST, this, &UICastleSiegeNPC::HandleGuildList);
+    _guildsAsked.Shows(*_guildListSpinner);
   }
   void HandleWindowState(bool open) {
     if (!open) return NpcManager::CloseInterface();
     _stateToggle->set(true);
-    _guildListSpinner->setActive(false);
   }
 
   // ---- how it stands
@@ -106,8 +102,7 @@ struct UICastleSiegeNPC : Component {
     _currentSection = tab;
     if (tab == kGuildList) {
       _guildList->RemoveItems();
-      _guildListSpinner->setActive(true);
-      OutPacket::SendSimple(PacketCode::CASTLE_SIEGE_GUILD_LIST);
+      _guildsAsked.Ask(OutPacket(PacketCode::CASTLE_SIEGE_GUILD_LIST));
     } else if (tab == kRegistration) {
       ShowRegistration();
       SetSignAmount(0);
@@ -115,7 +110,6 @@ struct UICastleSiegeNPC : Component {
     }
   }
   void HandleGuildList(InPacket& p) {
-    _guildListSpinner->setActive(false);
     if (_currentSection != kGuildList) return;
     i32 id = i32(_guildList->Count());
     for (auto& guild : p.GetList(p.GetInt32(), [&id](InPacket& e) {
@@ -144,11 +138,11 @@ struct UICastleSiegeNPC : Component {
         [this] { _register.Send(OutPacket(PacketCode::CASTLE_SIEGE_REGISTER)); });
   }
   void HandleRegister(InPacket& p) {
-    constexpr i32 kResults[] = {1086, 1087, 1088, 1089};
+    constexpr ResultText kResults[] = {{0, 1086}, {1, 1087}, {2, 1088}, {3, 1089}};
     const u8 result = p.GetUInt8();
     if (result == 0) _type = kRegistered;
     UpdateGuildRegisterButtonState();
-    if (result < std::size(kResults)) UIPopUpManager::Show(1038, kResults[result]);
+    ShowResult(result, p, 1038, kResults);
   }
 
   // ---- and its signs
@@ -166,8 +160,7 @@ struct UICastleSiegeNPC : Component {
     ResetSignInput();
   }
   void UpdateSignRegisterButtonState() {
-    EngineExtensions::SetState(_registerSignButtonGroup.get(),
-                               !_registerSigns.IsWaiting() && _registerSignInput->Value() > 0 && _registerSignInput->IsValid());
+    EngineExtensions::SetState(_registerSignButtonGroup.get(), _registerSignInput->Value() > 0 && _registerSignInput->IsValid());
   }
 
  private:
@@ -186,8 +179,7 @@ struct UICastleSiegeNPC : Component {
     _registerSignInput->SetValue(0, true, false);
   }
   void UpdateGuildRegisterButtonState() {
-    EngineExtensions::SetState(_registerGuildButtonGroup.get(),
-                               _state == kGuilds && _type == kMayRegister && !_register.IsWaiting());
+    EngineExtensions::SetState(_registerGuildButtonGroup.get(), _state == kGuilds && _type == kMayRegister);
   }
   void Ask(PopUpData question, std::function<void()> accepted) {
     question.TypePopUp = PopUpData::FULL;
@@ -198,7 +190,7 @@ struct UICastleSiegeNPC : Component {
     UIPopUpManager::Show(std::move(question));
   }
 
-  Request _register{this}, _registerSigns{this};
+  Request _register{this}, _registerSigns{this}, _guildsAsked{this};
   i32 _currentSection = 0;
   u8 _type = kMayNot, _state = kUnknown;
 };

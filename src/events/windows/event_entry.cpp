@@ -66,10 +66,13 @@ struct UIEventV2 : Component {
     if (_tabs.size() > 1) _tabs[1]->object->setActive(false);
     _ticketInput->onEndEdit.on(this, [this](i64) { SendUpdateData(); });
     _tierSelector->onChange.on(this, [this](i32 index, const std::string&) { HandleTier(index); });
-    PacketReceiver::RegisterCallback(PacketCode::EVENT_DATA, this, &UIEventV2::HandleData);
-    PacketReceiver::RegisterCallback(PacketCode::EVENT_SELECT, this, &UIEventV2::HandleSelectEvent);
-    PacketReceiver::RegisterCallback(PacketCode::EVENT_UPDATE_DATA, this, &UIEventV2::HandleUpdateData);
+    _list.Listen(PacketCode::EVENT_DATA, this, &UIEventV2::HandleData);
+    _list.Shows(*_spinner);
+    _details.Listen(PacketCode::EVENT_SELECT, this, &UIEventV2::HandleSelectEvent);
+    _details.Listen(PacketCode::EVENT_UPDATE_DATA, this, &UIEventV2::HandleUpdateData);
+    _details.Shows(*_spinnerRight);
     _enter.Listen(PacketCode::EVENT_ENTER, this, &UIEventV2::HandleEnter);
+    _enter.Locks(*_enterButton);
     ShowDetails(false);
   }
 
@@ -77,7 +80,6 @@ struct UIEventV2 : Component {
   void HandleWindowState(bool open) {
     Clear();
     if (!open) return _dropListWindow->Hide();
-    _spinner->setActive(true);
     if (_tabs[0]->isOn()) HandleTabChange(0, true);
     else _tabs[0]->SetOn(true);
   }
@@ -85,9 +87,8 @@ struct UIEventV2 : Component {
     if (!_window->IsOpen()) return;
     Clear();
     if (!on) return;
-    _spinner->setActive(true);
     _help->SetPartID(tab + 1);
-    OutPacket(PacketCode::EVENT_DATA).AddUInt8(u8(tab)).Send();
+    _list.Ask(OutPacket(PacketCode::EVENT_DATA).AddUInt8(u8(tab)));
   }
   void HandleData(InPacket& p) {
     _eventPool->AddAll(_eventList.get());
@@ -114,12 +115,10 @@ struct UIEventV2 : Component {
     }
     if (!chosen) chosen = first;
     if (chosen) chosen->SetToggle(true);
-    _spinner->setActive(false);
   }
   void HandleSelectFromEvent(EventKey key) {
-    _spinnerRight->setActive(true);
     ShowDetails(false);
-    OutPacket(PacketCode::EVENT_SELECT).AddUInt8(key.Type).AddUInt8(key.Id).Send();
+    _details.Ask(OutPacket(PacketCode::EVENT_SELECT).AddUInt8(key.Type).AddUInt8(key.Id));
   }
 
   // ---- the chosen one
@@ -197,10 +196,7 @@ struct UIEventV2 : Component {
 
   // ---- what it asks for
   void SendUpdateData() { SendUpdateData(_lastSelectedTier); }
-  void SendUpdateData(u8 tier) {
-    _spinnerRight->setActive(true);
-    About(PacketCode::EVENT_UPDATE_DATA, _selected, tier, Tickets()).Send();
-  }
+  void SendUpdateData(u8 tier) { _details.Ask(About(PacketCode::EVENT_UPDATE_DATA, _selected, tier, Tickets())); }
   void HandleUpdateData(InPacket& p) {
     const i32 level = p.GetInt32(), mostLevel = p.GetInt32();
     const bool allowed = p.GetBool();
@@ -230,7 +226,6 @@ struct UIEventV2 : Component {
                                allowed && _isOpen && _lastSelectedTier <= _unlockedTier);
     _tierSelector->SetColor(i32(tierColor));
     ShowDetails(true);
-    _spinnerRight->setActive(false);
   }
   std::string LockText(u8 step, bool allowed) const {
     auto& me = the<CharacterManager>();
@@ -269,16 +264,13 @@ struct UIEventV2 : Component {
                                [] {}});
   }
   void Enter(EventKey key, u8 tier, i32 tickets) {
-    if (_window->IsOpen() && UserManager::IsLive() && !_enter.IsWaiting())
-      _enter.Send(About(PacketCode::EVENT_ENTER, key, tier, tickets));
+    if (_window->IsOpen() && UserManager::IsLive()) _enter.Send(About(PacketCode::EVENT_ENTER, key, tier, tickets));
   }
   void HandleEnter(InPacket& p) {
-    enum { Accepted, Begun = 8, TooFew = 9 };
-    const u8 result = p.GetUInt8();
-    if (result == Accepted) return _window->Hide();
-    if (result < Begun) UIPopUpManager::Show(1007, 1007 + result);
-    else if (result == Begun) UIPopUpManager::Show(1007, 1834);
-    else if (result == TooFew) UIPopUpManager::Show(1007, MyUtil::BuildString(2417, p.GetInt32()));
+    constexpr ResultText kRefusals[] = {
+        {1, 1008}, {2, 1009}, {3, 1010}, {4, 1011}, {5, 1012}, {6, 1013}, {7, 1014}, {8, 1834}, {9, 2417, ResultText::Number}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 1007, kRefusals);
+    _window->Hide();
   }
 
  private:
@@ -289,12 +281,12 @@ struct UIEventV2 : Component {
   void ShowDetails(bool on) { MyUtil::SetCanvasGroup(_rightAreaPanelGroup.get(), on, false); }
   void Clear() {
     ShowDetails(false);
-    _spinnerRight->setActive(false);
+    _details.Free();
     _eventPool->AddAll(_eventList.get());
   }
 
   static constexpr u8 kArenas = 0;  // a kind of event, and its tab
-  Request _enter{this};
+  Request _list{this}, _details{this}, _enter{this};
   EventKey _selected;
   EventKey _wanted;  // was asked for from elsewhere; none: the server names one
   u8 _unlockedTier = 255, _lastSelectedTier = 0;

@@ -4,6 +4,7 @@
 #include "ui/kit_controls.h"
 #include "ui/number_input.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -17,6 +18,7 @@ struct UIGravenholdGuard : Component {
   Need<Toggle> _entranceToggle;
   Need<UI::UISwitchSelect> _currencySwitch, _timeSwitch;
   Need<UINumberInput> _priceInput;
+  Need<Button> _saveButton;
   Need<Text> _currencyText, _priceText, _timeText;
 
   void onCreate() override {
@@ -24,7 +26,8 @@ struct UIGravenholdGuard : Component {
     _timeSwitch->onChange.on(this, [this](i32 i, const std::string&) { Choose(_timeList, i, _time); });
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_STATE, this, &UIGravenholdGuard::HandleData);
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_ENTER, this, &UIGravenholdGuard::HandleEnter);
-    PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_SAVE, this, &UIGravenholdGuard::HandleSave);
+    _save.Listen(PacketCode::CASTLE_SIEGE_LOT_SAVE, this, &UIGravenholdGuard::HandleSave);
+    _save.Locks(*_saveButton);
   }
   void HandleWindowState(bool open) {
     if (!open) NpcManager::CloseInterface();
@@ -90,12 +93,11 @@ struct UIGravenholdGuard : Component {
   // ---- the owner's terms
   void HandleClickSave() {
     if (_entranceType != kOwner) return;
-    OutPacket(PacketCode::CASTLE_SIEGE_LOT_SAVE)
-        .AddBool(_entranceToggle->isOn)
-        .AddUInt16(_currency)
-        .AddInt64(std::max<i64>(_priceInput->Value(), 0))
-        .AddUInt32(_time)
-        .Send();
+    _save.Send(OutPacket(PacketCode::CASTLE_SIEGE_LOT_SAVE)
+                   .AddBool(_entranceToggle->isOn)
+                   .AddUInt16(_currency)
+                   .AddInt64(std::max<i64>(_priceInput->Value(), 0))
+                   .AddUInt32(_time));
   }
   void HandleSave(InPacket& p) {
     _entranceEnabled = p.GetBool();
@@ -126,7 +128,8 @@ struct UIGravenholdGuard : Component {
   i64 _price = 0;
   u32 _time = 0;
   u16 _currency = kNoCurrency;
+  Request _save{this};
 };
 COMPONENT(UIGravenholdGuard, Component, _window, _masterWindow, _commonWindow, _entranceToggle, _currencySwitch, _timeSwitch,
-          _priceInput, _currencyText, _priceText, _timeText, HandleWindowState, HandleClickEnter, HandleClickSave)
+          _priceInput, _saveButton, _currencyText, _priceText, _timeText, HandleWindowState, HandleClickEnter, HandleClickSave)
 }  // namespace

@@ -49,6 +49,7 @@ struct UITributeNPC : Component {
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_TRIBUTE_LIST, this, &UITributeNPC::HandleData);
     _withdraw.Listen(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW, this, &UITributeNPC::HandleWithdraw);
     _withdraw.Shows(*_spinner);
+    _withdraw.Locks(*_buttonGroup);
   }
   void HandleWindowState(bool open) {
     if (!open) return NpcManager::CloseInterface();
@@ -87,11 +88,8 @@ struct UITributeNPC : Component {
     _withdraw.Send(OutPacket(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW).AddUInt16(_currentId).AddInt64(_amountInput->Value()));
   }
   void HandleWithdraw(InPacket& p) {
-    enum { kDone, kNotAllowed, kNotNow, kTooMuch };
-    const u8 result = p.GetUInt8();
-    if (result == kNotAllowed || result == kNotNow) UIPopUpManager::Show("", 1203);
-    if (result == kTooMuch) UIPopUpManager::Show("", 1204);
-    if (result != kDone) return;
+    constexpr ResultText kRefusals[] = {{1, 1203}, {2, 1203}, {3, 1204}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 0, kRefusals);
     if (auto* tribute = Find(p.GetUInt16())) {
       tribute->Amount = p.GetInt64();
       _tributeList->UpdateHolder(tribute);

@@ -13,6 +13,7 @@
 #include "ui/extensions.h"
 #include "ui/pool.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 #include "ui/window.h"
 
 namespace {
@@ -59,15 +60,14 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
 
   // ---- before a trade
   void HandleRequest(InPacket& p) {
-    constexpr i32 refusals[] = {0, 481, 482, 320, 484, 485, 486, 487, 488, 489, 490, 491, 492, 1907};
-    const u8 result = p.GetUInt8();
-    if (result > 0 && result < std::size(refusals)) UIPopUpManager::Show(kTitle, refusals[result]);
+    constexpr ResultText refusals[] = {{1, 481}, {2, 482}, {3, 320},  {4, 484},  {5, 485},  {6, 486},  {7, 487},
+                                       {8, 488}, {9, 489}, {10, 490}, {11, 491}, {12, 492}, {13, 1907}};
+    ShowResult(p, kTitle, refusals);
   }
   void HandleAnswer(InPacket& p) {
-    constexpr i32 refusals[] = {0, 496, 497, 1907};
+    constexpr ResultText refusals[] = {{1, 496}, {2, 497}, {3, 1907}};
     const u8 kind = p.GetUInt8();
-    if (kind > 0 && kind < std::size(refusals)) return UIPopUpManager::Show(kTitle, refusals[kind]);
-    if (kind != 0) return;
+    if (kind != 0) return ShowResult(kind, p, kTitle, refusals);
     p.GetUInt32();
     const std::string name = p.GetString();
     auto answer = [](bool yes) { OutPacket(PacketCode::TRADE_ANSWER).AddBool(yes).Send(); };

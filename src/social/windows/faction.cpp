@@ -2,6 +2,7 @@
 #include "data/my_util.h"
 #include "map/windows/travel.h"
 #include "net/packet_receiver.h"
+#include "ui/request.h"
 
 static const ChannelName<UshortEventChannelSO> kSelect{"Social/SelectFactionTeleportEvent"};  // id of a place in its lists
 
@@ -15,11 +16,11 @@ struct UIFaction : TravelWindow {
     TravelWindow::onCreate();
     _loreTab->onValueChanged.on(this, [this](bool on) { _details->setActive(!on); });
     PacketReceiver::RegisterCallback(PacketCode::FACTION_OPEN, this, &UIFaction::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::FACTION_WARP_LIST, this, [this](InPacket& p) {
+    _roads.Listen(PacketCode::FACTION_WARP_LIST, [this](InPacket& p) {
       HandleList(p);
       HandleSelectTeleport(0);
-      _spinner->setActive(false);
     });
+    _roads.Shows(*_spinner);
   }
   PacketCode RequestCode() const override { return PacketCode::FACTION_WARP; }
 
@@ -27,7 +28,6 @@ struct UIFaction : TravelWindow {
   void HandleOpen(InPacket& p) {
     constexpr i32 kFirstName = 2810, kFirstLore = 2812, kFactions = 2;
     u16 faction = p.GetUInt16();
-    _spinner->setActive(true);
     std::string name = faction < kFactions ? TextManager::GetText(kFirstName + faction) : "";
     if (faction < kFactions) _loreDescription->setId(kFirstLore + faction);
     for (auto [label, text] : {std::pair{_windowName.get(), 2806},
@@ -35,9 +35,10 @@ struct UIFaction : TravelWindow {
                                {_tabPvpName.get(), 2809},
                                {_tabLoreName.get(), 2807}})
       label->set(MyUtil::BuildString(text, name));
-    OutPacket(PacketCode::WARP_LIST).AddUInt16(faction).Send();
+    _roads.Ask(OutPacket(PacketCode::WARP_LIST).AddUInt16(faction));
     _window->Show();
   }
+  Request _roads{this};
 };
 COMPONENT(UIFaction, TravelWindow, _windowName, _tabNormalName, _tabPvpName, _tabLoreName, _loreDescription, _spinner, _details,
           _loreTab)

@@ -10,7 +10,7 @@
 #include "social/windows/guild_rows.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
-#include "ui/result_texts.h"
+#include "ui/request.h"
 #include "ui/tab.h"
 #include "ui/window.h"
 #include "units/viewport_manager.h"
@@ -44,19 +44,21 @@ struct UIGuild : GuildLists {
                                                        {PacketCode::GUILD_ALLIANCE, Alliance},
                                                        {PacketCode::GUILD_HOSTILE, Hostile}};
     for (auto& [code, page] : answers)
-      PacketReceiver::RegisterCallback(code, this, [this, page](InPacket& p) {
+      _pageAsked.Listen(code, [this, page](InPacket& p) {
         if (page != _page) return;  // another page was chosen meanwhile
-        _spinner->setActive(false);
         page == Hall ? HandleHall(p) : HandleRows(p);
       });
-    PacketReceiver::RegisterCallback(PacketCode::GUILD_LEAVE, this, &UIGuild::HandleLeave);
-    PacketReceiver::RegisterCallback(PacketCode::GUILD_POSITION, this, &UIGuild::HandleRank);
     PacketReceiver::RegisterCallback(PacketCode::GUILD_ANNOUNCEMENT, this,
                                      [this](InPacket& p) { _announcement->set(p.GetString()); });
-    PacketReceiver::RegisterCallback(PacketCode::GUILD_HOSTILE_REMOVE, this, [this](InPacket& p) {
+    _change.Listen(PacketCode::GUILD_LEAVE, this, &UIGuild::HandleLeave);
+    _change.Listen(PacketCode::GUILD_POSITION, this, &UIGuild::HandleRank);
+    _change.Listen(PacketCode::GUILD_HOSTILE_REMOVE, [this](InPacket& p) {
       if (p.GetUInt8() == 0) RemoveRow(Hostile, p.GetUInt32());
     });
-    PacketReceiver::RegisterCallback(PacketCode::GUILD_ALLIANCE_REMOVE, this, &UIGuild::HandleAllianceRemove);
+    _change.Listen(PacketCode::GUILD_ALLIANCE_REMOVE, this, &UIGuild::HandleAllianceRemove);
+    for (auto* button : {&_rank, &_kick, &_allianceKick, &_allianceDisband, &_allianceLeave, &_endHostility})
+      _change.Locks(**button);
+    for (auto* request : {&_pageAsked, &_change}) request->Shows(*_spinner);
     for (i32 page = 0; page < kPages; ++page)
       _pageTabs[size_t(page)]->onValueChanged.on(this, [this, page](bool on) {
         if (on) Open(Page(page));
@@ -88,9 +90,8 @@ struct UIGuild : GuildLists {
                                        PacketCode::GUILD_HOSTILE};
     if (!_window->IsOpen()) return;
     _page = page;
-    _spinner->setActive(true);
     Select(0);
-    OutPacket::SendSimple(requests[page]);
+    _pageAsked.Ask(OutPacket(requests[page]));
   }
   void HandleHall(InPacket& p) {
     _score->set(MyUtil::BuildString(696, CurrencyConverter::ConvertToString(p.GetInt32())));
@@ -195,7 +196,7 @@ struct UIGuild : GuildLists {
     auto chosen = std::ranges::find_if(_ranks, [](auto& r) { return r->isOn; });
     u8 rank = u8(chosen - _ranks.begin() + 1);
     if (chosen != _ranks.end() && member && !IsMe(*member) && member->Ranking != rank)
-      OutPacket(PacketCode::GUILD_POSITION).AddUInt32(member->Id).AddUInt8(rank).Send();
+      _change.Send(OutPacket(PacketCode::GUILD_POSITION).AddUInt32(member->Id).AddUInt8(rank));
   }
   void HandleRank(InPacket& p) {
     constexpr ResultText texts[] = {{2, 755}, {3, 756}, {4, 757}, {5, 878}};
@@ -217,15 +218,15 @@ struct UIGuild : GuildLists {
                           .OnAccept = std::move(then),
                           .Source = Ref<SceneObject>(_window->object)});
   }
-  static void SendLeave(u32 character) { OutPacket(PacketCode::GUILD_LEAVE).AddUInt32(character).Send(); }
+  void SendLeave(u32 character) { _change.Send(OutPacket(PacketCode::GUILD_LEAVE).AddUInt32(character)); }
   void HandleClickKick() {
     auto* member = SelectedMember();
     if (!member || member->Ranking == GuildRankingType::MASTER || !the<GuildManager>().IsGuildMaster()) return;
-    Ask(MyUtil::BuildString(724, asPlain(member->Name)), 725, [id = member->Id] { SendLeave(id); });
+    Ask(MyUtil::BuildString(724, asPlain(member->Name)), 725, [this, id = member->Id] { SendLeave(id); });
   }
   void HandleClickLeave() {
-    Ask(720, 722, [window = _window] {
-      if (window) window->Hide();
+    Ask(720, 722, [this] {
+      _window->Hide();
       SendLeave(the<UserManager>().ID);
     });
   }
@@ -271,8 +272,8 @@ struct UIGuild : GuildLists {
   }
 
   // ---- friends and foes
-  static void SendAllianceRemove(u32 guild) {
-    if (guild) OutPacket(PacketCode::GUILD_ALLIANCE_REMOVE).AddUInt32(guild).Send();
+  void SendAllianceRemove(u32 guild) {
+    if (guild) _change.Send(OutPacket(PacketCode::GUILD_ALLIANCE_REMOVE).AddUInt32(guild));
   }
   void HandleClickAllianceLeave() { SendAllianceRemove(the<GuildManager>().ID()); }
   void HandleClickAllianceKick() { SendAllianceRemove(_selectedId); }
@@ -280,7 +281,7 @@ struct UIGuild : GuildLists {
     if (Find<GuildEntry>(*_list[Alliance - 1], the<GuildManager>().ID())) HandleClickAllianceLeave();
   }
   void HandleClickHostileCancel() {
-    if (_selectedId) OutPacket(PacketCode::GUILD_HOSTILE_REMOVE).AddUInt32(_selectedId).Send();
+    if (_selectedId) _change.Send(OutPacket(PacketCode::GUILD_HOSTILE_REMOVE).AddUInt32(_selectedId));
   }
   void HandleAllianceRemove(InPacket& p) {
     constexpr ResultText texts[] = {{1, 1597}, {2, 1606}};
@@ -298,6 +299,7 @@ struct UIGuild : GuildLists {
   u32 _selectedId = 0;  // a character's id among the members, else a guild's
   u32 _rankedId = 0;    // a character's id
   u32 _allianceId = 0;  // of its first guild
+  Request _pageAsked{this}, _change{this};
 };
 COMPONENT(UIGuild, Component, _window, _pageTabs, _list, _none, _spinner, _guildName, _score, _memberCount, _allianceName,
           _announcement, _emblem, _details, _detailsPicture, _detailsName, _detailsLine, _detailsState, _edit, _disband, _leave,

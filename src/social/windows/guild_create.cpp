@@ -7,6 +7,7 @@
 #include "social/guild_emblem.h"
 #include "social/guild_manager.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -90,10 +91,12 @@ struct UIGuildCreate : PointerTarget {
   Need<UIWindow> _window;
   Need<InputField> _nameInput;
   Need<UIEmblemCells> _emblem;
+  Need<Button> _found;
   std::vector<Ref<UIGuildCreateColor>> _colors;  // by colour id; the first one is clear
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::GUILD_CREATE, this, &UIGuildCreate::HandleCreate);
+    _create.Listen(PacketCode::GUILD_CREATE, this, &UIGuildCreate::HandleCreate);
+    _create.Locks(*_found);
     for (size_t id = 1; id < _colors.size(); ++id) _colors[id]->_image->setColor(GuildEmblemColor::GetColor(i32(id)));
     _nameInput->filter = [this](const std::string& s) { return NameGenerator::ValidateName(s, _nameInput->limit); };
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
@@ -102,15 +105,14 @@ struct UIGuildCreate : PointerTarget {
     });
   }
   void HandleCreate(InPacket& p) {
-    constexpr i32 refusals[] = {686, 687, 688, 689, 690};
+    constexpr ResultText kRefusals[] = {{1, 686}, {2, 687}, {3, 688}, {4, 689}, {5, 690}};
     enum : u8 { kFounded = 0, kBegin = 255 };
     u8 result = p.GetUInt8();
     if (result == kFounded) return _window->Hide();
-    if (result <= std::size(refusals)) {
+    if (result != kBegin) {
       if (!_window->IsOpen()) NpcManager::CloseInterface();  // the talk goes no further
-      return UIPopUpManager::Show(kTitle, refusals[result - 1]);
+      return ShowResult(result, p, kTitle, kRefusals);
     }
-    if (result != kBegin) return;
     readNameLength(p);
     _nameInput->limit = the<GuildManager>().NameLenghtMax;
     if (!_window->IsOpen()) _window->Show();
@@ -148,11 +150,14 @@ struct UIGuildCreate : PointerTarget {
                           .Accept = 684,
                           .Cancel = 685,
                           .OnAccept =
-                              [name = _nameInput->text, emblem = _emblem->cells] {
-                                OutPacket(PacketCode::GUILD_CREATE).AddUInt8(1).AddString(name).AddArray(emblem).Send();
+                              [this, name = _nameInput->text, emblem = _emblem->cells] {
+                                _create.Send(OutPacket(PacketCode::GUILD_CREATE).AddUInt8(1).AddString(name).AddArray(emblem));
                               },
                           .Source = Ref<SceneObject>(object)});
   }
+
+ private:
+  Request _create{this};
 };
-COMPONENT(UIGuildCreate, PointerTarget, _window, _nameInput, _emblem, _colors, HandleClickCreate)
+COMPONENT(UIGuildCreate, PointerTarget, _window, _nameInput, _emblem, _found, _colors, HandleClickCreate)
 }  // namespace

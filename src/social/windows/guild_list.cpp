@@ -1,13 +1,12 @@
 // All guilds, page by page, to be searched by name.
 #include "data/my_util.h"
 #include "engine/platform/input.h"
-#include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "social/guild_emblem.h"
 #include "social/guild_manager.h"
 #include "ui/extensions.h"
 #include "ui/list.h"
-#include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 #include "units/npc_manager.h"
 
@@ -45,7 +44,10 @@ struct UIGuildList : Component {
   Need<SceneObject> _spinner, _nothing;
 
   void onCreate() override {
-    PacketReceiver::RegisterCallback(PacketCode::GUILD_LIST, this, &UIGuildList::HandleList);
+    _asked.Listen(PacketCode::GUILD_LIST, this, &UIGuildList::HandleList);
+    _asked.Shows(*_spinner);
+    _asked.Locks(*_searchButton);
+    _asked.OnWait = [this](bool on) { _page->SetStatesButtons(!on); };
     kGuildList->OnEventRaised.on(this, [this](bool open) { _window->Toggle(open); });
     _searchInput->onSubmitted.on(this, [this](const std::string& name) {
       if (!name.empty()) HandleClickSearch();
@@ -58,17 +60,8 @@ struct UIGuildList : Component {
   }
   void HandleClickSearch() { Search(1); }
   void HandlePage(i32 page) { Search(page); }
-  void Search(i32 page) {
-    Wait(true);
-    OutPacket(PacketCode::GUILD_LIST).AddString(_searchInput->text).AddInt32(page).Send();
-  }
-  void Wait(bool on) {
-    _searchButton->setInteractable(!on);
-    _page->SetStatesButtons(!on);
-    _spinner->setActive(on);
-  }
+  void Search(i32 page) { _asked.Ask(OutPacket(PacketCode::GUILD_LIST).AddString(_searchInput->text).AddInt32(page)); }
   void HandleList(InPacket& p) {
-    Wait(false);
     if (!_window->IsOpen()) return _list->RemoveItems();
     i32 count = p.GetInt32(), page = p.GetInt32(), pages = p.GetInt32();
     _list->SetItems(p.GetList(count, [](InPacket& in) -> ScrollItem {
@@ -84,6 +77,9 @@ struct UIGuildList : Component {
     _nothing->setActive(_list->Count() == 0);
     _page->SetPages(page, pages);
   }
+
+ private:
+  Request _asked{this};
 };
 COMPONENT(UIGuildList, Component, _window, _searchInput, _searchButton, _list, _page, _spinner, _nothing, HandleClickSearch,
           HandlePage)

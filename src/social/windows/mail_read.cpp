@@ -10,7 +10,7 @@
 #include "social/social_rows.h"
 #include "social/windows/mail_refusals.h"
 #include "social/windows/reply.h"
-#include "ui/result_texts.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -35,12 +35,7 @@ struct UIMailAttachment : UIScrollComponent {
   Need<UIItemSlot> _itemSlot;
   Need<Text> _amount;
   void onCreate() override;
-  void UpdateView(UIScrollViewItem& row) override {
-    auto& a = static_cast<MailAttachment&>(row);
-    _slotId = a.Slot;
-    _itemSlot->Assign(std::make_shared<Item>(a.Content->CreateCopy()));
-    _amount->set(a.AmountText());
-  }
+  void UpdateView(UIScrollViewItem&) override;
 
  private:
   u8 _slotId = 0;
@@ -57,17 +52,25 @@ struct UIMailRead : Component {
 
   void onCreate() override {
     kMailOpen->OnEventRaised.on(this, &UIMailRead::Open);
-    PacketReceiver::RegisterCallback(PacketCode::MAIL_OPEN, this, &UIMailRead::HandleOpen);
-    PacketReceiver::RegisterCallback(PacketCode::MAIL_GET_ATTACHMENT, this, &UIMailRead::HandleAttachment);
+    _mail.Names = [](InPacket& p) { return p.GetUInt32(); };
+    _mail.Listen(PacketCode::MAIL_OPEN, this, &UIMailRead::HandleOpen);
+    _take.Names = [](InPacket& p) {
+      const u32 mail = p.GetUInt32();
+      return Attachment(mail, p.GetUInt8());
+    };
+    _take.Listen(PacketCode::MAIL_GET_ATTACHMENT, this, &UIMailRead::HandleAttachment);
+    _take.OnWait = [this](bool) {
+      for (auto& row : _attachments->Data()) _attachments->UpdateHolder(row.get());
+    };
+    for (auto* request : {&_mail, &_take}) request->Shows(*_spinner);
     _window->OnStateChangeEvent.on(this, [this](bool open) {
       if (!open) _id = 0;
     });
   }
   void TakeAttachment(u8 slot) {
-    if (!IsShown()) return;
-    _spinner->setActive(true);
-    OutPacket(PacketCode::MAIL_GET_ATTACHMENT).AddUInt32(_id).AddUInt8(slot).Send();
+    if (IsShown()) _take.Send(OutPacket(PacketCode::MAIL_GET_ATTACHMENT).AddUInt32(_id).AddUInt8(slot), Attachment(_id, slot));
   }
+  bool IsTaken(u8 slot) const { return _take.IsWaiting(Attachment(_id, slot)); }  // soon
   void OnClickReply() {
     if (IsShown() && IsAnswerable()) kMailReply->RaiseEvent({_id, _fromText->text, MyUtil::BuildString(905, _subjectText->text)});
   }
@@ -87,6 +90,7 @@ struct UIMailRead : Component {
   }
 
  private:
+  static u64 Attachment(u32 mail, u8 slot) { return u64(mail) << 8 | slot; }
   bool IsShown() const { return _window->IsOpen() && _id != 0; }
   bool IsAnswerable() const { return _system == 0 && _fromId != 0; }
 
@@ -100,11 +104,9 @@ struct UIMailRead : Component {
     SetAttachments({});
     _reply->setInteractable(false);
     _delete->setInteractable(false);
-    _spinner->setActive(true);
-    OutPacket(PacketCode::MAIL_OPEN).AddUInt32(id).Send();
+    _mail.Ask(OutPacket(PacketCode::MAIL_OPEN).AddUInt32(id), id);
   }
   void HandleOpen(InPacket& p) {
-    _spinner->setActive(false);
     u32 id = p.GetUInt32();
     if (id != _id) return;
     the<MailEvents>().OnRead.raise(id);
@@ -140,7 +142,6 @@ struct UIMailRead : Component {
   void HandleAttachment(InPacket& p) {
     constexpr ResultText texts[] = {{1, 922}, {2, 926}, {3, 927}};
     constexpr u8 kBagFull = 4;
-    _spinner->setActive(false);
     u32 id = p.GetUInt32();
     u8 slot = p.GetUInt8(), code = p.GetUInt8();
     if (code == kBagFull) return _bagFull.Show(925, 928);
@@ -157,10 +158,18 @@ struct UIMailRead : Component {
   u8 _system = 0;
   std::string _coupon;
   RefusalOnce _bagFull;
+  Request _mail{this}, _take{this};
 };
 COMPONENT(UIMailRead, Component, _window, _fromText, _subjectText, _messageText, _message, _attachmentContent, _spinner,
           _attachments, _reply, _delete, _couponButton, _shopButton, OnClickReply, OnClickDelete, OnClickCoupon, OnClickShop)
 
+void UIMailAttachment::UpdateView(UIScrollViewItem& row) {
+  auto& a = static_cast<MailAttachment&>(row);
+  _slotId = a.Slot;
+  _itemSlot->Assign(std::make_shared<Item>(a.Content->CreateCopy()));
+  _itemSlot->SetBusy(object->above<UIMailRead>()->IsTaken(_slotId));
+  _amount->set(a.AmountText());
+}
 void UIMailAttachment::onCreate() {
   _itemSlot->onLeftClick.on(this, [this](Ref<UIItemSlot>) { object->above<UIMailRead>()->TakeAttachment(_slotId); });
 }

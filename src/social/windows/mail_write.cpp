@@ -4,11 +4,10 @@
 #include "engine/core/unicode.h"
 #include "engine/ui/plain_text.h"
 #include "login/name_generator.h"
-#include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "social/windows/reply.h"
 #include "ui/popup.h"
-#include "ui/result_texts.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -35,7 +34,9 @@ struct UIMailWrite : Component {
       _replyId = reply.Id;
       _subjectInput->set(NameGenerator::ValidateTextLength(reply.Subject, kSubject));
     });
-    PacketReceiver::RegisterCallback(PacketCode::MAIL_SEND, this, &UIMailWrite::HandleSend);
+    _send.Listen(PacketCode::MAIL_SEND, this, &UIMailWrite::HandleSend);
+    _send.Shows(*_spinner);
+    _send.Locks(*_sendButton);
   }
   void OnClickSend() {
     if (!_window->IsOpen()) return;
@@ -51,8 +52,7 @@ struct UIMailWrite : Component {
                           .Cancel = 894,
                           .OnAccept =
                               [self = Ref<UIMailWrite>(this), mail] {
-                                if (self) self->Wait();
-                                mail.Send();
+                                if (self) self->_send.Send(mail);
                               },
                           .Source = Ref<SceneObject>(_window->object)});
   }
@@ -63,7 +63,6 @@ struct UIMailWrite : Component {
     return std::ranges::none_of(Fields(), [](auto* field) { return field->text.empty(); });
   }
   void HandleWindowState(bool open) {
-    StopWaiting();
     _replyId = 0;
     if (!open) return;
     _toInput->readOnly = false;
@@ -79,31 +78,15 @@ struct UIMailWrite : Component {
     _toInput->set(to);
   }
 
-  void Wait() {
-    StopWaiting();
-    _spinner->setActive(true);
-    _waiting = start(WaitC());
-  }
-  Routine WaitC() {
-    co_await seconds(5);
-    _spinner->setActive(false);
-  }
-  void StopWaiting() {
-    _waiting.stop();
-    _spinner->setActive(false);
-  }
   void HandleSend(InPacket& p) {
-    constexpr ResultText texts[] = {{0, 923}, {1, 918}, {2, 919}, {3, 920}, {4, 921}};
-    constexpr i32 kTitle = 895;
-    StopWaiting();
+    constexpr ResultText texts[] = {{0, 923}, {1, 918}, {2, 919}, {3, 920}, {4, 921}, {5, 1911, ResultText::Seconds}};
     u8 code = p.GetUInt8();
-    if (code == 5) return UIPopUpManager::Show(kTitle, MyUtil::BuildString(1911, MyUtil::SecToString(p.GetInt32(), true)));
     if (code == 0) _window->Hide();
-    ShowResult(code, p, kTitle, texts);
+    ShowResult(code, p, 895, texts);
   }
 
   u32 _replyId = 0;  // 0: a new one
-  RoutineHandle _waiting;
+  Request _send{this};
 };
 COMPONENT(UIMailWrite, Component, _window, _toInput, _subjectInput, _messageInput, _sendButton, _spinner, OnClickSend)
 }  // namespace

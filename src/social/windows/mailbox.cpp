@@ -8,6 +8,7 @@
 #include "social/social_rows.h"
 #include "social/windows/mail_refusals.h"
 #include "ui/extensions.h"
+#include "ui/request.h"
 #include "ui/tab.h"
 
 namespace {
@@ -16,6 +17,20 @@ struct UIMailPage : Component {  // one of both lists
   Need<SceneObject> _none, _waits;
   Need<Text> _count;
   Need<Button> _collect, _selectAll;
+  Request Asked{this}, Collecting{this};
+  void Listen(u8 list) {
+    static constexpr u64 kOther = ~0ull;  // nothing of this list
+    Asked.Names = [](InPacket& p) { return p.GetBool(); };
+    Asked.Listen(PacketCode::MAIL_LIST);
+    Collecting.Names = [list](InPacket& p) -> std::optional<u64> {
+      if (p.GetUInt8() != list) return kOther;
+      if (p.GetUInt8() != 0) return {};
+      return p.GetUInt32();
+    };
+    Collecting.Listen(PacketCode::MAIL_COLLECT);
+    Collecting.Locks(*_collect);
+    for (auto* request : {&Asked, &Collecting}) request->Shows(*_waits);
+  }
 };
 COMPONENT(UIMailPage, Component, _list, _none, _waits, _count, _collect, _selectAll)
 
@@ -30,15 +45,15 @@ struct UIMailbox : Component {
   void onCreate() override {
     using enum PacketCode;
     PacketReceiver::RegisterCallback(MAIL_LIST, this, &UIMailbox::HandleList);
-    PacketReceiver::RegisterCallback(MAIL_REMOVE, this, &UIMailbox::HandleRemove);
     PacketReceiver::RegisterCallback(MAIL_NOTIFICATION, this, &UIMailbox::HandleNotification);
     PacketReceiver::RegisterCallback(MAIL_COLLECT, this, &UIMailbox::HandleCollect);
+    _remove.Names = [](InPacket& p) { return p.GetUInt32(); };
+    _remove.Listen(MAIL_REMOVE, this, &UIMailbox::HandleRemove);
+    _remove.Shows(*_page[Players]->_waits);
+    _remove.Locks(*_mailRemoveButton);
     _window->OnStateChangeEvent.on(this, [this](bool) {
       _request = {};
-      for (auto& page : _page) {
-        page->_waits->setActive(false);
-        page->_collect->setInteractable(false);
-      }
+      for (auto& page : _page) page->_collect->setInteractable(false);
       _mailRemoveButton->setInteractable(false);
     });
     kMailDisplay->OnEventRaised.on(this, [this](bool system) {
@@ -48,6 +63,7 @@ struct UIMailbox : Component {
     the<MailEvents>().OnRead.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.IsRead = true; }); });
     the<MailEvents>().OnEmptied.on(this, [this](u32 id) { Change(id, [](Mail& m) { m.Attachment = false; }); });
     for (List list : {Players, System}) {
+      _page[list]->Listen(list);
       _mailToggle[list]->onValueChanged.on(this, [this, list](bool on) {
         constexpr i32 kFriends = 906, kMail = 203403;
         _title->setId(_mailToggle[Players]->isOn || _mailToggle[System]->isOn ? kMail : kFriends);
@@ -92,12 +108,10 @@ struct UIMailbox : Component {
     if (std::exchange(_request[list], true)) return;
     SetRows(list, {});
     _page[list]->_none->setActive(false);  // nobody knows yet
-    _page[list]->_waits->setActive(true);
-    OutPacket(PacketCode::MAIL_LIST).AddBool(list == System).Send();
+    _page[list]->Asked.Ask(OutPacket(PacketCode::MAIL_LIST).AddBool(list == System), list);
   }
   void HandleList(InPacket& p) {
     List list = p.GetBool() ? System : Players;
-    _page[list]->_waits->setActive(false);
     _maxMails = p.GetInt32();
     SetRows(list, p.GetList(Mail::Read));
   }
@@ -130,7 +144,6 @@ struct UIMailbox : Component {
   }
   void HandleRemove(InPacket& p) {
     u32 id = p.GetUInt32();
-    for (auto& page : _page) page->_waits->setActive(false);
     u8 code = p.GetUInt8();
     if (code == 1) UIPopUpManager::Show(924, 922);
     if (code == 2) _withItems.Show(924, 2447);
@@ -143,7 +156,6 @@ struct UIMailbox : Component {
   void HandleCollect(InPacket& p) {
     u8 list = p.GetUInt8();
     if (list >= kLists) return;
-    _page[list]->_waits->setActive(false);
     u8 code = p.GetUInt8();
     if (code == 1) UIPopUpManager::Show(925, 922);
     if (code == 4) _bagFull.Show(925, 928);
@@ -162,30 +174,31 @@ struct UIMailbox : Component {
     UpdateButtons();
   }
   void Confirm(List list, i32 question, std::function<void(u32)> send) {  // for those that are chosen now
-    UIPopUpManager::Show(
-        {.TypePopUp = PopUpData::FULL,
-         .Title = 356,
-         .Content = question,
-         .OnAccept =
-             [spinner = Ref<SceneObject>(_page[list]->_waits.get()), ids = Selected(list), send = std::move(send)] {
-               if (spinner) spinner->setActive(true);
-               for (u32 id : ids) send(id);
-             },
-         .Source = Ref<SceneObject>(_window->object)});
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = 356,
+                          .Content = question,
+                          .OnAccept =
+                              [ids = Selected(list), send = std::move(send)] {
+                                for (u32 id : ids) send(id);
+                              },
+                          .Source = Ref<SceneObject>(_window->object)});
   }
   void Remove() {
     if (IsShown(Players) && _mailRemoveButton->interactable)
-      Confirm(Players, 1898, [](u32 id) { OutPacket(PacketCode::MAIL_REMOVE).AddUInt32(id).Send(); });
+      Confirm(Players, 1898, [this](u32 id) { _remove.Send(OutPacket(PacketCode::MAIL_REMOVE).AddUInt32(id), id); });
   }
   void Collect(List list) {
     if (IsShown(list) && !Selected(list).empty())
-      Confirm(list, 1897, [list](u32 id) { OutPacket(PacketCode::MAIL_COLLECT).AddUInt8(list).AddUInt32(id).Send(); });
+      Confirm(list, 1897, [this, list](u32 id) {
+        _page[list]->Collecting.Send(OutPacket(PacketCode::MAIL_COLLECT).AddUInt8(list).AddUInt32(id), id);
+      });
   }
 
   std::array<bool, kLists> _request{};  // asked for since the window opened
   i32 _maxMails = 0, _unreadCount = 0;
   bool _full = false;
   RefusalOnce _withItems, _bagFull;
+  Request _remove{this};
 };
 COMPONENT(UIMailbox, Component, _window, _mailToggle, _page, _mailRemoveButton, _title, OnClickWrite)
 

@@ -7,7 +7,7 @@
 #include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "social/social_rows.h"
-#include "ui/result_texts.h"
+#include "ui/request.h"
 #include "ui/tab.h"
 
 namespace {
@@ -28,22 +28,21 @@ struct UISocial : SceneSingleton<UISocial> {
     using enum PacketCode;
     auto on = [this](PacketCode code, auto handler) { PacketReceiver::RegisterCallback(code, this, handler); };
     auto onList = [&](PacketCode code, Page page, ScrollItem (*read)(InPacket&)) {
-      on(code, [this, page, read](InPacket& p) {
-        _waits[page]->setActive(false);
-        SetList(page, p.GetList(p.GetInt32(), read));
-      });
+      on(code, [this, page, read](InPacket& p) { SetList(page, p.GetList(p.GetInt32(), read)); });
     };
     onList(SOCIAL_FRIEND_LIST, Friends, SocialFriend::Read);
     onList(SOCIAL_INCOMING_LIST, Incoming, SocialPlayer::ReadRequest);
     onList(SOCIAL_BLOCKED_LIST, Blocked, SocialPlayer::ReadBlocked);
-    on(SOCIAL_FRIEND_ADD, &UISocial::HandleFriendAdd);
+    _befriend.Listen(SOCIAL_FRIEND_ADD, this, &UISocial::HandleFriendAdd);
+    _befriend.Shows(*_waits[Friends]);
+    _block.Listen(SOCIAL_BLOCKED_ADD, this, &UISocial::HandleBlockedAdd);
+    _block.Shows(*_waits[Blocked]);
     on(SOCIAL_FRIEND_STATE, [this](InPacket& p) {
       u32 id = p.GetUInt32();
       p.Rewind();
       if (UpdateFriend(SocialFriend::Read(p))) the<FriendEvents>().OnNewFriend.raise(id);
     });
     on(SOCIAL_INCOMING_ADD, [this](InPacket& p) { Add(Incoming, SocialPlayer::ReadBlocked(p)); });
-    on(SOCIAL_BLOCKED_ADD, &UISocial::HandleBlockedAdd);
     on(SOCIAL_FRIEND_REMOVE, [this](InPacket& p) { HandleRemove(Friends, p); });
     on(SOCIAL_BLOCKED_REMOVE, [this](InPacket& p) { HandleRemove(Blocked, p); });
     on(SOCIAL_INCOMING_RESPONSE, [this](InPacket& p) {
@@ -69,18 +68,13 @@ struct UISocial : SceneSingleton<UISocial> {
   void HandleClickCancelName() { _nameDialog->setActive(false); }
   void HandleNameContinue() {
     if (_nameInput->text.empty()) return;
-    OutPacket(_asked == Friends ? PacketCode::SOCIAL_FRIEND_ADD : PacketCode::SOCIAL_BLOCKED_ADD)
-        .AddString(_nameInput->text)
-        .Send();
+    if (_asked == Friends) _befriend.Send(OutPacket(PacketCode::SOCIAL_FRIEND_ADD).AddString(_nameInput->text));
+    else _block.Send(OutPacket(PacketCode::SOCIAL_BLOCKED_ADD).AddString(_nameInput->text));
     _nameDialog->setActive(false);
-    StopWaiting();
-    _waits[_asked]->setActive(true);
-    _waiting = start(WaitC());
   }
 
  private:
   void HandleWindowState(bool open) {
-    StopWaiting();
     _nameInput->set("");
     _nameDialog->setActive(false);
     if (open) _pageTabs[Friends]->set(true);
@@ -93,15 +87,6 @@ struct UISocial : SceneSingleton<UISocial> {
     _nameConfirm->setInteractable(false);
     _nameDialog->setActive(true);
   }
-  Routine WaitC() {
-    co_await seconds(5);
-    for (auto& spinner : _waits) spinner->setActive(false);
-  }
-  void StopWaiting() {
-    _waiting.stop();
-    for (auto& spinner : _waits) spinner->setActive(false);
-  }
-
   void SetList(Page page, std::vector<ScrollItem> rows) {
     if (page == Friends) SocialFriend::Sort(rows);
     _list[page]->SetItems(std::move(rows));
@@ -126,19 +111,16 @@ struct UISocial : SceneSingleton<UISocial> {
   }
   void HandleFriendAdd(InPacket& p) {
     constexpr ResultText texts[] = {{0, 1916}, {1, 907}, {2, 908}, {3, 909}, {4, 910}, {5, 911}, {6, 912}, {7, 932}};
-    StopWaiting();
     u8 code = p.GetUInt8();
     if (code == 0) UpdateFriend(SocialFriend::Read(p));
     ShowResult(code, p, kTitle, texts);
   }
   void HandleBlockedAdd(InPacket& p) {
     constexpr ResultText texts[] = {{1, 907}, {2, 908}, {3, 909}, {4, 938}, {5, 937}, {6, 912}, {7, 932}};
-    StopWaiting();
     u8 code = p.GetUInt8();
     code == 0 ? Add(Blocked, SocialPlayer::ReadBlocked(p)) : ShowResult(code, p, kTitle, texts);
   }
   u8 HandleRemove(Page page, InPacket& p) {  // gives the result code
-    _waits[page]->setActive(false);
     u8 code = p.GetUInt8();
     if (code != 0) return code;
     auto rows = _list[page]->Data();
@@ -148,7 +130,7 @@ struct UISocial : SceneSingleton<UISocial> {
   }
 
   Page _asked = Friends;  // where the name will stand
-  RoutineHandle _waiting;
+  Request _befriend{this}, _block{this};
 };
 COMPONENT(UISocial, Component, _window, _pageTabs, _list, _none, _waits, _nameDialog, _nameTitle, _nameInput, _nameConfirm,
           HandleClickAddFriend, HandleClickBlockPlayer, HandleClickCancelName, HandleNameContinue)

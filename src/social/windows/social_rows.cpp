@@ -10,11 +10,13 @@
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 
 namespace {
 struct UISocialPlayer : UIScrollComponent {  // what all have
   Need<Text> _name;
   Ref<Image> _avatar;
+  std::vector<Ref<Button>> _answer;  // that ask the server for something
 
   void UpdateView(UIScrollViewItem& row) override {
     auto& player = static_cast<SocialPlayer&>(row);
@@ -26,16 +28,22 @@ struct UISocialPlayer : UIScrollComponent {  // what all have
   }
 
  protected:
+  void Listen(PacketCode code) {
+    _request.Names = [](InPacket& p) { return p.GetUInt8() == 0 ? std::optional<u64>(p.GetUInt32()) : std::nullopt; };
+    _request.Listen(code);
+    for (auto& button : _answer) _request.Locks(*button);
+  }
   void Ask(i32 title, i32 question, PacketCode request) {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = title,
                           .Content = question,
                           .Accept = 914,
                           .Cancel = 915,
-                          .OnAccept = [request, id = _id] { OutPacket(request).AddUInt32(id).Send(); },
+                          .OnAccept = [this, request, id = _id] { _request.Send(OutPacket(request).AddUInt32(id), id); },
                           .Source = Ref<SceneObject>(object)});
   }
   u32 _id = 0;
+  Request _request{this};  // rows change hands: it waits for the player whom it was about
 };
 
 struct UISocialFriend : UISocialPlayer {
@@ -45,6 +53,7 @@ struct UISocialFriend : UISocialPlayer {
   Need<Button> _whisperButton;
 
   void onCreate() override {
+    Listen(PacketCode::SOCIAL_FRIEND_REMOVE);
     _toggle->join(object->above<ToggleGroup>());
     _toggle->onValueChanged.on(this, [this](bool on) { ShowButtons(on); });
     FollowLanguage(this, [this] { ShowState(); });
@@ -91,16 +100,18 @@ struct UISocialFriend : UISocialPlayer {
 };
 
 struct UISocialIncoming : UISocialPlayer {
+  void onCreate() override { Listen(PacketCode::SOCIAL_INCOMING_RESPONSE); }
   void OnClickAccept() { Answer(1); }
   void OnClickRefuse() { Answer(0); }
 
  private:
-  void Answer(u8 answer) { OutPacket(PacketCode::SOCIAL_INCOMING_RESPONSE).AddUInt32(_id).AddUInt8(answer).Send(); }
+  void Answer(u8 answer) { _request.Send(OutPacket(PacketCode::SOCIAL_INCOMING_RESPONSE).AddUInt32(_id).AddUInt8(answer), _id); }
 };
 struct UISocialBlocked : UISocialPlayer {
+  void onCreate() override { Listen(PacketCode::SOCIAL_BLOCKED_REMOVE); }
   void OnClickUnblock() { Ask(933, 934, PacketCode::SOCIAL_BLOCKED_REMOVE); }
 };
-COMPONENT(UISocialPlayer, UIScrollComponent, _name, _avatar)
+COMPONENT(UISocialPlayer, UIScrollComponent, _name, _avatar, _answer)
 COMPONENT(UISocialFriend, UISocialPlayer, _toggle, _buttons, _state, _whisperButton, OnClickWhisper, OnClickMail, OnClickRemove)
 COMPONENT(UISocialIncoming, UISocialPlayer, OnClickAccept, OnClickRefuse)
 COMPONENT(UISocialBlocked, UISocialPlayer, OnClickUnblock)
