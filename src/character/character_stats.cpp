@@ -4,6 +4,7 @@
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 
 std::string CharacterStats::GetStatName(i32 stat) { return stat >= 0 && stat < Max ? TextManager::GetText(100 + stat) : ""; }
 
@@ -75,16 +76,9 @@ void CharacterManager::HandleFruitData(InPacket& p) {
 }
 void CharacterManager::HandleFruitUse(InPacket& p) {
   constexpr i32 kHasWorked = 1230;
-  constexpr struct {
-    i32 text;
-    bool detailed;  // a byte tells which of the texts from there on
-  } refusals[] = {{1228, true}, {1226, false}, {1227, false}, {1235, true}, {1232, true}, {1234, false}};
-  const u8 result = p.GetUInt8();
-  if (result > std::size(refusals)) return;
-  if (result != 0) {
-    auto& refusal = refusals[result - 1];
-    return UIPopUpManager::Show(0, refusal.text + (refusal.detailed ? p.GetUInt8() : 0));
-  }
+  constexpr auto kOneOf = ResultText::OneOf;
+  constexpr ResultText refusals[] = {{1, 1228, kOneOf}, {2, 1226}, {3, 1227}, {4, 1235, kOneOf}, {5, 1232, kOneOf}, {6, 1234}};
+  if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 0, refusals);
   const u8 counter = p.GetUInt8(), stat = p.GetUInt8();
   const i32 count = p.GetInt32();
   (counter == 0 ? _fruits.Add : _fruits.Dec) = count;

@@ -10,6 +10,7 @@
 #include "net/packet_receiver.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 #include "ui/world_events.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
@@ -98,7 +99,7 @@ void UserManager::HandleLogout(InPacket& p) {
 }
 
 void UserManager::HandleChangeName(InPacket& p) {
-  constexpr i32 refusals[] = {85, 1248, 1247, 1246, 2677};
+  constexpr ResultText refusals[] = {{1, 85}, {2, 1248}, {3, 1247}, {4, 1246}, {5, 2677}};
   u8 result = p.GetUInt8();
   if (result == 0) {
     Name = p.GetString();
@@ -109,8 +110,8 @@ void UserManager::HandleChangeName(InPacket& p) {
       me->SetName(Name);
     }
     UIPopUpManager::Show(0, 1245);
-  } else if (result <= std::size(refusals)) {
-    UIPopUpManager::Show(91, refusals[result - 1]);
+  } else {
+    ShowResult(result, p, 91, refusals);
   }
   OnChangeName.raise(result == 0);
 }

@@ -6,7 +6,7 @@
 #include "engine/core/lookup.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
-#include "ui/popup.h"
+#include "ui/result_texts.h"
 #include "ui/world_events.h"
 
 CONTENT_COMPONENT(OstraWarPedestal, Component, StateEffect)
@@ -16,11 +16,8 @@ struct OstraWarPedestalAsync : AsyncData {
   u8 ZoneID = 0, PedestalID = 0;
   u32 Placing = 0;
 };
-constexpr u8 kGone = 3;                                         // a pedestal's state; others: how many of its effects are lit
-void tellResult(u8 result, std::initializer_list<i32> texts) {  // by result; 0: nothing is said
-  const i32 text = result < texts.size() ? texts.begin()[result] : 0;
-  if (text) UIPopUpManager::Show(1665, text);
-}
+constexpr u8 kGone = 3;  // a pedestal's state; others: how many of its effects are lit
+constexpr i32 kTitle = 1665;
 }  // namespace
 
 void OstraWarPedestal::UpdateState(i32 lit) {
@@ -59,18 +56,21 @@ void OstraWar::HandleInformation(InPacket& p) {
 }
 void OstraWar::HandleGuildRegister(InPacket& p) {
   const u8 result = p.GetUInt8();
-  tellResult(result, {0, 1713, 1714, 1714, 1715, 1716});
+  constexpr ResultText kRefusals[] = {{1, 1713}, {2, 1714}, {3, 1714}, {4, 1715}, {5, 1716}};
+  ShowResult(result, p, kTitle, kRefusals);
   OnGuildRegister.raise(result);
 }
 void OstraWar::HandleGuildMemberRegister(InPacket& p) {
   const u8 result = p.GetUInt8();
-  tellResult(result, {0, 1717, 1718, 1718, 1719, 1720, 1721});
+  constexpr ResultText kRefusals[] = {{1, 1717}, {2, 1718}, {3, 1718}, {4, 1719}, {5, 1720}, {6, 1721}};
+  ShowResult(result, p, kTitle, kRefusals);
   OnGuildMemberRegister.raise(result);
 }
 void OstraWar::HandleSignOfLordRegister(InPacket& p) {
   const u8 result = p.GetUInt8();
   if (result <= 1) OnUpdateSignAmount.raise(p.GetInt32());
-  tellResult(result, {0, 0, 1722, 1723, 1723, 1720, 1724, 1724});
+  constexpr ResultText kRefusals[] = {{2, 1722}, {3, 1723}, {4, 1723}, {5, 1720}, {6, 1724}, {7, 1724}};
+  ShowResult(result, p, kTitle, kRefusals);
   OnSignRegister.raise(result);
 }
 void OstraWar::RequestViewGuildList() {

@@ -5,28 +5,22 @@
 #include "net/channels.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
-#include "ui/popup.h"
+#include "ui/result_texts.h"
 
 using enum PacketCode;
 
-// What the player reads when the server refuses; result 2 comes with a number.
-static void showRefusal(u8 result, InPacket& packet, std::span<const i32> texts) {
-  if (result == 0 || result > texts.size()) return;
-  std::string text = TextManager::GetText(texts[result - 1]);
-  UIPopUpManager::Show(1800, result == 2 ? format(text, packet.GetInt32()) : text);
-}
+constexpr i32 kTitle = 1800;
+constexpr ResultText kRefusals[] = {{1, 1802}, {2, 1803, ResultText::Number}, {3, 1804}, {4, 1805}, {5, 2448}};
 
 ChannelChange::ChannelChange() {
   PacketReceiver::RegisterCallback(CHANNEL_LIST, this, &ChannelChange::handleList);
   PacketReceiver::RegisterCallback(CHANNEL_SELECT, this, &ChannelChange::handleSelect);
 }
 
-void ChannelChange::RequestList() { OutPacket::SendSimple(CHANNEL_LIST); }
 void ChannelChange::handleList(InPacket& packet) {
   OnList.raise();
-  u8 result = packet.GetUInt8();
-  if (result == 0) ServerData::ParseServerData(packet);
-  else showRefusal(result, packet, std::array{1802, 1803, 1804});
+  if (const u8 result = packet.GetUInt8()) ShowResult(result, packet, kTitle, std::span(kRefusals).first(3));
+  else ServerData::ParseServerData(packet);
 }
 
 bool ChannelChange::CanRequest() const {
@@ -39,8 +33,7 @@ void ChannelChange::Request() {
   OutPacket(CHANNEL_SELECT).AddUInt32(server->ID).AddUInt16(server->Port).Send();
 }
 void ChannelChange::handleSelect(InPacket& packet) {
-  u8 result = packet.GetUInt8();
-  if (result != 0) return showRefusal(result, packet, std::array{1802, 1803, 1804, 1805, 2448});
+  if (const u8 result = packet.GetUInt8()) return ShowResult(result, packet, kTitle, kRefusals);
   ServerData::Get().CurrentChannel = packet.GetUInt32();
   kChannelChange->RaiseEvent();
 }

@@ -6,10 +6,9 @@
 class ChannelChange : public Thing {  // the<ChannelChange>()
  public:
   ChannelChange();
-  void RequestList();       // ServerData learns which channels are open and raises its group events
   bool CanRequest() const;  // the selected channel is open, and not the one the player is on
   void Request();           // to move to it; nothing when that cannot be
-  Signal<> OnList;          // the list has been answered, whatever the answer
+  Signal<> OnList;          // the list has been answered, whatever the answer; ServerData raises its group events next
 
  private:
   void handleList(InPacket&);

@@ -1,6 +1,7 @@
 #include "ui/result_texts.h"
 
 #include "data/item_color.h"
+#include "data/language.h"
 #include "data/my_util.h"
 #include "net/packet.h"
 #include "ui/popup.h"
@@ -14,6 +15,7 @@ std::string textOf(const ResultText& row, InPacket& p) {
     case ResultText::Number: return MyUtil::BuildString(row.text, p.GetInt32());
     case ResultText::LongNumber: return MyUtil::BuildString(row.text, p.GetInt64());
     case ResultText::Duration: return time(p.GetInt32(), false);
+    case ResultText::OneOf: return TextManager::GetText(row.text + p.GetUInt8());
     case ResultText::LongDuration: return time(p.GetInt64(), false);
     case ResultText::Seconds: return time(p.GetInt32(), true);
     default: return time(p.GetInt64(), true);

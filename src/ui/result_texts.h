@@ -14,6 +14,7 @@ struct ResultText {
     LongDuration,
     Seconds,  // as a duration, too, but to the second
     LongSeconds,
+    OneOf,   // a byte: the text so many behind this one
     Locked,  // for how long, which TellWait says in place of the text
   };
   static constexpr i32 kOthers = -1;  // the last row, for all codes that have none of their own

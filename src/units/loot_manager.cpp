@@ -13,6 +13,7 @@
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
+#include "ui/result_texts.h"
 #include "units/loot_object.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -140,7 +141,7 @@ void LootManager::HandleLoot(InPacket& p) {
     if (LootData* loot = GetLootData(index)) AudioManager::PlayClip(loot->Item.Id == Item::kZen ? "DropZen" : "GetItem");
     return RemoveLoot(index);
   }
-  constexpr i32 texts[] = {0, 0, 1323, 1324, 1322};
-  if (result >= kOfAnother && result <= kNotNow)
-    the<ChatManager>().AddEventMessage(TextManager::GetText(texts[result]), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+  constexpr ResultText refusals[] = {{kOfAnother, 1323}, {kFull, 1324}, {kNotNow, 1322}};
+  if (auto* refusal = FindResult(result, refusals))
+    the<ChatManager>().AddEventMessage(TextManager::GetText(refusal->text), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
 }

@@ -117,14 +117,19 @@ TEST_F(AccountTest, NamesAndOwnersChangeInTheWorld) {
     press("change-name/change");
     EXPECT_EQ(dialog(), text(c.refusal));
   }
-  fill("change-name/nameConfirmInput", "Sorrel");
+  realm.state.account("other", "x")->characters[0].name = "Taken";
+  for (auto* field : {"change-name/nameInput", "change-name/nameConfirmInput"}) fill(field, "Taken");
+  press("change-name/change");
+  EXPECT_EQ(dialog(), text(1433));
+  EXPECT_EQ(dialog(), text(1248));
+  for (auto* field : {"change-name/nameInput", "change-name/nameConfirmInput"}) fill(field, "Sorrel");
   press("change-name/change");
   EXPECT_EQ(dialog(false), text(1433));
   press("change-name/change");
   EXPECT_EQ(dialog(), text(1433));
   EXPECT_EQ(dialog(), text(1245));
   EXPECT_EQ(the<UserManager>().Name, "Sorrel");
-  EXPECT_EQ(realm.received(PacketCode::CHANGE_NAME).size(), 1u);
+  EXPECT_EQ(realm.received(PacketCode::CHANGE_NAME).size(), 2u);
 
   kCharacterTransferDisplay->RaiseEvent();
   EXPECT_EQ(dialog(), text(1513));

@@ -138,6 +138,15 @@ TEST_F(CharacterTest, TheFirstCharacter) {
   pressLabelled(200145);
   EXPECT_EQ(dialog(), text(85));
   EXPECT_EQ(realm.received(CHARACTER_CREATE).size(), 1u);
+  constexpr auto kDie = PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR;
+  const auto answer = realm.handler(kDie);
+  realm.on(kDie, [](Peer&, InPacket&) {});
+  press("buttonNameGenerator");
+  pass(9);
+  EXPECT_FALSE(name.interactable);
+  pass(1.1);  // whoever gets no answer writes a name
+  EXPECT_TRUE(name.interactable);
+  realm.on(kDie, answer);
   press("buttonNameGenerator");
   EXPECT_FALSE(name.interactable);
   ASSERT_TRUE(until([&] { return name.interactable; }));

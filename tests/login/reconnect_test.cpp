@@ -153,7 +153,7 @@ TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
   OutPacket(PacketCodeCSS::SERVER_LIST).SendCSS();
   ASSERT_TRUE(until([&] { return !ServerData::Get().ServerList.empty(); }));
   auto& change = the<ChannelChange>();
-  change.RequestList();
+  OutPacket(PacketCode::CHANNEL_LIST).Send();
   ASSERT_TRUE(until([&] { return !ServerData::GetServer(1)->IsEnabled; }));
   ServerData::SelectServer(1);
   EXPECT_FALSE(change.CanRequest());  // the player is there

@@ -8,7 +8,7 @@
 #include "net/packet_receiver.h"
 #include "ui/choice_row.h"
 #include "ui/extensions.h"
-#include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
@@ -81,8 +81,10 @@ struct UIItemRequirement : Component {
     EngineExtensions::SetColorId(*_itemsEmptyText, kHint);
     _itemRequirementWindowDisplayEvent->OnEventRaised.on(this, &UIItemRequirement::HandleWindowDisplay);
     _itemRequirementSelectEvent->OnEventRaised.on(this, &UIItemRequirement::HandleSelectItem);
-    PacketReceiver::RegisterCallback(PacketCode::ITEM_REQUIREMENT_LIST, this, &UIItemRequirement::HandleList);
-    PacketReceiver::RegisterCallback(PacketCode::ITEM_REQUIREMENT_SELECT, this, &UIItemRequirement::HandleSelect);
+    _list.Listen(PacketCode::ITEM_REQUIREMENT_LIST, this, &UIItemRequirement::HandleList);
+    _select.Listen(PacketCode::ITEM_REQUIREMENT_SELECT, this, &UIItemRequirement::HandleSelect);
+    _select.Locks(*_buttonSelect);
+    for (auto* request : {&_list, &_select}) request->Shows(*_spinner);
   }
   void onLateFrame() override {
     auto& source = _request.Source;
@@ -91,23 +93,20 @@ struct UIItemRequirement : Component {
   void HandleWindowDisplay(ItemRequirementRequest request) {
     _request = std::move(request);
     if (!_request.OnSelect) return _window->Hide();
-    Ask(PacketCode::ITEM_REQUIREMENT_LIST).Send();
+    _list.Ask(About(PacketCode::ITEM_REQUIREMENT_LIST));
     _window->Show();
   }
-  void HandleWindowChangeState(bool shown) {
+  void HandleWindowChangeState(bool) {
     _requirementsText->set("");
     _itemsScrollRect->RemoveItems();
     _itemsEmptyText->object->setActive(false);
     EngineExtensions::SetState(_buttonSelect.get(), false);
-    if (shown) _spinner->setActive(true);
   }
 
   void HandleList(InPacket& p) {
     if (!_window->IsOpen()) return;
-    const u8 result = p.GetUInt8();
-    _spinner->setActive(false);
-    if (result == kImpossible) UIPopUpManager::Show(0, 2802);
-    if (result != kDone) return;
+    constexpr ResultText kRefusals[] = {{1, 2802}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 0, kRefusals);
     StringBuilderManager::Clear();
     p.GetList(p.GetInt32(), [](InPacket& e) { return appendCondition(e), 0; });
     _requirementsText->set(StringBuilderManager::ToString(true));
@@ -134,19 +133,12 @@ struct UIItemRequirement : Component {
     EngineExtensions::SetState(_buttonSelect.get(), choice.on);
   }
   void HandleClickSelect() {
-    if (!_chosen.Check()) return;
-    _spinner->setActive(true);
-    EngineExtensions::SetState(_buttonSelect.get(), false);
-    _chosen.Write(Ask(PacketCode::ITEM_REQUIREMENT_SELECT)).Send();
+    if (_chosen.Check()) _select.Send(_chosen.Write(About(PacketCode::ITEM_REQUIREMENT_SELECT)));
   }
   void HandleSelect(InPacket& p) {
     if (!_window->IsOpen()) return;
-    const u8 result = p.GetUInt8();
-    _spinner->setActive(false);
-    EngineExtensions::SetState(_buttonSelect.get(), true);
-    if (result == kGone) UIPopUpManager::Show(0, 2803);
-    if (result == kImpossible) UIPopUpManager::Show(0, 2802);
-    if (result != kDone) return;
+    constexpr ResultText kRefusals[] = {{1, 2802}, {2, 2803}};
+    if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 0, kRefusals);
     const u8 purpose = p.GetUInt8();
     ItemRequirementRequest::Choice chosen;
     chosen.StorageId = p.GetUInt8();
@@ -162,8 +154,7 @@ struct UIItemRequirement : Component {
   }
 
  private:
-  enum Result : u8 { kDone, kImpossible, kGone };
-  OutPacket Ask(PacketCode code) const {
+  OutPacket About(PacketCode code) const {
     OutPacket p(code);
     p.AddUInt8(_request.Purpose);
     if (_request.Purpose == ItemRequirementRequest::Mix) p.AddUInt16(_request.MixId).AddUInt8(_request.Material);
@@ -171,6 +162,7 @@ struct UIItemRequirement : Component {
   }
   ItemRequirementRequest _request;
   ChosenItem _chosen;  // the row's
+  Request _list{this}, _select{this};
 };
 COMPONENT(UIItemRequirement, Component, _window, _requirementsText, _itemsEmptyText, _itemsScrollRect, _spinner, _buttonSelect,
           _itemRequirementWindowDisplayEvent, _itemRequirementSelectEvent, HandleWindowChangeState, HandleClickSelect)

@@ -50,9 +50,9 @@ struct UIAccountMgr : Component {
     _email.Listen(EMAIL_CHANGE, [this](InPacket& p) { HandleChange(p, 1455); });
     _linked.Listen(GET_SOCIAL_NETWORKS, this, &UIAccountMgr::HandleGetSocialLinked);
     _link.Listen(ASSOCIATE_SOCIAL_NETWORK, this, &UIAccountMgr::HandleSocialUpdate);
-    for (auto* request : {&_password, &_email, &_linked, &_link}) {
-      request->OnWait = [this](bool) { ShowWaiting(); };
-    }
+    for (auto* request : {&_password, &_email, &_linked, &_link}) request->Shows(*_spinner);
+    _password.Locks(*PasswordButton);
+    _email.Locks(*EmailButton);
     the<FakeBrowser>().OnCompleteLoginAction.on(this, &UIAccountMgr::OnCompleteLogin);
     the<AccountEvents>().OnTabs.on(this, [this](bool on) {
       _displayState = on;
@@ -104,11 +104,6 @@ struct UIAccountMgr : Component {
     for (auto* tab : {&PasswordTab, &EmailTab, &socialTab})
       if ((*tab)->isOn && (*tab)->object->active()) return;  // the player has turned to it
     (_displayState ? PasswordTab : socialTab)->Activate();
-  }
-  void ShowWaiting() {
-    _spinner->setActive(_password.IsWaiting() || _email.IsWaiting() || _linked.IsWaiting() || _link.IsWaiting());
-    PasswordButton->setInteractable(!_password.IsWaiting());
-    EmailButton->setInteractable(!_email.IsWaiting());
   }
 
   static void SendChange(Request& request, PacketCodeCSS code, const std::string& value, const std::string& again) {

@@ -8,6 +8,7 @@
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 
 namespace {
 struct UIChangeChannel : Component {
@@ -26,8 +27,9 @@ struct UIChangeChannel : Component {
     data.OnRemoveServers.on(this, [this] { _channelPool->AddAll(_channelsScrollRect.get()); });
     the<ChannelChange>().OnList.on(this, [this] {
       _channelGroupPool->AddAll(_channelGroupScrollRect.get());  // those of an earlier answer
-      _spinner->setActive(false);
     });
+    _list.Listen(PacketCode::CHANNEL_LIST);
+    _list.Shows(*_spinner);
     kServerChosen->OnEventRaised.on(this, [this](u32 id) {
       ServerData::SelectServer(id);
       _selectButton->setInteractable(the<ChannelChange>().CanRequest());
@@ -50,9 +52,8 @@ struct UIChangeChannel : Component {
   void HandleWindowState(bool shown) {
     _channelGroupPool->AddAll(_channelGroupScrollRect.get());
     _channelPool->AddAll(_channelsScrollRect.get());
-    _spinner->setActive(shown);
     _selectButton->setInteractable(false);
-    if (shown) the<ChannelChange>().RequestList();
+    if (shown) _list.Ask(OutPacket(PacketCode::CHANNEL_LIST));
   }
   void HandleAddGroup(const ServerGroup& group) {
     if (!_window->IsOpen() || group.Rush != the<LoginData>().isServerRush) return;  // players stay among their kind
@@ -72,6 +73,7 @@ struct UIChangeChannel : Component {
     }
     row->SetOn(row->object->index() == 0);
   }
+  Request _list{this};
 };
 COMPONENT(UIChangeChannel, Component, _window, _channelGroupScrollRect, _channelsScrollRect, _channelGroupPool, _channelPool,
           _spinner, _selectButton, OnClickSelect)

@@ -63,7 +63,13 @@ struct VYR_CharacterCreate : Component {
       VYR_CharacterSelect::ShowInNextList(_nameInput->text);
       SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
     };
-    _name.Listen(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, [this](InPacket& p) { _nameInput->set(p.GetString()); });
+    _name.Listen(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR, [this](InPacket& p) {
+      if (!_hasGivenUp) _nameInput->set(p.GetString());
+    });
+    _name.OnWait = [this](bool on) {
+      cancel(&VYR_CharacterCreate::GiveUpName);
+      if (on) later(&VYR_CharacterCreate::GiveUpName, 10);
+    };
     _name.Locks(*_nameInput);
     _name.Locks(*_buttonNameGenerator);
     _nameInput->onValueChanged.on(
@@ -88,7 +94,14 @@ struct VYR_CharacterCreate : Component {
     for (size_t i = 0; i < _buttons.size(); ++i) _buttons[i]->setActive(any == (i == 0));
   }
 
-  void OnClickRandomName() { _name.Send(OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR)); }
+  void OnClickRandomName() {
+    _hasGivenUp = false;
+    _name.Send(OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR));
+  }
+  void GiveUpName() {  // it costs nothing: the player writes one
+    _hasGivenUp = true;
+    _name.Free();
+  }
   void OnClickCharacterCreateConfirm() {
     auto& defines = the<GameDefines>();
     i32 length = utf16Length(_nameInput->text);
@@ -123,6 +136,7 @@ struct VYR_CharacterCreate : Component {
   std::map<i32, Sprite*> _classSprites;  // portraits
   Ref<WorldPlayer> _figure;
   Request _create{this}, _name{this};
+  bool _hasGivenUp = false;  // what still comes is not wanted
 };
 COMPONENT(VYR_CharacterCreate, Component, _nameInput, _buttonNameGenerator, _waitCanvas, _buttons, _radarStats, _descriptionText,
           _classText, _nameText, _characterImage, _itemTemplate, _items, OnClickRandomName, OnClickCharacterCreateConfirm,

@@ -34,7 +34,8 @@ bool VYR_CharacterSelect::HasCharacters() { return the<LastList>().any; }
 void VYR_CharacterSelect::ShowInNextList(std::string name) { the<LastList>().made = std::move(name); }
 
 void VYR_CharacterSelect::onCreate() {
-  PacketReceiver::RegisterCallback(CHARACTER_LIST, this, &VYR_CharacterSelect::HandleCharacterList);
+  _list.Listen(CHARACTER_LIST, this, &VYR_CharacterSelect::HandleCharacterList);
+  _list.Shows(*_spinner);
   PacketReceiver::RegisterCallback(CHARACTER_LIST_UPDATE_STATE, this, &VYR_CharacterSelect::HandleCharacterUpdateState);
   constexpr i32 others = ResultText::kOthers;
   _delete.Listen(CHARACTER_DELETE, 0, {{2, 2676}, {others, 1772}});
@@ -51,9 +52,8 @@ void VYR_CharacterSelect::onCreate() {
     _playButton->SetButtonStatus(true);
   };
 
-  _spinner->setActive(true);
   EngineExtensions::SetColorId(*_stateText, 3);
-  Sender::SendCharacterList();
+  _list.Ask(OutPacket(CHARACTER_LIST));
 }
 void VYR_CharacterSelect::Listen(UICharacterListItem& row) {
   row.OnSelect.on(this, &VYR_CharacterSelect::HandleSelectCharacter);
@@ -82,7 +82,6 @@ void VYR_CharacterSelect::HandleCharacterList(InPacket& p) {
   auto& defines = the<GameDefines>();
   defines.NameLenghtMin = p.GetInt32();
   defines.NameLenghtMax = p.GetInt32();
-  _spinner->setActive(false);
   while (!_characters.empty()) RemoveCharacter(_characters.back().ID);  // of an earlier list
   i32 count = p.GetUInt8();
   the<LastList>().any = count > 0;
@@ -233,7 +232,7 @@ void VYR_CharacterSelect::OnClickPlay() {
 }
 Routine VYR_CharacterSelect::DisablePlayWaitC() {
   co_await seconds(10);
-  _spinner->setActive(false);
+  _select.Free();  // it costs nothing to ask again
 }
 void VYR_CharacterSelect::HandleCharacterSelect(InPacket& p) {
   _playWait.stop();

@@ -49,6 +49,6 @@ struct VYR_CharacterSelect : Component {
   std::vector<CharacterListData> _characters;  // as the list has them
   u32 _id = 0;                                 // chosen; 0: none
   u32 _sentId = 0;                             // whom the server was asked to let play
-  Request _delete{this}, _recover{this}, _cancelAH{this}, _select{this};
+  Request _list{this}, _delete{this}, _recover{this}, _cancelAH{this}, _select{this};
   RoutineHandle _countdown, _playWait;
 };

@@ -8,6 +8,7 @@
 #include "net/packet_receiver.h"
 #include "ui/pool.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "upgrade/windows/pentagram_rows.h"
 
 namespace {
@@ -34,11 +35,14 @@ struct UIPentagram : Component {
     _pentagramToggle->onValueChanged.on(this, [this](bool on) {
       if (on) SelectPentagram();
     });
-    PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_UNLOCK_SLOT, this,
-                                     [this](InPacket& p) { HandleAnswer(p, false, 1479); });
-    PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_ADD_QUELT, this, [this](InPacket& p) { HandleAnswer(p, true, 0); });
-    PacketReceiver::RegisterCallback(PacketCode::PENTAGRAM_REMOVE_QUELT, this,
-                                     [this](InPacket& p) { HandleAnswer(p, false, 1480); });
+    _change.Listen(PacketCode::PENTAGRAM_UNLOCK_SLOT, [this](InPacket& p) { HandleAnswer(p, false, 1479); });
+    _change.Listen(PacketCode::PENTAGRAM_ADD_QUELT, [this](InPacket& p) { HandleAnswer(p, true, 0); });
+    _change.Names = [](InPacket& p) {
+      p.Skip(2);  // the place of the pentagram
+      return Socket(PacketCode(p.Code()), p.GetUInt8());
+    };
+    _remove.Listen(PacketCode::PENTAGRAM_REMOVE_QUELT, [this](InPacket& p) { HandleAnswer(p, false, 1480); });
+    _remove.Locks(*_removeButton);
   }
   void HandleWindowState(bool shown) {
     _queltWindow->setActive(false);
@@ -52,7 +56,7 @@ struct UIPentagram : Component {
     SelectPentagram();
   }
   void HandleClickRemoveQuelt() {
-    if (_selectedSocket != kPentagram) Confirm(1477, true, Request(PacketCode::PENTAGRAM_REMOVE_QUELT, _selectedSocket));
+    if (_selectedSocket != kPentagram) Confirm(1477, true, ToSend(PacketCode::PENTAGRAM_REMOVE_QUELT, _selectedSocket));
   }
 
  private:
@@ -116,7 +120,7 @@ struct UIPentagram : Component {
     }
     if (!_pentagramSlot->GetItem()->IsPentagramSocketBlocked(socket)) return BuildQueltList();
     SelectPentagram();
-    auto unlock = Request(PacketCode::PENTAGRAM_UNLOCK_SLOT, socket);
+    auto unlock = ToSend(PacketCode::PENTAGRAM_UNLOCK_SLOT, socket);
     if (socket == 0) return unlock();
     const u16 key = u16(Item::Get(14, 313) + socket - 1);
     Confirm(MyUtil::BuildString(1475, LanguageManager::GetText(LanguageFile::ItemName, key)), true, std::move(unlock));
@@ -140,19 +144,21 @@ struct UIPentagram : Component {
   }
   void HandleSelectQueltList(i32 slot) {
     Confirm(1476, false,
-            [this, add = Request(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, ChosenItem(StorageType::Inventory, slot))] {
+            [this, add = ToSend(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, ChosenItem(StorageType::Inventory, slot))] {
               _queltWindow->setActive(false);
               add();
             });
   }
 
   // ---- requests: about the pentagram and socket that were shown when it was asked
-  std::function<void()> Request(PacketCode code, u8 socket, std::optional<ChosenItem> gem = {}) const {
-    return [code, socket, gem, pentagram = _pentagram] {
+  static u64 Socket(PacketCode code, u8 socket) { return u64(code) << 8 | socket; }
+  std::function<void()> ToSend(PacketCode code, u8 socket, std::optional<ChosenItem> gem = {}) {
+    return [this, code, socket, gem, pentagram = _pentagram] {
       if (!pentagram.Check() || (gem && !gem->Check())) return;
       OutPacket request = pentagram.Write(OutPacket(code)).AddUInt8(socket);
       if (gem) request.AddUInt8(u8(gem->Slot()));
-      request.Send();
+      if (code == PacketCode::PENTAGRAM_REMOVE_QUELT) _remove.Send(request);
+      else _change.Send(request, Socket(code, socket));
     };
   }
   void Confirm(PopUpText question, bool withWindow, std::function<void()> accepted) {
@@ -175,6 +181,7 @@ struct UIPentagram : Component {
 
   ChosenItem _pentagram;
   u8 _selectedSocket = kPentagram, _elementalAttribute = 0;
+  Request _change{this}, _remove{this};
 };
 COMPONENT(UIPentagram, Component, _window, _pentagramSlot, _pentagramToggle, _queltSlot, _informationToolTip, _removeButton,
           _queltWindow, _queltScrollRect, _queltPool, _itemPentagramEvent, _selectQueltEvent, _selectQueltListEvent,
