@@ -63,7 +63,7 @@ TEST_F(MailTest, AMailIsReadEmptiedAndAnswered) {
   frames(2);
   auto* slot = items.GetHolder(items.Data()[0].get())->object;
   PointerEvent touch;
-  part<PointerTarget>("itemSlot", slot).onPointerClick(touch);
+  for (i32 tap = 0; tap < 2; ++tap) part<PointerTarget>("itemSlot", slot).onPointerClick(touch);
   EXPECT_EQ(bytes(PacketCode::MAIL_GET_ATTACHMENT), "7 0 0 0 4 |");
   game("MAIL_GET_ATTACHMENT u32 7 u8 4 0 0");
   EXPECT_EQ(emptied, std::vector{7u});
