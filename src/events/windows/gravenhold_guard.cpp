@@ -84,10 +84,8 @@ struct UIGravenholdGuard : Component {
     if (_window->IsOpen()) _window->Hide();
   }
   void HandleEnter(InPacket& p) {
-    enum { kClosed = 1, kTooExpensive };
-    const u8 result = p.GetUInt8();
-    if (result == kClosed) UIPopUpManager::Show(1183, 1181);
-    if (result == kTooExpensive) UIPopUpManager::Show(1183, 1182);
+    constexpr ResultText kRefusals[] = {{1, 1181}, {2, 1182}};
+    ShowResult(p, 1183, kRefusals);
   }
 
   // ---- the owner's terms

@@ -37,6 +37,7 @@ struct UISocial : SceneSingleton<UISocial> {
     _befriend.Shows(*_waits[Friends]);
     _block.Listen(SOCIAL_BLOCKED_ADD, this, &UISocial::HandleBlockedAdd);
     _block.Shows(*_waits[Blocked]);
+    for (auto* request : {&_befriend, &_block}) request->Locks(*_nameConfirm);
     on(SOCIAL_FRIEND_STATE, [this](InPacket& p) {
       u32 id = p.GetUInt32();
       p.Rewind();

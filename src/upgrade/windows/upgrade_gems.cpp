@@ -71,14 +71,12 @@ void UIUpgradeGems::HandleSelect(i32 rank) {
                         .Source = Ref<SceneObject>(object)});
 }
 void UIUpgradeGems::HandleResult(InPacket& p) {
-  enum Code : u8 { Done, TooExpensive = 2, NoMaterial = 3 };
+  constexpr ResultText kRefusals[] = {{2, 479}, {3, 599}};
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   p.GetUInt8();  // the rank
   const u8 code = p.GetUInt8();
   StorageManager::SetBusy(storage, slot, false);
-  if (code == TooExpensive) UIPopUpManager::Show(0, 479);
-  if (code == NoMaterial) UIPopUpManager::Show(0, 599);
-  if (code != Done) return;
+  if (code != 0) return ShowResult(code, p, 0, kRefusals);
   if (_upgrade->IsShown(UIItemUpgradeTab::QUELT) && _upgrade->Chosen().Is(storage, slot)) _upgrade->SetResult(p.GetBool());
   _upgrade->UpdateContent(false, true, true);
 }
