@@ -31,9 +31,8 @@ class Request : public Thing {
   void Listen(PacketCode, i32 title, std::vector<ResultText>);
   std::function<void(InPacket&)> OnAccepted;  // reads on behind the result
   std::function<void(u8 result)> OnRefused;
-  // All others go to whoever reads them. Where one request listens for several codes, a question ends with the answer of its own.
-  // Codes that have a row in PACKETS are refused: the answer would never come here. Whoever
-  // hears of such an answer calls Free.
+  // All others go to whoever reads them. With several codes, a question ends with the answer of its own one. Codes that have a
+  // row in PACKETS are refused: the answer would never come here. Whoever hears of such an answer calls Free.
   void Listen(PacketCode, std::function<void(InPacket&)> read = {});
   void Listen(PacketCodeCSS, std::function<void(InPacket&)> read = {});  // of the connect server
   template <class Code, class C, class D>
