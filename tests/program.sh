@@ -93,12 +93,13 @@ gone Loose Wicks
 SAY
 ! grep -A5 'the client reports' "$home/realm" || exit 1
 
-# On a full disk, and without any font of the system.
+# In a window, on a full disk, and without any font of the system.
 unshare -rm true 2>/dev/null || exit 0  # not allowed here
 mkdir "$home/small"
 unshare -rm sh -c '
   mount -t tmpfs -o size=100k none "$1/small" && mount -t tmpfs none /usr/share/fonts || exit
-  XDG_CACHE_HOME=$1/small exec "$2" --scene scene-login --pictures "$1/pictures" --seconds 0.1' sh "$home" "$game" 2>"$home/log" &&
-  ! grep 'font .* is not there' "$home/log" && exit
+  printf "see loginWindow\npicture $1/login.png\n" |
+    SDL_VIDEODRIVER=offscreen XDG_CACHE_HOME=$1/small "$2" --scene scene-login --drive' sh "$home" "$game" 2>"$home/log" &&
+  ! grep 'font .* is not there' "$home/log" && [ -s "$home/login.png" ] && exit
 cat "$home/log"
 exit 1

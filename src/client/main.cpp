@@ -48,6 +48,7 @@ int main(int argc, char** argv) try {
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // on a full disk the driver's own cache ends the program
   Client client(e);
   if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;
+  openBuiltIn();  // before the window: its letters take the fonts that are there
   bool window = !o.headless && o.pictures.empty() && o.fields.empty();
   if (window) {
     SavedWindow saved{o.width, o.height, false};
@@ -57,7 +58,6 @@ int main(int argc, char** argv) try {
     the<Graphics>().useWindow([] { the<Window>().makeCurrent(); });
     the<AudioDevice>().openCard();
   }
-  openBuiltIn();
   if (!o.fields.empty()) return printFields(o.fields);
   if (o.showGallery) return runGallery(o);
   if (!o.accountService.empty()) the<NetworkSettings>().accountService = o.accountService;
