@@ -1,4 +1,5 @@
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 #include <sys/stat.h>
 
 #include <fstream>
@@ -179,4 +180,24 @@ TEST(Window, TakesLittleWorkWhileNobodyLooks) {
     EXPECT_LE(frames, most);
   }
 }
+
+#ifndef SANITIZED
+TEST(SoftwareDriver, AMutexEndsOnceNobodyHoldsIt) {
+  auto destroy =
+      reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_DEFAULT, "pthread_mutex_destroy"));  // as a driver finds it
+  pthread_mutex_t mutex = PTHREAD_MUTEX_INITIALIZER;
+  std::atomic<bool> held = false, left = false;
+  std::thread drawing([&] {
+    pthread_mutex_lock(&mutex);
+    held = true;
+    usleep(50000);
+    left = true;
+    pthread_mutex_unlock(&mutex);
+  });
+  while (!held) usleep(100);
+  EXPECT_EQ(destroy(&mutex), 0);
+  EXPECT_TRUE(left);
+  drawing.join();
+}
+#endif
 }  // namespace
