@@ -14,6 +14,10 @@ static bool staysOpen(const std::string& name) {  // other worlds wait in the ca
          name == AssetBundleID::CURRENT_CLASSIC_WORLD();
 }
 
+static bool isNeeded(const std::string& name) {  // without its words or its map there is no game: one waits for them
+  return name == AssetBundleID::DB || name == AssetBundleID::CURRENT_WORLD() || name == AssetBundleID::CURRENT_CLASSIC_WORLD();
+}
+
 Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBundle) {
   constexpr f64 kPause = 2;
   constexpr int kMostEmpty = 2;
@@ -34,9 +38,9 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
 
   for (int failures = 0;;) {
     if (entry->IsUpdateRequired) InitDownloadProgress();
-    auto request = the<BundleCache>().request(entry->URL, name, entry->Hash);
+    auto request = the<BundleCache>().request(entry->URL, name, entry->Hash, entry->VersionSize);
     while (!request->done) {
-      if (request->received() > 0) _unanswered = 0;
+      if (request->received() > 0 && failures == 0) _unanswered = 0;
       if (isTold) {
         _downloadedBytes = _currentDownloadSize + request->received();
         _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
@@ -47,7 +51,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
       if (!entry) co_return;
     }
     bool network = request->end == BundleRequest::End::ConnectionError || request->end == BundleRequest::End::ProtocolError;
-    if (!network || request->received() > 0) _unanswered = 0;
+    if (request->bundle || (network && request->received() > 0)) _unanswered = 0;
     else if (++_unanswered > 1) UpdateDownloadProgress();
     if (request->bundle) {
       entry->IsUpdateRequired = false;
@@ -56,7 +60,8 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
       break;
     }
     log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
-    if (!network && ++failures > kMostEmpty) {  // known, but without content; the next start fetches it again
+    entry->IsUpdateRequired = true;                                // also when there was a copy, which could not be opened
+    if (!network && ++failures > kMostEmpty && !isNeeded(name)) {  // known, but without content; the next start fetches it again
       AssetManager::AddAssetBundle(name, nullptr);
       break;
     }

@@ -3,7 +3,8 @@
 #include "engine/ui/control.h"
 
 struct AssetBundleDownloader : Component {
-  Routine LoadAssetBundle(std::string name, bool singleBundle);  // retries without end
+  // Retries without end; after three unusable answers goes on without what the game can do without.
+  Routine LoadAssetBundle(std::string name, bool singleBundle);
 
  protected:
   virtual void InitDownloadProgress() {}    // before each request for something that is not cached
@@ -17,5 +18,5 @@ struct AssetBundleDownloader : Component {
   f32 _currentDownloadPercent = 0;
 
  private:
-  int _unanswered = 0;  // requests in a row that brought nothing
+  int _unanswered = 0;  // requests in a row that brought nothing of use
 };

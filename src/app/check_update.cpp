@@ -139,6 +139,7 @@ Routine UICheckUpdate::BeginDownloadC() {
   LoadDatabase();
 }
 void UICheckUpdate::UpdateDownloadProgress() {
+  if (DownloadCanvasGroup) DownloadCanvasGroup->setActive(true);  // also when only a damaged copy is fetched again
   if (GlobalDownloadText) GlobalDownloadText->set(ProgressText(1337, "Downloading resources {0} {1} of {2} ({3:P1})"));
   if (GlobalProgressBar) GlobalProgressBar->setFill(_currentDownloadPercent);
 }

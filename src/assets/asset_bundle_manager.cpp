@@ -14,9 +14,10 @@ void AssetBundleManager::LoadData(sv base, const std::vector<BundleData>& offere
     if (fresh) {
       std::string address = str(base, escapedForAddress(b.Name));
       if (!isWebAddress(address)) log(Log::Error, "bundle \"", b.Name, "\" has no web address"), address.clear();
-      d = {b.Name, "", b.Size, address, true};
+      d = {.Name = b.Name, .Hash = "", .Size = b.Size, .URL = address};
     }
     d.Hash = b.Hash;
+    d.VersionSize = b.Size;
     d.IsUpdateRequired = !the<BundleCache>().has(b.Name, b.Hash);
   }
   std::vector<std::string> gone;

@@ -10,7 +10,8 @@ struct BundleData {  // as the server lists it
 
 struct AssetBundleData {
   std::string Name, Hash;
-  u64 Size = 0;                  // bytes to download
+  u64 Size = 0;                  // bytes to download, as the first catalogue told
+  u64 VersionSize = 0;           // of this version; may be rough
   std::string URL;               // none when the server gave no web address
   bool IsUpdateRequired = true;  // until a copy in this version could be opened
 };

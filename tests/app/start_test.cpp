@@ -84,6 +84,10 @@ struct StartTest : testing::Test {
   }
 };
 
+bool isTold(sv words) {
+  return std::ranges::any_of(the<Scenes>().all<Text>(), [&](Text* t) { return t->shown().find(words) != sv::npos; });
+}
+
 TEST(DesktopWindow, OpensAsThePlayerLeftIt) {
   struct {
     const char *width, *height, *mode;
@@ -131,9 +135,7 @@ TEST_F(StartTest, ADownloadWithoutAnAnswerSaysSoAndGoesOn) {
   });
   ASSERT_TRUE(run.until([&] { return run.question(); }));
   run.question()->Accept();
-  auto told = [] {
-    return std::ranges::any_of(the<Scenes>().all<Text>(), [](Text* t) { return t->shown().find("doesn't answer") != sv::npos; });
-  };
+  auto told = [] { return isTold("doesn't answer"); };
   ASSERT_TRUE(run.until([&] { return fetched == 1; }));
   EXPECT_FALSE(told());
   ASSERT_TRUE(run.until(told));
@@ -164,6 +166,47 @@ TEST_F(StartTest, DamagedDownloadsAreFetchedAgain) {
     std::swap(own.all.path, folders.all.path);
     std::swap(own.offered, folders.offered);
   }
+}
+
+// In a hotel every address gives the page where guests sign in.
+TEST_F(StartTest, WithoutItsTextsTheGameWaitsAndSaysSo) {
+  Start run(folders);
+  bool isHotel = true;
+  count(run.realm, [&](WebAnswer& a) {
+    if (isHotel) a = {200, "<html>Welcome!</html>", "text/html"};
+  });
+  setLogLevel(Log::Error);
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  run.question()->Accept();
+  ASSERT_TRUE(run.until([] { return isTold("doesn't answer"); }));
+  for (int i = 0; i < 400; ++i) run.realm.run(0.05), the<Frame>().run(0.05), usleep(500);
+  EXPECT_FALSE(run.atLogin());
+  EXPECT_TRUE(isTold("doesn't answer"));
+  isHotel = false;
+  ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+  EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+  setLogLevel(Log::Warning);
+}
+
+TEST_F(StartTest, AnOlderCopyOnTheWayIsPassedBy) {
+  BundleWriter old;
+  old.add("ColorPallete", EntryType::Text, bytesOf("1\tred"));
+  const Bytes yesterday = old.finish();
+  Start run(folders);
+  int asked = 0;
+  run.realm.onHttp("/bundles/", [&](const WebRequest& r) {
+    ++asked;
+    if (r.query.empty()) return WebAnswer{200, {yesterday.begin(), yesterday.end()}};
+    std::ifstream in(folders.offered / fs::path(r.path).filename(), std::ios::binary);
+    return WebAnswer{200, std::string(std::istreambuf_iterator<char>(in), {})};
+  });
+  setLogLevel(Log::Error);
+  ASSERT_TRUE(run.until([&] { return run.question(); }));
+  run.question()->Accept();
+  ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
+  setLogLevel(Log::Warning);
+  EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+  EXPECT_EQ(asked, 4);
 }
 
 TEST_F(StartTest, AKilledStartIsRepairedByTheNextOne) {

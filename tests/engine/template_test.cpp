@@ -132,8 +132,8 @@ TEST_F(TemplateTest, SaysWhatIsWrongAndWhere) {
 TEST_F(TemplateTest, HostileFilesStayBounded) {
   setLogLevel(Log::Error);
   std::string deep;
-  for (int i = 0; i < 5000; ++i) deep += "<o>";
-  for (int i = 0; i < 5000; ++i) deep += "</o>";
+  for (int i = 0; i < 100000; ++i) deep += "<o>";
+  for (int i = 0; i < 100000; ++i) deep += "</o>";
   write("deep", deep);
   write("a0", "<o><o/><o/><o/><o/><o/><o/><o/><o/></o>");
   for (int i = 1; i < 9; ++i) {

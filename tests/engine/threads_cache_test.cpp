@@ -69,6 +69,19 @@ TEST_F(CacheTest, KeepsWhatCouldBeOpenedAndRepairsTheRest) {
   setLogLevel(Log::Warning);
 }
 
+TEST_F(CacheTest, ADownloadEndsWhenItIsFarTooLarge) {
+  constexpr u64 told = 4000, more = 64 << 20;
+  SmallServer endless(page(std::string(told + more + (16 << 20), 'x')));
+  Client c(e);
+  setLogLevel(Log::Error);
+  auto r = the<BundleCache>().request(endless.address, "a", "1", told);
+  for (int i = 0; i < 1000 && !r->done; ++i) the<Frame>().run(0.01), usleep(5000);
+  setLogLevel(Log::Warning);
+  EXPECT_EQ(r->end, End::Unusable);
+  EXPECT_LE(r->received(), told + more);
+  EXPECT_TRUE(files().empty());
+}
+
 TEST_F(CacheTest, ARequestNobodyWaitsForLeavesNothing) {
   SmallServer silent("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", true);
   Client c(e);

@@ -11,7 +11,7 @@
 #include "engine/platform/device.h"
 
 namespace fs = std::filesystem;
-static constexpr u64 kMostBytes = u64(4) << 30, kMostInMemory = u64(1) << 29;
+static constexpr u64 kMostBytes = u64(4) << 30, kMostInMemory = u64(1) << 29, kMostAboveSize = 64 << 20;
 
 struct Opened {  // by the worker
   std::shared_ptr<Bundle> bundle;
@@ -73,9 +73,11 @@ void BundleCache::clear(sv name) {
   if (!folder_.empty()) removeVersions(place(name, ""), {});
 }
 
-std::shared_ptr<BundleRequest> BundleCache::request(std::string address, sv name, sv version) {
+std::shared_ptr<BundleRequest> BundleCache::request(std::string address, sv name, sv version, std::optional<u64> size) {
   auto r = std::make_shared<BundleRequest>();
-  if (!has(name, version)) return fetch(r, std::move(address), folder_.empty() ? fs::path() : place(name, version)), r;
+  std::string unknown = str(address, address.find('?') == address.npos ? "?" : "&", escapedForAddress(version));
+  Source from{std::move(address), std::move(unknown), size};
+  if (!has(name, version)) return fetch(r, std::move(from), folder_.empty() ? fs::path() : place(name, version)), r;
   auto opened = std::make_shared<Opened>();
   the<Worker>().run([=, file = place(name, version)] { opened->attempt([&] { return Bundle::open(file); }); },
                     [=, this, waiting = Waiting(r), file = place(name, version)] {
@@ -86,32 +88,41 @@ std::shared_ptr<BundleRequest> BundleCache::request(std::string address, sv name
                       log(Log::Warning, opened->error, "; it is fetched again");
                       std::error_code ignored;
                       fs::remove(file, ignored);
-                      if (auto r = waiting.lock()) fetch(r, address, file);
+                      if (auto r = waiting.lock()) fetch(r, from, file);
                     });
   return r;
 }
 
-void BundleCache::fetch(const std::shared_ptr<BundleRequest>& r, std::string address, fs::path file) {
+void BundleCache::fetchPastProxies(const std::shared_ptr<BundleRequest>& r, const Source& from, fs::path file) {
+  log(Log::Warning, from.address, " brought something else; it is fetched from ", from.unknown);
+  fetch(r, {from.unknown, "", from.size}, std::move(file));
+}
+
+void BundleCache::fetch(const std::shared_ptr<BundleRequest>& r, Source from, fs::path file) {
   fs::path part;
   if (!file.empty()) part = str(file.string(), "-", getpid(), "-", ++parts_, ".part");
+  const u64 most = std::min(part.empty() ? kMostInMemory : kMostBytes, from.size.value_or(kMostBytes) + kMostAboveSize);
   r->download = the<Http>().get(
-      {.address = address, .file = part, .mostBytes = part.empty() ? kMostInMemory : kMostBytes, .leaveFree = kLeftFree}, nullptr,
+      {.address = from.address, .file = part, .uncached = true, .mostBytes = most, .leaveFree = kLeftFree}, nullptr,
       [=, this, waiting = Waiting(r)](HttpAnswer& a) {
         auto r = waiting.lock();
-        if (r && a.error.empty()) return check(waiting, part, file);
+        const bool isOther = a.error.empty() ? from.size && a.received != *from.size : a.refused && !a.diskFull;
+        const bool again = isOther && !from.unknown.empty();
+        if (r && a.error.empty() && !again) return check(waiting, from, part, file);
         std::error_code ignored;
         if (!part.empty()) fs::remove(part, ignored);
         if (!r) return;
+        if (again) return fetchPastProxies(r, from, file);
         if (a.diskFull) {
           log(Log::Warning, a.error);
-          return fetch(r, address, removeVersions(file, {}) ? file : fs::path());
+          return fetch(r, from, removeVersions(file, {}) ? file : fs::path());
         }
         using End = BundleRequest::End;
         finish(*r, a.refused ? End::Unusable : a.status >= 400 ? End::ProtocolError : End::ConnectionError, a.error);
       });
 }
 
-void BundleCache::check(Waiting waiting, fs::path part, fs::path file) {
+void BundleCache::check(Waiting waiting, Source from, fs::path part, fs::path file) {
   auto opened = std::make_shared<Opened>();
   auto body = std::make_shared<Bytes>();
   if (auto r = waiting.lock()) *body = std::move(r->download->body);
@@ -124,8 +135,10 @@ void BundleCache::check(Waiting waiting, fs::path part, fs::path file) {
     if (error) log(Log::Error, file.string(), ": ", error.message());
     else if (opened->bundle) removeVersions(file, file);
   };
-  the<Worker>().run(work, [=] {
+  the<Worker>().run(work, [=, this] {
     auto r = waiting.lock();
-    if (r) finish(*r, opened->bundle ? BundleRequest::End::Opened : BundleRequest::End::Unusable, opened->error, opened->bundle);
+    if (!r) return;
+    if (!opened->bundle && !from.unknown.empty()) return fetchPastProxies(r, from, file);
+    finish(*r, opened->bundle ? BundleRequest::End::Opened : BundleRequest::End::Unusable, opened->error, opened->bundle);
   });
 }

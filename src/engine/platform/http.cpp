@@ -15,6 +15,7 @@ struct Transfer {
   std::function<void(HttpAnswer&)> then;
   bool hasOwner = false, refused = false, diskFull = false;
   CURL* easy = nullptr;
+  curl_slist* headers = nullptr;
   FILE* file = nullptr;
   Bytes body;
   std::string trouble;
@@ -23,6 +24,7 @@ struct Transfer {
   ~Transfer() {
     if (file) fclose(file);
     if (easy) curl_easy_cleanup(easy);
+    curl_slist_free_all(headers);
   }
   void noRoom() {
     trouble = str(request.file.string(), ": ", std::strerror(errno));
@@ -49,6 +51,7 @@ struct Transfer {
     easy = curl_easy_init();
     auto set = [&](CURLoption o, auto v) { curl_easy_setopt(easy, o, v); };
     set(CURLOPT_URL, request.address.c_str());
+    if (request.uncached) set(CURLOPT_HTTPHEADER, headers = curl_slist_append(nullptr, "Cache-Control: no-cache"));
     set(CURLOPT_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
     bool safe = std::tolower(u8(request.address[4])) == 's';  // "https": what was asked for safely is not fetched in the open
     set(CURLOPT_REDIR_PROTOCOLS, long(safe ? CURLPROTO_HTTPS : CURLPROTO_HTTP | CURLPROTO_HTTPS));

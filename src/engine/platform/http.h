@@ -6,6 +6,7 @@
 struct HttpRequest {
   std::string address;
   std::filesystem::path file;  // the body goes there, growing while it arrives; none: into memory
+  bool uncached = false;       // proxies must not answer by themselves
   u64 mostBytes = 64 << 20;    // more is an error
   u64 leaveFree = 0;           // bytes on the file's disk: below that it counts as full
   f64 connectSeconds = 10;

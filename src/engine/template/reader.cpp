@@ -41,12 +41,20 @@ int TemplateReader::lineAt(size_t offset) const {
 int TemplateReader::lineOf(const pugi::xml_node& n) const { return lineAt(size_t(n.offset_debug())); }
 void TemplateReader::bad(int line, std::string text) { all_.problems_.push_back({file_.path, line, std::move(text)}); }
 
+static bool isTooDeep(pugi::xml_document& document) {  // for whatever walks down it, call by call
+  struct Measure : pugi::xml_tree_walker {
+    bool for_each(pugi::xml_node&) override { return depth() < 200; }
+  } measure;
+  return !document.traverse(measure);
+}
+
 void TemplateReader::begin() {
   lines_.push_back(0);
   for (size_t i = 0; i < file_.text.size(); ++i)
     if (file_.text[i] == '\n') lines_.push_back(i + 1);
   auto result = document_.load_buffer(file_.text.data(), file_.text.size());
   if (!result) return bad(lineAt(size_t(result.offset)), std::string("XML: ") + result.description());
+  if (isTooDeep(document_)) return bad(1, "elements nest too deeply");
   root_ = element(document_.document_element(), all_.stash_.get());
 }
 bool TemplateReader::askNext(const pugi::xml_node& n) {  // false: all that is used there has been read
