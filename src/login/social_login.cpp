@@ -11,6 +11,7 @@
 #include "engine/platform/app_links.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
 #include "engine/ui/plain_text.h"
 #include "net/logger.h"
 #include "net/login_data.h"
@@ -68,6 +69,7 @@ std::string FakeBrowser::CreateUserMetadata() {
 void FakeBrowser::InitSocial(sv provider, bool accMgr) {
   auto& login = the<LoginData>();
   the<FakeBrowser>()._page = {std::string(provider), accMgr, login.AccountID};
+  if (!accMgr) the<Preferences>().set(kOpenedAt, str(std::time(nullptr))), the<Preferences>().save();
   std::string address = the<NetworkSettings>().LoginPage() + "?";
   if (!login.IsAppleTest) address += str("s=", provider, "&");
   the<UrlOpener>()(address + str("m=", escapedForAddress(CreateUserMetadata()), "&a=", accMgr ? "True" : "False"));
@@ -80,6 +82,14 @@ bool FakeBrowser::Expects(sv provider, bool accMgr) {
                   (!accMgr || _page->account == login.AccountID);
   if (expected) _page.reset();
   return expected;
+}
+
+bool FakeBrowser::MayHaveOpened() {
+  constexpr i64 kLongest = 600;  // seconds that signing in there may take
+  i64 opened = 0;
+  const bool known = parse(the<Preferences>().text(kOpenedAt), opened);
+  const i64 since = std::time(nullptr) - opened;
+  return known && since >= 0 && since <= kLongest;
 }
 
 std::string FakeBrowser::DecodeBase(sv text) {
@@ -139,7 +149,7 @@ void DeepLinks::HandleLogin(const std::string& link) {
   auto& browser = the<FakeBrowser>();
   if (!browser.Expects(query["provider"], accMgr)) {
     // The system may have ended the program while the page was open: then the player is asked, as soon as there is a login.
-    if (SceneLoader::IsUpdate() && !accMgr) return void(_early = {query["provider"], data});
+    if (SceneLoader::IsUpdate() && !accMgr && FakeBrowser::MayHaveOpened()) return void(_early = {query["provider"], data});
     return log(Log::Warning, "a login link that nobody asked for was dropped");
   }
   the<LoginData>().SocialMetadata = data.meta;

@@ -20,7 +20,8 @@ class FakeBrowser : public Thing {  // the<FakeBrowser>()
  public:
   static std::string CreateUserMetadata();  // facts about this device, made once
   static void InitSocial(sv provider, bool accMgr);
-  static std::string DecodeBase(sv);  // throws
+  static std::string DecodeBase(sv);                   // throws
+  static constexpr sv kOpenedAt = "SignInPageOpened";  // stored: seconds since 1970
 
   // accMgr: to be added to the account that is signed in, else to sign in with it
   Signal<LoginDataType, const SocialData&, bool> OnCompleteLoginAction;
@@ -28,6 +29,7 @@ class FakeBrowser : public Thing {  // the<FakeBrowser>()
  private:
   friend class DeepLinks;
   bool Expects(sv provider, bool accMgr);  // true once for each page
+  static bool MayHaveOpened();             // a page to sign in with, before the system ended the program
   std::string Metadata;
   struct Page {
     std::string provider;

@@ -6,6 +6,7 @@
 #include "engine/platform/app_links.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
+#include "engine/platform/preferences.h"
 #include "login/windows/login_handler.h"
 #include "tests/login/scene_fixture.h"
 
@@ -136,6 +137,17 @@ TEST_F(SocialTest, NobodyIsSignedInByALinkFromElsewhere) {
     EXPECT_EQ(until([&] { return state() == LoginHandler::REGISTERUPDATE || !yes; }), true);
     EXPECT_EQ(state(), yes ? LoginHandler::REGISTERUPDATE : LoginHandler::LOGIN);
   }
+
+  setLogLevel(Log::Error);
+  for (std::string opened : {str(std::time(nullptr) - 601), str(std::time(nullptr) + 60), std::string()}) {
+    the<Preferences>().set(FakeBrowser::kOpenedAt, opened);  // nobody waits for it: a stranger may have sent it
+    the<SceneState>().CurrentScene = SceneLoader::kUpdate;
+    follow(link);
+    load("scene-login");
+    frames(2, 0.1);
+    EXPECT_FALSE(UIPopUpManager::IsOpen()) << opened;
+  }
+  setLogLevel(Log::Warning);
 }
 
 TEST_F(SocialTest, OtherLinksAreReportedAndBrokenOnesDropped) {
