@@ -58,5 +58,5 @@ void addHunting(Realm& realm) {
   realm.on(HUNTING_LOG_MAPS, sendLogMaps);
   realm.on(HUNTING_LOG_GET_MAP, sendLogOfMap);
   realm.on(AUTOATTACK_STATE, [](Peer&, InPacket&) {});  // hunting is the client's
-  realm.on(AUTO_ATTACK_MANAGER, [](Peer& p, InPacket&) { p.send(OutPacket(AUTO_ATTACK_MANAGER).AddUInt8(2)); });
+  realm.on(AUTO_ATTACK_MANAGER, [](Peer& p, InPacket&) { p.send(OutPacket(AUTO_ATTACK_MANAGER).AddUInt8(0)); });
 }

@@ -6,6 +6,7 @@
 #include "data/my_util.h"
 #include "items/item.h"
 #include "map/world_data.h"
+#include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
@@ -113,8 +114,14 @@ void AutoAttack::HandleState(InPacket& p) {
 void AutoAttack::HandleManager(InPacket& p) {
   constexpr i32 texts[] = {1629, 1623, 1624, 1960, 1962};  // the first: it hunts while the player is away
   u8 result = p.GetUInt8();
-  if (result == 0) NetworkManager::CloseConnection(false);
-  if (result < std::size(texts)) UIPopUpManager::Show(1619, texts[result]);
+  if (result >= std::size(texts)) return;
+  const LoginNotice notice{1619, texts[result]};
+  if (result == 0) {
+    the<LoginData>().Notice = notice;             // this scene ends, and the dialog with it
+    SceneLoader::LoadScene(SceneLoader::kLogin);  // asked for before the link is closed: nobody reconnects
+    NetworkManager::CloseConnection(false);
+  }
+  UIPopUpManager::Show(notice.title, notice.content);
 }
 
 PACKETS(Always, {AUTOATTACK_DATA, to<&AutoAttack::HandleData>}, {AUTOATTACK_STATE, to<&AutoAttack::HandleState>},

@@ -86,7 +86,10 @@ void Reconnect::handShaken() {
 
 void Reconnect::handleLogin(InPacket& packet) {
   if (!_open) return;
-  if (packet.GetUInt8() != 0) return Cancel();
+  if (u8 result = packet.GetUInt8(); result != 0) {
+    the<LoginData>().Notice = {39, result == 1 ? packet.GetInt32() : 36};
+    return Cancel();
+  }
   _login = Login::Answered;
   auto& login = the<LoginData>();
   login.AccountID = packet.GetUInt32();
@@ -112,7 +115,8 @@ void Reconnect::handleCharacterList(InPacket& packet) {
 }
 
 void Reconnect::handleCharacterSelect(InPacket& packet) {
-  if (packet.GetUInt8() != 0) {
+  if (u8 result = packet.GetUInt8(); result != 0) {
+    the<LoginData>().Notice = {90, result <= 4 ? 90 + result : 91};
     SceneLoader::LoadScene(1);
     NetworkManager::CloseConnection(false);
     return;

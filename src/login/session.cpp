@@ -48,7 +48,9 @@ static void HandleLoginResult(InPacket& packet) {
     if (SceneLoader::IsLogin()) SceneLoader::LoadScene(2);
     else if (SceneLoader::IsGameplay()) Sender::SendCharacterList();
   } else if (result == 4 || result == 5) {
-    if (SceneLoader::IsGameplay()) SceneLoader::LoadScene(1);
+    if (!SceneLoader::IsGameplay()) return;
+    the<LoginData>().Notice = {39, LoginData::kRefusals[result]};
+    SceneLoader::LoadScene(1);
   } else {
     NetworkManager::CloseConnection(false);
   }
@@ -67,13 +69,10 @@ static void HandleServerMoveAuth(InPacket& packet) {
   auto& link = NetworkManager::Get();
   link.LoginAnswered();
   link.CurrentConnectionType = ConnectionType::ConnectChannel;
-  u8 result = packet.GetUInt8();
-  if (result == 1) {
-    NetworkManager::CloseConnection(false);
-  } else if (result == 0) {
-    link.ChannelChangeToken.clear();
-    Sender::SendCharacterList();
-  }
+  const u8 result = packet.GetUInt8();
+  link.ChannelChangeToken.clear();
+  if (result != 0) return NetworkManager::CloseConnection(false);  // which brings the player back from behind the cover
+  Sender::SendCharacterList();
 }
 
 static void HandleServerChange(InPacket& packet) {

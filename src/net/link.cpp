@@ -36,7 +36,12 @@ void Link::dropped(u16 code, const char* why) {
   log(Log::Info, _name, ": dropped ", known.empty() ? str("opcode ", code) : std::string(known), ", ", why);
 }
 
+void Link::dispatch() {
+  for (auto& packet : std::exchange(_queue, {})) received(packet);
+}
+
 void Link::update() {
+  dispatch();  // what is left of a connection that has ended: answers to it must not go out on the next one
   TcpConnection::News news;
   if (_connection) news = _connection->news();
   u32 number = _number;
@@ -46,7 +51,7 @@ void Link::update() {
     opened();
   }
   std::move(news.packets.begin(), news.packets.end(), std::back_inserter(_queue));
-  for (auto& packet : std::exchange(_queue, {})) received(packet);
+  dispatch();
   if (!news.end.empty() && number == _number) {  // not when a handler has closed or replaced it
     log(Log::Warning, _name, ": ", _connected ? "connection lost: " : "no connection: ", news.end);
     if (_connected) lost();  // else the time-out of the connect decides what is next

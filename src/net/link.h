@@ -28,7 +28,7 @@ class Link : public Thing {
   Link(sv name, sv codeNames);
 
   void connect(std::string host, u16 port);  // in place of the current one; opened() or connectTimedOut() follows
-  bool disconnect();                         // true when a connection was established; what it had received is still dispatched
+  bool disconnect();  // true when a connection was established; what it had received is dispatched before another one opens
   bool connecting() const { return _connectTimeOut.running(); }
   void transmit(const OutPacket&);          // dropped while not connected
   void dropped(u16 code, const char* why);  // for the log, once per connection
@@ -41,6 +41,7 @@ class Link : public Thing {
 
  private:
   void update();
+  void dispatch();
   sv _name, _codeNames;
   std::optional<std::pair<std::string, u16>> _wanted;  // opened after the packets at hand: a burst of moves makes one
   std::unique_ptr<TcpConnection> _connection;

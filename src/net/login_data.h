@@ -7,6 +7,10 @@ struct MetricsMKTResult {  // what following an advertisement brought: the shop 
   std::string coupon;
 };
 
+struct LoginNotice {  // a dialog, by its texts
+  i32 title, content;
+};
+
 struct LoginData {
   static constexpr u32 kNone = 0xFFFFFFFF;
 
@@ -27,6 +31,9 @@ struct LoginData {
 
   std::string SocialMetadata;  // of the last login through the browser
   std::optional<MetricsMKTResult> MetricResult;
+
+  static constexpr i32 kRefusals[] = {0, 36, 37, 38, 38, 2816};  // texts, by the result of a game server's login
+  std::optional<LoginNotice> Notice;  // why the player is back at the login, who did not ask for it: shown there once
 
   static constexpr const char *AccountKey = "WPU", *PasswordKey = "DSX";  // of the saved login
 

@@ -3,10 +3,14 @@
 #include "assets/scene_loader.h"
 #include "data/language.h"
 #include "net/channels.h"
+#include "net/login_data.h"
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 
 using enum ConnectionType;
+
+static constexpr LoginNotice kNoAnswer{39, 1214};
+static bool isAmongCharacters() { return SceneLoader::IsCharacterSelect() || SceneLoader::IsCharacterCreate(); }
 
 NetworkManager::NetworkManager() : Link("game link", enumNames(PacketCode())) {
   PacketReceiver::RegisterCallback(PacketCode::PING, this, &NetworkManager::handlePing);
@@ -17,7 +21,7 @@ NetworkManager& NetworkManager::Get() { return the<NetworkManager>(); }
 
 void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init) {
   auto& link = Get();
-  if (link.IsConnected()) return;
+  if (link.Link::IsConnected()) return;
   link._ipAddress = ipAddress;
   link._port = port;
   if (init) link._connectTimeoutAttempts = 0;
@@ -27,6 +31,7 @@ void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init)
 
 void NetworkManager::opened() { _authorization.in(10); }
 void NetworkManager::Accepted() {
+  _accepted = Link::IsConnected();
   _ping.in(10);
   _silence = 0;
   OnConnect.raise();
@@ -48,16 +53,21 @@ void NetworkManager::giveUp() {
   OnConnectTimeOut.raise();
   if (CurrentConnectionType != ConnectionType::ChangeChannel || !SceneLoader::IsGameplay()) return;
   ChannelChangeToken.clear();
+  the<LoginData>().Notice = kNoAnswer;
   SceneLoader::LoadScene(1);
 }
 
 void NetworkManager::CloseConnection(bool onExit) { Get().close(onExit); }
-void NetworkManager::lost() { close(false); }
+void NetworkManager::lost() {
+  if (isAmongCharacters()) the<LoginData>().Notice = kNoAnswer;
+  close(false);
+}
 void NetworkManager::close(bool onExit) {
   _authorization.stop();
   _ping.stop();
+  _accepted = false;
   bool wasMoving = std::exchange(_moving, false), wasConnected = disconnect();
-  if (!onExit && (SceneLoader::IsCharacterSelect() || SceneLoader::IsCharacterCreate())) SceneLoader::LoadScene(1);
+  if (!onExit && isAmongCharacters()) SceneLoader::LoadScene(1);
   if (!wasConnected) return;
   OnDisconnect.raise();
   kDisconnected->RaiseEvent();
@@ -65,7 +75,9 @@ void NetworkManager::close(bool onExit) {
 }
 
 void NetworkManager::sceneLoaded(i32) {  // the link was lost while the scene loaded
-  if ((SceneLoader::IsCharacterSelect() || SceneLoader::IsCharacterCreate()) && !IsConnected()) SceneLoader::LoadScene(1);
+  if (!isAmongCharacters() || IsConnected()) return;
+  the<LoginData>().Notice = kNoAnswer;
+  SceneLoader::LoadScene(1);
 }
 
 void NetworkManager::ChangeChannel(u16 port, std::string token) {
@@ -84,7 +96,17 @@ void NetworkManager::Reconnect() {
   StartConnection(link._ipAddress, link._port, true);
 }
 
-void NetworkManager::SendPacket(const OutPacket& packet) { Get().transmit(packet); }
+bool NetworkManager::IsConnected() const {
+  const bool isFirst = CurrentConnectionType <= ConnectChannel;  // nobody has anything to say but the greeting
+  return Link::IsConnected() && (_accepted || isFirst);
+}
+void NetworkManager::SendPacket(const OutPacket& packet) {
+  using enum PacketCode;
+  constexpr PacketCode greeting[] = {CONNECT_SUCCESS, LOGIN, SERVER_MOVE_AUTH};
+  auto& link = Get();
+  if (link.IsConnected() || std::ranges::count(greeting, PacketCode(packet.Code()))) link.transmit(packet);
+  else link.dropped(packet.Code(), "not connected");
+}
 void NetworkManager::received(InPacket& packet) {
   _silence = 0;
   if (!PacketReceiver::ReceivePacket(packet)) dropped(packet.Code(), "nobody handles it");
@@ -103,7 +125,7 @@ void NetworkManager::eachFrame() {
   constexpr f64 kLongestSilence = 30, kMostOfAFrame = 0.25;
   if (_ping.running() && (_silence += std::min(Time::unscaledDelta(), kMostOfAFrame)) >= kLongestSilence) {
     log(Log::Warning, "game link: the server has said nothing for ", kLongestSilence, " s");
-    close(false);
+    lost();
   }
 }
 void NetworkManager::handlePing(InPacket& packet) { Ping = f32(Time::now()) - packet.GetFloat(); }

@@ -17,6 +17,8 @@ class NetworkManager : public Link {
   static void SendPacket(const OutPacket&);
   void Accepted();       // by the server, which is told who we are: pings begin
   void LoginAnswered();  // in time, as the first packet on a new channel is
+  // After a move or a lost link only once the new server has accepted us: until then it hears nothing but the greeting.
+  bool IsConnected() const;
 
   ConnectionType CurrentConnectionType = ConnectionType::None;
   std::string ChannelChangeToken;
@@ -42,6 +44,7 @@ class NetworkManager : public Link {
   std::string _ipAddress;
   u16 _port = 0;
   i32 _connectTimeoutAttempts = 0;
+  bool _accepted = false;
   bool _moving = false;  // to a server that has not confirmed the channel change yet
   Deadline _authorization, _ping;
   f64 _silence = 0;  // seconds since the last packet

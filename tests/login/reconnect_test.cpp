@@ -1,6 +1,7 @@
 #include "login/reconnect.h"
 
 #include "app/check_update.h"
+#include "app/world_loading.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "data/language.h"
@@ -8,6 +9,7 @@
 #include "net/channels.h"
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
+#include "ui/keys.h"
 #include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -129,6 +131,39 @@ TEST_F(ReconnectTest, ARefusedLoginEndsAtTheLoginScene) {
   settle();
   EXPECT_EQ(scenes, std::vector{1});
   EXPECT_EQ(shown, (std::vector{true, false}));
+}
+
+TEST_F(ReconnectTest, TheLoginSaysOnceWhyThePlayerIsThere) {
+  account.password = "changed";
+  cutGameLink();
+  pass(10.1);
+  ASSERT_TRUE(until([] { return SceneLoader::IsLogin(); }));
+  EXPECT_EQ(dialog(), text(34));
+  load("scene-login");
+  settle();
+  EXPECT_FALSE(UIPopUpManager::IsOpen());
+}
+
+TEST_F(ReconnectTest, TheHuntingManagerTakesOverWhileThePlayerIsAway) {
+  OutPacket::SendSimple(AUTO_ATTACK_MANAGER);
+  ASSERT_TRUE(until([] { return SceneLoader::IsLogin(); }));
+  EXPECT_EQ(dialog(), text(1629));
+  pass(10.1);
+  EXPECT_TRUE(shown.empty());
+  EXPECT_TRUE(realm.received(PacketCodeCSS::NORMAL_LOGIN).empty()) << "it would end the hunt";
+}
+
+TEST_F(ReconnectTest, NothingBesideTheWindowIsTouchedMeanwhile) {
+  the<WorldLoadingEvents>().OnDisplayLoading.raise(true);  // a move has failed behind the cover
+  cutGameLink();
+  frames(2);
+  auto hit = [](const SceneObject& o) { return the<Pointers>().hit(Rect::of(&o)->toCanvas() * Rect::of(&o)->box().center()); };
+  EXPECT_EQ(hit(*giveUp), giveUp);
+  UIWindow* window = giveUp->above<UIWindow>();
+  EXPECT_EQ(hit(named<SceneObject>("openShop")), window->object);
+  the<Input>().setKey(Keys::Of(KeyUse::Skills).keys.at(0), true);
+  frames(1);
+  EXPECT_EQ(UIWindow::FocusedWindow(), window) << "a key has opened another one";
 }
 
 TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {

@@ -27,6 +27,10 @@ struct GameLink : RealmTest {
     SceneLoader::OnLoadSceneRequest().on(&count, [this](i32 scene) { count.scenes.push_back(scene); });
   }
   void inScene(i32 scene) { the<SceneState>().CurrentScene = scene; }
+  static i32 told() {  // by the next login; 0: nothing
+    auto notice = std::exchange(the<LoginData>().Notice, {});
+    return notice ? notice->content : 0;
+  }
   bool login() {
     connectGame();
     return until([&] { return count.logins.size() == 1; });
@@ -96,14 +100,17 @@ TEST_F(GameLink, ReactsToResults) {
     i32 scene;
     bool stays;
     std::vector<int> scenes;
+    i32 told = 0;  // at the login
   } cases[] = {{"greeting refused", CONNECT_SUCCESS, 2, 4, false, {}},
                {"greeting refused", CONNECT_SUCCESS, 3, 1, false, {}},
                {"greeting of no meaning", CONNECT_SUCCESS, 9, 1, true, {}},
                {"login refused", LOGIN, 1, 1, false, {}},
                {"login refused while characters are shown", LOGIN, 6, 2, false, {1}},
                {"4 while logging in", LOGIN, 4, 1, true, {}},
-               {"4 in the world", LOGIN, 4, 4, true, {1}},
-               {"5 in the world", LOGIN, 5, 4, true, {1}}};
+               {"4 in the world", LOGIN, 4, 4, true, {1}, 38},
+               {"5 in the world", LOGIN, 5, 4, true, {1}, 2816},
+               {"a move refused", SERVER_MOVE_AUTH, 1, 4, false, {}},
+               {"a move refused for a reason that nobody knows", SERVER_MOVE_AUTH, 7, 4, false, {}}};
   for (auto& c : cases) {
     connectGame();
     ASSERT_TRUE(until([&] { return count.logins.size() > 0; }));
@@ -113,6 +120,7 @@ TEST_F(GameLink, ReactsToResults) {
     settle();
     EXPECT_EQ(link.IsConnected(), c.stays) << c.name;
     EXPECT_EQ(count.scenes, c.scenes) << c.name;
+    EXPECT_EQ(told(), c.told) << c.name;
     inScene(1);
     NetworkManager::CloseConnection(false);
     count.logins.clear();
@@ -167,6 +175,28 @@ TEST_F(ChannelChange, MovesWithTheToken) {
   EXPECT_TRUE(count.scenes.empty());
 }
 
+TEST_F(ChannelChange, AnswersToTheOldServerNeverReachTheNewOne) {
+  ASSERT_TRUE(login());
+  settle();
+  realm.forget();
+  auto standStill = [&] {  // the game does; the network goes on
+    for (int i = 0; i < 20; ++i) realm.run(0), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  };
+  PacketReceiver::RegisterCallback(MIX, &count, [&](InPacket&) {  // what comes now is there as the link is closed
+    realm.sendAll(OutPacket(CHARACTER_LIST));
+    standStill();
+  });
+  PacketReceiver::RegisterCallback(CHARACTER_LIST, &count, [](InPacket&) { OutPacket(CHARACTER_SELECT).AddUInt32(1).Send(); });
+  bool greeted = true;
+  realm.on(CHARACTER_SELECT, [&](Peer& p, InPacket&) { greeted &= p.account != nullptr; });
+  realm.sendAll(OutPacket(MIX));
+  realm.sendAll(OutPacket(SERVER_MOVE_DATA).AddUInt16(0).AddString("").AddUInt16(other).AddString(account.token));
+  for (int i = 0; i < 2; ++i) standStill(), frames(1);
+  ASSERT_TRUE(until([&] { return !realm.received(CHARACTER_SELECT).empty(); }));
+  EXPECT_TRUE(greeted);
+  EXPECT_EQ(realm.received(CHARACTER_SELECT).size(), 1u);
+}
+
 TEST_F(ChannelChange, ANewServerThatDoesNotTakeUsEndsAtTheLogin) {
   struct {
     const char* name;
@@ -192,6 +222,7 @@ TEST_F(ChannelChange, ANewServerThatDoesNotTakeUsEndsAtTheLogin) {
     settle();
     EXPECT_EQ(count.scenes, std::vector{1}) << c.name;
     EXPECT_EQ(count.timedOut, 1) << c.name;
+    EXPECT_EQ(told(), 1214) << c.name;
     EXPECT_EQ(link.ChannelChangeToken, "") << c.name;
     EXPECT_FALSE(link.IsConnected()) << c.name;
     other = realm.state.groups[0].channels[1].port;
@@ -207,6 +238,21 @@ TEST_F(GameLink, ALinkThatIsLostWhileCharactersLoadLeadsBackToTheLogin) {
   inScene(2);
   SceneLoader::OnLoadScene().raise(2);
   EXPECT_EQ(count.scenes, std::vector{1});
+  EXPECT_EQ(told(), 1214);
+
+  inScene(1);
+  count.logins.clear();
+  ASSERT_TRUE(login());
+  inScene(2);
+  realm.peers.at(0)->close();  // while they are shown
+  ASSERT_TRUE(until([&] { return !link.IsConnected(); }));
+  EXPECT_EQ(told(), 1214);
+  inScene(1);
+  count.logins.clear();
+  ASSERT_TRUE(login());
+  inScene(2);
+  NetworkManager::CloseConnection(false);  // as the player wished
+  EXPECT_EQ(told(), 0);
 }
 
 PacketCode made(int n) { return PacketCode(1000 + n); }  // opcodes that the game lacks

@@ -61,6 +61,7 @@ void LoginHandler::onFirstFrame() {
   ServerData::LoadStoredServer();
   _serverList->InitListener();
   SetState(LOGIN);
+  if (auto notice = std::exchange(the<LoginData>().Notice, {})) UIPopUpManager::Show(notice->title, notice->content);
 }
 
 // ---- states -------------------------------------------------------------------------------------------------------
@@ -191,7 +192,9 @@ void LoginHandler::Accepted(bool tabs) {
     for (UIWindow* window : {LoginWindow.get(), static_cast<UIWindow*>(_wait.get())}) window->Hide();
     PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = 1474, .Accept = 98, .Cancel = 99};
     d.Source = Ref<SceneObject>(object);
-    d.OnAccept = [self = Ref<LoginHandler>(this)] { self->GetServerList(); };
+    d.OnAccept = [self = Ref<LoginHandler>(this)] {
+      if (self && self->_state == WAITING) self->GetServerList();  // else the link was lost meanwhile
+    };
     d.OnCancel = [self = Ref<LoginHandler>(this)] {
       if (self) self->SetState(LOGIN);
     };
@@ -323,7 +326,7 @@ void LoginHandler::GetServerList() {
   SetState(LOAD_SERVERS);
 }
 void LoginHandler::HandleServers(InPacket& p) {
-  if (_state != LOAD_SERVERS) return;  // the wait was cancelled, and with it the login that the servers ask for
+  if (_state < LOAD_SERVERS || _state == CONNECT_TO_SERVER) return;  // the login was cancelled, or a server is chosen already
   auto groups = ServerData::ReadServerGroups(p);
   if (groups.empty()) {
     SetState(LOGIN);
@@ -342,7 +345,7 @@ void LoginHandler::StartServer() {
   if (ServerData::StartSelectedServer()) SetState(CONNECT_TO_SERVER);
 }
 void LoginHandler::HandleLoginResult(u8 result) {
-  constexpr i32 texts[] = {0, 36, 37, 38, 38, 2816};
+  constexpr auto& texts = LoginData::kRefusals;
   if (result == 0) return;
   if (result < std::size(texts)) LoginError(TextManager::GetText(texts[result]));
   if (_state == WAITING || _state == LOAD_SERVERS || _state == PLAY_NOW) SetState(LOGIN);

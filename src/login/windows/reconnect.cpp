@@ -2,6 +2,7 @@
 #include "login/reconnect.h"
 #include "engine/ui/control.h"
 #include "ui/manager.h"
+#include "ui/popup.h"
 
 namespace {
 struct UIReconnect : Component {
@@ -13,7 +14,8 @@ struct UIReconnect : Component {
     _closeButton->onClick.on(this, [this] { _reconnect->Cancel(); });
     _reconnect->OnShow.on(this, [this](bool on) {
       if (auto* ui = UIManager::Instance()) ui->InputDisabled = on;
-      on ? _window->Show() : _window->Hide();
+      _window->Toggle(on);
+      if (on) UIPopUpManager::TakeKeys(*_window->object);
     });
   }
 };
