@@ -116,7 +116,8 @@ const TileGrid& Realm::ground(u16 world) {
   if (!isNew) return *place->second;
   place->second = std::make_unique<TileGrid>();
   const auto file = bundles / str("world", world + 1);
-  if (!bundles.empty() && std::filesystem::exists(file))
-    if (auto* tiles = Bundle::open(file)->find("tiles", EntryType::Data)) place->second->Load(tiles->bytes);
+  if (bundles.empty() || !std::filesystem::exists(file)) return *place->second;
+  auto map = Bundle::open(file);
+  if (auto* tiles = map->find("tiles", EntryType::Data)) place->second->Load(tiles->bytes);
   return *place->second;
 }

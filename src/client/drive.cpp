@@ -119,7 +119,8 @@ void Drive::obey() {
     if (trimmed(_current).empty()) return _current.clear();
   }
   auto answer = run(_current);
-  if (!answer && Time::unscaledNow() - _since > kPatience) answer = str("not there after ", kPatience, " s");
+  const bool endsByItself = _current.starts_with("wait ") || _current.starts_with("hold ");
+  if (!answer && !endsByItself && Time::unscaledNow() - _since > kPatience) answer = str("not there after ", kPatience, " s");
   if (!answer) return;
   std::printf("%s\n", answer->empty() ? "ok" : answer->c_str());
   std::fflush(stdout);

@@ -70,7 +70,7 @@ std::string NameGenerator::CheckInvalid(sv input) {
 
 std::string NameGenerator::ValidateTextLength(sv text, i32 maxLength) {
   auto& rules = the<NameGenerator>();
-  if (!rules._verifyTextLength) return std::string(text);
+  if (!rules._verifyTextLength || maxLength <= 0) return std::string(text);
   i32 width = 0;
   sv rest = text;
   while (!rest.empty() && width < maxLength) {

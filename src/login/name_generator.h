@@ -8,7 +8,7 @@ class NameGenerator {  // the<NameGenerator>()
   static std::string ValidateName(sv input, i32 maxLength);  // allowed, not denied, and as much as has room
   static std::string CheckValid(sv input);
   static std::string CheckInvalid(sv input);
-  static std::string ValidateTextLength(sv text, i32 maxLength);  // wide characters take two places
+  static std::string ValidateTextLength(sv text, i32 maxLength);  // wide characters take two places; 0: no limit
   static bool Match(char16_t unit, const std::u16string& list) { return list.find(unit) != list.npos; }
 
   void HandleCharacterFilter(InPacket&);

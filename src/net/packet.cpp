@@ -20,12 +20,14 @@ size_t characterLength(sv s, size_t& wrong) {
     if (at(wrong) < least || at(wrong) > most) return 0;
   return length;
 }
+// They turn round whatever follows, far beyond the name or text that has them.
+bool isDirectionMark(sv c) { return (c >= "\u202A" && c <= "\u202E") || (c >= "\u2066" && c <= "\u2069"); }
 std::string wellFormed(sv s) {
   std::string out;
   out.reserve(s.size());
   while (!s.empty()) {
     size_t wrong, length = characterLength(s, wrong);
-    out += length ? s.substr(0, length) : sv("\xEF\xBF\xBD");
+    if (!isDirectionMark(s.substr(0, length))) out += length ? s.substr(0, length) : sv("\xEF\xBF\xBD");
     s.remove_prefix(length ? length : wrong);
   }
   return out;

@@ -68,6 +68,7 @@ TEST_F(CharacterTest, ThreeOfThemInDifferentStates) {
   EXPECT_EQ(scene()->inside<UIPopUp>()->_titleText->shown(), str(text(96), " · ", account.characters[0].name));
   EXPECT_EQ(dialog(), text(97));
   auto& word = part<UIDelete>();
+  EXPECT_EQ(word.Title->shown(), str(text(96), " · ", account.characters[0].name));
   word.Input->set("delete");
   word.OnClickOK();
   EXPECT_EQ(dialog(), text(1397));

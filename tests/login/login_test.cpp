@@ -212,7 +212,28 @@ TEST_F(LoginTest, SomeLoginsComeWithAWarning) {
   EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
   EXPECT_TRUE(realm.received(SERVER_LIST).empty());
   press("loginButton");
+  ASSERT_TRUE(until([&] { return scene()->inside<UIPopUp>(); }));
+  auto& question = *scene()->inside<UIPopUp>();
+  cut(false);
+  ASSERT_TRUE(reaches(LoginHandler::LOGIN));
+  question.Accept();  // nobody is signed in any more
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  EXPECT_EQ(dialog(), text(1214));
+  press("loginButton");
   EXPECT_EQ(dialog(), text(1474));
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+}
+
+TEST_F(LoginTest, AListThatComesAfterItsWindowWasClosedIsShown) {
+  auto list = realm.handler(SERVER_LIST);
+  Peer* asked = nullptr;
+  realm.on(SERVER_LIST, [&](Peer& p, InPacket&) { asked = &p; });
+  signIn("mallow", "secret");
+  ASSERT_TRUE(until([&] { return asked; }));
+  part<UIServerList>().OnClickClose();
+  EXPECT_EQ(login().GetState(), LoginHandler::PLAY_NOW);
+  InPacket request(0, {});
+  list(*asked, request);
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
 }
 

@@ -154,7 +154,8 @@ TEST(Packet, TextsAreWellFormed) {
                {"ED A0 80", "\uFFFD\uFFFD\uFFFD"},           // half a surrogate pair
                {"F4 90 80 80", "\uFFFD\uFFFD\uFFFD\uFFFD"},  // above the last character
                {"E2 82 41", "\uFFFDA"},
-               {"FF", "\uFFFD"}};
+               {"FF", "\uFFFD"},
+               {"41 E2 80 AE 42 E2 81 A9", "AB"}};  // "write backwards from here", "no longer"
   for (auto& c : cases) EXPECT_EQ(packet(c.wire).GetString(), c.text) << c.wire;
 }
 

@@ -152,7 +152,7 @@ struct InputField : Control {
   Ref<Text> placeholder;
   Ref<SceneObject> caret;
   Vec2 caretOffset;                                       // from where it would stand
-  std::function<std::string(const std::string&)> filter;  // may change what was typed
+  std::function<std::string(const std::string&)> filter;  // what it makes of a new text stands there
   Event<std::string> onValueChanged, onSubmitted, onEndEdit;
   Event<bool> onFocusChanged;
 

@@ -38,6 +38,7 @@ static void cut(std::string& s, i32 limit) {
 
 // ---- editing ------------------------------------------------------------------------------------------------------
 void InputField::set(std::string s, bool tell) {
+  if (filter) s = filter(s);
   cut(s, limit);
   if (s == text) return;
   bool atEnd = caret_ == text.size();

@@ -21,9 +21,7 @@ struct UIChangeName : Component {
   void onCreate() override {
     for (auto* field : {NameInput.get(), NameConfirmInput.get()}) {
       field->limit = the<GameDefines>().NameLenghtMax;
-      auto validate = [field](const std::string& typed) { field->set(NameGenerator::ValidateName(typed, field->limit)); };
-      field->onValueChanged.on(this, validate);
-      field->onEndEdit.on(this, validate);
+      field->filter = [field](const std::string& typed) { return NameGenerator::ValidateName(typed, field->limit); };
     }
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       auto& defines = the<GameDefines>();

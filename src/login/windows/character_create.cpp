@@ -72,8 +72,7 @@ struct VYR_CharacterCreate : Component {
     };
     _name.Locks(*_nameInput);
     _name.Locks(*_buttonNameGenerator);
-    _nameInput->onValueChanged.on(
-        this, [this](const std::string& typed) { _nameInput->set(NameGenerator::ValidateName(typed, _nameInput->limit)); });
+    _nameInput->filter = [this](const std::string& typed) { return NameGenerator::ValidateName(typed, _nameInput->limit); };
     auto& defines = the<GameDefines>();
     _nameInput->limit = defines.NameLenghtMax;
     Say(*_nameText, 204430, defines.NameLenghtMin, defines.NameLenghtMax);

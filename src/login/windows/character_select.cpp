@@ -194,11 +194,14 @@ Routine VYR_CharacterSelect::UpdateStateTimeC() {
 }
 
 // ---- what the player asks for -------------------------------------------------------------------------------------
+static std::string TitleAbout(i32 textId, const CharacterListData& c) {  // another one may be chosen
+  return str(TextManager::GetText(textId), " · ", asPlain(c.Name));
+}
 void VYR_CharacterSelect::Ask(u32 id, Question question, std::function<void()> yes) {
   auto* c = GetCharacter(id);
   if (!c) return;
   PopUpData d{.TypePopUp = PopUpData::FULL, .Content = question[1], .Accept = 98, .Cancel = 99};
-  d.Title = str(TextManager::GetText(question[0]), " · ", asPlain(c->Name));  // another one may be chosen
+  d.Title = TitleAbout(question[0], *c);
   d.OnAccept = std::move(yes);
   d.Source = Ref<SceneObject>(object);
   d.InstanceId = question[1];
@@ -210,9 +213,12 @@ void VYR_CharacterSelect::SendAbout(Request& request, PacketCode code, u32 id) {
 void VYR_CharacterSelect::OnClickCharacterDelete(u32 id) {
   if (_id == 0) return;
   Ask(id, {96, 97}, [this, id] {
-    if (auto* window = UIDelete::Instance())
-      window->Open(
-          1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
+    auto* c = GetCharacter(id);
+    auto* window = UIDelete::Instance();
+    if (!c || !window) return;
+    window->Title->set(TitleAbout(96, *c));
+    window->Open(
+        1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
   });
 }
 void VYR_CharacterSelect::OnClickCharacterCreate() { SceneLoader::LoadScene(SceneLoader::kCharacterCreate); }

@@ -23,4 +23,4 @@ void UIDelete::OnClickCancel() {
   Hide();
   if (CancelAction) CancelAction();
 }
-COMPONENT(UIDelete, UIWindow, ContentText, Input, OnClickOK, OnClickCancel)
+COMPONENT(UIDelete, UIWindow, Title, ContentText, Input, OnClickOK, OnClickCancel)

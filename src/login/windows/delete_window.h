@@ -4,7 +4,7 @@
 #include "ui/window.h"
 
 struct UIDelete : SingletonWindow<UIDelete> {
-  Need<Text> ContentText;
+  Need<Text> Title, ContentText;
   Need<InputField> Input;
   std::string RequiredWord;
   std::function<void()> OKAction, CancelAction;

@@ -90,7 +90,7 @@ struct UiCharacterAH : Component {
     kCharacterBuy->OnEventRaised.on(this, &UiCharacterAH::HandleClickBuy);
     _page->_onPageChanged.on(this, &UiCharacterAH::SendSearchListPage);
 
-    _nameInput->limit = 3 * the<GameDefines>().NameLenghtMax;
+    _nameInput->limit = saturate<i32>(3.0 * the<GameDefines>().NameLenghtMax);
     _nameInput->filter = [this](const std::string& s) { return NameGenerator::ValidateName(s, _nameInput->limit); };
     WhenEdited(*_minLevelInput, [this](i64 level) {
       if (level > _maxLevelInput->Value()) _minLevelInput->SetValue(_maxLevelInput->Value(), true, false);

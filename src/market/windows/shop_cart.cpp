@@ -96,7 +96,7 @@ struct UiShopCartButton : Component {  // with how many packages are in the cart
     EngineExtensions::SetState(_button.get(), count > 0);
     _counter->setActive(count > 0);
     _counterText->set(count > 0 ? str(count) : "");
-    if (count > std::exchange(_amount, count) && !_effectC.running()) _effectC = start(PulseC());
+    if (count > std::exchange(_amount, count) && isRunning() && !_effectC.running()) _effectC = start(PulseC());
   }
   void onDisable() override {
     stopRoutines();

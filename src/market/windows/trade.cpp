@@ -3,6 +3,7 @@
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
+#include "engine/ui/plain_text.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
 #include "items/windows/shared_inventory.h"
@@ -73,7 +74,7 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
     auto answer = [](bool yes) { OutPacket(PacketCode::TRADE_ANSWER).AddBool(yes).Send(); };
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = kTitle,
-                          .Content = MyUtil::BuildString(493, name),
+                          .Content = MyUtil::BuildString(493, asPlain(name)),
                           .Accept = 494,
                           .Cancel = 495,
                           .OnAccept = [answer] { answer(true); },
