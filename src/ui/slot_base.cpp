@@ -10,10 +10,10 @@
 
 COMPONENT(UISlotBase, PointerTarget, iconGraphic, m_FrameProperty, m_EmptyIcon, m_ElementalAttribute, m_Padlock, m_CloneTarget,
           m_textID, m_TextTarget, m_useParentElement, m_DragAndDropEnabled, m_IsStatic, m_AllowThrowAway, _toolTipEnabled,
-          m_DragKeyModifier, hoverTransition, hoverTargetGraphic, hoverNormalColor, hoverHighlightColor, hoverTransitionDuration,
-          hoverOverrideSprite, hoverNormalTrigger, hoverHighlightTrigger, pressTransition, pressTargetGraphic, pressNormalColor,
-          pressPressColor, pressTransitionDuration, pressOverrideSprite, pressNormalTrigger, pressPressTrigger,
-          m_PressTransitionInstaOut, m_PressForceHoverNormal, m_ID)
+          m_DragKeyModifier, m_DragStart, hoverTransition, hoverTargetGraphic, hoverNormalColor, hoverHighlightColor,
+          hoverTransitionDuration, hoverOverrideSprite, hoverNormalTrigger, hoverHighlightTrigger, pressTransition,
+          pressTargetGraphic, pressNormalColor, pressPressColor, pressTransitionDuration, pressOverrideSprite, pressNormalTrigger,
+          pressPressTrigger, m_PressTransitionInstaOut, m_PressForceHoverNormal, m_ID)
 
 namespace {
 struct Dragging {  // the<Dragging>()
@@ -253,7 +253,7 @@ void UISlotBase::EndDragging() {
 void UISlotBase::onEndDrag(PointerEvent& e) {
   if (!m_DragHasBegan) return;
   EndDragging();
-  if (e.over && e.over->isUnder(object)) return;
+  if (e.cancelled || (e.over && e.over->isUnder(object))) return;
   if (std::exchange(m_DropPreformed, false)) return;
   OnThrowAway();
 }

@@ -15,6 +15,7 @@ struct UISlotBase : PointerTarget {
   bool m_useParentElement = false, m_DragAndDropEnabled = true, m_IsStatic = false, m_AllowThrowAway = true,
        _toolTipEnabled = true;
   DragKeyModifier m_DragKeyModifier = DragKeyModifier::None;
+  f32 m_DragStart = 0;  // units that a press has to leave behind; below the usual ones it changes nothing
   Transition hoverTransition = Transition::ColorTint, pressTransition = Transition::ColorTint;
   Ref<Graphic> hoverTargetGraphic, pressTargetGraphic;
   Color hoverNormalColor, hoverHighlightColor, pressNormalColor, pressPressColor{0.6117f, 0.6117f, 0.6117f, 1};
@@ -71,6 +72,7 @@ struct UISlotBase : PointerTarget {
   void onPointerExit(PointerEvent&) override;
   void onPointerDown(PointerEvent&) override;
   void onPointerUp(PointerEvent&) override;
+  bool takesDrag(const PointerEvent& e) const override { return distance(e.position, e.pressPosition) >= m_DragStart; }
   void onBeginDrag(PointerEvent&) override;
   void onDrag(PointerEvent&) override;
   void onEndDrag(PointerEvent&) override;

@@ -98,6 +98,44 @@ TEST_F(CanvasTest, TwoFingersAreTwoPointers) {
   EXPECT_FALSE(the<Pointers>().overInterface());
 }
 
+TEST_F(CanvasTest, AFingerSetsASliderOrScrollsTheListBelow) {
+  auto* list = make<ScrollView>([&](auto& s) { s.content = box({}, {400, 900}); }, {400, 400});
+  list->content->setParent(list->object);
+  auto* row = box({0, -100}, {400, 100}, list->content.get());
+  row->setActive(false);
+  auto* slider = row->add<Slider>();
+  row->setActive(true);
+  const Vec2 middle{200, 1290};
+  finger(1, middle, true);
+  EXPECT_EQ(slider->value, 0) << "it may mean the list";
+  finger(1, middle + Vec2{5, 90}, true);
+  finger(1, middle + Vec2{90, 90}, true);
+  finger(1, middle + Vec2{90, 90}, false);
+  EXPECT_EQ(slider->value, 0);
+  EXPECT_GT(list->offset().y, 0);
+  list->velocity = {}, list->setOffset({});
+  finger(2, middle, true);
+  finger(2, middle, false);
+  EXPECT_EQ(slider->value, 0.5f) << "a touch";
+  finger(3, middle, true);
+  finger(3, middle + Vec2{100, 20}, true);
+  EXPECT_EQ(slider->value, 0.75f) << "along it";
+  finger(3, middle + Vec2{100, 20}, false);
+  EXPECT_EQ(list->offset().y, 0);
+  pointer({100, 1290}, true);
+  EXPECT_EQ(slider->value, 0.25f) << "a mouse has a wheel for the list";
+}
+
+TEST_F(CanvasTest, AFingerTapsTwiceWithinSixMillimetres) {
+  auto* cell = box({0, 0}, {100, 100})->add<Counter>();
+  auto* next = box({100, 0}, {100, 100})->add<Counter>();
+  cell->wanted = next->wanted = PointerTarget::Click;
+  i64 id = 1;
+  for (f32 x : {10.f, 90.f, 110.f, 110.f}) finger(++id, {x, 1400}, true), finger(id, {x, 1400}, false);
+  EXPECT_EQ(cell->heard, "click1 click2 ");
+  EXPECT_EQ(next->heard, "click1 click2 ") << "another thing is another click";
+}
+
 TEST_F(CanvasTest, ControlsObeyTheirGroups) {
   auto* o = box({0, 0}, {100, 100});
   auto* button = o->add<Button>();
@@ -363,6 +401,10 @@ TEST_F(FieldTest, TakesWhatFits) {
 TEST_F(FieldTest, TheKeyboardGoesWithItsField) {
   field->focus();
   EXPECT_TRUE(the<Input>().wantsText);
+  const u32 asked = the<Input>().textAsked;
+  finger(1, {50, 1420}, true);  // the player has put it away meanwhile
+  EXPECT_GT(the<Input>().textAsked, asked);
+  EXPECT_EQ(the<Input>().textPlace, (Box2{{0, 695}, {200, 720}}));
   destroy(field->object);
   frames(2);
   EXPECT_FALSE(the<Input>().wantsText);

@@ -1,5 +1,6 @@
 #include "character/user_manager.h"
 #include "data/language.h"
+#include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "items/windows/drop_list_item.h"
 #include "items/windows/potion_bar.h"
@@ -151,6 +152,38 @@ TEST_F(StorageTest, ASlippingFingerKeepsThePotionBound) {
   drag(*bar.Slot[1], *bar.Slot[3]);  // dropped elsewhere it is given back
   EXPECT_EQ(bound[1], Item::kNone);
   EXPECT_FALSE(bar.Slot[1]->IsAssigned());
+}
+
+TEST_F(StorageTest, AThumbThatSlipsStillDrinks) {
+  const Vec2 phone{2400, 1080};  // a pixel a unit, 16 a millimetre
+  the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
+  the<Pointers>();
+  auto* canvas = object("canvas");
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
+  auto& bar = make<UIPotion>("potion-bar", canvas);
+  stand(10, 10);
+  game("POTION_BIND u16 7169 65535 65535 65535");
+  frames(2);
+  Vec2 corners[4];
+  Rect::of(bar.Slot[0]->object)->corners(corners);
+  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+  struct Case {
+    f32 slips;
+    size_t drinks;
+    u16 bound;
+  };
+  for (auto& c : {Case{0, 1, 7169}, Case{24, 1, 7169}, Case{64, 0, 7169}, Case{200, 0, Item::kNone}}) {
+    realm.forget();
+    game("STORAGE_ITEMS u8 1 0" + item(7169, 5));
+    for (auto [x, down] : {std::pair{0.f, true}, std::pair{c.slips, true}, std::pair{c.slips, false}}) {
+      the<Input>().touch(1, middle - Vec2{x, 0}, down);
+      frames(1);
+      the<Input>().endFrame();
+    }
+    EXPECT_EQ(asked(PacketCode::ITEM_USE).size(), c.drinks) << c.slips;
+    EXPECT_EQ(the<CharacterManager>().PotionBind()[0], c.bound) << c.slips;
+  }
 }
 
 TEST_F(BagTest, GesturesOfACell) {

@@ -39,6 +39,11 @@ struct CanvasFixture : ClientTest {
     frames(1);
     the<Input>().endFrame();
   }
+  void finger(i64 id, Vec2 units, bool down, bool cancelled = false) {
+    the<Input>().touch(id, the<Canvases>().toPixels(units), down, cancelled);
+    frames(1);
+    the<Input>().endFrame();
+  }
   void click(Vec2 at) { pointer(at, true), pointer(at, false); }
   void drag(Vec2 from, Vec2 to) {
     pointer(from, true);

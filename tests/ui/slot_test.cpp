@@ -85,6 +85,26 @@ TEST_F(SlotTest, DropsMoveSwapCopyAndThrowAway) {
   }
 }
 
+TEST_F(SlotTest, ACallInTheMiddleOfADragThrowsNothingAway) {
+  for (bool mouse : {false, true}) {
+    auto* s = slot(0, "sword");
+    if (mouse) {
+      pointer(kA, true), pointer(kNowhere, true);
+      EXPECT_TRUE(UISlotBase::IsDraggingSlot());
+      the<Input>().setFocus(false);
+      frames(1);
+      the<Input>().setFocus(true);
+    } else {
+      finger(1, kA, true), finger(1, kNowhere, true);
+      EXPECT_TRUE(UISlotBase::IsDraggingSlot());
+      finger(1, kNowhere, false, true);
+    }
+    EXPECT_EQ(icon(s), "sword");
+    EXPECT_FALSE(UISlotBase::IsDraggingSlot());
+    destroy(s->object);
+  }
+}
+
 TEST_F(SlotTest, BusyEndsAfterASecondHiddenOrNot) {
   for (bool hidden : {false, true}) {
     auto* s = slot(0, "sword");

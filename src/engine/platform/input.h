@@ -47,6 +47,8 @@ class Input {  // the<Input>()
   // ---- wished by the interface
   bool wantsText = false;  // a field has the focus: the window opens the keyboard
   Box2 textPlace;          // pixels, where candidates may open
+  u32 textAsked = 0;       // how often: each touch on a field asks anew, as the player may have put the keyboard away
+  void askForText(Box2 place) { wantsText = true, textPlace = place, ++textAsked; }
   std::function<std::string()> clipboard;
   std::function<void(const std::string&)> setClipboard;
 

@@ -13,6 +13,7 @@ struct Window::Body {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   bool typing = false;
+  u32 textAsked = 0;
 };
 
 Window::Window() = default;
@@ -27,6 +28,8 @@ void Window::open(std::string title, int width, int height) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // a swipe from the edge is that key, too
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   bool none = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY") && !getenv("SDL_VIDEODRIVER");
   if (none) setenv("SDL_VIDEODRIVER", "offscreen", 1);
   auto check = [](bool ok, sv what) {
@@ -91,6 +94,7 @@ static Key keyOf(SDL_Keycode k) {
     case SDLK_RCTRL: return Key::RightControl;
     case SDLK_LALT: return Key::LeftAlt;
     case SDLK_RALT: return Key::RightAlt;
+    case SDLK_AC_BACK: return Key::Escape;
     default: return Key::None;
   }
 }
@@ -144,7 +148,8 @@ void Window::update() {
       default: break;
     }
   }
-  if (in.wantsText != body_->typing) {
+  const bool asked = std::exchange(body_->textAsked, in.textAsked) != in.textAsked;
+  if (in.wantsText != body_->typing || (in.wantsText && asked)) {
     body_->typing = in.wantsText;
     Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;
     SDL_Rect place{int(upperLeft.x), int(upperLeft.y), int(size.x), int(size.y)};

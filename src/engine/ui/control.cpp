@@ -152,9 +152,14 @@ void Slider::place() {
 void Slider::follow(const PointerEvent& e) {
   if (usable()) set(least + alongTrack(object, e, vertical) * (most - least));
 }
+// A finger may mean the list that this stands in: it sets nothing until it is lifted, or moves along.
+bool Slider::takesDrag(const PointerEvent& e) const { return !e.isFinger() || e.goesSideways() != vertical; }
 void Slider::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
-  follow(e);
+  if (!e.isFinger()) follow(e);
+}
+void Slider::onPointerClick(PointerEvent& e) {
+  if (e.isFinger()) follow(e);
 }
 void Slider::onDrag(PointerEvent& e) { follow(e); }
 void Slider::onEnable() {

@@ -81,8 +81,10 @@ struct Slider : Control {
   void set(f32 value, bool tell = true);
   void setRange(f32 from, f32 to);
   f32 fraction() const { return most > least ? (value - least) / (most - least) : 0; }
-  u32 handles() const override { return Control::handles() | Drag; }
+  u32 handles() const override { return Control::handles() | Click | Drag; }
+  bool takesDrag(const PointerEvent&) const override;
   void onPointerDown(PointerEvent&) override;
+  void onPointerClick(PointerEvent&) override;
   void onDrag(PointerEvent&) override;
   void onEnable() override;
 
@@ -163,6 +165,7 @@ struct InputField : Control {
   void leave();
 
   u32 handles() const override { return Control::handles() | Click | Drag | Submit; }
+  bool takesDrag(const PointerEvent&) const override;
   void onPointerDown(PointerEvent&) override;
   void onDrag(PointerEvent&) override;
   void onSelect() override;
@@ -171,6 +174,7 @@ struct InputField : Control {
   void onEnable() override;
 
  private:
+  void askForText() const;
   void type(sv);
   void erase(int direction);
   void move(int direction, bool select);

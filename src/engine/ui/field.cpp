@@ -87,16 +87,16 @@ void InputField::focus() { the<Pointers>().select(object); }
 void InputField::leave() {
   if (focused_) the<Pointers>().select(nullptr);
 }
+void InputField::askForText() const {
+  Vec2 corners[4]{};
+  if (auto* rect = Rect::of(object)) rect->corners(corners);
+  the<Input>().askForText({the<Canvases>().toPixels(corners[0]), the<Canvases>().toPixels(corners[2])});
+}
 void InputField::onSelect() {
   if (!usable() || readOnly) return;
   focused_ = true;
   focusedIn_ = Time::frame();
-  the<Input>().wantsText = true;
-  if (auto* rect = Rect::of(object)) {
-    Vec2 corners[4];
-    rect->corners(corners);
-    the<Input>().textPlace = {the<Canvases>().toPixels(corners[0]), the<Canvases>().toPixels(corners[2])};
-  }
+  askForText();
   caret_ = anchor_ = text.size();
   refresh();
   onFocusChanged.raise(true);
@@ -138,9 +138,11 @@ size_t InputField::byteAt(Vec2 place) const {
 void InputField::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
   if (!focused_) return;
+  askForText();
   caret_ = anchor_ = at(e);
   refresh();
 }
+bool InputField::takesDrag(const PointerEvent& e) const { return !e.isFinger() || multiline || e.goesSideways(); }
 void InputField::onDrag(PointerEvent& e) {
   if (!focused_) return;
   caret_ = at(e);

@@ -11,9 +11,13 @@
 COMPONENT(PointerTarget, Component)
 
 namespace {
-constexpr f32 kDragStart = 12, kFingerDragStart = 18;  // units a press may wander and still be a click
-constexpr f64 kDoubleClick = 0.3;                      // seconds between two releases
-constexpr f32 kDoubleClickRadius = 40;
+struct Feel {             // units
+  f32 dragStart;          // a press may wander so far and still be a click
+  f32 doubleClickRadius;  // between two releases
+};
+constexpr Feel kMouseFeel{12, 40}, kFingerFeel{18, 96};
+constexpr f64 kDoubleClick = 0.3;  // seconds between two releases
+const Feel& feelOf(const PointerEvent& e) { return e.isFinger() ? kFingerFeel : kMouseFeel; }
 
 // The nearest object at or above that handles the event.
 SceneObject* handler(SceneObject* o, PointerTarget::Handles what) {
@@ -35,6 +39,12 @@ void tell(SceneObject* o, PointerTarget::Handles what, sv name, F f) {
     if (alive && t && t->isRunning() && (t->handles() & what)) guarded(*t, name, [&] { f(*t); });
 }
 using Handles = PointerTarget::Handles;
+// Whose drag it is: that of the object or of the nearest above it that takes it.
+SceneObject* dragger(SceneObject* o, const PointerEvent& e) {
+  auto takes = [&](auto* t) { return t && t->isRunning() && (t->handles() & Handles::Drag) && t->takesDrag(e); };
+  while (o && std::ranges::none_of(Rect::of(o)->parts().targets, takes)) o = handler(o->parent(), Handles::Drag);
+  return o;
+}
 
 struct Hit {
   Vec2 at;
@@ -79,6 +89,10 @@ bool Pointers::overInterface(i64 pointer) const {
     if (s.event.pointer == pointer) return bool(s.event.over);
   return false;
 }
+const PointerEvent* Pointers::pressOnWorld() const {
+  auto s = std::ranges::find_if(states_, [](auto& s) { return s.down && s.event.onWorld; });
+  return s == states_.end() ? nullptr : &s->event;
+}
 
 void Pointers::select(SceneObject* o) {
   if (selected_ == o) return;
@@ -92,13 +106,15 @@ void Pointers::update() {
   Input& input = the<Input>();
   auto units = [](Vec2 pixel) { return the<Canvases>().toUnits(pixel); };
   for (int b = 0; b < 3; ++b)
-    advance({b, PointerButton(b), units(input.pointer()), input.button(b), false, b ? Vec2() : input.wheel()});
+    advance({b, PointerButton(b), units(input.pointer()), input.button(b), !input.hasFocus(), b ? Vec2() : input.wheel()});
   for (auto& t : input.touches()) advance({t.id + kFingers, PointerButton::Left, units(t.position), t.down, t.cancelled, {}});
   std::erase_if(states_, [&](State& s) {  // a finger that was lifted is over nothing
-    if (s.event.pointer < kFingers || s.down) return false;
+    if (!s.event.isFinger() || s.down) return false;
     enter(s.event, nullptr);
     return true;
   });
+  const bool several = std::ranges::count_if(input.touches(), &Touch::down) > 1;
+  for (auto& s : states_) s.event.joined |= several && s.event.isFinger();
 
   if (selected_ && !selected_->activeInHierarchy()) select(nullptr);
   if (!selected_) input.wantsText = false;  // its field may be gone
@@ -154,8 +170,9 @@ void Pointers::press(State& s) {
   PointerEvent& e = s.event;
   e.pressPosition = e.position;
   e.pressTime = Time::unscaledNow();
-  e.dragging = false;
+  e.dragging = e.joined = e.cancelled = false;
   SceneObject* over = e.over.get();
+  e.onWorld = !over;
   select(handler(over, Handles::Select));
   SceneObject* target = handler(over, Handles::Press);
   s.clickable = handler(over, Handles::Click);
@@ -167,7 +184,10 @@ void Pointers::press(State& s) {
 void Pointers::drag(PointerEvent& e) {
   if (!e.dragged) return;
   if (!e.dragging) {
-    if (distance(e.position, e.pressPosition) < (e.pointer < kFingers ? kDragStart : kFingerDragStart)) return;
+    if (distance(e.position, e.pressPosition) < feelOf(e).dragStart) return;
+    SceneObject* by = dragger(e.dragged.get(), e);
+    if (!by) return;
+    e.dragged = by;
     e.dragging = true;
     if (e.pressed && e.pressed != e.dragged) {  // the press is over: a list that scrolls does not click its rows
       tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
@@ -180,17 +200,18 @@ void Pointers::drag(PointerEvent& e) {
 
 void Pointers::release(State& s, bool cancelled) {
   PointerEvent& e = s.event;
+  e.cancelled = cancelled;
   SceneObject* over = cancelled ? nullptr : e.over.get();
   tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
   SceneObject* clicked = handler(over, Handles::Click);
   if (clicked && !e.dragging && s.clickable == clicked) {
-    bool again = Time::unscaledNow() - s.clickTime < kDoubleClick && distance(e.position, s.clickPlace) < kDoubleClickRadius;
-    s.clicks = again ? s.clicks + 1 : 1;
-    s.clickTime = Time::unscaledNow();
-    s.clickPlace = e.position;
-    e.clicks = s.clicks;
+    LastClick& last = clicks_[size_t(std::min(e.pointer, i64(clicks_.size()) - 1))];
+    const bool again = last.on == clicked && Time::unscaledNow() - last.time < kDoubleClick &&
+                       distance(e.position, last.place) < feelOf(e).doubleClickRadius;
+    last = {Time::unscaledNow(), e.position, clicked, again ? last.count + 1 : 1};
+    e.clicks = last.count;
     tell(clicked, Handles::Click, "onPointerClick", [&](auto& t) { t.onPointerClick(e); });
-    s.clicks = e.clicks;
+    last.count = e.clicks;
   }
   if (e.dragging) {
     tell(handler(over, Handles::Drop), Handles::Drop, "onDrop", [&](auto& t) { t.onDrop(e); });

@@ -15,7 +15,16 @@ struct PointerEvent {
   Ref<SceneObject> pressed;  // who took the press
   Ref<SceneObject> dragged;
   bool dragging = false;
-  f64 pressTime = 0;  // unscaled
+  f64 pressTime = 0;       // unscaled
+  bool onWorld = false;    // the press began beside the interface
+  bool joined = false;     // another finger was down meanwhile: perhaps both zoom
+  bool cancelled = false;  // the system took it away, as for a call: nothing was meant
+
+  bool isFinger() const;
+  bool goesSideways() const {
+    const Vec2 way = position - pressPosition;
+    return std::abs(way.x) > std::abs(way.y);
+  }
 };
 
 struct PointerTarget : Component {
@@ -27,7 +36,9 @@ struct PointerTarget : Component {
   virtual void onPointerDown(PointerEvent&) {}  // Press
   virtual void onPointerUp(PointerEvent&) {}
   virtual void onPointerClick(PointerEvent&) {}  // Click: pressed and released on the same object without a drag
-  virtual void onBeginDrag(PointerEvent&) {}     // Drag
+  // Drag. A press that wanders is asked for: who refuses leaves it to those above, and if all do, it may still become a click.
+  virtual bool takesDrag(const PointerEvent&) const { return true; }
+  virtual void onBeginDrag(PointerEvent&) {}
   virtual void onDrag(PointerEvent&) {}
   virtual void onEndDrag(PointerEvent&) {}
   virtual void onDrop(PointerEvent&) {}    // Drop: something dragged was released over it
@@ -53,16 +64,20 @@ class Pointers : public Thing {  // the<Pointers>()
   Vec2 place() const { return place_; }  // of the mouse, or of the finger that came last, in units
   bool overInterface() const { return hit(place_); }
   bool overInterface(i64 pointer) const;
-  void endDrag(const SceneObject*);  // as if released outside everything
+  const PointerEvent* pressOnWorld() const;  // of several the first that began beside the interface; none: nobody holds any
+  void endDrag(const SceneObject*);          // as if released outside everything
 
  private:
   struct State {
     PointerEvent event;
     bool down = false;
-    f64 clickTime = -10;  // of the last click, for double clicks
-    Vec2 clickPlace;
-    int clicks = 0;
     Ref<SceneObject> clickable;  // who gets the click when the release is over it, too
+  };
+  struct LastClick {  // for double ones
+    f64 time = -10;
+    Vec2 place;
+    Ref<SceneObject> on;
+    int count = 0;
   };
   struct Sample {
     i64 id;
@@ -78,7 +93,9 @@ class Pointers : public Thing {  // the<Pointers>()
   void drag(PointerEvent&);
   void release(State&, bool cancelled);
   std::deque<State> states_;
+  std::array<LastClick, 4> clicks_;  // of the mouse's buttons, and of all fingers
   Ref<SceneObject> selected_;
   i64 latest_ = kMouse;
   Vec2 place_;
 };
+inline bool PointerEvent::isFinger() const { return pointer >= Pointers::kFingers; }
