@@ -4,6 +4,8 @@
 #include "combat/auto_attack_proc.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
+#include "engine/core/clock.h"
+#include "engine/core/lookup.h"
 #include "items/item.h"
 #include "map/world_data.h"
 #include "net/login_data.h"
@@ -31,8 +33,18 @@ void AutoAttack::StartStopAutoAttack(bool on) {
     return the<ChatManager>().AddEventMessage(TextManager::GetText(1659), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
   IsAutoAttack = on;
   LastSkillUse.clear();
+  _passedOver.clear();
   OutPacket(PacketCode::AUTOATTACK_STATE).AddBool(on).Send();
   OnUpdateStatus.raise(on);
+}
+
+void AutoAttack::PassOver(u32 unit) {
+  constexpr f64 kForAWhile = 10;  // seconds
+  _passedOver[unit] = Time::now() + kForAWhile;
+}
+bool AutoAttack::IsPassedOver(u32 unit) const {
+  auto* until = valueIn(_passedOver, unit);
+  return until && Time::now() < *until;
 }
 
 bool AutoAttack::IsLootable(const Item& item, f32 x, f32 z) const {

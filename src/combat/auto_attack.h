@@ -77,12 +77,15 @@ class AutoAttack : public Thing, public AutoAttackChoices {  // the<AutoAttack>(
   bool IsLootFlag(u32 flag) const { return LootFlag & flag; }
   void ModifyLootFlag(u32 flag, bool add) { LootFlag = add ? LootFlag | flag : LootFlag & ~flag; }
   bool IsLootable(const Item&, f32 x, f32 z) const;
+  void PassOver(u32 unit);  // no way leads there: it is left alone for a while
+  bool IsPassedOver(u32 unit) const;
   void SaveData();
   void HandleData(InPacket&);
   void HandleState(InPacket&);
   void HandleManager(InPacket&);
 
  private:
+  std::map<u32, f64> _passedOver;  // units; until when
   template <size_t N>
   static constexpr u8 rowOr(const std::array<u8, N>& rows, u8 index, u8 other) {
     return index < N ? rows[index] : other;

@@ -55,7 +55,7 @@ void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
   const f64 now = Time::now();
   const u8 wait = the<AutoAttack>().GetTimeToGoBack();
   if (me.IsSameCoordinate(_initialPosition)) _awaySince = now;
-  else if (wait && now - _awaySince > wait && me.IsPathFindingEnabled()) {
+  else if (wait && now - _awaySince > wait) {
     _isReturning = me.FindPath(_initialPosition, std::nullopt);
     _awaySince = now;
   }

@@ -30,6 +30,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void Follow(Errand, u32 index, SceneObject*, f32 reach, bool skill);
   void FollowTarget();
   void WalkTo(SceneObject* target, f32 distance);
+  void GiveUp();  // hunting: no short way leads there, and others are nearer
   void Arrive();
   static f32 DistanceFor(Errand, Vec3 me, Vec3 goal);
 

@@ -1,6 +1,8 @@
 // Walking to what is out of reach, and acting there.
 #include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
+#include "engine/core/lookup.h"
 #include "events/pandora.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
@@ -61,10 +63,21 @@ void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {
   if ((me.IsMove && _walkingTo == goal) || !me.IsPathFindingEnabled()) return;
   Vec3 end = _errand == Errand::Mine ? moveTowards(me.Position(), {goal.x, me.Position().y, goal.z}, distance) : goal;
   _walkingTo = goal;
-  if (me.FindPath(end, std::nullopt)) return;
+  const bool isOneOfMany = the<AutoAttack>().IsAutoAttack && isAnyOf(_errand, {Errand::Attack, Errand::Loot});
+  constexpr i32 kDetour = 24;  // tiles
+  if (me.FindPath(end, std::nullopt) && !(isOneOfMany && me.GetPathLenght() > kDetour)) return;
+  if (isOneOfMany) return GiveUp();
   _walkingTo.reset();          // it tries again
   constexpr f32 kEarshot = 2;  // whom no way leads nearer to, as behind a counter, is talked to from here
   if (_errand == Errand::Talk && distance <= kEarshot) the<AttackManager>().AttackDistance = kEarshot;
+}
+
+void AutoAttackProc::GiveUp() {
+  ViewportManager::GetPlayerMine()->SetMoving(false);
+  StopFollowing();
+  if (_errand == Errand::Loot) return the<LootManager>().Deny(_index);
+  the<AutoAttack>().PassOver(_index);
+  ViewportManager::RemoveTarget(_index);
 }
 
 void AutoAttackProc::Arrive() {

@@ -9,6 +9,7 @@
 #include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/core/lookup.h"
+#include "items/inventory.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
@@ -28,10 +29,12 @@ void LootManager::Init() {
   SceneLoader::OnLoadScene().on(this, &LootManager::HandleLoadScene);
   PacketReceiver::RegisterCallback(PacketCode::VIEWPORT_ITEM, this, &LootManager::HandleViewportAdd);
   PacketReceiver::RegisterCallback(PacketCode::ITEM_LOOT, this, &LootManager::HandleLoot);
+  InventoryManager::Instance()->OnItemChange.on(this, [this] { _isBagFull = false; });
 }
 void LootManager::HandleLoadScene(i32) {
   for (auto& [index, loot] : ItemList) despawn(loot);
   ItemList.clear();
+  _isBagFull = false;
 }
 
 // ---- what comes and goes ------------------------------------------------------------------------------------------
@@ -115,20 +118,28 @@ void LootManager::Loot(u32 index, bool check_distance) {
   }
   if (!IsLootAvailable()) return;
   _lastTimeLoot = Time::now();
+  _asked = index;
   OutPacket(PacketCode::ITEM_LOOT).AddUInt32(index).Send();
 }
 bool LootManager::AutoLoot() {
+  constexpr f64 kLeftAlone = 30;  // seconds
   if (!IsLootAvailable()) return false;
-  for (auto& [index, loot] : ItemList)
-    if (the<AutoAttack>().IsLootable(loot.Item, loot.X, loot.Y)) {
-      Loot(index, true);
-      return true;
-    }
+  for (auto& [index, loot] : ItemList) {
+    const bool fits = !_isBagFull || loot.Item.Id == Item::kZen;
+    if (!fits || Time::now() - loot.Denied < kLeftAlone || !the<AutoAttack>().IsLootable(loot.Item, loot.X, loot.Y)) continue;
+    Loot(index, true);
+    return true;
+  }
   return false;
 }
 void LootManager::LootClosestItem() {
+  const LootData* next = nullptr;
   for (auto& [index, loot] : ItemList)
-    if (distanceToMe(loot) <= 2) return Loot(index, false);
+    if (distanceToMe(loot) <= 2 && (!next || loot.Denied < next->Denied)) next = &loot;
+  if (next) Loot(next->Index, false);
+}
+void LootManager::Deny(u32 index) {
+  if (LootData* loot = GetLootData(index)) loot->Denied = Time::now();
 }
 
 void LootManager::HandleLoot(InPacket& p) {
@@ -141,6 +152,8 @@ void LootManager::HandleLoot(InPacket& p) {
     if (LootData* loot = GetLootData(index)) AudioManager::PlayClip(loot->Item.Id == Item::kZen ? "DropZen" : "GetItem");
     return RemoveLoot(index);
   }
+  if (result == kOfAnother || result == kFull) Deny(_asked);
+  if (result == kFull) _isBagFull = true;
   constexpr ResultText refusals[] = {{kOfAnother, 1323}, {kFull, 1324}, {kNotNow, 1322}};
   if (auto* refusal = FindResult(result, refusals))
     the<ChatManager>().AddEventMessage(TextManager::GetText(refusal->text), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));

@@ -12,6 +12,7 @@ struct LootData {
   ::Item Item;
   Vec3 Position;
   u8 VFXFlags = 0;               // 1 glows, 2 sparkles
+  f64 Denied = -INFINITY;        // when it last could not be had: it is another's, the bag was full, or no way leads there
   Ref<::LootObject> LootObject;  // none until it has been loaded
 };
 
@@ -36,8 +37,9 @@ class LootManager : public Thing {  // the<LootManager>()
   size_t GetLootAmount() const { return ItemList.size(); }
   bool IsLootAvailable() const;               // no request is waiting for its answer
   void Loot(u32 index, bool check_distance);  // from afar the player walks there first
-  bool AutoLoot();                            // false: nothing to take
-  void LootClosestItem();
+  bool AutoLoot();                            // false: nothing to take. What could not be had is left alone for a while
+  void LootClosestItem();                     // the same comes last here
+  void Deny(u32 index);                       // it cannot be had now
 
  private:
   void HandleLoadScene(i32 scene);
@@ -45,4 +47,6 @@ class LootManager : public Thing {  // the<LootManager>()
   static void CreateLootEffect(const LootData&);
   void UpdateNames();
   f64 _lastTimeLoot = 0;  // of the request without an answer; 0: none
+  u32 _asked = 0;         // what it is about
+  bool _isBagFull = false;
 };

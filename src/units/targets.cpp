@@ -3,6 +3,7 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
+#include "combat/battle_rules.h"
 #include "combat/skill_rules.h"
 #include "map/camera.h"
 #include "map/rest_spot.h"
@@ -73,11 +74,14 @@ template <class F>
 static WorldUnit* lowestOf(u16 skill, F numberOf) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return nullptr;
-  f32 reach = the<AutoAttack>().IsAutoAttack ? f32(the<AttackManager>().GetAttackRange()) : INFINITY;
+  auto& hunt = the<AutoAttack>();
+  const bool hasPeace = !BattleRules::IsArena() && !BattleRules::IsOstraWar();  // on safe ground
+  f32 reach = hunt.IsAutoAttack ? f32(the<AttackManager>().GetAttackRange()) : INFINITY;
   WorldUnit* best = nullptr;
   f32 lowest = INFINITY;
   for (auto& [index, unit] : ViewportManager::Units()) {
     if (!unit || unit.get() == me || !unit->IsLive || !SkillRules::IsMarkedFor(skill, *unit)) continue;
+    if (hunt.IsPassedOver(index) || (hasPeace && unit->IsSafe())) continue;
     f32 far = WorldData::DistanceFloor(me->Position(), unit->Position());
     std::optional<f32> number = far <= reach ? numberOf(*unit, far) : std::nullopt;
     if (!number || *number >= lowest || WorldManager::IsWall(me, unit.get())) continue;

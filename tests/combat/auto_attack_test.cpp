@@ -3,6 +3,7 @@
 #include "combat/auto_attack_proc.h"
 #include "items/inventory.h"
 #include "tests/units/in_world.h"
+#include "units/loot_manager.h"
 
 using namespace AutoAttackFlag;
 using enum PacketCode;
@@ -90,6 +91,42 @@ TEST_F(AutoAttackTest, TheHunterReturnsToItsStart) {
   EXPECT_EQ(me().Position().x, 15.5f);
   frames(240);
   EXPECT_EQ(me().Position().x, 10.5f);
+}
+
+TEST_F(AutoAttackTest, WhatNoWayLeadsToHoldsNobodyUp) {
+  the<LootManager>().Init();
+  auto flood = [](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, true); };  // water is no wall
+  for (i32 z = 0; z < 256; ++z)
+    if (z != 60) flood(12, z);  // a bridge, far away
+  monster(6, 13.5f, 8.5f);
+  for (i32 x : {12, 13, 14})
+    for (i32 z : {9, 10, 11})
+      if (x != 13 || z != 10) flood(x, z);
+  monster(7, 13.5f, 10.5f);
+  game("VIEWPORT_ITEM u32 7 f32 13.5 10.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+  monster(8, 10.5f, 16.5f);
+  game("VIEWPORT_ITEM u32 8 f32 10.5 15.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+  hunt.StartStopAutoAttack(true);
+  frames(60, 0.05);
+  EXPECT_EQ(ViewportManager::Target(), 8u);
+  EXPECT_GT(me().Position().z, 14.9f);
+  EXPECT_EQ(sent(ITEM_LOOT), 1u);
+
+  hunt.StartStopAutoAttack(false);
+  ViewportManager::SetTarget(7);
+  AutoAttackProc::Instance()->BeingFollowTarget(7, ViewportManager::FindUnitObject(7), 1, false);
+  frames(20, 0.05);
+  EXPECT_EQ(ViewportManager::Target(), 7u) << "whom the player has chosen stays chosen";
+  EXPECT_TRUE(AutoAttackProc::Instance()->FollowingTarget);
+}
+
+TEST_F(AutoAttackTest, WhoStandsOnSafeGroundIsNotHunted) {
+  WorldManager::UpdateAttribute(12, 10, TileType::Safe, true);
+  monster(7, 12.5f, 10.5f);
+  monster(8, 16.5f, 10.5f);
+  hunt.StartStopAutoAttack(true);
+  frames(5, 0.05);
+  EXPECT_EQ(ViewportManager::Target(), 8u);
 }
 
 TEST_F(AutoAttackTest, TheHunterIsReadyAtHome) {

@@ -1,5 +1,6 @@
 #include "combat/auto_attack_proc.h"
 #include "engine/platform/input.h"
+#include "items/inventory.h"
 #include "social/chat_manager.h"
 #include "tests/units/fixture.h"
 #include "units/controls.h"
@@ -73,6 +74,47 @@ TEST_F(LootTest, OnlyOneRequestWaitsForItsAnswer) {
   EXPECT_FALSE(loot.IsLoot(7));
   game("ITEM_LOOT u8 0 u32 99");
   EXPECT_EQ(events.back(), "-99");
+}
+
+TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
+  enum Answer { kNothing = 1, kOfAnother, kFull, kNotNow };
+  stand(10.5f, 12.5f);
+  for (u32 index : {6, 7, 8}) drop(index);
+  auto asked = [&] {
+    const size_t before = sent(ITEM_LOOT);
+    loot.AutoLoot();
+    return sent(ITEM_LOOT) > before ? InPacket(0, realm.received(ITEM_LOOT).back()).GetUInt32() : 0;
+  };
+  auto answer = [&](i32 result) { game(str("ITEM_LOOT u8 ", result)); };
+  for (i32 again : {kNothing, kNotNow}) {
+    EXPECT_EQ(asked(), 6u);
+    answer(again);
+  }
+  EXPECT_EQ(asked(), 6u);
+  answer(kOfAnother);
+  EXPECT_EQ(asked(), 7u);
+  answer(kFull);
+  EXPECT_EQ(asked(), 0u);
+  drop(9, Item::kZen);
+  EXPECT_EQ(asked(), 9u) << "gold has room in a full bag";
+  game("ITEM_LOOT u8 0 u32 9");
+  InventoryManager::Instance()->RemoveItem(3);
+  EXPECT_EQ(asked(), 8u);
+  answer(kOfAnother);
+
+  auto byHand = [&] {
+    const size_t before = sent(ITEM_LOOT);
+    loot.LootClosestItem();
+    return sent(ITEM_LOOT) > before ? InPacket(0, realm.received(ITEM_LOOT).back()).GetUInt32() : 0;
+  };
+  drop(9);
+  for (u32 next : {9, 6, 7, 8}) {
+    EXPECT_EQ(byHand(), next) << "what was denied comes last";
+    frames(1);
+    answer(kOfAnother);
+  }
+  frames(1, 31);
+  EXPECT_EQ(asked(), 6u) << "after a while it is tried again";
 }
 
 TEST_F(LootTest, AKeyTakesWhatLiesNearby) {
