@@ -27,7 +27,8 @@ class AttackManager : public Thing {  // the<AttackManager>()
   AttackManager();
   // ---- attack_request.cpp
   bool ProcessAttack(u32 target, bool useSkill, Vec3 point = kNoPoint);  // true: it was asked of the server
-  void UseSelectedSkill(Vec3 point);  // with the mouse: there, or on the target when the skill needs one
+  // With the mouse: on whoever is pointed at, else on the one who is chosen, or at that place, as the skill wants it.
+  void UseSelectedSkill(Vec3 point, WorldUnit* pointed);
   bool IsAttackButton() const { return ButtonsHeld > 0; }
   void RestoreAttackSettings();
   bool HasAmmunition();  // else tells the player, and takes what the bag has
@@ -37,8 +38,10 @@ class AttackManager : public Thing {  // the<AttackManager>()
   static void PlaySingleTargetHit();
   // ---- targets.cpp
   bool IsAttackable(const WorldPlayer*) const;
-  i32 GetAttackRange() const;  // tiles
+  bool IsFoe(WorldUnit&) const;  // a beast, or a player who may be attacked
+  i32 GetAttackRange() const;    // tiles
   bool UpdateAutoTarget(u16 skill);
+  bool ChooseFoe(u16 skill);  // the same; friends and people of the town, who are chosen, give way
   // ---- attack_animation.cpp
   static i32 GetAttackAnimation(WorldUnit*, u16 skill, bool variant);
   // ---- attack_packets.cpp

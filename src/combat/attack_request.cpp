@@ -27,7 +27,8 @@
 #include "units/world_player.h"
 
 namespace {
-constexpr u8 kStrike = 0;  // SkillType and TargetType of what hits one enemy
+constexpr u8 kStrike = 0;    // SkillType and TargetType of what hits one enemy
+constexpr u8 kAroundMe = 1;  // TargetArea
 
 struct Wish {
   WorldPlayer& me;
@@ -35,10 +36,13 @@ struct Wish {
   const SkillTraits& traits;
   const Database::SkillInfo* info = nullptr;
   WorldUnit* target = nullptr;
-  Vec3 aim{};
+  Vec3 towards{}, aim{};  // where the player turns; what is aimed at
   f32 reach = 1;
   u8 skillType() const { return info ? info->SkillType : kStrike; }
   u8 targetType() const { return info ? info->TargetType : kStrike; }
+  bool isHarmless() const { return skillType() >= 1 && skillType() <= 3; }
+  bool isHelp() const { return isHarmless() && !traits.Is(SkillTraits::ForAnybody); }  // for the player, or a friend
+  bool needsNoAim() const { return isHelp() || (info && info->TargetArea == kAroundMe); }
 };
 bool isHunting() { return the<AutoAttack>().IsAutoAttack; }
 bool giveUpTarget() {  // hunting, another one may be reached
@@ -46,6 +50,19 @@ bool giveUpTarget() {  // hunting, another one may be reached
   return false;
 }
 bool isSafe(const Wish& w) { return w.me.IsSafe() || WorldManager::IsSafeZone(w.aim.x, w.aim.z); }
+
+// ---- for whom, and where
+bool isFriend(WorldUnit& unit) {
+  auto* player = unit.ToPlayer();
+  return player && !the<AttackManager>().IsAttackable(player);
+}
+void takeAim(Wish& w, std::optional<Vec3> point) {
+  const Vec3 here = w.me.Position();
+  const bool canBeHelped = w.target && w.traits.Is(SkillTraits::ForFriends) && isFriend(*w.target);
+  if (w.isHelp() && w.target != &w.me && !canBeHelped) w.target = nullptr;
+  w.towards = w.target ? w.target->Position() : point.value_or(here);
+  w.aim = !w.target && w.needsNoAim() ? here : w.towards;
+}
 
 // ---- is it possible?
 bool canAct(const WorldPlayer* me) {
@@ -61,7 +78,7 @@ void leaveOutWrongPlayers(Wish& w) {
   if (the<AttackManager>().IsAttackable(player) == w.traits.Is(SkillTraits::ForFriends)) w.target = nullptr;
 }
 bool isAllowedInSafeZone(const Wish& w) {
-  if (w.skillType() >= 1 && w.skillType() <= 3) return true;  // hurts nobody
+  if (w.isHarmless()) return true;
   u16 world = WorldManager::World();
   if (world == WorldData::kEmberGate || (world == WorldData::kSinkingRing && !BattleRules::IsRingOpen())) return false;
   return !BattleRules::IsOstraWar();
@@ -107,9 +124,8 @@ void turnAndStrike(Wish& w) {
   AutoAttackProc::StopFollowing();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
-  if (w.skill == SkillID::Teleport) w.aim = here;
-  if (w.aim.x != here.x || w.aim.z != here.z) w.me.SetDirection(w.aim, false);
-  constexpr u8 kAroundMe = 1;
+  if (w.skill == SkillID::Teleport) w.towards = w.aim = here;
+  if (w.towards.x != here.x || w.towards.z != here.z) w.me.SetDirection(w.towards, false);
   if (w.info && w.info->TargetArea == kAroundMe) w.aim = here;
   bool variant = w.traits.bonus.effect == SkillTraits::OtherMotion && w.traits.HasBonus();
   w.me.CurrentAttack = w.skill;
@@ -118,12 +134,11 @@ void turnAndStrike(Wish& w) {
   w.me.StartAttack(w.skill);
 }
 bool isDash(const Wish& w) { return w.traits.Is(SkillTraits::Dash) || (w.traits.Is(SkillTraits::DashToTarget) && w.target); }
-void dash(const Wish& w) {  // to a tile before the aim
-  Vec3 here = w.me.Position();
-  f32 way = WorldData::DistanceFloor(here, w.aim) - 1;
-  if (way < 1) return;
-  Vec3 to = here + normalized({w.aim.x - here.x, 0, w.aim.z - here.z}) * way;
-  AttackManager::SendPosition(&w.me, to.x, to.z, w.me.Direction());
+void dash(const Wish& w) {  // to the last free tile before the aim
+  const Vec3 here = w.me.Position(), ahead = normalized({w.aim.x - here.x, 0, w.aim.z - here.z});
+  for (f32 way = WorldData::DistanceFloor(here, w.aim) - 1; way >= 1; --way)
+    if (const Vec3 to = here + ahead * way; WorldManager::IsWalkZone(to.x, to.z, 0))
+      return AttackManager::SendPosition(&w.me, to.x, to.z, w.me.Direction());
 }
 void sendAttack(const Wish& w) {
   constexpr bool kUnchecked = false;
@@ -165,8 +180,8 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   Wish w{*me, skill, TraitsOf(skill), skill ? DatabaseManager::GetSkillInfo(i32(skill)) : nullptr,
          ViewportManager::FindUnit(index)};
   if ((!useSkill && !w.target) || (w.target && !w.target->IsLive)) return false;
-  bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
-  w.aim = w.target ? w.target->Position() : hasPoint ? point : me->Position();
+  const bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
+  takeAim(w, hasPoint ? std::optional(point) : std::nullopt);
   if (!BattleRules::IsArena() && !BattleRules::IsOstraWar() && isSafe(w)) return giveUpTarget();
 
   if (skill == SkillID::Defend) w.target = me;
@@ -194,12 +209,20 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   return true;
 }
 
-void AttackManager::UseSelectedSkill(Vec3 point) {
-  auto* info = DatabaseManager::GetSkillInfo(i32(the<SkillManager>().SelectedSkill()));
-  if (info && info->TargetType != 0) {
+void AttackManager::UseSelectedSkill(Vec3 point, WorldUnit* pointed) {
+  enum : u8 { kFoe, kPlace, kNobody, kFriend, kMarkedFoe };  // TargetType
+  const u16 skill = the<SkillManager>().SelectedSkill();
+  auto* info = DatabaseManager::GetSkillInfo(i32(skill));
+  const u8 kind = info ? info->TargetType : kFoe;
+  if (kind == kPlace || kind == kNobody) {
     ProcessAttack(ViewportManager::kNone, true, point);
-  } else if (UpdateAutoTarget(0)) {
-    ProcessAttack(ViewportManager::Target(), info);
+  } else if (kind == kFriend) {
+    for (auto* whom : {pointed, ViewportManager::FindUnit(ViewportManager::Target())})
+      if (whom && whom->IsLive && !whom->IsMe() && isFriend(*whom)) return void(ProcessAttack(whom->ID, true));
+    ProcessAttack(ViewportManager::kNone, true, point);
+  } else {
+    if (pointed && IsFoe(*pointed)) ViewportManager::SetTarget(pointed->ID), ViewportManager::IsManualTarget() = true;
+    if (ChooseFoe(skill)) ProcessAttack(ViewportManager::Target(), info);
   }
 }
 

@@ -18,6 +18,9 @@ bool AttackManager::IsAttackable(const WorldPlayer* player) const {
   if (the<PartyManager>().IsPartyMember(player->ID)) return false;
   return player->PKLevel >= kOutlaw || IsPVP || Keys::IsHeld(KeyUse::Fight);
 }
+bool AttackManager::IsFoe(WorldUnit& unit) const {
+  return unit.Type == WorldObjectType::Creature || (unit.ToPlayer() && IsAttackable(unit.ToPlayer()));
+}
 i32 AttackManager::GetAttackRange() const {
   constexpr i32 kByHand = 8;
   auto& hunt = the<AutoAttack>();
@@ -44,4 +47,10 @@ bool AttackManager::UpdateAutoTarget(u16 skill) {
                                                                       : nullptr;
   if (next) ViewportManager::SetTarget(next->ID);
   return next;
+}
+bool AttackManager::ChooseFoe(u16 skill) {
+  auto* me = ViewportManager::GetPlayerMine();
+  auto* chosen = ViewportManager::FindUnit(ViewportManager::Target());
+  if (me && !me->IsSafe() && chosen && !IsFoe(*chosen)) ViewportManager::SetTarget(ViewportManager::kNone);
+  return UpdateAutoTarget(skill);
 }

@@ -143,6 +143,6 @@ void MoveController::ClickTerrain(const Press& press) {
   if (!press.right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(press.at))) return;
   auto hit = the<Colliders>().nearest(camera->rayAt(press.at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
-  if (press.right) the<AttackManager>().UseSelectedSkill(hit->point);
+  if (press.right) the<AttackManager>().UseSelectedSkill(hit->point, ViewportManager::FindUnitAt(camera->rayAt(press.at)));
   else kTerrainClick->RaiseEvent(hit->point);
 }

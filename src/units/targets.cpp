@@ -5,6 +5,7 @@
 #include "combat/auto_attack_proc.h"
 #include "combat/battle_rules.h"
 #include "combat/skill_rules.h"
+#include "engine/physics/colliders.h"
 #include "map/camera.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
@@ -25,6 +26,12 @@ void ViewportManager::SetTarget(u32 index) {
 }
 void ViewportManager::RemoveTarget(u32 index) {
   if (index != kNone && Target() == index) SetTarget(kNone);
+}
+
+WorldUnit* ViewportManager::FindUnitAt(const Ray& ray) {
+  auto hit = the<Colliders>().nearest(ray);
+  auto* unit = hit ? hit->collider->object->above<WorldUnit>() : nullptr;
+  return unit && unit->IsLive && !unit->IsMe() ? unit : nullptr;
 }
 
 // ---- people to talk to

@@ -8,6 +8,7 @@ struct AI_Rest;
 struct CameraBeat;
 struct CameraShake;
 struct GuildInfo;
+struct Ray;
 struct ObjectBase;
 struct WorldCreature;
 struct WorldPlayer;
@@ -29,6 +30,7 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static WorldPlayer* FindPlayer(u32 index);
   static WorldCreature* FindCreature(u32 index);
   static SceneObject* FindUnitObject(u32 index);
+  static WorldUnit* FindUnitAt(const Ray&);  // the first thing on it: somebody alive, not the local player
   static WorldPlayer* GetPlayerMine();
   static void SetMe(WorldPlayer*);
   Signal<SceneObject*> OnCreateMe;  // the local player's unit is there: cameras follow it

@@ -30,6 +30,12 @@ struct Attacks : InWorldTest {
     auto all = realm.received(PacketCode::ATTACK);
     return InPacket(u16(PacketCode::ATTACK), all.empty() ? Bytes() : all.back());
   }
+  void learn(u8 classId, std::initializer_list<i32> ids) {
+    the<CharacterManager>().SetClass(u8(classId << 4));
+    std::string list = "SKILLS";
+    for (i32 id : ids) list += str(" u16 ", id, " u8 1 1 0 i32 0 u8 0 0");
+    game(list);
+  }
   void rest() {  // until the blow is over
     for (int i = 0; i < 200 && me().IsNonLoopAnimation(); ++i) frames(1, 0.05);
   }
@@ -97,6 +103,85 @@ TEST_F(Attacks, DefendsItselfWithoutATarget) {
   InPacket p = last();
   p.Skip(4);
   EXPECT_EQ(p.GetUInt32(), myIndex());
+}
+
+// Old Tam (10) stands beside the player, another friend (11) some way off, a beast (7) to the other side.
+struct Helping : Attacks {
+  static constexpr u32 kNobody = ViewportManager::kNone;
+  Helping() {
+    learn(2, {24, 26, 27, 28});
+    monster(7, 49.5f, 50.5f);
+    player(10, 51.5f, 50.5f), player(11, 50.5f, 53.5f);
+  }
+  u32 target(bool isAsked) {  // of what was asked just now; 0: nothing was
+    if (!isAsked) return 0;
+    InPacket p = last();
+    p.Skip(4);
+    const u32 unit = p.GetUInt32();
+    rest();
+    frames(1, 20);  // it may be used again
+    return unit;
+  }
+};
+
+TEST_F(Helping, IsForFriendsAndOneself) {
+  struct Case {
+    u16 skill;
+    u32 chosen, helped;
+  };
+  constexpr u16 kMend = 26, kBroadShoulders = 48;
+  learn(2, {kMend});
+  for (auto& c : {Case{kMend, 10, 10}, Case{kMend, 7, kNobody}, Case{kMend, kNobody, kNobody}}) {
+    the<SkillManager>().SelectSkill(c.skill);
+    EXPECT_EQ(target(attacks.ProcessAttack(c.chosen, true)), c.helped) << c.chosen;
+  }
+  learn(1, {kBroadShoulders});
+  the<SkillManager>().SelectSkill(kBroadShoulders);
+  for (u32 chosen : {7u, 10u, 11u}) EXPECT_EQ(target(attacks.ProcessAttack(chosen, true)), kNobody) << "for all around";
+}
+
+TEST_F(Helping, TheMouseAimsAsTheSkillWantsIt) {
+  struct Case {
+    u16 skill;
+    u32 chosen, pointed, wanted;
+  };
+  constexpr u16 kMend = 26, kThreeFeathers = 24;
+  monster(8, 50.5f, 49.5f);
+  for (auto& c : {Case{kMend, 10, 0, 10}, Case{kMend, 10, 11, 11}, Case{kMend, 7, 0, kNobody}, Case{kMend, kNobody, 7, kNobody},
+                  Case{kThreeFeathers, 8, 0, 8}, Case{kThreeFeathers, 8, 7, 7}, Case{kThreeFeathers, 10, 0, 7},
+                  Case{kThreeFeathers, kNobody, 10, 7}}) {
+    SCOPED_TRACE(str(c.skill, ", chosen ", c.chosen, ", pointed ", c.pointed));
+    the<SkillManager>().SelectSkill(c.skill);
+    ViewportManager::SetTarget(c.chosen);
+    const size_t before = sent(PacketCode::ATTACK);
+    attacks.UseSelectedSkill({60.5f, 0, 50.5f}, c.pointed ? ViewportManager::FindUnit(c.pointed) : nullptr);
+    EXPECT_EQ(target(sent(PacketCode::ATTACK) > before), c.wanted);
+  }
+}
+
+TEST_F(Attacks, WhatNeedsNoAimIsUsedWhereverOnePoints) {
+  for (u16 skill : {18, 41}) {
+    the<SkillManager>().SelectSkill(skill);
+    attacks.UseSelectedSkill({90.5f, 0, 50.5f}, nullptr);
+    InPacket p = last();
+    p.Skip(11);
+    EXPECT_EQ(p.GetFloat(), 50.5f);
+    p.GetFloat();
+    EXPECT_NEAR(p.GetFloat(), 90, 0.1f) << "the player turns there";
+    rest();
+  }
+  EXPECT_EQ(sent(PacketCode::ATTACK), 2u);
+}
+
+TEST_F(Attacks, ADashEndsWhereOneCanStand) {
+  WorldManager::UpdateAttribute(53, 50, TileType::Hole, true);
+  monster(8, 54.5f, 50.5f);
+  the<SkillManager>().SelectSkill(19);
+  ASSERT_TRUE(attacks.ProcessAttack(8, true));
+  ASSERT_EQ(sent(PacketCode::POSITION), 1u);
+  InPacket step(0, realm.received(PacketCode::POSITION)[0]);
+  step.Skip(4);
+  EXPECT_NEAR(step.GetFloat(), 52.5f, 0.01f);
 }
 
 TEST_F(Attacks, ChoosesTheNearestAndKeepsIt) {

@@ -82,6 +82,28 @@ TEST_F(FightingThumb, AttacksForAsLongAsItHolds) {
   EXPECT_EQ(buttons.find("bindText")->get<Text>()->text, "2");
 }
 
+TEST_F(FightingThumb, StrikesFoesAndHelpsItself) {
+  auto& buttons = show("skill-action");
+  learn();
+  monster(7, 51.5f, 50.5f);
+  auto slots = in<UISpellSlot>(buttons);
+  auto touch = [&](UISpellSlot& slot) {
+    auto* thumb = slot.object->parent()->get<PointerTarget>();
+    press(*thumb, true);
+    frames(1);
+    press(*thumb, false);
+    for (int i = 0; i < 60; ++i) frames(1, 0.05);
+    return sent(PacketCode::ATTACK);
+  };
+  ASSERT_EQ(slots[1]->GetSkillId(), 18);
+  EXPECT_EQ(touch(*slots[1]), 1u);
+  EXPECT_EQ(ViewportManager::Target(), ViewportManager::kNone) << "it needs nobody";
+  player(10, 50.5f, 51.5f);
+  ViewportManager::SetTarget(10);
+  EXPECT_EQ(touch(*slots[0]), 2u);
+  EXPECT_EQ(ViewportManager::Target(), 7u) << "a friend gives way";
+}
+
 TEST_F(FightingWindows, CooldownSinksAndCounts) {
   learn();
   auto& slot = *show("spell-slot").get<UISpellSlot>();

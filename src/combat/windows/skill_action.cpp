@@ -4,6 +4,7 @@
 #include "combat/skill_manager.h"
 #include "combat/skill_traits.h"
 #include "combat/windows/book_cells.h"
+#include "data/database.h"
 #include "engine/core/log.h"
 #include "engine/ui/text.h"
 #include "map/world_data.h"
@@ -59,7 +60,8 @@ void UISkillAction::OnClick(const UISpellSlot* slot, i32 id) {
     auto* target = ViewportManager::FindUnit(ViewportManager::Target());
     auto* me = ViewportManager::GetPlayerMine();
     if (target && target->Type == WorldObjectType::NPC && me && !me->IsSafe()) ViewportManager::SetTarget(ViewportManager::kNone);
-    if (ViewportManager::Target() == ViewportManager::kNone) attacks.UpdateAutoTarget(0);
+    auto* info = DatabaseManager::GetSkillInfo(i32(slot->GetSkillId()));
+    if (!info || info->SkillType == 0) attacks.ChooseFoe(0);  // the others help
   }
   if (slot->IsAssigned()) SelectBindedSkill(id);
   attacks.ProcessAttack(ViewportManager::Target(), slot->IsAssigned());
