@@ -126,18 +126,32 @@ void hit(Peer& p, const Foe& foe, i32 force, const SkillFacts* skill) {
 }
 
 // ---- players
-void help(Peer& p, const SkillFacts& skill) {
+Peer* playerOf(Peer& near, u32 unit) {  // none: nobody plays it here
+  auto plays = [&](auto& p) { return p->account && p->character && p->account->unitIndex() == unit; };
+  const auto found = std::ranges::find_if(near.realm.peers, plays);
+  return found == near.realm.peers.end() || (*found)->character->world != near.character->world ? nullptr : found->get();
+}
+void refresh(Peer& p, u32 neighbour) {
+  tellWorld(p, OutPacket(HP).AddUInt32(neighbour).AddUInt8(100));
+  if (auto slot = std::ranges::find(p.party, neighbour); slot != p.party.end())
+    p.send(OutPacket(PARTY_UPDATE).AddUInt8(u8(slot - p.party.begin())).AddUInt8(100).AddUInt8(100));
+}
+void help(Peer& p, const SkillFacts& skill, u32 target) {
   constexpr u16 kMend = 26;
-  if (skill.id == kMend) changePower(p, kLife, most(*p.character, kLife) / 3);
+  constexpr u8 kFriend = 3;  // SkillFacts::target
+  const bool isForOther = skill.target == kFriend && (neighbour(target) || playerOf(p, target));
+  const u32 whom = isForOther ? target : p.account->unitIndex();
+  Peer* player = playerOf(p, whom);  // none: a neighbour
+  if (skill.id == kMend && player) changePower(*player, kLife, most(*player->character, kLife) / 3);
+  if (skill.id == kMend && !player) refresh(p, whom);
   if (!skill.buff) return;
-  const u32 me = p.account->unitIndex();
-  tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(skill.buff).AddBool(false));
+  tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(whom).AddUInt16(skill.buff).AddBool(false));
   OutPacket own(BUFF_UPDATE);
   own.AddUInt16(skill.buff).AddBool(false).AddFloat(10).AddFloat(0).AddFloat(0).AddInt64(i64(kBuffLasts)).AddInt32(0);
-  p.send(own);
-  p.after(kBuffLasts, [me, buff = skill.buff](Peer& later) {
-    tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(me).AddUInt16(buff).AddBool(true));
-    later.send(OutPacket(BUFF_UPDATE).AddUInt16(buff).AddBool(true));
+  if (player) player->send(own);
+  (player ? *player : p).after(kBuffLasts, [whom, isPlayer = player != nullptr, buff = skill.buff](Peer& later) {
+    tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(whom).AddUInt16(buff).AddBool(true));
+    if (isPlayer) later.send(OutPacket(BUFF_UPDATE).AddUInt16(buff).AddBool(true));
   });
 }
 void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as one can stand
@@ -214,7 +228,7 @@ void attack(Peer& p, InPacket& in) {
   }
   showAttack(p, p.account->unitIndex(), skill ? kSkill : kBlow, skill ? id : u16(0), target, at, direction);
   if (id == kStep && skill) return stepThroughLight(p, direction, f32(skill->reach));
-  if (skill && !skill->damage) return help(p, *skill);
+  if (skill && !skill->damage) return help(p, *skill, target);
   p.after(kLands, [=](Peer& later) {
     if (isAway(later)) return;
     const auto foes = aimedAt(later, target, skill, at);

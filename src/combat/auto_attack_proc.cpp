@@ -9,11 +9,14 @@
 #include "combat/skill_manager.h"
 #include "combat/skill_traits.h"
 #include "data/database.h"
+#include "data/item_color.h"
+#include "data/language.h"
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
+#include "social/chat_manager.h"
 #include "social/party_manager.h"
 #include "units/controls.h"
 #include "units/loot_manager.h"
@@ -28,7 +31,17 @@ static constexpr i32 kPetSlot = 8;
 
 void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus); }
 void AutoAttackProc::UpdateStatus(bool on) {
-  if (!on) return;
+  auto& skills = the<SkillManager>();
+  if (!on) {
+    const auto before = std::exchange(_selectedBefore, std::nullopt);
+    if (!before) return;
+    const u16 again = skills.GetSkill(*before) ? *before : _lastSelected;
+    if (skills.GetSkill(again)) skills.SelectSkill(again);
+    return;
+  }
+  if (!_selectedBefore) _selectedBefore = skills.SelectedSkill(), _lastSelected = 0;
+  _buffedAt.clear();
+  _hasToldOfPlayers = false;
   if (auto* me = ViewportManager::GetPlayerMine()) _initialPosition = me->Position(), _awaySince = Time::now();
   for (Timer* t : {&_buffItems, &_repair, &_potion, &_loot, &_petChange}) t->Set(0);
   _petId = WardrobeManager::Instance()->GetItemID(kPetSlot);
@@ -85,22 +98,38 @@ void AutoAttackProc::PutPetOnAgain() {
 }
 
 // ---- one action: buff, heal or attack -----------------------------------------------------------------------------
+static void tell(i32 textId) {
+  the<ChatManager>().AddEventMessage(TextManager::GetText(textId), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+}
 void AutoAttackProc::Act(WorldPlayer& me) {
-  if (me.IsSafe()) return the<AutoAttack>().StartStopAutoAttack(false);
+  if (me.IsSafe()) {
+    tell(204600);
+    return the<AutoAttack>().StartStopAutoAttack(false);
+  }
   auto* target = ViewportManager::FindUnit(ViewportManager::Target());
   if (target && WorldData::DistanceFloor(me.Position(), target->Position()) > f32(the<AutoAttack>().GetAttackRange()))
     ViewportManager::SetTarget(ViewportManager::kNone);
   if (!Buff(me) && !Heal(me)) Attack();
 }
 
-static bool cast(u16 skill, const WorldPlayer& on) {
+void AutoAttackProc::Select(u16 skill) {
+  if (skill) _lastSelected = skill;
   the<SkillManager>().SelectSkill(skill);
+}
+bool AutoAttackProc::Cast(u16 skill, const WorldPlayer& on) {
+  Select(skill);
   if (!on.IsMe()) ViewportManager::SetTarget(on.ID);
   return the<AttackManager>().ProcessAttack(on.IsMe() ? ViewportManager::kNone : on.ID, true);
 }
-static WorldPlayer* memberWithout(u16 buff) {
-  for (auto& [slot, member] : the<PartyManager>().Members())
-    if (auto* player = PartyManager::FindHelpable(member); player && !player->HasBuff(buff)) return player;
+WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) const {
+  constexpr f64 kOnItsWay = 5;  // seconds
+  const Vec3 here = ViewportManager::GetPlayerMine()->Position();
+  for (auto& [slot, member] : the<PartyManager>().Members()) {
+    auto* player = PartyManager::FindHelpable(member);
+    if (!player || player->HasBuff(buff) || WorldData::DistanceFloor(here, player->Position()) > f32(reach)) continue;
+    auto* last = valueIn(_buffedAt, std::pair(player->ID, buff));
+    if (!last || Time::now() - *last > kOnItsWay) return player;
+  }
   return nullptr;
 }
 bool AutoAttackProc::Buff(WorldPlayer& me) {
@@ -109,8 +138,12 @@ bool AutoAttackProc::Buff(WorldPlayer& me) {
   for (u16 id : the<AutoAttack>().Buff) {
     auto* info = id ? DatabaseManager::GetSkillInfo(id) : nullptr;
     if (!info || info->SkillType != kBuffs || skills.IsSkillCooldown(id) || !skills.IsAllowedToUseSkill(id)) continue;
-    WorldPlayer* whom = !me.HasBuff(info->BuffID) ? &me : info->TargetType != kNobodyElse ? memberWithout(info->BuffID) : nullptr;
-    if (whom && cast(id, *whom)) return true;
+    WorldPlayer* whom = &me;
+    if (me.HasBuff(info->BuffID))
+      whom = info->TargetType == kNobodyElse ? nullptr : MemberWithout(info->BuffID, skills.GetSkillDistance(id));
+    if (!whom || !Cast(id, *whom)) continue;
+    if (whom != &me) _buffedAt[{whom->ID, info->BuffID}] = Time::now();
+    return true;
   }
   return false;
 }
@@ -126,7 +159,7 @@ bool AutoAttackProc::Heal(WorldPlayer& me) {
   if (hunt.AutoPartyHealingPercent && the<PartyManager>().IsParty())
     whom = the<PartyManager>().FindLowestHPMember(hunt.AutoPartyHealingPercent, hunt.GetAttackRange());
   if (!whom && isLifeBelow(hunt.AutoHealingPercent)) whom = &me;
-  return whom && cast(skill->Id, *whom);
+  return whom && (Cast(skill->Id, *whom) || FollowingTarget.get() == whom->object);  // or is on the way there
 }
 
 bool AutoAttackProc::IsDue(const AutoAttackSkill& skill, i32 around, i32 attacking, f64 sinceLastUse) {
@@ -139,16 +172,22 @@ void AutoAttackProc::Attack() {
   auto& skills = the<SkillManager>();
   auto& attack = the<AttackManager>();
   auto* target = ViewportManager::FindCreature(ViewportManager::Target());
-  if (!target || target->IsSummoned) ViewportManager::SetTarget(ViewportManager::kNone);
+  const bool isPrey = target && !target->IsSummoned && target->Type == WorldObjectType::Creature;
+  const bool isPlayer = ViewportManager::FindPlayer(ViewportManager::Target());
+  if (!isPrey) ViewportManager::SetTarget(ViewportManager::kNone);
   for (u16 id : std::span(hunt.Skill).subspan(1))
     if (TraitsOf(id).mark && skills.IsAllowedToUseSkill(id) && attack.UpdateAutoTarget(id)) break;
   if (ViewportManager::Target() == ViewportManager::kNone) attack.UpdateAutoTarget(0);
   target = ViewportManager::FindCreature(ViewportManager::Target());
+  if (!target || isPlayer) TellOfPlayers();
 
   i32 around = 0, attacking = 0;
   ViewportManager::GetMonstersNearMe(around, attacking);
   const f64 now = Time::now();
-  u16 choice = hunt.Skill[0] && skills.IsAllowedToUseSkill(hunt.Skill[0]) ? hunt.Skill[0] : 0;
+  constexpr f64 kWorthWaiting = 2;  // seconds; plain blows fill longer ones
+  auto* rest = skills.GetSkillCooldown(hunt.Skill[0]);
+  const bool isReady = !hunt.RegularAttack || !rest || rest->RemainTime() <= kWorthWaiting;
+  u16 choice = hunt.Skill[0] && isReady && skills.IsAllowedToUseSkill(hunt.Skill[0]) ? hunt.Skill[0] : 0;
   for (size_t i = 0; i < AutoAttack::MaxSkillData; ++i) {
     u16 id = hunt.Skill[i + 1], mark = TraitsOf(id).mark;
     if (!id || !IsDue(hunt.SkillData[i], around, attacking, now - hunt.LastSkillUse[id])) continue;
@@ -156,6 +195,17 @@ void AutoAttackProc::Attack() {
     choice = id;
     break;
   }
-  skills.SelectSkill(choice);
+  Select(choice);
   if (target && (choice || hunt.RegularAttack) && attack.ProcessAttack(target->ID, choice != 0)) hunt.LastSkillUse[choice] = now;
+}
+void AutoAttackProc::TellOfPlayers() {
+  auto& attack = the<AttackManager>();
+  const Vec3 here = ViewportManager::GetPlayerMine()->Position();
+  for (auto& [index, unit] : ViewportManager::Units()) {
+    auto* player = unit && !_hasToldOfPlayers ? unit->ToPlayer() : nullptr;
+    if (!player || player->IsMe() || !player->IsLive || !attack.IsAttackable(player)) continue;
+    if (WorldData::DistanceFloor(here, player->Position()) > f32(attack.GetAttackRange())) continue;
+    _hasToldOfPlayers = true;
+    tell(204601);
+  }
 }

@@ -44,6 +44,10 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   bool Buff(WorldPlayer&);  // true: it has begun, as the next
   bool Heal(WorldPlayer&);
   void Attack();
+  void Select(u16 skill);
+  bool Cast(u16 skill, const WorldPlayer& on);
+  WorldPlayer* MemberWithout(u16 buff, i32 reach) const;
+  void TellOfPlayers();  // it is for the player to fight them
 
   Errand _errand = Errand::None;
   u32 _index = 0;  // of what it is about
@@ -53,6 +57,10 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   Vec3 _initialPosition;  // where it stood when hunting began
   f64 _awaySince = 0;     // when it last stood there, or was last sent back
   bool _isReturning = false;
-  u16 _petId = 0xFFFF;  // that was worn then
+  u16 _petId = 0xFFFF;                           // that was worn then
+  std::optional<u16> _selectedBefore;            // a skill, by the player
+  u16 _lastSelected = 0;                         // since then; the action bar shows it
+  std::map<std::pair<u32, u16>, f64> _buffedAt;  // members, each with a buff
+  bool _hasToldOfPlayers = false;
   Timer _location, _buffItems, _repair, _potion, _petChange, _loot, _action;
 };

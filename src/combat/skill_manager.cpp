@@ -106,6 +106,7 @@ void SkillManager::HandleSkillBind(InPacket& p) {
 }
 
 // ---- whether it can be used
+static i32 priceOf(const Skill& skill, i32 atFirst) { return atFirst + skill.Level * 5 * atFirst / 100; }  // more with each level
 SkillManager::Requirement SkillManager::IsRequiredStat(u16 id, bool basic) const {
   using enum Requirement;
   auto* skill = GetSkill(id);
@@ -118,7 +119,7 @@ SkillManager::Requirement SkillManager::IsRequiredStat(u16 id, bool basic) const
   if (!info->IsClassAllowed(character.BaseClass, character.ChangeUp)) return CLASS;
   if (basic) return OK;
 
-  auto lacks = [&](u8 power, i32 price) { return the<UserManager>().GetPower(power) < price + skill->Level * 5 * price / 100; };
+  auto lacks = [&](u8 power, i32 price) { return the<UserManager>().GetPower(power) < priceOf(*skill, price); };
   if (lacks(UnitPower::Mana, info->Mana)) return MANA;
   if (lacks(UnitPower::Stamina, info->Stamina)) return STAMINA;
   auto weapons = WeaponsInHand::OfLocalPlayer();
@@ -130,7 +131,11 @@ bool SkillManager::IsAllowedToUseSkill(u16 id) {
   auto* skill = GetSkill(id);
   if (!skill || !skill->Learned) return false;
   auto result = IsRequiredStat(id, false);
-  if (result == Requirement::MANA) the<UserManager>().ManaPotionUse();
+  if (result == Requirement::MANA) {
+    auto& user = the<UserManager>();
+    const i32 most = user.GetPowerMax(UnitPower::Mana);  // 0: not told yet
+    if (most <= 0 || most >= priceOf(*skill, DatabaseManager::GetSkillInfo(skill)->Mana)) user.ManaPotionUse();
+  }
   return result == Requirement::OK;
 }
 

@@ -34,7 +34,7 @@ class PartyManager : public Thing {  // the<PartyManager>()
   bool IsPartyMember(u32 unit) const { return FindMember(unit); }
   bool IsAllowedToInvite() const;
   bool IsLeader() const;
-  static WorldPlayer* FindHelpable(const PartyMember&);  // in sight and alive; never the player himself
+  static WorldPlayer* FindHelpable(const PartyMember&);  // in sight and alive, with a way there; never the player himself
   WorldPlayer* FindLowestHPMember(u8 percent, f32 range) const;
 
   static void SendRequest(u32 unit);

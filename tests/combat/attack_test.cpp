@@ -1,50 +1,22 @@
-#include "character/character_manager.h"
-#include "combat/attack_manager.h"
-#include "combat/skill_manager.h"
 #include "data/database.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
 #include "net/network_manager.h"
 #include "social/chat_manager.h"
-#include "tests/units/in_world.h"
+#include "tests/combat/fighter.h"
 
-struct Attacks : InWorldTest {
-  AttackManager& attacks = the<AttackManager>();
+struct Attacks : FighterTest {
   Attacks() {
-    realm.on(PacketCode::ATTACK, [](Peer&, InPacket&) {});  // the test answers
-    setTile(100, 100, TileType::Safe);
-    setTile(60, 52, TileType::NotWalk);
-    enter(0, 50.5f, 50.5f);
-    me().SetClass(1 << 4);
-    me().LoadModel();
-    me().PlayIdle();
-    frames(5);
-    the<CharacterManager>().SetClass(1 << 4);
-    the<CharacterManager>().UpdateLevel(300);
-    game("CHARACTER_POINTS i32 0 900 900 900 900 900 0 0 0 0 0");
-    for (i32 power : {1, 3}) game(str("CHARACTER_POWERS u8 ", power, " i32 5000 5000"));
-    game("SKILLS u16 19 u8 1 1 0 i32 0 u8 0 0 u16 18 u8 1 1 0 i32 0 u8 0 0 u16 41 u8 1 1 0 i32 0 u8 0 0");
-  }
-  InPacket last() {  // what the server was asked at last
-    EXPECT_GT(sent(PacketCode::ATTACK), 0u);
-    auto all = realm.received(PacketCode::ATTACK);
-    return InPacket(u16(PacketCode::ATTACK), all.empty() ? Bytes() : all.back());
-  }
-  void learn(u8 classId, std::initializer_list<i32> ids) {
-    the<CharacterManager>().SetClass(u8(classId << 4));
-    std::string list = "SKILLS";
-    for (i32 id : ids) list += str(" u16 ", id, " u8 1 1 0 i32 0 u8 0 0");
-    game(list);
-  }
-  void rest() {  // until the blow is over
-    for (int i = 0; i < 200 && me().IsNonLoopAnimation(); ++i) frames(1, 0.05);
+    WorldManager::UpdateAttribute(60, 52, TileType::NotWalk, true);
+    learn(1, {18, 19, 41});
   }
 };
 
 TEST_F(Attacks, StrikesWhoStandsBeside) {
   auto& beast = monster(7, 51.5f, 50.5f);
   ASSERT_TRUE(attacks.ProcessAttack(7, false));
-  InPacket p = last();
+  ASSERT_EQ(asked().size(), 1u);
+  InPacket p(0, realm.received(PacketCode::ATTACK)[0]);
   EXPECT_EQ(p.GetUInt32(), myIndex());
   EXPECT_EQ(p.GetUInt32(), 7u);
   EXPECT_FALSE(p.GetBool());
@@ -67,9 +39,9 @@ TEST_F(Attacks, RefusesWhatCannotBe) {
   attacks.IsPVP = true;
   EXPECT_TRUE(attacks.IsAttackable(&friendly));
   attacks.IsPVP = false;
-  the<SkillManager>().SelectSkill(19);
+  skills.SelectSkill(19);
   EXPECT_FALSE(attacks.ProcessAttack(9, true)) << "behind a wall";
-  the<SkillManager>().SelectSkill(22);
+  skills.SelectSkill(22);
   EXPECT_FALSE(attacks.ProcessAttack(7, true)) << "an unknown skill";
   monster(7, 51.5f, 50.5f).Die();
   EXPECT_FALSE(attacks.ProcessAttack(7, false)) << "a dead one";
@@ -78,18 +50,18 @@ TEST_F(Attacks, RefusesWhatCannotBe) {
 
 TEST_F(Attacks, DashesToTheTargetAndCoolsDown) {
   monster(8, 54.5f, 50.5f);
-  the<SkillManager>().SelectSkill(19);
+  skills.SelectSkill(19);
   ASSERT_TRUE(attacks.ProcessAttack(8, true));
   EXPECT_EQ(sent(PacketCode::POSITION), 1u);
   InPacket step(0, realm.received(PacketCode::POSITION)[0]);
   step.Skip(4);
   EXPECT_NEAR(step.GetFloat(), 53.5f, 0.01f);
-  EXPECT_TRUE(the<SkillManager>().IsSkillCooldown(19));
+  EXPECT_TRUE(skills.IsSkillCooldown(19));
 }
 
 TEST_F(Attacks, StrikesAllAroundFromWhereItStands) {
   monster(8, 53.5f, 50.5f);
-  the<SkillManager>().SelectSkill(41);
+  skills.SelectSkill(41);
   EXPECT_TRUE(attacks.ProcessAttack(8, true));
   constexpr u8 kHurts = 0;
   for (i32 id = 0; id < 3000; ++id)
@@ -98,11 +70,9 @@ TEST_F(Attacks, StrikesAllAroundFromWhereItStands) {
 }
 
 TEST_F(Attacks, DefendsItselfWithoutATarget) {
-  the<SkillManager>().SelectSkill(18);
+  skills.SelectSkill(18);
   ASSERT_TRUE(attacks.ProcessAttack(ViewportManager::kNone, true));
-  InPacket p = last();
-  p.Skip(4);
-  EXPECT_EQ(p.GetUInt32(), myIndex());
+  EXPECT_EQ(asked().back().target, myIndex());
 }
 
 // Old Tam (10) stands beside the player, another friend (11) some way off, a beast (7) to the other side.
@@ -115,9 +85,7 @@ struct Helping : Attacks {
   }
   u32 target(bool isAsked) {  // of what was asked just now; 0: nothing was
     if (!isAsked) return 0;
-    InPacket p = last();
-    p.Skip(4);
-    const u32 unit = p.GetUInt32();
+    const u32 unit = asked().back().target;
     rest();
     frames(1, 20);  // it may be used again
     return unit;
@@ -132,11 +100,11 @@ TEST_F(Helping, IsForFriendsAndOneself) {
   constexpr u16 kMend = 26, kBroadShoulders = 48;
   learn(2, {kMend});
   for (auto& c : {Case{kMend, 10, 10}, Case{kMend, 7, kNobody}, Case{kMend, kNobody, kNobody}}) {
-    the<SkillManager>().SelectSkill(c.skill);
+    skills.SelectSkill(c.skill);
     EXPECT_EQ(target(attacks.ProcessAttack(c.chosen, true)), c.helped) << c.chosen;
   }
   learn(1, {kBroadShoulders});
-  the<SkillManager>().SelectSkill(kBroadShoulders);
+  skills.SelectSkill(kBroadShoulders);
   for (u32 chosen : {7u, 10u, 11u}) EXPECT_EQ(target(attacks.ProcessAttack(chosen, true)), kNobody) << "for all around";
 }
 
@@ -151,7 +119,7 @@ TEST_F(Helping, TheMouseAimsAsTheSkillWantsIt) {
                   Case{kThreeFeathers, 8, 0, 8}, Case{kThreeFeathers, 8, 7, 7}, Case{kThreeFeathers, 10, 0, 7},
                   Case{kThreeFeathers, kNobody, 10, 7}}) {
     SCOPED_TRACE(str(c.skill, ", chosen ", c.chosen, ", pointed ", c.pointed));
-    the<SkillManager>().SelectSkill(c.skill);
+    skills.SelectSkill(c.skill);
     ViewportManager::SetTarget(c.chosen);
     const size_t before = sent(PacketCode::ATTACK);
     attacks.UseSelectedSkill({60.5f, 0, 50.5f}, c.pointed ? ViewportManager::FindUnit(c.pointed) : nullptr);
@@ -161,13 +129,10 @@ TEST_F(Helping, TheMouseAimsAsTheSkillWantsIt) {
 
 TEST_F(Attacks, WhatNeedsNoAimIsUsedWhereverOnePoints) {
   for (u16 skill : {18, 41}) {
-    the<SkillManager>().SelectSkill(skill);
+    skills.SelectSkill(skill);
     attacks.UseSelectedSkill({90.5f, 0, 50.5f}, nullptr);
-    InPacket p = last();
-    p.Skip(11);
-    EXPECT_EQ(p.GetFloat(), 50.5f);
-    p.GetFloat();
-    EXPECT_NEAR(p.GetFloat(), 90, 0.1f) << "the player turns there";
+    EXPECT_EQ(asked().back().at, Vec2(50.5f, 50.5f));
+    EXPECT_NEAR(asked().back().direction, 90, 0.1f) << "the player turns there";
     rest();
   }
   EXPECT_EQ(sent(PacketCode::ATTACK), 2u);
@@ -176,7 +141,7 @@ TEST_F(Attacks, WhatNeedsNoAimIsUsedWhereverOnePoints) {
 TEST_F(Attacks, ADashEndsWhereOneCanStand) {
   WorldManager::UpdateAttribute(53, 50, TileType::Hole, true);
   monster(8, 54.5f, 50.5f);
-  the<SkillManager>().SelectSkill(19);
+  skills.SelectSkill(19);
   ASSERT_TRUE(attacks.ProcessAttack(8, true));
   ASSERT_EQ(sent(PacketCode::POSITION), 1u);
   InPacket step(0, realm.received(PacketCode::POSITION)[0]);

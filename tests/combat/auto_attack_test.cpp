@@ -2,7 +2,8 @@
 
 #include "combat/auto_attack_proc.h"
 #include "items/inventory.h"
-#include "tests/units/in_world.h"
+#include "social/chat_manager.h"
+#include "tests/combat/fighter.h"
 #include "units/loot_manager.h"
 
 using namespace AutoAttackFlag;
@@ -160,5 +161,138 @@ TEST_F(AutoAttackTest, TheNextCharacterHasItsOwnSettings) {
   SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
   EXPECT_EQ(hunt.Skill[0], 0);
   EXPECT_EQ(hunt.UsePotionPercent, 50);
+}
+
+// ---- with skills ----
+struct HuntingTest : FighterTest {
+  AutoAttack& hunt = the<AutoAttack>();
+  std::vector<std::string> lines;
+  HuntingTest() {
+    hunt.Init();
+    the<ChatManager>().OnAddEventMessage.on(&owner, [this](const std::string& s, Color) { lines.push_back(s); });
+  }
+  void start(f64 seconds) {
+    hunt.StartStopAutoAttack(true);
+    play(seconds);
+  }
+  void play(f64 seconds) { frames(int(seconds / 0.05), 0.05); }
+  i64 casts(u32 target, u16 skill) {
+    return std::ranges::count_if(asked(), [=](auto& a) { return a.target == target && a.skill == skill; });
+  }
+  void form(std::initializer_list<u32> members) {  // a party, all of it wounded
+    std::string list = str("PARTY_UPDATE_INFO u8 ", members.size() + 1, " 0 u32 ", myIndex(), " str Me u8 2"),
+                health = "PARTY_UPDATE";
+    for (u8 slot = 1; u32 unit : members) {
+      list += str(" u8 ", int(slot), " u32 ", unit, " str M", unit, " u8 1");
+      health += str(" u8 ", int(slot++), " 30 90");
+    }
+    game(list);
+    game(health);
+  }
+};
+
+TEST_F(HuntingTest, WhoeverIsChosenGivesWayToPrey) {
+  monster(7, 51.5f, 50.5f);
+  monster(300, 50.5f, 52.5f, 4);
+  ViewportManager::SetTarget(300);  // of the town
+  start(1);
+  EXPECT_EQ(ViewportManager::Target(), 7u);
+  EXPECT_GT(casts(7, 0), 0);
+}
+
+TEST_F(HuntingTest, PlayersAreLeftToThePlayer) {
+  player(10, 51.5f, 50.5f, "u8 0 str \"\" \"\"", 6);  // an outlaw
+  start(1);
+  EXPECT_EQ(lines, std::vector{TextManager::GetText(204601)});
+  EXPECT_EQ(sent(ATTACK), 0u);
+}
+
+TEST_F(HuntingTest, SaysWhySafeGroundEndsIt) {
+  WorldManager::UpdateAttribute(50, 50, TileType::Safe, true);
+  start(1);
+  EXPECT_FALSE(hunt.IsAutoAttack);
+  EXPECT_EQ(lines, std::vector{TextManager::GetText(204600)});
+}
+
+TEST_F(HuntingTest, PlainBlowsFillALongRest) {
+  constexpr u16 kRisingCut = 22;
+  learn(1, {kRisingCut});
+  monster(7, 51.5f, 50.5f);
+  hunt.Skill[0] = kRisingCut;
+  game(str("SKILL_CD u16 ", kRisingCut, " f32 8"));
+  start(5);
+  EXPECT_GT(casts(7, 0), 1);
+  const i64 before = casts(7, 0);
+  hunt.RegularAttack = false;
+  play(2.5);
+  EXPECT_LE(casts(7, 0), before + 1);
+  play(2);
+  EXPECT_GT(casts(7, kRisingCut), 0);
+}
+
+TEST_F(HuntingTest, TheChosenSkillIsThereAgainAfterwards) {
+  learn(1, {18, 19, 22});
+  monster(7, 51.5f, 50.5f);
+  hunt.Skill[0] = 22;
+  skills.SelectSkill(19);
+  start(1);
+  EXPECT_EQ(skills.SelectedSkill(), 22);
+  hunt.StartStopAutoAttack(false);
+  EXPECT_EQ(skills.SelectedSkill(), 19);
+
+  skills.SelectSkill(SkillManager::kNone);
+  start(3);
+  hunt.Skill[0] = 0;
+  play(1);
+  hunt.StartStopAutoAttack(false);
+  EXPECT_EQ(skills.SelectedSkill(), 22) << "that the action bar shows";
+}
+
+TEST_F(HuntingTest, NothingIsDrunkForWhatCanNeverBePaid) {
+  constexpr u16 kMana = 7172;
+  realm.on(ITEM_USE, [](Peer&, InPacket&) {});
+  auto potion = std::make_shared<Item>(kMana);
+  potion->durability = 5;
+  InventoryManager::Instance()->AddItem(20, potion);
+  learn(1, {41});  // costs 27
+  game("CHARACTER_POWERS u8 1 i32 10 20");
+  EXPECT_FALSE(skills.IsAllowedToUseSkill(41));
+  EXPECT_EQ(sent(ITEM_USE), 0u);
+  game("CHARACTER_POWERS u8 1 i32 10 30");
+  EXPECT_FALSE(skills.IsAllowedToUseSkill(41));
+  EXPECT_EQ(sent(ITEM_USE), 1u);
+}
+
+TEST_F(HuntingTest, APartyGetsHelpWithinReach) {
+  constexpr u16 kWillowWard = 27, kWard = 2;
+  learn(2, {kWillowWard});
+  hunt.Buff[0] = kWillowWard;
+  monster(7, 51.5f, 50.5f);
+  player(10, 50.5f, 70.5f), player(11, 50.5f, 52.5f);
+  form({10, 11});
+  me().AddBuff(kWard, false);
+  start(4);
+  EXPECT_EQ(casts(11, kWillowWard), 1) << "once, though nothing is seen of it yet";
+  EXPECT_EQ(casts(10, kWillowWard), 0);
+  EXPECT_GT(casts(7, 0), 0);
+}
+
+TEST_F(HuntingTest, AHealerWalksToTheWoundedAndHuntsWhereNoWayLeads) {
+  constexpr u16 kMend = 26;
+  learn(2, {kMend});
+  me().SetMovementSpeed(10);
+  monster(7, 49.5f, 50.5f);
+  player(10, 58.5f, 50.5f);
+  form({10});
+  start(4);
+  EXPECT_GT(casts(10, kMend), 0);
+
+  hunt.StartStopAutoAttack(false);
+  for (i32 z = 0; z < 256; ++z) WorldManager::UpdateAttribute(54, f32(z), TileType::Hole, true);
+  me().UpdatePosition(50.5f, 50.5f, 0, ObjectBase::kPlace);
+  const i64 healed = casts(10, kMend), struck = casts(7, 0);
+  start(4);
+  EXPECT_EQ(casts(10, kMend), healed);
+  EXPECT_GT(casts(7, 0), struck);
 }
 }  // namespace

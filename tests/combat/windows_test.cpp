@@ -1,6 +1,3 @@
-#include "character/character_manager.h"
-#include "combat/attack_manager.h"
-#include "combat/skill_manager.h"
 #include "combat/windows/spell_slot.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
@@ -8,24 +5,14 @@
 #include "engine/ui/text.h"
 #include "items/inventory.h"
 #include "items/windows/item_slot.h"
-#include "tests/units/in_world.h"
+#include "tests/combat/fighter.h"
 
-struct FightingWindows : InWorldTest {
-  SkillManager& skills = the<SkillManager>();
+struct FightingWindows : FighterTest {
   SceneObject* canvas = object("canvas");
-  explicit FightingWindows(bool phone = false) {
-    client.environment.isMobile = phone;
-    realm.on(PacketCode::ATTACK, [](Peer&, InPacket&) {});
+  explicit FightingWindows(bool phone = false) : FighterTest(phone) {
     the<Canvases>().setDisplay({1920, 1080}, {{0, 0}, {1920, 1080}}, phone);
     canvas->add<Rect>();
     canvas->add<Canvas>();
-    enter(0, 50.5f, 50.5f);
-    me().SetClass(1 << 4);
-    me().PlayIdle();
-    the<CharacterManager>().SetClass(1 << 4);
-    the<CharacterManager>().UpdateLevel(300);
-    game("CHARACTER_POINTS i32 0 900 900 900 900 900 0 0 0 0 0");
-    for (i32 power : {1, 3}) game(str("CHARACTER_POWERS u8 ", power, " i32 5000 5000"));
   }
   SceneObject& show(sv name) {
     SceneObject* o = Template::find(name)->make(canvas);
@@ -33,7 +20,7 @@ struct FightingWindows : InWorldTest {
     return *o;
   }
   void learn() {
-    game("SKILLS u16 18 u8 1 1 0 i32 0 u8 0 0 u16 19 u8 1 1 0 i32 0 u8 0 0 u16 20 u8 1 1 0 i32 0 u8 0 0");
+    FighterTest::learn(1, {18, 19, 20});
     game("SKILL_BIND u16 18 19 65535 65535 65535 20 65535 65535 65535 65535");
   }
   template <class T>

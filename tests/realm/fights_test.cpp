@@ -1,3 +1,4 @@
+#include "character/buffs.h"
 #include "character/character_manager.h"
 #include "items/item_kind.h"
 #include "realm/items.h"
@@ -98,6 +99,23 @@ TEST_F(Fights, LevelsBringPointsAndLessons) {
   sent(SKILL_LEARN);
   EXPECT_TRUE(knows(c, *realm.tables.skill(kLooseWicks)));
   EXPECT_LT(c.gold, 5000);
+}
+
+TEST_F(Fights, HelpIsForWhomItWasMeant) {
+  constexpr u16 kWillowWard = 27, kWard = 2, kMend = 26;
+  constexpr u32 kFriend = kFirstNeighbour + 2;
+  auto& c = account.characters[2];
+  play(c, beastOf(1));
+  settle();
+  auto* whom = ViewportManager::FindPlayer(kFriend);
+  ASSERT_TRUE(whom);
+  whom->UpdateHP(40);
+  for (u16 skill : {kWillowWard, kMend}) strike(c, kFriend - kFirstInhabitant, skill);
+  EXPECT_TRUE(whom->HasBuff(kWard));
+  EXPECT_EQ(whom->HP, 100);
+  EXPECT_FALSE(the<PlayerBuffs>().HasBuff(kWard));
+  strike(c, beastOf(1), kWillowWard);
+  EXPECT_TRUE(the<PlayerBuffs>().HasBuff(kWard));
 }
 
 TEST_F(Fights, AStepThroughLightEndsWhereItLeads) {
