@@ -64,7 +64,7 @@ std::string TournamentPlayer::ToString() const {
 
 Routine CountDownC(i64 total, f64 since, std::function<void(i64 left)> show) {
   for (;; co_await seconds(1)) {
-    const i64 left = total - i64(Time::now() - since);
+    const i64 left = total - i64(Time::wall() - since);
     show(left);
     if (left <= 0) co_return;
   }

@@ -21,7 +21,7 @@ struct FPS : Component {
     });
     PacketReceiver::RegisterCallback(PacketCode::SERVER_TIME, this, [this](InPacket& p) {
       i32 h = p.GetUInt8(), m = p.GetUInt8(), s = p.GetUInt8();
-      if (h < 24 && m < 60 && s < 60) _serverSeconds = (h * 60 + m) * 60 + s, _since = Time::unscaledNow();
+      if (h < 24 && m < 60 && s < 60) _serverSeconds = (h * 60 + m) * 60 + s, _since = Time::wall();
     });
   }
   void onEnable() override {
@@ -34,7 +34,7 @@ struct FPS : Component {
   Routine UpdateC() {
     for (;;) {
       co_await seconds(1);
-      const i32 now = (_serverSeconds + saturate<i32>(Time::unscaledNow() - _since + 0.5)) % 86400;
+      const i32 now = (_serverSeconds + saturate<i32>(Time::wall() - _since + 0.5)) % 86400;
       u64 shown = Time::frame() - std::exchange(_frames, Time::frame());
       i32 ping = std::min(saturate<i32>(std::floor(NetworkManager::Get().Ping * 500)), 250);
       std::string clock = format("{0:00}:{1:00}", now / 3600, now / 60 % 60);
@@ -53,8 +53,8 @@ struct FPS : Component {
     BatteryFill->SetFillAmount(b.level);
   }
   u64 _frames = 0;
-  i32 _serverSeconds = 0;            // of its day, when it told them
-  f64 _since = Time::unscaledNow();  // seconds that are counted one by one would lag
+  i32 _serverSeconds = 0;     // of its day, when it told them
+  f64 _since = Time::wall();  // seconds that are counted one by one would lag
   std::string _serverType;
 };
 COMPONENT(FPS, Component, CornerFPS, BatteryDisplay, BatteryCharging, BatteryFill)

@@ -5,7 +5,7 @@
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
 
-i64 PlayerBuff::Remaining() const { return std::max<i64>(Duration, 0) - i64(Time::now() - Received); }
+i64 PlayerBuff::Remaining() const { return std::max<i64>(Duration, 0) - i64(Time::wall() - Received); }
 
 PlayerBuffs::PlayerBuffs() {
   PacketReceiver::RegisterCallback(PacketCode::BUFF_LIST, this, &PlayerBuffs::HandleList);
@@ -22,7 +22,7 @@ void PlayerBuffs::Add(u16 id, InPacket& p) {
   for (f32& value : b.Values) value = p.GetFloat();
   b.Duration = p.GetInt64();
   b.Level = p.GetInt32();
-  b.Received = Time::now();
+  b.Received = Time::wall();
   _buffs[id] = b;
 }
 void PlayerBuffs::HandleList(InPacket& p) {

@@ -14,7 +14,7 @@
 #include "items/item.h"
 #include "net/packet_receiver.h"
 
-f64 CooldownData::RemainTime() const { return EndTime - Time::now(); }
+f64 CooldownData::RemainTime() const { return EndTime - Time::wall(); }
 
 Color SkillRank::GetColor(i32 rank) {
   constexpr u32 colors[] = {0xFFFFFF00, 0x66FF66FF, 0x3366FFFF, 0x7F00FFFF, 0xE5097FFF, 0xFF9933FF};
@@ -146,7 +146,7 @@ void SkillManager::SetSkillCooldown(u16 id) {
   if (f32 seconds = info ? SkillRules::GetCooldown(*info) : 0; seconds > 0) SetSkillCooldown(id, seconds);
 }
 void SkillManager::SetSkillCooldown(u16 id, f32 seconds) {
-  _skillCooldown[id] = {id, Time::now(), Time::now() + f64(seconds)};
+  _skillCooldown[id] = {id, Time::wall(), Time::wall() + f64(seconds)};
   OnSkillCooldown.raise(id);
 }
 bool SkillManager::IsSkillCooldown(i32 id) const {

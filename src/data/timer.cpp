@@ -4,7 +4,7 @@
 
 bool Timer::Elapsed(f64 seconds) {
   if (GetElapsed() <= seconds) return false;
-  _tick = Time::now();
+  _tick = Time::wall();
   return true;
 }
 

@@ -8,11 +8,11 @@ class Timer {
   explicit Timer(f64 seconds) { Set(seconds); }
   void Set(f64 seconds) {
     _waitTime = seconds;
-    _tick = Time::now();
+    _tick = Time::wall();
   }
   bool Elapsed(f64 seconds);  // true once more than that has passed, and starts again: asked regularly, an interval
   bool Elapsed() { return Elapsed(_waitTime); }
-  f64 GetElapsed() const { return Time::now() - _tick; }
+  f64 GetElapsed() const { return Time::wall() - _tick; }
   f64 GetRemain() const { return _waitTime - GetElapsed(); }  // negative once it is over
   std::string GetConverted(u8 kind) const;                    // minutes:seconds, 0 of what remains, else of what has passed
 
@@ -24,9 +24,9 @@ class SimpleTimer {  // whole seconds
  public:
   void SetTime(i32 seconds) {
     _time = seconds;
-    _tick = Time::now();
+    _tick = Time::wall();
   }
-  i32 GetRemainingTime() const { return std::max(saturate<i32>(_time - std::floor(Time::now() - _tick)), 0); }
+  i32 GetRemainingTime() const { return std::max(saturate<i32>(_time - std::floor(Time::wall() - _tick)), 0); }
 
  private:
   i32 _time = 0;

@@ -9,7 +9,7 @@
 #include "engine/core/lookup.h"
 #include "engine/render/sprite.h"
 
-i32 ItemTimer::Remain() const { return saturate<i32>(std::max(0., CTime - std::floor(Time::now() - Timer))); }
+i32 ItemTimer::Remain() const { return saturate<i32>(std::max(0., CTime - std::floor(Time::wall() - Timer))); }
 const ItemTimer* Item::FindTimer(ItemTimer::ID id) const { return valueIn(Timers, id); }
 i32 Item::GetRemainTimer(ItemTimer::ID id) const {
   auto* t = FindTimer(id);

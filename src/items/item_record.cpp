@@ -53,7 +53,7 @@ Item read(InPacket& p, i32 depth) {
   i.Flags.Read(p);
   const u8 kind = i.GetKind();
   auto has = [&](u32 flag) { return i.HasChainedId(flag); };
-  auto timer = [&](ItemTimer::ID id) { i.Timers[id] = {p.GetInt32(), Time::now()}; };
+  auto timer = [&](ItemTimer::ID id) { i.Timers[id] = {p.GetInt32(), Time::wall()}; };
 
   if (has(ItemChainedFlag::BUFF_DURATION)) i.BuffDuration = p.GetInt32();
   if (has(ItemChainedFlag::EXPERIENCE)) i.Experience = p.GetInt64();

@@ -4,8 +4,8 @@
 #include "engine/core/clock.h"
 #include "net/packet.h"
 
-OfflineTimer::OfflineTimer(i32 seconds) : _offlineTime(seconds), _lastConnectionTick(Time::now()) {}
-i64 OfflineTimer::Get() const { return _offlineTime + i64(std::floor(Time::now() - _lastConnectionTick)); }
+OfflineTimer::OfflineTimer(i32 seconds) : _offlineTime(seconds), _lastConnectionTick(Time::wall()) {}
+i64 OfflineTimer::Get() const { return _offlineTime + i64(std::floor(Time::wall() - _lastConnectionTick)); }
 
 ScrollItem SocialPlayer::ReadBlocked(InPacket& p) {
   auto s = std::make_shared<SocialPlayer>();

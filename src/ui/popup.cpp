@@ -93,8 +93,7 @@ void UIPopUp::Fill(PopUpData d) {
   if (_buttonCancel && _data.TypePopUp != PopUpData::CLEAN && _data.TypePopUp <= PopUpData::CHECKBOX)
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
   if (_data.OnCreate) _data.OnCreate(*this);
-  _end = Time::now() + _data.DurationTime;
-  if (_data.DurationTime > 0) later(&UIPopUp::Close, _data.DurationTime);
+  _end = Time::wall() + _data.DurationTime;
 }
 Routine UIPopUp::WatchSourceC() {
   while (*_data.Source && (*_data.Source)->activeInHierarchy()) co_await nextFrame();
@@ -122,7 +121,8 @@ void UIPopUp::Cancel() {
   if (call) call();
 }
 void UIPopUp::onFrame() {
-  if (_timeLeft) _timeLeft->setFill(f32((_end - Time::now()) / std::max(_data.DurationTime, 1)));
+  if (_data.DurationTime > 0 && Time::wall() >= _end) return Close();
+  if (_timeLeft) _timeLeft->setFill(f32((_end - Time::wall()) / std::max(_data.DurationTime, 1)));
   if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
   if (in.pressed("Submit") && _buttonAccept) Accept();

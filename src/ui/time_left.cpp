@@ -15,7 +15,7 @@ void UITimeLeft::Start(i64 seconds, f64 since, i64 wait) {
   Refresh();
 }
 void UITimeLeft::Refresh() {
-  const i64 passed = i64(Time::now() - _since);
+  const i64 passed = i64(Time::wall() - _since);
   const bool waits = _wait > passed;
   const i64 left = std::max((waits ? _wait : _seconds) - passed, i64(_staysAtEnd));
   const i32 words = waits ? _waitTextId : _textId;

@@ -215,6 +215,9 @@ TEST_F(ServicesTest, TheCornerShowsRatePingAndTheServersClock) {
   NetworkManager::Get().Ping = 0.7f;
   frames(10, 0.1);
   EXPECT_THAT(text("cornerFPS"), testing::EndsWith(" · 250 ms · 00:00 "));
+  the<Clock>().wall += 75;  // the program stood still
+  frames(10, 0.1);
+  EXPECT_THAT(text("cornerFPS"), testing::EndsWith(" · 250 ms · 00:01 "));
 }
 
 TEST_F(ServicesTest, TheStoreIsAskedForAReviewWhenTheServerSaysSo) {

@@ -200,4 +200,16 @@ TEST(SoftwareDriver, AMutexEndsOnceNobodyHoldsIt) {
   drawing.join();
 }
 #endif
+TEST(Loop, AStallCountsInFullOnTheWallAlone) {
+  Client client;
+  Loop& loop = the<Loop>();
+  loop.framesPerSecond = 100;
+  loop.beforeFrame = [frames = 0]() mutable {
+    if (++frames == 3) std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    if (frames == 5) the<Frame>().quit();
+  };
+  loop.run();
+  EXPECT_GE(the<Clock>().wall, 0.6);
+  EXPECT_LT(the<Clock>().now, 0.5);
+}
 }  // namespace

@@ -78,7 +78,7 @@ struct TournamentEnterPage : TournamentPage {
  private:
   void UpdateTimeEnterTab(i64 seconds, const std::string& from, const std::string& to, bool enterable) {
     const i64 total = std::max<i64>(seconds, 1);  // however often the server says 0, it is asked once a second
-    _countdown = start(CountDownC(total, Time::now(), [=, this](i64 left) {
+    _countdown = start(CountDownC(total, Time::wall(), [=, this](i64 left) {
       if (left <= 0) return Request();
       const std::string time = TournamentTime(left);
       _matchText->set(enterable ? MyUtil::BuildString(2623, time) : MyUtil::BuildString(2622, from, to, time));
@@ -176,7 +176,7 @@ struct TournamentScheduleModel : UIScrollViewItem {
     entry->Round = TournamentNote::Read(p);
     entry->Date = p.GetString();
     entry->RemainingTime = p.GetInt64();
-    entry->Since = Time::now();
+    entry->Since = Time::wall();
     entry->CountMatch = p.GetUInt8();
     entry->Color = p.GetUInt8();
     return entry;

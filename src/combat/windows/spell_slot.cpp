@@ -134,7 +134,7 @@ void UISlotCooldown::onEnable() {
 void UISlotCooldown::StartCooldown(f64 start, f64 end) {
   if (!isRunning() || !m_TargetGraphic) return;
   _start = start, _end = end;
-  if (end - Time::now() <= 0) return;
+  if (end - Time::wall() <= 0) return;
   m_IsOnCooldown = true;
   show(m_TargetGraphic, true);
   show(m_TargetText, true);
@@ -149,7 +149,7 @@ void UISlotCooldown::InterruptCooldown() {
 }
 void UISlotCooldown::onFrame() {
   if (!m_IsOnCooldown) return;
-  const f64 remains = _end - Time::now();
+  const f64 remains = _end - Time::wall();
   if (remains <= 0) return InterruptCooldown();
   const f32 part = f32(remains / Duration());
   m_TargetGraphic->setFill(part);

@@ -10,6 +10,7 @@ f64 Clock::real() {
 void Clock::advance(f64 seconds) {
   unscaledDelta = seconds;
   unscaledNow += seconds;
+  wall += seconds;
   delta = seconds * scale;
   now += delta;
   ++frame;
@@ -20,5 +21,6 @@ f64 now() { return the<Clock>().now; }
 f64 delta() { return the<Clock>().delta; }
 f64 unscaledNow() { return the<Clock>().unscaledNow; }
 f64 unscaledDelta() { return the<Clock>().unscaledDelta; }
+f64 wall() { return the<Clock>().wall; }
 u64 frame() { return the<Clock>().frame; }
 }  // namespace Time

@@ -23,6 +23,8 @@ void Frame::run(f64 seconds) {
     clock.advance(seconds);
     the<Inbox>().run();
     raise(Moment::Inbox);
+  } else {
+    clock.wall += seconds;
   }
   halfway_ = !the<Scenes>().update();
   if (halfway_) {  // packets and everybody else wait until the scene is whole; only its cover is drawn

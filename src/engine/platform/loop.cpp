@@ -55,7 +55,9 @@ void Loop::run() {
     Pace p = pace();
     bool drawn = p.pictures == p.frames || (p.pictures > 0 && now >= picture + 1 / p.pictures);
     if (drawn) picture = now;
-    step(std::min(now - before, kLongest), drawn);
+    const f64 passed = now - before, counted = std::min(passed, kLongest);
+    the<Clock>().wall += passed - counted;
+    step(counted, drawn);
     before = now;
     f64 left = p.frames > 0 ? now + 1 / p.frames - Clock::real() : 0;
     if (left > 0 && !the<Frame>().halfway()) std::this_thread::sleep_for(std::chrono::duration<f64>(left));

@@ -42,14 +42,14 @@ void UICastleSiege::UpdateProgress(InPacket& p) {
   enum { Taking, Taken, Nothing };
   const u8 state = p.GetUInt8();
   if (state > Nothing) return;
-  ProgressUpdateTime = state == Taken ? Time::now() : 0;
+  ProgressUpdateTime = state == Taken ? Time::wall() : 0;
   if (state != Nothing) Say(*ProgressText, state == Taken ? 1032 : 1031, p.GetString());
   ProgressPanel->setActive(state != Nothing);
 }
 void UICastleSiege::UpdateCrown(InPacket& p) {
   const u8 state = p.GetUInt8();
   if (state > 1) return;
-  CrownUpdateTime = Time::now();
+  CrownUpdateTime = Time::wall();
   CrownText->setId(1033 + state);
   CrownPanel->setActive(true);
 }
@@ -85,20 +85,21 @@ void UICastleSiege::OnClickSwitch(i32 id) {
 }
 
 void UICastleSiege::Expire(f64& since, f32 duration, Text& text, SceneObject& panel) {
-  if (since <= 0 || Time::now() - since <= duration) return;
+  if (since <= 0 || Time::wall() - since <= duration) return;
   since = 0;
   text.set("");
   panel.setActive(false);
 }
 void UICastleSiege::Tick() {
-  CrownTimeUpdateTime = Time::now();
-  CrownTimeTimer = std::min(CrownTimeTimer, kCrownSeconds - 1) + 1;
+  const i32 passed = CrownTimeUpdateTime > 0 ? i32(Time::wall() - CrownTimeUpdateTime) : 1;
+  CrownTimeUpdateTime = Time::wall();
+  CrownTimeTimer = std::min(CrownTimeTimer + passed, kCrownSeconds);
   CrownTimeProgress->SetFillAmount(f32(CrownTimeTimer) / kCrownSeconds);
 }
 void UICastleSiege::onFrame() {
   Expire(ProgressUpdateTime, ProgressTextDuration, *ProgressText, *ProgressPanel);
   Expire(CrownUpdateTime, CrownTextDuration, *CrownText, *CrownPanel);
-  if (CrownTimeState == kCounting && Time::now() - CrownTimeUpdateTime >= 1) Tick();
+  if (CrownTimeState == kCounting && Time::wall() - CrownTimeUpdateTime >= 1) Tick();
 }
 
 // ---- one of the switches ------------------------------------------------------------------------------------------

@@ -31,7 +31,7 @@ void UIEventButtonV2::SetData(EventKey key, i64 seconds, bool open) {
   _toggle->join(object->above<ToggleGroup>());
   _banner->setSprite(key.Banner());
   UpdateName();
-  _time->Start(seconds, Time::now());
+  _time->Start(seconds, Time::wall());
   _activeFrame->object->setActive(open);
   _group->setAlpha(open ? 1 : 0.5f);
 }

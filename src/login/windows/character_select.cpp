@@ -6,6 +6,7 @@
 #include "character/user_manager.h"
 #include "data/defines.h"
 #include "data/my_util.h"
+#include "engine/core/clock.h"
 #include "engine/ui/plain_text.h"
 #include "login/reconnect.h"
 #include "login/windows/delete_window.h"
@@ -182,10 +183,12 @@ void VYR_CharacterSelect::HandleCharacterUpdateState(InPacket& p) {
   if (_id == 0 && !_characters.empty()) HandleSelectCharacter(_characters.front().ID);
 }
 Routine VYR_CharacterSelect::UpdateStateTimeC() {
-  for (;;) {
+  for (f64 since = Time::wall();;) {
     co_await seconds(1);
+    const i32 passed = i32(std::lround(Time::wall() - since));
+    since += passed;
     for (auto& c : _characters) {
-      if (c.StateTime < 1 || --c.StateTime > 0) continue;
+      if (c.StateTime < 1 || (c.StateTime -= std::min(passed, c.StateTime)) > 0) continue;
       if (c.State == CharacterListData::Restricted) SetCharacterState(c.ID, CharacterListData::Normal, 0);
       else if (c.ID == _id) HandleSelectCharacter(_id);
     }

@@ -23,22 +23,26 @@ struct UIMapBoss : Component {
   void HandleBoss(InPacket& p) {
     if (p.IsEmpty()) return Hide();
     bool over = p.GetBool();
-    _remaining_time = p.GetUInt32();
-    if (over || _remaining_time == 0) return Hide();
+    _seconds = p.GetUInt32();
+    if (over || _seconds == 0) return Hide();
     _enabled = true;
     _canvas->SetEnabled(true);
-    _time = Time::now() - 1;
+    _since = -1, _shown = -1;
   }
   void onFrame() override {
-    if (!_enabled || Time::now() - _time < 1) return;
-    _time = Time::now();
-    _timeText->set(MyUtil::SecToString(_remaining_time, false));
-    if (_remaining_time-- == 1) Hide();
+    if (!_enabled) return;
+    if (_since < 0) _since = Time::wall();
+    const i64 left = i64(_seconds) - i64(Time::wall() - _since);
+    if (left == _shown) return;
+    _shown = left;
+    _timeText->set(MyUtil::SecToString(left, false));
+    if (left <= 1) Hide();
   }
 
  private:
-  u32 _remaining_time = 0;  // seconds
-  f64 _time = 0;            // of the last step
+  u32 _seconds = 0;  // that there were left
+  f64 _since = -1;   // below 0: it is yet to be seen
+  i64 _shown = -1;   // of them
   bool _enabled = false;
 };
 COMPONENT(UIMapBoss, Component, _canvas, _timeText)

@@ -62,7 +62,7 @@ struct UIAuctionHouseItem : PointerTarget {
     _final->SetCurrency(item.AuctionHouseCurrency);
     _final->SetValue(item.AuctionHouseBuy);
     _final->object->setActive(item.AuctionHouseBuy > 0);
-    _time->Start(l.seconds, Time::now());
+    _time->Start(l.seconds, Time::wall());
     if (_ownerText)
       _ownerText->set(MyUtil::BuildString(
           1846, format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(ItemColorType::TOOLTIP), asPlain(_ownerName))));

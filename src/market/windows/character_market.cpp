@@ -51,7 +51,7 @@ struct UICharacterAuctionHouseItem : Component {
     _portrait->setSprite(AssetManager::LoadCharacterIcon(_data.baseClass()));
     _price->SetCurrency(_data.currencyId);
     _price->SetValue(_data.price);
-    _time->Start(left, Time::now(), untilBuyable);
+    _time->Start(left, Time::wall(), untilBuyable);
     _ownerText->set(p.GetString());
   }
 

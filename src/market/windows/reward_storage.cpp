@@ -12,7 +12,7 @@
 namespace {
 struct VelmoraCaseItem : KeptItem {
   i64 RemainingTime = 0;  // seconds, at Tick
-  f64 Tick = Time::now();
+  f64 Tick = Time::wall();
   i32 TypeKey = 0;  // of a general text
   u8 colorBackgroundID = 0;
 };

@@ -82,7 +82,7 @@ void UIInGameShopPackage::Parse(InPacket& p) {
   _timeLeft = isReduced ? _data.discountSeconds : _data.secondsLeft;
   _isExpire = !isReduced && _timeLeft > 0;
   _isUpdateTime = _timeLeft > 0;
-  _updateTime = Time::now();
+  _updateTime = Time::wall();
   ShowTimer();
   HandlePackageFavourite(_data.Has(InGameShopClientFlag::FAVOURITE));
   HandlePackageWish(_data.Has(InGameShopClientFlag::WISH_LIST));
@@ -113,7 +113,7 @@ void UIInGameShopPackage::UpdateAmount(i32 bought, i32 limit) {
 
 // ---- its time
 void UIInGameShopPackage::onFrame() {
-  const i32 passed = saturate<i32>(Time::now() - _updateTime);  // many at once when the shop was closed
+  const i32 passed = saturate<i32>(Time::wall() - _updateTime);  // many at once when the shop was closed
   if (!_isUpdateTime || passed < 1) return;
   _updateTime += passed;
   _timeLeft -= std::min(passed, _timeLeft);

@@ -47,13 +47,13 @@ struct UIPlayerRequest : Component {
     _type = type;
     Say(*_requestText, kKinds[size_t(type)].question, name, guild);
     if (size_t(type) < _sprites.size()) _image->setSprite(_sprites[size_t(type)]);
-    _end = Time::now() + seconds;
+    _end = Time::wall() + seconds;
     _duration = std::max(seconds, 1);
     _window->Show();
   }
   void onFrame() override {
     if (!_window->IsOpen()) return;
-    f64 left = _end - Time::now();
+    f64 left = _end - Time::wall();
     _timeLeft->setFill(f32(left / _duration));
     if (left <= 0) _window->Hide();
   }

@@ -24,7 +24,7 @@ struct NotificationData {
   bool IsRead = false;
   f64 CreateTime = 0;
   Ref<SceneObject> Object;  // the row that shows it
-  u32 GetTime() const { return ElapsedTime + saturate<u32>(std::floor(Time::now() - CreateTime)); }
+  u32 GetTime() const { return ElapsedTime + saturate<u32>(std::floor(Time::wall() - CreateTime)); }
 };
 
 struct UINotificationItem : Component {
@@ -117,7 +117,7 @@ struct UINotification : Component {
     d.IsRead = p.GetBool();
     d.MailId = p.GetUInt32();
     d.Color = p.GetString();
-    d.CreateTime = Time::now();
+    d.CreateTime = Time::wall();
     Remove(d.ID);
     auto& n = _notifications[d.ID] = std::move(d);
     if (!_window->IsOpen()) return;

@@ -113,13 +113,13 @@ struct UIBottomTimer : Component {
   }
   void Start(i32 textId, u32 left) {
     _textId = textId;
-    _end = Time::now() + left;
+    _end = Time::wall() + left;
     _window->Show();
     if (!_refresh.running()) _refresh = start(RefreshC());
     else Refresh();
   }
   bool Refresh() {
-    i32 left = saturate<i32>(_end - Time::now() + 1e-3);  // a whole second is one
+    i32 left = saturate<i32>(_end - Time::wall() + 1e-3);  // a whole second is one
     if (left <= 0) return false;
     TimeText->set(MyUtil::BuildString(_textId, MyUtil::SecToString(left, true)));
     return true;
