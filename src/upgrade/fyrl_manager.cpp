@@ -1,9 +1,20 @@
 #include "upgrade/fyrl_manager.h"
 
+#include "character/user_manager.h"
 #include "combat/auto_attack.h"
 #include "data/database.h"
+#include "items/inventory.h"
 #include "net/packet.h"
 
+i32 FyrlManager::PlaceFor(u16 item) {
+  auto* row = DatabaseManager::GetFyrlInfo(item);
+  return row ? GetEquipmentSlot(row->Type) : -1;
+}
+bool FyrlManager::TakeAlong(i32 slotOfBag) {
+  const i32 place = PlaceFor(InventoryManager::Instance()->GetItemID(slotOfBag));
+  if (place >= 0) UserManager::StorageItemMove(StorageType::Inventory, slotOfBag, StorageType::Fyrl, place);
+  return place >= 0;
+}
 bool FyrlManager::HasFyrlType(u8 type) const {
   return std::any_of(GetItems().begin(), GetItems().end(), [type](auto& stored) {
     auto* row = DatabaseManager::GetFyrlInfo(stored.second->Id);

@@ -99,6 +99,16 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
   }
 }
 
+TEST_F(BagTest, APetGoesAlongFromTheBag) {
+  const std::string fox = " u16 8192 u8 0 u16 255 u8 0 0 0 0 0 0 255 0 i32 0 u8 0 0 0 255 0 0 0 0 0";
+  for (bool isTouched : {false, true}) {
+    game("STORAGE_ITEMS u8 1 2" + fox);
+    realm.forget();
+    click(*cells[2], isTouched ? PointerButton::Left : PointerButton::Right, isTouched ? 2 : 1);
+    EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 3, 2}}));
+  }
+}
+
 TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   game("STORAGE_EXPANSIONS u8 1 1");
   game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 3" + item(24) + " u8 4" + item(24) + " u8 5" + item(24));

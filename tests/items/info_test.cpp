@@ -45,6 +45,7 @@ TEST_F(ItemInfoTest, ButtonsFitTheItemAndItsPlace) {
       {1, flagged(7169, 1, usable | several), "5 11 "},  // nothing to split
       {1, flagged(3, 20, broken, " i32 60"), "0 8 "},
       {1, flagged(3, 20, broken, " i32 0"), "0 "},
+      {1, " u16 8192 u8 0 u16 255 u8 0 0 0 0 0 0 255 1 0 u32 4 i32 0 u8 0 0 0 255 0 0 0 0 0", "7 12 "},  // a pet
       {2, flagged(7169, 5, usable | drop), ""},  // no place of this window
   };
   for (auto& c : cases) {

@@ -5,6 +5,7 @@
 #include "items/windows/currency_list.h"
 #include "items/windows/storage_panel.h"
 #include "ui/window.h"
+#include "upgrade/fyrl_manager.h"
 
 namespace {
 struct UIInventory : UIStoragePanel {
@@ -22,6 +23,7 @@ struct UIInventory : UIStoragePanel {
       case WindowId::Equipment:
       case WindowId::Character:
         if (cell.GetItem()->HasChainedId(ItemChainedFlag::USABLE)) return UserManager::ItemUse(cell.RealSlot);
+        if (FyrlManager::TakeAlong(cell.RealSlot)) return;
         WardrobeManager::Instance()->PutOn(StorageType::Inventory, cell.RealSlot);
         return;
       case WindowId::Warehouse: return moveTo(StorageType::Warehouse, WarehouseManager::Instance()->GetFreeSlot());

@@ -16,12 +16,27 @@
 #include "net/sender.h"
 #include "ui/popup.h"
 #include "ui/result_texts.h"
+#include "upgrade/fyrl_manager.h"
 
 namespace {
-enum Action : i32 { EQUIP, UNEQUIP, UPGRADE, REPAIR, SPLIT, USE, SELL, DROP, RESTORE, PENTAGRAM, DISASSEMBLE, MULTIUSE };
+enum Action : i32 {
+  EQUIP,
+  UNEQUIP,
+  UPGRADE,
+  REPAIR,
+  SPLIT,
+  USE,
+  SELL,
+  DROP,
+  RESTORE,
+  PENTAGRAM,
+  DISASSEMBLE,
+  MULTIUSE,
+  TAKE_ALONG
+};
 constexpr i32 DESTROY = 0;  // of the left buttons
-constexpr Action kLikeliestFirst[] = {EQUIP,     UNEQUIP, USE,     MULTIUSE,    UPGRADE, REPAIR,
-                                      PENTAGRAM, SPLIT,   RESTORE, DISASSEMBLE, SELL,    DROP};
+constexpr Action kLikeliestFirst[] = {TAKE_ALONG, EQUIP, UNEQUIP, USE,         MULTIUSE, UPGRADE, REPAIR,
+                                      PENTAGRAM,  SPLIT, RESTORE, DISASSEMBLE, SELL,     DROP};
 
 bool isSellable(const Item& item) {
   if (!UIWindow::IsWindowOpen(WindowId::Vendor) || item.HasChainedId(ItemChainedFlag::SELL)) return false;
@@ -73,6 +88,7 @@ struct UIItemInfo : UICommonItemInfo {
     auto can = [&](u32 flag) { return item.HasChainedId(flag); };
     const bool isBroken = item.GetRemainTimer(ItemTimer::BROKEN) >= 1;
     const std::pair<Action, bool> actions[] = {
+        {TAKE_ALONG, isInBag && FyrlManager::PlaceFor(item.Id) >= 0},
         {EQUIP, isInBag && info->Slot != -1},
         {UNEQUIP, !isInBag},
         {UPGRADE, can(ItemChainedFlag::UPGRADE_AVAILABLE)},
@@ -103,6 +119,9 @@ struct UIItemInfo : UICommonItemInfo {
   void HandleClickEquip() {
     if (!IsAllowed(StorageType::Inventory)) return;
     if (WardrobeManager::Instance()->PutOn(StorageType::Inventory, _slot->RealSlot)) _window->Hide();
+  }
+  void HandleClickTakeAlong() {
+    if (IsAllowed(StorageType::Inventory) && FyrlManager::TakeAlong(_slot->RealSlot)) _window->Hide();
   }
   void HandleClickUnequip() {
     if (IsAllowed(StorageType::Wardrobe)) MoveTo(StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
@@ -265,9 +284,9 @@ struct UIItemInfo : UICommonItemInfo {
 COMPONENT(UIItemInfo, UICommonItemInfo, _playClipEvent, _itemSellEvent, _itemUpgradeEvent, _itemPentagramEvent,
           _disassembleSelectItemEvent, _repairWindow, _restoreWindow, _disassembleWindow, _disassembleMaterialContent,
           _repairAmountText, _disassembleSuccessRateText, _disassembleMaterialNameText, _repairAmountInput, _splitWindow,
-          _multiUseWindow, _disasembleMaterialTemplatePool, HandleClickEquip, HandleClickUnequip, HandleClickUpgrade,
-          HandleClickRepair, HandleClickSplit, HandleClickUse, HandleClickSell, HandleClickDrop, HandleClickRestore,
-          HandleClickPentagram, HandleClickDisassemble, HandleClickMultiUse, HandleClickDestroy, HandleClickRepairContinue,
-          HandleClickSplitContinue, HandleClickMultiUseContinue, HandleClickRestoreContinue, HandleClickDisassembleAccept,
-          CloseBoxes)
+          _multiUseWindow, _disasembleMaterialTemplatePool, HandleClickEquip, HandleClickTakeAlong, HandleClickUnequip,
+          HandleClickUpgrade, HandleClickRepair, HandleClickSplit, HandleClickUse, HandleClickSell, HandleClickDrop,
+          HandleClickRestore, HandleClickPentagram, HandleClickDisassemble, HandleClickMultiUse, HandleClickDestroy,
+          HandleClickRepairContinue, HandleClickSplitContinue, HandleClickMultiUseContinue, HandleClickRestoreContinue,
+          HandleClickDisassembleAccept, CloseBoxes)
 }  // namespace

@@ -29,9 +29,8 @@ struct UIFyrl : UIStoragePanel {
     ShowEquipped();
   }
   void HandleRightClick(UIItemSlot& cell) override {
-    auto* row = DatabaseManager::GetFyrlInfo(cell.GetItem()->Id);
     const bool goesAlong = cell.RealSlot < FyrlManager::kEquipped;
-    const i32 target = goesAlong ? Storage().GetFreeSlot() : row ? FyrlManager::GetEquipmentSlot(row->Type) : -1;
+    const i32 target = goesAlong ? Storage().GetFreeSlot() : FyrlManager::PlaceFor(cell.GetItem()->Id);
     UserManager::StorageItemMove(_storage, cell.RealSlot, _storage, target);
   }
 
