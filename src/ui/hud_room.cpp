@@ -7,7 +7,7 @@
 
 COMPONENT(BelowHud, Component, _width)
 COMPONENT(KeepAbove, Component, _pieces)
-COMPONENT(NewestLast, Component)
+COMPONENT(KeepPlaces, Component, _gap)
 
 f32 HudRoom::aside(const Box2& box) {
   constexpr f32 kSide = 150;  // as far from the edge a column begins
@@ -82,12 +82,17 @@ void KeepAbove::onLateFrame() {
   own.setAt({own.at.x, _usual + up});
 }
 
-void NewestLast::onLateFrame() {
-  auto isKnown = [this](SceneObject* o) { return std::ranges::find(_shown, o, &Ref<SceneObject>::get) != _shown.end(); };
-  std::erase_if(_shown, [](auto& o) { return !o || !o->active(); });
-  const size_t before = _shown.size();
-  for (auto* o : object->children())
-    if (o->active() && !isKnown(o)) _shown.push_back(o);
-  if (before == 0) return;  // the first ones stand as they are written
-  for (size_t i = before; i < _shown.size(); ++i) _shown[i]->toLast();
+void KeepPlaces::onLateFrame() {
+  for (auto& taken : _places)
+    if (taken && !taken->active()) taken = {};
+  for (auto* o : object->children()) {
+    if (!o->active() || std::ranges::find(_places, o, &Ref<SceneObject>::get) != _places.end()) continue;
+    auto place = std::ranges::find_if(_places, [](auto& taken) { return !taken; });
+    if (place == _places.end()) place = _places.emplace(place);
+    *place = o;
+    Rect& r = *Rect::of(o);
+    r.setAnchor({{0, 0.5f}, {0, 0.5f}});
+    r.setPivot({0, 0.5f});
+    r.setAt({f32(place - _places.begin()) * (r.extent().x + _gap), 0});
+  }
 }

@@ -28,9 +28,10 @@ struct KeepAbove : Component {  // a piece goes up while others take its place
   f32 _usual = 0;
 };
 
-struct NewestLast : Component {  // a child that appears stands behind those that are there: they keep their places
+struct KeepPlaces : Component {  // children in a row: one that appears takes the first free place, and nobody ever moves
+  f32 _gap = 16;
   void onLateFrame() override;
 
  private:
-  std::vector<Ref<SceneObject>> _shown;
+  std::vector<Ref<SceneObject>> _places;  // none: free
 };

@@ -97,15 +97,22 @@ TEST_F(ClientTest, ALabelOfTheWorldIsHiddenBelowWhateverIsDrawn) {
   }
 }
 
-TEST_F(ClientTest, AButtonThatAppearsLeavesTheOthersWhereTheyAre) {
+TEST_F(ClientTest, AButtonThatComesOrGoesLeavesTheOthersWhereTheyAre) {
   auto* row = object("row");
-  SceneObject* all[3];
-  for (auto& o : all) o = new SceneObject("button"), o->setParent(row);
-  row->add<NewestLast>();
-  all[0]->setActive(false);
-  frames(1);
-  all[0]->setActive(true);
-  frames(1);
-  EXPECT_EQ(row->children(), (std::vector<SceneObject*>{all[1], all[2], all[0]}));
+  row->add<Rect>()->setSize({480, 80});
+  std::vector<SceneObject*> all(4);
+  for (auto& o : all) o = new SceneObject("button"), o->setParent(row), o->add<Rect>()->setSize({80, 80});
+  row->add<KeepPlaces>();
+  auto shown = [&](std::vector<bool> which) {  // where each stands then; -1: it is not there
+    for (size_t i = 0; i < all.size(); ++i) all[i]->setActive(which[i]);
+    frames(1);
+    std::vector<i32> at;
+    for (auto* o : all) at.push_back(o->active() ? i32(Rect::of(o)->at.x) : -1);
+    return at;
+  };
+  EXPECT_EQ(shown({false, true, true, true}), (std::vector<i32>{-1, 0, 96, 192}));
+  EXPECT_EQ(shown({false, false, true, true}), (std::vector<i32>{-1, -1, 96, 192}));
+  EXPECT_EQ(shown({true, false, true, true}), (std::vector<i32>{0, -1, 96, 192}));
+  EXPECT_EQ(shown({true, true, true, true}), (std::vector<i32>{0, 288, 96, 192}));
 }
 }  // namespace
