@@ -41,7 +41,8 @@ struct FruitCount {  // fruits eaten to raise and to lower stats, and how many a
 struct WorldSpot {  // a place on a map that the player has marked
   f32 X = 0, Y = 0;
   u8 Type = 0;
-  std::string Label() const;
+  std::string Kind() const;   // "Hunting spot"
+  std::string Label() const;  // with its coordinates
 };
 
 class CharacterManager : public Thing {  // the<CharacterManager>()

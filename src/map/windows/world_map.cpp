@@ -126,6 +126,8 @@ struct UIMap : PointerTarget {
     m->Position = {x, 0, z};
     m->SetToolTip("");
     m->SetText("");
+    m->Text->setEnabled(true);
+    Rect::of(m->Text->object)->setAt(kBelow);
     m->ObjectBase = {};
     m->MiningIndex = 0xFFFF;
     m->PartyIndex = UserManager::kNone;
@@ -167,7 +169,7 @@ struct UIMap : PointerTarget {
     Mark* m = AddBasicObject(Mark::Spot, s.X, s.Y);
     if (!m) return;
     m->SetIcon(SpotSprite, s.Type);
-    m->SetText(s.Label(), kPlace);
+    m->SetText(s.Kind(), kPlace);
     m->SetToolTip(s.Label());
   }
   void AddPartyMember(u32 index, const std::string& name, f32 x, f32 z) {
@@ -194,19 +196,25 @@ struct UIMap : PointerTarget {
   }
 
   void UpdateTargetCoordinate() {
-    Vec2 size = Picture().extent();
+    const Vec2 size = Picture().extent();
+    std::vector<std::pair<Mark*, Vec2>> places;
     for (auto& m : m_ObjectList) {
       if (!m) continue;
       Vec3 at = m->ObjectBase ? m->ObjectBase->Position() : m->Position;
       if (m->Type == Mark::PartyMember)
         if (auto* member = the<PartyManager>().FindMember(m->PartyIndex); member && member->World == WorldManager::World())
           at = {member->X, 0, member->Y};
-      PlaceAt(*m->object, {at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2, 0});
+      const Vec2 shown{at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2};
+      if (IsPlace(*m)) places.emplace_back(m.get(), shown);
+      else PlaceAt(*m->object, {shown.x, shown.y, 0});
     }
+    MoveApart(places);
+    for (auto& [m, at] : places) PlaceAt(*m->object, {at.x, at.y, 0});
   }
 
  private:
   static constexpr f32 kTiles = TileGrid::MAP_SIZE;
+  static constexpr Vec2 kBelow{0, 4};  // where a name stands from its mark, as the template has it
   SceneObject* MapTransform() const { return _mapImage[0]->object; }
   Rect& Picture() const { return *Rect::of(MapTransform()); }
   void FitPicture() {  // it stands on one corner
@@ -216,7 +224,21 @@ struct UIMap : PointerTarget {
     Picture().setExtent({side, side});
   }
 
-  void ShowNames() {  // those with room; the others are told to whoever holds their mark
+  static bool IsPlace(const Mark& m) { return m.Type == Mark::Data || m.Type == Mark::Spot; }
+  static void MoveApart(std::vector<std::pair<Mark*, Vec2>>& all) {  // until none lies on another
+    constexpr f32 kApart = 46;
+    constexpr i32 kPasses = 12;
+    for (i32 pass = 0; pass < kPasses; ++pass)
+      for (size_t i = 0; i < all.size(); ++i)
+        for (size_t k = i + 1; k < all.size(); ++k) {
+          Vec2 &a = all[i].second, &b = all[k].second;
+          const f32 far = distance(a, b);
+          if (far >= kApart) continue;
+          const Vec2 way = far > 0.1f ? (b - a) / far : Vec2{1, 0}, step = way * ((kApart - far) / 2);
+          a = a - step, b = b + step;
+        }
+  }
+  void ShowNames() {  // those with room on one side; the others are told to whoever holds their mark
     std::vector<Box2> taken;
     auto around = [](const SceneObject& o, Vec2 half) {
       Rect& r = *Rect::of(&o);
@@ -225,17 +247,27 @@ struct UIMap : PointerTarget {
     };
     for (auto& m : m_ObjectList)
       if (m) taken.push_back(around(*m->Icon->object, {12, 12}));
-    auto isPlace = [](const Mark& m) { return m.Type == Mark::Data || m.Type == Mark::Spot; };
-    for (bool places : {false, true})
-      for (auto& m : m_ObjectList) {
-        if (!m || m->Text->text.empty() || isPlace(*m) != places) continue;
-        Box2 own = around(*m->Text->object, {m->Text->measured().x / 2, 14});
-        const bool isFree = !places || std::ranges::none_of(taken, [&](const Box2& b) {
+    for (auto& m : m_ObjectList)
+      if (m && !IsPlace(*m) && !m->Text->text.empty()) taken.push_back(around(*m->Text->object, {m->Text->measured().x / 2, 14}));
+    for (auto& m : m_ObjectList) {
+      if (!m || !IsPlace(*m) || m->Text->text.empty()) continue;
+      Rect& name = *Rect::of(m->Text->object);
+      const Vec2 half{m->Text->measured().x / 2, 14};
+      const f32 aside = half.x + 28;
+      bool isFree = false;
+      for (Vec2 side : {kBelow, Vec2{0, 80}, Vec2{aside, 40}, Vec2{-aside, 40}}) {
+        const Vec2 middle = name.toCanvas() * (name.box().center() + side - name.at);
+        const Box2 own{middle - half, middle + half};
+        isFree = std::ranges::none_of(taken, [&](const Box2& b) {
           return own.min.x < b.max.x && b.min.x < own.max.x && own.min.y < b.max.y && b.min.y < own.max.y;
         });
-        m->Text->setEnabled(isFree);
-        if (isFree) taken.push_back(own);
+        if (!isFree) continue;
+        if (name.at != side) name.setAt(side);
+        taken.push_back(own);
+        break;
       }
+      m->Text->setEnabled(isFree);
+    }
   }
   template <class F>
   void Remove(F which) {
