@@ -106,10 +106,14 @@ void UITargetFrame::ShowPortrait(WorldUnit& unit) {
 // ---- how it is: looked at each frame, since many things change it
 void UITargetFrame::onFrame() {
   if (Target == kNone) return;
-  if (auto* unit = ViewportManager::FindUnit(Target)) {
-    UpdateHP(unit->HP);
-    UpdateLevel(unit->Level);
-  }
+  auto* unit = ViewportManager::FindUnit(Target);
+  if (!unit) return;
+  UpdateHP(unit->HP);
+  UpdateLevel(unit->Level);
+  constexpr f32 kOutOfSight = 20;  // tiles
+  auto* me = ViewportManager::GetPlayerMine();
+  if (unit->Type == WorldObjectType::NPC && me && WorldData::Distance2(me->Position(), unit->Position()) > kOutOfSight)
+    ViewportManager::SetTarget(kNone);  // one has talked, and gone
 }
 void UITargetFrame::UpdateHP(u8 percent) {
   percent = std::min<u8>(percent, 100);

@@ -11,7 +11,7 @@
 COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
 COMPONENT(UIServer, Component, _toggle, Name, Type, _selectChannelEvent)
 COMPONENT(UIServerList, Component, _window, _serverGroupScrollRect, ServerScrollRect, _channelGroupPool, _channelPool, _gameLogo,
-          _spinner, _selectButton, OnClose, OnClickClose, HandleClickSelect)
+          _spinner, _hint, _selectButton, OnClose, OnClickClose, HandleClickSelect)
 
 void EnterList(Toggle& toggle) {
   toggle.join(nullptr);  // a group would keep the one that is on
@@ -75,11 +75,11 @@ void UIServerList::onCreate() {
   data.OnRemoveServers.on(this, [this] {
     _channelPool->AddAll(ServerScrollRect.get());
     _selectedChannel = ServerData::kNone;
-    _selectButton->setInteractable(false);
+    LetConnect(false);
   });
   kServerChosen->OnEventRaised.on(this, [this](u32 id) {
     _selectedChannel = id;
-    _selectButton->setInteractable(true);
+    LetConnect(true);
   });
   _selectButton->onClick.on(this, &UIServerList::HandleClickSelect);
   Display(false, false);
@@ -94,7 +94,12 @@ void UIServerList::Display(bool value, bool alreadyLoaded) {
   _window->Toggle(value);
   if (!value || HasStoredServer || alreadyLoaded) return;
   _spinner->setActive(true);
-  _selectButton->setInteractable(false);
+  LetConnect(false);
+}
+
+void UIServerList::LetConnect(bool on) {  // on: a server is chosen
+  _selectButton->setInteractable(on);
+  _hint->setActive(!on);
 }
 
 void UIServerList::HandleAddServerGroup(const ServerGroup& group) {

@@ -46,7 +46,7 @@ struct UIServerList : Component {
   Need<ScrollView> _serverGroupScrollRect, ServerScrollRect;
   Need<UIPool> _channelGroupPool, _channelPool;
   Ref<SceneObject> _gameLogo;  // shown while the list is not
-  Need<SceneObject> _spinner;
+  Need<SceneObject> _spinner, _hint;
   Need<Button> _selectButton;
   Event<> OnClose;
   Signal<> OnConnect;  // to the server that ServerData has as the selected one
@@ -61,6 +61,7 @@ struct UIServerList : Component {
   void onFrame() override;
 
  private:
+  void LetConnect(bool);
   void HandleAddServerGroup(const ServerGroup&);
   void HandleAddServer(const Server&);
   bool HasStoredServer = false;

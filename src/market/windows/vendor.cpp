@@ -48,6 +48,7 @@ struct UIVendor : Component {
     _itemSellEvent->OnEventRaised.on(this, &UIVendor::HandleItemSell);
     _itemBuyEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuy);
     _itemBuybackEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuyback);
+    InventoryManager::Instance()->OnItemChange.on(this, &UIVendor::AllowRepairs);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_LIST, this, &UIVendor::HandleNpcItemList);
     _buy.Listen(PacketCode::NPC_ITEM_BUY, this, &UIVendor::HandleNpcItemBuy);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_SELL, this, &UIVendor::HandleNpcItemSell);
@@ -146,6 +147,12 @@ struct UIVendor : Component {
     _buttons[0]->setActive(sale);
     _buttons[1]->setActive(sale);
     _buttons[2]->setActive(buyback);
+    AllowRepairs();
+  }
+  void AllowRepairs() {  // while there is anything to repair
+    auto isWorn = [](auto& at) { return at.second->HasChainedId(ItemChainedFlag::REPAIR); };
+    if (auto* repairAll = _buttons[0]->get<Button>())
+      repairAll->setInteractable(std::ranges::any_of(InventoryManager::Instance()->GetItems(), isWorn));
   }
   static void Fill(InPacket& p, UIPool& pool, ScrollView* list) {
     pool.AddAll(list);
