@@ -11,6 +11,7 @@ enum Texts : i32 { kWrongPassword = 34, kFillIn = 1384, kNewPassword = 200130, k
 // The answer to a sign-in begins alike for both kinds.
 OutPacket signedIn(Peer& p, PacketCodeCSS code, RealmAccount& account) {
   p.account = &account;
+  account.language = p.language;
   account.token = str("token-", account.id, "-", ++account.logins);
   OutPacket answer(code);
   answer.AddUInt8(0).AddUInt32(account.id).AddString(str("account-", account.id)).AddBool(true).AddString(account.token);

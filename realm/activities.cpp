@@ -15,7 +15,7 @@ constexpr RealmItem kRewards[] = {{.id = 7169, .durability = 20},
                                   {.id = 7398},
                                   {.id = 7171, .durability = 10},
                                   {.id = 7185},
-                                  {.id = 6144}};
+                                  {.id = 6144, .durability = 180}};
 constexpr i64 kDay = 86'400;
 enum Text : i32 { kBagIsFull = 420, kDailyBonus = 203012, kWheel = 203015 };
 
@@ -38,29 +38,31 @@ WebAnswer picture(const Realm& realm, const WebRequest& request) {
   return {200, std::string(png.begin(), png.end()), "image/png"};
 }
 
-// ---- daily bonus --------------------------------------------------------------------------------------------------
-struct Bonus {
-  i32 taken = 3;  // days
-  bool isTakenToday = false, showsOnLogin = false;
+// Of an account.
+struct Visits {
+  i32 bonusDays = 0, spins = 5;
+  bool isBonusTaken = false, showsOnLogin = false;  // today
 };
-void sendBonus(Peer& p, const Bonus& bonus) {
+
+// ---- daily bonus --------------------------------------------------------------------------------------------------
+void sendBonus(Peer& p, const Visits& v) {
   constexpr i32 kDays = 28;
   OutPacket data(DAILY_BONUS_DATA);
-  data.AddInt64(kDay / 2).AddInt64(kDay * (kDays - bonus.taken)).AddBool(!bonus.isTakenToday).AddInt32(kDays + 1);
+  data.AddInt64(kDay / 2).AddInt64(kDay * (kDays - v.bonusDays)).AddBool(!v.isBonusTaken).AddInt32(kDays + 1);
   for (i32 day = 0; day <= kDays; ++day) {
-    const bool isNext = day == bonus.taken && !bonus.isTakenToday;
-    addRecord(data.AddUInt8(day < bonus.taken ? 2 : isNext ? 1 : 0), kRewards[size_t(day) % std::size(kRewards)]);
+    const bool isNext = day == v.bonusDays && !v.isBonusTaken;
+    addRecord(data.AddUInt8(day < v.bonusDays ? 2 : isNext ? 1 : 0), kRewards[size_t(day) % std::size(kRewards)]);
   }
-  p.send(data.AddBool(true).AddBool(bonus.showsOnLogin));
+  p.send(data.AddBool(true).AddBool(v.showsOnLogin));
 }
-void takeBonus(Peer& p, Bonus& bonus) {
-  if (bonus.isTakenToday) return;
-  const RealmItem& reward = kRewards[size_t(bonus.taken) % std::size(kRewards)];
+void takeBonus(Peer& p, Visits& v) {
+  if (v.isBonusTaken || !p.character) return;
+  const RealmItem& reward = kRewards[size_t(v.bonusDays) % std::size(kRewards)];
   if (!takeItem(p, reward)) {
     p.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kDailyBonus).AddInt32(kBagIsFull));
-    return sendBonus(p, bonus);
+    return sendBonus(p, v);
   }
-  bonus.isTakenToday = true, ++bonus.taken;
+  v.isBonusTaken = true, ++v.bonusDays;
   OutPacket taken(DAILY_BONUS_CLAIM);
   p.send(addRecord(taken.AddInt32(1).AddUInt8(2), reward));
 }
@@ -120,28 +122,25 @@ void togglePin(Peer& p, InPacket& in, Pins& pins) {
 
 // ---- wheel of fortune ---------------------------------------------------------------------------------------------
 struct Prize {
-  const char *name, *picture;
+  const char* picture;
   RealmItem item;
 };
 constexpr Prize kPrizes[] = {
-    {"Small Red Salve", "item-potion", {.id = 7169, .durability = 20}},
-    {"Plume of Return", "item-feather", {.id = 7682}},
-    {"Reed Knife", "item-sword", {.id = 0, .durability = 20}},
-    {"Ember Gate Ticket", "item-scroll", {.id = 7398}},
-    {"Small Clear Draught", "item-potion-blue", {.id = 7172, .durability = 20}},
-    {"Reed Wings", "item-wings", {.id = 6144, .durability = 60}},
-    {"Linen Cap", "item-helm", {.id = 3584, .durability = 20}},
-    {"Traveller's Chest", "item-box", {.id = 7281}},
+    {"item-potion", {.id = 7169, .durability = 20}},      {"item-feather", {.id = 7682}},
+    {"item-sword", {.id = 0, .durability = 30}},          {"item-scroll", {.id = 7398}},
+    {"item-potion-blue", {.id = 7172, .durability = 20}}, {"item-wings", {.id = 6144, .durability = 180}},
+    {"item-helm", {.id = 3584, .durability = 24}},        {"item-box", {.id = 7281}},
 };
 void openWheel(Peer& p, i32 spins) {
+  constexpr i32 kEverySpinWins = 205100;
+  const std::string& language = p.account->language;
   OutPacket info(WHEEL_FORTUNE_INFO);
   info.AddInt32(i32(std::size(kPrizes)));
   for (auto& prize : kPrizes)
-    info.AddString(prize.name).AddString(p.realm.httpAddress(str("/pictures/", prize.picture))).AddInt32(prize.item.durability);
-  p.send(info.AddInt32(spins)
-             .AddString("Every spin wins. The prize goes into your bag when the wheel has stopped.")
-             .AddString("")
-             .AddString(""));
+    info.AddString(p.realm.tables.text(language, "ItemName", prize.item.id))
+        .AddString(p.realm.httpAddress(str("/pictures/", prize.picture)))
+        .AddInt32(prize.item.durability);
+  p.send(info.AddInt32(spins).AddString(p.realm.tables.text(language, "Text", kEverySpinWins)).AddString("").AddString(""));
 }
 void spin(Peer& p, i32& spins) {
   constexpr f64 kTurning = 20;  // seconds
@@ -149,7 +148,7 @@ void spin(Peer& p, i32& spins) {
   const size_t slice = std::random_device()() % std::size(kPrizes);
   p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
   p.after(kTurning, [slice](Peer& q) {
-    if (!takeItem(q, kPrizes[slice].item)) q.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kWheel).AddInt32(kBagIsFull));
+    if (q.character && !takeItem(q, kPrizes[slice].item)) q.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kWheel).AddInt32(kBagIsFull));
   });
 }
 }  // namespace
@@ -162,16 +161,19 @@ void greetActivities(Peer& p) {
 }
 void addActivities(Realm& realm) {
   realm.onHttp("/pictures/", [&realm](const WebRequest& r) { return picture(realm, r); });
-  auto bonus = std::make_shared<Bonus>();
-  realm.on(DAILY_BONUS_DATA, [bonus](Peer& p, InPacket&) { sendBonus(p, *bonus); });
-  realm.on(DAILY_BONUS_CLAIM, [bonus](Peer& p, InPacket&) { takeBonus(p, *bonus); });
+  auto on = [&realm, all = std::make_shared<std::map<u32, Visits>>()](PacketCode code, auto f) {
+    realm.on(code, [all, f](Peer& p, InPacket& in) {
+      if (p.account) f(p, (*all)[p.account->id], in);
+    });
+  };
+  on(DAILY_BONUS_DATA, [](Peer& p, Visits& v, InPacket&) { sendBonus(p, v); });
+  on(DAILY_BONUS_CLAIM, [](Peer& p, Visits& v, InPacket&) { takeBonus(p, v); });
+  on(DAILY_SET_SHOW, [](Peer&, Visits& v, InPacket& in) { v.showsOnLogin = in.GetBool(); });
+  on(WHEEL_FORTUNE_OPEN, [](Peer& p, Visits& v, InPacket&) { openWheel(p, v.spins); });
+  on(WHEEL_FORTUNE_SPIN, [](Peer& p, Visits& v, InPacket&) { spin(p, v.spins); });
   realm.on(DAILY_BONUS_CLOSE, [](Peer&, InPacket&) {});
-  realm.on(DAILY_SET_SHOW, [bonus](Peer&, InPacket& in) { bonus->showsOnLogin = in.GetBool(); });
+  realm.on(WHEEL_FORTUNE_CLOSE, [](Peer&, InPacket&) {});
   auto pins = std::make_shared<Pins>();
   realm.on(CALENDAR_DATA, [pins](Peer& p, InPacket&) { sendCalendar(p, *pins); });
   realm.on(CALENDAR_PIN, [pins](Peer& p, InPacket& in) { togglePin(p, in, *pins); });
-  auto spins = std::make_shared<i32>(5);
-  realm.on(WHEEL_FORTUNE_OPEN, [spins](Peer& p, InPacket&) { openWheel(p, *spins); });
-  realm.on(WHEEL_FORTUNE_SPIN, [spins](Peer& p, InPacket&) { spin(p, *spins); });
-  realm.on(WHEEL_FORTUNE_CLOSE, [](Peer&, InPacket&) {});
 }

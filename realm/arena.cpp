@@ -273,10 +273,9 @@ void Arena::Reward() {  // a point is worth as much as a beast of the player's o
   if (std::exchange(isRewarded_, true)) return;
   const i32 level = player_.character->level;
   const i64 points = std::max(counted_[std::string(kPoints)], 0);
-  const i64 experience = points * 10 * level;
-  experience_ = i64(f64(experience) * player_.realm.pace), gold_ = points * (10 + 8 * level);
+  gold_ = points * (10 + 8 * level);
   if (gold_) takeGold(player_, gold_);
-  if (experience) gainExperience(player_, experience);
+  if (points) experience_ = gainExperience(player_, points * 10 * level);
 }
 
 void Arena::Gift() {

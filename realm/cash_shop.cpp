@@ -16,6 +16,7 @@ struct Product {
 struct Package {
   u32 id = 0;
   u8 section = 0;
+  bool isFeatured = false;  // on the first page, too
   i32 price = 0;
   std::vector<Product> products = {};
   const char* name = "";  // the client knows most of them
@@ -35,33 +36,46 @@ const Section kSections[] = {{1, 0, "", "#6CCBB6"}, {2, 0, "", ""}, {3, 0, "", "
                              {5, 0, "", ""},        {6, 0, "", ""}, {11, 1, "", "#F0705C"}};
 const std::vector<Package> kPackages = {
     {.id = 1,
-     .section = 1,
+     .section = 2,
+     .isFeatured = true,
      .price = 350,
      .products = {{{.id = item(14, 113)}}, {{.id = item(14, 1), .durability = 50}}, {{.id = item(14, 4), .durability = 20}}},
      .discount = 20,
      .discountSeconds = 5400},
-    {.id = 2, .section = 1, .price = 60, .products = {{{.id = item(14, 1), .durability = 250}}}},
-    {.id = 3, .section = 1, .price = 120, .products = {{{.id = item(15, 1)}, 7 * kDay}}, .limit = 3},
-    {.id = 4, .section = 1, .price = 900, .products = {{{.id = item(16, 0), .durability = 60}}}, .ribbon = 1},
-    {.id = 5, .section = 1, .price = 80, .products = {{{.id = item(15, 2)}}}},
+    {.id = 2, .section = 2, .isFeatured = true, .price = 60, .products = {{{.id = item(14, 1), .durability = 250}}}},
+    {.id = 3, .section = 3, .isFeatured = true, .price = 120, .products = {{{.id = item(15, 1)}}}, .limit = 3},
+    {.id = 4,
+     .section = 5,
+     .isFeatured = true,
+     .price = 900,
+     .products = {{{.id = item(16, 0), .durability = 255}}},
+     .ribbon = 1},
+    {.id = 5, .section = 3, .isFeatured = true, .price = 80, .products = {{{.id = item(15, 2)}}}},
     {.id = 6,
-     .section = 1,
+     .section = 6,
+     .isFeatured = true,
      .price = 640,
-     .products = {{{.id = item(12, 49), .durability = 180}, 30 * kDay}, {{.id = item(14, 2), .durability = 50}}},
+     .products = {{{.id = item(12, 49), .durability = 200}, 30 * kDay}, {{.id = item(14, 2), .durability = 50}}},
      .ribbon = 2,
      .color = "#B79AE6"},
-    {.id = 7, .section = 1, .price = 150, .products = {{{.id = item(14, 14)}}}},
-    {.id = 8, .section = 1, .price = 1800, .products = {{{.id = item(13, 380), .durability = 60}}}},
-    {.id = 100, .section = 1, .price = 0, .products = {{{.id = item(14, 4), .durability = 10}}}, .name = "A welcome", .limit = 1},
+    {.id = 7, .section = 4, .isFeatured = true, .price = 150, .products = {{{.id = item(14, 14)}}}},
+    {.id = 8, .section = 5, .isFeatured = true, .price = 1800, .products = {{{.id = item(13, 380), .durability = 255}}}},
+    {.id = 100,
+     .section = 2,
+     .isFeatured = true,
+     .price = 0,
+     .products = {{{.id = item(14, 4), .durability = 10}}},
+     .name = "A welcome",
+     .limit = 1},
     {.id = 9, .section = 2, .price = 60, .products = {{{.id = item(14, 2), .durability = 250}}}},
     {.id = 10, .section = 2, .price = 45, .products = {{{.id = item(14, 5), .durability = 250}}}},
     {.id = 11, .section = 3, .price = 300, .products = {{{.id = item(15, 1), .durability = 7}}}},
     {.id = 13, .section = 4, .price = 700, .products = {{{.id = item(14, 14), .durability = 5}}}},
     {.id = 16,
      .section = 5,
-     .price = 1500,
-     .products = {{{.id = item(16, 0), .durability = 60}}, {{.id = item(16, 1), .durability = 60}}}},
-    {.id = 18, .section = 6, .price = 90, .products = {{{.id = item(14, 17), .durability = 3}}}},
+     .price = 300,
+     .products = {{{.id = item(13, 240), .durability = 30}}, {{.id = item(13, 211), .durability = 1}}}},
+    {.id = 18, .section = 6, .price = 90, .products = {{{.id = item(14, 17), .durability = 10}}}},
     {.id = 102, .section = 21, .price = 25, .products = {{{.id = item(14, 60), .durability = 2}}}, .name = "Two gilt apples"},
     {.id = 103, .section = 21, .price = 40, .products = {{{.id = item(14, 70), .durability = 30}}}, .name = "Evening salves"},
     {.id = 101,
@@ -90,13 +104,14 @@ void addProducts(OutPacket& out, const Package& p) {
   out.AddUInt8(u8(p.products.size()));
   for (auto& product : p.products) addRecord(out, product.item).AddInt32(product.seconds);
 }
-void addPackage(OutPacket& out, const RealmShopper& s, const Package& p) {
+void addPackage(OutPacket& out, const Peer& peer, const Package& p) {
+  auto& s = peer.character->shopper;
   enum Flag : u16 { kDiscount = 2, kAmount = 8, kRibbonOnIt = 16 };
   const u16 flags = u16(marksOf(s, p.id) | (p.discount ? kDiscount : 0) | (p.limit ? kAmount : 0) | (p.ribbon ? kRibbonOnIt : 0));
   out.AddUInt32(p.id).AddUInt16(p.currency).AddInt32(p.price).AddUInt16(p.products[0].item.id).AddUInt16(flags).AddString(p.name);
   auto bought = s.bought.find(p.id);
   if (p.limit) out.AddInt32(p.limit).AddInt32(bought == s.bought.end() ? 0 : bought->second);
-  if (p.discount) out.AddUInt8(p.discount).AddInt32(p.discountSeconds);
+  if (p.discount) out.AddUInt8(p.discount).AddInt32(i32(peer.realm.leftOf(p.discountSeconds)));
   out.AddString(p.color);
   addProducts(out, p);
   if (p.ribbon) out.AddUInt8(p.ribbon);
@@ -106,7 +121,7 @@ void sendPage(Peer& p, const std::vector<const Package*>& all, i32 page) {
   const size_t pages = (all.size() + kCardsAPage - 1) / kCardsAPage;
   OutPacket list(IN_GAME_SHOP_LIST);
   list.AddUInt8(0).AddUInt8(0).AddUInt16(u16(last > first ? last - first : 0)).AddInt32(page).AddInt32(i32(pages));
-  for (size_t i = first; i < last; ++i) addPackage(list, p.character->shopper, *all[i]);
+  for (size_t i = first; i < last; ++i) addPackage(list, p, *all[i]);
   p.send(list);
 }
 void open(Peer& p, InPacket& in) {
@@ -119,10 +134,11 @@ void open(Peer& p, InPacket& in) {
   p.send(sections);
 }
 void list(Peer& p, InPacket& in) {
+  constexpr u8 kFeatured = 1;
   const u8 section = in.GetUInt8();
   std::vector<const Package*> all;
   for (auto& x : kPackages)
-    if (x.section == section) all.push_back(&x);
+    if (x.section == section || (section == kFeatured && x.isFeatured)) all.push_back(&x);
   if (p.character) sendPage(p, all, in.GetInt32());
 }
 void search(Peer& p, InPacket& in) {
@@ -376,6 +392,12 @@ void addCashShop(Realm& realm) {
   realm.on(IN_GAME_SHOP_PACKAGE_WISH_LIST, mark);
   realm.on(IN_GAME_SHOP_CREDITS, [](Peer& p, InPacket&) {
     if (p.character) sendCredits(p);
+  });
+  realm.on(IN_GAME_SHOP_SHOW_TEXT_PROMO, [](Peer& p, InPacket&) {
+    p.send(OutPacket(IN_GAME_SHOP_SHOW_POPUP_PROMO).AddUInt8(20).AddInt32(i32(p.realm.leftOf(kDay))));
+  });
+  realm.on(IN_GAME_SHOP_SHOW_TEXT_PROMO_PACKAGE, [](Peer& p, InPacket&) {
+    p.send(OutPacket(IN_GAME_SHOP_SHOW_POPUP_PROMO_PACKAGE).AddUInt8(10).AddInt32(i32(p.realm.leftOf(2 * kDay))));
   });
   realm.on(IN_GAME_SHOP_BUY, buy);
   realm.on(IN_GAME_SHOP_CART_ADD_PACKAGE, addToCart);

@@ -1,5 +1,6 @@
 // What a character is told of itself: stats, free points and what follows from them, effects, the potions on its keys.
 #include "realm/costs.h"
+#include "realm/effects.h"
 
 using enum PacketCode;
 
@@ -141,17 +142,7 @@ void showCharacter(Peer& p) {
   OutPacket binds(POTION_BIND);
   for (u16 item : c.potions) binds.AddUInt16(item);
   p.send(binds);
-
-  struct Effect {
-    u16 id;
-    f32 a, b;
-    i64 seconds;
-  };
-  constexpr Effect effects[] = {{2, 12, 0, 1800}, {29, 50, 0, 7200}, {32, 5, 10, 3600}};
-  OutPacket list(BUFF_LIST);
-  list.AddUInt8(u8(std::size(effects)));
-  for (auto& e : effects) list.AddUInt16(e.id).AddFloat(e.a).AddFloat(e.b).AddFloat(0).AddInt64(e.seconds).AddInt32(0);
-  p.send(list);
+  showEffects(p);
 }
 void addCharacter(Realm& realm) {
   realm.on(ADD_POINTS, addPoints);

@@ -37,7 +37,12 @@ void sendServers(Peer& p, InPacket&) {
 
 void addConnectServer(Realm& realm) {
   realm.greetConnect = greet;
-  realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket&) { p.send(OutPacket(IN_APP_UPDATE)); });  // the client's side of the handshake
+  realm.on(CONNECT_SUCCESS, [](Peer& p, InPacket& in) {  // the client's side of the handshake
+    in.GetBool(), in.GetString(), in.GetUInt32();
+    for (i32 facts = 5; facts > 0; --facts) in.GetString();  // of the device
+    p.language = in.GetString();
+    p.send(OutPacket(IN_APP_UPDATE));
+  });
   realm.on(SERVER_LIST, sendServers);
   realm.on(EXTERNAL_URL_LINKS, [](Peer& p, InPacket&) {
     OutPacket links(EXTERNAL_URL_LINKS);

@@ -31,7 +31,7 @@ void addRow(OutPacket& row, const RealmCharacter& c, const Errand& e, size_t ind
   row.AddUInt16(kDefeat).AddInt32(e.creature).AddUInt8(kMonster);
   for (i32 unused = 0; unused < 2; ++unused) row.AddInt32(0).AddUInt8(kNumber);
   row.AddInt32(doneOf(c, e)).AddInt32(e.amount).AddString("").AddUInt8(stateOf(c, e, index));
-  addRecord(row.AddUInt8(1), {.id = e.reward, .durability = e.pieces});
+  addRecord(row.AddUInt8(1), RealmTables::Get().fresh(e.reward, e.pieces));
 }
 void sendErrands(Peer& p, InPacket&) {
   constexpr i64 kDay = 86400, kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
@@ -65,10 +65,10 @@ void claim(Peer& p, InPacket&) {
   OutPacket records(GENERIC_WINDOW_REWARDS);
   eachErrand(p, [&](size_t i, const Errand& e) {
     if (stateOf(*p.character, e, i) != kReached) return;
-    if (!takeItem(p, {.id = e.reward, .durability = e.pieces})) return void(result = taken ? kDone : kBagFull);
+    if (!takeItem(p, p.realm.tables.fresh(e.reward, e.pieces))) return void(result = taken ? kDone : kBagFull);
     p.character->paidErrands.insert(i);
     result = kDone;
-    addRecord(records, {.id = e.reward, .durability = e.pieces});
+    addRecord(records, p.realm.tables.fresh(e.reward, e.pieces));
     ++taken;
   });
   p.send(OutPacket(DAILY_QUEST_CLAIM).AddUInt8(result));

@@ -33,7 +33,7 @@ void sendEvents(Peer& p, InPacket& in) {
   const auto all = eventsOf(tab);
   OutPacket list(EVENT_DATA);
   list.AddUInt8(tab).AddUInt8(0).AddUInt8(u8(all.size()));
-  for (auto& [id, play] : all) list.AddUInt8(id).AddInt64(play->event->closes).AddBool(true);
+  for (auto& [id, play] : all) list.AddUInt8(id).AddInt64(p.realm.leftOf(play->event->closes)).AddBool(true);
   p.send(list);
 }
 OutPacket& addTickets(OutPacket& packet, const Peer& p, const ArenaEvent& e) {
@@ -76,12 +76,13 @@ void enter(Peer& p, InPacket& in) {
   Arena::Enter(p, play->name, tier);
 }
 
-void announce(Peer& p) {  // one event after the other
-  constexpr u16 kKinds = 8;
+void announce(Peer& p) {  // one event after the other, with the minutes in which one can still enter
+  constexpr u8 kIds[] = {0, 1, 2, 4};
   constexpr f64 kEvery = 90;
-  const u16 kind = u16(p.announced++ % kKinds);
-  p.send(OutPacket(EVENT_TIME_MESSAGE).AddUInt16(kind).AddUInt32(5));
-  p.send(OutPacket(NEW_EVENT_ICON_STATE).AddBool(kind % 2 == 1));
+  const size_t next = (p.announced++ - 1) % std::size(kIds);
+  const i64 left = p.realm.leftOf(eventsOf(0).at(kIds[next])->event->closes);
+  p.send(OutPacket(EVENT_TIME_MESSAGE).AddUInt16(u16(2 * next + 1)).AddUInt32(u32((left + 59) / 60)));
+  p.send(OutPacket(NEW_EVENT_ICON_STATE).AddBool(true));
   p.after(kEvery, announce);
 }
 }  // namespace

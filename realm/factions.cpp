@@ -7,7 +7,7 @@ using enum PacketCode;
 namespace {
 constexpr u16 kEach = 3;  // roads of a people; their numbers go on from one to the next
 constexpr Road kRoads[][kEach] = {
-    {{0, 165, 131, 0, 1, 0, "The ford"}, {0, 155, 105, 500, 10, 0, "Hare Meadow"}, {2, 128, 120, 900, 40, 1, "The long ford"}},
+    {{0, 165, 131, 0, 1, 0, "The ford"}, {0, 152, 101, 500, 10, 0, "Hare Meadow"}, {2, 128, 120, 900, 40, 1, "The long ford"}},
     {{0, 124.5f, 130.5f, 0, 1, 0, "Hill gate"},
      {2, 128, 120, 700, 30, 0, "The cairns"},
      {2, 131, 116, 90'000, 250, 0, "Winter road"}}};

@@ -17,31 +17,35 @@ bool isSafe(Peer& p) { return p.realm.ground(0).Get(p.character->x, p.character-
 f32 distanceTo(const Peer& p, const RealmBeast& b) { return std::hypot(p.character->x - b.x, p.character->z - b.z); }
 bool wears(const RealmCharacter& c, u8 slot, u16 item) { return c.worn.contains(slot) && c.worn.at(slot).id == item; }
 
-void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {  // one beast in three has something to wear
-  constexpr u16 kSalves[] = {7169, 7170, 7171, 7238};
+bool owns(const RealmCharacter& c, const ItemFacts& gear) {
+  auto isIt = [&](auto& at) { return at.second.id == gear.id; };
+  return std::ranges::any_of(c.worn, isIt) || std::ranges::any_of(c.bag, isIt);
+}
+const ItemFacts* findGear(const Peer& p, const Inhabitant& who, i32 kill) {  // none: there is nothing to wear this time
+  constexpr i32 kOftenWhileMissing = 3, kElse = 10;                          // one beast in so many
   auto& c = *p.character;
-  const i32 turn = c.kills++ % 3;
-  if (turn == 0 || who.special >= 0) {
-    auto gear = p.realm.tables.gearFor(c.classId, std::min(c.level, who.level + 5));
-    std::erase_if(gear, [&](auto* g) {  // nothing that is worse than what the finder wears
-      auto worn = c.worn.find(u8(g->slot));
-      auto* now = worn == c.worn.end() ? nullptr : p.realm.tables.item(worn->second.id);
-      return now && now->worth > g->worth;
-    });
-    auto isMissing = [&](auto* g) { return !c.worn.contains(u8(g->slot)); };
-    if (std::ranges::any_of(gear, isMissing)) std::erase_if(gear, [&](auto* g) { return !isMissing(g); });
-    if (!gear.empty()) {
-      auto* found = gear[size_t(roll(0, i32(gear.size()) - 1))];
-      return layDown(p,
-                     {.id = found->id,
-                      .durability = found->durability,
-                      .level = u8(roll(0, 2)),
-                      .luck = u8(roll(0, 4) == 0),
-                      .quality = u8(std::max(roll(-6, 4), 0))},
-                     0, b.x, b.z);
-    }
+  auto gear = p.realm.tables.gearFor(c.classId, std::min(c.level, who.level + 5));
+  std::erase_if(gear, [&](auto* g) {  // what is worse than what the finder wears, and the poorest things twice
+    auto worn = c.worn.find(u8(g->slot));
+    auto* now = worn == c.worn.end() ? nullptr : p.realm.tables.item(worn->second.id);
+    return (now && now->worth > g->worth) || (g->level <= 1 && owns(c, *g));
+  });
+  auto isMissing = [&](auto* g) { return !c.worn.contains(u8(g->slot)) && !owns(c, *g); };
+  const bool misses = std::ranges::any_of(gear, isMissing);
+  if (misses) std::erase_if(gear, [&](auto* g) { return !isMissing(g); });
+  const bool isTime = who.special >= 0 || kill % (misses ? kOftenWhileMissing : kElse) == 0;
+  return isTime && !gear.empty() ? gear[size_t(roll(0, i32(gear.size()) - 1))] : nullptr;
+}
+void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {
+  constexpr u16 kSalves[] = {7169, 7170, 7171, 7238};
+  const i32 kill = p.character->kills++;
+  if (auto* gear = findGear(p, who, kill)) {
+    RealmItem item = p.realm.tables.fresh(gear->id, 1, u8(roll(0, 2)));
+    item.luck = roll(0, 4) == 0;
+    item.quality = u8(std::max(roll(-6, 4), 0));
+    return layDown(p, item, 0, b.x, b.z);
   }
-  if (turn == 2) return layDown(p, {.id = kSalves[std::min(who.level / 10, 3)], .durability = 2}, 0, b.x, b.z);
+  if (kill % 3 == 2) return layDown(p, {.id = kSalves[std::min(who.level / 10, 3)], .durability = 2}, 0, b.x, b.z);
   layDown(p, {.id = CURRENCY_TYPE::ZEN}, 10 + 8 * who.level + roll(0, 4 * who.level), b.x, b.z);
 }
 

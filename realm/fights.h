@@ -30,8 +30,8 @@ void showPowers(Peer&);
 void restore(Peer&);  // all of them
 void recover(Peer&);  // little by little, for as long as it is there
 
-void gainExperience(Peer&, i64 amount);  // levels, too
-i64 experienceOf(const Inhabitant&);     // for defeating it
+i64 gainExperience(Peer&, i64 amount);  // levels, too; how much came of it
+i64 experienceOf(const Inhabitant&);    // for defeating it
 i64 experienceNeeded(const RealmCharacter&);
 
 struct Foe {  // that a player can strike

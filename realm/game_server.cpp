@@ -1,4 +1,5 @@
 // The first steps on a game server: greeting, login, characters, channels.
+#include "realm/effects.h"
 #include "realm/items.h"
 #include "realm/world.h"
 
@@ -84,12 +85,14 @@ void createCharacter(Peer& p, InPacket& in) {
   u8 number = in.GetUInt8();
   std::string name = in.GetString();
   auto& all = p.account->characters;
+  constexpr f64 kWelcomeLasts = 1800;
   u8 refusal = nameTaken(p.realm, name) ? 1 : all.size() >= 8 ? 4 : 0;
   if (!refusal) {
     u32 id = p.account->id * 100;
     for (auto& c : all) id = std::max(id, c.id);
     all.push_back({.id = id + 1, .classId = u8(number << 4), .name = name});
     equip(p.realm.tables, all.back());
+    all.back().effects[kWillowWard] = {.strength = 12, .until = p.realm.now() + kWelcomeLasts};
   }
   p.send(OutPacket(CHARACTER_CREATE).AddUInt8(refusal));
 }
@@ -163,6 +166,9 @@ void addGameServer(Realm& realm) {
   realm.on(CHANNEL_LIST, sendChannels);
   realm.on(CHANNEL_SELECT, moveToChannel);
   realm.on(SERVER_MOVE_AUTH, moved);
+  realm.on(LANGUAGE, [](Peer& p, InPacket& in) {
+    if (p.account) p.account->language = in.GetString();
+  });
   realm.on(PING, [](Peer& p, InPacket& in) { p.send(OutPacket(PING).AddFloat(in.GetFloat())); });
   realm.on(LOGOUT, [](Peer& p, InPacket& in) {  // nobody vanishes from the world out of a fight
     enum Stage : u8 { kGone, kLeaves };

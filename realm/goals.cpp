@@ -57,7 +57,7 @@ OutPacket& addRow(OutPacket& p, const RealmCharacter& c, const Goal& g, size_t s
   const State state = stateOf(c, g, step);
   addCondition(p, g).AddInt32(std::min(amountOf(c, g), s.amount)).AddInt32(s.amount);
   p.AddString(state == kClaimed ? "today" : "").AddUInt8(state).AddUInt8(1);
-  return addRecord(p, {.id = s.reward, .durability = s.pieces});
+  return addRecord(p, RealmTables::Get().fresh(s.reward, s.pieces));
 }
 void tellWaiting(Peer& p) {
   const i32 ofLife = waiting(p, true);
@@ -100,7 +100,7 @@ Result take(Peer& p, const Goal& g) {
   auto& c = *p.character;
   if (!isWaiting(c, g)) return claimedOf(c, g) == g.steps.size() ? kNothing : kNotYet;
   auto& s = g.steps[claimedOf(c, g)];
-  if (!takeItem(p, {.id = s.reward, .durability = s.pieces})) return kBagFull;
+  if (!takeItem(p, p.realm.tables.fresh(s.reward, s.pieces))) return kBagFull;
   ++c.claimed[g.id];
   return kDone;
 }

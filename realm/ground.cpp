@@ -5,12 +5,12 @@
 using enum PacketCode;
 
 namespace {
-constexpr RealmLying kAlways[] = {
-    {{.id = 24, .level = 7, .excellent = 1}, 131, 123, 3},  {{.id = 7181}, 129, 121, 1}, {{.id = 7183}, 126, 122, 0, 1250},
-    {{.id = 3585, .level = 9, .ancient = 17}, 122, 125, 1}, {{.id = 7170}, 133, 126, 0}, {{.id = 6146, .level = 3}, 135, 122, 0},
+constexpr RealmLying kForNewcomers[] = {
+    {{.id = 7169, .durability = 5}, 131, 123, 0},  {{.id = 7168, .durability = 3}, 129, 121, 1}, {{.id = 7183}, 126, 122, 0, 40},
+    {{.id = 3584, .durability = 24}, 122, 125, 1}, {{.id = 7172, .durability = 5}, 133, 126, 0},
 };
 constexpr u32 kFirstItem = 500000, kStand = 600000;
-constexpr f64 kBackAfter = 10, kLiesFor = 60;  // seconds
+constexpr f64 kLiesFor = 60;  // seconds
 
 void showLying(Peer& to, u32 index, bool falls) {
   const auto& l = to.realm.state.lying[index];
@@ -22,14 +22,15 @@ void take(Peer& p, InPacket& in) {
   enum Result : u8 { kTaken, kFull = 3, kGone = 4 };
   const u32 index = in.GetUInt32();
   auto& all = p.realm.state.lying;
-  if (!p.character || !all.contains(index)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kGone));
+  if (!p.character || !all.contains(index) || p.character->picked.contains(index))
+    return p.send(OutPacket(ITEM_LOOT).AddUInt8(kGone));
   const RealmLying l = all[index];
   if (l.amount) takeGold(p, l.amount);
   else if (!takeItem(p, l.item)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
   p.send(OutPacket(ITEM_LOOT).AddUInt8(kTaken).AddUInt32(index));
   OutPacket notice(ITEM_NOTIFICATION);
   p.send(addRecord(notice, l.item, l.amount));
-  if (!l.until) return p.after(kBackAfter, [index](Peer& later) { showLying(later, index, true); });
+  if (!l.until) return void(p.character->picked.insert(index));
   all.erase(index);
   for (auto& other : std::vector(p.realm.peers))
     if (other.get() != &p && other->character) other->send(OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(index));
@@ -61,7 +62,8 @@ void clearGround(Peer& near) {
   }
 }
 void showGround(Peer& to) {
-  for (auto& [index, _] : to.realm.state.lying) showLying(to, index, false);
+  for (auto& [index, _] : to.realm.state.lying)
+    if (!to.character->picked.contains(index)) showLying(to, index, false);
   to.send(OutPacket(OBJECT_VIEWPORT)
               .AddUInt32(kStand)
               .AddBool(true)
@@ -72,7 +74,7 @@ void showGround(Peer& to) {
               .AddFloat(90));
 }
 void addGround(Realm& realm) {
-  for (u32 i = 0; i < std::size(kAlways); ++i) realm.state.lying[kFirstItem + i] = kAlways[i];
+  for (u32 i = 0; i < std::size(kForNewcomers); ++i) realm.state.lying[kFirstItem + i] = kForNewcomers[i];
   realm.on(ITEM_LOOT, take);
   realm.on(OBJECT_INTERACT, use);
 }

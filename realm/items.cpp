@@ -30,12 +30,6 @@ i32 slotsOf(const RealmCharacter& c, u8 storage) {
 constexpr u8 kMount = 12;  // where one is worn
 bool isGear(u16 id) { return id < 12 * 512; }
 bool isPet(u16 id) { return id >= 16 * 512 && id != 0xFFFF; }
-bool isPotion(u16 id) {
-  constexpr u16 first = 14 * 512;
-  return (id >= first && id <= first + 6) || (id >= first + 35 && id <= first + 40) || id == 7238 || id == 7239 || id == 7301;
-}
-constexpr u16 kRaisingFruit = 7228, kLoweringFruit = 7229;
-bool isFruit(u16 id) { return id == kRaisingFruit || id == kLoweringFruit; }
 bool fits(const Peer& p, u16 id, u8 slot) {  // and its character may wear it
   auto* facts = p.realm.tables.item(id);
   return facts && facts->goesTo(slot) && facts->isFor(p.character->classId, p.character->level);
@@ -79,8 +73,9 @@ void move(Peer& p, InPacket& in) {
   if (source && target && source->contains(from) && to < slotsOf(*p.character, toStorage)) {
     const RealmItem moved = source->at(from);
     const bool swap = target->contains(to);
-    const bool allowed =
-        (toStorage != kWorn || fits(p, moved.id, to)) && (fromStorage != kWorn || !swap || fits(p, target->at(to).id, from));
+    const bool allowed = (toStorage != kWorn || fits(p, moved.id, to)) &&
+                         (fromStorage != kWorn || !swap || fits(p, target->at(to).id, from)) &&
+                         (toStorage != kPets || isPet(moved.id));
     if (allowed) {
       result = swap ? kSwapped : kMoved;
       if (swap) std::swap(source->at(from), target->at(to));
@@ -102,18 +97,6 @@ i32 freeSlot(Peer& p, u8 storage) {
   for (i32 slot = 0; slot < slotsOf(*p.character, storage); ++slot)
     if (!asked(p, storage, u8(slot))) return slot;
   return -1;
-}
-void use(Peer& p, InPacket& in) {
-  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  auto* item = asked(p, storage, slot);
-  OutPacket answer(ITEM_USE);
-  answer.AddUInt8(storage).AddUInt8(slot);
-  if (!item || (!isPotion(item->id) && !isFruit(item->id))) return p.send(answer.AddUInt8(2));
-  p.send(answer.AddUInt8(0).AddUInt16(item->id));
-  if (isFruit(item->id)) eatFruit(p, item->id == kLoweringFruit);
-  else drink(p, item->id);
-  if (--item->durability == 0) storageOf(p, storage)->erase(slot);
-  sendSlot(p, storage, slot);
 }
 void drop(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
@@ -140,20 +123,27 @@ void splitPile(Peer& p, InPacket& in) {
   sendSlot(p, storage, slot);
   sendSlot(p, storage, u8(free));
 }
-i64 repairPriceOf(const RealmItem& i) { return 20 + 15 * i.level; }
+u16 greatestDurability(const RealmItem& i) {
+  auto* facts = RealmTables::Get().item(i.id);
+  return facts ? facts->greatestDurability(i) : u16(0);
+}
+i64 repairPriceOf(const RealmItem& i) {  // 0: nothing is missing
+  const i64 greatest = greatestDurability(i), missing = greatest - i.durability;
+  return missing > 0 ? std::max<i64>((20 + 15 * i.level) * missing / greatest, 1) : 0;
+}
 void repair(Peer& p, InPacket& in) {
   constexpr u8 kAll = 255;
-  constexpr u16 kNew = 90;
   const u8 storage = in.GetUInt8(), asked = in.GetUInt8();
   auto* all = storageOf(p, storage);
   const bool there = all && (asked == kAll || all->contains(asked));
   p.send(OutPacket(ITEM_REPAIR).AddUInt8(there ? 0 : 1));
   if (!there) return;
   for (auto& [slot, item] : *all) {
-    if ((asked != kAll && asked != slot) || !isGear(item.id) || item.durability == kNew) continue;
-    item.durability = kNew;
+    const i64 price = asked == kAll || asked == slot ? repairPriceOf(item) : 0;
+    if (!price || price > p.character->gold) continue;
+    takeGold(p, -price);
+    item.durability = greatestDurability(item);
     sendSlot(p, storage, slot);
-    takeGold(p, -repairPriceOf(item));
   }
 }
 
@@ -169,20 +159,6 @@ void restore(Peer& p, InPacket& in) {  // what a failed upgrade has broken
     sendSlot(p, storage, slot);
   }
   p.send(OutPacket(BROKEN_ITEM_RESTORE).AddUInt8(storage).AddUInt8(slot).AddUInt8(result));
-}
-void useSeveral(Peer& p, InPacket& in) {
-  const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  const u16 amount = in.GetUInt16();
-  auto* item = asked(p, storage, slot);
-  const bool possible = item && isPotion(item->id) && amount && amount <= item->durability;
-  OutPacket answer(ITEM_MULTIUSE);
-  answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(possible ? 0 : 2);
-  if (!possible) return p.send(answer);
-  p.send(answer.AddUInt16(item->id));
-  for (u16 i = 0; i < std::min<u16>(amount, 5); ++i) drink(p, item->id);  // nobody holds more
-  item->durability = u16(item->durability - amount);
-  if (!item->durability) storageOf(p, storage)->erase(slot);
-  sendSlot(p, storage, slot);
 }
 void destroyItem(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
@@ -242,7 +218,7 @@ Realm::Handler aboutPet(PacketCode code, F allowed) {  // changes it and tells 0
 }
 enum PetAnswer : u8 { kTended, kNotNeeded = 6, kUnpaid };
 constexpr u8 kGrown = 5;
-constexpr u16 kHoneyOats = 6896, kSecondName = 6867, kWholePet = 255;
+constexpr u16 kHoneyOats = 6896, kSecondName = 6867;
 u8 feed(Peer& p, RealmItem& pet) {
   if (pet.level >= kGrown) return kNotNeeded;
   return useUp(p, kHoneyOats) ? ++pet.level, kTended : kUnpaid;
@@ -252,10 +228,11 @@ u8 evolve(Peer& p, RealmItem& pet) {
   return useUp(p, kSecondName) ? ++pet.id, pet.level = 0, kTended : kUnpaid;
 }
 u8 tend(Peer& p, RealmItem& pet) {
-  if (pet.durability >= kWholePet) return kNotNeeded;
-  if (p.character->gold < repairPriceOf(pet)) return kUnpaid;
-  takeGold(p, -repairPriceOf(pet));
-  return pet.durability = kWholePet, kTended;
+  const i64 price = repairPriceOf(pet);
+  if (!price) return kNotNeeded;
+  if (p.character->gold < price) return kUnpaid;
+  takeGold(p, -price);
+  return pet.durability = greatestDurability(pet), kTended;
 }
 u8 release(Peer&, RealmItem& pet) { return pet.id = 0xFFFF, kTended; }
 
@@ -302,15 +279,14 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   ChainedFlags flags;
   flags.Add(ItemChainedFlag::DROP);
   flags.Add(ItemChainedFlag::DESTROY);
-  if (isPet(i.id)) flags.Add(ItemChainedFlag::REPAIR);
-  if (isGear(i.id))
-    for (u32 can : {ItemChainedFlag::REPAIR, ItemChainedFlag::DISASSEMBLE}) flags.Add(can);
+  const i64 repairPrice = repairPriceOf(i);
+  const Chest* chest = RealmTables::Get().chest(i.id);
+  if (repairPrice) flags.Add(ItemChainedFlag::REPAIR);
+  if (isGear(i.id)) flags.Add(ItemChainedFlag::DISASSEMBLE);
   addUpgrades(flags, i);
-  constexpr u16 kPassage = 7186, kNameSlip = 7222, kClassTicket = 7223, kFirstLight = 7226;
-  for (u16 ticket : {kPassage, kNameSlip, kClassTicket, kFirstLight, kRaisingFruit, kLoweringFruit})
-    if (i.id == ticket) flags.Add(ItemChainedFlag::USABLE);
-  if (isPotion(i.id))
-    for (u32 can : {ItemChainedFlag::USABLE, ItemChainedFlag::MULTIUSE}) flags.Add(can);
+  if (isUsable(i.id)) flags.Add(ItemChainedFlag::USABLE);
+  if (isPotion(i.id)) flags.Add(ItemChainedFlag::MULTIUSE);
+  if (chest) flags.Add(ItemChainedFlag::ITEM_BAG);
   if (i.quality) flags.Add(ItemChainedFlag::QUALITY);
   if (amount) flags.Add(ItemChainedFlag::CURRENCY_AMOUNT);
   else flags.Add(ItemChainedFlag::AUCTION);
@@ -321,7 +297,12 @@ OutPacket& addRecord(OutPacket& p, const RealmItem& i, i64 amount) {
   flags.Write(p);
   if (amount) p.AddInt64(amount);
   if (i.quality) p.AddUInt8(i.quality);
-  if (isGear(i.id) || isPet(i.id)) p.AddUInt16(kGold).AddInt64(repairPriceOf(i));
+  if (chest) {
+    constexpr u16 kHasAmount = 1;
+    p.AddInt32(i32(chest->things.size()));
+    for (auto& t : chest->things) p.AddUInt16(t.id).AddUInt16(kHasAmount).AddInt32(t.least).AddInt32(t.most);
+  }
+  if (repairPrice) p.AddUInt16(kGold).AddInt64(repairPrice);
   if (i.returnPrice || i.expires) p.AddInt32(i.expires);
   if (i.broken) p.AddInt32(i.broken);
   constexpr u16 kFerryHorse = 6660, kRaven = 6661;  // they learn
@@ -390,8 +371,11 @@ bool takeItem(Peer& p, const RealmItem& item) {
   auto tellAmount = [&](u8 slot) {
     p.send(OutPacket(ITEM_UPDATE_NOTIFICATION).AddUInt8(kBag).AddUInt8(slot).AddInt32(item.durability));
   };
+  auto* facts = p.realm.tables.item(item.id);
+  auto isPlain = [](const RealmItem& i) { return !i.expires && !i.returnPrice && !i.isBound; };
   for (auto& [slot, there] : p.character->bag)
-    if (there.id == item.id && isPotion(item.id) && there.durability + item.durability <= kPile) {
+    if (there.id == item.id && facts && facts->isPile && isPlain(there) && isPlain(item) &&
+        there.durability + item.durability <= kPile) {
       there.durability = u16(there.durability + item.durability);
       sendSlot(p, kBag, slot);
       return tellAmount(slot), true;
@@ -417,6 +401,13 @@ void showItem(Peer& p, u8 storage, u8 slot) {
   sendSlot(p, storage, slot);
   if (storage == kWorn) showSlot(p, slot);
 }
+void spend(Peer& p, u8 storage, u8 slot, u16 amount) {
+  auto* item = asked(p, storage, slot);
+  if (!item) return;
+  if (item->durability > amount) item->durability = u16(item->durability - amount);
+  else storageOf(p, storage)->erase(slot);
+  sendSlot(p, storage, slot);
+}
 bool useUp(Peer& p, u16 id) {
   for (auto& [slot, item] : p.character->bag) {
     if (item.id != id) continue;
@@ -439,12 +430,10 @@ void takeGold(Peer& p, i64 amount) {
 
 void addItems(Realm& realm) {
   realm.on(STORAGE_ITEM_MOVE, move);
-  realm.on(ITEM_USE, use);
   realm.on(BROKEN_ITEM_RESTORE, restore);
   realm.on(ITEM_DROP, drop);
   realm.on(ITEM_SPLIT, splitPile);
   realm.on(ITEM_REPAIR, repair);
-  realm.on(ITEM_MULTIUSE, useSeveral);
   realm.on(ITEM_DESTROY, destroyItem);
   realm.on(ITEM_DISASSEMBLE, takeApart);
   realm.on(WAREHOUSE_MONEY_TRANSACTION, moveGold);

@@ -13,6 +13,9 @@ std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of i
 RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
 bool useUp(Peer&, u16 id);                                           // one of these, out of its character's bag
+void spend(Peer&, u8 storage, u8 slot, u16 amount);                  // of what lies there
+bool isUsable(u16 item);                                             // uses.cpp, as the next
+bool isPotion(u16 item);                                             // several can be taken at once
 void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for
 void eatFruit(Peer&, bool lowers);                                   // character.cpp: a stat
 void showPrices(Peer&);                                              // what merchants pay for what is in the bag

@@ -53,21 +53,15 @@ struct Post {
 using Office = std::shared_ptr<std::map<u32, Post>>;  // by character
 RealmItem betterWeapon(const Peer& p) {               // than one begins with, and of one's own trade
   constexpr i16 kWeapon = 0;
-  RealmItem best{.level = 3};
-  i32 worth = 0;
+  const ItemFacts* best = nullptr;
   for (auto* gear : p.realm.tables.gearFor(p.character->classId, p.character->level))
-    if (gear->slot == kWeapon && gear->worth > worth) {
-      best.id = gear->id, best.durability = u16(gear->durability + best.level);  // as good as new
-      worth = gear->worth;
-    }
-  return best;
+    if (gear->slot == kWeapon && (!best || gear->worth > best->worth)) best = gear;
+  return best ? p.realm.tables.fresh(best->id, 1, 3) : RealmItem();
 }
 Post& postOf(const Office& office, Peer& p) {
   auto [place, isNew] = office->try_emplace(p.character->id);
   Post& post = place->second;
   if (!isNew) return post;
-  post.friends = {kPeople[0], kPeople[2], kPeople[3]};
-  post.blocked = {{90020, "Gilded Offers"}};
   post.add({.from = "Thornwater",
             .subject = "Welcome",
             .text = "The town is glad that you are here.",
@@ -77,7 +71,7 @@ Post& postOf(const Office& office, Peer& p) {
             .from = "Old Tam",
             .subject = "A pickaxe",
             .text = "There is more in the rocks west of the fountain than one sees. Wear this and look again.",
-            .items = {{0, {.id = 41, .durability = 40}}}});
+            .items = {{0, p.realm.tables.fresh(41)}}});
   post.add(
       {.fromId = 90000,
        .from = "Ilse Varn",

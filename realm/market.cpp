@@ -34,8 +34,15 @@ std::vector<const Listing*> listingsThat(const Peer& p, F fits) {
 }
 
 // ---- searching
+enum Flag : u64 { kLuck = 1, kExcellent = 2, kAncient = 4, kHarmony = 8, kPvp = 16, kOwnClass = 32, kAnyKind = u64(1) << 31 };
 auto& searchOf(Peer& p) { return p.realm.state.searches[p.account ? p.account->id : 0]; }
 
+Bytes firstForm() {  // whatever one's own trade can wear
+  OutPacket form(AUCTION_HOUSE_SEARCH);
+  for (u8 most : {15, 4, 3}) form.AddUInt8(0).AddUInt8(most);  // level, option, sockets
+  form.AddUInt64(kOwnClass | kAnyKind).AddUInt8(0).AddInt32(0).AddUInt8(0);
+  return form.Payload();
+}
 void openMarket(Peer& p, InPacket& in) {
   if (in.GetUInt8() != 0) return;
   std::set<u16> ids;
@@ -46,7 +53,8 @@ void openMarket(Peer& p, InPacket& in) {
   for (u16 id : ids) answer.AddUInt16(id);
   p.send(answer);
   constexpr u8 kLastOne = 255;
-  if (auto& form = searchOf(p).form; !form.empty()) p.send(OutPacket(AUCTION_HOUSE_SEARCH).AddUInt8(kLastOne).AddArray(form));
+  const Bytes& last = searchOf(p).form;
+  p.send(OutPacket(AUCTION_HOUSE_SEARCH).AddUInt8(kLastOne).AddArray(last.empty() ? firstForm() : last));
 }
 void search(Peer& p, InPacket& in) {
   constexpr size_t kOrder = 2;  // bytes behind the form
@@ -77,7 +85,6 @@ i32 kindOf(const ItemFacts& item) {  // its bit in a search; 0: none of those th
   return 0;
 }
 bool isAsked(Peer& p, const RealmState::Search& s, const Listing& l) {
-  enum Flag : u64 { kLuck = 1, kExcellent = 2, kAncient = 4, kHarmony = 8, kPvp = 16, kOwnClass = 32, kAnyKind = u64(1) << 31 };
   auto has = [](auto& ids, u16 id) { return ids.empty() || std::ranges::find(ids, id) != ids.end(); };
   const RealmItem& i = l.item;
   const ItemFacts* facts = p.realm.tables.item(i.id);
@@ -278,6 +285,12 @@ void addMarket(Realm& realm) {
   offer({.id = item(14, 1), .durability = 250}, 12000, kDay, "Ilse");
   offer({.id = item(6, 8), .durability = 60, .level = 3}, 41000, kDay, "Sorrel");
   offer({.id = item(13, 12), .durability = 50, .option = 2}, 73000, 40000, "Wick");
+  constexpr i32 kSecondTier = 10;  // what beginners look for
+  for (auto& gear : realm.tables.items)
+    if (gear.isGear() && gear.level == kSecondTier && gear.worth > 1 && !gear.asksForStats) {
+      const RealmItem i = realm.tables.fresh(gear.id, 1, u8(1 + id % 3));
+      offer(i, priceOf(realm.tables, i) * 3 / 4, 2 * kDay, id % 2 ? "Sorrel" : "Old Peg");
+    }
   realm.on(AUCTION_HOUSE_OPEN_CLOSE, openMarket);
   realm.on(AUCTION_HOUSE_SEARCH, search);
   realm.on(AUCTION_HOUSE_SEARCH_LIST, showFound);

@@ -27,6 +27,7 @@ Realm::Realm(RealmOptions options)
   addAccounts(*this);
   addGameServer(*this);
   addItems(*this);
+  addUses(*this);
   addShops(*this);
   addUpgrades(*this);
   addImprovements(*this);

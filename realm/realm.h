@@ -26,6 +26,7 @@ class Peer {  // one client on one connection
   RealmAccount* account = nullptr;
   RealmCharacter* character = nullptr;
   std::string captcha;     // the digits that were last shown
+  std::string language;    // that its client speaks, as it was on the connect server
   bool isTimed = false;    // the minutes that it plays are counted
   bool mayHunt = true;     // by itself
   bool isShaped = false;   // it looks like a beast
@@ -110,6 +111,7 @@ class Realm {
   const std::filesystem::path bundles;
   const f64 pace;
   f64 now() const { return now_; }
+  i64 leftOf(i64 seconds) const { return seconds - i64(now_) % seconds; }  // of a span that begins again when it is over
   const TileGrid& ground(u16 world);  // where one can walk; everywhere without the map's bundle
 
  private:
@@ -148,7 +150,8 @@ void addContent(Realm&);  // account service and bundles
 void addConnectServer(Realm&);
 void addAccounts(Realm&);  // signing in, new accounts and what can be changed of them
 void addGameServer(Realm&);
-void addItems(Realm&);     // what characters own, and what they do with it
+void addItems(Realm&);  // what characters own, and what they do with it
+void addUses(Realm&);
 void addShops(Realm&);     // talking to people, and what they sell
 void addUpgrades(Realm&);  // what makes items better
 void addImprovements(Realm&);

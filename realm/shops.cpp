@@ -116,16 +116,16 @@ const std::vector<Section> kOddThings = {
       {{.id = item(14, 113), .durability = 1}, 35000},
       {{.id = item(14, 60), .durability = 3}, 12000},
       {{.id = item(14, 61), .durability = 3}, 6000},
-      {{.id = item(13, 10), .durability = 50}, 9000}}},
+      {{.id = item(13, 10), .durability = 100}, 9000}}},
     {"Weapons",
-     {{{.id = item(0, 10), .durability = 40, .level = 4}, 48000},
-      {{.id = item(5, 14), .durability = 40}, 52000},
+     {{{.id = item(0, 10), .durability = 46, .level = 4}, 48000},
+      {{.id = item(5, 14), .durability = 44}, 52000},
       {{.id = item(14, 210)}, 16000}}},
     {"Armour",
-     {{{.id = item(12, 49), .durability = 60}, 640000},
-      {{.id = item(7, 20), .durability = 50, .level = 3}, 30000},
-      {{.id = item(8, 40), .durability = 90, .excellent = 9}, 24000},
-      {{.id = item(13, 450), .durability = 60, .options = {.earring = {{1, 10}, {30, 70}}}}, 18000}}},
+     {{{.id = item(12, 49), .durability = 200}, 640000},
+      {{.id = item(7, 20), .durability = 43, .level = 3}, 30000},
+      {{.id = item(8, 40), .durability = 105, .excellent = 9}, 24000},
+      {{.id = item(13, 450), .durability = 100, .options = {.earring = {{1, 10}, {30, 70}}}}, 18000}}},
     {"Stones and seeds",
      {{{.id = item(14, 13), .durability = 1}, 15000},
       {{.id = item(14, 14), .durability = 1}, 22000},
@@ -182,11 +182,11 @@ void takeBack(Peer& p, InPacket& in) {
 }  // namespace
 
 i64 priceOf(const RealmTables& tables, const RealmItem& i) {
-  constexpr i64 kAnything = 300;
+  constexpr i64 kAPiece = 15;
   auto* facts = tables.item(i.id);
   for (auto& g : kAlways)
     if (g.item.id == i.id) return std::max<i64>(g.price * i.durability / g.item.durability, 1);
-  if (!facts || !facts->isGear()) return kAnything;
+  if (!facts || !facts->isGear()) return kAPiece * i.durability;
   return (40 + i64(facts->level) * facts->level * 4 + facts->worth * 6) * (2 + i.level) / 2;
 }
 

@@ -31,11 +31,11 @@ const Reward kRewards[2][10] = {
      {.id = 2, .item = {.id = kRiverstone}, .price = 20, .limit = 3},
      {.id = 3, .item = {.id = 7281}, .price = 10, .limit = 1, .cooldown = 60},
      {.id = 4,
-      .item = {.id = 0, .durability = 30, .level = 5},
+      .item = {.id = 0, .durability = 36, .level = 5},
       .price = 40,
       .build = R"({"items": [0, 512, 1024, 2560], "harmony_options": [0, 1], "excellent_options": 2})"},
      {.id = 5,
-      .item = {.id = itemId(12, 0), .durability = 120},
+      .item = {.id = itemId(12, 0), .durability = 180},
       .price = 60,
       .build = R"({"wings_graded_options": [1, 2], "wings_elemental_options": [0, 0, 0], "wings_elemental_option_level": 3})"},
      {.id = 6, .item = {.id = itemId(13, 450), .durability = 100}, .price = 30, .build = R"({"earring_options": 2})"},
@@ -121,7 +121,8 @@ Standing standing(Peer& p, const Reward& r) {
 i32 leftOf(const Peer& p, const Reward& r) { return r.lasts - i32(p.realm.now()); }
 bool isOffered(Peer& p, const Reward& r) {
   const auto [bought, wait] = standing(p, r);
-  return (!r.lasts || leftOf(p, r) > 0) && (!r.limit || bought < r.limit);
+  const i32 limit = r.price ? r.limit : 1;  // gifts are for once
+  return (!r.lasts || leftOf(p, r) > 0) && (!limit || bought < limit);
 }
 OutPacket& addReward(OutPacket& packet, Peer& p, const Reward& r) {
   namespace Kinds = SpecialRewardFlags;

@@ -49,7 +49,6 @@ static RealmStorage firstBag() {
       {28, {.id = item(14, 41), .durability = 10}},
       {29, {.id = item(14, 42), .durability = 10}},
       {30, {.id = item(13, 450), .durability = 60, .expires = 5 * 86400}},
-      {31, {.id = item(12, 16), .durability = 40}},
   };
 }
 static RealmStorage firstChest() {
@@ -81,6 +80,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400},
                       {2, {.id = item(14, 2), .durability = 50}, 5000},
                       {3, {.id = item(14, 4), .durability = 10}, 240}};
+    all[i].effects = {{u16(2), {12, 0, 1800}}, {u16(29), {50, 0, 7200}}};
     all[i].pets = {{0, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
   }
   return all;

@@ -57,7 +57,11 @@ struct RealmLying {  // on the ground of Thornwater
   f32 x = 0, z = 0;
   u8 shine = 0;    // 1 glows, 2 sparkles
   i64 amount = 0;  // of coins
-  f64 until = 0;   // in the realm's time; 0: it comes back when it is taken
+  f64 until = 0;   // in the realm's time; 0: for good, and each character finds it once
+};
+struct RealmEffect {           // on a character, for a while
+  f32 strength = 0, more = 0;  // as its description names them
+  f64 until = 0;               // in the realm's time
 };
 struct RealmReward {  // waits to be taken
   u32 id = 0;
@@ -131,6 +135,10 @@ struct RealmCharacter {
   std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
   std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
   std::optional<RealmPlace> cameFrom = {};         // while it is in an arena
+  std::optional<RealmPlace> leftFrom = {};         // when it last travelled
+  std::map<u16, RealmEffect> effects = {};         // by their numbers
+  bool knowsTheWay = false;                        // somebody has told it where the first beasts are
+  std::set<u32> picked = {};                       // of what lies on the square for each
 };
 
 struct RealmOffer {  // a character that is for sale
@@ -149,6 +157,7 @@ struct RealmAccount {
   std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
   std::string token = {};                                 // of the last login or move: what the game server has to be shown
   u32 logins = 0;
+  std::string language = {};                   // of its client
   u32 unitIndex() const { return 1000 + id; }  // of its character in the world
 };
 
@@ -178,7 +187,7 @@ struct RealmWars {                                         // what the player's 
     i64 price = 2;
     u32 seconds = 7200;
   } entry = {};  // to Gravenhold
-  std::map<u16, i64> tribute{{7189, 34}, {7190, 12}, {7183, 125'000}};
+  std::map<u16, i64> tribute{{7189, 34}, {7184, 12}, {7183, 125'000}};
 };
 
 // Characters that their players have left: complete, and for sale.

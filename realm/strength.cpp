@@ -1,6 +1,7 @@
 // How strong somebody is follows from the level and from what is worn. Here are the powers of players, what a blow does to them,
 // and how they grow.
 #include "realm/arena.h"
+#include "realm/effects.h"
 #include "realm/fights.h"
 #include "realm/items.h"
 
@@ -14,9 +15,10 @@ i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slot
       sum += facts->worth + 2 * item.level;
   return sum;
 }
-i32 armourOf(const Peer& p) { return worth(p, 2, 6); }
+i32 armourOf(const Peer& p) { return worth(p, 2, 6) + i32(gainBy(p, kWillowWard)); }
 void sendPower(Peer& p, u8 power) {
   p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
+  if (power == kLife) tellWorld(p, OutPacket(HP).AddUInt32(p.account->unitIndex()).AddUInt8(percentOf(p, kLife)));
   const auto slot = std::ranges::find(p.party, p.account->unitIndex()) - p.party.begin();
   if (power <= kMana && size_t(slot) < p.party.size())
     p.send(OutPacket(PARTY_UPDATE).AddUInt8(u8(slot)).AddUInt8(percentOf(p, kLife)).AddUInt8(percentOf(p, kMana)));
@@ -25,7 +27,8 @@ void comeBack(Peer& p) {
   if (!p.character) return;  // it has left meanwhile
   vanish(p);
   auto& c = *p.character;
-  const RealmPlace to = p.arena ? p.arena->Start() : RealmPlace();
+  const RealmPlace fell{c.world, c.x, c.z}, to = p.arena ? p.arena->Start() : isUnder(p, kWayHome) ? fell : RealmPlace();
+  if (!p.arena) c.leftFrom = fell;
   c.world = to.world, c.x = to.x, c.z = to.z;
   restore(p);
   forgetView(p);
@@ -86,7 +89,8 @@ void showAttack(Peer& p, u32 source, AttackKind kind, u16 skill, u32 target, Vec
 void fellPlayer(Peer& p, sv by) {
   changePower(p, kLife, -p.character->powers[kLife]);
   tellWorld(p, OutPacket(DIE).AddUInt32(p.account->unitIndex()).AddUInt32(0));
-  tell(p, str(by, " has struck you down.", p.arena ? "" : " Friends carry you back to the square."));
+  const bool isCarried = !p.arena && !isUnder(p, kWayHome);
+  tell(p, str(by, " has struck you down.", isCarried ? " Friends carry you back to the square." : ""));
   p.after(kPlayerIsBack, comeBack);
   if (p.arena) p.arena->PlayerFell();
 }
@@ -107,15 +111,15 @@ void strikePlayer(Peer& p, sv by, i32 strength) {
 i64 experienceOf(const Inhabitant& i) { return i64(i.level) * (i.special >= 0 ? 200 : 10); }
 // As many beasts of the character's own level as it has levels, and two more.
 i64 experienceNeeded(const RealmCharacter& c) { return i64(c.level) * 10 * (c.level + 2); }
-void gainExperience(Peer& p, i64 amount) {
+i64 gainExperience(Peer& p, i64 amount) {
   constexpr i32 kPointsALevel = 5;
   auto& c = *p.character;
-  amount = i64(f64(amount) * p.realm.pace);
+  amount = i64(f64(amount) * p.realm.pace * (1 + gainBy(p, kOathOfGrowth) / 100));
   c.experience += amount;
   i32 gained = 0;
   for (; c.experience >= experienceNeeded(c); ++c.level, ++gained) c.experience -= experienceNeeded(c);
   p.send(OutPacket(ADD_EXPERIENCE).AddInt64(amount).AddInt64(c.experience).AddInt64(experienceNeeded(c)));
-  if (!gained) return;
+  if (!gained) return amount;
   c.points += gained * kPointsALevel;
   tellWorld(p, OutPacket(VIEWPORT_LEVEL).AddUInt32(p.account->unitIndex()).AddInt32(c.level));
   tellWorld(p, OutPacket(EFFECT).AddUInt32(p.account->unitIndex()).AddUInt16(kArrival));
@@ -128,4 +132,5 @@ void gainExperience(Peer& p, i64 amount) {
   tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
   auto& all = p.realm.tables.advice;
   if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
+  return amount;
 }

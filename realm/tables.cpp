@@ -2,13 +2,16 @@
 
 #include "data/table_reader.h"
 #include "engine/core/log.h"
+#include "engine/core/unicode.h"
 #include "engine/platform/preferences.h"
-#include "items/item_kind.h"
+#include "items/equipment_slots.h"
+#include "items/item.h"
 
 namespace {
+std::filesystem::path contentFolder() { return CONTENT_FOLDER; }
 template <class Row, class Read>
-void readRows(std::vector<Row>& rows, const char* file, Read read) {
-  auto text = readWhole(std::filesystem::path(CONTENT_FOLDER) / file);
+void readRows(std::vector<Row>& rows, const std::string& file, Read read) {
+  auto text = readWhole(contentFolder() / file);
   if (!text) throw std::runtime_error(str(file, " cannot be read"));
   FileReader all(FileReader::Text{std::move(*text)}, file);
   for (auto& line : all.Lines) {
@@ -25,12 +28,18 @@ bool allows(const std::vector<u8>& classes, u8 classByte) {
 
 u8 stepOf(u8 classByte) { return classByte & 4 ? 4 : classByte & 2 ? 3 : classByte & 1 ? 2 : 1; }
 
-bool ItemFacts::isFor(u8 classByte, i32 characterLevel) const { return characterLevel >= level && allows(classes, classByte); }
+bool ItemFacts::isFor(u8 classByte, i32 characterLevel) const {
+  return characterLevel >= level && allows(classes, classByte) && !IsWithoutSlot(classByte >> 4, slot);
+}
 bool ItemFacts::goesTo(u8 equipmentSlot) const {
   enum : u8 { kSecondHand = 1, kRing = 10, kEarring = 14 };
   if (slot == 0 && equipmentSlot == kSecondHand) return !isTwoHanded;
   if (slot == kRing || slot == kEarring) return equipmentSlot == slot || equipmentSlot == slot + 1;
   return slot == equipmentSlot;
+}
+u16 ItemFacts::greatestDurability(const RealmItem& i) const {
+  if (isPile || !durability || family == ItemKind2::PENTAGRAM || (slot < 0 && family != ItemKind2::FYRL)) return 0;
+  return u16(Item::GreatestDurability(durability, i.level, i.excellent, i.ancient));
 }
 bool SkillFacts::isOf(u8 classByte) const { return allows(classes, classByte); }
 f32 SkillFacts::width() const {
@@ -60,6 +69,9 @@ RealmTables::RealmTables() {
     i.worth = std::max({most, power, defence});
     i.asksForStats = std::ranges::any_of(needed, [](i32 stat) { return stat > 0; });
   });
+  std::vector<u16> piles;
+  readRows(piles, "database/tables/ItemStack.tsv", [](LineReader& row, u16& id) { row >> ::item(id); });
+  for (auto& i : items) i.isPile = std::ranges::find(piles, i.id) != piles.end();
   readRows(skills, "database/tables/Skill.tsv", [](LineReader& row, SkillFacts& s) {
     s.classes.resize(kClasses);
     row >> s.id >> skip(1) >> s.damage >> s.mana >> s.stamina >> s.reach >> s.cooldown >> s.level >> skip(5) >> s.element;
@@ -96,6 +108,10 @@ RealmTables::RealmTables() {
   });
   readRows(newForms, "realm/new-forms.tsv",
            [](LineReader& row, NewForm& f) { row >> ::item(f.from) >> ::item(f.to) >> f.luck >> f.excellent; });
+  readRows(chests, "realm/chests.tsv", [](LineReader& row, Chest& c) {
+    row >> ::item(c.id);
+    for (Chest::Thing thing; !row.IsEmpty(); c.things.push_back(thing)) row >> ::item(thing.id) >> thing.least >> thing.most;
+  });
   readRows(pvpItems, "database/tables/ItemPVP.tsv", [](LineReader& row, u16& id) { row >> ::item(id); });
   std::vector<std::vector<Inhabitant>> packs;
   readRows(packs, "realm/beasts.tsv", [](LineReader& row, std::vector<Inhabitant>& pack) {
@@ -112,6 +128,16 @@ const ItemFacts* RealmTables::item(u16 id) const {
   auto i = std::ranges::find(items, id, &ItemFacts::id);
   return i == items.end() ? nullptr : &*i;
 }
+RealmItem RealmTables::fresh(u16 id, u16 pieces, u8 level) const {
+  RealmItem made{.id = id, .durability = pieces, .level = level};
+  auto* facts = item(id);
+  if (const u16 greatest = facts ? facts->greatestDurability(made) : u16(0)) made.durability = greatest;
+  return made;
+}
+const Chest* RealmTables::chest(u16 id) const {
+  auto c = std::ranges::find(chests, id, &Chest::id);
+  return c == chests.end() ? nullptr : &*c;
+}
 const SkillFacts* RealmTables::skill(u16 id) const {
   auto s = std::ranges::find(skills, id, &SkillFacts::id);
   return s == skills.end() ? nullptr : &*s;
@@ -120,6 +146,15 @@ const std::string& RealmTables::nameOf(u16 creature) const {
   static const std::string unknown = "Somebody";
   auto name = names.find(creature);
   return name == names.end() ? unknown : name->second;
+}
+std::string RealmTables::text(sv language, sv file, i32 id) const {
+  const std::string other = str("database_", lowerCase(language), "/texts/", file, ".tsv");
+  const bool isThere = language.find_first_of("./\\") == language.npos && std::filesystem::exists(contentFolder() / other);
+  std::vector<std::pair<i32, std::string>> all;
+  readRows(all, isThere ? other : str("database/texts/", file, ".tsv"),
+           [&](LineReader& row, auto& t) { row >> t.first >> skip(isThere ? 0 : 1) >> t.second; });
+  auto found = std::ranges::find(all, id, &std::pair<i32, std::string>::first);
+  return found == all.end() ? "" : found->second;
 }
 const ClassQuest* RealmTables::questFor(u8 classByte, i32 level) const {
   auto q = std::ranges::find_if(quests, [&](auto& one) {

@@ -7,6 +7,7 @@ struct ItemFacts {
   i16 slot = -1;
   u8 kind = 0, family = 0;  // ItemKind1, ItemKind2
   bool isTwoHanded = false, asksForStats = false;
+  bool isPile = false;  // many lie in one place of the bag
   u16 durability = 0;
   i32 level = 0, worth = 0;  // that it needs; its highest damage, its power or its defence
   std::vector<u8> classes;   // the step that each needs; 0: not for that one
@@ -14,6 +15,7 @@ struct ItemFacts {
   bool isGear() const { return id < 12 * 512; }
   bool isFor(u8 classByte, i32 characterLevel) const;
   bool goesTo(u8 equipmentSlot) const;
+  u16 greatestDurability(const RealmItem&) const;  // of what wears out; 0: such things don't
 };
 struct SkillFacts {
   enum Kind : u8 { kAttack, kHelp, kHeal, kOther, kPassive };
@@ -72,6 +74,14 @@ struct UpgradeFacts {  // what a way to better an item asks for
   i32 chance = 0, lessALevel = 0, points = 0;  // percent; points for the cash shop
   std::vector<std::pair<u16, i32>> things;     // with their number
 };
+struct Chest {  // or whatever else can be opened
+  struct Thing {
+    u16 id = 0;
+    i32 least = 1, most = 1;
+  };
+  u16 id = 0;
+  std::vector<Thing> things;
+};
 struct NewForm {  // that an item can take
   u16 from = 0, to = 0;
   u8 luck = 0, excellent = 0;  // that may come with it
@@ -81,8 +91,11 @@ struct RealmTables {
   static const RealmTables& Get();  // read once; throws with file, line and cell
   RealmTables();
   const ItemFacts* item(u16 id) const;
+  RealmItem fresh(u16 id, u16 pieces = 1, u8 level = 0) const;  // so many, or as good as new
+  const Chest* chest(u16 id) const;
   const SkillFacts* skill(u16 id) const;
   const std::string& nameOf(u16 creature) const;
+  std::string text(sv language, sv file, i32 id) const;  // of the client's texts; English where there are no others
   const ClassQuest* questFor(u8 classByte, i32 level) const;
   std::vector<const ItemFacts*> gearFor(u8 classByte, i32 level) const;  // of the tiers that the town knows, up to this level
 
@@ -97,6 +110,7 @@ struct RealmTables {
   std::vector<Goal> goals;
   std::vector<UpgradeFacts> upgrades;
   std::vector<NewForm> newForms;
+  std::vector<Chest> chests;
   std::vector<u16> pvpItems;  // that can have an option against other players
 };
 u8 stepOf(u8 classByte);  // 1 to 4

@@ -1,6 +1,6 @@
 // What makes a character another one: lessons, higher ranks of its skills, another class, effects for its looks.
 #include "items/item_kind.h"
-#include "realm/items.h"
+#include "realm/costs.h"
 #include "realm/world.h"
 
 using enum PacketCode;
@@ -30,6 +30,16 @@ void showLessons(Peer& p, InPacket&) {  // the next few, the first one first
 void sendRank(Peer& p, u16 skill, u8 rank) {
   p.send(OutPacket(SKILL_UPDATE).AddUInt16(skill).AddUInt8(rank).AddBool(true).AddInt32(rank * 5).AddUInt8(0).AddUInt8(0));
 }
+void putOnFreeButton(Peer& p, u16 skill) {
+  constexpr u16 kFree = 0xFFFF;
+  auto& binds = p.character->binds;
+  const auto free = std::ranges::find(binds, kFree);
+  if (free == binds.end() || std::ranges::find(binds, skill) != binds.end()) return;
+  *free = skill;
+  OutPacket all(SKILL_BIND);
+  for (u16 bound : binds) all.AddUInt16(bound);
+  p.send(all);
+}
 void teach(Peer& p, InPacket& in) {
   enum Result : u8 { kTaught, kNotNow, kKnown, kRequirements, kTooDear };
   if (!p.character) return;
@@ -46,6 +56,7 @@ void teach(Peer& p, InPacket& in) {
   answer.AddUInt8(result);
   if (result == kTaught) answer.AddUInt16(skill);
   p.send(answer);
+  if (result == kTaught) putOnFreeButton(p, skill);
 }
 
 // ---- ranks
@@ -161,8 +172,15 @@ void buyLook(Peer& p, InPacket& in) {
   if (!p.character) return;
   const u8 type = in.GetUInt8();
   const u16 id = in.GetUInt16();
-  p.character->looks[{type, id}] = kOff;
-  p.send(OutPacket(VISUAL_EFFECT_PURCHASE).AddUInt8(type).AddUInt16(id).AddUInt8(0));
+  enum Result : u8 { kBought, kTooExpensive, kOwned, kImpossible };
+  constexpr u16 kDye = 7185;
+  auto* look = std::ranges::find_if(kLooks, [&](auto& l) { return l.type == type && l.id == id; });
+  const Result result = look == std::end(kLooks)                  ? kImpossible
+                        : p.character->looks.contains({type, id}) ? kOwned
+                        : owned(p, kDye) < look->price            ? kTooExpensive
+                                                                  : kBought;
+  if (result == kBought) useUp(p, kDye, look->price), p.character->looks[{type, id}] = kOff;
+  p.send(OutPacket(VISUAL_EFFECT_PURCHASE).AddUInt8(type).AddUInt16(id).AddUInt8(result));
 }
 void switchLook(Peer& p, InPacket& in) {  // one of a kind is on
   if (!p.character) return;

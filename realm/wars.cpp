@@ -9,6 +9,7 @@ namespace {
 constexpr u16 kWrit = 7189, kGold = 7183;
 constexpr u16 kGravenhold = 31;
 
+bool holdsCastle(const Peer& p) { return p.character && p.realm.state.wars.castleMaster == p.character->name; }
 i32 takeWrits(Peer& p, i32 wanted) {  // out of the bag; how many there were
   i32 taken = 0;
   for (auto& [slot, item] : RealmStorage(p.character->bag)) {
@@ -157,7 +158,7 @@ void answerGravenhold(Realm& realm) {
     const i64 amount = in.GetInt64();
     auto& tribute = p.realm.state.wars.tribute;
     auto answer = [&](Result r) { return OutPacket(CASTLE_SIEGE_TRIBUTE_WITHDRAW).AddUInt8(r); };
-    if (!p.character || !tribute.contains(currency) || amount <= 0) return p.send(answer(kImpossible));
+    if (!holdsCastle(p) || !tribute.contains(currency) || amount <= 0) return p.send(answer(kImpossible));
     if (amount > tribute[currency]) return p.send(answer(kTooMuch));
     if (currency == kGold) takeGold(p, amount);
     else if (!takeItem(p, {.id = currency, .durability = u16(amount)})) return p.send(answer(kImpossible));
@@ -170,7 +171,9 @@ void talkOfWars(Peer& p, u16 creature) {
   if (creature == 414 && !p.realm.offerGuild(p)) openObelisks(p);
   if (creature == 707) openSiege(p);
   if (creature == 841) openEntry(p);
-  if (creature == 842) openTribute(p);
+  if (creature != 842) return;
+  if (holdsCastle(p)) return openTribute(p);
+  tell(p, "The castle's tribute is for the guild that holds it.");
 }
 void addWars(Realm& realm) {
   answerSiege(realm);

@@ -3,6 +3,7 @@
 
 #include "map/tile_grid.h"
 #include "realm/arena.h"
+#include "realm/effects.h"
 #include "realm/items.h"
 
 using enum PacketCode;
@@ -17,7 +18,7 @@ struct Gate {  // there and back again
 };
 constexpr Gate kGates[] = {{0, 1, 144.5f, 129, 290, 2, 128, 120}, {2, 2, 131, 118, 200, 0, 136, 130}};
 constexpr Road kRoads[] = {{0, 124.5f, 130.5f, 0, 1, 0, ""},      {0, 165, 131, 200, 1, 0, "The ford"},
-                           {0, 155, 105, 0, 1, 0, "Hare Meadow"}, {2, 128, 120, 1200, 60, 0, ""},
+                           {0, 152, 101, 0, 1, 0, "Hare Meadow"}, {2, 128, 120, 1200, 60, 0, ""},
                            {7, 128, 118, 4500, 90, 0, ""},        {10, 128, 120, 9000, 130, 0, ""},
                            {2, 128, 120, 1200, 60, 1, ""}};
 struct Mark {  // on the map of Thornwater
@@ -25,13 +26,18 @@ struct Mark {  // on the map of Thornwater
   u8 picture;
   i32 text;
 };
-constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2}, {121, 131, 2, 3}, {215, 150, 8, 9}, {154, 112, 9, 10}};
-constexpr f32 kRunning = 6;  // tiles a second
+constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2},  {121, 131, 2, 3},
+                           {215, 150, 8, 9}, {193, 139, 9, 10}, {152, 101, 9, 15}};
+
+constexpr u16 kGuide = 843;    // Old Sedge's Sister: leads newcomers to their first beasts
+constexpr i32 kNewcomer = 10;  // below that level
 
 void talk(Peer& p, InPacket& in) {
   auto& all = p.realm.tables.inhabitants;
   const u32 index = in.GetUInt32() - kFirstInhabitant;
   if (!p.character || index >= all.size()) return;
+  if (all[index].creature == kGuide && !std::exchange(p.character->knowsTheWay, true))
+    p.send(OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(kFirstInhabitant + index).AddUInt16(kWantsToSpeak).AddBool(true));
   talkTo(p, all[index].creature);
   giveAdvice(p, all[index].creature);
 }
@@ -206,6 +212,8 @@ void showPerson(Peer& to, u32 unit, const RealmCharacter& c, Vec2 at, u8 lifePer
 void showPlayer(Peer& to, const Peer& whom) {
   showPerson(to, whom.account->unitIndex(), *whom.character, {whom.character->x, whom.character->z}, 100, 180,
              whom.arrives ? u8(1) : whom.pose);
+  if (const f32 speed = speedOf(whom); speed != kRunning)
+    to.send(OutPacket(VIEWPORT_MOVEMENT_SPEED).AddUInt32(whom.account->unitIndex()).AddFloat(speed));
 }
 static u8 faceOf(u16 creature) {  // in the target's frame
   constexpr u8 kNobody = 255, kBoar = 4;
@@ -247,6 +255,8 @@ void lookAround(Peer& p) {
     if (!p.inView.contains(i) && b.life > 0 && far < kComes) {
       p.inView.insert(i);
       p.send(creatureView(kFirstInhabitant + i, all[i], b.x, b.z, b.percent()));
+      if (all[i].creature == kGuide && !p.character->knowsTheWay && p.character->level < kNewcomer)
+        p.send(OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(kFirstInhabitant + i).AddUInt16(kWantsToSpeak).AddBool(false));
       if (constexpr u8 kElements = 5; all[i].special >= 0)  // bosses have one
         p.send(OutPacket(ELEMENTAL_ATTRIBUTE_VIEWPORT)
                    .AddUInt32(kFirstInhabitant + i)
@@ -318,6 +328,7 @@ void travelOn(Peer& p, const Road& r) {
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
   vanish(p);
   auto& c = *p.character;
+  c.leftFrom = {c.world, c.x, c.z};
   c.world = world, c.x = x, c.z = z;
   OutPacket place(WARP);
   p.send(addPlace(place, p));

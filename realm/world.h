@@ -4,6 +4,7 @@
 #include "realm/tables.h"
 
 constexpr u32 kFirstInhabitant = 100000;  // index of its unit; the others follow
+constexpr f32 kRunning = 6;               // tiles a second
 
 void lookAround(Peer&);  // it is told who has come into its view, and who has gone
 void forgetView(Peer&);  // nobody is in it any more

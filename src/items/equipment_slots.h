@@ -2,4 +2,5 @@
 #pragma once
 #include "engine/core/types.h"
 
-bool HasEquipmentSlot(u8 baseClass, i32 slot);  // slot: of EquipmentType
+bool IsWithoutSlot(u8 baseClass, i32 slot);     // a class that lacks it; slot: of EquipmentType
+bool HasEquipmentSlot(u8 baseClass, i32 slot);  // nor has the server switched it off

@@ -134,6 +134,7 @@ struct Item : ItemRecord, ItemOffer, ItemValues {
 
   // ---- item_values.cpp
   void Convert();  // reckons ItemValues anew
+  static i32 GreatestDurability(i32 ofItsKind, i32 level, bool isExcellent, bool isAncient);
 
   // ---- item.cpp
   bool IsItem() const { return Id != kNone; }

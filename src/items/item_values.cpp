@@ -75,9 +75,7 @@ struct Conversion {
 
   void CalculateDurability() {
     if (!row.Durability || row.IsStackable() || row.Kind2 == ItemKind2::PENTAGRAM) return;
-    i32 sum = row.Durability + (isAncient ? 20 : 0) + (isExcellent ? 15 : 0);
-    for (i32 step = 0; step < level; ++step) sum += step < 4 ? 1 : step < 9 ? 2 : std::min(step - 6, 8);
-    item.max_durability = std::min(sum, 255);
+    item.max_durability = Item::GreatestDurability(row.Durability, level, isExcellent, isAncient);
   }
 
   // ---- what it asks of the character
@@ -231,6 +229,11 @@ struct Conversion {
 };
 }  // namespace
 
+i32 Item::GreatestDurability(i32 ofItsKind, i32 level, bool isExcellent, bool isAncient) {
+  i32 sum = ofItsKind + (isAncient ? 20 : 0) + (isExcellent ? 15 : 0);
+  for (i32 step = 0; step < level; ++step) sum += step < 4 ? 1 : step < 9 ? 2 : std::min(step - 6, 8);
+  return std::min(sum, 255);
+}
 void Item::Convert() {
   auto* row = GetItemInfo();
   if (!row) {

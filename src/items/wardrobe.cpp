@@ -8,6 +8,7 @@
 #include "data/formula.h"
 #include "data/language.h"
 #include "data/my_util.h"
+#include "items/equipment_slots.h"
 #include "items/item_packets.h"
 #include "net/sender.h"
 #include "ui/popup.h"
@@ -30,7 +31,7 @@ i32 WardrobeManager::GetEquipSlot(const SharedItem& item) const {
   auto* row = item ? item->GetItemInfo() : nullptr;
   if (!row || row->Slot < 0 || row->Slot >= MAX) return -1;
   item->Convert();
-  if (!item->Available) return -1;
+  if (!item->Available || IsWithoutSlot(the<CharacterManager>().BaseClass, row->Slot)) return -1;
   auto taken = [this](i32 slot) { return GetItem(slot) != nullptr; };
   i32 slot = row->Slot;
   if (slot == WEAPON_01) slot = handFor(*row, taken(WEAPON_01), taken(WEAPON_02));
@@ -43,7 +44,7 @@ std::string WardrobeManager::WhyNotWorn(Item item) const {
   item.Convert();
   auto& me = the<CharacterManager>();
   const u8 mine = me.BaseClass;
-  if (!row || row->Slot < 0 || row->Slot >= MAX) return TextManager::GetText(204390);
+  if (!row || row->Slot < 0 || row->Slot >= MAX || IsWithoutSlot(mine, row->Slot)) return TextManager::GetText(204390);
   if (item.FindTimer(ItemTimer::EXPIRE) && item.GetRemainTimer(ItemTimer::EXPIRE) <= 0) return TextManager::GetText(204391);
   if (item.GetRemainTimer(ItemTimer::BROKEN) >= 1) return TextManager::GetText(204392);
   if (!row->GetRequiredClass(mine)) {

@@ -221,6 +221,8 @@ option: Damage +20
       {"a sealed crate", StorageType::None, [](Item&) {}, Item::Get(14, 210), R"(
 Durability 0 / 1
 
+option: The upgrade window makes a weapon of it, under New form
+
 
 
 ------------------
@@ -263,6 +265,7 @@ excellent: Excellent damage chance +12%
        Item::Get(14, 53), R"(
 
 Uses left 0
+option: Upgrades and mixtures succeed more often with it
 
 
 

@@ -164,7 +164,7 @@ TEST_F(Company, TheMarketFindsWhatWasAskedForInThatOrder) {
   constexpr u64 kBow = 1 << 13, kHelm = 1 << 21, kExcellent = 2;
   auto search = [&](u64 flags, bool ascending) {
     OutPacket(AUCTION_HOUSE_SEARCH)
-        .AddArray(Bytes{0, 15, 0, 4, 0, 5})
+        .AddArray(Bytes{5, 15, 0, 4, 0, 5})  // only what was worked on
         .AddUInt64(flags)
         .AddUInt8(0)
         .AddInt32(0)
