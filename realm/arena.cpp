@@ -1,5 +1,6 @@
 #include "realm/arena.h"
 
+#include "items/item_kind.h"
 #include "map/tile_grid.h"
 #include "net/packet_text.h"
 #include "realm/items.h"
@@ -17,59 +18,11 @@ std::string unquoted(std::string name) {  // it comes into a packet's text
 }
 }  // namespace
 
-// ---- coming and going
-static RealmPlace placeOf(const RealmCharacter& c) { return {c.world, c.x, c.z}; }
-Arena::Arena(Peer& p, const ArenaPlay& play, i32 tier, u32 opponent)
-    : player_(p), play_(play), start_(play.start.value_or(placeOf(*p.character))), tier_(tier), opponent_(opponent) {}
-void Arena::Duel(Peer& p, u32 neighbour) {
-  if (!p.character || p.arena) return;
-  p.arena = std::make_shared<Arena>(p, arenaPlays().at("duel"), 0, neighbour);
-  p.arena->Begin();
-}
-void Arena::Enter(Peer& p, sv name, i32 tier) {
-  const auto play = arenaPlays().find(name);
-  if (!p.character || play == arenaPlays().end()) return;
-  if (!play->second.start) return Duel(p, kDuellist);
-  const auto from = p.character->cameFrom.value_or(placeOf(*p.character));
-  p.character->cameFrom = {};  // from one arena into the next
-  Leave(p);
-  const RealmPlace& start = *play->second.start;
-  p.arena = std::make_shared<Arena>(p, play->second, tier);
-  p.character->cameFrom = from;
-  arrive(p, start.world, start.x, start.z);
-}
-void Arena::Arrive(Peer& p) {
-  if (!p.arena) return;
-  if (p.character->world != p.arena->Start().world) return Leave(p);
-  if (!p.arena->step_) return p.arena->Begin();
-  p.arena->LetFight(true);
-  for (auto& f : p.arena->fighters_) p.arena->Show(f);
-}
-void Arena::Leave(Peer& p) {
-  const auto arena = p.arena;  // lives until this function returns
-  if (!arena) return;
-  const bool isDead = isAway(p);  // then it wakes up at home
-  if (arena->play_.Step("left")) arena->Go("left");
-  p.arena = nullptr;
-  p.send(OutPacket(TIMER).AddUInt8(0).AddUInt32(0));
-  p.send(OutPacket(EVENT_TIMER).AddInt32(0).AddUInt32(0));
-  for (auto& f : arena->fighters_) arena->Dismiss(f);
-  arena->LetFight(false);
-  if (const auto back = std::exchange(p.character->cameFrom, {}); back && p.character->world == arena->Start().world && !isDead)
-    arrive(p, back->world, back->x, back->z);
-  if (p.realm.arenaOver) p.realm.arenaOver(p, arena->play_.name, arena->counted_["won"] > 0);
-}
-void Arena::LeaveAfter(f64 seconds) {
-  constexpr i32 kBackIn = 204330;  // text
-  if (play_.start) player_.send(OutPacket(EVENT_TIMER).AddInt32(kBackIn).AddUInt32(u32(seconds)));
-  player_.after(seconds, [me = std::weak_ptr(player_.arena)](Peer& p) {
-    if (p.arena && p.arena == me.lock()) Leave(p);
-  });
-}
 void Arena::Begin() {
-  last_ = player_.realm.now();
+  lostAt_.reset();
+  last_ = Now();
   step_ = &play_.steps[0];
-  restore(player_);
+  restore(*player_);
   counted_["tier"] = tier_;
   LetFight(true);
   for (auto& m : step_->moments) always_.push_back({m, last_});
@@ -78,39 +31,41 @@ void Arena::Begin() {
   Tick();
 }
 void Arena::LetFight(bool on) {
-  if (play_.start || player_.character->world != start_.world) return;
+  if (play_.start || player_->character->world != start_.world) return;
   constexpr i32 kSize = TileGrid::MAP_SIZE;
-  const auto& ground = player_.realm.ground(start_.world);
+  const auto& ground = player_->realm.ground(start_.world);
   for (i32 z = 0; z < kSize; ++z)
     for (i32 x = 0; x < kSize; ++x) {
       const i32 from = x;
       while (x < kSize && ground.Get(f32(x), f32(z)) & TileType::Safe) ++x;
       if (x > from)
-        player_.send(OutPacket(ZONE_ATTRIBUTE)
-                         .AddUInt8(TileType::Safe)
-                         .AddBool(!on)
-                         .AddInt32(from)
-                         .AddInt32(z)
-                         .AddInt32(x - 1)
-                         .AddInt32(z));
+        player_->send(OutPacket(ZONE_ATTRIBUTE)
+                          .AddUInt8(TileType::Safe)
+                          .AddBool(!on)
+                          .AddInt32(from)
+                          .AddInt32(z)
+                          .AddInt32(x - 1)
+                          .AddInt32(z));
     }
   OutPacket here(POSITION);  // its client looks anew where it stands
-  player_.send(here.AddUInt32(player_.account->unitIndex()).AddFloat(PlayerAt().x).AddFloat(PlayerAt().y).AddFloat(180));
+  player_->send(here.AddUInt32(player_->account->unitIndex()).AddFloat(PlayerAt().x).AddFloat(PlayerAt().y).AddFloat(180));
 }
-f64 Arena::Lasts(f64 seconds) const { return std::max(seconds / player_.realm.pace, std::min(seconds, 2.0)); }
+f64 Arena::Now() const { return player_->realm.now() - waited_; }
+f64 Arena::Lasts(f64 seconds) const { return std::max(seconds / player_->realm.pace, std::min(seconds, 2.0)); }
 
 // ---- what happens
 void Arena::Tick() {
-  const f64 now = player_.realm.now(), passed = std::min(now - std::exchange(last_, now), 4 * kStep);
+  if (leaves_ && Now() >= *leaves_) return Leave(*player_);
+  const f64 now = Now(), passed = std::min(now - std::exchange(last_, now), 4 * kStep);
   for (auto& f : fighters_) Act(f, passed);
   Watches(always_), Watches(now_);
   if (ends_ && now >= ends_) ends_ = 0, Happen(When::Time);
-  player_.after(kStep, [me = std::weak_ptr(player_.arena)](Peer& p) {
+  player_->after(kStep, [me = std::weak_ptr(player_->arena)](Peer& p) {
     if (p.arena && p.arena == me.lock()) p.arena->Tick();
   });
 }
 bool Arena::IsDue(Watch& w, ArenaCause& why) {
-  const f64 now = player_.realm.now();
+  const f64 now = Now();
   const ArenaMoment& m = w.moment;
   why.group = m.group;
   if (m.kind == When::After) return !w.isOver && now - w.since >= Lasts(m.seconds);
@@ -120,7 +75,7 @@ bool Arena::IsDue(Watch& w, ArenaCause& why) {
   if (m.kind != When::At && m.kind != When::Away) return false;
   bool isThere = false;
   if (m.group == "me") {
-    isThere = !isAway(player_) && distance(PlayerAt(), m.at) <= m.reach;
+    isThere = !isAway(*player_) && distance(PlayerAt(), m.at) <= m.reach;
   } else {
     auto f = std::ranges::find_if(
         fighters_, [&](auto& one) { return one.IsThere() && one.kind.group == m.group && distance(one.At(), m.at) <= m.reach; });
@@ -158,18 +113,18 @@ void Arena::Do(const std::vector<ArenaDeed>& deeds, const ArenaCause& why) {
 void Arena::Go(sv name) {
   step_ = play_.Step(name);
   now_.clear();
-  for (auto& m : step_->moments) now_.push_back({m, player_.realm.now()});
+  for (auto& m : step_->moments) now_.push_back({m, Now()});
   Do(step_->deeds, {});
 }
 
 void Arena::Fell(u32 unit, u32 by) {
   Fighter* f = Find(unit);
   if (!f) return;
-  tellWorld(player_, OutPacket(DIE).AddUInt32(unit).AddUInt32(by));
+  tellWorld(*player_, OutPacket(DIE).AddUInt32(unit).AddUInt32(by));
   if (!f->kind.creature) CarryAway(*f);
-  f->ready = player_.realm.now() + f->kind.again;
+  f->ready = Now() + f->kind.again;
   if (Fighter* winner = Find(by)) winner->points += f->kind.worth;
-  else if (by == player_.account->unitIndex()) Count(kPoints, f->kind.worth);
+  else if (by == player_->account->unitIndex()) Count(kPoints, f->kind.worth);
   Happen(When::One, f);
 }
 void Arena::PlayerFell() {
@@ -189,12 +144,12 @@ std::string Arena::Value(sv word, const ArenaCause& why) {
     const f32 whole = one.kind.goal ? distance(one.home, *one.kind.goal) : 0;
     return whole > 0 ? std::clamp(100 - i32(distance(at, *one.kind.goal) * 100 / whole), 0, 100) : 0;
   };
-  if (word == "me") return str(player_.account->unitIndex());
-  if (word == "name" || (word == "who" && !f)) return unquoted(player_.character->name);
+  if (word == "me") return str(player_->account->unitIndex());
+  if (word == "name" || (word == "who" && !f)) return unquoted(player_->character->name);
   if (word == "who") return unquoted(f->name);
   if (word == "it") return str(f ? f->unit : 0);
-  if (word == "clock") return str(i32(std::max(std::ceil(ends_ - player_.realm.now()), 0.0)));
-  if (word == "minutes") return str(i32(std::ceil(std::max(ends_ - player_.realm.now(), 0.0) / 60)));
+  if (word == "clock") return str(i32(std::max(std::ceil(ends_ - Now()), 0.0)));
+  if (word == "minutes") return str(i32(std::ceil(std::max(ends_ - Now(), 0.0) / 60)));
   if (word == "all") return count([](auto&) { return true; });
   if (word == "left") return count([](auto& one) { return one.IsThere(); });
   if (word == "fallen") return count([](auto& one) { return !one.IsThere(); });
@@ -212,7 +167,16 @@ std::string Arena::Value(sv word, const ArenaCause& why) {
   return str(counted_[std::string(word)]);
 }
 void Arena::Send(const std::string& packet, const ArenaCause& why) {
-  tellWorld(player_, ParsePacket(filledIn(packet, [&](sv word) { return Value(word, why); }), true));
+  constexpr PacketCode kAddUp[] = {ZONE_ATTRIBUTE, EVENT_WILDSPIRE_ZONE, CASTLE_SIEGE_SWITCH, OSTRA_WAR_PEDESTAL_STATE,
+                                   TOURNAMENT_TEAM_VIEWPORT};  // of the others only the last one counts
+  auto isClock = [](sv word) { return word == "clock" || word == "minutes"; };
+  const std::string said = filledIn(packet, [&](sv word) { return isClock(word) ? str("$", word) : Value(word, why); });
+  const OutPacket whole = ParsePacket(filledIn(said, [&](sv word) { return Value(word, why); }), true);
+  const auto code = PacketCode(whole.Code());
+  const bool addsUp = std::ranges::find(kAddUp, code) != std::end(kAddUp);
+  std::erase_if(told_, [&](const Told& t) { return t.code == code && (!addsUp || t.packet == said); });
+  told_.push_back({code, said});
+  tellWorld(*player_, whole);
 }
 void Arena::TellOfEach(sv group, const std::string& packet) {
   for (auto& f : fighters_)
@@ -222,30 +186,32 @@ void Arena::Sink(Vec2 from, Vec2 to) {
   auto isOut = [&](Vec2 at) { return at.x < from.x || at.y < from.y || at.x >= to.x + 1 || at.y >= to.y + 1; };
   for (size_t i = 0; i < fighters_.size(); ++i)
     if (auto& f = fighters_[i]; f.IsThere() && isOut(f.At())) f.body.life = 0, Fell(f.unit, 0);
-  if (!isAway(player_) && isOut(PlayerAt())) fellPlayer(player_, "The deep");
+  if (!isAway(*player_) && isOut(PlayerAt())) fellPlayer(*player_, "The deep");
 }
 void Arena::SetClock(f64 seconds, bool isShown) {
-  const f64 lasts = Lasts(seconds);
-  ends_ = seconds > 0 ? player_.realm.now() + lasts : 0;
-  if (isShown) player_.send(OutPacket(TIMER).AddUInt8(seconds > 0).AddUInt32(u32(std::ceil(lasts))));
+  ends_ = seconds > 0 ? Now() + Lasts(seconds) : 0;
+  if (isClockShown_ = isShown; isShown) SendClock();
+}
+void Arena::SendClock() {
+  player_->send(OutPacket(TIMER).AddUInt8(ends_ > 0).AddUInt32(u32(std::ceil(std::max(ends_ - Now(), 0.0)))));
 }
 void Arena::Remove(sv group, const ArenaCause& why) {
   for (auto& f : fighters_)
     if (group == "it" ? &f == why.about : f.kind.group == group) Dismiss(f);
 }
 void Arena::Heal(sv group) {
-  if (group == "me" && !isAway(player_)) restore(player_);
+  if (group == "me" && !isAway(*player_)) restore(*player_);
   for (auto& f : fighters_)
     if (f.IsThere() && f.kind.group == group) {
       f.body.life = f.body.mostLife;
-      tellWorld(player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
+      tellWorld(*player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
     }
 }
 void Arena::Put(sv group, Vec2 at, const ArenaCause& why) {
   for (auto& f : fighters_)
     if (group == "it" ? &f == why.about : f.kind.group == group) {
       f.body.x = at.x, f.body.z = at.y, f.way.clear();
-      player_.send(OutPacket(POSITION).AddUInt32(f.unit).AddFloat(at.x).AddFloat(at.y).AddFloat(f.kind.faces));
+      player_->send(OutPacket(POSITION).AddUInt32(f.unit).AddFloat(at.x).AddFloat(at.y).AddFloat(f.kind.faces));
     }
 }
 void Arena::SendRanking(sv group) {
@@ -253,7 +219,7 @@ void Arena::SendRanking(sv group) {
     std::string name;
     i32 points;
   };
-  std::vector<Row> all{{player_.character->name, counted_[std::string(kPoints)]}};
+  std::vector<Row> all{{player_->character->name, counted_[std::string(kPoints)]}};
   for (auto& f : fighters_)
     if (f.kind.group == group) all.push_back({f.name, f.points});
   std::ranges::stable_sort(all, std::greater(), &Row::points);
@@ -263,30 +229,34 @@ void Arena::SendRanking(sv group) {
     auto part = [&](i64 whole) { return mine > 0 ? whole * r.points / mine : 0; };
     ranking.AddString(r.name).AddInt32(r.points).AddInt64(part(experience_)).AddInt64(part(gold_));
   };
-  const auto me = std::ranges::find(all, player_.character->name, &Row::name);
+  const auto me = std::ranges::find(all, player_->character->name, &Row::name);
   ranking.AddUInt8(u8(me - all.begin())).AddUInt8(u8(all.size()));
   for (auto& row : all) add(row);
   add(*me);
-  player_.send(ranking);
+  player_->send(ranking);
 }
 void Arena::Reward() {  // a point is worth as much as a beast of the player's own level
   if (std::exchange(isRewarded_, true)) return;
-  const i32 level = player_.character->level;
+  const i32 level = player_->character->level;
   const i64 points = std::max(counted_[std::string(kPoints)], 0);
   gold_ = points * (10 + 8 * level);
-  if (gold_) takeGold(player_, gold_);
-  if (points) experience_ = gainExperience(player_, points * 10 * level);
+  if (gold_) takeGold(*player_, gold_), tellGain(*player_, {.id = CURRENCY_TYPE::ZEN}, gold_);
+  if (points) experience_ = gainExperience(*player_, points * 10 * level);
 }
 
 void Arena::Gift() {
   if (!play_.event || play_.event->gifts.empty()) return;
   auto& all = play_.event->gifts;
   const u16 id = all[size_t(roll(0, i32(all.size()) - 1))];
-  const auto* facts = player_.realm.tables.item(id);
-  takeItem(player_, {.id = id, .durability = facts ? std::max<u16>(facts->durability, 1) : u16(1)});
+  const auto* facts = player_->realm.tables.item(id);
+  Give({.id = id, .durability = facts ? std::max<u16>(facts->durability, 1) : u16(1)});
 }
 
 void addArenas(Realm& realm) {
+  realm.clientLeft = [before = realm.clientLeft](Peer& p) {
+    before(p);
+    Arena::Wait(p);
+  };
   std::set<PacketCode> asked;
   for (auto& [name, play] : arenaPlays())
     for (auto& step : play.steps)

@@ -23,10 +23,15 @@ struct Fighter {
 
 class Arena {
  public:
-  static void Enter(Peer&, sv play, i32 tier = 0);  // it is taken there, and begins when its client has the map
-  static void Duel(Peer&, u32 neighbour);           // where it stands
-  static void Arrive(Peer&);                        // its client has a map: perhaps the arena's
-  static void Leave(Peer&);                         // back to where it came from
+  static constexpr u16 kNoTicket = 0;
+  // It is taken there, and begins when its client has the map. The ticket is what it has paid with.
+  static void Enter(Peer&, sv play, i32 tier = 0, u16 ticket = kNoTicket);
+  static void Duel(Peer&, u32 neighbour);  // where it stands
+  static void Arrive(Peer&);               // its client has a map: perhaps the arena's
+  static void Leave(Peer&);                // back to where it came from
+  static void GiveUp(Peer&);               // its character leaves the world
+  static void Wait(Peer&);                 // its link is lost: for a minute nothing happens there
+  static void Return(Peer&);               // its character was chosen, and goes on where it was
   Arena(Peer&, const ArenaPlay&, i32 tier, u32 opponent = kDuellist);
 
   std::vector<Foe> Foes();
@@ -63,6 +68,8 @@ class Arena {
     bool isOver = false;
   };
   void Begin();
+  void GoOn();  // after the link was lost
+  ArenaEnd End();
   void LetFight(bool);  // where the player stands, though it be a safe place: clients let nobody strike there
   void Tick();
   void Watches(std::vector<Watch>&);
@@ -71,6 +78,10 @@ class Arena {
   void Do(const std::vector<ArenaDeed>&, const ArenaCause&);
   std::string Value(sv word, const ArenaCause&);
   f64 Lasts(f64 seconds) const;  // sooner where one grows faster
+  f64 Now() const;               // stands still while its player is away
+  void SendClock();
+  void SendWayHome();
+  void Give(const RealmItem&);  // when the bag is full, it waits among the rewards
 
   // arena_fighters.cpp
   void Show(const Fighter&);
@@ -82,10 +93,10 @@ class Arena {
   void Roll(Fighter&, Vec2 way);
   void Play(Fighter&, Fighter& ball);
   void Strike(Fighter&, Fighter* foe);
-  Vec2 PlayerAt() const { return {player_.character->x, player_.character->z}; }
+  Vec2 PlayerAt() const { return {player_->character->x, player_->character->z}; }
   Fighter* Find(u32 unit);
 
-  Peer& player_;
+  Peer* player_;  // not to be used while the link is lost
   const ArenaPlay& play_;
   const RealmPlace start_;
   const i32 tier_;
@@ -94,7 +105,16 @@ class Arena {
   std::vector<Watch> always_, now_;
   std::deque<Fighter> fighters_;
   std::map<std::string, i32> counted_;
+  struct Told {
+    PacketCode code;
+    std::string packet;  // the clock is still to be filled in
+  };
+  std::vector<Told> told_;  // so that a client that comes back knows how things stand
   f64 ends_ = 0, last_ = 0;
+  std::optional<f64> leaves_;  // the way home is announced
+  std::optional<f64> lostAt_;  // the link, in the realm's time
+  f64 waited_ = 0;
   i64 experience_ = 0, gold_ = 0;
-  bool isRewarded_ = false;
+  u16 ticket_ = kNoTicket;
+  bool isRewarded_ = false, isClockShown_ = false, isMissed_ = false;  // missed: its player has stayed away
 };

@@ -39,11 +39,11 @@ std::vector<Foe> Arena::Foes() {
 
 void Arena::Add(const FighterKind& kind) {
   constexpr i32 kTier = 6;  // levels
-  const f64 pace = player_.realm.pace;
+  const f64 pace = player_->realm.pace;
   const Neighbour* opponent = kind.isOpponent ? neighbour(opponent_) : nullptr;
   for (Vec2 at : opponent ? std::vector{Vec2{opponent->x, opponent->z}} : kind.places) {
     const u32 unit = opponent ? opponent_ : kFirstUnit + u32(fighters_.size());
-    const i32 level = std::max(player_.character->level + kind.level + kTier * tier_, 1);
+    const i32 level = std::max(player_->character->level + kind.level + kTier * tier_, 1);
     Fighter& f =
         fighters_.emplace_back(Fighter{.kind = kind, .unit = unit, .side = kind.side < 0 ? i32(unit) : kind.side, .home = at});
     f.who = {.creature = kind.creature,
@@ -55,8 +55,8 @@ void Arena::Add(const FighterKind& kind) {
              .speed = kind.speed,
              .radius = kind.size,
              .scale = kind.scale};
-    f.name = kind.creature   ? player_.realm.tables.nameOf(kind.creature)
-             : kind.isDouble ? player_.character->name
+    f.name = kind.creature   ? player_->realm.tables.nameOf(kind.creature)
+             : kind.isDouble ? player_->character->name
              : opponent      ? opponent->name
                              : kind.name;
     f.body = {.x = at.x, .z = at.y};
@@ -66,20 +66,20 @@ void Arena::Add(const FighterKind& kind) {
 }
 void Arena::Show(const Fighter& f) {
   if (!f.IsThere()) return;
-  if (f.kind.creature) return player_.send(creatureView(f.unit, f.who, f.body.x, f.body.z, f.body.percent()));
-  const RealmCharacter looks = f.kind.isDouble     ? *player_.character
+  if (f.kind.creature) return player_->send(creatureView(f.unit, f.who, f.body.x, f.body.z, f.body.percent()));
+  const RealmCharacter looks = f.kind.isDouble     ? *player_->character
                                : f.kind.isOpponent ? looksOf(f.unit)
-                                                   : dressed(player_.realm.tables, f);
-  showPerson(player_, f.unit, looks, f.At(), f.body.percent());
+                                                   : dressed(player_->realm.tables, f);
+  showPerson(*player_, f.unit, looks, f.At(), f.body.percent());
   const bool isFoe = areFoes(f.side, 0);
-  player_.send(OutPacket(PVP).AddUInt32(f.unit).AddBool(isFoe).AddBool(true).AddString(isFoe ? "D04A3A" : "3A7AD0"));
+  player_->send(OutPacket(PVP).AddUInt32(f.unit).AddBool(isFoe).AddBool(true).AddString(isFoe ? "D04A3A" : "3A7AD0"));
 }
 
 void Arena::CarryAway(const Fighter& f) {
   constexpr f64 kLies = 4;  // seconds
-  player_.send(OutPacket(PVP).AddUInt32(f.unit).AddBool(false).AddBool(false).AddString(""));
+  player_->send(OutPacket(PVP).AddUInt32(f.unit).AddBool(false).AddBool(false).AddString(""));
   if (f.kind.again > 0) return;
-  player_.after(kLies, [me = std::weak_ptr(player_.arena), unit = f.unit](Peer& p) {
+  player_->after(kLies, [me = std::weak_ptr(player_->arena), unit = f.unit](Peer& p) {
     if (p.arena && p.arena == me.lock()) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(unit));
   });
 }
@@ -87,11 +87,11 @@ void Arena::Dismiss(Fighter& f) {
   if (f.isRemoved || (!f.IsThere() && f.kind.again <= 0)) return;
   const bool wasThere = f.IsThere();
   f.isRemoved = true;
-  if (!f.kind.isOpponent) return wasThere ? player_.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit)) : void();
-  if (!wasThere) showPerson(player_, f.unit, looksOf(f.unit), f.At());
-  tellWorld(player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
-  tellWorld(player_, OutPacket(PVP).AddUInt32(f.unit).AddBool(false).AddBool(false).AddString(""));
-  tellWorld(player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(1).AddFloat(f.home.x).AddFloat(f.home.y));
+  if (!f.kind.isOpponent) return wasThere ? player_->send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(f.unit)) : void();
+  if (!wasThere) showPerson(*player_, f.unit, looksOf(f.unit), f.At());
+  tellWorld(*player_, OutPacket(HP).AddUInt32(f.unit).AddUInt8(100));
+  tellWorld(*player_, OutPacket(PVP).AddUInt32(f.unit).AddBool(false).AddBool(false).AddString(""));
+  tellWorld(*player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(1).AddFloat(f.home.x).AddFloat(f.home.y));
 }
 
 // ---- on their way
@@ -102,7 +102,7 @@ void Arena::Walk(Fighter& f, std::vector<Vec2> way) {
   walk.AddUInt32(f.unit).AddUInt8(2).AddInt32(i32(way.size()));
   for (Vec2 at : way) walk.AddFloat(at.x).AddFloat(at.y);
   f.way = std::move(way);
-  tellWorld(player_, walk);
+  tellWorld(*player_, walk);
 }
 void Arena::Advance(Fighter& f, f64 seconds) {
   f32 left = f.kind.speed * f32(seconds);
@@ -118,7 +118,7 @@ void Arena::Advance(Fighter& f, f64 seconds) {
 void Arena::Roll(Fighter& ball, Vec2 way) {  // off the walls
   constexpr f32 kStep = 0.5f;
   const i32 steps = roll(5, 9);
-  const auto& ground = player_.realm.ground(start_.world);
+  const auto& ground = player_->realm.ground(start_.world);
   auto isFree = [&, f = ball.kind.field](Vec2 at) {
     return at.x > f[0] && at.y > f[1] && at.x < f[2] && at.y < f[3] && ground.IsWalkZone(at.x, at.y, 2);
   };
@@ -147,22 +147,22 @@ bool Arena::IsPushed(u32 unit) {
 
 // ---- what they do
 void Arena::Play(Fighter& f, Fighter& ball) {  // gets behind the ball, then strikes it towards its goal
-  const f64 now = player_.realm.now();
+  const f64 now = Now();
   const Vec2 way = unit(*f.kind.goal - ball.At()), behind = ball.At() - way * 1.1f;
   if (distance(f.home, ball.At()) > f.kind.sight) return Walk(f, {f.home});
   if (distance(f.At(), ball.At()) > 1.7f) return Walk(f, {behind});
   if (now < f.ready) return;
   f.ready = now + kBetweenBlows;
-  showAttack(player_, f.unit, kBlow, 0, ball.unit, ball.At(), 0);
+  showAttack(*player_, f.unit, kBlow, 0, ball.unit, ball.At(), 0);
   const f32 miss = f32(roll(-35, 35)) / 100;
   Roll(ball, {way.x + way.y * miss, way.y - way.x * miss});
 }
 void Arena::Strike(Fighter& f, Fighter* foe) {
-  f.ready = player_.realm.now() + kBetweenBlows;
-  const u32 target = foe ? foe->unit : player_.account->unitIndex(), by = f.unit;
-  if (f.kind.isTower) tellWorld(player_, OutPacket(CASTLE_SIEGE_TOWER_ATTACK).AddUInt32(by).AddUInt32(target));
-  else showAttack(player_, by, kBlow, 0, target, foe ? foe->At() : PlayerAt(), 0);
-  player_.after(kLands, [me = std::weak_ptr(player_.arena), by, target](Peer& p) {
+  f.ready = Now() + kBetweenBlows;
+  const u32 target = foe ? foe->unit : player_->account->unitIndex(), by = f.unit;
+  if (f.kind.isTower) tellWorld(*player_, OutPacket(CASTLE_SIEGE_TOWER_ATTACK).AddUInt32(by).AddUInt32(target));
+  else showAttack(*player_, by, kBlow, 0, target, foe ? foe->At() : PlayerAt(), 0);
+  player_->after(kLands, [me = std::weak_ptr(player_->arena), by, target](Peer& p) {
     if (!p.arena || p.arena != me.lock()) return;
     const Fighter& from = *p.arena->Find(by);
     Fighter* to = p.arena->Find(target);
@@ -177,7 +177,7 @@ void Arena::Strike(Fighter& f, Fighter* foe) {
   });
 }
 void Arena::Act(Fighter& f, f64 seconds) {
-  const f64 now = player_.realm.now();
+  const f64 now = Now();
   if (!f.isRemoved && !f.IsThere() && f.kind.again > 0 && now >= f.ready) {
     f.body.life = f.body.mostLife, f.way.clear();
     if (!f.kind.isOpponent) f.body.x = f.home.x, f.body.z = f.home.y;
@@ -195,14 +195,14 @@ void Arena::Act(Fighter& f, f64 seconds) {
     if (areFoes(f.side, other.side) && !other.kind.isThing && !other.kind.isBall && far < near) near = far, foe = &other;
   }
   if (!f.kind.plays.empty()) return;  // until there is a ball
-  const f32 toPlayer = areFoes(f.side, 0) && !isAway(player_) ? distance(f.At(), PlayerAt()) : f.kind.sight;
+  const f32 toPlayer = areFoes(f.side, 0) && !isAway(*player_) ? distance(f.At(), PlayerAt()) : f.kind.sight;
   if (toPlayer < near) near = toPlayer, foe = nullptr;
   else if (!foe) return f.kind.goal && distance(f.At(), *f.kind.goal) > 0.5f ? Walk(f, {*f.kind.goal}) : void();
   const Vec2 at = foe ? foe->At() : PlayerAt();
   if (near > f.kind.reach) {
     if (f.kind.speed > 0) Walk(f, {at + (f.At() - at) * (f.kind.reach * 0.55f / near) + besides(f)});
   } else {
-    if (!f.way.empty()) f.way.clear(), tellWorld(player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(0));
+    if (!f.way.empty()) f.way.clear(), tellWorld(*player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(0));
     if (now >= f.ready) Strike(f, foe);
   }
 }

@@ -73,7 +73,7 @@ void enter(Peer& p, InPacket& in) {
   if (p.character->level < play->event->level) return answer(kWrongLevel);
   if (play->event->ticket && !useUp(p, play->event->ticket)) return answer(kNoTicket);
   answer(kEntered);
-  Arena::Enter(p, play->name, tier);
+  Arena::Enter(p, play->name, tier, play->event->ticket);
 }
 
 void announce(Peer& p) {  // one event after the other, with the minutes in which one can still enter

@@ -1,7 +1,7 @@
 // The first steps on a game server: greeting, login, characters, channels.
+#include "realm/arena.h"
 #include "realm/effects.h"
 #include "realm/items.h"
-#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -112,11 +112,10 @@ void sendTime(Peer& p) {
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
 void selectCharacter(Peer& p, InPacket& in) {
-  p.arena = nullptr;
+  Arena::Wait(p);
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
-  auto& c = *p.character;
-  if (const auto back = std::exchange(c.cameFrom, {})) c.world = back->world, c.x = back->x, c.z = back->z;  // its arena is over
+  Arena::Return(p);
   p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(0), p));
   p.after(3, sendTime);  // the world's scene is there by then
 }
@@ -176,7 +175,7 @@ void addGameServer(Realm& realm) {
     const u8 kind = in.GetUInt8();
     auto leave = [kind](Peer& q) {
       q.leaves = false;
-      q.arena = nullptr;
+      Arena::GiveUp(q);
       q.send(OutPacket(LOGOUT).AddUInt8(kind).AddUInt8(kGone));
     };
     if (!p.character) return leave(p);

@@ -28,8 +28,7 @@ void take(Peer& p, InPacket& in) {
   if (l.amount) takeGold(p, l.amount);
   else if (!takeItem(p, l.item)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
   p.send(OutPacket(ITEM_LOOT).AddUInt8(kTaken).AddUInt32(index));
-  OutPacket notice(ITEM_NOTIFICATION);
-  p.send(addRecord(notice, l.item, l.amount));
+  tellGain(p, l.item, l.amount);
   if (!l.until) return void(p.character->picked.insert(index));
   all.erase(index);
   for (auto& other : std::vector(p.realm.peers))

@@ -387,6 +387,10 @@ bool takeItem(Peer& p, const RealmItem& item) {
   tellAmount(u8(free));
   return true;
 }
+void tellGain(Peer& p, const RealmItem& item, i64 amount) {
+  OutPacket notice(ITEM_NOTIFICATION);
+  p.send(addRecord(notice, item, amount));
+}
 bool hasRoom(const Peer& p, i32 count) { return slotsOf(*p.character, kBag) - i32(p.character->bag.size()) >= count; }
 std::optional<RealmItem> giveItem(Peer& p, u8 slot) {
   auto* item = asked(p, kBag, slot);

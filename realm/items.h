@@ -8,6 +8,7 @@ Bytes previewsOf(const RealmCharacter&);                             // what oth
 OutPacket mountOf(const Peer&);                                      // what its character rides, for others
 void sendItems(Peer&);                                               // all that its character owns
 bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
+void tellGain(Peer&, const RealmItem&, i64 amount = 0);              // that its character got this; amount: as above
 bool hasRoom(const Peer&, i32 count);                                // for so many more
 std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
 RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there

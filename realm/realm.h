@@ -14,6 +14,8 @@ class TileGrid;
 // What may go wrong on the way to the client.
 ENUM(Fault, None, ByteByByte, CutHeader, CutPayload, Stall, Reset, WrongLength, UnknownOpcode, Twice, Flood)
 
+enum class ArenaEnd : u8 { Lost, Won, Missed };  // Missed: nobody has won, the player's link was lost for long
+
 class Peer {  // one client on one connection
  public:
   void send(const OutPacket&);
@@ -86,7 +88,7 @@ class Realm {
   std::function<void(Peer&)> greetConnect, greetGame;       // a client has connected
   std::function<void(Peer&)> clientLeft;                    // its connection has ended
   std::function<void(Peer&)> greetTown;                     // its character has come to Ringwell Square
-  std::function<void(Peer&, sv play, bool won)> arenaOver;  // it has left one
+  std::function<void(Peer&, sv play, ArenaEnd)> arenaOver;  // it has left one
   std::function<void(Peer&)> greetFriend;                   // its character has come into the world
   std::function<bool(Peer&)> offerGuild;                    // false: its character has one
 
@@ -95,7 +97,8 @@ class Realm {
   u16 httpPort = 0, connectPort = 0;
   std::string httpAddress(sv path) const { return str("http://127.0.0.1:", httpPort, path); }
 
-  std::vector<std::shared_ptr<Peer>> peers;  // connected now
+  std::vector<std::shared_ptr<Peer>> peers;       // connected now
+  std::map<u32, std::shared_ptr<Arena>> waiting;  // for characters whose link was lost
   void sendAll(const OutPacket&, bool game = true);
 
   // What clients sent, oldest first.

@@ -135,10 +135,15 @@ void endCup(Peer& p, const Entries& all, Entry::Stage how) {
   (*all)[p.character->id].stage = how;
   p.after(kNextCup, [all, id = p.character->id](Peer&) { (*all)[id] = {}; });
 }
-void matchIsOver(Peer& p, const Entries& all, bool won) {
+void matchIsOver(Peer& p, const Entries& all, ArenaEnd how) {
+  constexpr i32 kPlayedAgain = 205203;
   auto& e = (*all)[p.character->id];
   e.isFighting = false;
-  if (!won) return endCup(p, all, Entry::kIsOut);
+  if (how == ArenaEnd::Missed) {
+    p.send(OutPacket(EVENT_NOTIFICATION).AddInt32(kPlayedAgain).AddUInt8(0).AddUInt8(0));
+    return callToMatch(p, all);
+  }
+  if (how == ArenaEnd::Lost) return endCup(p, all, Entry::kIsOut);
   if (++e.round < kRounds) return callToMatch(p, all);
   endCup(p, all, Entry::kHasWon);
   tellWorld(p, OutPacket(FIREWORKS).AddFloat(p.character->x).AddFloat(p.character->z));
@@ -162,10 +167,7 @@ void addTournaments(Realm& realm) {
   auto all = std::make_shared<std::map<u32, Entry>>();
   auto on = [&realm, all](PacketCode code, auto f) {
     realm.on(code, [all, f](Peer& p, InPacket& in) {
-      if (!p.character) return;
-      auto& e = (*all)[p.character->id];
-      if (e.isFighting && !p.arena) matchIsOver(p, all, false);  // its link was lost
-      f(p, in, e);
+      if (p.character) f(p, in, (*all)[p.character->id]);
     });
   };
   on(TOURNAMENT_OPEN, [](Peer& p, InPacket& in, Entry& e) {
@@ -209,8 +211,8 @@ void addTournaments(Realm& realm) {
   on(TOURNAMENT_ENTER_TAB, [](Peer& p, InPacket&, Entry& e) { sendMatch(p, e); });
   on(TOURNAMENT_SCHEDULE_TAB, [](Peer& p, InPacket&, Entry& e) { sendSchedule(p, e); });
   on(TOURNAMENT_ENTER_MATCH, [](Peer& p, InPacket&, Entry& e) { enterMatch(p, e); });
-  realm.arenaOver = [all, before = realm.arenaOver](Peer& p, sv play, bool won) {
-    if (before) before(p, play, won);
-    if (play == "match") matchIsOver(p, all, won);
+  realm.arenaOver = [all, before = realm.arenaOver](Peer& p, sv play, ArenaEnd how) {
+    if (before) before(p, play, how);
+    if (play == "match") matchIsOver(p, all, how);
   };
 }

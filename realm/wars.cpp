@@ -179,11 +179,12 @@ void addWars(Realm& realm) {
   answerSiege(realm);
   answerObelisks(realm);
   answerGravenhold(realm);
-  realm.arenaOver = [before = realm.arenaOver](Peer& p, sv play, bool won) {
-    if (before) before(p, play, won);
+  realm.arenaOver = [before = realm.arenaOver](Peer& p, sv play, ArenaEnd how) {
+    if (before) before(p, play, how);
+    if (how == ArenaEnd::Missed) return;
     auto& wars = p.realm.state.wars;
     if (play == "siege") wars.siege = false, wars.siegeWrits = 0;  // one registers anew for the next
-    if (play == "siege" && won) wars.castleOf = "Lanternry", wars.castleMaster = p.character->name;
+    if (play == "siege" && how == ArenaEnd::Won) wars.castleOf = "Lanternry", wars.castleMaster = p.character->name;
     if (play == "obelisks") wars.obelisks = wars.isMember = false, wars.obeliskWrits = 0;
   };
 }

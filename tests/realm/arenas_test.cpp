@@ -1,7 +1,9 @@
 // Arenas, played by somebody who goes to the nearest foe and strikes, or to where its task is.
+#include "data/language.h"
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
 #include "realm/arena.h"
+#include "social/chat_manager.h"
 #include "tests/paths.h"
 #include "tests/units/fixture.h"
 
@@ -19,11 +21,20 @@ struct Arenas : WorldTest {
     InPacket in(u16(code), what.Payload());
     realm.handler(code)(peer(), in);
   }
-  RealmCharacter& enter(size_t character, sv play) {
-    auto& c = account.characters[character];
+  void select(const RealmCharacter& c) {
     OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
     sent(CHARACTER_SELECT);
     ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+  }
+  void loseLink(f64 seconds) {
+    peer().close();
+    until([&] { return !NetworkManager::Get().IsConnected(); });
+    realm.run(seconds);
+    logIn();
+  }
+  RealmCharacter& enter(size_t character, sv play) {
+    auto& c = account.characters[character];
+    select(c);
     Arena::Enter(peer(), play);
     ask(WORLD_LOADED, OutPacket(WORLD_LOADED));
     return c;
@@ -122,15 +133,54 @@ TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
   }
 }
 
-TEST_F(Arenas, WhoLosesTheLinkIsBackWhereItCameFrom) {
+TEST_F(Arenas, ALostLinkIsWaitedForAMinute) {
+  constexpr u16 kTicket = 7398;
+  constexpr i32 kTicketIsBack = 205202;
   auto& c = account.characters[0];
   c.x = 140, c.z = 120;
-  enter(0, "siege");
-  EXPECT_EQ(c.world, 30);
-  OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
-  sent(CHARACTER_SELECT);
-  EXPECT_EQ(std::tuple(c.world, c.x, c.z), std::tuple(u16(0), 140.f, 120.f));
+  c.bag[29] = {.id = kTicket, .durability = 1};
+  select(c);
+  ask(EVENT_ENTER, OutPacket(EVENT_ENTER).AddUInt8(0).AddUInt8(0).AddUInt8(0).AddInt32(1));
+  ask(WORLD_LOADED, OutPacket(WORLD_LOADED));
+  EXPECT_FALSE(c.bag.contains(29));
+  fight("gate");
+  const Vec2 stood{c.x, c.z};
+
+  loseLink(50);
+  select(c);
+  EXPECT_EQ(step(), "gate");
+  EXPECT_EQ(std::tuple(c.world, c.x, c.z), std::tuple(u16(11), stood.x, stood.y));
+  fight("keepers");
+  EXPECT_EQ(step(), "keepers") << "it goes on";
+
+  loseLink(61);
+  EXPECT_FALSE(c.bag.contains(29));
+  select(c);
+  settle();
   EXPECT_EQ(step(), "out");
+  EXPECT_EQ(std::tuple(c.world, c.x, c.z), std::tuple(u16(0), 140.f, 120.f));
+  EXPECT_TRUE(std::ranges::any_of(c.bag, [](auto& in) { return in.second.id == kTicket; }));
+  auto isTold = [](auto& line) { return line.second.Message == TextManager::GetText(kTicketIsBack); };
+  EXPECT_EQ(std::ranges::count_if(the<ChatManager>().Messages(), isTold), 1);
+}
+
+TEST_F(Arenas, AMatchThatWasCutIsPlayedAgain) {
+  u8 mayEnter = 255;
+  PacketReceiver::RegisterCallback(TOURNAMENT_ENTER_TAB, &owner, [&](InPacket& in) { in.GetUInt32(), mayEnter = in.GetUInt8(); });
+  auto& c = account.characters[0];
+  select(c);
+  ask(TOURNAMENT_REGISTER, OutPacket(TOURNAMENT_REGISTER).AddUInt32(1).AddUInt8(0));
+  for (i32 again = 0; again < 2; ++again) {
+    pass(31);
+    ask(TOURNAMENT_ENTER_MATCH, OutPacket(TOURNAMENT_ENTER_MATCH).AddUInt32(1).AddUInt32(1));
+    ask(WORLD_LOADED, OutPacket(WORLD_LOADED));
+    EXPECT_EQ(step(), "fight");
+    loseLink(70);
+    select(c);
+    ask(TOURNAMENT_ENTER_TAB, OutPacket(TOURNAMENT_ENTER_TAB).AddUInt32(1));
+    settle();
+    EXPECT_EQ(mayEnter, 0) << "soon";
+  }
 }
 
 TEST_F(Arenas, ATournamentHasANextMatch) {

@@ -18,6 +18,9 @@ struct WorldTest : RealmTest {
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
     for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT})
       realm.on(code, [](Peer&, InPacket&) {});  // the test answers
+    logIn();
+  }
+  void logIn() {
     bool loggedIn = false;
     PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });
     connectGame();
