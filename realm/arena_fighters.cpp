@@ -11,10 +11,6 @@ constexpr u32 kFirstUnit = 200000;
 bool areFoes(i32 a, i32 b) { return a != b; }
 Vec2 unit(Vec2 way) { return way * (1 / std::max(length(way), 0.01f)); }
 
-Vec2 besides(const Fighter& f) {  // so that they don't stand in one another; still within reach
-  const f32 angle = f32(f.unit) * 2.4f;
-  return Vec2{std::sin(angle), std::cos(angle)} * (f.kind.reach * 0.35f);
-}
 RealmCharacter dressed(const RealmTables& tables, const Fighter& f) {  // as well as its level allows
   RealmCharacter c{.classId = f.kind.classByte, .level = f.who.level, .name = f.name};
   equip(tables, c);
@@ -200,9 +196,12 @@ void Arena::Act(Fighter& f, f64 seconds) {
   else if (!foe) return f.kind.goal && distance(f.At(), *f.kind.goal) > 0.5f ? Walk(f, {*f.kind.goal}) : void();
   const Vec2 at = foe ? foe->At() : PlayerAt();
   if (near > f.kind.reach) {
-    if (f.kind.speed > 0) Walk(f, {at + (f.At() - at) * (f.kind.reach * 0.55f / near) + besides(f)});
-  } else {
-    if (!f.way.empty()) f.way.clear(), tellWorld(*player_, OutPacket(WALK).AddUInt32(f.unit).AddUInt8(0));
-    if (now >= f.ready) Strike(f, foe);
+    if (f.kind.speed <= 0) return;
+    std::vector<Vec2> taken;
+    for (auto& other : fighters_)
+      if (&other != &f && other.IsThere()) taken.push_back(other.way.empty() ? other.At() : other.way.back());
+    Walk(f, {placeBeside(at, f.At(), f.kind.reach * 0.85f, taken)});
+  } else if (f.way.empty() && now >= f.ready) {
+    Strike(f, foe);
   }
 }

@@ -62,8 +62,11 @@ void strikeBack(Peer& p, u32 which) {
     return;
   }
   if (far > kArmsLength) {
-    const f32 left = kArmsLength * 0.8f / far;
-    b.x += (p.character->x - b.x) * (1 - left), b.z += (p.character->z - b.z) * (1 - left);
+    std::vector<Vec2> taken;
+    for (auto& other : p.realm.state.beasts)
+      if (&other != &b && other.foe == me && other.life > 0) taken.push_back({other.x, other.z});
+    const Vec2 to = placeBeside({p.character->x, p.character->z}, {b.x, b.z}, kArmsLength * 0.8f, taken);
+    b.x = to.x, b.z = to.y;
     tellWorld(p, OutPacket(WALK).AddUInt32(it).AddUInt8(1).AddFloat(b.x).AddFloat(b.z));
     return p.after(std::max(far / who.speed, 0.3f), [which](Peer& later) { strikeBack(later, which); });
   }
@@ -267,6 +270,18 @@ void leap(Peer& p, InPacket& in) {  // a skill took the player there
 }
 }  // namespace
 
+Vec2 placeBeside(Vec2 foe, Vec2 from, f32 far, const std::vector<Vec2>& taken) {
+  constexpr f32 kTurn = 0.7f, kWide = 0.9f;  // radians; tiles that each of them needs
+  constexpr i32 kPlaces = 9;
+  const Vec2 way = from - foe;
+  const f32 ahead = std::atan2(way.y, way.x);
+  for (i32 i = 1; i <= kPlaces; ++i) {
+    const f32 angle = ahead + f32(i / 2) * (i % 2 ? -kTurn : kTurn);
+    const Vec2 place = foe + Vec2{std::cos(angle), std::sin(angle)} * far;
+    if (std::ranges::none_of(taken, [&](Vec2 other) { return distance(other, place) < kWide; })) return place;
+  }
+  return foe + Vec2{std::cos(ahead), std::sin(ahead)} * far;
+}
 void heal(const Inhabitant& home, RealmBeast& b) {
   b.life = b.mostLife = lifeOf(home);
   b.x = home.x, b.z = home.z, b.foe = 0;

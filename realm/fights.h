@@ -12,6 +12,9 @@ void heal(const Inhabitant&, RealmBeast&);  // it is whole, and at home
 i32 strengthOf(const Inhabitant&);
 i32 strengthOf(const Peer&);
 
+// Around its foe, so that those who fight don't stand in one another: the free place nearest to where it comes from.
+Vec2 placeBeside(Vec2 foe, Vec2 from, f32 far, const std::vector<Vec2>& taken);
+
 enum AttackKind : u8 { kBlow, kSkill, kSpecial, kHitEffect };
 void showAttack(Peer& near, u32 source, AttackKind, u16 skill, u32 target, Vec2 at, f32 direction);
 void showBlow(Peer& near, u32 unit, Blow, u8 percent, i32 shield = 0);

@@ -106,6 +106,22 @@ TEST_F(Arenas, WhoStandsByLoses) {
   EXPECT_GT(c.powers[0], 0);
 }
 
+TEST_F(Arenas, FoesStandBesideOneAnother) {
+  isIdle = true;
+  auto& c = enter(0, "ember-gate");
+  c.x = 171;  // they see it
+  fight("", 8);
+  const auto foes = peer().arena->Foes();
+  size_t near = 0;
+  for (auto& foe : foes) {
+    const Vec2 at{foe.body->x, foe.body->z};
+    near += distance(at, Vec2(c.x, c.z)) <= 1.6f;
+    for (auto& other : foes)
+      if (&other != &foe) EXPECT_GT(distance(at, Vec2(other.body->x, other.body->z)), 0.7f) << foe.unit << " " << other.unit;
+  }
+  EXPECT_EQ(near, 6u);
+}
+
 TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
   for (auto& [name, play] : arenaPlays()) {
     SCOPED_TRACE(name);
