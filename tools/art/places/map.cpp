@@ -153,9 +153,15 @@ struct Writer {
         }
         all.push_back(bits);
       }
-    for (auto& b : blocked) {
-      Vec3 at = onMap({b.at.x, 0, b.at.y});
-      if (b.radius >= 0.2f) all[3 + size_t(std::clamp(i32(at.z), 0, 255) * kMapSize + std::clamp(i32(at.x), 0, 255))] |= kBlocked;
+    constexpr f32 kBesides = 0.5f;  // posts as near as that are a fence: nobody slips through between the corners of two tiles
+    auto close = [&](i32 x, i32 z) { all[3 + size_t(std::clamp(z, 0, 255) * kMapSize + std::clamp(x, 0, 255))] |= kBlocked; };
+    for (size_t i = 0; i < blocked.size(); ++i) {
+      if (blocked[i].radius < 0.2f) continue;
+      const Vec3 at = onMap({blocked[i].at.x, 0, blocked[i].at.y});
+      close(i32(at.x), i32(at.z));
+      if (i == 0 || blocked[i - 1].radius < 0.2f || distance(blocked[i].at, blocked[i - 1].at) > kBesides) continue;
+      const Vec3 last = onMap({blocked[i - 1].at.x, 0, blocked[i - 1].at.y});
+      close(i32(at.x), i32(last.z));
     }
     out.add(bundle, EntryType::Data, "tiles", all);
     allTiles.assign(all.begin() + 3, all.end());
