@@ -102,8 +102,7 @@ void Arena::Happen(When kind, Fighter* about, PacketCode asked) {
   for (auto* all : {&always_, &now_})
     for (size_t i = 0; i < all->size() && step_ == during; ++i) {
       auto& m = (*all)[i].moment;
-      if (m.kind != kind || (kind == When::One && m.group != about->kind.group) || (kind == When::Asked && m.asked != asked))
-        continue;
+      if (m.kind != kind || (about && m.group != about->kind.group) || (kind == When::Asked && m.asked != asked)) continue;
       Do(m.deeds, {about, m.group});
     }
 }
@@ -126,6 +125,7 @@ void Arena::Fell(u32 unit, u32 by) {
   if (Fighter* winner = Find(by)) winner->points += f->kind.worth;
   else if (by == player_->account->unitIndex()) Count(kPoints, f->kind.worth);
   Happen(When::One, f);
+  if (by == player_->account->unitIndex()) Happen(When::Mine, f);
 }
 void Arena::PlayerFell() {
   Count("deaths", 1);

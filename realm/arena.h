@@ -52,6 +52,7 @@ class Arena {
   void SetClock(f64 seconds, bool isShown);
   void Sink(Vec2 from, Vec2 to);
   void Add(const FighterKind&);
+  void Swap(sv group, const FighterKind& thing, const ArenaCause&);  // the one nearest to whom it is about
   void Remove(sv group, const ArenaCause&);
   void Heal(sv group);  // or "me"
   void Put(sv group, Vec2 at, const ArenaCause&);
@@ -84,6 +85,7 @@ class Arena {
   void Give(const RealmItem&);  // when the bag is full, it waits among the rewards
 
   // arena_fighters.cpp
+  void AddAt(const FighterKind&, Vec2);
   void Show(const Fighter&);
   void Dismiss(Fighter&);
   void CarryAway(const Fighter&);  // a person who has fallen; beasts vanish by themselves

@@ -34,31 +34,42 @@ std::vector<Foe> Arena::Foes() {
 }
 
 void Arena::Add(const FighterKind& kind) {
+  if (!kind.isOpponent)
+    for (Vec2 at : kind.places) AddAt(kind, at);
+  else if (auto* opponent = neighbour(opponent_)) AddAt(kind, {opponent->x, opponent->z});
+}
+void Arena::AddAt(const FighterKind& kind, Vec2 at) {
   constexpr i32 kTier = 6;  // levels
-  const f64 pace = player_->realm.pace;
-  const Neighbour* opponent = kind.isOpponent ? neighbour(opponent_) : nullptr;
-  for (Vec2 at : opponent ? std::vector{Vec2{opponent->x, opponent->z}} : kind.places) {
-    const u32 unit = opponent ? opponent_ : kFirstUnit + u32(fighters_.size());
-    const i32 level = std::max(player_->character->level + kind.level + kTier * tier_, 1);
-    Fighter& f =
-        fighters_.emplace_back(Fighter{.kind = kind, .unit = unit, .side = kind.side < 0 ? i32(unit) : kind.side, .home = at});
-    f.who = {.creature = kind.creature,
-             .kind = kind.isThing ? Inhabitant::kThing : Inhabitant::kMonster,
-             .x = at.x,
-             .z = at.y,
-             .direction = kind.faces,
-             .level = i16(std::min(level, 400)),
-             .speed = kind.speed,
-             .radius = kind.size,
-             .scale = kind.scale};
-    f.name = kind.creature   ? player_->realm.tables.nameOf(kind.creature)
-             : kind.isDouble ? player_->character->name
-             : opponent      ? opponent->name
+  const u32 unit = kind.isOpponent ? opponent_ : kFirstUnit + u32(fighters_.size());
+  const i32 level = std::max(player_->character->level + kind.level + kTier * tier_, 1);
+  Fighter& f =
+      fighters_.emplace_back(Fighter{.kind = kind, .unit = unit, .side = kind.side < 0 ? i32(unit) : kind.side, .home = at});
+  f.who = {.creature = kind.creature,
+           .kind = kind.isThing ? Inhabitant::kThing : Inhabitant::kMonster,
+           .x = at.x,
+           .z = at.y,
+           .direction = kind.faces,
+           .level = i16(std::min(level, 400)),
+           .speed = kind.speed,
+           .radius = kind.size,
+           .scale = kind.scale};
+  f.name = kind.creature     ? player_->realm.tables.nameOf(kind.creature)
+           : kind.isDouble   ? player_->character->name
+           : kind.isOpponent ? neighbourName(opponent_)
                              : kind.name;
-    f.body = {.x = at.x, .z = at.y};
-    f.body.life = f.body.mostLife = std::max(i32(lifeOf(f.who) * kind.life / 100 / pace), 1);
-    Show(f);
-  }
+  f.body = {.x = at.x, .z = at.y};
+  f.body.life = f.body.mostLife = std::max(i32(lifeOf(f.who) * kind.life / 100 / player_->realm.pace), 1);
+  Show(f);
+}
+void Arena::Swap(sv group, const FighterKind& thing, const ArenaCause& why) {
+  Fighter* nearest = nullptr;
+  for (auto& f : fighters_)
+    if (f.IsThere() && f.kind.group == group && why.about &&
+        (!nearest || distance(f.At(), why.about->At()) < distance(nearest->At(), why.about->At())))
+      nearest = &f;
+  if (!nearest) return;
+  AddAt(thing, nearest->home);
+  Dismiss(*nearest);
 }
 void Arena::Show(const Fighter& f) {
   if (!f.IsThere()) return;

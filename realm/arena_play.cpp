@@ -95,6 +95,12 @@ ArenaDeed readDeed(sv word, Words& in) {
   if (word == "heal") return [name](Arena& a, const ArenaCause&) { a.Heal(name); };
   if (word == "remove") return [name](Arena& a, const ArenaCause& why) { a.Remove(name, why); };
   if (word == "ranking") return [name](Arena& a, const ArenaCause&) { a.SendRanking(name); };
+  if (word == "swap") {
+    FighterKind thing{.creature = in.Number<u16>(), .speed = 0, .reach = 0, .isThing = true};
+    return [name, thing = std::make_shared<const FighterKind>(std::move(thing))](Arena& a, const ArenaCause& why) {
+      a.Swap(name, *thing, why);
+    };
+  }
   if (word == "put") return [name, at = in.Place()](Arena& a, const ArenaCause& why) { a.Put(name, at, why); };
   if (word == "count") return [name, by = in.Number<i32>()](Arena& a, const ArenaCause&) { a.Count(name, by); };
   throw std::runtime_error(str("unexpected \"", word, "\""));
@@ -107,6 +113,7 @@ ArenaMoment readMoment(Words& in) {
   if (!parse(word, m.kind)) throw std::runtime_error(str("when is \"", word, "\"?"));
   switch (m.kind) {
     case One:
+    case Mine:
     case All: m.group = in.Word(); break;
     case Away: m.group = in.Word(), m.at = in.Place(), m.reach = in.Number<f32>(); break;
     case At:

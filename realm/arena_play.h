@@ -5,7 +5,7 @@
 //   when all guards         what is below happens then
 //
 // Moments:
-//   one GROUP | all GROUP              one of it has fallen; none of it is left
+//   one GROUP | mine GROUP | all GROUP   one of it has fallen; by the player's hand; none of it is left
 //   at GROUP X Z TILES [SECONDS]       one of it is there for so long; "me" is the player
 //   away GROUP X Z TILES               it was there
 //   after SECONDS | every SECONDS [GROUP] | asked OPCODE | counted NAME NUMBER | died | time (the clock has run out)
@@ -13,6 +13,7 @@
 //   units GROUP CREATURE … at X Z X Z …    they appear; FighterKind has their properties, by name, and what is usual
 //   person GROUP CLASS NAME … at X Z       a neighbour who takes part
 //   opponent GROUP …                       whom the player has asked for a duel; goes home when removed
+//   swap GROUP CREATURE                    this thing takes the place of the one nearest to whom the moment is about
 //   remove GROUP | heal GROUP | put GROUP X Z           "it": the one that the moment is about
 //   send PACKET             as in scripts, with what was counted, or with one of these: $me and $it (units), $name and $who,
 //                           $x $z (the player's place), $clock $minutes (left), $all $left $fallen (of the moment's group),
@@ -53,7 +54,7 @@ struct FighterKind {
   std::array<f32, 4> field = {0, 0, 256, 256};            // of a ball: from x, z to x, z
   std::vector<Vec2> places = {};
 };
-ENUM(ArenaWhen, One, All, At, Away, After, Every, Asked, Counted, Died, Time)
+ENUM(ArenaWhen, One, Mine, All, At, Away, After, Every, Asked, Counted, Died, Time)
 struct ArenaMoment {
   ArenaWhen kind = ArenaWhen::One;
   std::string group = {};  // or what is counted

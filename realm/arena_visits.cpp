@@ -114,8 +114,8 @@ void Arena::Return(Peer& p) {
 void Arena::GoOn() {
   waited_ += player_->realm.now() - *std::exchange(lostAt_, {});
   say(*player_, kGoesOn);
+  if (isClockShown_) SendClock();  // first: it clears what stands below it
   for (auto& t : told_) player_->send(ParsePacket(filledIn(t.packet, [&](sv word) { return Value(word, {}); }), true));
-  if (isClockShown_) SendClock();
   SendWayHome();
   Tick();
 }

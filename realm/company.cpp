@@ -8,7 +8,9 @@ constexpr i32 kGrown = 20;  // nobody disturbs those below this level
 
 void ask(Peer& p, f64 seconds, PacketCode question, u32 who) {
   constexpr i32 kPatience = 30;  // seconds
+  constexpr f64 kLater = 30;
   p.after(seconds, [=](Peer& q) {
+    if (q.arena) return ask(q, kLater, question, who);  // not in the middle of a fight
     if (q.character && q.character->level >= kGrown && q.character->world == 0)
       q.send(OutPacket(question).AddUInt8(0).AddUInt32(who).AddString(neighbourName(who)).AddInt32(kPatience));
   });

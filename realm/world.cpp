@@ -121,7 +121,7 @@ void openMap(Peer& p, InPacket& in) {
   OutPacket marks(MINIMAP);
   if (p.character->world == 0)
     for (auto& m : kMarks) marks.AddFloat(m.x).AddFloat(m.z).AddUInt8(m.picture).AddInt32(m.text);
-  p.send(marks);
+  if (!p.arena || p.character->world == 0) p.send(marks);  // arenas have their own
   showParty(p, true);
   showBoss(p);
 }

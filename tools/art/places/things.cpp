@@ -257,6 +257,34 @@ void playGoal(Kit& k, vec3 cloth) {  // its front is open; behind it hangs a net
     beam(k, {-kHalf, kHigh * (1 - part), -kDeep * part}, {kHalf, kHigh * (1 - part), -kDeep * part}, 0.012f, net);
   }
 }
+void yardLamp(Kit& k, bool burns) {  // stands on the ground, where lamps are kept for whoever has none
+  const vec3 stand = rgb(0x8A8480);
+  k.crease = 30;
+  k.cone({0, -0.1f, 0}, {0, 0.12f, 0}, 0.26f, 0.2f, 8, stand * 0.7f, stand);
+  k.cone({0, 0.12f, 0}, {0, 0.62f, 0}, 0.06f, 0.045f, 6, kIron, kIron);
+  constexpr f32 kMiddle = 0.95f, kLarge = 2;
+  if (burns) return lantern(k, {0, kMiddle, 0}, kLarge);
+  k.ball({0, kMiddle, 0}, vec3(0.1f, 0.13f, 0.1f) * kLarge, 7, 4, rgb(0x1E1B26), rgb(0x3A3742));
+  k.cone({0, kMiddle + 0.2f, 0}, {0, kMiddle + 0.48f, 0}, 0.28f, 0.04f, 6, kIron, kIron);
+  k.cone({0, kMiddle - 0.34f, 0}, {0, kMiddle - 0.2f, 0}, 0.1f, 0.2f, 6, kIron, kIron);
+}
+void litLamp(Kit& k) { yardLamp(k, true); }
+void darkLamp(Kit& k) { yardLamp(k, false); }
+void sluiceWheel(Kit& k) {  // lifts something on the other end of a chain
+  constexpr f32 kHigh = 1.15f, kRadius = 0.72f;
+  const vec3 wood = kWood * 1.2f;
+  k.detail = Detail::Masonry;
+  k.paint = stone;
+  k.box({0, 0.02f, -0.2f}, {0.85f, 0.16f, 0.5f}, 0.9f);
+  k.detail = Detail::None;
+  for (f32 x : {-0.55f, 0.55f}) beam(k, {x, 0, -0.3f}, {x * 0.5f, kHigh + 0.35f, -0.3f}, 0.1f, timber, -1, true);
+  beam(k, {0, kHigh, -0.45f}, {0, kHigh, 0.2f}, 0.09f, kWood, -1, true);
+  splitCircle(k, {0, kHigh, 0.06f}, kRadius, 0.09f, brass, -250, 70);
+  for (i32 i = 0; i < 4; ++i) {
+    const vec2 out = onCircle(rad(f32(i) * 45 + 20)) * (kRadius + 0.2f);
+    beam(k, {-out.x, kHigh - out.y, 0.06f}, {out.x, kHigh + out.y, 0.06f}, 0.045f, wood, -1, true);
+  }
+}
 void redGoal(Kit& k) { playGoal(k, rgb(0xC23B2E)); }
 void blueGoal(Kit& k) { playGoal(k, rgb(0x2E6FC2)); }
 void scythe(Kit& k) {  // stands along y, the grip at the origin
@@ -291,7 +319,10 @@ const std::vector<Standing> kThings{{"Bench", bench},
                                     {"ElementStone", elementStone},
                                     {"PlayBall", playBall},
                                     {"BlueGoal", blueGoal},
-                                    {"RedGoal", redGoal}};
+                                    {"RedGoal", redGoal},
+                                    {"YardLamp", litLamp},
+                                    {"DarkLamp", darkLamp},
+                                    {"SluiceWheel", sluiceWheel}};
 
 Model makeThing(const Standing& t) {
   Kit k;
