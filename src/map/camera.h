@@ -1,6 +1,7 @@
 // The world is seen by one camera that keeps its distance and angle to the local player's unit.
 #pragma once
 #include "app/channels.h"
+#include "app/settings_rows.h"
 #include "assets/channel.h"
 #include "engine/render/camera.h"
 

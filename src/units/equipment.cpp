@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "app/channels.h"
+#include "app/settings_rows.h"
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
 #include "data/database.h"

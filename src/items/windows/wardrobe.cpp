@@ -1,6 +1,7 @@
 // What the player wears, beside a figure that wears the same.
 #include "items/wardrobe.h"
 #include "app/channels.h"
+#include "app/settings_rows.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "items/equipment_slots.h"
