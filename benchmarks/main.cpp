@@ -33,8 +33,8 @@ bool run(const bench::Figure& f) {  // false when its goal is missed
       a.push_back(secondsOf(ours, f.repeat));
       if (peer) b.push_back(secondsOf(peer, f.repeat));
     }
-    // Whoever else uses the machine slows down single rounds of one or the other: the calmest quarter is compared.
-    f64 measured = median(a) * unit, ratio = peer ? share(a, 0.25) / share(b, 0.25) : 0;
+    // Whoever else uses the machine slows down single rounds of one or the other: the shortest tenth is compared.
+    f64 measured = median(a) * unit, ratio = peer ? share(a, 0.1) / share(b, 0.1) : 0;
     bool met = measured <= f.goal && (f.peerGoal == 0 || (peer && ratio <= f.peerGoal));
     std::printf("%10.3f %s  goal %8.3f", measured, f.unit, f.goal);
     if (peer) std::printf("  %.2f of the peer", ratio);

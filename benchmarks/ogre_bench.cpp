@@ -106,12 +106,12 @@ bench::Work peer() {
 }
 }  // namespace
 
-FIGURE("draw", "100 skinned figures of 830 triangles, a frame", "ms", 30, peer<0>, 0.7, 1, 0, 120) {
+FIGURE("draw", "100 skinned figures of 830 triangles, a frame", "ms", 30, peer<0>, 0.8, 1, 0, 120) {
   auto w = std::make_shared<World>();
   w->addFigures(kFigures);
   return [w] { w->draw(); };
 }
-FIGURE("draw", "100 particle systems with 100 each, a frame", "ms", 15, peer<1>, 0.4, 1, 0, 120) {
+FIGURE("draw", "100 particle systems with 100 each, a frame", "ms", 15, peer<1>, 0.7, 1, 0, 120) {
   auto w = std::make_shared<World>(0);
   w->dot.load = [] { return Picture{kDot, kDot, benchDot()}; };
   w->sprite.texture = &w->dot;

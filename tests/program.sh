@@ -16,26 +16,12 @@ drive() {  # fails when an answer is not "ok"
   exit 1
 }
 game=$1
-drive <<'SAY'
-see Yes
-click Yes
-see loginWindow
-type usernameInput reeve
-type loginWindow/body/o/passwordInput thornwater
-key Return
-see 1 Thornwater
-click 1 Thornwater
-wait 0.2
-click Connect
-see Characters
-click Linnet
-wait 0.2
-click Play
-see fps
+drive < <(printf 'see Yes\nclick Yes\n'; cat "$(dirname "$0")/../tools/into-world.txt"; cat <<'SAY'
 reach 124.5 130.5
 hold Up 4
 reach 115.3 140.1
 SAY
+)
 drive <<'SAY'
 see loginWindow
 SAY

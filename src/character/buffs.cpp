@@ -8,8 +8,6 @@
 i64 PlayerBuff::Remaining() const { return std::max<i64>(Duration, 0) - i64(Time::wall() - Received); }
 
 PlayerBuffs::PlayerBuffs() {
-  PacketReceiver::RegisterCallback(PacketCode::BUFF_LIST, this, &PlayerBuffs::HandleList);
-  PacketReceiver::RegisterCallback(PacketCode::BUFF_UPDATE, this, &PlayerBuffs::HandleUpdate);
   NetworkManager::Get().OnDisconnect.on(this, &PlayerBuffs::Clear);
   SceneLoader::OnLoadScene().on(this, [this](i32) { Clear(); });
 }
@@ -36,3 +34,5 @@ void PlayerBuffs::HandleUpdate(InPacket& p) {
   else Add(id, p);
   OnChange.raise();
 }
+
+PACKETS(Always, {BUFF_LIST, to<&PlayerBuffs::HandleList>}, {BUFF_UPDATE, to<&PlayerBuffs::HandleUpdate>})

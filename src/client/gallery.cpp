@@ -106,21 +106,25 @@ static SceneObject* changeLanguage(const std::string& name, sv language, SceneOb
   return canvas;
 }
 
-// The component of a window is registered like any other: one that no template has could never be seen.
-static void reportLostWindows() {
-  std::set<const ClassInfo*> used;
+UsedClasses::UsedClasses() {
   std::vector<Component*> parts;
   for (auto& n : the<Templates>().names())
     if (Template* t = Template::find(n); t && t->root) t->root->all(parts, true);
-  for (auto* c : parts) used.insert(c->info);
+  for (auto* c : parts) all_.insert(c->info);
+}
+bool UsedClasses::has(const ClassInfo& c) const {
+  return std::ranges::any_of(all_, [&](auto* used) { return used == &c || used->derivesFrom(c); });
+}
+
+// The component of a window is registered like any other: one that no template has could never be seen.
+static void reportLostWindows() {
+  const UsedClasses used;
   auto isWindow = [window = classNamed("UIWindow")](const ClassInfo& c) {
     return c.derivesFrom(*window) ||
            std::any_of(c.fields.begin(), c.fields.end(), [](auto& f) { return f.kind->needed && f.kind->name == "UIWindow"; });
   };
   for (auto& n : classNames())
-    if (auto* c = classNamed(n);
-        isWindow(*c) && std::none_of(used.begin(), used.end(), [c](auto* u) { return u == c || u->derivesFrom(*c); }))
-      log(Log::Error, "no template uses ", n);
+    if (auto* c = classNamed(n); isWindow(*c) && !used.has(*c)) log(Log::Error, "no template uses ", n);
 }
 
 // ---- pictures -----------------------------------------------------------------------------------------------------

@@ -33,6 +33,7 @@ static int printFields(sv name) {
     std::printf("%-28s %.*s%s\n", f.name, int(f.kind->name.size()), f.kind->name.data(), missing ? ", must be set" : "");
   }
   for (auto& o : c->ops) std::printf("%-28s operation\n", o.name);
+  if (!UsedClasses().has(*c)) std::printf("(no template uses it)\n");
   return 0;
 }
 

@@ -4,8 +4,6 @@
 #include "net/packet_receiver.h"
 
 InventoryManager::InventoryManager() : SingletonStorage(30, 0, &kInventoryBagSelect) {
-  PacketReceiver::RegisterCallback(PacketCode::CURRENCY_LIST, this, &InventoryManager::HandleCurrencyList);
-  PacketReceiver::RegisterCallback(PacketCode::CURRENCY_UPDATE, this, &InventoryManager::HandleCurrencyUpdate);
   auto tellSlots = [this] {
     auto [taken, all] = GetSlots();
     the<PlayerEvents>().OnUpdateInventory.raise(taken, all);
@@ -60,4 +58,5 @@ void WarehouseManager::HandleMoney(InPacket& p) {
 
 void TradeManager::SendRequest(u32 unit) { OutPacket(PacketCode::TRADE_REQUEST).AddUInt32(unit).Send(); }
 
-PACKETS(Always, {WAREHOUSE_MONEY, to<&WarehouseManager::HandleMoney>})
+PACKETS(Always, {WAREHOUSE_MONEY, to<&WarehouseManager::HandleMoney>}, {CURRENCY_LIST, to<&InventoryManager::HandleCurrencyList>},
+        {CURRENCY_UPDATE, to<&InventoryManager::HandleCurrencyUpdate>})

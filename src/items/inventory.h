@@ -17,11 +17,11 @@ struct InventoryManager : SingletonStorage<InventoryManager> {
   i64 GetCurrencyValueById(u16 id) const;  // 0 when the server does not count it
   i64 GetCurrencyAmount(u16 id) const;     // what it does not count lies in the bag
   bool HasEnoughCurrency(u16 id, i64 value) const { return GetCurrencyAmount(id) >= value; }
+  void HandleCurrencyList(InPacket&);
+  void HandleCurrencyUpdate(InPacket&);
 
  private:
   void Reset() override;
-  void HandleCurrencyList(InPacket&);
-  void HandleCurrencyUpdate(InPacket&);
   std::vector<CurrencyData> _currenciesData;  // in the server's order
 };
 

@@ -41,12 +41,12 @@ AuctionHouseSearch AuctionHouseSearch::Read(InPacket& p) {
 }
 
 std::string AuctionHouse::CurrencyData::Name() const { return LanguageManager::GetText(LanguageFile::ItemName, Id); }
-AuctionHouse::AuctionHouse() {
-  PacketReceiver::RegisterCallback(PacketCode::AUCTION_HOUSE_CURRENCY_LIST, this, [this](InPacket& p) {
-    _currencyList = p.GetList([](InPacket& e) {
-      const u16 id = e.GetUInt16();
-      return CurrencyData{id, e.GetInt32()};
-    });
-    OnCurrencyList.raise();
+void AuctionHouse::HandleCurrencyList(InPacket& p) {
+  _currencyList = p.GetList([](InPacket& e) {
+    const u16 id = e.GetUInt16();
+    return CurrencyData{id, e.GetInt32()};
   });
+  OnCurrencyList.raise();
 }
+
+PACKETS(Always, {AUCTION_HOUSE_CURRENCY_LIST, to<&AuctionHouse::HandleCurrencyList>})

@@ -36,7 +36,7 @@ class AuctionHouse : public Thing {  // the<AuctionHouse>()
     i32 Charge = 0;  // percent that the market keeps
     std::string Name() const;
   };
-  AuctionHouse();
+  void HandleCurrencyList(InPacket&);
   const std::vector<CurrencyData>& Currencies() const { return _currencyList; }
   Signal<> OnCurrencyList;
 

@@ -22,7 +22,6 @@ void ChatManager::Init() {
   SceneLoader::OnLoadScene().on(this, [this](i32) { Clear(); });
   the<Frame>().at(Moment::Inbox).on(this, &ChatManager::Update);
   the<UserManager>().OnAddExperience.on(this, &ChatManager::AddExperience);
-  PacketReceiver::RegisterCallback(PacketCode::MONSTER_KILL_NOTIFICATION, this, &ChatManager::HandleMonsterKillNotification);
 }
 void ChatManager::Clear() {
   _messages.clear();
@@ -112,4 +111,5 @@ void ChatManager::HandleMonsterKillNotification(InPacket& p) {
              ItemColorType::GetColor(ItemColorType::LEVEL));
 }
 
-PACKETS(Always, {TALK, to<&ChatManager::HandleTalk>}, {MESSAGE, to<&ChatManager::HandleChatMessage>})
+PACKETS(Always, {TALK, to<&ChatManager::HandleTalk>}, {MESSAGE, to<&ChatManager::HandleChatMessage>},
+        {MONSTER_KILL_NOTIFICATION, to<&ChatManager::HandleMonsterKillNotification>})

@@ -27,8 +27,6 @@ void LootManager::Init() {
   ItemList.clear();
   IsDisplayItemName = IsDisplayZen = true;
   SceneLoader::OnLoadScene().on(this, &LootManager::HandleLoadScene);
-  PacketReceiver::RegisterCallback(PacketCode::VIEWPORT_ITEM, this, &LootManager::HandleViewportAdd);
-  PacketReceiver::RegisterCallback(PacketCode::ITEM_LOOT, this, &LootManager::HandleLoot);
   InventoryManager::Instance()->OnItemChange.on(this, [this] { _isBagFull = false; });
 }
 void LootManager::HandleLoadScene(i32) {
@@ -158,3 +156,5 @@ void LootManager::HandleLoot(InPacket& p) {
   if (auto* refusal = FindResult(result, refusals))
     the<ChatManager>().AddEventMessage(TextManager::GetText(refusal->text), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
 }
+
+PACKETS(Always, {VIEWPORT_ITEM, to<&LootManager::HandleViewportAdd>}, {ITEM_LOOT, to<&LootManager::HandleLoot>})
