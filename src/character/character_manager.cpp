@@ -3,7 +3,6 @@
 #include "app/player_events.h"
 #include "assets/scene_loader.h"
 #include "character/buffs.h"
-#include "combat/skill_manager.h"
 #include "data/composite_format.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -60,7 +59,6 @@ bool CharacterManager::HasMount(u16 item) {
 void CharacterManager::UpdateLevel(i32 level) {
   _level = level;
   the<PlayerEvents>().OnUpdateLevel.raise(level);
-  the<SkillManager>().SkillBindState();
 }
 void CharacterManager::HandleAttackSpeed(InPacket& p) { AttackSpeed = p.GetInt32(); }
 void CharacterManager::HandleAttackSpeedViewport(InPacket& p) {

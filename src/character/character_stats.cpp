@@ -1,6 +1,5 @@
 // The stats of the character and the rows that the server shows of them. Rows come first, their values later.
 #include "character/character_manager.h"
-#include "combat/skill_manager.h"
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/popup.h"
@@ -14,7 +13,6 @@ void CharacterManager::HandlePoints(InPacket& p) {
   for (auto* stats : {&_stats, &_addStats})
     for (i32& stat : *stats) stat = p.GetInt32();
   for (i32 stat = 0; stat < CharacterStats::Max; ++stat) OnUpdateStat.raise(stat, GetStat(stat), GetAddStat(stat));
-  the<SkillManager>().SkillBindState();
 }
 
 // ---- rows of the stat sheets

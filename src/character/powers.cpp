@@ -3,7 +3,6 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/auto_attack.h"
-#include "combat/skill_manager.h"
 #include "engine/core/math.h"
 #include "net/packet_receiver.h"
 
@@ -16,7 +15,6 @@ void UserManager::UpdatePowers(InPacket& p) {
   if (power >= UnitPower::Max) return;
   _power[power] = p.GetInt32();
   _powerMax[power] = p.GetInt32();
-  the<SkillManager>().SkillBindState();
   the<PlayerEvents>().OnUpdatePower.raise(power, GetPowerPercent(power));
 }
 

@@ -1,9 +1,8 @@
 #include "character/user_manager.h"
 
+#include "app/player_events.h"
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
-#include "combat/auto_attack.h"
-#include "combat/auto_attack_proc.h"
 #include "login/reconnect.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
@@ -67,8 +66,7 @@ void UserManager::HandleRespawn(InPacket& p) {
 void UserManager::HandleWarp(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return;
-  AutoAttackProc::StopFollowing();
-  the<AutoAttack>().StartStopAutoAttack(false);
+  the<PlayerEvents>().OnLeave.raise();
   me->SetMoving(false);
   Teleport(CharacterPlace::Read(p));
   ViewportManager::RemoveAllUnits(false);

@@ -1,6 +1,8 @@
 #pragma once
 #include "client/start.h"
 
+struct ClassInfo;
+
 int runGallery(const Options&);  // status for the shell: 1 when a template has problems
 
 class UsedClasses {  // of components, by the templates that are there

@@ -1,5 +1,6 @@
 #include "combat/auto_attack.h"
 
+#include "app/player_events.h"
 #include "assets/scene_loader.h"
 #include "combat/auto_attack_proc.h"
 #include "data/item_color.h"
@@ -18,6 +19,9 @@
 
 using namespace AutoAttackFlag;
 
+AutoAttack::AutoAttack() {
+  the<PlayerEvents>().OnLeave.on(this, [this] { StartStopAutoAttack(false); });
+}
 void AutoAttack::Init() {
   NetworkManager::Get().OnConnect.on(this, [this] { StartStopAutoAttack(IsAutoAttack); });
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {  // another character hunts by its own player's will

@@ -58,6 +58,7 @@ struct AutoAttackChoices {  // of one character
 
 class AutoAttack : public Thing, public AutoAttackChoices {  // the<AutoAttack>()
  public:
+  AutoAttack();
   bool IsAutoAttack = false;
   bool IsEnabled = true;               // the server allows it here
   std::vector<i32> AvailableItemList;  // that may be picked up

@@ -1,6 +1,7 @@
 // What hunting by itself does: errands with a rhythm of their own, and ten times a second one action.
 #include "combat/auto_attack_proc.h"
 
+#include "app/player_events.h"
 #include "character/buffs.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -29,7 +30,11 @@ COMPONENT(AutoAttackProc, Component)
 
 static constexpr i32 kPetSlot = 8;
 
-void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus); }
+void AutoAttackProc::onCreate() {
+  the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus);
+  auto& player = the<PlayerEvents>();
+  for (auto* signal : {&player.OnInterrupt, &player.OnLeave}) signal->on(this, &AutoAttackProc::StopFollowing);
+}
 void AutoAttackProc::UpdateStatus(bool on) {
   auto& skills = the<SkillManager>();
   if (!on) {

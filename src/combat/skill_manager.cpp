@@ -1,5 +1,6 @@
 #include "combat/skill_manager.h"
 
+#include "app/player_events.h"
 #include "assets/scene_loader.h"
 #include "character/buffs.h"
 #include "character/character_manager.h"
@@ -29,6 +30,13 @@ SkillManager::SkillManager() {
     _skillBind.fill(kNone);
     _selectedSkill = kNone;
   });
+  auto& player = the<PlayerEvents>();  // whatever decides which of them can be used
+  player.OnUpdatePower.on(this, [this](u8, f32) { OnSkillBindState.raise(); });
+  player.OnUpdateLevel.on(this, [this](i32) { OnSkillBindState.raise(); });
+  player.OnUpdateGear.on(this, [this] { OnSkillBindState.raise(); });
+  the<CharacterManager>().OnUpdateStat.on(this, [this](i32, i32, i32) { OnSkillBindState.raise(); });
+  the<UserManager>().OnChangeClass.on(this, [this](u8, u8) { OnSkillBindState.raise(); });
+  the<PlayerBuffs>().OnChange.on(this, [this] { OnSkillBindState.raise(); });
 }
 
 // ---- the book

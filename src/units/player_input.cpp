@@ -1,7 +1,7 @@
+#include "app/player_events.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
-#include "combat/auto_attack_proc.h"
 #include "engine/core/clock.h"
 #include "events/pandora.h"
 #include "map/path_finder.h"
@@ -25,7 +25,7 @@ void WorldPlayer::HandleTerrainClick(Vec3 point) {
     if (!IsMove) LookAt(point.x, point.z, true);
     return;
   }
-  AutoAttackProc::StopFollowing();
+  the<PlayerEvents>().OnInterrupt.raise();
   _movementType = 1;
   FindPath(point, point);
 }
@@ -68,7 +68,7 @@ void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
     if (!IsMove) LookAt(target.x, target.z, true);
     return;
   }
-  AutoAttackProc::StopFollowing();
+  the<PlayerEvents>().OnInterrupt.raise();
   ClearPath();
   _movementType = 1;
   SetMoving(true);

@@ -3,7 +3,6 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
-#include "combat/auto_attack_proc.h"
 #include "combat/class_companions.h"
 #include "combat/skill_effect_manager.h"
 #include "net/packet_receiver.h"
@@ -69,7 +68,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     case BuffID::Rooted:
     case BuffID::Restriction:
     case BuffID::Binding:
-      if (IsMe()) AutoAttackProc::StopFollowing();
+      if (IsMe()) the<PlayerEvents>().OnInterrupt.raise();
       return SetMoving(false);
     case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(true) : void();
     case BuffID::Gravekeeper: return LoadReaper();

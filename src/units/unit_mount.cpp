@@ -1,9 +1,9 @@
 // What a unit rides: its model comes later, stands where the unit stands, and lifts the rider into the saddle.
+#include "app/player_events.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "assets/build_settings.h"
 #include "character/character_manager.h"
-#include "combat/skill_manager.h"
 #include "data/database.h"
 #include "map/world_data.h"
 #include "units/animation_choice.h"
@@ -49,7 +49,7 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
   o->layer = object->layer;
   mount->LoadMount(id);
   mount->setEnabled(true);
-  if (IsMe()) the<SkillManager>().SkillBindState();  // some skills need a mount
+  if (IsMe()) the<PlayerEvents>().OnUpdateGear.raise();
   if (auto* player = ToPlayer()) {
     player->UpdateVisualEffect();
     player->SetState(0);
@@ -60,7 +60,7 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
 void WorldUnit::UnloadMount() {
   if (!_mount) return;
   PoolManager::Despawn(std::exchange(_mount, {}).get());
-  if (IsMe()) the<SkillManager>().SkillBindState();
+  if (IsMe()) the<PlayerEvents>().OnUpdateGear.raise();
 }
 
 // ---- what is to be seen of it

@@ -3,7 +3,6 @@
 #include "assets/asset_loader.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
-#include "combat/skill_manager.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
@@ -31,7 +30,6 @@ void UserManager::SetMyClass(u8 classByte) {
   auto& me = the<CharacterManager>();
   me.SetClass(classByte);
   OnChangeClass.raise(me.Class, me.BaseClass);
-  the<SkillManager>().SkillBindState();
 }
 
 void UserManager::HandleLevel(InPacket& p) {

@@ -1,7 +1,6 @@
 // What the server tells of units that are in view. Who is not there, is not meant.
+#include "app/player_events.h"
 #include "assets/scene_loader.h"
-#include "combat/auto_attack.h"
-#include "combat/auto_attack_proc.h"
 #include "events/wildspire.h"
 #include "map/mini_map_manager.h"
 #include "map/world_data.h"
@@ -69,10 +68,7 @@ void ViewportManager::SendAction(u16 action, f32 direction, u32 target) {
 void ViewportManager::HandleObjectDie(InPacket& p) {
   u32 index = p.GetUInt32();
   if (auto* unit = FindUnit(index); unit && unit->IsLive) {
-    if (unit->IsMe()) {
-      AutoAttackProc::StopFollowing();
-      the<AutoAttack>().StartStopAutoAttack(false);
-    }
+    if (unit->IsMe()) { the<PlayerEvents>().OnLeave.raise(); }
     unit->Die();
     if (WorldManager::World() == WorldData::kSinkingRing)
       if (auto* ring = Wildspire::Instance()) ring->Explode(unit);

@@ -1,6 +1,6 @@
 #include "units/worn_items.h"
 
-#include "combat/skill_manager.h"
+#include "app/player_events.h"
 #include "net/packet_receiver.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
@@ -19,7 +19,7 @@ static void change(InPacket& p, F f) {
   if (!unit) return;
   unit->SetFullAncientSet(p.GetBool());
   f(*unit);
-  if (unit->IsMe()) the<SkillManager>().SkillBindState();
+  if (unit->IsMe()) the<PlayerEvents>().OnUpdateGear.raise();
 }
 void WornItems::HandleAll(InPacket& p) {
   change(p, [&](WorldUnit& unit) {
