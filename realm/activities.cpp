@@ -48,7 +48,10 @@ struct Visits {
 void sendBonus(Peer& p, const Visits& v) {
   constexpr i32 kDays = 28;
   OutPacket data(DAILY_BONUS_DATA);
-  data.AddInt64(kDay / 2).AddInt64(kDay * (kDays - v.bonusDays)).AddBool(!v.isBonusTaken).AddInt32(kDays + 1);
+  data.AddInt64(kDay - std::time(nullptr) % kDay)
+      .AddInt64(kDay * (kDays - v.bonusDays))
+      .AddBool(!v.isBonusTaken)
+      .AddInt32(kDays + 1);
   for (i32 day = 0; day <= kDays; ++day) {
     const bool isNext = day == v.bonusDays && !v.isBonusTaken;
     addRecord(data.AddUInt8(day < v.bonusDays ? 2 : isNext ? 1 : 0), kRewards[size_t(day) % std::size(kRewards)]);

@@ -39,7 +39,7 @@ auto& searchOf(Peer& p) { return p.realm.state.searches[p.account ? p.account->i
 
 Bytes firstForm() {  // whatever one's own trade can wear
   OutPacket form(AUCTION_HOUSE_SEARCH);
-  for (u8 most : {15, 4, 3}) form.AddUInt8(0).AddUInt8(most);  // level, option, sockets
+  for (u8 most : {15, 4, 5}) form.AddUInt8(0).AddUInt8(most);  // level, option, sockets
   form.AddUInt64(kOwnClass | kAnyKind).AddUInt8(0).AddInt32(0).AddUInt8(0);
   return form.Payload();
 }
