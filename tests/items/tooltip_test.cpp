@@ -219,7 +219,6 @@ level: Pet bonus
 option: Damage +20
 )"},
       {"a sealed crate", StorageType::None, [](Item&) {}, Item::Get(14, 210), R"(
-Durability 0 / 1
 
 option: The upgrade window makes a weapon of it, under New form
 

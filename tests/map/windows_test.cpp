@@ -136,6 +136,17 @@ TEST_F(WorldMap, MarksStandOnTheirTiles) {
   EXPECT_TRUE(marks().empty());
 }
 
+TEST_F(WorldMap, MarksOfNeighboursStandApartWithTheirNames) {
+  open(true);
+  game("MINIMAP f32 125 f32 121 u8 0 i32 1 f32 133 f32 131 u8 1 i32 2 f32 121 f32 131 u8 2 i32 3");
+  frames(2);
+  ASSERT_EQ(marks().size(), 3u);
+  for (size_t i = 0; i < 3; ++i) {
+    EXPECT_GT(distance(marks()[i]->localPosition(), marks()[(i + 1) % 3]->localPosition()), 40);
+    EXPECT_TRUE(marks()[i]->inside<Text>()->isRunning()) << i;
+  }
+}
+
 TEST_F(WorldMap, OfAllPlayersItShowsOnlyTheOwn) {
   open(true);
   auto* me = ViewportManager::GetPlayerMine();

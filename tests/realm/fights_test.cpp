@@ -99,6 +99,7 @@ TEST_F(Fights, LevelsBringPointsAndLessons) {
   sent(SKILL_LEARN);
   EXPECT_TRUE(knows(c, *realm.tables.skill(kLooseWicks)));
   EXPECT_LT(c.gold, 5000);
+  EXPECT_NE(std::ranges::find(c.binds, kLooseWicks), c.binds.end());  // on a free button
 }
 
 TEST_F(Fights, HelpIsForWhomItWasMeant) {

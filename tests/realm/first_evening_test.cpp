@@ -81,6 +81,19 @@ TEST_F(FirstEvening, EachThingIsGoodForSomething) {
   }
 }
 
+TEST_F(FirstEvening, TheDailyBonusBeginsWithTheFirstDay) {
+  std::vector<u8> days;  // 0 later, 1 today, 2 taken
+  PacketReceiver::RegisterCallback(DAILY_BONUS_DATA, &owner, [&](InPacket& p) {
+    p.Skip(8 + 8 + 1);
+    for (i32 left = p.GetInt32(); left > 0; --left) days.push_back(p.GetUInt8()), Item::ConvertFromPacket(p);
+  });
+  OutPacket(DAILY_BONUS_DATA).Send();
+  settle();
+  ASSERT_GT(days.size(), 1u);
+  EXPECT_EQ(days[0], 1);
+  EXPECT_EQ(days[1], 0);
+}
+
 TEST_F(FirstEvening, ScrollsWorkForAWhile) {
   Peer& me = **std::ranges::find_if(realm.peers, [](auto& p) { return p->character; });
   player.effects.clear();
