@@ -11,7 +11,7 @@ const RealmEffect* find(const Peer& p, u16 effect) {
   return e != p.character->effects.end() && e->second.until > p.realm.now() ? &e->second : nullptr;
 }
 OutPacket& add(OutPacket& to, const Peer& p, const RealmEffect& e) {
-  return to.AddFloat(e.strength).AddFloat(e.more).AddFloat(0).AddInt64(i64(e.until - p.realm.now())).AddInt32(0);
+  return to.AddFloat(e.strength).AddFloat(0).AddFloat(0).AddInt64(i64(e.until - p.realm.now())).AddInt32(0);
 }
 void showSpeed(Peer& p) {
   tellWorld(p, OutPacket(VIEWPORT_MOVEMENT_SPEED).AddUInt32(p.account->unitIndex()).AddFloat(speedOf(p)));
@@ -35,7 +35,7 @@ f32 gainBy(const Peer& p, Effect effect) {
   return e ? e->strength : 0;
 }
 f32 speedOf(const Peer& p) { return kRunning * (1 + gainBy(p, kLightFeet) / 100); }
-void begin(Peer& p, Effect effect, f32 strength, f64 seconds) {
+void giveEffect(Peer& p, Effect effect, f32 strength, f64 seconds) {
   auto& e = p.character->effects[effect];
   e = {.strength = strength, .until = std::max(e.until, p.realm.now()) + seconds};
   OutPacket own(BUFF_UPDATE);

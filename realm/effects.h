@@ -2,9 +2,9 @@
 #pragma once
 #include "realm/realm.h"
 
-enum Effect : u16 { kWillowWard = 2, kWayHome = 28, kOathOfGrowth = 29, kMothLight = 32, kLightFeet = 34, kWantsToSpeak = 35 };
+enum Effect : u16 { kWillowWard = 2, kWayHome = 28, kOathOfGrowth = 29, kLightFeet = 34, kWantsToSpeak = 35 };
 
-void begin(Peer&, Effect, f32 strength, f64 seconds);  // or it lasts so much longer
+void giveEffect(Peer&, Effect, f32 strength, f64 seconds);  // or it lasts so much longer
 bool isUnder(const Peer&, Effect);
 f32 gainBy(const Peer&, Effect);  // as its description has it; 0: it isn't there
 f32 speedOf(const Peer&);         // on foot, in tiles a second

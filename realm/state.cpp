@@ -80,7 +80,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
     all[i].rewards = {{1, {.id = item(14, 113)}, 7 * 86400},
                       {2, {.id = item(14, 2), .durability = 50}, 5000},
                       {3, {.id = item(14, 4), .durability = 10}, 240}};
-    all[i].effects = {{u16(2), {12, 0, 1800}}, {u16(29), {50, 0, 7200}}};
+    all[i].effects = {{u16(2), {12, 1800}}, {u16(29), {50, 7200}}};
     all[i].pets = {{0, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
   }
   return all;

@@ -59,9 +59,9 @@ struct RealmLying {  // on the ground of Thornwater
   i64 amount = 0;  // of coins
   f64 until = 0;   // in the realm's time; 0: for good, and each character finds it once
 };
-struct RealmEffect {           // on a character, for a while
-  f32 strength = 0, more = 0;  // as its description names them
-  f64 until = 0;               // in the realm's time
+struct RealmEffect {  // on a character, for a while
+  f32 strength = 0;   // as its description names it
+  f64 until = 0;      // in the realm's time
 };
 struct RealmReward {  // waits to be taken
   u32 id = 0;

@@ -45,7 +45,7 @@ Result use(Peer& p, u16 id) {
   if (isPotion(id)) return drink(p, id), kUsed;
   if (isFruit(id)) return eatFruit(p, id == kLoweringFruit), kUsed;
   if (auto* chest = p.realm.tables.chest(id)) return open(p, *chest);
-  if (auto* s = scroll(id)) return begin(p, s->effect, s->strength, s->seconds), kUsed;
+  if (auto* s = scroll(id)) return giveEffect(p, s->effect, s->strength, s->seconds), kUsed;
   return id == kWayFeather ? goBack(p) : kNotNow;
 }
 
