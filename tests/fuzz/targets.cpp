@@ -7,9 +7,14 @@
 #include "character/user_manager.h"
 #include "client/gallery_sample.h"
 #include "client/start.h"
+#include "engine/animation/controller.h"
+#include "engine/audio/video.h"
+#include "engine/bundle/contents.h"
 #include "engine/core/frame.h"
 #include "engine/core/scene.h"
 #include "engine/platform/device.h"
+#include "engine/render/mesh.h"
+#include "engine/template/template.h"
 #include "net/frame_codec.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
@@ -92,9 +97,54 @@ void world(std::span<const u8> input) {
   World::frames(2);
   if (!SceneLoader::IsGameplay() || the<Scenes>().loading()) World::enter();
 }
+
+void use(Asset& a) {  // as the game does
+  if (auto* mesh = dynamic_cast<Mesh*>(&a)) mesh->whole();
+  if (auto* sprite = dynamic_cast<Sprite*>(&a)) alphaAt(*sprite, {0.5f, 0.5f});
+  constexpr i64 kMostPixels = 1 << 22;  // more takes too long here
+  if (auto* texture = dynamic_cast<Texture*>(&a); texture && i64(texture->width) * texture->height <= kMostPixels)
+    texture->load();
+  if (auto* clip = dynamic_cast<Clip*>(&a))
+    for (f32 seconds : {0.f, 0.4f, 1e9f, -3.f}) {
+      Pose pose;
+      sample(clip->whole(), seconds, pose);
+    }
+  if (auto* clip = dynamic_cast<AudioClip*>(&a)) {
+    SoundReader reader(clip->sound);
+    std::array<i16, 8192> samples;
+    for (int i = 0; i < 20 && reader.read(samples, false) == samples.size(); ++i) {}
+  }
+  if (auto* clip = dynamic_cast<VideoClip*>(&a)) {
+    Picture picture;
+    VideoReader(clip->ogg).picture(0.1, picture);
+  }
+}
+// A downloaded bundle with one entry: its type, then its bytes.
+void contents(std::span<const u8> input) {
+  if (input.empty()) return;
+  static Client* const client = new Client;
+  (void)client;
+  const auto type = EntryType(input[0] % u8(EntryType::Count));
+  BundleWriter bundle;
+  bundle.add("x", type, input.subspan(1));
+  Contents* opened = openContents(Bundle::read(bundle.finish(), "fuzz"), false);
+  try {
+    if (auto* t = opened->findTemplate("x"); t && t->root) {
+      SceneObject* made = t->make(nullptr);
+      the<Frame>().run(0.03);
+      destroy(made);
+    } else if (auto* asset = opened->find("x", type)) {
+      use(*asset);
+    }
+  } catch (const std::exception&) {}  // it is refused
+  the<Frame>().run(0.03);
+  closeContents(opened);
+  takeFaults();
+}
 }  // namespace
 
-const std::map<sv, FuzzTarget> kFuzzTargets = {{"stream", stream}, {"packets", packets}, {"world", world}};
+const std::map<sv, FuzzTarget> kFuzzTargets = {
+    {"stream", stream}, {"packets", packets}, {"world", world}, {"contents", contents}};
 
 void writeWorldSeeds(const std::filesystem::path& folder) {
   std::filesystem::create_directories(folder);
