@@ -237,6 +237,27 @@ TEST_F(InWorldTest, AnotherWarpDuringADownloadEndsOnItsMap) {
   }
 }
 
+TEST_F(InWorldTest, AMapThatComesDamagedIsFetchedUntilItIsWhole) {
+  enter(0, 50, 50);
+  the<WorldLoadingEvents>().OnBeginDownload.off(&owner);
+  Template::find("world-loading")->make(scene());
+  int asked = 0;
+  realm.onHttp("/bundles/", [&](const WebRequest& r) -> WebAnswer {
+    if (++asked <= 8) return {200, "<html>Sign in to the hotel's network</html>"};
+    std::ifstream in(std::filesystem::path(kBundles) / "content" / std::filesystem::path(r.path).filename(), std::ios::binary);
+    return {200, {std::istreambuf_iterator<char>(in), {}}};
+  });
+  setLogLevel(Log::Error);
+  AssetBundleManager::LoadData(realm.httpAddress("/bundles/"), {{"world3", 1, "v"}});
+  forget();
+  game("WARP u16 2 f32 128 120 0 i64 9 u16 2");
+  for (int i = 0; i < 10 && loaded == 0; ++i) pass(2.1);
+  setLogLevel(Log::Warning);
+  EXPECT_GT(loaded, 0);
+  EXPECT_GT(asked, 8);
+  EXPECT_TRUE(WorldManager::GetMapScene());
+}
+
 TEST_F(InWorldTest, TheServerChangesTiles) {
   setTile(254, 7, TileType::Hole);
   enter(0, 50, 50);
