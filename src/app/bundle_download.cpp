@@ -60,8 +60,9 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
       break;
     }
     log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
-    entry->IsUpdateRequired = true;                                // also when there was a copy, which could not be opened
-    if (!network && ++failures > kMostEmpty && !isNeeded(name)) {  // known, but without content; the next start fetches it again
+    entry->IsUpdateRequired = true;  // a copy that could not be opened is gone
+    const bool isHopeless = !network && ++failures > kMostEmpty;
+    if (isHopeless && !isNeeded(name)) {  // known, but without content; the next start fetches it again
       AssetManager::AddAssetBundle(name, nullptr);
       break;
     }
