@@ -31,7 +31,8 @@ class AttackManager : public Thing {  // the<AttackManager>()
   void UseSelectedSkill(Vec3 point, WorldUnit* pointed);
   bool IsAttackButton() const { return ButtonsHeld > 0; }
   void RestoreAttackSettings();
-  bool HasAmmunition();  // else tells the player, and takes what the bag has
+  static bool IsOpenTo(WorldUnit& foe);  // neither a wall nor safe ground keeps blows from it
+  bool HasAmmunition();                  // else tells the player, and takes what the bag has
   void ReloadArrowBolt();
   static void SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction);  // and stands there at once
   static void PlaySwordSwing(WorldUnit&);

@@ -168,6 +168,14 @@ void startCooldown(const Wish& w) {
 void play(std::string attack) { AudioManager::PlayClip({"Attack/", attack}); }
 }  // namespace
 
+bool AttackManager::IsOpenTo(WorldUnit& foe) {
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me) return false;
+  const Wish w{*me, 0, TraitsOf(0), nullptr, &foe, foe.Position()};
+  const bool isPeace = isSafe(w) && !BattleRules::IsArena() && !BattleRules::IsOstraWar();
+  return !isPeace && canSee(w);
+}
+
 bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   auto& user = the<UserManager>();
   user.AutomaticMoveX = user.AutomaticMoveY = 0;

@@ -8,11 +8,13 @@
 struct AI_Rest;
 struct AutoAttackSkill;
 struct WorldPlayer;
+struct WorldUnit;
 
 struct AutoAttackProc : Singleton<AutoAttackProc> {
   Spawned FollowingTarget;  // none: it walks nowhere
 
   void BeingFollowTarget(u32 unit, SceneObject*, f32 reach, bool skill);
+  void Fight(WorldUnit& foe);  // blow after blow, until it is dead or something else is asked for
   void BeingFollowMiningArea(u16 area, SceneObject*, f32 reach, bool skill);
   void BeingFollowItem(u32 item, SceneObject*);
   void BeingFollowNPC(u32 unit, SceneObject*, f32 reach);
@@ -29,6 +31,8 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   enum class Errand { None, Attack, Mine, Loot, Talk, Rest };  // what to do on arrival
   void Follow(Errand, u32 index, SceneObject*, f32 reach, bool skill);
   void FollowTarget();
+  bool IsOver(const SceneObject& target) const;  // nothing is left to go there for
+  void Strike(WorldPlayer&, Vec3 goal);
   void WalkTo(SceneObject* target, f32 distance);
   void GiveUp();  // hunting: no short way leads there, and others are nearer
   void Arrive();
@@ -50,7 +54,8 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void TellOfPlayers();  // it is for the player to fight them
 
   Errand _errand = Errand::None;
-  u32 _index = 0;  // of what it is about
+  u32 _index = 0;        // of what it is about
+  bool _goesOn = false;  // after the first blow
   Ref<AI_Rest> _rest;
   std::optional<Vec3> _walkingTo;  // where the target stood when a way was last found
 

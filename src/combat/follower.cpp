@@ -13,7 +13,7 @@
 
 void AutoAttackProc::Follow(Errand errand, u32 index, SceneObject* target, f32 reach, bool skill) {
   if (!target) return;
-  _errand = errand, _index = index;
+  _errand = errand, _index = index, _goesOn = false;
   _rest = {};
   _walkingTo.reset();
   FollowingTarget = target;
@@ -22,6 +22,11 @@ void AutoAttackProc::Follow(Errand errand, u32 index, SceneObject* target, f32 r
 }
 void AutoAttackProc::BeingFollowTarget(u32 unit, SceneObject* o, f32 reach, bool skill) {
   Follow(Errand::Attack, unit, o, reach, skill);
+}
+void AutoAttackProc::Fight(WorldUnit& foe) {
+  if (_goesOn && _index == foe.ID && FollowingTarget.get() == foe.object) return;
+  Follow(Errand::Attack, foe.ID, foe.object, INFINITY, false);  // how near it has to be, the first try tells
+  _goesOn = true;
 }
 void AutoAttackProc::BeingFollowMiningArea(u16 area, SceneObject* o, f32 reach, bool skill) {
   Follow(Errand::Mine, area, o, reach, skill);
@@ -43,16 +48,32 @@ f32 AutoAttackProc::DistanceFor(Errand errand, Vec3 me, Vec3 goal) {
   }
 }
 
+bool AutoAttackProc::IsOver(const SceneObject& target) const {
+  if (_errand == Errand::Rest) return !target.activeInHierarchy();
+  auto* unit = ViewportManager::FindUnit(_index);
+  return _errand == Errand::Attack && !(unit && unit->IsLive);
+}
 void AutoAttackProc::FollowTarget() {
   auto* me = ViewportManager::GetPlayerMine();
   SceneObject* target = FollowingTarget.get();
-  if (!me || !target || (_errand == Errand::Rest && !target->activeInHierarchy())) return StopFollowing();
+  if (!me || !target || IsOver(*target)) return StopFollowing();
   auto& attack = the<AttackManager>();
   Vec3 goal = target->position();
   f32 distance = DistanceFor(_errand, me->Position(), goal);
   if (distance > attack.AttackDistance) return WalkTo(target, distance);
-  if (_errand == Errand::Attack) attack.ProcessAttack(_index, attack.IsAttackSkill, goal);  // when it acts, the way is over
+  if (_errand == Errand::Attack) Strike(*me, goal);
   else if (!me->IsMove) Arrive();
+}
+
+void AutoAttackProc::Strike(WorldPlayer& me, Vec3 goal) {
+  auto& attack = the<AttackManager>();
+  const Spawned foe = FollowingTarget;
+  const bool goesOn = _goesOn && !the<AutoAttack>().IsAutoAttack;
+  const bool acts = attack.ProcessAttack(_index, attack.IsAttackSkill, goal);  // when it acts, the way is over
+  if (!goesOn) return;
+  _goesOn = true;  // it may have begun anew, nearer
+  if (acts) FollowingTarget = foe;
+  else if (!me.IsMove && !attack.IsOpenTo(*ViewportManager::FindUnit(_index))) StopFollowing();
 }
 
 void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {

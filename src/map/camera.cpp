@@ -40,15 +40,17 @@ void CameraZoom::onCreate() {
     });
   _camera->fieldOfView = kUsualView;
 }
+bool CameraZoom::IsPinch() {
+  auto& touches = the<Input>().touches();
+  return touches.size() == 2 && std::ranges::all_of(touches, [](const Touch& t) {
+           return t.down && !the<Pointers>().overInterface(Pointers::kFingers + t.id);
+         });
+}
 f32 CameraZoom::Gesture() {
   auto& in = the<Input>();
   auto& touches = in.touches();
-  f32 before = std::exchange(_fingersApart, touches.size() == 2 ? distance(touches[0].position, touches[1].position) : 0);
-  if (touches.size() == 2) {
-    for (auto& t : touches)
-      if (the<Pointers>().overInterface(Pointers::kFingers + t.id)) return 0;
-    return before > 0 ? (before > _fingersApart) - f32(before < _fingersApart) : 0;
-  }
+  f32 before = std::exchange(_fingersApart, IsPinch() ? distance(touches[0].position, touches[1].position) : 0);
+  if (_fingersApart > 0) return before > 0 ? (before > _fingersApart) - f32(before < _fingersApart) : 0;
   return (in.wheel().y < 0) - f32(in.wheel().y > 0);
 }
 void CameraZoom::onFrame() {

@@ -26,6 +26,7 @@ struct CameraZoom : Component {
   Ref<BoolEventChannelSO> _zoomStateEvent{SettingChannel::ZoomEnabled};
   f32 _minFOV = 17, _maxFOV = 35, _appliedZoom = 25, _fovIncrease = 20, _fovSpeed = 5;
 
+  static bool IsPinch();  // two fingers on the ground
   void onCreate() override;
   void onFrame() override;
 

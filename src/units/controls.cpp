@@ -4,11 +4,13 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
+#include "combat/auto_attack_proc.h"
 #include "data/settings.h"
 #include "engine/physics/colliders.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
+#include "map/camera.h"
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
 #include "ui/manager.h"
@@ -26,6 +28,11 @@ Vec2 Joystick::PlaceOf(const PointerEvent& e) const {
   Rect* own = Rect::of(object);
   return own ? own->toLocal(e.position) - own->box().center() : Vec2{};
 }
+void Joystick::onPointerDown(PointerEvent& e) {
+  if (_finger) return;
+  _finger = e.pointer;
+  base->setAt(PlaceOf(e));
+}
 void Joystick::Pull(const PointerEvent& e) {
   Vec2 way = PlaceOf(e) - base->at;
   f32 far = length(way);
@@ -34,6 +41,7 @@ void Joystick::Pull(const PointerEvent& e) {
   knob->setAt(way);
 }
 void Joystick::Release() {
+  _finger.reset();
   _direction = {};
   if (knob) knob->setAt({});
   if (base) base->setAt({});
@@ -44,6 +52,7 @@ struct Stick {  // the one in the scene
   Ref<StickController> controller;
 };
 Vec2 steeredByKeys() {
+  if (!UIPopUpManager::KeysAreFree()) return {};
   auto axis = [](size_t less) { return f32(Keys::IsHeld(KeyUse::Walk, less + 1)) - f32(Keys::IsHeld(KeyUse::Walk, less)); };
   return {axis(0), axis(2)};
 }
@@ -86,63 +95,80 @@ void StickController::End() {
   if (auto* me = ViewportManager::GetPlayerMine()) me->HandleJoystickEnd();
 }
 
-static bool isPinch(const std::vector<Touch>& touches) {  // the camera's
-  return touches.size() == 2 && SettingsManager::GetBool(SettingId::ZoomEnabled) &&
-         std::ranges::none_of(touches, [](auto& t) { return the<Pointers>().overInterface(Pointers::kFingers + t.id); });
+void MoveController::WatchPinch() {
+  const bool zooms = SettingsManager::GetBool(SettingId::ZoomEnabled) && CameraZoom::IsPinch();
+  _isPinched = zooms || (_isPinched && !the<Input>().touches().empty());
+  if (!_isPinched) return;
+  the<Colliders>().forgetPresses();
+  auto* me = ViewportManager::GetPlayerMine();
+  if (std::exchange(_leads, false) && me) me->SetMoving(false);  // the first finger was not meant to lead anywhere
 }
-std::optional<MoveController::Press> MoveController::Pressed() {
-  auto& in = the<Input>();
-  if (isPinch(in.touches())) return {};
-  if (!in.touches().empty()) return Press{in.touches().front().position, false};
-  if (in.button(0) || in.button(1)) return Press{in.pointer(), !in.button(0)};
-  return {};
+const PointerEvent* MoveController::Press() const {
+  auto* press = the<Pointers>().pressOnWorld();
+  return press && press->button != PointerButton::Middle && !_isPinched ? press : nullptr;
 }
-bool MoveController::Press::IsOnGround() const {
+
+// Whom a press is meant for. Others are clicked when it ends, and until then the ground below them counts.
+static WorldUnit* meantBy(const PointerEvent& press) {
   Camera* camera = the<Cameras>().main();
-  if (!camera || !UIManager::IsTerrainClickAllowed(false)) return false;
-  Vec2 size = camera->pixels();
-  if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return false;
-  return !the<Pointers>().hit(the<Canvases>().toUnits(at));  // a finger that came down since the last frame
+  if (!camera || press.button != PointerButton::Left) return nullptr;
+  auto hit = the<Colliders>().nearest(camera->rayAt(the<Canvases>().toPixels(press.position)));
+  auto* unit = hit ? hit->collider->object->above<WorldUnit>() : nullptr;
+  if (!unit || !unit->IsLive || unit->IsMe()) return nullptr;
+  if (unit->Type == WorldObjectType::NPC) return ViewportManager::IsOutOfEarshot(*unit) ? unit : nullptr;
+  return the<AttackManager>().IsFoe(*unit) && !AppHelper::IsMobile() ? unit : nullptr;  // phones have buttons for it
 }
+static void attack(WorldUnit& foe) {
+  if (ViewportManager::Target() != foe.ID) ViewportManager::SetTarget(foe.ID);
+  ViewportManager::IsManualTarget() = true;
+  if (!the<AttackManager>().IsOpenTo(foe)) kTerrainClick->RaiseEvent(foe.Position());  // nearer first
+  if (auto* proc = AutoAttackProc::Instance()) proc->Fight(foe);
+}
+
 void MoveController::onFrame() {
   if (Keys::IsPressed(KeyUse::Loot) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
-  auto press = Pressed();
-  if (!press) _isSeen = false;
-  else if (!_isSeen && press->IsOnGround()) _waiting = press;
+  WatchPinch();
+  auto* press = Press();
+  if (!press) _leads = false;
+  if (!press || _seen == std::pair(press->pointer, press->pressTime)) return;
+  _seen = {press->pointer, press->pressTime};
+  _leads = false;
+  _afterBlow.reset();
+  _clickTime.Set(0);
+  auto* unit = meantBy(*press);
+  _whom = unit ? std::optional<Spawned>(unit->object) : std::nullopt;
+  Answer(*press);
 }
 void MoveController::onFixedStep() {
-  auto press = Pressed();
-  _isSeen = press.has_value();
-  bool isShort = !press && _waiting;
-  if (isShort) press = _waiting;
-  _waiting.reset();
+  auto* press = Press();
   auto* me = ViewportManager::GetPlayerMine();
-  bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
-  if (!press || the<UserManager>().IsLogout() || !taps || !me) return;
-  if (!press->right) {
-    f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
-    if (!_clickTime.Elapsed(pause)) return;
-  }
-  if (isShort || press->IsOnGround()) ClickTerrain(*press);
+  if (me && _afterBlow && !me->IsNonLoopAnimation()) kTerrainClick->RaiseEvent(*std::exchange(_afterBlow, std::nullopt));
+  if (!press || !me) return;
+  const f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
+  if (press->button == PointerButton::Right || _clickTime.Elapsed(pause)) Answer(*press);
 }
-// The mouse has no attack button: for as long as it is held on somebody who may be attacked, that happens.
-static bool strikeAt(const Ray& ray) {
-  auto hit = the<Colliders>().nearest(ray);
-  auto* foe = hit ? hit->collider->object->above<ObjectBase>() : nullptr;
-  if (!foe || !foe->IsLive || foe->IsMe()) return false;
-  auto& attacks = the<AttackManager>();
-  if (foe->Type != WorldObjectType::Creature && !(foe->ToPlayer() && attacks.IsAttackable(foe->ToPlayer()))) return false;
-  ViewportManager::SetTarget(foe->ID);
-  ViewportManager::IsManualTarget() = true;
-  attacks.ProcessAttack(foe->ID, false);
-  return true;
+void MoveController::Answer(const PointerEvent& press) {
+  const bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
+  if (!taps || the<UserManager>().IsLogout() || !UIManager::IsTerrainClickAllowed(true)) return;
+  if (!_whom) return ClickTerrain(press);
+  auto* unit = _whom->get() ? _whom->get()->get<WorldUnit>() : nullptr;
+  if (!unit || !unit->IsLive) return;
+  if (unit->Type != WorldObjectType::NPC) return attack(*unit);
+  if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowNPC(unit->ID, unit->object, 1);
+  _whom = Spawned();  // asked for once
 }
-void MoveController::ClickTerrain(const Press& press) {
+void MoveController::ClickTerrain(const PointerEvent& press) {
   Camera* camera = the<Cameras>().main();
-  if (!camera) return;
-  if (!press.right && !AppHelper::IsMobile() && strikeAt(camera->rayAt(press.at))) return;
-  auto hit = the<Colliders>().nearest(camera->rayAt(press.at), 1000, 1u << MapEditor::kTerrainLayer);
+  if (!camera || press.over) return;
+  const Vec2 at = the<Canvases>().toPixels(press.position), size = camera->pixels();
+  if (at.x < 0 || at.y < 0 || at.x > size.x || at.y > size.y) return;
+  auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
-  if (press.right) the<AttackManager>().UseSelectedSkill(hit->point, ViewportManager::FindUnitAt(camera->rayAt(press.at)));
-  else kTerrainClick->RaiseEvent(hit->point);
+  if (press.button == PointerButton::Right)
+    return the<AttackManager>().UseSelectedSkill(hit->point, ViewportManager::FindUnitAt(camera->rayAt(at)));
+  _leads = true;
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me || !me->IsNonLoopAnimation()) return kTerrainClick->RaiseEvent(hit->point);
+  AutoAttackProc::StopFollowing();
+  _afterBlow = hit->point;
 }

@@ -1,5 +1,6 @@
-// How the player's hands move the character: taps on the ground, or a stick on the screen.
+// How the player's hands move the character: presses on the ground and on foes, or a stick on the screen.
 #pragma once
+#include "assets/object_pool.h"
 #include "data/timer.h"
 #include "engine/ui/pointer.h"
 
@@ -9,15 +10,20 @@ struct Joystick : PointerTarget {  // stands where a thumb comes down; the knob 
 
   Vec2 Direction() const { return _direction; }  // up to one long
   u32 handles() const override { return Press | Drag; }
-  void onPointerDown(PointerEvent& e) override { base->setAt(PlaceOf(e)); }
-  void onDrag(PointerEvent& e) override { Pull(e); }
-  void onPointerUp(PointerEvent&) override { Release(); }
+  void onPointerDown(PointerEvent&) override;
+  void onDrag(PointerEvent& e) override {
+    if (_finger == e.pointer) Pull(e);
+  }
+  void onPointerUp(PointerEvent& e) override {
+    if (_finger == e.pointer) Release();
+  }
   void onDisable() override { Release(); }
 
  private:
   Vec2 PlaceOf(const PointerEvent&) const;  // from the middle of its area
   void Pull(const PointerEvent&);
   void Release();
+  std::optional<i64> _finger;  // the one that came first: others beside it mean nothing
   Vec2 _direction;
 };
 
@@ -36,19 +42,22 @@ struct StickController : Component {
   bool _isMoving = false;
 };
 
+// A press that began on the ground leads there: at once, and again and again while it is held. One that began on a foe stays
+// with that foe, and the fight goes on after it.
 struct MoveController : Component {
   void onFrame() override;
   void onFixedStep() override;
 
  private:
-  struct Press {
-    Vec2 at;  // pixels
-    bool right = false;
-    bool IsOnGround() const;  // not on the interface
-  };
-  static std::optional<Press> Pressed();
-  static void ClickTerrain(const Press&);
-  std::optional<Press> _waiting;  // since the last fixed step: it may have ended before the next one
-  bool _isSeen = false;           // by a fixed step
+  const PointerEvent* Press() const;  // the one that counts, or none
+  void WatchPinch();
+  void Answer(const PointerEvent&);
+  void ClickTerrain(const PointerEvent&);
+
+  std::pair<i64, f64> _seen{-1, 0};  // pointer and beginning of the last press
+  std::optional<Spawned> _whom;      // it is meant for; once they are gone, it means nothing more
+  bool _leads = false;               // it has sent the character somewhere
+  std::optional<Vec3> _afterBlow;    // where it leads once the blow under way has ended
+  bool _isPinched = false;           // nothing counts until all fingers are lifted
   Timer _clickTime;
 };

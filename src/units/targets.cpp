@@ -40,18 +40,21 @@ static void talkTo(WorldPlayer& me, WorldCreature& npc) {
   me.SetDirection(npc.Position(), false);
   NpcManager::NpcTalk(&npc);
 }
+static constexpr i32 kTalk = 2;  // tiles
+bool ViewportManager::IsOutOfEarshot(const WorldUnit& npc) {
+  auto* me = GetPlayerMine();
+  return me && WorldData::DistanceToInt(me->Position(), npc.Position()) > kTalk && WorldManager::IsWall(me, &npc);
+}
 void ViewportManager::ClickOnTarget(ObjectBase* clicked) {
-  constexpr i32 kTalk = 2;  // tiles
   auto* me = GetPlayerMine();
   auto* npc = clicked && clicked->Type == WorldObjectType::NPC ? clicked->ToCreature() : nullptr;
-  if (!me || !me->IsLive || !npc) return;
+  if (!me || !me->IsLive || !npc || IsOutOfEarshot(*npc)) return;
   i32 far = WorldData::DistanceToInt(me->Position(), npc->Position());
-  bool wall = WorldManager::IsWall(me, npc);
-  if (far >= kTalk && !wall) {
+  if (far >= kTalk && !WorldManager::IsWall(me, npc)) {
     if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowNPC(npc->ID, npc->object, 1);
     return;
   }
-  if (far <= kTalk) talkTo(*me, *npc);
+  talkTo(*me, *npc);
 }
 void ViewportManager::NpcTalk(u32 index) {
   auto* me = GetPlayerMine();

@@ -74,6 +74,7 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static void RemoveTarget(u32 index);  // if it is this one
   static bool& IsManualTarget() { return self()._isManualTarget; }
   static void ClickOnTarget(ObjectBase*);
+  static bool IsOutOfEarshot(const WorldUnit& npc);  // a click on them does nothing from here
   static void NpcTalk(u32 index);
   static void OnClickRest(AI_Rest*);
   static WorldUnit* GetNearestTarget(u16 skill);

@@ -3,7 +3,7 @@
 #include "data/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
-#include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "map/walk_effect.h"
 #include "tests/units/in_world.h"
 #include "units/channels.h"
@@ -50,6 +50,27 @@ struct WalkingTest : InWorldTest {
     while (n--) frames(1), the<Input>().endFrame();
   }
   static bool stands(const WorldUnit& u, Vec3 at) { return distance(u.Position(), at) < 0.001f; }
+  void look() {  // at the ground around (15, 10), with hands
+    the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
+    object("hands")->add<MoveController>();
+    auto* eye = object("eye");
+    eye->setPosition({15, 14, 0});
+    eye->lookAt({15, 0, 10});
+    eye->add<Camera>();
+    kTerrainClick->OnEventRaised.on(&owner, [&](Vec3 p) { taps.push_back(p); });
+  }
+  static Vec2 pixelOf(f32 x, f32 z, f32 high = 0) {
+    const Vec3 pixel = the<Cameras>().main()->pixelOf({x, high, z});
+    return {pixel.x, pixel.y};
+  }
+  void press(Vec2 pixel, int held = 3) {
+    the<Input>().movePointer(pixel);
+    the<Input>().setButton(0, true);
+    step(held);
+    the<Input>().setButton(0, false);
+    step();
+  }
+  std::vector<Vec3> taps;
   void tap(f32 x, f32 z) { kTerrainClick->RaiseEvent({x, 0, z}); }
   void push(Vec2 way) { me().HandleJoystickStart(way, true); }
 };
@@ -67,17 +88,9 @@ TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {
 }
 
 TEST_F(WalkingTest, APressedButtonLeadsOnAndOn) {
-  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
-  object("hands")->add<MoveController>();
-  auto* eye = object("eye");
-  eye->setPosition({15, 14, 0});
-  eye->lookAt({15, 0, 10});
-  auto* camera = eye->add<Camera>();
-  std::vector<Vec3> taps;
-  kTerrainClick->OnEventRaised.on(&owner, [&](Vec3 p) { taps.push_back(p); });
+  look();
   auto& in = the<Input>();
-  Vec3 pixel = camera->pixelOf({15.5f, 0, 10.5f});
-  in.movePointer({pixel.x, pixel.y});
+  in.movePointer(pixelOf(15.5f, 10.5f));
   step(20);
   in.setButton(0, true);
   step(3);
@@ -98,14 +111,7 @@ TEST_F(WalkingTest, APressedButtonLeadsOnAndOn) {
 }
 
 TEST_F(WalkingTest, NoTapIsTooShort) {
-  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
-  object("hands")->add<MoveController>();
-  auto* eye = object("eye");
-  eye->setPosition({15, 14, 0});
-  eye->lookAt({15, 0, 10});
-  eye->add<Camera>();
-  i32 taps = 0;
-  kTerrainClick->OnEventRaised.on(&owner, [&](Vec3) { ++taps; });
+  look();
   auto& in = the<Input>();
   in.movePointer({640, 360});
   auto pass = [&](int n, f64 rate) {
@@ -114,19 +120,129 @@ TEST_F(WalkingTest, NoTapIsTooShort) {
   pass(60, 60);
   for (bool finger : {false, true})
     for (f64 rate : {30., 60., 144.}) {
-      taps = 0;
+      taps.clear();
       for (int i = 0; i < 20; ++i) {
         finger ? in.touch(1, {640, 360}, true) : in.setButton(0, true);
         pass(1 + i % 2, rate);
         finger ? in.touch(1, {640, 360}, false) : in.setButton(0, false);
         pass(int(rate) + i, rate);
       }
-      EXPECT_EQ(taps, 20) << rate << (finger ? " frames, fingers" : " frames, a mouse");
+      EXPECT_EQ(taps.size(), 20u) << rate << (finger ? " frames, fingers" : " frames, a mouse");
     }
   SettingsManager::UpdateSetting(SettingId::ZoomEnabled, true);
   for (i64 finger : {1, 2}) in.touch(finger, {640, 360}, true);
   pass(60, 60);
-  EXPECT_EQ(taps, 20) << "two fingers are the camera's";
+  EXPECT_EQ(taps.size(), 20u) << "two fingers are the camera's";
+}
+
+TEST_F(WalkingTest, EachNewPressCountsAtOnce) {
+  look();
+  me().SetMovementSpeed(0);
+  step(60);
+  press(pixelOf(18.5f, 10.5f));
+  press(pixelOf(14.5f, 13.5f));
+  ASSERT_EQ(taps.size(), 2u);
+  EXPECT_NEAR(taps[1].x, 14.5f, 0.1f);
+  the<Input>().setButton(0, true);
+  step(30);
+  EXPECT_EQ(taps.size(), 3u) << "and the pause begins anew";
+}
+
+TEST_F(WalkingTest, APressCountsWhereItBegan) {
+  look();
+  auto* canvas = object("canvas");
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
+  auto* window = object("window", canvas);
+  window->add<Rect>()->setSize({1280, 1440});  // the left half
+  window->add<Image>();
+  step(60);
+  auto& in = the<Input>();
+  const Vec2 inside{300, 360}, ground{900, 360};
+  in.movePointer(inside);
+  in.setButton(0, true), step(3);
+  in.movePointer(ground), step(60);
+  in.setButton(0, false), step(3);
+  EXPECT_EQ(taps.size(), 0u) << "slipped off a window";
+
+  in.touch(1, inside, true), step(3);
+  in.touch(2, ground, true), step(3);
+  EXPECT_EQ(taps.size(), 1u) << "a finger rests on the interface";
+  in.touch(2, ground, false), step(60);
+  EXPECT_EQ(taps.size(), 1u);
+  in.touch(3, ground, true), step(3);
+  in.touch(4, ground + Vec2{200, 0}, true), step(3);
+  EXPECT_EQ(taps.size(), 2u) << "the first on the ground leads";
+}
+
+TEST_F(WalkingTest, NothingCountsFromAPinchUntilAllFingersAreGone) {
+  look();
+  SettingsManager::UpdateSetting(SettingId::ZoomEnabled, true);
+  WorldCreature& npc = monster(30, 15.5f, 10.5f, 4);
+  step(60);
+  auto& in = the<Input>();
+  const Vec2 resting = pixelOf(15.5f, 10.5f, 0.5f), moving = pixelOf(18.5f, 10.5f);
+  in.touch(1, moving, true), step(2);
+  in.touch(2, resting, true), step(2);
+  taps.clear();
+  EXPECT_FALSE(me().IsMove) << "the first finger was not meant to lead anywhere";
+  in.touch(1, moving + Vec2{90, 0}, true), step(2);
+  in.touch(1, moving, false), step(60);
+  in.touch(2, resting, false), step(3);
+  EXPECT_EQ(taps.size(), 0u);
+  EXPECT_NE(ViewportManager::Target(), npc.ID) << "nor is who lies below a finger clicked";
+  in.touch(3, moving, true), step(2);
+  EXPECT_EQ(taps.size(), 1u);
+}
+
+TEST_F(WalkingTest, AClickOnAFoeEndsWithBlows) {
+  look();
+  WorldCreature& hare = monster(30, 17.5f, 10.5f);
+  step(60);
+  for (int held : {1, 40}) {
+    me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);
+    walked();
+    the<Input>().movePointer(pixelOf(17.5f, 10.5f, 0.5f));
+    the<Input>().setButton(0, true), step(held);
+    the<Input>().movePointer(pixelOf(14.5f, 5.5f));  // the camera has moved on
+    step(held);
+    the<Input>().setButton(0, false), step(600);
+    EXPECT_EQ(taps.size(), 0u) << held;
+    EXPECT_GT(sent(PacketCode::ATTACK), 2u) << held;
+    EXPECT_NEAR(me().Position().x, 16.5f, 1) << held;
+  }
+  press(pixelOf(13.5f, 10.5f)), step(300);
+  walked();
+  step(300);
+  EXPECT_EQ(sent(PacketCode::ATTACK), 0u) << "until something else is asked for";
+  game(str("DIE u32 ", hare.ID, " 0"));
+  press(pixelOf(17.5f, 10.5f, 0.5f)), step(200);
+  EXPECT_EQ(sent(PacketCode::ATTACK), 0u);
+}
+
+TEST_F(WalkingTest, AFoeBehindAWallIsWalkedTo) {
+  look();
+  WorldCreature& hare = monster(30, 17.5f, 10.5f);
+  for (i32 z = 8; z <= 13; ++z) WorldManager::UpdateAttribute(14.5f, f32(z), TileType::NotWalk, true);
+  step(60);
+  press(pixelOf(17.5f, 10.5f, 0.5f));
+  EXPECT_EQ(taps.size(), 1u) << "a click on the ground";
+  EXPECT_TRUE(me().IsMove);
+  step(600);
+  EXPECT_LE(WorldData::DistanceFloor(me().Position(), hare.Position()), 1);
+  EXPECT_GT(sent(PacketCode::ATTACK), 1u);
+}
+
+TEST_F(WalkingTest, WhoStandsBehindAStallIsWalkedToAndTalkedTo) {
+  look();
+  monster(30, 17.5f, 10.5f, 4);
+  ASSERT_EQ(ViewportManager::FindUnit(30)->Type, WorldObjectType::NPC);
+  for (i32 z = 8; z <= 13; ++z) WorldManager::UpdateAttribute(14.5f, f32(z), TileType::NotWalk, true);
+  step(60);
+  press(pixelOf(17.5f, 10.5f, 0.5f));
+  EXPECT_EQ(taps.size(), 0u);
+  step(600);
+  EXPECT_EQ(sent(PacketCode::NPC_TALK), 1u);
 }
 
 TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
@@ -149,6 +265,16 @@ TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
   EXPECT_EQ(stick->Direction(), (Vec2{1, 0}));
   in.setButton(0, false);
   step();
+  EXPECT_EQ(stick->Direction(), (Vec2{}));
+
+  in.touch(1, {150, 200}, true), step();
+  in.touch(1, {150, 292}, true), step();
+  in.touch(2, {250, 200}, true), step();
+  in.touch(2, {300, 200}, true), step();
+  EXPECT_EQ(stick->Direction(), (Vec2{0, 1})) << "it belongs to the finger that came first";
+  in.touch(2, {300, 200}, false), step();
+  EXPECT_EQ(stick->Direction(), (Vec2{0, 1}));
+  in.touch(1, {150, 292}, false), step();
   EXPECT_EQ(stick->Direction(), (Vec2{}));
 }
 
@@ -194,6 +320,22 @@ TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
   EXPECT_EQ(up(3), (std::vector<Step>{{7, 9, 0}})) << "a wall";
   WorldManager::UpdateAttribute(10.5f, 10.5f, TileType::NotWalk, true);
   EXPECT_EQ(up(1).size(), 2u) << "who stands where nobody can may leave";
+}
+
+TEST_F(WalkingTest, ArrowKeysBelongToWhoeverTypes) {
+  object("stick")->add<StickController>();
+  auto* o = object("field");
+  o->setActive(false);
+  o->add<Rect>();
+  auto* field = o->add<InputField>();
+  field->label = object("label", o)->add<Text>();
+  o->setActive(true);
+  the<Input>().setKey(Key::Up, true);
+  step();
+  EXPECT_TRUE(me().IsMove);
+  field->focus();
+  step();
+  EXPECT_FALSE(me().IsMove);
 }
 
 TEST_F(WalkingTest, SomeThingsHoldOneStill) {

@@ -6,6 +6,9 @@ class Colliders : public Thing {  // the<Colliders>()
  public:
   std::optional<RayHit> nearest(const Ray&, f32 far = 1000, u32 layers = ~0u);  // one bit an object layer
   std::vector<RayHit> all(const Ray&, f32 far = 1000, u32 layers = ~0u);        // nearest first, each collider once
+  void forgetPresses() {
+    for (auto& p : presses_) p.on = {};
+  }  // what is pressed now is not clicked
 
   Colliders();
   ~Colliders() override;
