@@ -3,6 +3,7 @@
 #include "app/live_setting_flag.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
+#include "combat/auto_attack_proc.h"
 #include "data/defines.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -13,6 +14,7 @@
 #include "net/packet_receiver.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 COMPONENT(Reconnect, Component)
 
@@ -37,12 +39,14 @@ void Reconnect::onCreate() {
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::SOCIAL_LOGIN, this, &Reconnect::handleLogin);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_LIST, this, &Reconnect::handleCharacterList);
   PacketReceiver::RegisterCallback(PacketCode::CHARACTER_SELECT, this, &Reconnect::handleCharacterSelect);
-  _lost = game.CurrentConnectionType != ConnectionType::None && !game.IsConnected();  // while this scene was read
+  _lost = game.IsLost();  // while this scene was read
 }
 
 void Reconnect::linkLost() {
   if (_open) tryAgain();
   else _lost = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
+  AutoAttackProc::StopFollowing();
+  if (auto* me = ViewportManager::GetPlayerMine()) me->SetMoving(false);  // the server has the player here
   ViewportManager::RemoveAllUnits(false);
   the<LootManager>().RemoveAllLoot();
 }

@@ -19,6 +19,7 @@ class NetworkManager : public Link {
   void LoginAnswered();  // in time, as the first packet on a new channel is
   // After a move or a lost link only once the new server has accepted us: until then it hears nothing but the greeting.
   bool IsConnected() const;
+  bool IsLost() const { return CurrentConnectionType != ConnectionType::None && !IsConnected(); }
 
   ConnectionType CurrentConnectionType = ConnectionType::None;
   std::string ChannelChangeToken;

@@ -7,6 +7,7 @@
 #include "map/path_finder.h"
 #include "map/walk_effect.h"
 #include "map/world_manager.h"
+#include "net/network_manager.h"
 #include "net/packet.h"
 #include "ui/manager.h"
 #include "units/channels.h"
@@ -14,7 +15,9 @@
 
 void WorldPlayer::ListenToInput() { kTerrainClick->OnEventRaised.on(this, &WorldPlayer::HandleTerrainClick); }
 
-bool WorldPlayer::IsMoveAllowed() const { return !WorldManager::IsLoading() && WorldUnit::IsMoveAllowed(); }
+bool WorldPlayer::IsMoveAllowed() const {
+  return !WorldManager::IsLoading() && !NetworkManager::Get().IsLost() && WorldUnit::IsMoveAllowed();
+}
 
 static void forgetAutomaticMove() { the<UserManager>().AutomaticMoveX = the<UserManager>().AutomaticMoveY = 0; }
 

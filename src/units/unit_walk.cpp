@@ -2,6 +2,7 @@
 #include "combat/attack_manager.h"
 #include "engine/core/clock.h"
 #include "map/world_manager.h"
+#include "net/network_manager.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -45,20 +46,25 @@ void WorldUnit::UpdateMovement() {
     Vec3 way = MovementTarget - Position();
     return dot(way, way) < 1e-10f;
   };
-  bool stops = IsMe() && _movementType == 1 && the<AttackManager>().IsAttackButton();
+  const bool stops = IsMe() && ((_movementType == 1 && the<AttackManager>().IsAttackButton()) || NetworkManager::Get().IsLost());
   if (stops || WorldManager::IsLoading() || !IsLive) return SetMoving(false);
   if (IsTranslated || !_isLoopAnimation || IsImmobilized()) return;  // then no step could be told either
-  if (isThere()) {
-    if (IsUsingPath) TriggerOnChangeCoordinate();
-    if (!PathList.empty()) {
+  for (f32 way = f32(Time::delta()) * _movementSpeed;;) {            // what is left at a point leads on to the next
+    if (isThere()) {
+      if (IsUsingPath) TriggerOnChangeCoordinate();
+      if (!IsMove) return;
+      if (PathList.empty()) {
+        if (!IsMe() || !StickController::IsMoving()) SetMoving(false);
+        return;
+      }
       MovementTarget = WorldManager::GetHeight(PathList.front());
       PathList.erase(PathList.begin());
       if (!isThere()) LookAt(MovementTarget.x, MovementTarget.z, true);
       if (IsMe()) ToPlayer()->SendWalk(MovementTarget);
-    } else if (!IsMe() || !StickController::IsMoving()) {
-      return SetMoving(false);
     }
-    if (isThere()) return;
+    const Vec3 from = Position();
+    object->setPosition(moveTowards(from, MovementTarget, way));
+    if (!isThere()) return;
+    way = std::max(way - distance(from, Position()), 0.f);
   }
-  object->setPosition(moveTowards(Position(), MovementTarget, f32(Time::delta()) * _movementSpeed));
 }

@@ -87,6 +87,27 @@ TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {
   EXPECT_FALSE(me().IsMove);
 }
 
+TEST_F(WalkingTest, AWayTakesWhatItsLengthTakes) {
+  std::vector<f32> told;
+  the<WorldManager>().OnUpdateCoordinate.on(&owner, [&](f32 x, f32) { told.push_back(std::round(x * 100) / 100); });
+  for (f64 rate : {60., 20., 4.}) {
+    me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);
+    walked(), told.clear();
+    tap(30.5f, 10.5f);
+    frames(i32(2 * rate), 1 / rate);
+    EXPECT_NEAR(me().Position().x, 20.5f, 0.01f) << rate << " pictures a second";
+    frames(i32(3 * rate), 1 / rate);
+    EXPECT_FALSE(me().IsMove);
+    std::vector<f32> steps, all(20);
+    for (auto& s : walked())
+      if (s.kind == 1) steps.push_back(s.x);
+    std::iota(all.begin(), all.end(), 11.5f);
+    EXPECT_EQ(steps, all) << rate;
+    EXPECT_EQ(told.front(), 10.5f);
+    EXPECT_EQ(std::vector(told.begin() + 1, told.end()), all) << rate;
+  }
+}
+
 TEST_F(WalkingTest, APressedButtonLeadsOnAndOn) {
   look();
   auto& in = the<Input>();
@@ -363,6 +384,21 @@ TEST_F(WalkingTest, SomeThingsHoldOneStill) {
   me().m_Buff.clear();
   frames(120);
   EXPECT_TRUE(stands(me(), {15.5f, 0, 10.5f})) << "and goes on";
+}
+
+TEST_F(WalkingTest, WithoutALinkThePlayerStaysWhereTheServerHasHim) {
+  object("reconnect")->add<Reconnect>();
+  tap(30.5f, 10.5f);
+  frames(30);
+  EXPECT_TRUE(me().IsMove);
+  for (auto& peer : std::vector(realm.peers)) peer->close();
+  ASSERT_TRUE(until([] { return !NetworkManager::Get().IsConnected(); }));
+  const Vec3 at = me().Position();
+  for (int i = 0; i < 30; ++i) frames(1), push({1, 0});
+  tap(10.5f, 20.5f);
+  frames(30);
+  EXPECT_EQ(me().Position(), at);
+  EXPECT_FALSE(me().IsMove);
 }
 
 TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
