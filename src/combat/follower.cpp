@@ -78,9 +78,10 @@ void AutoAttackProc::Strike(WorldPlayer& me, Vec3 goal) {
 
 void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {
   auto& me = *ViewportManager::GetPlayerMine();
-  constexpr f32 kOnTheSpot = 0.5f;  // ways end in the middle of a tile
-  if (_errand == Errand::Rest && distance <= kOnTheSpot && !me.IsMove) the<AttackManager>().AttackDistance = kOnTheSpot;
   Vec3 goal = target->position();
+  constexpr f32 kOnTheSpot = 0.5f;  // ways end in the middle of a tile, and none leads nearer within one
+  if (_errand == Errand::Rest && !me.IsMove && (distance <= kOnTheSpot || me.IsSameCoordinate(goal)))
+    the<AttackManager>().AttackDistance = distance;
   if ((me.IsMove && _walkingTo == goal) || !me.IsPathFindingEnabled()) return;
   Vec3 end = _errand == Errand::Mine ? moveTowards(me.Position(), {goal.x, me.Position().y, goal.z}, distance) : goal;
   _walkingTo = goal;

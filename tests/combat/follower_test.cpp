@@ -1,5 +1,6 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack_proc.h"
+#include "engine/physics/collider.h"
 #include "events/pandora.h"
 #include "map/rest_spot.h"
 #include "tests/units/in_world.h"
@@ -56,6 +57,21 @@ TEST_F(FollowerTest, AMiningPlaceIsReachedBesideIt) {
   EXPECT_TRUE(standsAfter(120));
   EXPECT_EQ(sent(PacketCode::MINING_DATA), 1u);
   EXPECT_NEAR(me().Position().x, 17, 0.6f);
+}
+
+TEST_F(FollowerTest, ARestSpotIsTakenFromAnywhereOnItsTile) {
+  for (f32 x : {12.05f, 12.95f, 10.95f}) {
+    auto* place = object("bench");
+    place->setPosition({x, 0, 10.05f});
+    place->setActive(false);
+    auto* bench = place->add<AI_Rest>();
+    bench->_collider = place->add<SphereCollider>();
+    place->setActive(true);
+    me().State = 0;
+    proc.BeingFollowRest(bench, place, 0, false);
+    EXPECT_TRUE(standsAfter(60));
+    EXPECT_EQ(me().State, u16(ActionID::Rest1)) << x;
+  }
 }
 
 TEST_F(FollowerTest, AWalkThatWasBrokenOffGoesOn) {

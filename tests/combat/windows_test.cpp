@@ -62,6 +62,14 @@ TEST_F(FightingThumb, AttacksForAsLongAsItHolds) {
   EXPECT_GT(sent(PacketCode::ATTACK), 1u);
   attack->object->setActive(false);
   EXPECT_FALSE(the<AttackManager>().IsAttackButton());
+  attack->object->setActive(true);
+  press(*attack, true);
+  enter(3, 50.5f, 50.5f);
+  monster(7, 51.5f, 50.5f);
+  sent(PacketCode::ATTACK), realm.forget();
+  frames(60);
+  EXPECT_FALSE(the<AttackManager>().IsAttackButton()) << "the way home ends it";
+  EXPECT_EQ(sent(PacketCode::ATTACK), 0u);
 
   auto* page = buttons.find("bindText")->parent()->get<Button>();
   page->click();

@@ -51,7 +51,9 @@ TEST_F(RequestsTest, AQuestionIsAnsweredOnce) {
 TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   auto& clock = make<UIUpperTimer>("upper-timer");
   object("duel")->add(*classNamed("Duel"));
+  ViewportManager::SetTarget(7);
   game("DUEL_START u32 500 str Tam");
+  EXPECT_EQ(ViewportManager::Target(), ViewportManager::kNone) << "a beast of before would be walked to";
   EXPECT_FALSE(clock.IsOpen());
   game(str("DUEL_SCORE u32 500 ", myIndex(), " i32 2 1"));
   EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 2");

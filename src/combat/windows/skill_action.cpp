@@ -81,6 +81,9 @@ struct UISkillActionButton : PointerTarget {
   Ref<UISpellSlot> Slot;
   i32 ID = 0;  // 0 to 4: by place on the page
 
+  void onCreate() override {
+    the<WorldEvents>().OnWorldTeleport.on(this, [this] { Hold(false); });  // whom it was meant for has stayed behind
+  }
   u32 handles() const override { return Press; }
   void onPointerDown(PointerEvent&) override { Hold(true); }
   void onPointerUp(PointerEvent&) override { Hold(false); }

@@ -12,6 +12,7 @@
 #include "ui/window.h"
 #include "ui/world_events.h"
 #include "units/npc_manager.h"
+#include "units/viewport_manager.h"
 
 namespace {
 struct Duellist {
@@ -40,6 +41,7 @@ struct Duel : Component {
     _fighters[1].Score = 0;
     _watchedSince.reset();
     AudioManager::PlayClip(nameOf(UIClip::iDuelStart));
+    ViewportManager::SetTarget(ViewportManager::kNone);  // a beast that is far from here by now
   }
   void HandleScore(InPacket& p) {
     u32 a = p.GetUInt32(), b = p.GetUInt32();
