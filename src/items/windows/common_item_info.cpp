@@ -88,10 +88,11 @@ void UICommonItemInfo::DisableButtons() {
   _buttonsParent->setActive(false);
   if (_buttonsParentLeft) _buttonsParentLeft->setActive(false);
 }
-void UICommonItemInfo::Enable(const Ref<SceneObject>& row, std::vector<Ref<SceneObject>>& buttons, i32 index) {
+void UICommonItemInfo::Enable(std::vector<Ref<SceneObject>>& buttons, i32 index) {
   if (index < 0 || index >= i32(buttons.size())) return;
-  row->setActive(true);
-  buttons[size_t(index)]->setActive(true);
+  auto& button = buttons[size_t(index)];
+  button->parent()->setActive(true);
+  button->setActive(true);
 }
 void UICommonItemInfo::BuildTooltip() {
   ItemToolTipManager::Build(_informationToolTip.get(), {.Item = _slot->GetItem().get(), .StorageType = _slot->ToolTipGroup()});

@@ -19,7 +19,7 @@ struct UICommonItemInfo : Component {
   Need<UIItemSlot> _slot;
   Need<Text> _nameText, _informationToolTip;
   Need<SceneObject> _buttonsParent;
-  Ref<SceneObject> _buttonsParentLeft;  // a row of its own for what is seldom wanted
+  Ref<SceneObject> _buttonsParentLeft;  // a last row of its own for what cannot be undone
   std::vector<Ref<SceneObject>> _buttons, _buttonsLeft;
 
   virtual void Display(UIItemSlot&) {}  // shows the buttons that fit
@@ -30,11 +30,8 @@ struct UICommonItemInfo : Component {
  protected:
   void Follow(StorageManager&, u8 group);
   void DisableButtons();
-  void EnableButton(i32 index) { Enable(_buttonsParent, _buttons, index); }
-  void EnableLeftButton(i32 index) {
-    _buttonsParent->setActive(true);  // the other row may stand in it
-    Enable(_buttonsParentLeft, _buttonsLeft, index);
-  }
+  void EnableButton(i32 index) { Enable(_buttons, index); }
+  void EnableLeftButton(i32 index) { Enable(_buttonsLeft, index); }
   void BuildTooltip();
   virtual void HandleUpdateItem(i32 slot, const SharedItem&);
   void HandleRemoveItem(i32 slot);
@@ -43,6 +40,6 @@ struct UICommonItemInfo : Component {
   bool Shows(i32 slot) const { return _window->IsOpen() && _slot->IsAssigned() && _slot->RealSlot == slot; }
 
  private:
-  static void Enable(const Ref<SceneObject>& row, std::vector<Ref<SceneObject>>&, i32 index);
+  static void Enable(std::vector<Ref<SceneObject>>&, i32 index);  // with the row that it stands in
   Spawned _picked;  // the cell: the window goes when that is no longer seen, or shows another thing in another row
 };

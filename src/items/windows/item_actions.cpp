@@ -35,8 +35,6 @@ enum Action : i32 {
   TAKE_ALONG
 };
 constexpr i32 DESTROY = 0;  // of the left buttons
-constexpr Action kLikeliestFirst[] = {TAKE_ALONG, EQUIP, UNEQUIP, USE,         MULTIUSE, UPGRADE, REPAIR,
-                                      PENTAGRAM,  SPLIT, RESTORE, DISASSEMBLE, SELL,     DROP};
 
 bool isSellable(const Item& item) {
   if (!UIWindow::IsWindowOpen(WindowId::Vendor) || item.HasChainedId(ItemChainedFlag::SELL)) return false;
@@ -62,8 +60,6 @@ struct UIItemInfo : UICommonItemInfo {
     _disassembleSelectItemEvent->OnEventRaised.on(this, &UIItemInfo::HandleDisassembleSelectItem);
     PacketReceiver::RegisterCallback(PacketCode::ITEM_DISASSEMBLE, this, &UIItemInfo::HandleItemDisassemble);
     PacketReceiver::RegisterCallback(PacketCode::ITEM_DESTROY, this, [](InPacket& p) { EndRequest(p.GetUInt8(), p.GetUInt8()); });
-    for (auto action : kLikeliestFirst) _buttons[action]->toLast();
-    _buttonsParentLeft->toLast();
   }
   void HandleDisplay(Ref<UIItemSlot> picked) override {  // the boxes were about the item before
     CloseBoxes();
