@@ -7,7 +7,7 @@ COMPONENT(UIPassingMenu, Component, _area)
 
 void UIPassingMenu::onFrame() {
   auto& in = the<Input>();
-  bool pressed = in.button(0) || !in.touches().empty();
+  const bool pressed = in.button(0) || std::ranges::any_of(in.touches(), &Touch::fresh);  // a thumb may hold the stick
   if (std::exchange(_pressed, pressed) || !pressed) return;
   auto* touched = the<Pointers>().hit(the<Pointers>().place());
   bool beside = !touched || (!touched->isUnder(object) && !(_area && touched->isUnder(_area.get())));

@@ -1,5 +1,6 @@
 #include "character/character_manager.h"
 #include "data/language.h"
+#include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
 #include "map/mini_map_manager.h"
@@ -179,6 +180,23 @@ TEST_F(WorldMap, AClickWalksToThatTile) {
   ASSERT_EQ(walks.size(), 2u) << "beside the map there is nothing";
   EXPECT_LT(distance(walks[0], {128, 0, 128}), 0.1f);
   EXPECT_LT(distance(walks[1], {30, 0, 200}), 0.1f);
+}
+
+TEST_F(WorldMap, FingersThatZoomWalkNowhere) {
+  the<Pointers>();
+  open(true);
+  i32 walks = 0;
+  kTerrainClick->OnEventRaised.on(&owner, [&](Vec3) { ++walks; });
+  const Vec2 middle = the<Canvases>().toPixels(picture.toCanvas() * Vec2());
+  auto finger = [&](i64 id, f32 x, bool down) {
+    the<Input>().touch(id, middle + Vec2{x, 0}, down);
+    frames(2);
+    the<Input>().endFrame();
+  };
+  finger(1, 0, true), finger(2, 50, true), finger(2, 90, true), finger(2, 90, false), finger(1, 0, false);
+  EXPECT_EQ(walks, 0);
+  finger(3, 0, true), finger(3, 0, false);
+  EXPECT_EQ(walks, 1);
 }
 
 TEST_F(WorldMap, GrowsAroundItsMiddleAndCanBeMoved) {

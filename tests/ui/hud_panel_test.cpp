@@ -1,5 +1,6 @@
 // The panels below the upper buttons, as the content has them.
 #include "client/start.h"
+#include "engine/platform/input.h"
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
 #include "tests/bundles.h"
@@ -33,4 +34,16 @@ TEST(HudPanel, UnfoldsAndAddsUpWhatWaitsBehindItsEntries) {
   EXPECT_TRUE(panel->active());
   entries[1]->get<Button>()->click();
   EXPECT_FALSE(panel->active());
+
+  auto finger = [](i64 id, Vec2 pixel) {
+    the<Input>().touch(id, pixel, true);
+    the<Frame>().run(0.05);
+    the<Input>().endFrame();
+  };
+  finger(1, {100, 100});  // on the stick, and it stays there
+  holder->find("face")->get<Button>()->click();
+  the<Frame>().run(0.05);
+  EXPECT_TRUE(panel->active());
+  finger(2, {300, 100});
+  EXPECT_FALSE(panel->active()) << "a touch beside it";
 }

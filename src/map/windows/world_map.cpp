@@ -108,6 +108,7 @@ struct UIMap : PointerTarget {
   }
   u32 handles() const override { return Click; }
   void onPointerClick(PointerEvent& e) override {
+    if (e.joined) return;
     Rect& map = Picture();
     if (!map.contains(e.position) || !_terrainClickEvent) return;
     Vec2 at = (map.toLocal(e.position) - map.box().min) * (kTiles / map.extent().x);
