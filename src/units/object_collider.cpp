@@ -68,6 +68,7 @@ void WorldObjectCollider::HandleClick() {
   if (!obj || !SceneLoader::IsGameplay() || !UIManager::IsAllowedToClickObject()) return;
   if (!obj->IsLive || obj->IsMe() || obj->Type == WorldObjectType::Object || obj->Type == WorldObjectType::Misc) return;
   if (!the<CastleSiege>().IsCrownAvailable(obj->ToCreature())) return;
+  the<ViewportManager>().OnTouch.raise(obj->ID);
   ViewportManager::SetTarget(obj->ID);
   ViewportManager::IsManualTarget() = true;
   ViewportManager::ClickOnTarget(obj.get());

@@ -69,6 +69,7 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
 
   // ---- the target
   Signal<u32> OnTarget;  // chosen, perhaps once more; kNone: nobody any longer
+  Signal<u32> OnTouch;   // by the player's own hand; it becomes the target only now
   static u32 Target() { return self()._target; }
   static void SetTarget(u32 index);
   static void RemoveTarget(u32 index);  // if it is this one

@@ -2,12 +2,15 @@
 #include "character/character_manager.h"
 #include "character/windows/target_frame.h"
 #include "data/item_color.h"
+#include "engine/render/camera.h"
 #include "engine/ui/layout.h"
+#include "social/chat_manager.h"
 #include "social/party_manager.h"
 #include "tests/units/in_world.h"
 #include "ui/currency.h"
 #include "ui/number_input.h"
 #include "ui/tooltip.h"
+#include "units/object_collider.h"
 
 namespace {
 struct CharacterWindowsTest : InWorldTest {
@@ -244,5 +247,26 @@ TEST_F(TargetFrameTest, OnlyPlayersWithinReachCanBeAsked) {
   EXPECT_FALSE(offersMenu());
   frame->OnClickDuel();
   EXPECT_EQ(sent(PacketCode::DUEL_REQUEST), 1u);
+}
+
+TEST_F(CharacterWindowsTest, WhoeverIsTouchedAgainCanBeAsked) {
+  enter(0, 50.5f, 50.5f);
+  object("eye")->add<Camera>();
+  open("target-option");
+  std::vector<std::string> lines;
+  the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string& s, Color) { lines.push_back(s); });
+  auto touch = [&](WorldPlayer& whom) {
+    whom.Collider->capsule->onClick.raise();
+    return isShown("menu");
+  };
+  auto &near = player(500, 52.5f, 50.5f), &far = player(501, 55.5f, 50.5f);
+  EXPECT_FALSE(touch(near));
+  EXPECT_TRUE(touch(near));
+  ViewportManager::SetTarget(far.ID);
+  EXPECT_FALSE(isShown("menu"));
+  for (int i = 0; i < 3; ++i) ViewportManager::SetTarget(far.ID);  // as with each heal
+  EXPECT_TRUE(lines.empty());
+  EXPECT_FALSE(touch(far));
+  EXPECT_EQ(lines, std::vector{TextManager::GetText(935)});
 }
 }  // namespace

@@ -19,13 +19,16 @@ struct UITargetOption : Component {
   std::vector<Ref<SceneObject>> MenuButtons;  // by the frame's Action
 
   void onCreate() override {
-    the<ViewportManager>().OnTarget.on(this, &UITargetOption::HandleTarget);
+    the<ViewportManager>().OnTouch.on(this, &UITargetOption::HandleTouch);
+    the<ViewportManager>().OnTarget.on(this, [this](u32 unit) {
+      if (unit != Target) Hide();
+    });
     the<UserManager>().OnChangeCoordinate.on(this, &UITargetOption::Hide);
     the<WorldEvents>().OnWorldTeleport.on(this, &UITargetOption::Hide);
   }
-  void HandleTarget(u32 unit) {
-    const bool isAgain = std::exchange(Target, unit) == unit;
-    auto* player = isAgain ? ViewportManager::FindPlayer(unit) : nullptr;
+  void HandleTouch(u32 unit) {
+    Target = unit;
+    auto* player = unit == ViewportManager::Target() ? ViewportManager::FindPlayer(unit) : nullptr;
     if (player && !the<AttackManager>().IsAttackable(player)) DisplayOptions(*player);
     else Hide();
   }

@@ -47,8 +47,7 @@ void UIPartyMember::OnClick() {
   if (auto* party = UIParty::Instance()) party->OnClickMember(ID);
 }
 void UIPartyMember::OnSelect() {
-  if (Index == the<UserManager>().Index || Index == ViewportManager::Target()) return;  // once more: that opens a menu of its own
-  if (ViewportManager::FindPlayer(Index)) ViewportManager::SetTarget(Index);
+  if (Index != the<UserManager>().Index && ViewportManager::FindPlayer(Index)) ViewportManager::SetTarget(Index);
 }
 
 // ---- all of them --------------------------------------------------------------------------------------------------
