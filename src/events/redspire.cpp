@@ -92,19 +92,23 @@ void Redspire::HandleWeapon(InPacket& p) {
   const u32 before = _weapon.carrier;
   const bool isPlaying = State == ArenaState::PLAYING;
   if (isPlaying) {
+    _weapon.isThere = true;
     _weapon.carrier = p.GetUInt32();
     _weapon.type = p.GetUInt8();
     _weapon.x = p.GetFloat(), _weapon.z = p.GetFloat();
     _weapon.reach = p.GetUInt8();
     kRedspireWeaponType->RaiseEvent(_weapon.type);
   } else {
-    _weapon.carrier = kNobody, _weapon.type = 0;
+    _weapon = {};
   }
   const bool isMissing =
       isPlaying && SubState <= DELIVER_WEAPON && _weapon.carrier == kNobody && !WeaponEffect;  // it has just fallen
   if (_weapon.carrier == before && !isMissing) return;
   DestroyWeapon();
-  if (!isPlaying) return;
+  ShowWeapon();
+}
+void Redspire::ShowWeapon() {
+  if (!_weapon.isThere || WeaponEffect) return;
   if (_weapon.carrier == kNobody) CreateWeapon(_weapon.x, _weapon.z);
   else SetWeapon(ViewportManager::FindPlayer(_weapon.carrier));
 }
@@ -133,12 +137,12 @@ void Redspire::DestroyWeapon() {
   kRedspireWeaponToggle->RaiseEvent(false);
 }
 
-Routine Redspire::WeaponC() {  // offers the weapon to whoever stands beside it
+Routine Redspire::WeaponC() {  // shows the weapon, and offers it to whoever stands beside it
   for (;;) {
     co_await seconds(1);
-    if (WorldManager::World() != WorldData::kEmberGate || !isCurrentEvent() || State != ArenaState::PLAYING ||
-        SubState > DELIVER_WEAPON)
-      break;
+    if (WorldManager::World() != WorldData::kEmberGate || State != ArenaState::PLAYING || SubState > DELIVER_WEAPON) break;
+    if (!isCurrentEvent()) continue;  // another one has been told of meanwhile
+    ShowWeapon();
     auto* me = ViewportManager::GetPlayerMine();
     if (SubState != DELIVER_WEAPON || _weapon.carrier != kNobody || !me) continue;
     kRedspireWeaponToggle->RaiseEvent(WorldData::Distance2(me->Position(), {_weapon.x, 0, _weapon.z}) <= _weapon.reach);

@@ -31,6 +31,7 @@ struct Redspire : Singleton<Redspire> {
  private:
   static constexpr u32 kNobody = 0xFFFFFFFF;
   struct Weapon {
+    bool isThere = false;
     u32 carrier = kNobody;  // index of a unit; nobody: it lies on the ground
     u8 type = 0;
     f32 x = 0, z = 0;
@@ -44,6 +45,7 @@ struct Redspire : Singleton<Redspire> {
   void BeginTask(u8 subState);
   void CreateWeapon(WorldPlayer&);
   void CreateWeapon(f32 x, f32 z);
+  void ShowWeapon();  // where it is
   SceneObject* LoadWeapon();
   void DestroyWeapon();
   Routine WeaponC();

@@ -98,6 +98,20 @@ TEST_F(ArenaTest, TheWeaponIsOfferedToWhoeverStandsBesideIt) {
   EXPECT_FALSE(carrier.object->find("blade"));
 }
 
+TEST_F(ArenaTest, NewsOfAnotherEventLeavesTheWeaponWhereItIs) {
+  enter(11, 50, 50);
+  auto& button = *show("redspire-weapon").get<UIWindow>();
+  game("EVENT_STATE u8 0 3 6");
+  game("EVENT_REDSPIRE_WEAPON u32 4294967295 u8 1 f32 52 50 u8 3");
+  game("EVENT_STATE u8 2 1 0");
+  frames(3, 1.1);
+  PoolManager::ClearAllPools();
+  game("EVENT_STATE u8 0 3 6");
+  frames(2, 1.1);
+  EXPECT_TRUE(button.IsOpen());
+  EXPECT_EQ(effects("RedspireWeapon02"), 1u);
+}
+
 TEST_F(ArenaTest, TheBridgeFallsOnce) {
   game("EVENT_STATE u8 0 3 1");
   auto& bridge = *Template::find("ember-bridge")->make(scene());
