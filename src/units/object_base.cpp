@@ -20,7 +20,7 @@ COMPONENT(ObjectBase, Component, _namePool, BodyContainer, Collider)
 WorldUnit* ObjectBase::ToUnit() { return dynamic_cast<WorldUnit*>(this); }
 WorldPlayer* ObjectBase::ToPlayer() { return dynamic_cast<WorldPlayer*>(this); }
 WorldCreature* ObjectBase::ToCreature() { return dynamic_cast<WorldCreature*>(this); }
-bool ObjectBase::IsMe() const { return ID != 0 && ID == the<UserManager>().Index; }
+bool ObjectBase::IsMe() const { return ID != kNobody && ID == the<UserManager>().Index; }
 
 void ObjectBase::Create(u32 id) {
   ID = id;

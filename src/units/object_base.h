@@ -29,7 +29,8 @@ struct ObjectBase : Component {
   Ref<WorldObjectCollider> Collider;
   Signal<bool> OnUpdateSafeZone;  // has entered or left one
 
-  u32 ID = 0;
+  static constexpr u32 kNobody = 0xFFFFFFFF;
+  u32 ID = kNobody;  // of the server, for what is in the world
   WorldObjectType Type = WorldObjectType::None;
   bool IsLive = false, IsTranslated = false, IsUsingPath = false;
   f32 LootAtDirection = 0;  // the last one that was set

@@ -45,7 +45,7 @@ void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size, i32 axis) {
 
 void WorldObjectCollider::SetCollider() {
   if (!Collider) Collider = ShapeOf(ColliderType);
-  UpdateCollider(!obj->IsMe());
+  UpdateCollider(!obj->IsMe() && obj->Type != WorldObjectType::Misc);
 }
 void WorldObjectCollider::UpdateCollider(bool on) {
   if (!Collider) return;

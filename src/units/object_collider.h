@@ -19,7 +19,7 @@ struct WorldObjectCollider : Component {
   // Size: radius and height of a capsule, radius of a sphere; axis of a capsule: 0 x, 2 z, else upright. Other types change
   // nothing.
   void SetShape(u8 type, Vec3 center, Vec3 size, i32 axis = 1);
-  void SetCollider();  // as the unit wants it: the local player's own cannot be clicked
+  void SetCollider();  // as the unit wants it: the local player's own cannot be clicked, nor what is no creature
   void UpdateCollider(bool on);
   void UpdateHeight();
   f32 GetHeight() const;

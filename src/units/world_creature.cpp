@@ -95,9 +95,18 @@ void WorldCreature::Load(InPacket& p) {
   GoOn();
 }
 
+WorldCreature* WorldCreature::FindOtherOn(const BlockedTile& tile) const {
+  for (auto& [index, unit] : ViewportManager::Units()) {
+    auto* other = unit && unit.get() != this ? unit->ToCreature() : nullptr;
+    if (other && other->_isStatic && other->IsSameCoordinate({tile.x, 0, tile.z})) return other;
+  }
+  return nullptr;
+}
 void WorldCreature::SetStatic(bool on, f32 x, f32 z) {
-  if (_blockedTile && _blockedTile->map == WorldManager::World())
-    WorldManager::UpdateAttribute(_blockedTile->x, _blockedTile->z, TileType::NotWalk, false);
+  if (_blockedTile && _blockedTile->map == WorldManager::World()) {
+    if (auto* other = FindOtherOn(*_blockedTile)) other->_blockedTile = _blockedTile;
+    else WorldManager::UpdateAttribute(_blockedTile->x, _blockedTile->z, TileType::NotWalk, false);
+  }
   _blockedTile.reset();
   _isStatic = on;
   if (!on || WorldManager::GetAttribute(x, z) & TileType::NotWalk) return;  // the map's own walls stay when somebody leaves

@@ -43,7 +43,8 @@ struct WorldCreature : WorldUnit {
     u16 map;
     f32 x, z;
   };
-  void SetStatic(bool, f32 x, f32 z);  // nobody can walk through those who are
+  void SetStatic(bool, f32 x, f32 z);                    // nobody can walk through those who are
+  WorldCreature* FindOtherOn(const BlockedTile&) const;  // who is, too
   void BuildName();
   void CreateEliteEffect();
   void CreateEffect();

@@ -26,7 +26,6 @@ struct UnitBuff {
 
 struct WorldUnit : ObjectBase {
   static constexpr u16 kNone = 0xFFFF;
-  static constexpr u32 kNobody = 0xFFFFFFFF;
 
   Ref<SceneObject> InitialSoul;  // stands there while the model is not loaded
   bool IsVisible = false;        // the model is to be seen, not the soul

@@ -6,6 +6,7 @@
 #include "map/rest_spot.h"
 #include "tests/units/in_world.h"
 #include "units/name_plate.h"
+#include "units/object_collider.h"
 
 namespace {
 struct ViewportTest : InWorldTest {
@@ -33,6 +34,39 @@ TEST_F(ViewportTest, ARecordMakesAPlayerOrChangesTheOne) {
   EXPECT_FALSE(VM::FindUnit(500));
   game("VIEWPORT_PLAYER u32 501");  // cut short
   frames(2);
+}
+
+TEST_F(ViewportTest, AnyNumberMayBeThePlayers) {
+  auto* figure = WorldPlayer::CreatePreview(1 << 4, {});
+  VM::RemoveAllUnits(true);
+  the<UserManager>().Index = 0;
+  VM::CreateMe();
+  EXPECT_TRUE(me().IsMe());
+  EXPECT_FALSE(figure->IsMe());
+}
+
+TEST_F(ViewportTest, ATileIsFreeOnceNobodyStandsThere) {
+  auto isFree = [] { return WorldManager::IsWalkZone(60.5f, 50.5f, 0); };
+  constexpr i32 kPerson = 4;
+  for (u32 index : {300u, 301u}) monster(index, 60.5f, 50.5f, kPerson);
+  game("VIEWPORT_REMOVE u8 0 u32 300");
+  frames(1);
+  EXPECT_FALSE(isFree());
+  game("VIEWPORT_REMOVE u8 0 u32 301");
+  frames(1);
+  EXPECT_TRUE(isFree());
+}
+
+TEST_F(ViewportTest, AThingLetsClicksThroughWheneverItComes) {
+  constexpr i32 kThing = 8;
+  for (u32 index : {300u, 301u}) {  // the second one's model is there at once
+    auto& thing = monster(index, 60.5f, 50.5f, kThing);
+    frames(20);
+    ASSERT_TRUE(thing._animator);
+    EXPECT_FALSE(thing.Collider->Collider->isRunning()) << index;
+    game(str("VIEWPORT_REMOVE u8 0 u32 ", index));
+    frames(2);
+  }
 }
 
 TEST_F(ViewportTest, ANamesColorTellsWhatSomebodyHasDone) {
