@@ -155,6 +155,9 @@ TEST_F(SkillEffects, ArrowsNeedABowAndSomebodyOrTheGround) {
   EXPECT_GT(shown("Skills/Skill FBX/ArrowHalfring")[0]->position().x, 50.6f);
   frames(20, 0.02);
   EXPECT_EQ(count("ArrowHalfring"), 0u) << "it has arrived";
+  SkillProcessor::LaunchArrow(&me(), &enemy, 0, true);
+  frames(7, 0.12);
+  EXPECT_EQ(count("ArrowHalfring"), 0u) << "also when no picture shows it there";
 
   SkillProcessor::LaunchArrow(&me(), nullptr, 2023,
                               {.from = {50, 6, 50}, .turn = euler(0, 90, 0), .delay = 0.2f, .floorHitEffect = "ArrowInGround"});

@@ -16,6 +16,12 @@ static Vec3 ahead(const SceneObject& o, f32 speed) {
   return o.position() + o.rotation() * Vec3{0, 0, 1} * (speed * f32(Time::delta()));
 }
 
+// How near the way from one place to another comes to a third one, on the ground.
+static f32 distanceToWay(Vec3 from, Vec3 to, Vec3 at) {
+  const Vec3 way{to.x - from.x, 0, to.z - from.z};
+  return WorldData::Distance2(from + way * clamp01(dot(at - from, way) / dot(way, way)), at);
+}
+
 void Arrow::Launch(WorldUnit* target, std::string floorHitEffect) {
   if (Automatic) return;
   _target = target;
@@ -28,10 +34,10 @@ void Arrow::Launch(WorldUnit* target, std::string floorHitEffect) {
 Routine Arrow::FlyC() {
   for (;;) {
     co_await endOfFrame();
-    object->setPosition(ahead(*object, MoveSpeed));
-    Vec3 at = object->position();
+    const Vec3 before = object->position(), at = ahead(*object, MoveSpeed);
+    object->setPosition(at);
     if (_target) {
-      if (WorldData::Distance2(at, _target->Position()) >= DestroyDistance) continue;
+      if (distanceToWay(before, at, _target->Position()) >= DestroyDistance) continue;
       PoolManager::Despawn(object);
       co_return;
     }
