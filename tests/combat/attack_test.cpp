@@ -149,6 +149,25 @@ TEST_F(Attacks, ADashEndsWhereOneCanStand) {
   EXPECT_NEAR(step.GetFloat(), 52.5f, 0.01f);
 }
 
+TEST_F(Attacks, WhatIsDoneOnceIsSoonOverInTheSaddle) {
+  constexpr u16 kSteed = 13 * 512 + 2;
+  me().SetMountId(kSteed);
+  me().LoadMount();
+  frames(20);
+  ASSERT_TRUE(me().IsMount());
+  auto lasts = [&] {
+    const f64 from = Time::now();
+    EXPECT_TRUE(me().IsNonLoopAnimation());
+    rest();
+    return Time::now() - from;
+  };
+  skills.SelectSkill(18);
+  ASSERT_TRUE(attacks.ProcessAttack(ViewportManager::kNone, true));
+  EXPECT_LT(lasts(), 1.5);
+  me().PlayInterrupt();
+  EXPECT_LT(lasts(), 1.5);
+}
+
 TEST_F(Attacks, ChoosesTheNearestAndKeepsIt) {
   monster(8, 55.5f, 50.5f);
   monster(7, 52.5f, 50.5f);

@@ -233,6 +233,8 @@ clip ride-thrust .85 like thrust legs ride-still hit .42
 clip ride-shoot 1.1 like shoot legs ride-still release .56
 cw 0:4 .2:-64 .8:-64 1:4 ; nw 0:0 .2:60 .8:58 1:0
 clip ride-cast 1.25 like cast legs ride-still release .52
+clip ride-block .8 like block legs ride-still
+clip ride-flinch .5 like flinch legs ride-still
 clip ride-gun-shot .7 like shoot-gun legs ride-still release .38
 
 clip swim 1.35 loop wind 1.4

@@ -24,10 +24,10 @@ constexpr sv kPeople = R"(
 172 uppercut ; 173 punch ; 174 kick ; 175 spin ; 176 punch ; 177 dash ; 178 roar ; 179 thrust ; 180 181 roar ; 182-184 dash ; 185 sweep ; 186 chop ; 187-189 backhand ; 190 191 swing
 
 // From the saddle.
-192-274 ride-cast ; 201-203 ride-swing ; 204-206 ride-shoot ; 208-211 ride-thrust ; 213-216 ride-cast ; 229-231 ride-swing ; 234-240 ride-thrust ; 249 ride-still ; 251-255 ride-swing ; 252 ride-thrust
+192-274 ride-cast ; 201-203 ride-swing ; 204-206 ride-shoot ; 208-211 ride-thrust ; 213-216 ride-cast ; 229-231 ride-swing ; 234-240 ride-thrust ; 249 ride-block ; 251-255 ride-swing ; 252 ride-thrust
 258-264 ride-swing ; 262-264 ride-thrust ; 270-274 ride-swing ; 272 ride-thrust
 
-275-324 stand ; 276 flinch ; 277 ride-still ; 278-280 flinch ; 281 fall
+275-324 stand ; 276 flinch ; 277 ride-flinch ; 278-280 flinch ; 281 fall
 282 283 greet ; 284 285 wave ; 286 287 cheer ; 288 289 grieve ; 290 291 roar ; 292 293 bless ; 294 295 gather ; 296 297 kneel ; 298-321 wave ; 302-309 greet ; 310-315 cheer ; 322 323 dash
 325 327 sit-ground ; 326 328 sit ; 329 330 float ; 331 332 lean ; 333-336 cheer ; 337 cheer ; 338 mine
 
@@ -35,7 +35,7 @@ constexpr sv kPeople = R"(
 339 hover-gun ; 340 guard-gun ; 341 stride-gun ; 342 fly ; 343 run-gun ; 344 346 shoot-pair ; 345 347 shoot-gun ; 348-351 ride-gun-shot ; 351 ride-gun
 352-361 shoot-gun ; 353 357 shoot-pair ; 358 roar ; 360 dash ; 362-371 ride-gun-shot
 372 376 guard-orb ; 373 374 hover ; 375 guard-book ; 377 378 ride-still ; 379 380 fly ; 381 382 fall ; 383 384 stride-book ; 385 stride-orb ; 386 387 run-book ; 388 run-orb
-389 390 sit ; 391 392 lean ; 393-396 cast ; 397 cast-orb ; 398 399 ride-still ; 400 401 cast ; 402 403 ride ; 404 407 409 cast-orb ; 405 406 408 410 ride-cast ; 411 cast-push ; 412-414 ride-cast
+389 390 sit ; 391 392 lean ; 393-396 cast ; 397 cast-orb ; 398 399 ride-flinch ; 400 401 cast ; 402 403 ride ; 404 407 409 cast-orb ; 405 406 408 410 ride-cast ; 411 cast-push ; 412-414 ride-cast
 )";
 
 // How fast the game plays them; their clips then run as they were made. For those that are not here the attacker's speed
