@@ -45,7 +45,12 @@ void UserManager::SetPlace(const CharacterPlace& place) {
 }
 void UserManager::Teleport(const CharacterPlace& place) {
   auto& events = the<WorldEvents>();
-  if (place.world != World) events.OnChangeMap.raise(place.world);
+  if (place.world != World) {
+    const bool isWayBack = _cameFrom == place.world;
+    _cameFrom = isWayBack ? std::nullopt : std::optional(World);
+    events.OnChangeMap.raise(place.world);
+    if (!isWayBack) events.OnMoveOn.raise();
+  }
   events.OnWorldTeleport.raise();
   AutomaticMoveX = AutomaticMoveY = 0;
   SetPlace(place);

@@ -82,5 +82,6 @@ class UserManager : public Thing {  // the<UserManager>()
  private:
   void Teleport(const CharacterPlace&);
   void SetMyClass(u8 classByte);
+  std::optional<u16> _cameFrom;  // the last map
   std::array<i32, UnitPower::Max> _power{}, _powerMax{};
 };

@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
+#include "ui/world_events.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
           _buttonCancel, _checkbox, _buttons, _titleRow, _timeLeft, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
@@ -63,6 +64,13 @@ void setText(const Ref<Text>& label, const PopUpText& wanted, i32 usual = 0) {
 std::string PopUpText::GetText() const { return TextId && TextManager::IsText(TextId) ? TextManager::GetText(TextId) : Text; }
 
 // ---- UIPopUp ------------------------------------------------------------------------------------------------------
+void UIPopUp::onCreate() {
+  the<WorldEvents>().OnMoveOn.on(this, [this] {  // what was told of the last place; not what announces this one
+    constexpr f64 kJustNow = 1;                  // seconds
+    const bool asks = _data.OnAccept || _data.OnCancel || _data.Source || _data.DurationTime > 0;
+    if (!asks && Time::now() - _end > kJustNow) Close();
+  });
+}
 void UIPopUp::onEnable() {
   the<PopUps>().opened(*this);
   if (_checkbox) {

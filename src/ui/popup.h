@@ -55,6 +55,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   void Close();
   i32 InstanceId() const { return _data.InstanceId; }
 
+  void onCreate() override;
   void onEnable() override;
   void onDisable() override;
   void onFrame() override;

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "ui/manager.h"
+#include "ui/world_events.h"
 
 namespace {
 struct Registry {  // the<Registry>()
@@ -15,7 +16,8 @@ struct Registry {  // the<Registry>()
 
 COMPONENT(NestedCanvas, Component, Canvas, RayCaster)
 COMPONENT(UIWindow, PointerTarget, m_StartingState, _windowId, m_ToggleEvent, m_DisplayEvent, _disconnectEvent, _playClipEvent,
-          m_OpenClip, m_CloseClip, m_CloseOnEscape, m_FocusAllowReparent, m_FocusOnShow, OnStateChangeEvent, Show, Hide)
+          m_OpenClip, m_CloseClip, m_CloseOnEscape, m_CloseOnMoveOn, m_FocusAllowReparent, m_FocusOnShow, OnStateChangeEvent,
+          Show, Hide)
 
 void NestedCanvas::onCreate() {
   if (!Canvas) Canvas = object->get<::Canvas>();
@@ -40,6 +42,7 @@ void UIWindow::onCreate() {
     _disconnectEvent->OnEventRaised.on(this, [this] {
       if (IsOpen()) Hide();
     });
+  if (m_CloseOnMoveOn) the<WorldEvents>().OnMoveOn.on(this, [this] { Hide(); });
   if (_windowId == WindowId::None) return;
   auto& place = the<Registry>().windows[_windowId];
   if (place)

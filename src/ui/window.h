@@ -30,6 +30,7 @@ struct UIWindow : PointerTarget {
   Ref<VoidEventChannelSO> m_DisplayEvent, _disconnectEvent;
   Ref<StringEventChannelSO> _playClipEvent{kPlayClip};
   UIClip m_OpenClip = UIClip::None, m_CloseClip = UIClip::None;
+  bool m_CloseOnMoveOn = false;  // as the results of an arena: they are read on the way home, too
   bool m_CloseOnEscape = false, m_FocusAllowReparent = true, m_FocusOnShow = true;
   Event<bool> OnStateChangeEvent;
   std::function<void()> OnShow, OnHide;

@@ -9,6 +9,21 @@
 namespace {
 using ArenaTest = EventTest;
 
+TEST_F(ArenaTest, AResultIsReadOnTheWayHomeAndGoneInTheNextArena) {
+  stand(10, 10);
+  auto& score = *show("wildspire-score").get<UIWindow>();
+  auto go = [&](int world) { game(str("WARP u16 ", world, " f32 10 10 180 i64 1 u16 ", world)); };
+  for (int next : {18, 30}) {  // the same one again, and another one
+    go(18);
+    game("EVENT_WILDSPIRE_SCORE bool true i64 1 i32 2 3");
+    go(0);
+    EXPECT_TRUE(score.IsOpen());
+    go(next);
+    EXPECT_FALSE(score.IsOpen());
+    go(0);
+  }
+}
+
 TEST_F(ArenaTest, AnnouncementsOfTheServer) {
   game("EVENT_TIME_MESSAGE u16 4 u32 5");
   game("EVENT_TIME_MESSAGE u16 8 u32 5");

@@ -46,6 +46,7 @@ TEST_F(EntryTest, AnArenasResultLeadsBackToIt) {
   game("EVENT_REDSPIRE_SCORE bool true i64 1 2 i32 3");
   auto& again = *score.find("again");
   EXPECT_FALSE(again.get<Button>()->usable());
+  EXPECT_EQ(asked(PacketCode::EVENT_SELECT), (std::vector<Bytes>{{0, 0}})) << "it isn't known yet whether it is open";
   window.Show();
   game("EVENT_DATA u8 0 0 2 u8 0 i64 3600 bool true u8 1 i64 0 bool true");
   game(str("EVENT_SELECT u8 0 0 bool true false i32 3 3", item(7398), " i32 1 4 4 1 bool false u8 0 0 0 1"));

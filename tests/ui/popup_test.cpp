@@ -2,6 +2,7 @@
 
 #include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
+#include "ui/world_events.h"
 
 namespace {
 struct PopUpTest : CanvasFixture {
@@ -70,6 +71,17 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   EXPECT_TRUE(UIPopUpManager::KeysAreFree());
   UIPopUpManager::Show(ask("c", 5));
   EXPECT_EQ(open().size(), 1u);
+}
+
+TEST_F(PopUpTest, WhatWasToldOfThePlaceBeforeGoes) {
+  UIPopUpManager::Show("T", "lost");
+  UIPopUpManager::Show(ask("again?"));
+  frames(1, 2);
+  UIPopUpManager::Show("T", "welcome");  // told just now, of the next place
+  the<WorldEvents>().OnMoveOn.raise();
+  std::string left;
+  for (auto* dialog : open()) left += dialog->_contentText->text + "|";
+  EXPECT_EQ(left, "again?|welcome|");
 }
 
 TEST_F(PopUpTest, TheFormThatOpenedLastHasTheKeys) {

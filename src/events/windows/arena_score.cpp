@@ -2,6 +2,7 @@
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "engine/ui/text.h"
+#include "events/windows/event_row.h"
 #include "net/packet_receiver.h"
 #include "ui/window.h"
 
@@ -9,6 +10,7 @@ namespace {
 struct UIArenaScore : Component {
   Need<UIWindow> _window;
   Need<Text> TitleText, ExperienceText, ZenText, PointsText;
+  Need<UIEventButton> Again;
 
   void Display(bool success, const std::string& experience, const std::string& zen, const std::string& points) {
     TitleText->setId(success ? 1047 : 1048);
@@ -16,10 +18,11 @@ struct UIArenaScore : Component {
     ExperienceText->set(experience);
     ZenText->set(zen);
     PointsText->set(points);
+    Again->Ask();
     _window->Show();
   }
 };
-COMPONENT(UIArenaScore, Component, _window, TitleText, ExperienceText, ZenText, PointsText)
+COMPONENT(UIArenaScore, Component, _window, TitleText, ExperienceText, ZenText, PointsText, Again)
 
 struct UIRedspireScore : Component {
   Need<UIArenaScore> _score;

@@ -8,6 +8,7 @@
 #include "engine/core/clock.h"
 #include "engine/ui/canvas.h"
 #include "events/event_manager.h"
+#include "net/packet.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
 #include "ui/time_left.h"
@@ -60,6 +61,11 @@ void UIEventButton::onCreate() {
   events.OnEntry.on(this, update);
   update(_id);
   FollowLanguage(this, [this] { UpdateStatus(); });
+}
+void UIEventButton::Ask() {
+  constexpr u8 kArenas = 0;                         // kind of event
+  if (!the<EventManager>().Entries[_id].mostLevel)  // the window of events takes the answer
+    OutPacket(PacketCode::EVENT_SELECT).AddUInt8(kArenas).AddUInt8(_id).Send();
 }
 void UIEventButton::HandleClick() {
   _selectEvent->RaiseEvent(_id);

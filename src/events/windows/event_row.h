@@ -46,6 +46,7 @@ struct UIEventButton : Component {  // one arena, wherever it stands: may one go
   Need<ByteEventChannelSO> _selectEvent{kSelectArena};
   UISimpleEvent _onChosen;  // for whatever it stands in
 
+  void Ask();  // how it stands, unless that is known
   void SetOpen(bool);
   void SetData(u8 level, i32 minLevel, i32 maxLevel);  // level: the tier
   void HandleClick();
