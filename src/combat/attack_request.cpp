@@ -171,7 +171,7 @@ void play(std::string attack) { AudioManager::PlayClip({"Attack/", attack}); }
 bool AttackManager::IsOpenTo(WorldUnit& foe) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return false;
-  const Wish w{*me, 0, TraitsOf(0), nullptr, &foe, foe.Position()};
+  const Wish w{.me = *me, .skill = 0, .traits = TraitsOf(0), .target = &foe, .aim = foe.Position()};
   const bool isPeace = isSafe(w) && !BattleRules::IsArena() && !BattleRules::IsOstraWar();
   return !isPeace && canSee(w);
 }

@@ -106,6 +106,7 @@ TEST_F(Fights, HelpIsForWhomItWasMeant) {
   constexpr u16 kWillowWard = 27, kWard = 2, kMend = 26;
   constexpr u32 kFriend = kFirstNeighbour + 2;
   auto& c = account.characters[2];
+  c.effects.clear();
   play(c, beastOf(1));
   settle();
   auto* whom = ViewportManager::FindPlayer(kFriend);
