@@ -21,7 +21,7 @@ namespace {
 constexpr i32 kMaxLevel = 15;
 constexpr f32 kSpreadOfArmor = 0.45f;
 const u32 kSpread = Material::id("_Spread");
-constexpr u8 kMurderer = 5;  // PK level
+constexpr u8 kMurderer = 5, kNotKnown = 255;  // PK levels
 using K = ItemKind2;
 Color colorOf(u8 r, u8 g, u8 b) { return {f32(r) / 255, f32(g) / 255, f32(b) / 255, 1}; }
 
@@ -83,8 +83,9 @@ void Equipment::SetMaterialProperties(Material& m, bool applyColor) {
 }
 void Equipment::SetPKColor(u8 level) {
   Init();
+  const bool isRed = level >= kMurderer && level != kNotKnown;
   for (auto& m : _materials)
-    if (m.isPK) m.material->set(ShaderProperty::BaseColor, level < kMurderer ? Color() : Color{1, 0, 0, 1});
+    if (m.isPK) m.material->set(ShaderProperty::BaseColor, isRed ? Color{1, 0, 0, 1} : Color());
 }
 
 // ---- effects

@@ -137,6 +137,21 @@ TEST_F(FigureTest, LevelsChangeTheMaterialInPlace) {
   EXPECT_EQ(values(), std::tuple(9, 0, 1, 0));
 }
 
+TEST_F(FigureTest, TheWingsOfMurderersAreRed) {
+  auto& p = figure(kReeve, {{WINGS, id(12, 2), 0}});
+  auto isRed = [&] {
+    auto* renderer = p.GetEquipment(WINGS)->_renderer.get();
+    for (size_t i = 0; i < renderer->materialCount(); ++i)
+      if (renderer->material(i)->get<Color>(ShaderProperty::BaseColor) == Color{1, 0, 0, 1}) return true;
+    return false;
+  };
+  EXPECT_FALSE(isRed()) << "nothing is known of a figure";
+  for (u8 level : {4, 5, 6, 0}) {
+    p.SetPKLevel(level);
+    EXPECT_EQ(isRed(), level > 4) << int(level);
+  }
+}
+
 TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
   auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade, 14}, {ARMOR, id(8, 1), 14}});
   EXPECT_EQ(effects(p, "EffectItem/ItemLevel_Weapon") + effects(p, "EffectItem/ItemLevel_ArmorLeft"), 0u);

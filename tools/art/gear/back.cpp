@@ -17,12 +17,14 @@ Bind wingBind(bool tip) { return {tip ? u8(bone::WingTipLeft) : u8(bone::WingLef
 void makeWings(Kit& k, const WingStyle& w) {
   k.crease = 30;
   k.mirrored([&] {
+    k.isMark = true;
     vec3 root = figureJoint(bone::WingLeft), joint = figureJoint(bone::WingTipLeft), end = joint + vec3(0.42f, 0.02f, -0.06f);
     k.loft({{root, vec2(0.03f), w.arm * 0.7f, wingBind(false)},
             {mix(root, joint, 0.5f) + vec3(0, 0.04f, 0), vec2(0.028f), w.arm, wingBind(false)},
             {joint, vec2(0.026f), w.arm * 1.1f, {bone::WingTipLeft, bone::WingLeft, 0.5f}},
             {end, vec2(0.008f), w.arm * 1.2f, wingBind(true)}},
            {.sides = 5, .start = true, .end = true});
+    k.isMark = false;
     struct Rib {
       vec3 from, to;
       Bind bind;
@@ -61,6 +63,7 @@ void makeWings(Kit& k, const WingStyle& w) {
       });
     }
   });
+  k.isMark = true;
   if (w.ring > 0) {
     std::vector<Ring> ring;
     for (i32 i = 0; i <= 12; ++i) {
@@ -70,6 +73,7 @@ void makeWings(Kit& k, const WingStyle& w) {
     }
     k.loft(ring, {.sides = 5, .start = true, .end = true, .axis = {0, 0, 1}});
   }
+  k.isMark = false;
 }
 
 void reedWings(Kit& k) {

@@ -5,8 +5,8 @@ namespace {
 bool same(const Point& a, const Point& b) {
   auto near = [](vec3 x, vec3 y) { return all(lessThan(abs(x - y), vec3(1.f / 512))); };
   return near(a.normal, b.normal) && near(a.paint.color, b.paint.color) && a.paint.gloss == b.paint.gloss &&
-         a.paint.glow == b.paint.glow && a.sway == b.sway && a.detail == b.detail && a.bind.bone == b.bind.bone &&
-         a.bind.other == b.bind.other && a.bind.weight == b.bind.weight && a.uv == b.uv;
+         a.paint.glow == b.paint.glow && a.sway == b.sway && a.detail == b.detail && a.isMark == b.isMark &&
+         a.bind.bone == b.bind.bone && a.bind.other == b.bind.other && a.bind.weight == b.bind.weight && a.uv == b.uv;
 }
 vec2 alongMainAxis(vec3 at, vec3 normal) {  // detail textures are laid on from the side a face looks to
   vec3 n = abs(normal);

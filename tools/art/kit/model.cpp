@@ -18,6 +18,7 @@ Point Kit::point(vec3 at) const {
   p.bind = bind;
   p.detail = detail;
   p.sway = sway;
+  p.isMark = isMark;
   return p;
 }
 void Kit::triangle(const Point& a, const Point& b, const Point& c) { faces_.push_back({{a, b, c}, group_, crease}); }

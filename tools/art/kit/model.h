@@ -25,6 +25,7 @@ struct Point {
   Paint paint;
   f32 sway = 0;  // in the wind
   Detail detail = Detail::None;
+  bool isMark = false;  // turns red on murderers
   Bind bind;
   f32 shade = 1;  // baked: 1 open, 0 closed in
   vec3 lamps{0};  // baked light of a place's lamps
@@ -59,6 +60,7 @@ class Kit {
   Bind bind;
   Detail detail = Detail::None;
   f32 sway = 0;
+  bool isMark = false;
   f32 crease = 50;  // degrees: flatter edges inside a shape are smooth
 
   // Rings along a path. Two at one place with different paint give a crisp edge. A path that turns back shows its inside.

@@ -29,9 +29,14 @@ MeshData engineMesh(const Model& mesh, Turned turned, sv material, bool skinned)
     v.weights[0] = byte(p.bind.weight), v.weights[1] = u8(255 - v.weights[0]);
     out.vertices.push_back(v);
   }
-  for (size_t i = 0; i < mesh.corners.size(); i += 3)
-    for (size_t k : {0, 2, 1}) out.indices.push_back(mesh.corners[i + k]);  // the mirror turned the front sides around
-  out.parts.push_back({std::string(material), 0, u32(out.indices.size())});
+  for (bool isMark : {false, true}) {
+    const u32 first = u32(out.indices.size());
+    for (size_t i = 0; i < mesh.corners.size(); i += 3)
+      if (mesh.points[mesh.corners[i]].isMark == isMark)
+        for (size_t k : {0, 2, 1}) out.indices.push_back(mesh.corners[i + k]);  // the mirror turned the front sides around
+    if (const u32 count = u32(out.indices.size()) - first)
+      out.parts.push_back({isMark ? "UnitPK" : std::string(material), first, count});
+  }
   addBackSides(out);
   out.measure();
   if (skinned)  // room for what the clips do
