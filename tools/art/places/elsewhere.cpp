@@ -64,6 +64,8 @@ vec4 skyGround(vec2 p) {
   return rockWhereSteep(skyHeight, p, w);
 }
 
+const vec4 kBroken(0, 0.5f, 0.5f, 0);  // paving that has gone
+
 // ---- Ember Gate: a bridge, the gate, a statue behind it
 f32 gateHeight(vec2 p) {
   f32 yard = std::min({5.5f - std::abs(p.x), 62 - std::abs(p.y)}),
@@ -97,8 +99,17 @@ Map arena(i32 world, f32 (*height)(vec2), vec4 (*ground)(vec2)) {
   return m;
 }
 
-// ---- Crownweir: a castle on a weir
+// ---- Crownweir: a castle on a weir. Before it lies a meadow with a field for ball games
 const vec2 kSeal(-75, -46);  // the middle of the castle's yard: tiles 174, 203
+const vec2 kField = fromMap(185, 152.5f), kFieldHalf(8, 19);
+f32 toFieldLine(vec2 p) {  // worn into the grass: around it, across its middle, and a circle there
+  vec2 d = p - kField, out = abs(d) - kFieldHalf;
+  f32 across = out.x < 0 ? std::abs(d.y) : 9, circle = std::abs(length(d) - 4.5f);
+  f32 around = std::max(out.x, out.y) > 0 ? length(max(out, vec2(0))) : -std::max(out.x, out.y);
+  return std::min({around, across, circle});
+}
+const vec2 kCamp = fromMap(174, 165);
+bool onField(vec2 p) { return std::abs(p.x - kField.x) < kFieldHalf.x + 1 && std::abs(p.y - kField.y) < kFieldHalf.y + 1; }
 f32 castleHeight(vec2 p) {
   vec2 c = abs(p - kSeal);
   f32 moat = std::abs(std::max(c.x, c.y) - 27) + (clouds(p / 5.f, 2) - 0.5f) * 2,
@@ -109,9 +120,12 @@ f32 castleHeight(vec2 p) {
 vec4 castleGround(vec2 p) {
   vec2 c = abs(p - kSeal);
   f32 road = std::min(toSegment(p, {-40, -46}, {0, 0}), toSegment(p, {0, 0}, {60, 70})) + (clouds(p / 2.f, 2) - 0.5f) * 1.4f;
-  vec4 w = mix(vec4(1, 0, 0, 0), vec4(0, 1, 0, 0), 1 - smoothstep(1.4f, 2.6f, road));
-  return rockWhereSteep(castleHeight, p,
-                        mix(w, vec4(0, 0, 0, 1), 1 - smoothstep(17.f, 19.f, std::max(c.x, c.y) + clouds(p / 2.f, 2) * 2)));
+  f32 line = toFieldLine(p) + (clouds(p, 2) - 0.5f) * 0.4f;
+  vec4 w = mix(vec4(0, 1, 0, 0), vec4(1, 0, 0, 0), std::min(smoothstep(1.4f, 2.6f, road), smoothstep(0.1f, 0.5f, line)));
+  f32 ring = std::abs(length(p - kSeal - vec2(2, 0)) - 5) + (clouds(p, 2) - 0.5f) * 0.4f;  // around the fountain
+  vec4 yard = mix(vec4(0, 0, 0, 1), kBroken,
+                  std::max(smoothstep(0.5f, 0.62f, clouds(p / 3.f + 7.f, 3)), 1 - smoothstep(0.3f, 0.6f, ring)));
+  return rockWhereSteep(castleHeight, p, mix(w, yard, 1 - smoothstep(17.f, 19.f, std::max(c.x, c.y) + clouds(p / 2.f, 2) * 2)));
 }
 
 // ---- Gravenhold: a hill fort
@@ -242,7 +256,7 @@ Map makeGateArena() {
     return rockWhereSteep(gateHeight, p,
                           gateHeight(p) < -2 ? vec4(0, 0, 1, 0)
                           : middle < 1.4f    ? vec4(0, 1, 0, 0)
-                                             : vec4(0, 0, 0, 1));
+                                             : mix(vec4(0, 0, 0, 1), kBroken, smoothstep(0.5f, 0.62f, clouds(p / 3.f + 7.f, 3))));
   });
   Place& p = m.place;
   for (f32 z = -36; z < 36; z += 12)
@@ -253,6 +267,14 @@ Map makeGateArena() {
   for (f32 x : {-12.f, 12.f})
     for (f32 z : {-60.f, -44.f, 44.f, 60.f}) addPillar(p, p.at(x, z, 12), 4.2f, i32(x + z));
   addArch(p, p.at(0, 56, 0), 2.6f, 2.6f);
+  for (f32 end : {-1.f, 1.f}) {  // where one arrives, and where the statue stands
+    auto at = [&](vec2 besides, f32 yaw = 0) { return p.at(besides.x, end * (52 - besides.y), yaw); };
+    for (vec2 fire : {vec2(-3.4f, -7.5f), {3.4f, -7.5f}, {-3.4f, 2.5f}, {3.4f, 2.5f}}) addBrazier(p, at(fire));
+    for (vec3 pillar : {vec3(-6.5f, -4, 2.6f), {-6.5f, 0.5f, 1.1f}, {-6.5f, 5, 3.4f}, {6.5f, -4, 0.7f}, {6.5f, 5, 1.2f}})
+      addPillar(p, at(pillar, pillar.y * 30), pillar.z, i32(pillar.y * 2 + pillar.x));
+    for (vec3 crag : {vec3(-9.5f, 2, 2.4f), {-8.5f, -7, 1.8f}, {9, 1, 0.8f}})
+      addCrag(p, at(crag), crag.z, i32(crag.x * 3), {rgb(0x4A3A3E), rgb(0x7A5A52)});
+  }
   p.props.push_back({"ember-bridge", {0, -26}, 90});
   addWaystone(p, p.at(0, -56, 0));
   return m;
@@ -286,7 +308,7 @@ Map makeCastle() {
   m.wild = [](vec2 p, Random& r) -> std::optional<WildThing> {
     vec2 c = abs(p - kSeal);
     if (outside(p) || std::max(c.x, c.y) < 33 || toSegment(p, {-40, -46}, {0, 0}) < 4 || toSegment(p, {0, 0}, {60, 70}) < 4 ||
-        length(p) < 12)
+        length(p) < 12 || onField(p) || distance(p, kCamp) < 11)
       return {};
     f32 woods = smoothstep(0.46f, 0.62f, clouds(p / 24.f + 2.f, 3));
     return grow(r, {{0.4f * woods, "GreenTree", {0.85f, 1.2f}, 0.35f, 1.4f},
@@ -296,6 +318,7 @@ Map makeCastle() {
   };
   m.grass = [](vec2 p, Random& r) -> std::optional<Tuft> {
     vec2 c = abs(p - kSeal);
+    if (onField(p) && (toFieldLine(p) < 0.7f || r.unit() < 0.7f)) return {};  // it is mown
     if (std::max(c.x, c.y) < 21 || castleHeight(p) < -0.4f || clouds(p / 3.f, 2) < 0.45f || r.unit() < 0.3f) return {};
     return clouds(p / 6.f, 2) < 0.5f ? Tuft::Green : Tuft::Pale;
   };
@@ -322,6 +345,27 @@ Map makeCastle() {
              {"siege-flag", kSeal + vec2(-5.6f, 3), 90},
              {"siege-flag", kSeal + vec2(-5.6f, -3), 90},
              {"crown-shield", kSeal + vec2(-3.8f, 0)}};
+  auto onTile = [&](f32 x, f32 z, f32 yaw = 0) {
+    const vec2 at = fromMap(x, z);
+    return p.at(at.x, at.y, yaw);
+  };
+  for (vec3 at : {vec3(169.4f, 192.2f, 20), {170.2f, 192.8f, 70}, {171, 202.6f, 40}, {177.6f, 203.2f, 10}})
+    addCrate(p, onTile(at.x, at.y, at.z));
+  for (vec2 at : {vec2(170.3f, 191.8f), {169.6f, 193.1f}, {170.2f, 203}, {178.4f, 202.6f}}) addBarrel(p, onTile(at.x, at.y));
+  for (f32 x : {-1.f, 1.f}) {  // the besiegers' camp, on both sides of the way to the gate
+    addTent(p, onTile(174 + x * 7.6f, 167.4f, x * 30), rgb(0x4A5C9A));
+    addTent(p, onTile(174 + x * 9, 162.8f, 90 - x * 20), rgb(0x3A6E7A));
+    addBrazier(p, onTile(174 + x * 4.4f, 166));
+    addCrate(p, onTile(174 + x * 5.8f, 164.4f, x * 25));
+    addBarrel(p, onTile(174 + x * 6.5f, 164.9f));
+    const vec2 from = fromMap(174 + x * 4, 171), to = fromMap(174 + x * 8, 170);
+    addPalisade(p, from, to, i32(20 + x));
+    for (i32 i = 0; i < 4; ++i)  // whose half of the field it is
+      for (f32 z : {143.7f, 161.3f})
+        addFordPole(p, fromMap(185 + x * (2.5f + 5 * f32(i)), z), i32(z) + i, x < 0 ? rgb(0x2E6FC2) : rgb(0xC23B2E));
+  }
+  p.props.push_back({"siege-flag", fromMap(169.4f, 168.6f), 90});
+  p.props.push_back({"siege-flag", fromMap(178.6f, 168.6f), 90});
   addWaystone(p, p.at(2.6f, -2, 40));
   for (vec3 at : {vec3(6, 5, 20), {-3, 8, 130}, {9, -1, 250}}) addTent(p, p.at(at.x, at.y, at.z), rgb(0x96403C));
   addBrazier(p, p.at(3.5f, 4));

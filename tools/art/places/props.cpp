@@ -197,7 +197,7 @@ void addBunting(Place& place, vec3 from, vec3 to, f32 sag, i32 seed) {
   place.add(k, mat4(1));
 }
 
-void addFordPole(Place& place, vec2 at, i32 seed) {
+void addFordPole(Place& place, vec2 at, i32 seed, vec3 cloth) {
   Kit k;
   Random r(seed);
   vec3 wood = rgb(0x6B4E3B), lean(r.between(-0.2f, 0.2f), 0, r.between(-0.2f, 0.2f));
@@ -206,7 +206,7 @@ void addFordPole(Place& place, vec2 at, i32 seed) {
   k.sheet(3, 2, Kit::Both, [&](f32 u, f32 v, ivec2) {
     Point p = k.point(lean * (0.95f - 0.2f * v) +
                       vec3(0.04f + u * 0.62f, 2 - v * (0.34f - 0.2f * u) - 0.1f * u * u, 0.07f * std::sin(u * 5)));
-    p.paint.color = mix(rgb(0xE8DCC0), rgb(0x96403C), v > 0.9f ? 0.7f : 0.f) * (0.85f + 0.2f * u);
+    p.paint.color = mix(cloth, rgb(0x96403C), v > 0.9f ? 0.7f : 0.f) * (0.85f + 0.2f * u);
     p.sway = u;
     return p;
   });
