@@ -2,7 +2,7 @@
 #shader Ground | opaque
 #shader GroundHoles | opaque | HOLES
 #shader GroundPlain | opaque | HOLES PLAIN
-#data _Layers layers repeat mipmaps
+#data _Layers layers repeat mipmaps default=#6B6B4580
 #data _Weights default=#FF000000
 #data _LightsMap default=#000000FF
 #data _MaskTex
@@ -63,5 +63,5 @@ void main() {
   float bump = dot(h, height);
 #endif
   vec3 c = a * (still.rgb * baked.a + sunlight * (softShadow(shadowAt) * mix(1.0, baked.a, 0.35)) + baked.rgb * 4.0);
-  result = opaque(shown(mix(frame.fog.rgb, c * (0.82 + 0.36 * bump), still.a)), 0.0);
+  result = opaque(shown(mix(frame.fog.rgb, c * (0.4 + 0.16 * bump), still.a)), 0.0);
 }

@@ -31,10 +31,12 @@ Light light(vec3 at, vec3 n, Surface s) {
   edge *= edge * edge;
   l.sun = a * sun * (smoothstep(-0.2, 0.85, lit) * mix(1.0, s.shade, 0.35));
   l.still = a * (mix(bounce, sky, up) * s.shade + s.lamps);
-#ifdef UNIT
-  l.still += a * (0.3 * sky + frame.fill.rgb) + frame.rim.rgb * (edge * up * s.shade);
+#ifdef UNIT  // louder than where they stand
+  l.still = 1.45 * (l.still + a * (0.7 * sky + frame.fill.rgb) + frame.rim.rgb * (1.3 * edge * up * s.shade));
+  l.sun *= 1.35;
 #else
   l.still += frame.rim.rgb * (0.25 * edge * up * s.shade);
+  l.sun *= 0.8;
 #endif
   // Metal mirrors a made-up sky, and the sun as a spot: to the 18th of where the look is thrown back to.
   float thrown = 2.0 * facing * n.y - v.y, spot = max(2.0 * facing * lit - dot(v, toSun), 0.0), two = spot * spot, eight = two * two * two * two;

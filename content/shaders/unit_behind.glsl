@@ -11,4 +11,7 @@ void main() {
 }
 
 #fragment
-void main() { result = vec4(linear(_Color.rgb), 1.0) * _Color.a; }
+void main() {  // pale with dark stitches, so that it is seen on snow, too
+  float stitch = step(0.36, fract((gl_FragCoord.x + gl_FragCoord.y) / 9.0));
+  result = vec4(linear(mix(vec3(0.07, 0.09, 0.10), _Color.rgb, stitch)), 1.0) * _Color.a;
+}

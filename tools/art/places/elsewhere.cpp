@@ -84,7 +84,7 @@ f32 ringHeight(vec2 p) { return mix(-14.f, 0.2f, smoothstep(-1.4f, -0.3f, ringDe
 constexpr const char* kEmberLight =
     "toSun=\"-0.3 1.12 -0.6\" sun=\"#FFC890\" sunPower=\"1.1\" sky=\"#6A5A94\" skyPower=\"0.55\" bounce=\"#8A3A2E\" "
     "bouncePower=\"0.6\" fog=\"#5A2E34\" fogNear=\"19\" fogFar=\"44\" mistFull=\"-9\" "
-    "mistGone=\"-1\" glow=\"1.1\" vignette=\"0.4\"";
+    "mistGone=\"-1\" glow=\"1.1\" vignette=\"0.4\" fill=\"#FFD8C0\" fillPower=\"0.7\"";
 Map arena(i32 world, f32 (*height)(vec2), vec4 (*ground)(vec2)) {
   Map m;
   m.world = world;
