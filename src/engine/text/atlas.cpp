@@ -53,7 +53,7 @@ void GlyphAtlas::work() {
     FT_Face face = fonts.font(font).face;
     bool there = face && !FT_Load_Glyph(face, u32(m.key), FT_LOAD_NO_HINTING);
     if (there && font % 3 == u16(Face::Display)) {  // its hairlines would fall between the pixels of the field
-      constexpr FT_Pos kStronger = 26;              // 64ths of a pixel
+      constexpr FT_Pos kStronger = 44;              // 64ths of a pixel
       FT_Outline_Embolden(&face->glyph->outline, kStronger);
       FT_Outline_Translate(&face->glyph->outline, -kStronger / 2, -kStronger / 2);
     }
