@@ -146,12 +146,17 @@ void Name3D::MakeRoom() {
   const Vec2 at = onCanvas(middle);
   const f32 scale = onCanvas(middle + object->world().direction({1, 0, 0})).x - at.x;  // canvas units in one of the world
   const Vec2 half = DialogSprite->size * (scale / 2);
-  if (scale <= 0 || at.x <= 0 || at.x >= canvases.size().x) return;
-  constexpr f32 kStep = 16;
-  const Vec2 place = at + Vec2{HudRoom::aside({at - half, at + half}), 0};
+  const bool isInView = at.x > 0 && at.x < canvases.size().x && at.y - half.y > 0;  // whose words they are
+  if (scale <= 0 || !isInView) return;
+  constexpr f32 kStep = 16, kLower = 96;
+  const f32 most = half.x * 0.95f;  // it stays above who speaks
+  const Vec2 place = at + Vec2{std::clamp(HudRoom::aside({at - half, at + half}), -most, most), 0};
   auto isFree = [&](f32 up) { return !the<DrawnCells>().any({place - half + Vec2{0, up}, place + half + Vec2{0, up}}); };
   f32 up = 0;
-  while (!isFree(up) && place.y + half.y + up < canvases.size().y) up += kStep;
-  if (!isFree(up) || place.y + half.y + up >= canvases.size().y) up = 0;  // nowhere
+  for (f32 way = 0; place.y + half.y + way < canvases.size().y; way += kStep) {  // without any free place it stays
+    if (!isFree(way) && (way > kLower || !isFree(-way))) continue;
+    up = isFree(way) ? way : -way;
+    break;
+  }
   DialogBox->setLocalPosition({(place.x - at.x) / scale, DialogBox->localPosition().y + up / scale, 0});
 }
