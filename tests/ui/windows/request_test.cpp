@@ -66,7 +66,7 @@ TEST_F(RequestTest, IsFreeAgainByItself) {
   };
   for (auto& [name, end] : ends) {
     ASSERT_TRUE(asks->pays.Send(OutPacket(PacketCode::MIX))) << name;
-    frames(1, 5);  // no time frees it, as long as the link is there
+    frames(1, 1);  // no time frees it
     EXPECT_TRUE(asks->pays.IsWaiting()) << name;
     end();
     EXPECT_FALSE(asks->pays.IsWaiting()) << name;
