@@ -41,7 +41,10 @@ def read_texts():
             if len(cells) != 4 or not re.fullmatch(r'-?\d+', cells[0]):
                 fault(path.name, n, 'needs id, number of arguments, text, note'); continue
             if cells[0] in own: fault(path.name, n, f'id {cells[0]} twice')
+            elif path.stem == 'Text' and own and int(cells[0]) < last:
+                fault(path.name, n, f'id {cells[0]} stands behind {last}: in order one sees which are free')
             own.add(cells[0])
+            last = int(cells[0])
             if not cells[2].strip(): fault(path.name, n, 'empty text')
             if cells[1] != str(len(places(cells[2]))): fault(path.name, n, 'number of arguments does not fit the text')
             kind = 'text' if path.stem == 'Text' else path.stem
