@@ -4,6 +4,8 @@
 #include "app/player_events.h"
 #include "data/language.h"
 #include "data/string_builder.h"
+#include "engine/core/frame.h"
+#include "engine/platform/input.h"
 #include "engine/platform/loop.h"
 #include "engine/render/camera.h"
 #include "engine/ui/text.h"
@@ -54,6 +56,12 @@ struct UiBatterySaver : Component {
   }
   void OnDisplayEvent(bool on) {
     Rest(on);
+    auto& beginning = the<Frame>().at(Moment::Inbox);  // before anybody else gets a key
+    beginning.off(this);
+    if (on)
+      beginning.on(this, [this] {
+        if (the<Input>().takeAll()) Wake();
+      });
     _canvas->setEnabled(on);
     stopRoutines();
     if (on) start(UpdateTimeC());

@@ -5,7 +5,6 @@
 inline const ChannelName<UintEventChannelSO> kServerChosen{"Login/SelectChannelEvent"};  // a row of the list was switched on
 inline const ChannelName<VoidEventChannelSO> kMirrorWindow{"Login/DisplayChannelMirrorWindowEvent"};
 inline const ChannelName<ListActionChannelSO> kAccountCaptcha{"Login/CaptchaEvent"};  // [passed, cancelled]
-inline const ChannelName<BoolEventChannelSO> kChannelWindow{"ChannelChange/ToggleWindow"};
 
 struct AccountEvents {      // the<AccountEvents>()
   Signal<bool> OnSignedIn;  // somebody is, or is no longer

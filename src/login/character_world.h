@@ -1,10 +1,7 @@
 // In the world: the buttons that end the visit, and the pictures of the five elements.
 #pragma once
-#include "assets/channel.h"
 #include "engine/core/object.h"
 #include "engine/render/sprite.h"
-
-inline const ChannelName<BoolEventChannelSO> kGameMenu{"GameMenu/ToggleWindow"};
 
 struct VYR_CharacterWorld : Component {
   std::vector<Ref<Sprite>> ElementalAttributeSprite;  // fire, water, earth, wind, darkness

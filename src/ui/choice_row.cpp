@@ -7,7 +7,7 @@ void UIChoiceRow::onCreate() {
   _toggle->onValueChanged.on(this, [this](bool on) { HandleChoice(on); });
 }
 void UIChoiceRow::ShowChoice(bool on) {
-  if (auto& g = _toggle->group; g && g->on == _toggle.get()) g->on = {};  // it showed the chosen one, which is now out of sight
+  _toggle->clear();  // it may have shown the chosen one, which is now out of sight
   _toggle->set(on, false);
   if (auto* colors = _toggle->object->get<TextState>()) colors->Show(on);
 }

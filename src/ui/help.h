@@ -20,7 +20,4 @@ struct UIHelp : Component {  // of a window whose pages have help of their own
   void SetPartID(i32);  // the part of the window that is shown; 0: none has help
   void SendHelp();
   void onCreate() override;
-
- private:
-  bool _state = false;
 };

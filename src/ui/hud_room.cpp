@@ -16,7 +16,7 @@ f32 HudRoom::aside(const Box2& box) {
   f32 left = 0, right = all.x;
   for (auto& [name, piece] : canvases.hud) {
     const HudPlace* p = canvases.hudPlace(piece);
-    if (!p) continue;
+    if (!p || name == "question" || name == "warQuestion") continue;  // which nobody makes room for
     const Vec2 low = p->anchor.min * all + p->at - p->size * p->pivot, high = low + p->size;
     if (high.y <= box.min.y || low.y >= box.max.y) continue;
     if (p->anchor.max.x == 0 && low.x <= kSide) left = std::max(left, high.x);

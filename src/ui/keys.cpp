@@ -57,6 +57,10 @@ i32 Keys::Pressed(KeyUse use) {
   auto found = std::ranges::find_if(row.keys, [&in = the<Input>()](Key k) { return in.pressed(k); });
   return found == row.keys.end() ? -1 : i32(found - row.keys.begin());
 }
+bool Keys::Take(KeyUse use) {
+  const i32 which = Pressed(use);
+  return which >= 0 && the<Input>().take(Of(use).keys[size_t(which)]);
+}
 bool Keys::IsHeld(KeyUse use, size_t which) { return the<Input>().held(Of(use).keys[which]); }
 bool Keys::IsHeld(KeyUse use) {
   return std::ranges::any_of(Of(use).keys, [&in = the<Input>()](Key k) { return in.held(k); });

@@ -17,8 +17,9 @@ struct Row {
 };
 std::span<const Row> All();
 const Row& Of(KeyUse);
-i32 Pressed(KeyUse);  // which of its keys went down in this frame; -1: none
+i32 Pressed(KeyUse);  // which of its keys went down in this frame and nobody has taken it; -1: none
 inline bool IsPressed(KeyUse u) { return Pressed(u) >= 0; }
+bool Take(KeyUse);  // it is pressed, and nobody else gets it
 bool IsHeld(KeyUse, size_t which);
 bool IsHeld(KeyUse);
 std::string NameOf(KeyUse);  // "Shift + T"; empty on phones

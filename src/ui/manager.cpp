@@ -19,25 +19,19 @@ COMPONENT(UISafeShow, Component, _canvasGroup)
 
 namespace {
 struct KeyBinds {  // the<KeyBinds>()
-  struct Bind {
-    Ref<UIKeyBind> owner;
-    bool isDown = false;  // a key that is held repeats; it counts once
-  };
-  std::map<KeyUse, Bind> all;
+  std::map<KeyUse, Ref<UIKeyBind>> all;
 };
 
 void pressBoundKeys() {
-  const bool free = UIPopUpManager::KeysAreFree();
-  for (auto& [use, bind] : the<KeyBinds>().all) {
-    const bool wasDown = std::exchange(bind.isDown, Keys::IsHeld(use));
-    if (free && !wasDown && Keys::IsPressed(use) && bind.owner) bind.owner->Press();
-  }
+  if (!UIPopUpManager::KeysAreFree()) return;
+  for (auto& [use, owner] : the<KeyBinds>().all)
+    if (owner && Keys::Take(use)) owner->Press();
 }
 }  // namespace
 
 void UIManager::RegisterKeyBind(UIKeyBind& bind) {
   if (Keys::Of(bind._key).keys.empty()) throw std::runtime_error("no key opens this window");
-  auto& owner = the<KeyBinds>().all[bind._key].owner;
+  auto& owner = the<KeyBinds>().all[bind._key];
   if (!owner) owner = &bind;
 }
 void UIManager::InitInstance() {
@@ -59,11 +53,8 @@ void UIManager::onFrame() {
   PoolManager::CleanUnusedPool();
   pressBoundKeys();
 }
-// Escape is for dialogs and whoever else has a use for it, then for the field that is typed in, then for windows.
-void UIManager::onLateFrame() {
-  if (!Keys::IsPressed(KeyUse::Close) || UIPopUpManager::TakesKeys()) return;
-  if (UIPopUpManager::KeysAreFree()) UIUtility::CloseNewestWindow();
-  else the<Pointers>().select(nullptr);
+void UIManager::onLateFrame() {  // Escape is for windows when nobody else had a use for it
+  if (UIPopUpManager::TakeKey("Cancel")) UIUtility::CloseNewestWindow();
 }
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);

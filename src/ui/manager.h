@@ -22,7 +22,7 @@ struct UIManager : SingletonSimple<UIManager> {
 };
 
 namespace UIUtility {
-void CloseNewestWindow();  // of those that Escape closes; none when one has just closed by itself
+void CloseNewestWindow();  // the one on top of those that Escape closes
 }
 
 struct WindowEvent : Component {  // channels on an object of their own

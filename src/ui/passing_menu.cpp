@@ -2,10 +2,12 @@
 
 #include "engine/platform/input.h"
 #include "engine/ui/pointer.h"
+#include "ui/popup.h"
 
 COMPONENT(UIPassingMenu, Component, _area)
 
 void UIPassingMenu::onFrame() {
+  if (UIPopUpManager::TakeKey("Cancel")) return object->setActive(false);
   auto& in = the<Input>();
   const bool pressed = in.button(0) || std::ranges::any_of(in.touches(), &Touch::fresh);  // a thumb may hold the stick
   if (std::exchange(_pressed, pressed) || !pressed) return;

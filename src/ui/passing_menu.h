@@ -1,4 +1,4 @@
-// A menu that goes at the next touch beside it.
+// A menu that goes at the next touch beside it, and with Escape.
 #pragma once
 #include "engine/core/object.h"
 

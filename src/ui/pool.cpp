@@ -45,6 +45,9 @@ SceneObject* UIPool::ContentOf(ScrollView& v) { return v.content ? v.content.get
 void UIPool::Add(SceneObject* o) {
   if (!o) return;
   ++o->getOrAdd<PoolLife>()->Generation;
+  std::vector<Toggle*> toggles;
+  o->all(toggles, true);
+  for (auto* t : toggles) t->clear();
   _pool.push_back(o);
   o->setActive(false);
   o->setParent(nullptr);

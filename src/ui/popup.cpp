@@ -4,10 +4,11 @@
 #include "engine/core/clock.h"
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
+#include "ui/player_question.h"
 #include "ui/world_events.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
-          _buttonCancel, _checkbox, _buttons, _titleRow, _timeLeft, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
+          _buttonCancel, _checkbox, _buttons, _titleRow, _buttonAcceptTextId, _buttonCancelTextId, _checkboxTextId,
           _onDisableEvent, _popupPool, Accept, Cancel, Close)
 COMPONENT(UIPopUpNotification, Component, _canvasGroup, _text, _timeBeforeFade, _fadeDuration, _pool)
 COMPONENT(UIPopUpManager, Component, _popupEvent, _popupPool, _popupNotificationPool, _popupCheckboxPool, _requestPool,
@@ -18,16 +19,23 @@ COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTempla
 COMPONENT(UIGlobalMessage, Component, Content, Animate, ScaleSpeed, MinScale, MaxScale)
 
 namespace {
-struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
+SceneObject* writtenIn() {  // the field that has the focus
+  SceneObject* focus = the<Pointers>().selected();
+  auto* field = focus ? focus->get<InputField>() : nullptr;
+  return field && field->isFocused() ? focus : nullptr;
+}
+
+struct PopUps {  // the<PopUps>(): the live manager, and what is open and has keys, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<Component>> open;
   std::vector<Ref<SceneObject>> forms;  // that take keys while they are shown, the newest last
-  u64 changedIn = ~0ull;                // the frame in which the last one came or went: its keys are used up
+  u64 openedIn = ~0ull;                 // frame: its keys were meant for what was there before
   void tidy() {
     if (std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); })) showNewest();
   }
   // Dialogs share one place: only the newest is seen there, the one before it when that is answered.
   void showNewest() {
+    the<Pointers>().asking = open.empty() ? nullptr : open.back()->object;
     std::vector<std::pair<Anchor, Vec2>> taken;
     for (auto i = open.rbegin(); i != open.rend(); ++i) {
       Rect* r = *i ? Rect::of((*i)->object) : nullptr;
@@ -42,14 +50,15 @@ struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs a
   void opened(Component& c) {
     open.push_back(&c);
     showNewest();
-    changedIn = Time::frame();
-    the<Pointers>().select(nullptr);  // what is typed from now on is not meant for the field below
+    openedIn = Time::frame();
+    if (writtenIn()) forms.push_back(c.object);  // whoever goes on writing means no other key
+    the<Pointers>().select(nullptr);             // what is typed from now on is not meant for the field below
   }
-  bool hasKeys(const Component& c) {  // the newest one, and nobody is typing elsewhere
+  bool hasKeys(const Component& c) {  // the newest one, and nobody is writing elsewhere
     tidy();
-    if (changedIn == Time::frame() || open.empty() || open.back().get() != &c) return false;
-    SceneObject* focus = the<Pointers>().selected();
-    return !focus || focus->isUnder(c.object) || !focus->get<InputField>();
+    if (openedIn == Time::frame() || open.empty() || open.back().get() != &c) return false;
+    SceneObject* field = writtenIn();
+    return !field || field->isUnder(c.object);
   }
 };
 void setText(const Ref<Text>& label, const PopUpText& wanted, i32 usual = 0) {
@@ -72,7 +81,6 @@ void UIPopUp::onCreate() {
   });
 }
 void UIPopUp::onEnable() {
-  the<PopUps>().opened(*this);
   if (_checkbox) {
     _checkbox->set(false, false);
     _checkbox->onValueChanged.on(this, &UIPopUp::HandleCheckbox);
@@ -84,8 +92,8 @@ void UIPopUp::HandleCheckbox(bool on) {
   the<Pointers>().select(nullptr);  // the next Enter answers the dialog, it does not tick again
 }
 void UIPopUp::onDisable() {
-  cancel(&UIPopUp::Close);
   if (_checkbox) _checkbox->onValueChanged.off(this);
+  std::erase(the<PopUps>().forms, object);
   the<PopUps>().tidy();
 }
 
@@ -100,17 +108,24 @@ void UIPopUp::Fill(PopUpData d) {
   if (_buttons) _buttons->setActive(_data.TypePopUp != PopUpData::CLEAN);
   if (_buttonCancel && _data.TypePopUp != PopUpData::CLEAN && _data.TypePopUp <= PopUpData::CHECKBOX)
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
+  auto* question = object->getOrAdd<PlayerQuestion>();
+  question->setEnabled(_data.DurationTime > 0);
+  if (question->enabled) question->Begin(_data.DurationTime, [this] { Close(); });
+  else the<PopUps>().opened(*this);
   if (_data.OnCreate) _data.OnCreate(*this);
-  _end = Time::wall() + _data.DurationTime;
+}
+bool UIPopUp::HasSource() const {
+  const auto& source = _data.Source;
+  const auto& tab = _data.Tab;
+  return (!source || (*source && (*source)->activeInHierarchy())) && (!tab || (*tab && (*tab)->isOn));
 }
 Routine UIPopUp::WatchSourceC() {
-  while (*_data.Source && (*_data.Source)->activeInHierarchy()) co_await nextFrame();
+  while (HasSource()) co_await nextFrame();
   Cancel();
 }
 
 void UIPopUp::Close() {
   if (!isRunning()) return;
-  the<PopUps>().changedIn = Time::frame();
   i32 id = _data.InstanceId;
   if (_popupPool) _popupPool->Add(object);
   else object->setActive(false);
@@ -129,12 +144,14 @@ void UIPopUp::Cancel() {
   if (call) call();
 }
 void UIPopUp::onFrame() {
-  if (_data.DurationTime > 0 && Time::wall() >= _end) return Close();
-  if (_timeLeft) _timeLeft->setFill(f32((_end - Time::wall()) / std::max(_data.DurationTime, 1)));
   if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
-  if (in.pressed("Submit") && _buttonAccept) Accept();
-  else if (in.pressed("Cancel") && _buttonCancel) Cancel();
+  if (_buttonAccept && in.take("Submit")) Accept();
+  else if (_buttonCancel && in.take("Cancel")) Cancel();
+}
+bool UIPopUp::GivesWayTo(const PopUpData& d) const {
+  if (d.InstanceId > 0 || d.TypePopUp != _data.TypePopUp || !(d.Title == _data.Title)) return false;
+  return d.DurationTime > 0 ? _data.DurationTime > 0 : d.Content == _data.Content;
 }
 
 // ---- UIPopUpNotification ------------------------------------------------------------------------------------------
@@ -169,25 +186,32 @@ void UIPopUpManager::onDestroy() {
   if (the<PopUps>().manager == this) the<PopUps>().manager = {};
 }
 void UIPopUpManager::Show(PopUpData d) {
-  if (auto& m = the<PopUps>().manager) m->_popupEvent->RaiseEvent(std::move(d));
+  auto& m = the<PopUps>().manager;
+  if (!m) return;
+  std::vector<UIPopUp*> shown;
+  m->object->all(shown);
+  for (auto* p : shown)
+    if (p->GivesWayTo(d)) p->Close();
+  m->_popupEvent->RaiseEvent(std::move(d));
 }
 bool UIPopUpManager::IsOpen() {
   the<PopUps>().tidy();
   return !the<PopUps>().open.empty();
 }
-bool UIPopUpManager::TakesKeys() { return IsOpen() || the<PopUps>().changedIn == Time::frame(); }
+bool UIPopUpManager::TakesKeys() { return IsOpen() || the<Input>().wasTaken(); }
 bool UIPopUpManager::KeysAreFree(const SceneObject* form) {
-  SceneObject* focus = the<Pointers>().selected();
-  if (TakesKeys() || (focus && focus->get<InputField>())) return false;
+  if (writtenIn() || the<Input>().wasTaken()) return false;
   auto& forms = the<PopUps>().forms;
   auto newest = std::find_if(forms.rbegin(), forms.rend(), [](auto& f) { return f && f->activeInHierarchy(); });
   return newest == forms.rend() || newest->get() == form;
 }
-void UIPopUpManager::UseUpKeys() { the<PopUps>().changedIn = Time::frame(); }
 void UIPopUpManager::TakeKeys(SceneObject& form) {
   auto& forms = the<PopUps>().forms;
   std::erase_if(forms, [&](auto& f) { return !f || f.get() == &form; });
   forms.push_back(&form);
+}
+bool UIPopUpManager::TakeKey(sv named, const SceneObject* form) {
+  return KeysAreFree(form) && !TakesKeys() && the<Input>().take(named);
 }
 
 // The newest line has the place that the template says, older ones stand above it.
@@ -217,7 +241,7 @@ void UIPopUpManager::HandleRequest(PopUpData d) {
   UIPopUp* dialog = pool.Get<UIPopUp>(object);
   if (!dialog) return;
   if (d.InstanceId > 0) _eventList.push_back(d.InstanceId);
-  bool watched = d.Source.has_value();
+  bool watched = d.Source || d.Tab;
   dialog->Fill(std::move(d));
   if (watched && dialog->isRunning()) dialog->start(dialog->WatchSourceC());  // last: it may close the dialog at once
 }
@@ -253,13 +277,11 @@ void UIModalBox::onCreate() {
   if (m_CancelButton) m_CancelButton->onClick.on(this, &UIModalBox::Close);
 }
 void UIModalBox::Confirm() {
-  the<PopUps>().changedIn = Time::frame();
   onConfirm.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(true);
   destroy(object);
 }
 void UIModalBox::Close() {
-  the<PopUps>().changedIn = Time::frame();
   onCancel.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(false);
   destroy(object);
@@ -267,8 +289,8 @@ void UIModalBox::Close() {
 void UIModalBox::onFrame() {
   if (!the<PopUps>().hasKeys(*this)) return;
   Input& in = the<Input>();
-  if (!m_CancelInput.empty() && in.pressed(m_CancelInput)) Close();
-  else if (!m_ConfirmInput.empty() && in.pressed(m_ConfirmInput)) Confirm();
+  if (in.take(m_CancelInput)) Close();
+  else if (in.take(m_ConfirmInput)) Confirm();
 }
 static SceneObject* makeFrom(const std::vector<std::string>& names, i32 id, SceneObject* parent) {
   Template* t = id >= 0 && size_t(id) < names.size() ? Template::find(names[size_t(id)]) : nullptr;

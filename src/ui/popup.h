@@ -18,6 +18,7 @@ struct PopUpText {
   PopUpText(std::string s) : Text(std::move(s)) {}
   PopUpText(const char* s) : Text(s) {}
   std::string GetText() const;
+  bool operator==(const PopUpText&) const = default;
 };
 
 struct PopUpData {
@@ -26,8 +27,10 @@ struct PopUpData {
   PopUpText Title, Content, Accept, Cancel, Checkbox;
   std::function<void(UIPopUp&)> OnCreate;
   std::function<void()> OnAccept, OnCancel;
-  std::optional<Ref<SceneObject>> Source;  // the dialog lives only while this is active
-  i32 DurationTime = 0;                    // seconds; above 0 it closes by itself
+  // A question ends with what it was asked about: it is cancelled when one of these goes.
+  std::optional<Ref<SceneObject>> Source;  // a page, or what was pressed on it; it is active
+  std::optional<Ref<Toggle>> Tab;          // of a page that others share; it is on
+  i32 DurationTime = 0;                    // seconds; above 0 another player asks: it closes by itself
   i32 InstanceId = 0;                      // above 0: only one of this id at a time
 
   static PopUpData Simple(PopUpText title, PopUpText content) {
@@ -44,7 +47,6 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   Ref<Toggle> _checkbox;
   Ref<SceneObject> _buttons;   // the row of both
   Ref<SceneObject> _titleRow;  // goes when there is no title
-  Ref<Image> _timeLeft;        // shortens until the dialog closes by itself
   i32 _buttonAcceptTextId = 0, _buttonCancelTextId = 0, _checkboxTextId = 0;
   Ref<IntEventChannelSO> _onDisableEvent{kPopUpClosed};
   Ref<UIPool> _popupPool;
@@ -62,10 +64,11 @@ struct UIPopUp : Component {  // one dialog, filled from a request
 
  private:
   friend struct UIPopUpManager;
+  bool GivesWayTo(const PopUpData&) const;
+  bool HasSource() const;
   void HandleCheckbox(bool on);
   Routine WatchSourceC();
   PopUpData _data;
-  f64 _end = 0;  // game clock
 };
 
 struct UIPopUpNotification : Component {  // a line that fades
@@ -83,19 +86,23 @@ struct UIPopUpNotification : Component {  // a line that fades
 struct UIPopUpManager : Component {
   Need<PopUpEventChannelSO> _popupEvent{kPopUp};
   Need<UIPool> _popupPool, _popupNotificationPool, _popupCheckboxPool;
-  Ref<UIPool> _requestPool;  // for those that close by themselves
+  Ref<UIPool> _requestPool;  // for what other players ask
   Need<IntEventChannelSO> _onDisableEvent{kPopUpClosed};
 
-  // Nothing is shown while no manager is alive.
+  // Nothing is shown while no manager is alive. An equal question takes the place of the one before, and what another player asks
+  // that of the same title: the older one is gone without an answer.
   static void Show(PopUpData);
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
-  static bool IsOpen();     // any dialog is
-  static bool TakesKeys();  // it is, or was when this frame began: forms below wait
-  // Whatever acts on keys asks first. A form that wants them for itself says so whenever it opens, and has them until it closes.
+  // ---- keys. Whoever handles one takes it (Input::take), and nobody else gets it. Who comes first: the field in which somebody
+  // writes, the newest dialog, the newest form, then all the others. What other players ask has no keys.
+  static bool IsOpen();     // a dialog that has keys is
+  static bool TakesKeys();  // then Enter and Escape are its own
+  // Whatever acts on keys asks first: nobody writes, and no form is in front. One that wants them for itself says so whenever it
+  // opens, and has them until it closes.
   static bool KeysAreFree(const SceneObject* form = nullptr);  // for this form; none: for what lies below all of them
   static void TakeKeys(SceneObject& form);
-  static void UseUpKeys();  // by a form that closes on one: what lies below it gets none in this frame
+  static bool TakeKey(sv named, const SceneObject* form = nullptr);  // "Submit" or "Cancel", when both of the above allow it
 
   void onCreate() override;
   void onDestroy() override;

@@ -78,6 +78,7 @@ bool UISlotBase::Assign(Ref<Texture> t) {
 }
 bool UISlotBase::Assign(UISlotBase& source) { return Assign(source.GetIconSprite()) || Assign(source.GetIconTexture()); }
 void UISlotBase::Unassign() {
+  if (auto* tips = UIToolTipManager::Instance()) tips->DestroyToolTip(object);
   ClearIcon();
   label(m_TextTarget, "");
   SetFrameColor(kWhite.withAlpha(0));

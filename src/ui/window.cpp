@@ -1,6 +1,5 @@
 #include "ui/window.h"
 
-#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "ui/manager.h"
 #include "ui/world_events.h"
@@ -9,8 +8,7 @@ namespace {
 struct Registry {  // the<Registry>()
   std::map<WindowId, Ref<UIWindow>> windows;
   Ref<UIWindow> focused;
-  std::vector<Ref<UIWindow>> open;  // those that Escape closes, the newest last
-  u64 closedIn = 0;                 // frame
+  std::vector<Ref<UIWindow>> open;  // those that Escape closes, the one on top last
 };
 }  // namespace
 
@@ -84,7 +82,6 @@ void UIWindow::Show() {
 void UIWindow::Hide() {
   if (!IsOpen()) return;
   std::erase_if(the<Registry>().open, [this](auto& w) { return !w || w == this; });
-  the<Registry>().closedIn = Time::frame();
   PlayClip(m_CloseClip);
   SetCanvas(false, true);
   m_CurrentVisualState = VisualState::Hidden;
@@ -104,6 +101,8 @@ void UIWindow::Focus() {
   auto& focused = the<Registry>().focused;
   if (focused) focused->m_IsFocused = false;
   focused = this;
+  auto& open = the<Registry>().open;
+  if (auto own = std::ranges::find(open, this, &Ref<UIWindow>::get); own != open.end()) std::rotate(own, own + 1, open.end());
   // The window carries a canvas of its own: what it stands on is the one above.
   if (m_FocusAllowReparent)
     if (auto* canvas = UIUtility::CanvasAbove(object); canvas && canvas != object->parent()) object->setParent(canvas, true);
@@ -126,9 +125,9 @@ bool UIWindow::IsWindowOpen() {
   return false;
 }
 void UIUtility::CloseNewestWindow() {
-  auto& [windows, focused, open, closedIn] = the<Registry>();
+  auto& open = the<Registry>().open;
   std::erase_if(open, [](auto& w) { return !w; });
-  if (!open.empty() && closedIn != Time::frame() && open.back()->IsCloseOnEscape()) open.back()->Hide();
+  if (!open.empty() && open.back()->IsCloseOnEscape()) open.back()->Hide();
 }
 void UIWindow::Open(WindowId id) {
   if (UIWindow* w = GetWindow(id); w && !w->IsOpen()) w->Show();

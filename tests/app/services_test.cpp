@@ -8,6 +8,7 @@
 #include "client/start.h"
 #include "data/settings.h"
 #include "engine/audio/mixer.h"
+#include "engine/platform/input.h"
 #include "engine/platform/loop.h"
 #include "engine/render/camera.h"
 #include "engine/template/template.h"
@@ -19,6 +20,7 @@
 #include "tests/bundles.h"
 #include "tests/fixture.h"
 #include "tests/paths.h"
+#include "ui/popup.h"
 
 #include <gmock/gmock.h>
 
@@ -169,6 +171,16 @@ TEST_F(ServicesTest, TheBatterySaverTakesTheWorldsPlace) {
   kDisconnected->RaiseEvent();
   EXPECT_EQ(shown(), normal);
   EXPECT_FALSE(the<Cameras>().covered);
+
+  bool answered = false;
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Content = "Pay?", .OnAccept = [&] { answered = true; }});
+  frames(1);
+  kBatterySaver->RaiseEvent(true);
+  the<Input>().setKey(Key::Return, true);
+  frames(1);
+  EXPECT_EQ(shown(), normal) << "a key wakes";
+  EXPECT_FALSE(answered) << "and does nothing else";
+  the<Input>().setKey(Key::Return, false);
 
   kBatterySaver->RaiseEvent(true);
   show("scene-character-select");

@@ -62,6 +62,7 @@ TEST_F(TreeWindowTest, KeysOpenItOnTheirPages) {
   window.Show();
   frames(1);
   EXPECT_TRUE(isShown("skillList"));
+  EXPECT_TRUE(isShown("help"));
 }
 
 TEST_F(TreeWindowTest, EscapeClosesItWhateverIsChosen) {

@@ -72,6 +72,18 @@ struct KeyWatch : Component {
 COMPONENT(KeyWatch, Component)
 
 struct InputTest : ClientTest {};
+TEST_F(InputTest, AUsedKeyIsDoneUntilItGoesDownAnew) {
+  auto& input = the<Input>();
+  input.setKey(Key::Return, true);
+  EXPECT_TRUE(input.take("Submit"));
+  EXPECT_FALSE(input.take("Submit") || input.held(Key::Return));
+  input.setKey(Key::Return, true);  // it repeats
+  EXPECT_FALSE(input.pressed(Key::Return));
+  input.setKey(Key::Return, false);
+  input.setKey(Key::Return, true);
+  EXPECT_TRUE(input.takeAll());
+  EXPECT_FALSE(input.takeAll());
+}
 TEST_F(InputTest, AKeyCountsForOneFrameAndOneFixedStep) {
   auto& input = the<Input>();
   input.bind("Jump", {Key::Space});

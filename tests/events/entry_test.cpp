@@ -3,6 +3,7 @@
 #include "engine/ui/control.h"
 #include "items/windows/reward_slot.h"
 #include "tests/events/fixture.h"
+#include "ui/number_input.h"
 
 namespace {
 struct EntryTest : EventTest {
@@ -70,6 +71,11 @@ TEST_F(EntryTest, FromTheListIntoTheArena) {
   update("true", 0, 5);
   EXPECT_EQ(shownRewards(), 5u);
   EXPECT_FALSE(entry.find("plusRewardsButton")->active());
+  auto& tickets = *entry.find("ticketInput")->get<UINumberInput>()->_numberInput;
+  tickets.focus();
+  tickets.set("3");
+  tickets.leave();
+  EXPECT_EQ(asked(PacketCode::EVENT_UPDATE_DATA).back(), (Bytes{0, 1, 1, 3, 0, 0, 0}));
   update("true", 0, 6);
   EXPECT_EQ(shownRewards(), 5u);
   EXPECT_TRUE(entry.find("plusRewardsButton")->active());

@@ -64,6 +64,15 @@ TEST_F(AccountTest, ANewPasswordCountsEverywhere) {
   EXPECT_EQ(saved->at("DSX"), "new");
 }
 
+TEST_F(AccountTest, TheWindowOfAnAccountGoesWithIt) {
+  signIn("mallow", "secret");
+  auto& window = named<UIWindow>("account");
+  window.Show();
+  EXPECT_TRUE(window.IsOpen());
+  the<AccountEvents>().OnSignedIn.raise(false);
+  EXPECT_FALSE(window.IsOpen());
+}
+
 TEST_F(AccountTest, ALostLinkUnlocksTheForm) {
   signIn("mallow", "secret");
   named<UIWindow>("account").Show();

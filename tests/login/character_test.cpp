@@ -5,7 +5,6 @@
 #include "character/user_manager.h"
 #include "data/my_util.h"
 #include "login/channels.h"
-#include "login/character_world.h"
 #include "login/windows/character_select.h"
 #include "login/windows/delete_window.h"
 #include "login/windows/server_list.h"
@@ -173,7 +172,8 @@ TEST_F(CharacterTest, AnotherChannelAndAnotherAccount) {
   enter();
   press("playButton");
   ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
-  kChannelWindow->RaiseEvent(true);
+  press("openMore/face");
+  press("openMore/changeChannel");
   ASSERT_TRUE(until([&] { return the<Scenes>().all<UIServer>().size() == 3; }));
   EXPECT_EQ(the<Scenes>().all<UIServerGroup>().size(), 1u);  // the other one is for a limited time
   auto& move = named<Button>("channel-change/selectButton");
@@ -186,7 +186,9 @@ TEST_F(CharacterTest, AnotherChannelAndAnotherAccount) {
   EXPECT_EQ(realm.received(SERVER_MOVE_AUTH).size(), 1u);
   EXPECT_EQ(ServerData::Get().CurrentChannel, 2u);
 
-  kGameMenu->RaiseEvent(true);
+  ASSERT_TRUE(until([&] { return !named<SceneObject>("openMore/panel").active(); }));  // the scene has begun anew
+  press("openMore/face");
+  press("openMore/leave");
   pressLabelled(200154);
   ASSERT_TRUE(until([&] { return the<Scenes>().all<UIModalBox>().size() == 1; }));  // counts five seconds
   pass(5.1);

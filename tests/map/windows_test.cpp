@@ -280,6 +280,37 @@ TEST_F(Travel, APlaceIsOpenToThoseWhoMeetItsTerms) {
   }
 }
 
+TEST_F(Travel, AListThatIsFilledAgainShowsOneChosenPlace) {
+  the<CharacterManager>().UpdateLevel(1);
+  auto chosen = [&] {
+    frames(2);
+    std::string all;
+    std::vector<Toggle*> rows;
+    object.find("usualRoads")->all(rows);
+    for (auto* r : rows) all += r->isOn ? '1' : '0';
+    return all;
+  };
+  for (int journey = 0; journey < 2; ++journey) {
+    game("WARP_LIST" + place(4, 0, 0, 0, 0) + place(6, 0, 0, 0, 2));
+    window.Show();
+    EXPECT_EQ(chosen(), "10");
+    EXPECT_TRUE(button.usable()) << "journey " << journey;
+    button.click();
+  }
+  game("WARP_LIST" + place(4, 0, 0, 0, 0) + place(6, 0, 0, 0, 2));
+  window.Show();
+  frames(2);
+  std::vector<Toggle*> rows;
+  object.find("usualRoads")->all(rows);
+  rows.at(1)->set(true);
+  EXPECT_EQ(chosen(), "01");
+  rows[0]->set(true);
+  EXPECT_EQ(chosen(), "10");
+  button.click();
+  settle();
+  EXPECT_EQ(realm.received(PacketCode::WARP), (std::vector<Bytes>{{4, 0}, {4, 0}, {4, 0}}));
+}
+
 TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {
   the<CharacterManager>().UpdateLevel(1);
   game("WARP_LIST" + place(4, 0, 0, 0, 2) + place(6, 0, 0, 0, 0));

@@ -110,6 +110,7 @@ TEST_F(CashShopTest, APackageIsBoughtAsShown) {
   EXPECT_NE(shown(info()).find("Splinter Blade"), std::string::npos);
   press("buyButton");
   ASSERT_EQ(dialogs.size(), 1u);
+  EXPECT_EQ(dialogs[0].Content.Text, "Buy Steady Stone (120 Shard)?");
   kShopPackage->RaiseEvent(8);  // meanwhile
   dialogs[0].OnAccept();
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_BUY), (std::vector<Bytes>{{7, 0, 0, 0}}));
@@ -172,7 +173,11 @@ TEST_F(CashShopTest, TheCartIsTheServers) {
   cart.all(quantities);
   ASSERT_EQ(quantities.size(), 2u);
   EXPECT_EQ(quantities[1]->_maxValue, 0);
-  quantities[0]->SetValue(5, true, false);
+  auto& typed = *quantities[0]->_numberInput;
+  typed.focus();
+  typed.set("5");
+  EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).size(), 0u) << "it may become 50";
+  typed.leave();  // as a press on any button does
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE), (std::vector<Bytes>{{7, 0, 0, 0, 5, 0, 0, 0}}));
   game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 8 u8 1");
   game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0 0 i32 5 i64 70 70 i32 9");

@@ -1,5 +1,6 @@
 // The HUD table: whatever the shape of the display, no piece covers another.
 #include "client/start.h"
+#include "engine/core/log.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/template/template.h"
@@ -7,7 +8,10 @@
 #include "engine/ui/graphic.h"
 #include "tests/fixture.h"
 #include "tests/paths.h"
+#include "ui/buttons.h"
 #include "ui/hud_room.h"
+#include "ui/player_question.h"
+#include "ui/window.h"
 
 namespace {
 bool isRound(const Rect& r) { return r.pivot == Vec2{0.5f, 0.5f}; }  // the fighting buttons
@@ -42,6 +46,46 @@ TEST_F(ClientTest, HudPiecesKeepApart) {
             ADD_FAILURE() << a->place << " and " << b->place << " at " << size.x << " x " << size.y << (phone ? ", phone" : "");
       destroy(canvas);
     }
+}
+
+// Three of them above each other, on the smallest canvas of each device.
+TEST_F(ClientTest, NoWindowHasItsMainButtonWhereOtherPlayersAsk) {
+  setenv("BUNDLES", kBundles, 1);
+  for (bool phone : {true, false}) {
+    Client device;
+    openBuiltIn();
+    setLogLevel(Log(int(Log::Error) + 1));  // many miss the scene around them
+    const Vec2 size = phone ? Vec2{1920, 1080} : Vec2{2560, 1440};
+    the<Canvases>().setDisplay(size, {{0, 0}, size}, phone);
+    const HudPlace place = *the<Canvases>().hudPlace(the<Canvases>().hud.find("question")->second);
+    const Vec2 low = place.anchor.min * size + place.at, high = low + Vec2{place.size.x, 3 * (place.size.y + 8)};
+    std::vector<Template*> all;
+    std::set<const Template*> frames;  // that others begin with
+    for (auto& name : the<Templates>().names())
+      if (Template* t = Template::find(name); t && t->root) all.push_back(t), frames.insert(t->base);
+    size_t found = 0;
+    for (auto* t : all) {
+      if (frames.contains(t) || !t->root->get<UIWindow>() || t->root->get<PlayerQuestion>()) continue;
+      auto* canvas = new SceneObject("canvas");
+      canvas->setParent(the<Scenes>().current());
+      canvas->add<Rect>();
+      canvas->add<Canvas>();
+      t->make(canvas)->get<UIWindow>()->Show();
+      the<Frame>().run(0.1);
+      std::vector<UIBusy*> mains;  // which every main button has
+      canvas->all(mains);
+      for (auto* b : mains) {
+        Vec2 c[4];
+        Rect::of(b->object)->corners(c);
+        ++found;
+        EXPECT_FALSE(c[0].x < high.x && low.x < c[2].x && c[0].y < high.y && low.y < c[2].y)
+            << b->object->path() << (phone ? ", phone" : "");
+      }
+      destroy(canvas);
+    }
+    setLogLevel(Log::Warning);
+    EXPECT_GT(found, 40u);
+  }
 }
 
 TEST_F(ClientTest, WhatIsSaidInTheWorldMovesBetweenTheColumnsOfTheHud) {

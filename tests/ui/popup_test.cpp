@@ -40,6 +40,18 @@ struct PopUpTest : CanvasFixture {
     manager->all(all);
     return all;
   }
+  InputField* field() {  // sends what is written, and is left with it
+    auto* o = box({0, -900}, {300, 50});
+    o->setActive(false);
+    auto* f = o->add<InputField>();
+    f->label = box({}, {300, 50}, o)->add<Text>();
+    o->setActive(true);
+    f->onSubmitted.on(f, [this, f](std::string s) {
+      heard += s;
+      f->leave();
+    });
+    return f;
+  }
   PopUpData ask(std::string answer, i32 id = 0) {
     return {.TypePopUp = PopUpData::FULL,
             .Title = "T",
@@ -148,6 +160,69 @@ TEST_F(PopUpTest, OneKeyAnswersOneQuestion) {
   press(Key::Return);
   press(Key::Return);
   EXPECT_EQ(heard, "a+box+b+");
+}
+
+TEST_F(PopUpTest, WhoeverWritesAnswersNothing) {
+  UIPopUpManager::Show(ask("a"));
+  for (auto* f : {field(), field()}) {  // that of the scene, and one that came later
+    if (heard.empty()) f->object->toFirst();
+    f->focus();
+    f->set("hm");
+    press(Key::Return);
+    EXPECT_EQ(std::exchange(heard, ""), "hm");
+    f->focus();
+    press(Key::Escape);
+    EXPECT_FALSE(f->isFocused());
+    EXPECT_EQ(heard, "");
+  }
+  press(Key::Escape);
+  EXPECT_EQ(heard, "a-");
+}
+
+TEST_F(PopUpTest, AnEqualQuestionTakesThePlaceOfTheOneBefore) {
+  UIPopUpManager::Show(ask("pay"));
+  UIPopUpManager::Show(ask("pay"));
+  EXPECT_EQ(open().size(), 1u);
+  UIPopUpManager::Show(ask("sell"));
+  EXPECT_EQ(open().size(), 2u);
+  press(Key::Return);
+  press(Key::Return);
+  press(Key::Return);
+  EXPECT_EQ(heard, "sell+pay+");
+}
+
+TEST_F(PopUpTest, WhatOtherPlayersAskIsAnsweredByTouchOnly) {
+  const Vec2 accept{50, 1415};
+  auto asked = [&](std::string name, PopUpText title) {
+    PopUpData d = ask(std::move(name));
+    d.Title = std::move(title);
+    d.DurationTime = 30;
+    return d;
+  };
+  auto* f = field();
+  f->focus();
+  UIPopUpManager::Show(asked("party", 213));
+  frames(1);
+  EXPECT_TRUE(f->isFocused());
+  f->leave();
+  EXPECT_TRUE(UIPopUpManager::KeysAreFree() && !UIPopUpManager::TakesKeys());
+  press(Key::Return);
+  press(Key::Escape);
+  click(accept);  // meant for something else
+  EXPECT_EQ(heard, "");
+  frames(2, 0.3);
+  UIPopUpManager::Show(asked("another party", 213));
+  EXPECT_EQ(open().size(), 1u);
+  click(accept);
+  frames(2, 0.3);
+  UIPopUpManager::Show(ask("own"));  // covers it
+  frames(2, 0.3);
+  click(accept);
+  click(accept);
+  EXPECT_EQ(heard, "own+");
+  frames(2, 0.3);
+  click(accept);
+  EXPECT_EQ(heard, "own+another party+");
 }
 
 TEST_F(PopUpTest, TheServerAsks) {

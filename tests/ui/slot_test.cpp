@@ -2,6 +2,7 @@
 
 #include "engine/render/sprite.h"
 #include "tests/ui/fixture.h"
+#include "ui/tooltip.h"
 
 namespace {
 struct SlotTest : CanvasFixture {
@@ -103,6 +104,18 @@ TEST_F(SlotTest, ACallInTheMiddleOfADragThrowsNothingAway) {
     EXPECT_FALSE(UISlotBase::IsDraggingSlot());
     destroy(s->object);
   }
+}
+
+TEST_F(SlotTest, WhatIsExplainedGoesWithItsTooltip) {
+  auto* tips = make<UIToolTipManager>([&](auto& t) {
+    t.Text = text();
+    t.CanvasTransform = root;
+    t.ToolTipObject = box({0, -600}, {10, 10});
+  });
+  auto* s = slot(0, "sword");
+  tips->CreateToolTip(s->object, false);
+  s->Unassign();
+  EXPECT_EQ(tips->CurrentParent(), nullptr);
 }
 
 TEST_F(SlotTest, BusyEndsAfterASecondHiddenOrNot) {

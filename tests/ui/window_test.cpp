@@ -205,7 +205,7 @@ TEST_F(WindowTest, SingletonsKeepTheirFirst) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(WindowTest, EscapeClosesTheNewestOfThoseThatWantIt) {
+TEST_F(WindowTest, EscapeClosesTheOneOnTopOfThoseThatWantIt) {
   box({0, 0}, {1, 1})->add<UIManager>();
   auto escape = [&] {
     the<Input>().setKey(Key::Escape, true);
@@ -219,6 +219,10 @@ TEST_F(WindowTest, EscapeClosesTheNewestOfThoseThatWantIt) {
   auto open = [&] { return str(i32(all[0]->IsOpen()), i32(all[1]->IsOpen()), i32(all[2]->IsOpen())); };
   escape();
   EXPECT_EQ(open(), "101");
+  all[1]->Show();
+  all[0]->Focus();
+  escape();
+  EXPECT_EQ(open(), "011");
   escape();
   escape();
   EXPECT_EQ(open(), "001");

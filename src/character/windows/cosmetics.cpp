@@ -93,7 +93,8 @@ struct UIVisualEffect : Component {
                           .Accept = 98,
                           .Cancel = 99,
                           .OnAccept = [this, request = std::move(request)] { _change.Send(request); },
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object),
+                          .Tab = Ref<Toggle>(_tabs[_type]->_toggle.get())});
   }
   VisualEffectData* Find(u8 type, u16 id) const {
     auto found = std::ranges::find_if(_list, [=](auto& e) { return e->Type == type && e->Id == id; });

@@ -37,13 +37,10 @@ struct UISkillTreeAddPoints : Component {
   }
   void onDisable() override { Hide(); }
   void onFrame() override {
-    auto& input = the<Input>();
-    if (!_data || !UIPopUpManager::KeysAreFree(_details.get())) return;
-    if (input.pressed(Key::Return) || input.pressed(Key::PadEnter)) {
-      UIPopUpManager::UseUpKeys();
-      HandleClick();
-    }
-    if (Keys::IsPressed(KeyUse::Close)) Hide();  // and the key is free to close the window
+    if (!_data) return;
+    if (UIPopUpManager::TakeKey("Submit", _details.get())) HandleClick();
+    else if (UIPopUpManager::KeysAreFree(_details.get()) && !UIPopUpManager::TakesKeys() && Keys::IsPressed(KeyUse::Close))
+      Hide();  // and the key is free to close the window
   }
   void HandleClick() {
     if (!_buttonLayout->activeInHierarchy()) return;

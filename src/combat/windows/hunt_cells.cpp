@@ -162,7 +162,7 @@ void UIHuntCells::HandleClickSlot(UIHuntSlot& slot, bool right) {
                               [slot = Ref(&slot)] {
                                 if (slot) slot->Empty();
                               },
-                          .Source = Ref(_window->object)});
+                          .Source = Ref(slot.object)});
   }
 }
 void UIHuntCells::ShowPicks(Row row, i32 slot) {

@@ -78,6 +78,7 @@ class Event {  // of a control: 8 bytes until somebody listens
   void off(const Thing* owner) {
     if (body_) body_->signal.off(owner);
   }
+  bool empty() const { return !body_ || (body_->bound.empty() && body_->signal.empty()); }  // nobody would hear it
   void raise(A... a) const {  // a handler may destroy the control: its memory stays until the end of the frame
     if (!body_) return;
     const void* payload = nullptr;

@@ -22,10 +22,28 @@ void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
   if (down) touches_.push_back({id, pixel});
 }
 void Input::setKey(Key k, bool down) {
-  if (k == Key::None || k >= Key::Count) return;
+  if (k == Key::None || k >= Key::Count || (down && used_[size_t(k)])) return;
+  used_[size_t(k)] = false;
   if (down) pressed_.add(k);
   else if (held_[size_t(k)]) released_.add(k);
   held_[size_t(k)] = down;
+}
+bool Input::take(Key k) {
+  if (!pressed(k)) return false;
+  pressed_.remove(k);
+  takenIn_ = the<Clock>().frame;
+  used_[size_t(k)] = std::exchange(held_[size_t(k)], false);
+  return true;
+}
+bool Input::take(sv named) {
+  auto i = named_.find(named);
+  return i != named_.end() && std::ranges::count_if(i->second, [this](Key k) { return take(k); }) > 0;
+}
+bool Input::takeAll() {
+  typed_.clear();
+  bool any = false;
+  for (size_t k = 0; k < held_.size(); ++k) any |= take(Key(k));
+  return any;
 }
 void Input::setFocus(bool on) {
   if (!on) {

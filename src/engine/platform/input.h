@@ -40,8 +40,13 @@ class Input {  // the<Input>()
   bool held(sv named) const { return any(named, &Input::held); }
   bool released(sv named) const { return any(named, &Input::released); }
   void bind(std::string named, std::vector<Key>);
-  const std::string& typed() const { return typed_; }              // committed in this frame
-  const std::string& composition() const { return composition_; }  // being composed
+  // Whoever handles a key first has used it: nobody else finds it pressed or held until it goes down anew.
+  bool take(Key);  // false: it did not go down in this frame, or is used
+  bool take(sv named);
+  bool takeAll();                                                   // and what was typed
+  bool wasTaken() const { return takenIn_ == the<Clock>().frame; }  // any, in this frame
+  const std::string& typed() const { return typed_; }               // committed in this frame
+  const std::string& composition() const { return composition_; }   // being composed
   bool hasFocus() const { return focus_; }
 
   // ---- wished by the interface
@@ -72,15 +77,17 @@ class Input {  // the<Input>()
       return c.inFixedStep ? inStep[size_t(k)] == c.fixedSteps : inFrame[size_t(k)];
     }
     void add(Key k) { inFrame[size_t(k)] = true, inStep[size_t(k)] = the<Clock>().fixedSteps + 1; }
+    void remove(Key k) { inFrame[size_t(k)] = false, inStep[size_t(k)] = 0; }
   };
   bool any(sv named, bool (Input::*)(Key) const) const;
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;
-  std::array<bool, size_t(Key::Count)> held_{};
+  std::array<bool, size_t(Key::Count)> held_{}, used_{};  // used_: still down, but its work is done
   Changes pressed_, released_;
   std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}},
                                                               {"Cancel", {Key::Escape}}};
   std::string typed_, composition_;
   bool focus_ = true;
+  u64 takenIn_ = ~0ull;  // frame
 };

@@ -67,6 +67,11 @@ void Control::onDisable() { hovered_ = pressed_ = false; }
 void Button::click() {
   if (usable()) onClick.raise();
 }
+bool Button::onSubmit() {
+  const bool works = usable();  // what it does may lock it
+  click();
+  return works;
+}
 void Button::onPointerClick(PointerEvent& e) {
   if (e.button == PointerButton::Left) click();
 }
@@ -80,6 +85,11 @@ void Toggle::set(bool on, bool tell) {
   else if (g && g->on == this) g->on = {};
   show();
   if (tell) onValueChanged.raise(on);
+}
+void Toggle::clear() {
+  if (group && group->on == this) group->on = {};
+  set(false, false);
+  if (auto* colors = object->get<TextState>()) colors->Show(false);
 }
 void Toggle::takeGroup(bool tell) {
   if (!group) return;
@@ -95,8 +105,10 @@ void Toggle::join(ToggleGroup* g) {
 void Toggle::onPointerClick(PointerEvent& e) {
   if (e.button == PointerButton::Left) onSubmit();
 }
-void Toggle::onSubmit() {
-  if (usable()) set(!isOn);
+bool Toggle::onSubmit() {
+  const bool works = usable();
+  if (works) set(!isOn);
+  return works;
 }
 void Toggle::onEnable() {
   if (auto* parent = object->parent(); parent && !group) join(parent->get<ToggleGroup>());  // what stands in one belongs to it

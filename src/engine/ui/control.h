@@ -40,7 +40,7 @@ struct Button : Control {
   void click();  // as if pressed by the player; nothing when it is not usable
   u32 handles() const override { return Control::handles() | Click | Submit; }
   void onPointerClick(PointerEvent&) override;
-  void onSubmit() override { click(); }
+  bool onSubmit() override;
 };
 
 struct ToggleGroup;
@@ -52,10 +52,11 @@ struct Toggle : Control {
   Event<bool> onValueChanged;
 
   void set(bool on, bool tell = true);
+  void clear();             // off, also the one that its group keeps on; tells nobody. Rows that are filled again begin with it
   void join(ToggleGroup*);  // leaves the one before; a toggle that is on switches the others of its new group off
   u32 handles() const override { return Control::handles() | Click | Submit; }
   void onPointerClick(PointerEvent&) override;
-  void onSubmit() override;
+  bool onSubmit() override;
   void onEnable() override;
   void onDisable() override;
 
@@ -172,6 +173,7 @@ struct InputField : Control {
   void onDeselect() override;
   void onFrame() override;
   void onEnable() override;
+  void onDisable() override;
 
  private:
   void askForText() const;

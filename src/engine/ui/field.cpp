@@ -114,6 +114,12 @@ void InputField::onEnable() {
   refresh();
 }
 
+void InputField::onDisable() {  // nobody is told: what was typed goes with it
+  Control::onDisable();
+  focused_ = false;
+  composed_.clear();
+}
+
 size_t InputField::at(const PointerEvent& e) const {
   Rect* r = Rect::of(label->object);
   return isMasked() || !r ? text.size() : byteAt(r->toLocal(e.position));
@@ -194,14 +200,13 @@ void InputField::onFrame() {
     }
     if (in.pressed(Key::V) && in.clipboard) type(in.clipboard());
   }
-  if (in.pressed("Submit")) {
-    if (multiline && !control) {
-      type("\n");
-    } else {
-      std::string done = text;  // a handler may empty the field
-      onSubmitted.raise(done);
-      if (!focused_) return;
-    }
+  if (in.take("Cancel")) return leave();
+  if (multiline && !control) {
+    if (in.pressed("Submit")) type("\n");
+  } else if (!onSubmitted.empty() && in.take("Submit")) {  // else it is for the form in which the field stands
+    const std::string done = text;                         // a handler may empty the field
+    onSubmitted.raise(done);
+    if (!focused_) return;
   }
   if (caret) caret->setActive(caret_ != anchor_ || std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
   placeCaret();  // new letters may have been without glyphs until now

@@ -118,12 +118,11 @@ void Pointers::update() {
 
   if (selected_ && !selected_->activeInHierarchy()) select(nullptr);
   if (!selected_) input.wantsText = false;  // its field may be gone
-  auto named = [&](sv button, sv hook, void (PointerTarget::*call)()) {
-    if (selected_ && input.pressed(button))
-      tell(handler(selected_.get(), Handles::Submit), Handles::Submit, hook, [&](auto& t) { (t.*call)(); });
-  };
-  named("Submit", "onSubmit", &PointerTarget::onSubmit);
-  named("Cancel", "onCancel", &PointerTarget::onCancel);
+  if (!selected_ || !input.pressed("Submit")) return;
+  if (asking && asking->activeInHierarchy() && !selected_->isUnder(asking.get())) return;
+  bool isUsed = false;
+  tell(handler(selected_.get(), Handles::Submit), Handles::Submit, "onSubmit", [&](auto& t) { isUsed |= t.onSubmit(); });
+  if (isUsed) input.take("Submit");
 }
 
 Pointers::State& Pointers::state(const Sample& s) {

@@ -45,8 +45,7 @@ struct PointerTarget : Component {
   virtual void onScroll(PointerEvent&) {}  // Scroll
   virtual void onSelect() {}               // Select: keyboard focus
   virtual void onDeselect() {}
-  virtual void onSubmit() {}  // Submit: named buttons while selected
-  virtual void onCancel() {}
+  virtual bool onSubmit() { return false; }  // Submit: the key of that name while selected; true: that was its work
 };
 
 class Pointers : public Thing {  // the<Pointers>()
@@ -59,6 +58,7 @@ class Pointers : public Thing {  // the<Pointers>()
 
   SceneObject* selected() const { return selected_.get(); }
   void select(SceneObject*);  // none: nothing has the focus
+  Ref<SceneObject> asking;    // a dialog: while it is there, Submit reaches only what is selected in it
 
   SceneObject* hit(Vec2 units) const;    // topmost element there that takes pointers, or none
   Vec2 place() const { return place_; }  // of the mouse, or of the finger that came last, in units

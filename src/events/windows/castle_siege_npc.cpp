@@ -90,7 +90,7 @@ struct UICastleSiegeNPC : Component {
     _window->Show();
   }
   void HandleClickMoveToEvent() {
-    Ask({.Content = 1412}, [this] {
+    Ask(_enterButtonGroup, {.Content = 1412}, [this] {
       OutPacket::SendSimple(PacketCode::CASTLE_SIEGE_MOVE_TO_EVENT);
       _window->Hide();
     });
@@ -134,7 +134,7 @@ struct UICastleSiegeNPC : Component {
 
   // ---- registering the guild
   void HandleClickRegisterGuild() {
-    Ask({.Title = 1038, .Content = 1039, .Accept = 1040, .Cancel = 1041},
+    Ask(_registerGuildButtonGroup, {.Title = 1038, .Content = 1039, .Accept = 1040, .Cancel = 1041},
         [this] { _register.Send(OutPacket(PacketCode::CASTLE_SIEGE_REGISTER)); });
   }
   void HandleRegister(InPacket& p) {
@@ -148,7 +148,8 @@ struct UICastleSiegeNPC : Component {
   // ---- and its signs
   void HandleClickRegisterSign() {
     const i64 amount = _registerSignInput->Value();
-    Ask({.Title = 1038, .Content = MyUtil::BuildString(1042, amount), .Accept = 1043, .Cancel = 1044}, [this, amount] {
+    PopUpData question{.Title = 1038, .Content = MyUtil::BuildString(1042, amount), .Accept = 1043, .Cancel = 1044};
+    Ask(_registerSignButtonGroup, std::move(question), [this, amount] {
       if (amount > 0) _registerSigns.Send(OutPacket(PacketCode::CASTLE_SIEGE_REGISTER_SIGN).AddInt32(i32(amount)));
     });
   }
@@ -181,9 +182,9 @@ struct UICastleSiegeNPC : Component {
   void UpdateGuildRegisterButtonState() {
     EngineExtensions::SetState(_registerGuildButtonGroup.get(), _state == kGuilds && _type == kMayRegister);
   }
-  void Ask(PopUpData question, std::function<void()> accepted) {
+  void Ask(const Need<CanvasGroup>& pressed, PopUpData question, std::function<void()> accepted) {
     question.TypePopUp = PopUpData::FULL;
-    question.Source = Ref(_window->object);
+    question.Source = Ref(pressed->object);
     question.OnAccept = [this, accepted] {
       if (_window->IsOpen()) accepted();
     };

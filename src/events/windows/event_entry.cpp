@@ -248,6 +248,7 @@ struct UIEventV2 : Component {
 
   // ---- the way in
   void OnClickEnter() {
+    const auto tab = std::ranges::find_if(_tabs, [](auto& t) { return t->isOn(); });
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = 1028,
                           .Content = 1024,
@@ -255,7 +256,8 @@ struct UIEventV2 : Component {
                           .Cancel = 1030,
                           .OnAccept = [this, key = _selected, tier = _lastSelectedTier,
                                        tickets = Tickets()] { AskForCaptcha(key, tier, tickets); },
-                          .Source = Ref<SceneObject>(_window->object)});
+                          .Source = Ref<SceneObject>(_window->object),
+                          .Tab = tab == _tabs.end() ? Ref<Toggle>() : Ref<Toggle>((*tab)->_toggle.get())});
   }
   void AskForCaptcha(EventKey key, u8 tier, i32 tickets) {
     kEntryCaptcha->RaiseEvent({[self = Ref(this), key, tier, tickets] {

@@ -167,15 +167,16 @@ struct UIOstraWarNPC : Component {
     for (auto& text : _registeredSignsText) text->set(MyUtil::BuildString(1695, amount));
   }
   void SetTabState(i32 id, bool usable) { EngineExtensions::SetState(_tabs.at(id)->object->get<CanvasGroup>(), usable); }
-  void Ask(PopUpText content, i32 accept, std::function<void()> accepted) {  // stays when the window closes
+  void Ask(PopUpText content, i32 accept, std::function<void()> accepted) {
+    auto tab = std::ranges::find_if(_tabs, [](auto& t) { return t.second->isOn; });
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = 1665,
                           .Content = std::move(content),
                           .Accept = accept,
                           .Cancel = 1680,
-                          .OnAccept = [self = Ref(this), accepted] {
-                            if (self) accepted();
-                          }});
+                          .OnAccept = std::move(accepted),
+                          .Source = Ref(_window->object),
+                          .Tab = tab == _tabs.end() ? Ref<Toggle>() : Ref<Toggle>(tab->second.get())});
   }
   Request _guild{this}, _member{this}, _signs{this};
   std::map<i32, Ref<UITab>> _tabs;

@@ -37,16 +37,20 @@ struct UIDurabilityStateIcon : PointerTarget {
     if (!item || !item->HasChainedId(ItemChainedFlag::REPAIR)) return;
     const bool isPet = _storage == StorageType::Fyrl;
     if (!isPet && item->RepairCurrency != CURRENCY_TYPE::ZEN && item->Id == Item::kPickaxe) return;
-    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Content = 1743, .OnAccept = [isPet, worn = ChosenItem(_storage, _slot)] {
-                            if (!worn.Check()) return;
-                            if (isPet) {
-                              worn.SetBusy(true);
-                              OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(worn.Slot())).Send();
-                            } else {
-                              Sender::SendItemRepair(StorageType::Wardrobe, u8(worn.Slot()), 0);
-                            }
-                            AudioManager::PlayClip(nameOf(UIClip::iRepair));
-                          }});
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Content = 1743,
+                          .OnAccept =
+                              [isPet, worn = ChosenItem(_storage, _slot)] {
+                                if (!worn.Check()) return;
+                                if (isPet) {
+                                  worn.SetBusy(true);
+                                  OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(worn.Slot())).Send();
+                                } else {
+                                  Sender::SendItemRepair(StorageType::Wardrobe, u8(worn.Slot()), 0);
+                                }
+                                AudioManager::PlayClip(nameOf(UIClip::iRepair));
+                              },
+                          .Source = Ref<SceneObject>(object->parent())});  // all of them: each is made anew while gear wears out
   }
 
  private:

@@ -59,9 +59,11 @@ void UIExpansionBag::OnClickBuy() {
                         .Content = kind.question,
                         .Accept = 1342,
                         .Cancel = 1343,
-                        .OnAccept = [self = Ref(this)] {
-                          if (self) self->_buy.Send(OutPacket(PacketCode::PURCHASE_EXPANSION).AddUInt8(self->_storage));
-                        }});
+                        .OnAccept =
+                            [self = Ref(this)] {
+                              if (self) self->_buy.Send(OutPacket(PacketCode::PURCHASE_EXPANSION).AddUInt8(self->_storage));
+                            },
+                        .Source = Ref<SceneObject>(object)});
 }
 void UIExpansionBag::onDrop(PointerEvent& e) {
   auto* source = e.dragged ? e.dragged->get<UIItemSlot>() : nullptr;

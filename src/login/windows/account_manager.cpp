@@ -58,10 +58,13 @@ struct UIAccountMgr : Component {
       _displayState = on;
       ShowTabs();
     });
+    the<AccountEvents>().OnSignedIn.on(this, [this](bool on) {
+      if (!on) _window->Hide();
+    });
     _window->OnStateChangeEvent.on(this, &UIAccountMgr::HandleWindowState);
   }
   void onFrame() override {
-    if (!_window->IsOpen() || UIPopUpManager::TakesKeys() || !the<Input>().pressed("Submit")) return;
+    if (!_window->IsOpen() || UIPopUpManager::TakesKeys() || !the<Input>().take("Submit")) return;
     if (PasswordTab->isOn) OnClickChangePassword();
     else if (EmailTab->isOn) OnClickChangeEmail();
   }

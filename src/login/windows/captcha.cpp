@@ -75,9 +75,9 @@ struct UICaptcha : Component {
   void OnClickCancel() { Close(_onCancel); }
   void onFrame() override {
     if (!_window->IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
+    if (UIPopUpManager::TakeKey("Submit", object)) return OnClickOK();
+    if (UIPopUpManager::TakeKey("Cancel", object)) return OnClickCancel();
     auto& keys = the<Input>();
-    if (keys.pressed("Submit")) return OnClickOK();
-    if (keys.pressed("Cancel")) return OnClickCancel();
     if (keys.pressed(Key::Delete) || keys.pressed(Key::Backspace)) OnClickNumber(-1);
     for (i32 digit = 0; digit < 10; ++digit)
       if (keys.pressed(Key(i32(Key::Digit0) + digit)) || keys.pressed(Key(i32(Key::Pad0) + digit))) OnClickNumber(digit);

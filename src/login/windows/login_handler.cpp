@@ -131,7 +131,7 @@ void LoginHandler::HandleLoginInputValueChanged() {
   _loginButton->setInteractable(!_usernameInput->text.empty() && !_passwordInput->text.empty());
 }
 void LoginHandler::onFrame() {
-  if (_state == LOGIN && _loginButton->interactable && the<Input>().pressed("Submit") && !UIPopUpManager::TakesKeys())
+  if (_state == LOGIN && _loginButton->interactable && !UIPopUpManager::TakesKeys() && the<Input>().take("Submit"))
     OnClickLogin();
 }
 void LoginHandler::OnClickLogin() {

@@ -119,7 +119,7 @@ void UIServerList::HandleAddServer(const Server& server) {
 
 void UIServerList::onFrame() {
   bool inFront = IsOpen() && UIWindow::FocusedWindow() == _window.get();
-  if (inFront && UIPopUpManager::KeysAreFree() && the<Input>().pressed("Submit")) HandleClickSelect();
+  if (inFront && UIPopUpManager::TakeKey("Submit")) HandleClickSelect();
 }
 void UIServerList::HandleClickSelect() {
   if (_selectedChannel == ServerData::kNone) return;

@@ -142,8 +142,7 @@ struct UIWarpItem : UIScrollComponent {
   void UpdateView(UIScrollViewItem& i) override {
     _data = static_cast<TeleportModel&>(i);
     OnLanguageChange();
-    if (auto& g = _toggle->group; g && g->on == _toggle.get())
-      g->on = {};  // it showed the chosen place, which is now out of sight
+    _toggle->clear();  // it may have shown the chosen place, which is now out of sight
     _toggle->set(_data.IsOn);
   }
   void OnLanguageChange() {

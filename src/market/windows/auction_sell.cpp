@@ -68,6 +68,7 @@ struct UIAuctionHouseSell : Component {
   void onCreate() override {
     _sellEvent->OnEventRaised.on(this, &UIAuctionHouseSell::Choose);
     _currencySelect->onChange.on(this, [this](i32, const std::string&) { UpdateSellButtonState(); });
+    _priceField->onValueChanged.on(this, [this](const std::string&) { UpdateSellButtonState(); });
     _priceField->onEndEdit.on(this, &UIAuctionHouseSell::HandleBuyInputChange);
     the<AuctionHouse>().OnCurrencyList.on(this, &UIAuctionHouseSell::FillCurrencies);
     FollowLanguage(this, [this] { FillCurrencies(); });

@@ -92,10 +92,10 @@ struct UiCharacterAH : Component {
 
     _nameInput->limit = saturate<i32>(3.0 * the<GameDefines>().NameLenghtMax);
     _nameInput->filter = [this](const std::string& s) { return NameGenerator::ValidateName(s, _nameInput->limit); };
-    WhenEdited(*_minLevelInput, [this](i64 level) {
+    _minLevelInput->onEndEdit.on(this, [this](i64 level) {
       if (level > _maxLevelInput->Value()) _minLevelInput->SetValue(_maxLevelInput->Value(), true, false);
     });
-    WhenEdited(*_maxLevelInput, [this](i64 level) {
+    _maxLevelInput->onEndEdit.on(this, [this](i64 level) {
       if (level < _minLevelInput->Value()) _maxLevelInput->SetValue(_minLevelInput->Value(), true, false);
     });
     _resultsTab->setInteractable(false);
@@ -144,11 +144,6 @@ struct UiCharacterAH : Component {
 
  private:
   static constexpr i32 kLowestLevel = 1;
-  template <class F>
-  void WhenEdited(UINumberInput& input, F f) {  // also when the field has taken each typed digit already
-    input.onEndEdit.on(this, f);
-    input._numberInput->onEndEdit.on(this, [f, &input](std::string) { f(input.Value()); });
-  }
   void SetReady(bool ready) {  // the market has answered that it is open
     EngineExtensions::SetState(_searchButton.get(), ready, false);
     _sellTab->setInteractable(ready);
@@ -253,9 +248,8 @@ struct UiCharacterAH : Component {
                                         c.price, LanguageManager::GetText(LanguageFile::ItemName, c.currencyId)),
          .Accept = 98,
          .Cancel = 99,
-         .OnAccept = [self = Ref(this), id = c.Id] {
-           if (self) self->_buy.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id));
-         }});
+         .OnAccept = [this, id = c.Id] { _buy.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id)); },
+         .Source = object});
   }
 
   bool _hasSearched = false, _isForgotten = false;  // what was found, since the window was closed

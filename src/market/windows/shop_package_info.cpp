@@ -121,7 +121,7 @@ struct UIShopPackageInfo : Component {
   void HandleClickPackagePurchase() {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = kTitle,
-                          .Content = _isBound ? 1583 : 350,
+                          .Content = MyUtil::BuildString(_isBound ? 1583 : 350, _nameText->text, _cost),
                           .Accept = 351,
                           .Cancel = 352,
                           .OnAccept =
@@ -165,6 +165,8 @@ struct UIShopPackageInfo : Component {
     EngineExtensions::SetItemIcon(*_icon, displayItem);
     _nameText->set(name.empty() ? Item::GetItemNameWithColor(Item(displayItem)) : asPlain(name));
     _price->Show(price, currency);
+    const std::string& money = LanguageManager::GetText(LanguageFile::ItemName, currency);
+    _cost = price > 0 ? str(CurrencyConverter::ConvertToString(price), " ", money) : TextManager::GetText(353);
     _productPool->AddAll(_products.get());
     object->setActive(true);
     for (bool first = true; auto& product : products)
@@ -172,6 +174,7 @@ struct UIShopPackageInfo : Component {
         row->SetData(product.Item, product.Duration, std::exchange(first, false));
   }
   u32 _selectedPackageId = 0;
+  std::string _cost;
   bool _isBound = false;  // what is in it can't be given away
   Request _buy{this}, _addToCart{this};
   ShopMarkRequest _favouriteAsked{this, PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE},

@@ -109,7 +109,7 @@ struct UIVendor : Component {
                                 if (sold.Check())
                                   _buyBack.Send(OutPacket(PacketCode::ITEM_RECOVERY_GET).AddUInt8(u8(sold.Slot())));
                               },
-                          .Source = object});
+                          .Source = Ref(_buybackWindow.get())});
   }
   void HandleRecoveryGet(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 478}, {2, 479}, {3, 480}};

@@ -1,6 +1,5 @@
 // What the player writes into the chat, and to whom.
 #include "data/defines.h"
-#include "engine/core/clock.h"
 #include "engine/ui/text.h"
 #include "login/name_generator.h"
 #include "social/channels.h"
@@ -30,7 +29,6 @@ struct UIChatInput : Component {
     Input->onSubmitted.on(this, [this](const std::string&) {
       OnClickSend();
       Input->leave();
-      _writtenIn = Time::frame();
       if (std::exchange(_opensToWrite, false)) _chat->OnChatStateChange(UIChat::Hidden);
     });
     i32 longestName = the<GameDefines>().NameLenghtMax;
@@ -82,8 +80,7 @@ struct UIChatInput : Component {
       NameInput->setInteractable(!NameInput->interactable);
     } else if (_chat->State() == UIChat::Maximized && Input->isFocused()) {
       if (const i32 which = Keys::Pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
-    } else if (Keys::IsPressed(KeyUse::Write) && UIPopUpManager::KeysAreFree() && !the<Pointers>().selected() &&
-               _writtenIn != Time::frame()) {
+    } else if (!the<Pointers>().selected() && UIPopUpManager::TakeKey("Submit")) {
       _opensToWrite = _chat->State() == UIChat::Hidden;
       _chat->OnChatStateChange(UIChat::Maximized);
       if (Input->interactable) Input->focus();
@@ -91,7 +88,6 @@ struct UIChatInput : Component {
   }
 
   bool _opensToWrite = false;
-  u64 _writtenIn = ~0ull;  // frame: its Enter has done its work
 };
 COMPONENT(UIChatInput, Component, _chat, Input, NameInput, OnClickSend, OnClickMessage)
 }  // namespace

@@ -88,7 +88,7 @@ struct UIDuelListItem : UIScrollComponent {
                           .Accept = 98,
                           .Cancel = 99,
                           .OnAccept = [duel = _instance] { OutPacket(PacketCode::DUEL_SPECTATOR).AddInt32(duel).Send(); },
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object->parent())});  // the list: rows change hands
   }
 
  private:

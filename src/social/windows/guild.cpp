@@ -216,7 +216,8 @@ struct UIGuild : GuildLists {
                           .Accept = accept,
                           .Cancel = 723,
                           .OnAccept = std::move(then),
-                          .Source = Ref<SceneObject>(_window->object)});
+                          .Source = Ref<SceneObject>(_window->object),
+                          .Tab = Ref<Toggle>(_pageTabs[size_t(_page)].get())});
   }
   void SendLeave(u32 character) { _change.Send(OutPacket(PacketCode::GUILD_LEAVE).AddUInt32(character)); }
   void HandleClickKick() {

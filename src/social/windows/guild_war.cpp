@@ -6,6 +6,7 @@
 #include "social/channels.h"
 #include "social/guild_manager.h"
 #include "ui/extensions.h"
+#include "ui/player_question.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 
@@ -47,6 +48,7 @@ COMPONENT(UIGuildWarSelector, Component, _window, _types, _description, HandleCl
 struct UIGuildWarRequest : Component {
   Need<UIWindow> _window;
   Need<Text> _requestText, _typeText;
+  Need<PlayerQuestion> _question;
 
   void onCreate() override { PacketReceiver::RegisterCallback(PacketCode::GUILD_WAR_ANSWER, this, &UIGuildWarRequest::Handle); }
   void Handle(InPacket& p) {
@@ -56,23 +58,21 @@ struct UIGuildWarRequest : Component {
     if (kind != kAsked) return;
     std::string player = asPlain(p.GetString()), guild = asPlain(p.GetString());
     u8 type = p.GetUInt8();
-    _requestText->set(MyUtil::BuildString(1153, player, TextManager::GetText(kWarName + type), guild));
+    _requestText->write([=] { return MyUtil::BuildString(1153, player, TextManager::GetText(kWarName + type), guild); });
     _typeText->setId(kWarDescription + type);
     _window->Show();
-    later(&UIGuildWarRequest::Hide, p.GetInt32());  // without an answer
+    _question->Begin(p.GetInt32(), [this] { _window->Hide(); });  // without an answer
   }
   void HandleClickAccept() { Answer(1); }
   void HandleClickCancel() { Answer(0); }
 
  private:
-  void Hide() { _window->Hide(); }
   void Answer(u8 answer) {
-    cancel(&UIGuildWarRequest::Hide);
-    Hide();
+    _window->Hide();
     GuildManager::SendWarAnswer(answer);
   }
 };
-COMPONENT(UIGuildWarRequest, Component, _window, _requestText, _typeText, HandleClickAccept, HandleClickCancel)
+COMPONENT(UIGuildWarRequest, Component, _window, _requestText, _typeText, _question, HandleClickAccept, HandleClickCancel)
 
 struct UIGuildAnnouncement : Component {
   Need<Text> _text;

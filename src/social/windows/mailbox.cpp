@@ -181,7 +181,7 @@ struct UIMailbox : Component {
                               [ids = Selected(list), send = std::move(send)] {
                                 for (u32 id : ids) send(id);
                               },
-                          .Source = Ref<SceneObject>(_window->object)});
+                          .Source = Ref<SceneObject>(_page[list]->object)});
   }
   void Remove() {
     if (IsShown(Players) && _mailRemoveButton->interactable)

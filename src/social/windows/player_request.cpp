@@ -1,12 +1,12 @@
 // What another player asks: a card with the time that is left for an answer.
 #include "data/my_util.h"
-#include "engine/core/clock.h"
 #include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 #include "social/guild_manager.h"
 #include "ui/language_listener.h"
+#include "ui/player_question.h"
 #include "ui/popup.h"
 #include "ui/window.h"
 
@@ -35,7 +35,7 @@ struct UIPlayerRequest : Component {
   Need<Text> _requestText;
   Need<Image> _image;
   std::vector<Ref<Sprite>> _sprites;  // by type
-  Need<Image> _timeLeft;
+  Need<PlayerQuestion> _question;
 
   void onCreate() override {
     for (size_t type = 0; type < std::size(kKinds); ++type)
@@ -47,15 +47,8 @@ struct UIPlayerRequest : Component {
     _type = type;
     Say(*_requestText, kKinds[size_t(type)].question, name, guild);
     if (size_t(type) < _sprites.size()) _image->setSprite(_sprites[size_t(type)]);
-    _end = Time::wall() + seconds;
-    _duration = std::max(seconds, 1);
     _window->Show();
-  }
-  void onFrame() override {
-    if (!_window->IsOpen()) return;
-    f64 left = _end - Time::wall();
-    _timeLeft->setFill(f32(left / _duration));
-    if (left <= 0) _window->Hide();
+    _question->Begin(seconds, [this] { _window->Hide(); });
   }
   void HandleClickAccept() { Answer(1); }
   void HandleClickCancel() { Answer(0); }
@@ -77,7 +70,6 @@ struct UIPlayerRequest : Component {
     kKinds[size_t(_type)].answer(result);
   }
   PlayerRequestType _type = PlayerRequestType::Guild;
-  f64 _end = 0, _duration = 1;  // game clock; seconds
 };
-COMPONENT(UIPlayerRequest, Component, _window, _requestText, _image, _sprites, _timeLeft, HandleClickAccept, HandleClickCancel)
+COMPONENT(UIPlayerRequest, Component, _window, _requestText, _image, _sprites, _question, HandleClickAccept, HandleClickCancel)
 }  // namespace

@@ -40,7 +40,7 @@ struct UISocialPlayer : UIScrollComponent {  // what all have
                           .Accept = 914,
                           .Cancel = 915,
                           .OnAccept = [this, request, id = _id] { _request.Send(OutPacket(request).AddUInt32(id), id); },
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object->parent())});  // the list: rows change hands
   }
   u32 _id = 0;
   Request _request{this};  // rows change hands: it waits for the player whom it was about
@@ -63,7 +63,7 @@ struct UISocialFriend : UISocialPlayer {
     auto& data = static_cast<SocialFriend&>(row);
     _online = data.Online;
     _offlineTime = data.OfflineTime;
-    _toggle->set(false, false);
+    _toggle->clear();
     ShowButtons(false);
     ShowState();
   }

@@ -17,15 +17,15 @@ void AskForHelp(i32 topic, i32 part) { OutPacket(PacketCode::TUTORIAL_DATA).AddI
 void UIHelpButton::onCreate() { object->setActive(DatabaseManager::GetTutorialState(ID)); }
 
 void UIHelp::onCreate() {
-  _state = DatabaseManager::GetTutorialState(_helpID);
-  _helpButton->object->setActive(_state);
-  if (_state) _helpButton->onClick.on(this, &UIHelp::SendHelp);
+  const bool isTold = DatabaseManager::GetTutorialState(_helpID);
+  _helpButton->object->setActive(isTold);
+  if (isTold) _helpButton->onClick.on(this, &UIHelp::SendHelp);
   if (_OnTutorialShow) _OnTutorialShow->OnEventRaised.on(this, [this](i32) { _helpButton->setInteractable(true); });
   NetworkManager::Get().OnDisconnect.on(this, [this] { _helpButton->setInteractable(true); });  // no answer comes any more
 }
-void UIHelp::SetPartID(i32 id) {
+void UIHelp::SetPartID(i32 id) {  // also before the button itself is created
   _helpPartID = std::max(id, 0);
-  _helpButton->object->setActive(_state && id > 0);
+  _helpButton->object->setActive(id > 0 && DatabaseManager::GetTutorialState(_helpID));
 }
 void UIHelp::SendHelp() {
   if (_helpID < 0) return;

@@ -46,12 +46,9 @@ void UINumericPad::OnClickCancel() {
 }
 void UINumericPad::onFrame() {
   if (!IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
+  if (UIPopUpManager::TakeKey("Submit", object)) return OnClickOK();
+  if (UIPopUpManager::TakeKey("Cancel", object)) return OnClickCancel();
   auto& input = the<Input>();
-  const bool isDone = input.pressed("Submit");
-  if (isDone || input.pressed("Cancel")) {
-    UIPopUpManager::UseUpKeys();
-    return isDone ? OnClickOK() : OnClickCancel();
-  }
   if (input.pressed(Key::Delete) || input.pressed(Key::Backspace)) OnClickNumber(-1);
   for (i32 d = 0; d < 10; ++d)
     if (input.pressed(Key(int(Key::Digit0) + d)) || input.pressed(Key(int(Key::Pad0) + d))) OnClickNumber(d);

@@ -32,11 +32,6 @@ constexpr i32 kLikeliestFirst[] = {Tab::LEVEL,
                                    Tab::EARRING_LEVEL,
                                    Tab::SOCKET_EXPANSION};
 void joinGroup(Toggle& t) { t.join(t.object->above<ToggleGroup>()); }
-void switchOff(Toggle& t) {  // also the one that its group keeps on
-  if (t.group && t.group->on == &t) t.group->on = {};
-  t.set(false, false);
-  if (auto* colors = t.object->get<TextState>()) colors->Show(false);
-}
 }  // namespace
 
 // ---- what has to be agreed to -------------------------------------------------------------------------------------
@@ -103,7 +98,7 @@ void UIItemUpgrade::HandleWindowStateChange(bool shown) {
 
 void UIItemUpgrade::SetTab(const Item& item, bool init) {
   if (init)
-    for (auto& tab : _tabs) switchOff(*tab);
+    for (auto& tab : _tabs) tab->clear();
   for (i32 id : kLikeliestFirst) {
     Toggle& tab = *_tabs[size_t(id)];
     const bool enabled = Tab::IsEnabled(item, id);

@@ -138,6 +138,7 @@ void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanw
   };
   question.OnCancel = [hold] { hold(false); };
   question.Source = Ref<SceneObject>(object);
+  question.Tab = _tabs[size_t(_currentId)];
   UIPopUpManager::Show(std::move(question));
 }
 void UIItemUpgrade::Send(const OutPacket& action) {

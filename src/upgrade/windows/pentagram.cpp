@@ -165,7 +165,7 @@ struct UIPentagram : Component {
     PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = std::move(question), .Accept = 98, .Cancel = 99};
     d.OnAccept = std::move(accepted);
     if (withWindow) d.Source = Ref<SceneObject>(object);
-    kPopUp->RaiseEvent(std::move(d));
+    UIPopUpManager::Show(std::move(d));
   }
   void HandleAnswer(InPacket& p, bool isInsertion, i32 refusal) {
     enum Code : u8 { kDone = 0, kRefused = 2 };

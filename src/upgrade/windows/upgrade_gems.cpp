@@ -68,7 +68,8 @@ void UIUpgradeGems::HandleSelect(i32 rank) {
                             [this, action, gem = chosen] {
                               if (gem.Check() && !gem.IsBusy()) _upgrade->Send(action);
                             },
-                        .Source = Ref<SceneObject>(object)});
+                        .Source = Ref<SceneObject>(object),
+                        .Tab = _upgrade->_tabs[UIItemUpgradeTab::QUELT]});
 }
 void UIUpgradeGems::HandleResult(InPacket& p) {
   constexpr ResultText kRefusals[] = {{2, 479}, {3, 599}};

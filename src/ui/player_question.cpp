@@ -1,0 +1,61 @@
+#include "ui/player_question.h"
+
+#include "engine/core/client.h"
+#include "engine/core/clock.h"
+#include "engine/ui/control.h"
+
+COMPONENT(PlayerQuestion, Component, _timeLeft)
+
+namespace {
+struct Questions {                         // the<Questions>()
+  std::vector<Ref<PlayerQuestion>> shown;  // the lowest first
+};
+}  // namespace
+
+void PlayerQuestion::onEnable() {
+  Stack();
+  LetTouch(false);
+  _seenFrom = Time::unscaledNow();
+}
+void PlayerQuestion::onDisable() { LetTouch(true); }
+void PlayerQuestion::Begin(i32 seconds, std::function<void()> whenOver) {
+  _whenOver = std::move(whenOver);
+  _duration = std::max(seconds, 1);
+  _end = Time::wall() + seconds;
+  _seenFrom = Time::unscaledNow();
+  LetTouch(false);
+}
+void PlayerQuestion::LetTouch(bool on) { object->getOrAdd<CanvasGroup>()->ignoreHits = !on; }
+
+void PlayerQuestion::onFrame() {
+  constexpr f64 kUnseen = 0.5;
+  if (Time::wall() >= _end) return _whenOver();
+  if (_timeLeft) _timeLeft->setFill(f32((_end - Time::wall()) / _duration));
+  LetTouch(true);  // or nothing would be found there
+  if (IsCovered()) _seenFrom = Time::unscaledNow();
+  LetTouch(Time::unscaledNow() - _seenFrom >= kUnseen);
+}
+bool PlayerQuestion::IsCovered() const {
+  std::vector<Button*> buttons;
+  object->all(buttons);
+  return std::ranges::any_of(buttons, [this](Button* b) {
+    const Rect& r = *Rect::of(b->object);
+    const SceneObject* top = the<Pointers>().hit(r.toCanvas() * r.box().center());
+    return !top || !top->isUnder(object);
+  });
+}
+
+// It stays where it is when those below it go: what a finger is about to touch does not move.
+void PlayerQuestion::Stack() {
+  constexpr f32 kGap = 8;
+  Rect& own = *Rect::of(object);
+  if (own.place.empty()) return;
+  auto& shown = the<Questions>().shown;
+  std::erase_if(shown, [this](auto& q) { return !q || !q->isRunning() || q == this; });
+  f32 up = 0;
+  auto above = shown.begin();
+  for (; above != shown.end() && (*above)->_up < up + own.size.y + kGap; ++above)
+    up = (*above)->_up + Rect::of((*above)->object)->size.y + kGap;
+  own.setAt({own.at.x, own.at.y + up - std::exchange(_up, up)});
+  shown.insert(above, this);
+}

@@ -1,0 +1,23 @@
+// What another player asks comes in the middle of something else. So it stands where windows have no main button, the next one
+// above it, and pointers pass it by until it has been seen for half a second.
+#pragma once
+#include "engine/ui/graphic.h"
+
+struct PlayerQuestion : Component {
+  Ref<Image> _timeLeft;  // shortens
+
+  // So long there is for an answer. Also when another question takes the place of the one before.
+  void Begin(i32 seconds, std::function<void()> whenOver);
+  void onEnable() override;
+  void onFrame() override;
+  void onDisable() override;
+
+ private:
+  bool IsCovered() const;
+  void Stack();
+  void LetTouch(bool);
+  std::function<void()> _whenOver;
+  f64 _end = 0, _duration = 1;  // wall clock: the server's
+  f64 _seenFrom = 0;            // unscaled
+  f32 _up = 0;                  // units above its place in the HUD table
+};
