@@ -77,7 +77,7 @@ void UIPopUp::onCreate() {
   the<WorldEvents>().OnMoveOn.on(this, [this] {  // what was told of the last place; not what announces this one
     constexpr f64 kJustNow = 1;                  // seconds
     const bool asks = _data.OnAccept || _data.OnCancel || _data.Source || _data.DurationTime > 0;
-    if (!asks && Time::now() - _end > kJustNow) Close();
+    if (!asks && Time::now() - _filledAt > kJustNow) Close();
   });
 }
 void UIPopUp::onEnable() {
@@ -99,6 +99,7 @@ void UIPopUp::onDisable() {
 
 void UIPopUp::Fill(PopUpData d) {
   _data = std::move(d);
+  _filledAt = Time::now();
   setText(_titleText, _data.Title);
   if (_titleRow) _titleRow->setActive(!_data.Title.GetText().empty());
   setText(_contentText, _data.Content);

@@ -69,6 +69,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   void HandleCheckbox(bool on);
   Routine WatchSourceC();
   PopUpData _data;
+  f64 _filledAt = 0;  // game clock
 };
 
 struct UIPopUpNotification : Component {  // a line that fades
