@@ -23,6 +23,7 @@
 #include "map/world_manager.h"
 #include "net/login_data.h"
 #include "net/network_manager_css.h"
+#include "net/network_settings.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
 #include "net/server_data.h"
@@ -133,6 +134,7 @@ void play(sv line, SceneObject& canvas) {
 }  // namespace
 
 void signIn() {
+  the<NetworkSettings>().connectPort = 1;  // nobody answers but the samples, whatever runs on this machine
   the<LoginData>().AccountID = 1204;
   the<GameDefines>().NameLenghtMin = 4, the<GameDefines>().NameLenghtMax = 10;
   the<ChannelChange>();

@@ -18,6 +18,7 @@ void Request::Listen(PacketCode code, std::function<void(InPacket&)> read) {
     throw std::logic_error(str("a request waits for ", CodeName(code), ", which has a row in PACKETS"));
   ++_codes;
   PacketReceiver::RegisterCallback(code, this, [this, read](InPacket& p) {
+    if (!_owner) return;
     Answered(p);
     if (read) read(p);
   });
@@ -25,6 +26,7 @@ void Request::Listen(PacketCode code, std::function<void(InPacket&)> read) {
 void Request::Listen(PacketCodeCSS code, std::function<void(InPacket&)> read) {
   _codeCSS = code;
   NetworkManagerCSS::RegisterCallback(code, this, [this, read](InPacket& p) {
+    if (!_owner) return;
     Answered(p);
     if (read) read(p);
   });
@@ -68,7 +70,7 @@ void Request::Answered(InPacket& p) {
   Wait(std::move(waiting));
 }
 void Request::Wait(std::vector<u64> waiting) {
-  if (waiting == _waiting) return;
+  if (!_owner || waiting == _waiting) return;
   _waiting = std::move(waiting);
   const bool on = IsWaiting();
   if (_spinner) UIServerWait::Show(*_spinner, *this, on);

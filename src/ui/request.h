@@ -56,7 +56,7 @@ class Request : public Thing {
   void FreeByItself();
   void ReadResult(InPacket&);
 
-  Component* _owner;  // which has this as a member
+  Ref<Component> _owner;  // which has this as a member, and may be destroyed while its memory stays
   Ref<SceneObject> _spinner;
   std::vector<Ref<Control>> _locked;
   i32 _title = 0;

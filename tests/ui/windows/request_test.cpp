@@ -77,6 +77,14 @@ TEST_F(RequestTest, IsFreeAgainByItself) {
   EXPECT_FALSE(spinner->active());
 }
 
+TEST_F(RequestTest, ReadsNothingForADestroyedWindow) {
+  bool read = false;
+  asks->pays.Listen(PacketCode::MIX, [&](InPacket&) { read = true; });
+  destroy(object);
+  answer(PacketCode::MIX);  // in the same frame: the memory of the window is still there
+  EXPECT_FALSE(read);
+}
+
 TEST_F(RequestTest, ThingsOfAListWaitEachForItself) {
   auto& take = asks->pays;
   take.Names = [](InPacket& p) { return p.GetUInt8(); };
