@@ -50,9 +50,16 @@ void AudioData::Play() {
   if (!AudioSource || !AudioSource->clip) return;
   AudioSource->loop = Loop;
   if (AudioSource->isPlaying() && !Force) return;
-  AudioSource->volume = Volume;
+  AudioSource->volume = Volume * Loudness;
   AudioSource->mute = false;
   AudioSource->play();
+}
+void AudioData::Play(f32 loudness) {
+  const bool isLouder = loudness > Loudness;
+  if (AudioSource && AudioSource->isPlaying() && !Force && !isLouder) return;
+  Loudness = loudness;
+  if (AudioSource && isLouder) AudioSource->stop();
+  Play();
 }
 void AudioData::Stop() {
   Playing = false;
@@ -62,7 +69,7 @@ void AudioData::Stop() {
 }
 void AudioData::SetVolume(i32 percent) {
   Volume = f32(percent) / 100;
-  if (AudioSource) AudioSource->volume = Volume;
+  if (AudioSource) AudioSource->volume = Volume * Loudness;
 }
 
 // ---- life ---------------------------------------------------------------------------------------------------------
@@ -78,7 +85,7 @@ void AudioManager::InitInstance() {
   settings.OnAmbientVolume.on(this, &AudioManager::HandleAmbientVolume);
   if (_playClipCommonEvent) _playClipCommonEvent->OnEventRaised.on(this, [this](std::string name) { Play(name); });
   if (_playClipEvent)
-    _playClipEvent->OnEventRaised.on(this, [this](AudioEventData d) { Play(d.Path, d.Asset, d.Loop, d.Force); });
+    _playClipEvent->OnEventRaised.on(this, [this](AudioEventData d) { Play(d.Path, d.Asset, d.Loop, d.Force, d.Loudness); });
   the<UISounds>().OnPlay.on(this, [this](const std::string& name) { PlayForce(name); });
   AssetManager::OnAddAssetBundle().on(this, [this](sv id) {  // what was missing may be there now
     if (id == AssetBundleID::SOUND) std::erase_if(AudioDataList, [](auto& d) { return !d.second.AudioSource; });
@@ -95,22 +102,22 @@ void AudioManager::HandleLoadScene(i32 scene) {
 // ---- sounds -------------------------------------------------------------------------------------------------------
 void AudioManager::PlayClip(AudioEventData d) {
   auto* audio = Instance();
-  if (audio && audio->_playClipEvent) audio->_playClipEvent->RaiseEvent(std::move(d));
+  if (audio && audio->_playClipEvent && d.Loudness > 0) audio->_playClipEvent->RaiseEvent(std::move(d));
 }
 AudioData* AudioManager::GetAudioData(sv key) {
   auto i = AudioDataList.find(key);
   return i == AudioDataList.end() ? nullptr : &i->second;
 }
-void AudioManager::Play(const std::string& path, const std::string& file, bool loop, bool force) {
+void AudioManager::Play(const std::string& path, const std::string& file, bool loop, bool force, f32 loudness) {
   if (file.empty()) return;
   std::string key = path + file;
   if (auto* d = GetAudioData(key)) {
     d->Loop = loop, d->Force = force;
-    return d->Play();
+    return d->Play(loudness);
   }
   auto* source = object->add<AudioSource>();
   source->group = the<AudioMixer>().group("Effects");
-  AudioDataList[key] = {key, loop, force, true, source, 0};
+  AudioDataList[key] = {key, loop, force, true, source, 0, loudness};
   start(LoadClipC(path, file));
 }
 Routine AudioManager::LoadClipC(std::string path, std::string file) {

@@ -12,6 +12,7 @@ struct AudioEventData {
   std::string Path, Asset;
   bool Force = false;  // starts anew when it already plays
   bool Loop = false;
+  f32 Loudness = 1;  // less for what happens far away; at 0 nobody hears it
 };
 CHANNEL_KIND(PlayClipEventChannelSO, AudioEventData);
 struct AudioClipEventChannelSO : Asset {
@@ -34,10 +35,11 @@ struct AudioData {  // one sound name
   bool Loop = false, Force = false;
   bool Playing = true;  // wanted, as soon as its clip is there
   Ref<::AudioSource> AudioSource;
-  f32 Volume = 0;
+  f32 Volume = 0, Loudness = 1;
 
   void Begin(AudioClip*);
   void Play();
+  void Play(f32 loudness);  // a louder one begins anew: one's own blow isn't swallowed by a distant one
   void Stop();
   void SetVolume(i32 percent);
 };
@@ -50,7 +52,7 @@ class AudioManager : public SingletonSimple<AudioManager> {
   static void PlayClip(const std::convertible_to<sv> auto& name) { PlayClip({"", std::string(name)}); }
   static void PlayClip(AudioEventData);
 
-  void Play(const std::string& path, const std::string& file, bool loop = false, bool force = false);
+  void Play(const std::string& path, const std::string& file, bool loop = false, bool force = false, f32 loudness = 1);
   void Play(const std::string& file) { Play("", file); }
   void Play(UIClip c) {
     if (c != UIClip::None) Play(std::string(nameOf(c)));

@@ -36,7 +36,7 @@ class AttackManager : public Thing {  // the<AttackManager>()
   void ReloadArrowBolt();
   static void SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction);  // and stands there at once
   static void PlaySwordSwing(WorldUnit&);
-  static void PlaySingleTargetHit();
+  static void PlaySingleTargetHit(f32 loudness = 1);
   // ---- targets.cpp
   bool IsAttackable(const WorldPlayer*) const;
   bool IsFoe(WorldUnit&) const;  // a beast, or a player who may be attacked

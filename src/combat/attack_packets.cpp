@@ -44,7 +44,8 @@ void replay(WorldUnit& unit, const Echo& e) {
   if (!mine) unit.SetMoving(false);
   auto* info = DatabaseManager::GetSkillInfo(i32(e.skill));
   if (!mine && !e.skill) AttackManager::PlaySwordSwing(unit);
-  if (!mine && (!info || (!info->SkillType && !info->TargetType))) AttackManager::PlaySingleTargetHit();
+  if (!mine && (!info || (!info->SkillType && !info->TargetType)))
+    AttackManager::PlaySingleTargetHit(ViewportManager::Loudness(unit.Position()));
   if (e.target != e.source) unit.LastTarget = e.target;
   if (mine) return;
   unit.Attack(e.target, e.kind, e.skill, e.x, e.z, e.direction, e.data);

@@ -165,7 +165,9 @@ void startCooldown(const Wish& w) {
   for (auto& other : AllSkillTraits())
     if (other.Is(SkillTraits::OneCooldown)) skills.SetSkillCooldown(other.id);
 }
-void play(std::string attack) { AudioManager::PlayClip({"Attack/", attack}); }
+void play(std::string attack, f32 loudness = 1) {
+  AudioManager::PlayClip({.Path = "Attack/", .Asset = std::move(attack), .Loudness = loudness});
+}
 }  // namespace
 
 bool AttackManager::IsOpenTo(WorldUnit& foe) {
@@ -251,12 +253,14 @@ void AttackManager::PlaySwordSwing(WorldUnit& unit) {
   u8 kind = unit.GetEquipmentType(EquipmentType::WEAPON_01);
   bool isBlade = (kind >= 1 && kind <= ItemKind2::SPEAR) || isAnyOf(kind, {ItemKind2::STAFF, ItemKind2::STICK, ItemKind2::BLADE,
                                                                            ItemKind2::RUNIC_MACE, ItemKind2::SHORT_SWORD});
-  if (kind == ItemKind2::MAGIC_GUN) play("Gun_Attack_MagicGun");
+  const f32 loudness = ViewportManager::Loudness(unit.Position());
+  if (kind == ItemKind2::MAGIC_GUN) play("Gun_Attack_MagicGun", loudness);
   else if (isBlade)
     play(unit.GetEquipmentID(EquipmentType::WEAPON_01) == kLightSword ? "eSwingLightSword"
-                                                                      : str("Skill_Weapon0", 1 + the<Chance>().below(2)));
+                                                                      : str("Skill_Weapon0", 1 + the<Chance>().below(2)),
+         loudness);
 }
-void AttackManager::PlaySingleTargetHit() { play(str("MeleeHit", 1 + the<Chance>().below(5))); }
+void AttackManager::PlaySingleTargetHit(f32 loudness) { play(str("MeleeHit", 1 + the<Chance>().below(5)), loudness); }
 
 void AttackManager::RestoreAttackSettings() {
   AttackDistance = 0;

@@ -6,6 +6,7 @@
 #include "engine/core/chance.h"
 #include "map/world_data.h"
 #include "units/equipment.h"
+#include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
 CONTENT_COMPONENT(SkillTemplate, Component, type, CheckInitial, fix_direction, FixRotation, LookAtTarget, duration, SpawnTime,
@@ -97,8 +98,11 @@ Routine SkillTemplate::EndC() {
 void SkillTemplate::PlayStartClip() {
   auto& clips = _startAudioClipAssets;
   if (!source || clips.empty() || (Initial && !source->IsMe()) || !IsInitialCheck()) return;
-  if (RandomStartClip) return AudioManager::PlayClip({"Attack/", clips[size_t(the<Chance>().below(i32(clips.size())))]});
-  for (auto& clip : clips) AudioManager::PlayClip({"Attack/", clip});
+  auto play = [loudness = ViewportManager::Loudness(source->Position())](const std::string& clip) {
+    AudioManager::PlayClip({.Path = "Attack/", .Asset = clip, .Loudness = loudness});
+  };
+  if (RandomStartClip) return play(clips[size_t(the<Chance>().below(i32(clips.size())))]);
+  for (auto& clip : clips) play(clip);
 }
 
 Routine SkillTemplate::Init() {

@@ -144,7 +144,10 @@ void Equipment::PlayAnimation(EquipmentAnimationState state, bool isSafe, f32 sp
   static constexpr sv names[] = {"Idle", "Move", "Attack", "Equip"};
   u8 kind = GetKind();
   bool idle = state == EquipmentAnimationState::Idle, attack = state == EquipmentAnimationState::Attack;
-  if (attack && (kind == K::BOW || kind == K::CROSSBOW)) AudioManager::PlayClip({"Attack/", kind == K::BOW ? "Bow" : "Crossbow"});
+  if (attack && (kind == K::BOW || kind == K::CROSSBOW))
+    AudioManager::PlayClip({.Path = "Attack/",
+                            .Asset = kind == K::BOW ? "Bow" : "Crossbow",
+                            .Loudness = ViewportManager::Loudness(object->position())});
   play(_animator.get(), idle && kind == K::MAGIC_BOOK ? isSafe ? "Safe" : "Battle" : names[size_t(state)], speed);
 }
 

@@ -99,14 +99,15 @@ void MonsterManager::BuildEquipment(WorldCreature* creature) {
   creature->UpdateEquipmentSetLevelEffect();
 }
 
-void MonsterManager::PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::*list, i32 index) {
+void MonsterManager::PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::*list, f32 loudness, i32 index) {
   const MonsterSound* sounds = GetSoundData(model);
   if (!sounds || (sounds->*list).empty()) return;
   auto& files = sounds->*list;
   size_t which = index >= 0 && size_t(index) < files.size() ? size_t(index) : size_t(the<Chance>().below(i32(files.size())));
-  AudioManager::PlayClip({"Monster/", files[which]});
+  AudioManager::PlayClip({.Path = "Monster/", .Asset = files[which], .Loudness = loudness});
 }
-void MonsterManager::PlaySpecialAttackSound(u16 model, i32 number) {
+void MonsterManager::PlaySpecialAttackSound(u16 model, i32 number, f32 loudness) {
   const MonsterSound* sounds = GetSoundData(model);
-  if (auto* file = sounds ? valueIn(sounds->SpecialAttack, number) : nullptr) AudioManager::PlayClip({"Monster/", *file});
+  if (auto* file = sounds ? valueIn(sounds->SpecialAttack, number) : nullptr)
+    AudioManager::PlayClip({.Path = "Monster/", .Asset = *file, .Loudness = loudness});
 }

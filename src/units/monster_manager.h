@@ -31,12 +31,17 @@ class MonsterManager {  // the<MonsterManager>()
   static const MonsterSound* GetSoundData(u16 model);
   static void BuildEquipment(WorldCreature*);
 
-  static void PlayIdleSound(u16 model, i32 index) { PlayCommonSound(model, &MonsterSound::Idle, index); }
-  static void PlayAttackSound(u16 model, i32 index) { PlayCommonSound(model, &MonsterSound::Attack, index); }
-  static void PlayDieSound(u16 model) { PlayCommonSound(model, &MonsterSound::Die); }
-  static void PlayMoveSound(u16 model) { PlayCommonSound(model, &MonsterSound::Move); }
-  static void PlayInterruptSound(u16 model) { PlayCommonSound(model, &MonsterSound::Interrupt); }
-  static void PlaySpecialAttackSound(u16 model, i32 number);
+  // Loudness: ViewportManager::Loudness() of where it happens.
+  static void PlayIdleSound(u16 model, i32 index, f32 loudness = 1) {
+    PlayCommonSound(model, &MonsterSound::Idle, loudness, index);
+  }
+  static void PlayAttackSound(u16 model, i32 index, f32 loudness = 1) {
+    PlayCommonSound(model, &MonsterSound::Attack, loudness, index);
+  }
+  static void PlayDieSound(u16 model, f32 loudness = 1) { PlayCommonSound(model, &MonsterSound::Die, loudness); }
+  static void PlayMoveSound(u16 model, f32 loudness = 1) { PlayCommonSound(model, &MonsterSound::Move, loudness); }
+  static void PlayInterruptSound(u16 model, f32 loudness = 1) { PlayCommonSound(model, &MonsterSound::Interrupt, loudness); }
+  static void PlaySpecialAttackSound(u16 model, i32 number, f32 loudness = 1);
 
   std::vector<MonsterEquipment> m_MonsterEquipment;  // the lists are in the order of their files
   std::vector<MonsterEffect> m_MonsterEffect;
@@ -46,5 +51,5 @@ class MonsterManager {  // the<MonsterManager>()
 
  private:
   // The sound with that index, else any of the list.
-  static void PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::*list, i32 index = -1);
+  static void PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::*list, f32 loudness, i32 index = -1);
 };

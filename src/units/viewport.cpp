@@ -4,6 +4,7 @@
 #include "character/user_manager.h"
 #include "engine/core/scene.h"
 #include "map/mini_map_manager.h"
+#include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
 #include "units/loot_manager.h"
@@ -43,6 +44,12 @@ SceneObject* ViewportManager::FindUnitObject(u32 index) {
   return u ? u->object : nullptr;
 }
 WorldPlayer* ViewportManager::GetPlayerMine() { return self()._me.get(); }
+f32 ViewportManager::Loudness(Vec3 at) {
+  constexpr f32 kEarshot = 16, kFarthest = 0.15f;  // tiles: about what the camera shows
+  auto* me = GetPlayerMine();
+  const f32 way = me ? WorldData::Distance2(at, me->Position()) : 0;
+  return way > kEarshot ? 0 : mix(1.f, kFarthest, way / kEarshot);
+}
 void ViewportManager::SetMe(WorldPlayer* p) { self()._me = p; }
 SceneObject* ViewportManager::PetRoot() { return self()._pets.get(); }
 

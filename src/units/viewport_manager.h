@@ -1,6 +1,7 @@
 // The units around the local player, as the server reports them: who is there, who is the target, what is shown of whom.
 #pragma once
 #include "engine/core/client.h"
+#include "engine/core/math.h"
 #include "engine/core/signal.h"
 
 class InPacket;
@@ -35,6 +36,7 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static void SetMe(WorldPlayer*);
   Signal<SceneObject*> OnCreateMe;  // the local player's unit is there: cameras follow it
   static SceneObject* PetRoot();
+  static f32 Loudness(Vec3 at);  // of what happens there: 0 out of the local player's earshot; 1 without his unit
 
   // ---- coming and going
   static WorldUnit* CreateUnit(sv unitTemplate, u32 index);

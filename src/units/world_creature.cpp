@@ -203,15 +203,15 @@ void WorldCreature::PlayInterrupt() {
 
 void WorldCreature::PlayIdleSound() {
   bool varies = !_usingPlayerSkeleton && (CurrentAction == 1 || CurrentAction == 2);
-  MonsterManager::PlayIdleSound(ModelId(), varies ? CurrentAction : 0);
+  MonsterManager::PlayIdleSound(ModelId(), varies ? CurrentAction : 0, ViewportManager::Loudness(Position()));
 }
 void WorldCreature::PlayAttackSound(u8 type, u16 number) {
-  if (type == 2) MonsterManager::PlaySpecialAttackSound(ModelId(), number);
-  else MonsterManager::PlayAttackSound(ModelId(), type);
+  if (type == 2) MonsterManager::PlaySpecialAttackSound(ModelId(), number, ViewportManager::Loudness(Position()));
+  else MonsterManager::PlayAttackSound(ModelId(), type, ViewportManager::Loudness(Position()));
 }
-void WorldCreature::PlayDieSound() { MonsterManager::PlayDieSound(ModelId()); }
-void WorldCreature::PlayInterruptSound() { MonsterManager::PlayInterruptSound(ModelId()); }
-void WorldCreature::OnChangeCoordinate() { MonsterManager::PlayMoveSound(ModelId()); }
+void WorldCreature::PlayDieSound() { MonsterManager::PlayDieSound(ModelId(), ViewportManager::Loudness(Position())); }
+void WorldCreature::PlayInterruptSound() { MonsterManager::PlayInterruptSound(ModelId(), ViewportManager::Loudness(Position())); }
+void WorldCreature::OnChangeCoordinate() { MonsterManager::PlayMoveSound(ModelId(), ViewportManager::Loudness(Position())); }
 
 void WorldCreature::UpdateDie() {
   if (!_dieRoutine.running()) _dieRoutine = start(UpdateDieC());

@@ -122,6 +122,20 @@ TEST_F(AudioManagerTest, ASoundNeverOverlapsItself) {
   EXPECT_FALSE(audio->GetAudioData("None"));
 }
 
+TEST_F(AudioManagerTest, AFarBlowDoesNotSwallowANearOne) {
+  begin();
+  auto strike = [&](f32 loudness) {
+    AudioManager::PlayClip({.Path = "Attack/", .Asset = "Bow", .Loudness = loudness});
+    frames(3, 0.1);
+    return audio->GetAudioData("Attack/Bow")->AudioSource->volume;
+  };
+  EXPECT_FLOAT_EQ(strike(0.25f), 0.25f);
+  EXPECT_FLOAT_EQ(strike(1), 1);
+  EXPECT_FLOAT_EQ(strike(0.25f), 1) << "the near one still plays";
+  frames(5, 0.1);
+  EXPECT_FLOAT_EQ(strike(0.25f), 0.25f);
+}
+
 TEST_F(AudioManagerTest, StepsFollowTheirCadence) {
   begin();
   PlayerSteps me{true, false, false, MovementSound::pHorseStep1};
@@ -181,6 +195,29 @@ TEST(AudioStart, TheMenuMusicIsHeardWithTheContentAsItIsShipped) {
   f64 decibels = 10 * std::log10(power / f64(n));
   EXPECT_GT(decibels, -50);
   EXPECT_LT(decibels, -15);
+}
+
+TEST(AudioStart, ACrowdedFightDoesNotOverdriveTheOutput) {
+  setenv("BUNDLES", kBundles, 1);
+  Client client;
+  openBuiltIn();
+  ASSERT_TRUE(the<AudioDevice>().openInMemory());
+  the<Scenes>().load("scene-update");
+  AssetManager::AddAssetBundle(AssetBundleID::SOUND, Bundle::open(std::filesystem::path(kBundles) / "content" / "sound"));
+  the<Frame>().run(0.05);
+  f32 peak = 0;
+  for (int i = 0; i < 200; ++i) {
+    if (i % 6 == 0) {  // all at once, as when one strikes among many
+      for (int k : {i % 5, (i + 2) % 5, (i + 3) % 5}) AudioManager::PlayClip({"Attack/", str("MeleeHit", 1 + k)});
+      for (auto* name : {"Skill_Weapon01", "Skill_Weapon02", "Bow"}) AudioManager::PlayClip({"Attack/", name});
+      for (auto* name : {"RamHurt", "GolemAttack", "BoarDie"}) AudioManager::PlayClip({"Monster/", name});
+      AudioManager::PlayClip(str("Interrupt0", 1 + i % 5));
+    }
+    the<Frame>().run(0.05);
+    for (f32 x : the<AudioDevice>().render(0.05)) peak = std::max(peak, std::abs(x));
+  }
+  EXPECT_GT(peak, 0.2f);
+  EXPECT_LT(peak, 1);
 }
 
 TEST(AudioStart, TheMenuBeginsShutAndItsButtonsMute) {

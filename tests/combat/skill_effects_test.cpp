@@ -1,4 +1,5 @@
 #include "app/audio_manager.h"
+#include "combat/attack_manager.h"
 #include "combat/effects/bolts.h"
 #include "combat/effects/elements.h"
 #include "combat/effects/projectile.h"
@@ -12,6 +13,7 @@
 #include "engine/render/particles.h"
 #include "tests/paths.h"
 #include "tests/units/in_world.h"
+#include "units/monster_manager.h"
 
 struct SkillEffects : InWorldTest {
   SkillEffects() {
@@ -33,6 +35,12 @@ struct SkillEffects : InWorldTest {
   size_t count(sv effect) { return shown(str("Skills/Skill FBX/", effect)).size(); }
   void hold(WorldUnit& unit, u16 weapon) { unit.CreateEquipment({.Slot = 0, .ID = weapon}); }
   void over() { frames(40, 0.1); }  // everything has ended
+  void beginAudio() {
+    auto* o = object("audio");
+    o->setActive(false);
+    o->add<AudioManager>()->MainSceneSource = object("music")->add<AudioSource>();
+    o->setActive(true);
+  }
 };
 
 TEST_F(SkillEffects, WhatIsForetoldIsNotShownTwice) {
@@ -123,11 +131,7 @@ TEST_F(SkillEffects, BeginWhereTheSkillSays) {
 }
 
 TEST_F(SkillEffects, AreHeardWhenTheyArrive) {
-  auto* o = object("audio");
-  o->setActive(false);
-  auto* audio = o->add<AudioManager>();
-  audio->MainSceneSource = object("music")->add<AudioSource>();
-  o->setActive(true);
+  beginAudio();
   std::string heard;
   kPlayClipRequest->OnEventRaised.on(&owner, [&](const AudioEventData& d) { heard += d.Asset + " "; });
   auto& enemy = monster(7, 54.5f, 50.5f);
@@ -136,6 +140,24 @@ TEST_F(SkillEffects, AreHeardWhenTheyArrive) {
   EXPECT_EQ(heard, "SkillFire ") << "the wax is still falling";
   frames(12, 0.05);
   EXPECT_EQ(heard, "SkillFire FireArc ");
+}
+
+TEST_F(SkillEffects, WhatIsFarAwayIsQuieterUntilNobodyHearsIt) {
+  beginAudio();
+  std::vector<f32> heard;
+  kPlayClipRequest->OnEventRaised.on(&owner, [&](const AudioEventData& d) { heard.push_back(d.Loudness); });
+  auto& beast = monster(7, 54.5f, 50.5f);
+  the<MonsterManager>().m_MonsterSound[beast.ModelId()].Idle = {"RamIdle"};
+  for (f32 way : {0.f, 8.f, 15.f, 17.f, 40.f}) {
+    me().object->setPosition(beast.Position() + Vec3{way, 0, 0});
+    heard.clear();
+    beast.PlayIdleSound();
+    AttackManager::PlaySingleTargetHit(ViewportManager::Loudness(beast.Position()));
+    ASSERT_EQ(heard.size(), way < 16 ? 2u : 0u) << way;
+    if (heard.empty()) continue;
+    EXPECT_EQ(heard[0], heard[1]);
+    EXPECT_NEAR(heard[0], 1 - way / 19, 0.02f) << way;
+  }
 }
 
 TEST_F(SkillEffects, ArrowsNeedABowAndSomebodyOrTheGround) {

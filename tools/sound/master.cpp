@@ -39,7 +39,7 @@ static void setLevel(Stereo& s, const Clip& c) {
     f64 gain = std::pow(10, off / 20);
     for (auto* w : {&s.left, &s.right})
       for (f32& x : *w) {
-        constexpr f64 kKnee = 0.5, kTop = 0.78;  // -6 and -2 dB
+        constexpr f64 kKnee = 0.35, kTop = 0.56;  // -9 and -5 dB: several sound together
         f64 y = x * gain, over = (std::abs(y) - kKnee) / (kTop - kKnee);
         x = f32(over < 0 ? y : std::copysign(kKnee + (kTop - kKnee) * std::tanh(over), y));
       }

@@ -6,6 +6,7 @@
 #include "engine/render/ground_height.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
+#include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
 CONTENT_COMPONENT(Arrow, Component, Duration, Elevation, MoveSpeed, DestroyDistance, Automatic)
@@ -84,7 +85,8 @@ Routine Projectile::FlyC() {
     if (left > std::max(Distance, 0.f)) continue;
     _reachedTarget = true;
     SkillAssets::Spawn(TargetReachExplosion, to);
-    if (!TargetReachSound.empty()) AudioManager::PlayClip({"Attack/", TargetReachSound});
+    if (!TargetReachSound.empty())
+      AudioManager::PlayClip({.Path = "Attack/", .Asset = TargetReachSound, .Loudness = ViewportManager::Loudness(to)});
     if (!KeepMoving) break;
   }
   PoolManager::Despawn(object);

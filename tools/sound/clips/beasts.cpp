@@ -1,9 +1,9 @@
 #include "clips/clip.h"
 
 namespace {
-void person(Take& t, f64 hertz, f64 size, bool dies) {  // breath first, voice second
+void person(Take& t, f64 hertz, f64 size, bool dies) {  // a voice with much breath in it
   f64 len = dies ? 0.75 : t.r.between(0.2, 0.27);
-  Throat throat{size, 0.25, 0.6, dies ? Curve{{0, 0.9}, {len, 0}} : Curve{{0, 0.2}, {len, 0.6}}};
+  Throat throat{size, 0.25, 0.4, dies ? Curve{{0, 0.9}, {len, 0}} : Curve{{0, 0.2}, {len, 0.6}}};
   Curve pitch{{0, hertz * 1.25}, {0.05, hertz * 1.35}, {len, hertz * (dies ? 0.62 : 0.9)}};
   t.add(voice(len, pitch, {{0, 0}, {0.018, 1}, {len * 0.4, 0.55}, {len, 0}}, throat, t.r));
   t.cloth({0.01, 0.25}, 0.12);
@@ -93,13 +93,13 @@ Clips beastClips() {
     clips.push_back({p.name, p.dies ? -22. : -24., p.dies ? 0.25 : 0.15, [&p](Take& t) { person(t, p.hertz, p.size, p.dies); }});
 
   beast(clips, {"Boar", 74, 1.25, 0.3, {1.12, 0.9, 0.35, {{0, 0.1}, {0.2, 0.6}}}});
-  beast(clips, {"Ram", 180, 1.1, 0.55, {0.95, 0.5, 0.3, {{0, 0.4}, {0.3, 1}}}});
+  beast(clips, {"Ram", 190, 1.1, 0.7, {0.95, 0.35, 0.2, {{0, 0.4}, {0.3, 1}}, 0.6}});
   beast(clips, {"Stag", 112, 1.6, 0.8, {1.3, 0.35, 0.3, {{0, 0}, {0.5, 1}}}});
-  beast(clips, {"Hare", 520, 1.2, 0.17, {0.62, 0.25, 0.45, {{0, 0.5}, {0.1, 1}}}});
-  beast(clips, {"Fox", 330, 1.45, 0.16, {0.7, 0.6, 0.4, {{0, 0.2}, {0.08, 1}}}});
-  beast(clips, {"Ox", 92, 1.18, 0.85, {1.45, 0.25, 0.2, {{0, 0}, {0.5, 0.7}}}});
+  beast(clips, {"Hare", 880, 1.25, 0.2, {0.55, 0.25, 0.3, {{0, 0.5}, {0.1, 1}}}});
+  beast(clips, {"Fox", 430, 1.5, 0.16, {0.7, 0.6, 0.25, {{0, 0.2}, {0.08, 1}}}});
+  beast(clips, {"Ox", 105, 1.3, 1.2, {1.2, 0.2, 0.12, {{0, 0}, {0.6, 0.8}}}});
   beast(clips, {"Newt", 128, 0.7, 0.28, {0.85, 1.1, 0.3, {{0, 1}, {0.2, 0.1}}}});
-  beast(clips, {"Mare", 290, 1.35, 0.75, {1.15, 0.8, 0.4, {{0, 0.3}, {0.3, 1}}}});
+  beast(clips, {"Mare", 430, 1.5, 1, {0.95, 0.6, 0.3, {{0, 0.3}, {0.3, 1}}, 0.5}});
   clips.push_back({"Monster/BoarRoar", -21, 0.4, [](Take& t) {  // before it charges
                      Throat wide{1.2, 1, 0.3, {{0, 0.3}, {0.3, 1}}};
                      t.add(voice(1.1, {{0, 66}, {0.4, 104}, {1.1, 58}}, {{0, 0}, {0.05, 0.8}, {0.6, 1}, {1.1, 0}}, wide, t.r));

@@ -27,33 +27,33 @@ Clips fightClips() {
          t.blade(0.23, 300, 900, {0.01, 0.4});
          t.add(faded(hit(steel, {1650, 0.4, 0.2}, t.r), 0.05, 0.05), {0.07, 0.09});
        }},
-      {"Attack/MeleeHit1", -18, 0.25,
+      {"Attack/MeleeHit1", -20, 0.25,
        [](Take& t) {  // leather
          t.thud(92, {});
          t.cloth({0.03, 0.4}, 0.2);
          t.hit(hide, {430, 0.9}, {0, 0.7});
          t.hit(plank, {610, 0.6, 0.4}, {0, 0.25});
        }},
-      {"Attack/MeleeHit2", -18, 0.25,
+      {"Attack/MeleeHit2", -20, 0.25,
        [](Take& t) {  // mail
          t.thud(100, {});
          t.pieces(coin, {26, 0.24, 1900, 4800, 0.06}, {0, 0.3});
        }},
-      {"Attack/MeleeHit3", -18, 0.25,
+      {"Attack/MeleeHit3", -20, 0.25,
        [](Take& t) {  // a shield
          t.thud(88, {0, 0.8});
          t.hit(plank, {265, 0.7, 1.2}, {0, 0.9});
          t.hit(plank, {720, 0.4}, {0.004, 0.5});
          t.grains(0.15, {{0, 500}, {0.15, 10}}, {900, 3500, 6, 3}, {0.02, 0.25});
        }},
-      {"Attack/MeleeHit4", -18, 0.25,
+      {"Attack/MeleeHit4", -20, 0.25,
        [](Take& t) {  // plate
          t.thud(96, {0, 0.9});
          t.hit(steel, {590, 0.2, 0.14}, {0, 0.55});
          t.hit(steel, {1370, 0.15, 0.1}, {0.003, 0.35});
          t.hit(stone, {520, 0.5}, {0, 0.6});
        }},
-      {"Attack/MeleeHit5", -18, 0.25,
+      {"Attack/MeleeHit5", -20, 0.25,
        [](Take& t) {  // bone and stone
          t.thud(84, {0, 0.9});
          t.hit(stone, {380, 0.5}, {0, 0.9});
@@ -151,5 +151,16 @@ Clips fightClips() {
                        t.blade(0.4, 600, 2200 + 200 * i, {0.05, 0.35}, 2.5);
                        t.add(faded(hit(steel, {390. + 45 * i, 0.5, 0.15}, t.r), 0.06, 0.1), {0.16, 0.2});
                      }});
+  // The game asks for the swing and the hit at once, so the hit waits until the blade is there. Not all as long: in a crowd many
+  // begin in one frame, and their pushes would add up.
+  f64 lands = 0.13;
+  for (auto& c : clips) {
+    if (!c.name.starts_with("Attack/MeleeHit")) continue;
+    lands += 0.013;
+    c.make = [lands, blow = c.make](Take& t) {
+      blow(t);
+      for (auto* w : {&t.left, &t.right}) w->insert(w->begin(), samplesIn(lands), 0);
+    };
+  }
   return clips;
 }

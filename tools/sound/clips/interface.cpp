@@ -5,17 +5,17 @@ static const Curve kParchment{{0, 300}, {0.08, 1600}, {0.16, 100}};
 
 Clips interfaceClips() {
   return {
-      {"iButtonClick", -34, 0.12,
+      {"iButtonClick", -32, 0.12,
        [](Take& t) {
-         t.hit(plank, {430, 0.8, 0.7});
-         t.hit(plank, {980, 0.4, 0.6}, {0.002, 0.5});
+         t.hit(plank, {520, 0.5, 0.5}, {0, 0.7});
+         t.hit(plank, {1500, 0.25, 0.6}, {0.002, 0.8});
          t.cloth({0, 0.12}, 0.06);
        }},
-      {"iButtonError", -31, 0.12,
+      {"iButtonError", -29, 0.12,
        [](Take& t) {
-         t.hit(plank, {311, 0.9, 0.8});
+         t.hit(plank, {311, 0.4, 0.8});
          t.thud(120, {0, 0.4});
-         t.hit(plank, {262, 0.9, 0.8}, {0.1, 0.8});
+         t.hit(plank, {262, 0.4, 0.8}, {0.1, 0.8});
          t.thud(120, {0.1, 0.4});
        }},
       {"iButtonMove", -37, 0.1,
@@ -25,27 +25,27 @@ Clips interfaceClips() {
        }},
       {"iCreateWindow", -33, 0.15,
        [](Take& t) {
-         t.grains(0.2, {{0, 250}, {0.12, 1500}, {0.2, 100}}, {1400, 6500, 3, 3}, {0, 0.5});
-         t.cloth({0, 0.8}, 0.22);
-         t.hit(plank, {330, 1.6, 0.8}, {0.2, 0.9});
-         t.hit(brass, {A5, 0.6, 0.04}, {0.205, 0.16});  // a clasp
+         t.grains(0.1, {{0, 600}, {0.05, 1500}, {0.1, 100}}, {1400, 6500, 3, 3}, {0, 0.5});
+         t.cloth({0, 0.8}, 0.12);
+         t.hit(plank, {330, 1.6, 0.8}, {0.08, 0.9});
+         t.hit(brass, {A5, 0.6, 0.04}, {0.085, 0.16});  // a clasp
        }},
-      {"iFLogInAlert", -28, 0.5,
+      {"iFLogInAlert", -25, 0.5,
        [](Take& t) {
          t.hit(bowl, {D5, 0.5, 0.14, 0.1}, {0, 1, -0.1});
          t.hit(bowl, {A5, 0.5, 0.16, 0.1}, {0.16, 0.8, 0.1});
          t.hit(plank, {D4, 2}, {0, 0.25});
        }},
-      {"iFMailAlert", -28, 0.4,
+      {"iFMailAlert", -26, 0.4,
        [](Take& t) {
          t.grains(0.16, kParchment, {1200, 6000, 3, 3}, {0, 0.45});
          t.hit(brass, {E6, 0.8, 0.1}, {0.15, 0.8});
          t.hit(bowl, {A5, 0.6, 0.12}, {0.15, 0.5});
        }},
-      {"iFMSGAlert", -28, 0.3,
+      {"iFMSGAlert", -25, 0.3,
        [](Take& t) {
-         t.hit(bar, {A4, 1.3, 1.1}, {0, 0.9});
-         t.hit(bar, {D5, 1.3, 1.2}, {0.12, 1});
+         t.hit(bar, {A4, 0.5, 1.1}, {0, 0.9});
+         t.hit(bar, {D5, 0.5, 1.2}, {0.12, 1});
          t.hit(plank, {900, 0.5}, {0.12, 0.2});
        }},
       {"iWhisper", -29, 0.4,

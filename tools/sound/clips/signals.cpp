@@ -107,7 +107,7 @@ Clips signalClips() {
          t.scrape(plank, 290, 0.6, {{0, 40}, {0.35, 120}, {0.6, 60}}, {0.06, 0.6});
          t.hit(plank, {190, 1.6, 0.6}, {0.68, 0.5});
        }},
-      {"WindChime", -36, 2.5,
+      {"WindChime", -32, 2.5,
        [](Take& t) {  // five tubes, and a wind that cannot decide
          constexpr f64 notes[] = {Note::D5, Note::E5, Note::A5, Note::D5 * 2, Note::E6};
          f64 at = 0;
@@ -120,7 +120,7 @@ Clips signalClips() {
          t.swish(2, {{0, 160}, {1.2, 1200}, {2, 500}}, 0.8, {{0, 0}, {0.9, 1}, {2, 0}}, {0, 0.7}, 1);
          t.hit(bowl, {98, 4, 0.06}, {0.5, 0.3});
        }},
-      {"Lightning01", -17, 1.2, [](Take& t) { lightning(t, true); }},
-      {"Lightning02", -20, 1.2, [](Take& t) { lightning(t, false); }},
+      {"Lightning01", -23, 1.2, [](Take& t) { lightning(t, true); }},
+      {"Lightning02", -26, 1.2, [](Take& t) { lightning(t, false); }},
   };
 }

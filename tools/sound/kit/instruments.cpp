@@ -137,23 +137,25 @@ Wave voice(f64 seconds, const Curve& hertz, const Curve& gain, const Throat& thr
   Wave out(samplesIn(seconds));
   Follow f(hertz), g(gain), open(throat.open);
   Filter formants[4], soft(1700 / throat.size, 0.6);
+  constexpr f64 kTrembles = 9;  // a second
   f64 phase = 0, pace = 1, pulse = 1;
   bool odd = false;
   for (size_t i = 0; i < out.size(); ++i) {
     f64 t = f64(i) / kRate;
     if (i % kRetune == 0)
       for (f64 o = open(t); int k : {0, 1, 2, 3}) formants[k].tune(std::lerp(uh[k], ah[k], o) / throat.size, q[k]);
-    phase += f(t) * pace / kRate;
+    f64 tremble = throat.tremble * std::sin(kTurn * kTrembles * t);
+    phase += f(t) * pace * (1 + 0.2 * tremble) / kRate;
     if (phase >= 1) {
       phase -= 1, odd = !odd;
-      pace = 1 + throat.rough * 0.35 * r.noise();
+      pace = 1 + throat.rough * 0.12 * r.noise();
       pulse = 1 - throat.rough * (odd ? r.between(0.2, 0.8) : r.between(0, 0.3));
     }
     f64 flow = phase < 0.6 ? std::sin(kTurn / 2 * phase / 0.6) * phase * 2 : 0;  // opens slowly, shuts fast
     soft.run((flow * pulse - 0.35) * (1 - throat.breath) + r.noise() * throat.breath * (0.35 + flow));
     f64 y = 0;
     for (int k = 0; k < 4; ++k) formants[k].run(soft.low), y += formants[k].band * strength[k];
-    out[i] = f32(y * g(t));
+    out[i] = f32(y * g(t) * (1 + tremble));
   }
   return between(std::move(out), 55, 9000);
 }
