@@ -9,7 +9,7 @@
 #include "tests/fixture.h"
 
 struct RealmTest : ClientTest {
-  using ClientTest::ClientTest;
+  explicit RealmTest(Environment e = {}, RealmOptions o = {}) : ClientTest(std::move(e)), realm(std::move(o)) {}
   Realm realm;
 
   // True when it came to hold; game time moves by a tenth of a millisecond a frame meanwhile.

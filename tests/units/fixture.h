@@ -11,7 +11,7 @@
 #include "units/viewport_manager.h"
 
 struct WorldTest : RealmTest {
-  WorldTest() {
+  explicit WorldTest(RealmOptions o = {}) : RealmTest({}, std::move(o)) {
     setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
