@@ -47,7 +47,8 @@ struct UIWildspireScore : Component {
     bool success = p.GetBool();
     i64 experience = p.GetInt64();
     i32 zen = p.GetInt32(), points = p.GetInt32();
-    _score->Display(success, MyUtil::BuildString(1055, experience), MyUtil::BuildString(1056, zen),
+    auto written = CurrencyConverter::ConvertToString;
+    _score->Display(success, MyUtil::BuildString(1055, written(experience)), MyUtil::BuildString(1056, written(zen)),
                     MyUtil::BuildString(1057, points));
   }
 };

@@ -1,5 +1,6 @@
 // Who saved how many lamps: everybody's place, and the player's own below.
 #include "data/engine_extensions.h"
+#include "data/my_util.h"
 #include "engine/template/template.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
@@ -24,8 +25,8 @@ struct UIFiendcourtRanking : Component {
     Ranking->set(str(index + 1));
     Name->set(place.name);
     Score->set(str(place.score));
-    Experience->set(str(place.experience));
-    Zen->set(str(place.zen));
+    Experience->set(CurrencyConverter::ConvertToString(place.experience));
+    Zen->set(CurrencyConverter::ConvertToString(place.zen));
   }
 };
 COMPONENT(UIFiendcourtRanking, Component, Ranking, Name, Score, Experience, Zen)
