@@ -112,9 +112,8 @@ const PointerEvent* MoveController::Press() const {
 static WorldUnit* meantBy(const PointerEvent& press) {
   Camera* camera = the<Cameras>().main();
   if (!camera || press.button != PointerButton::Left) return nullptr;
-  auto hit = the<Colliders>().nearest(camera->rayAt(the<Canvases>().toPixels(press.position)));
-  auto* unit = hit ? hit->collider->object->above<WorldUnit>() : nullptr;
-  if (!unit || !unit->IsLive || unit->IsMe()) return nullptr;
+  auto* unit = ViewportManager::FindUnitAt(camera->rayAt(the<Canvases>().toPixels(press.position)));
+  if (!unit) return nullptr;
   if (unit->Type == WorldObjectType::NPC) return ViewportManager::IsOutOfEarshot(*unit) ? unit : nullptr;
   return the<AttackManager>().IsFoe(*unit) && !AppHelper::IsMobile() ? unit : nullptr;  // phones have buttons for it
 }

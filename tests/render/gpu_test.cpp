@@ -2,6 +2,8 @@
 #include "engine/render/gpu.h"
 
 #include "engine/bundle/contents.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
 #include "tests/render/stage.h"
 
 namespace {
@@ -52,6 +54,31 @@ TEST_F(Stage, ABundlesMeshLeavesItsTrianglesToTheCard) {
   EXPECT_TRUE(r->mesh->data.vertices.empty());
   EXPECT_EQ(at(draw(), 100, 75), red);
   EXPECT_EQ(write(r->mesh->whole()), write(ball));
+}
+
+TEST_F(Stage, APhoneThatTookTheCardAwayShowsTheSameAfterwards) {
+  BundleWriter w;
+  w.add("ball", EntryType::Mesh, write(ball("Lit", colorOf(0xC04040FF))->data));
+  openContents(Bundle::read(w.finish(), "test"), true);
+  add<MeshRenderer>()->mesh = Mesh::find("ball");
+  add<MeshRenderer>({0, -0.5f, 0})->mesh = floor(3, colorOf(0x60A060FF));
+  auto* canvas = object("canvas");
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
+  auto* words = object("words", canvas);
+  words->add<Rect>()->setSize({2000, 600});
+  words->add<Text>()->set("Thornwater");
+  auto seen = [&] {
+    draw();
+    the<Graphics>().drawCanvases();
+    return the<Graphics>().read();
+  };
+  const Picture before = seen();
+  EXPECT_NE(before.pixels, draw().pixels) << "there are words";
+  for (int i = 0; i < 2; ++i) {
+    the<Graphics>().renew();
+    EXPECT_EQ(seen().pixels, before.pixels);
+  }
 }
 
 TEST(Shaders, AreKeptForTheNextStart) {

@@ -9,6 +9,9 @@ struct Environment {                                            // facts the pro
   std::string productName = "Hollow Reach", applicationId = "game";
   bool isMobile = false;  // phone or tablet: canvas, HUD table, AppHelper::IsMobile
   bool headless = true;   // no window, no graphics, no sound card
+  struct {
+    f32 left = 0, bottom = 0, right = 0, top = 0;
+  } cutOuts;  // pixels that a phone's camera or corners take from its display; may change when it is turned
 };
 
 class Client {

@@ -20,6 +20,7 @@ void Loop::step(f64 seconds, bool drawn) {
   Window& window = the<Window>();
   Graphics& graphics = the<Graphics>();
   if (window.isOpen()) window.update();
+  if (window.takeNewContext()) graphics.renew();
   if (beforeFrame) beforeFrame();
   f64 begun = ownTime();
   the<Frame>().run(seconds);

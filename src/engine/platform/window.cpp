@@ -106,10 +106,13 @@ void Window::update() {
   SDL_GetWindowSize(body_->window, &points, &unused);
   f32 density = f32(w) / f32(std::max(points, 1));
   auto pixel = [&](f32 x, f32 y) { return Vec2{x * density, f32(h) - y * density}; };
-  if (w != width_ || h != height_) {
+  const auto& facts = Client::current().environment;
+  const Box2 safe{{facts.cutOuts.left, facts.cutOuts.bottom}, {f32(w) - facts.cutOuts.right, f32(h) - facts.cutOuts.top}};
+  if (w != width_ || h != height_ || safe != safe_) {
     width_ = w;
     height_ = h;
-    the<Canvases>().setDisplay({f32(w), f32(h)}, {{0, 0}, {f32(w), f32(h)}}, Client::current().environment.isMobile);
+    safe_ = safe;
+    the<Canvases>().setDisplay({f32(w), f32(h)}, safe, facts.isMobile);
   }
   for (SDL_Event e; SDL_PollEvent(&e);) {
     if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
@@ -143,6 +146,10 @@ void Window::update() {
         the<Hooks>().focus(gained);
         break;
       }
+      case SDL_RENDER_DEVICE_RESET:
+        body_->context = SDL_GL_GetCurrentContext();
+        newContext_ = true;
+        break;
       case SDL_APP_DIDENTERBACKGROUND: shown_ = false; break;
       case SDL_APP_WILLENTERFOREGROUND: shown_ = true; break;
       default: break;

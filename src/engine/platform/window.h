@@ -16,9 +16,10 @@ class Window {  // the<Window>()
 
   int width() const { return width_; }  // pixels
   int height() const { return height_; }
-  bool closed() const { return closed_; }       // the player closed it
-  bool isShown() const { return shown_; }       // not minimised, hidden or in a phone's background
-  f64 lastTouch() const { return lastTouch_; }  // Clock::real() of the last finger, button or key
+  bool closed() const { return closed_; }                              // the player closed it
+  bool takeNewContext() { return std::exchange(newContext_, false); }  // a phone had given the old one, and all in it, away
+  bool isShown() const { return shown_; }                              // not minimised, hidden or in a phone's background
+  f64 lastTouch() const { return lastTouch_; }                         // Clock::real() of the last finger, button or key
   void setFullScreen(bool);
   bool isFullScreen() const;
   void setSize(int width, int height);
@@ -27,6 +28,7 @@ class Window {  // the<Window>()
   struct Body;
   std::unique_ptr<Body> body_;
   int width_ = 0, height_ = 0;
-  bool closed_ = false, shown_ = true;
+  Box2 safe_;  // pixels without cut-outs
+  bool closed_ = false, shown_ = true, newContext_ = false;
   f64 lastTouch_ = -1e9;
 };

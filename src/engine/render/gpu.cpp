@@ -70,9 +70,12 @@ void Gpu::end() {
     if (texture) texture->graphicsId = 0, texture->loading = {};
   }
   for (auto& [color, id] : plain_) glDeleteTextures(1, &id);
+  textures_.clear();
+  plain_.clear();
   glDeleteSamplers(1, &repeating_);
   glDeleteSamplers(1, &ofDots_);
   glDeleteBuffers(1, &frame_);
+  forget();
 }
 
 // ---- shaders ------------------------------------------------------------------------------------------------------

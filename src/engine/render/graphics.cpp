@@ -26,6 +26,12 @@ struct Graphics::Body {
   std::unordered_map<const QuadList*, Buffers> lists;
   u64 frame = 1;
 
+  const char* open();  // a context of its own; what is missing, or none
+  void close() {
+    if (context == EGL_NO_CONTEXT) return;
+    eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    eglDestroyContext(display, context);
+  }
   void prepare();
   Buffers& upload(const QuadList&);
   void scissor(const Box2& clip, const Affine2& toPixels);
@@ -43,35 +49,44 @@ Graphics::~Graphics() {
   if (!ready_) return;
   for (auto& [list, b] : body_->lists) Body::free(b);
   body_->gpu.end();
-  if (body_->context == EGL_NO_CONTEXT) return;
-  eglMakeCurrent(body_->display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-  eglDestroyContext(body_->display, body_->context);
+  body_->close();
 }
 Gpu& Graphics::gpu() { return body_->gpu; }
 Vec2i Graphics::size() const { return {body_->width, body_->height}; }
 void Graphics::release(Texture& t) { body_->gpu.release(t); }
 
-bool Graphics::start() {
-  if (ready_) return true;
-  Body& b = *body_;
-  auto fails = [](sv what) {
-    log(Log::Error, "no graphics: ", what);
-    return false;
-  };
-  b.display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
-  if (b.display == EGL_NO_DISPLAY || !eglInitialize(b.display, nullptr, nullptr))
-    return fails("no driver that draws without a display");
+const char* Graphics::Body::open() {
+  display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) return "no driver that draws without a display";
   const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT, EGL_NONE};
   EGLConfig config;
   EGLint count = 0;
-  if (!eglChooseConfig(b.display, wanted, &config, 1, &count) || count == 0) return fails("no OpenGL ES 3");
+  if (!eglChooseConfig(display, wanted, &config, 1, &count) || count == 0) return "no OpenGL ES 3";
   eglBindAPI(EGL_OPENGL_ES_API);
   const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
-  b.context = eglCreateContext(b.display, config, EGL_NO_CONTEXT, version);
-  if (b.context == EGL_NO_CONTEXT || !eglMakeCurrent(b.display, EGL_NO_SURFACE, EGL_NO_SURFACE, b.context))
-    return fails("no context");
-  b.prepare();
+  context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+  const bool isCurrent = context != EGL_NO_CONTEXT && eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context);
+  return isCurrent ? nullptr : "no context";
+}
+bool Graphics::start() {
+  if (ready_) return true;
+  if (auto* missing = body_->open()) return log(Log::Error, "no graphics: ", missing), false;
+  body_->prepare();
   return ready_ = true;
+}
+void Graphics::renew() {
+  if (!ready_) return;
+  Body& b = *body_;
+  b.close();
+  if (b.makeCurrent) b.makeCurrent();
+  else if (auto* missing = b.open()) throw std::runtime_error(missing);
+  ++context_;
+  b.lists.clear();
+  b.target = {};
+  b.compiled = 0, b.allCompiled = false;
+  b.gpu.end();
+  while (glGetError() != GL_NO_ERROR) {}  // the new one has never heard of what was to be deleted
+  b.prepare();
 }
 void Graphics::useWindow(std::function<void()> makeCurrent) {
   body_->makeCurrent = std::move(makeCurrent);
@@ -110,8 +125,10 @@ RenderTarget::RenderTarget(int w, int h, bool depth, int samples) : depth_(depth
   texture.height = h;
 }
 void RenderTarget::prepare() {
+  if (context_ != the<Graphics>().context()) release();
   if (frame_ || !the<Graphics>().ready()) return;  // without a screen nobody looks at it
-  the<Graphics>().release(texture);                // an empty one: it was looked at before
+  context_ = the<Graphics>().context();
+  the<Graphics>().release(texture);  // an empty one: it was looked at before
   const int w = width(), h = height();
   glGenTextures(1, &texture.graphicsId);
   the<Graphics>().gpu().forget();
@@ -139,11 +156,13 @@ void RenderTarget::prepare() {
 }
 void RenderTarget::release() {
   if (!frame_) return;
-  the<Graphics>().gpu().forget();
-  glDeleteFramebuffers(1, &frame_);
-  if (sampled_) glDeleteFramebuffers(1, &sampled_);
-  glDeleteRenderbuffers(2, buffers_);  // 0 is none
-  glDeleteTextures(1, &texture.graphicsId);
+  if (context_ == the<Graphics>().context()) {  // else all of it has gone
+    the<Graphics>().gpu().forget();
+    glDeleteFramebuffers(1, &frame_);
+    if (sampled_) glDeleteFramebuffers(1, &sampled_);
+    glDeleteRenderbuffers(2, buffers_);  // 0 is none
+    glDeleteTextures(1, &texture.graphicsId);
+  }
   frame_ = sampled_ = buffers_[0] = buffers_[1] = texture.graphicsId = 0;
 }
 void RenderTarget::resolve() {

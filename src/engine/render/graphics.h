@@ -21,6 +21,7 @@ class RenderTarget : public Thing {  // a picture that is drawn into
   void resolve();
   const bool depth_;
   const int samples_;
+  u32 context_ = 0;
   u32 frame_ = 0, sampled_ = 0, buffers_[2] = {};  // sampled_: the frame with several samples a pixel
 };
 
@@ -32,8 +33,10 @@ class Graphics {  // the<Graphics>()
   bool start();                                       // false when there is no way to draw; says why in the log
   void useWindow(std::function<void()> makeCurrent);  // in place of start(): the window's context
   bool ready() const { return ready_; }
-  bool compileShaders();  // all there are; false: some fail
-  void compileNext();     // one of them: each frame from the first on, so that no first use interrupts the game
+  void renew();  // the context has gone with all that was in it: everything is made anew in another one
+  u32 context() const { return context_; }  // its number: what belongs to another one is no more
+  bool compileShaders();                    // all there are; false: some fail
+  void compileNext();                       // one of them: each frame from the first on, so that no first use interrupts the game
 
   void begin(RenderTarget*, int width, int height);  // none: the window
   void clear(Color, bool depth = true);
@@ -52,4 +55,5 @@ class Graphics {  // the<Graphics>()
   struct Body;
   std::unique_ptr<Body> body_;
   bool ready_ = false;
+  u32 context_ = 1;
 };

@@ -13,7 +13,12 @@ constexpr size_t kBones = 64;
 constexpr size_t kPiece = 20000;  // triangles, see drawn()
 }  // namespace
 
-WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()), software_(gpu_.software()) {
+WorldDrawing::WorldDrawing() : gpu_(the<Graphics>().gpu()), software_(gpu_.software()) { prepare(); }
+void WorldDrawing::prepare() {
+  context_ = the<Graphics>().context();
+  meshes_.clear();
+  poses_ = 0, poseRows_ = 0;
+  shadowChanges_ = ~0u;
   glGenBuffers(1, &instances_);
   glGenVertexArrays(1, &quadArray_);
   glGenBuffers(1, &quadVertices_);
@@ -86,6 +91,7 @@ void WorldDrawing::sweep() {
 
 // ---- one camera ---------------------------------------------------------------------------------------------------
 void WorldDrawing::draw(const Camera& c, bool glows, What what) {
+  if (context_ != the<Graphics>().context()) prepare();
   sweep();
   list_.clear();
   list_.view = c.view();

@@ -22,6 +22,7 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
       glDeleteBuffers(1, &indices);
     }
   };
+  void prepare();  // in a new context
   const Buffers& buffers(Mesh&);
   void sweep();
   void upload();
@@ -33,6 +34,7 @@ class WorldDrawing {  // the<WorldDrawing>(); ends before the<Graphics>()
   void drawShadow(Vec3 middle);
 
   Gpu& gpu_;
+  u32 context_ = 0;
   bool software_;
   size_t pending_ = 0;
   DrawList list_;
