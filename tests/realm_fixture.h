@@ -5,6 +5,7 @@
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
+#include "net/packet_receiver.h"
 #include "realm/realm.h"
 #include "tests/fixture.h"
 
@@ -52,5 +53,12 @@ struct RealmTest : ClientTest {
     auto& link = NetworkManager::Get();
     link.CurrentConnectionType = ConnectionType::ConnectChannel;
     NetworkManager::StartConnection("127.0.0.1", realm.state.groups[0].channels[0].port, true);
+  }
+  void logIn() {
+    Thing waits;
+    bool answered = false;
+    PacketReceiver::Get().OnLoginResult.on(&waits, [&](u8) { answered = true; });
+    connectGame();
+    until([&] { return answered; });
   }
 };

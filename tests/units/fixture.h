@@ -20,13 +20,6 @@ struct WorldTest : RealmTest {
       realm.on(code, [](Peer&, InPacket&) {});  // the test answers
     logIn();
   }
-  void logIn() {
-    bool loggedIn = false;
-    PacketReceiver::Get().OnLoginResult.on(&owner, [&](u8) { loggedIn = true; });
-    connectGame();
-    until([&] { return loggedIn; });
-    PacketReceiver::Get().OnLoginResult.off(&owner);
-  }
   void game(const std::string& line) {  // "NPC_TALK u16 5"
     OutPacket p = ParsePacket(line, true);
     InPacket arrived(p.Code(), p.Payload());

@@ -17,8 +17,7 @@ struct TemplateWindowTest : RealmTest {
     canvas = object("canvas");
     canvas->add<Rect>();
     canvas->add<Canvas>();
-    connectGame();
-    until([&] { return !realm.received(PacketCode::LOGIN).empty(); });
+    logIn();
   }
   SceneObject* make(sv name) {
     Template* t = Template::find(name);
