@@ -14,6 +14,7 @@
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/popup.h"
+#include "ui/result_texts.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -128,10 +129,11 @@ void AutoAttack::HandleState(InPacket& p) {
 }
 
 void AutoAttack::HandleManager(InPacket& p) {
-  constexpr i32 texts[] = {1629, 1623, 1624, 1960, 1962};  // the first: it hunts while the player is away
-  u8 result = p.GetUInt8();
-  if (result >= std::size(texts)) return;
-  const LoginNotice notice{1619, texts[result]};
+  constexpr ResultText texts[] = {{0, 1629}, {1, 1623}, {2, 1624}, {3, 1960}, {4, 1962}};  // 0: it hunts while the player is away
+  const u8 result = p.GetUInt8();
+  const auto* text = FindResult(result, texts);
+  if (!text) return;
+  const LoginNotice notice{1619, text->text};
   if (result == 0) {
     the<LoginData>().Notice = notice;             // this scene ends, and the dialog with it
     SceneLoader::LoadScene(SceneLoader::kLogin);  // asked for before the link is closed: nobody reconnects

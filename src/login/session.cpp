@@ -4,6 +4,7 @@
 #include "assets/build_settings.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
+#include "login/refusals.h"
 #include "map/world_manager.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
@@ -49,7 +50,7 @@ static void HandleLoginResult(InPacket& packet) {
     else if (SceneLoader::IsGameplay()) Sender::SendCharacterList();
   } else if (result == 4 || result == 5) {
     if (!SceneLoader::IsGameplay()) return;
-    the<LoginData>().Notice = {39, LoginData::kRefusals[result]};
+    the<LoginData>().Notice = {39, FindResult(result, kLoginRefusals)->text};
     SceneLoader::LoadScene(1);
   } else {
     NetworkManager::CloseConnection(false);

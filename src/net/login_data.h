@@ -32,7 +32,6 @@ struct LoginData {
   std::string SocialMetadata;  // of the last login through the browser
   std::optional<MetricsMKTResult> MetricResult;
 
-  static constexpr i32 kRefusals[] = {0, 36, 37, 38, 38, 2816};  // texts, by the result of a game server's login
   std::optional<LoginNotice> Notice;  // why the player is back at the login, who did not ask for it: shown there once
 
   static constexpr const char *AccountKey = "WPU", *PasswordKey = "DSX";  // of the saved login

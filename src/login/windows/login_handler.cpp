@@ -6,6 +6,7 @@
 #include "engine/platform/credentials.h"
 #include "engine/platform/input.h"
 #include "login/channels.h"
+#include "login/refusals.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
@@ -345,9 +346,8 @@ void LoginHandler::StartServer() {
   if (ServerData::StartSelectedServer()) SetState(CONNECT_TO_SERVER);
 }
 void LoginHandler::HandleLoginResult(u8 result) {
-  constexpr auto& texts = LoginData::kRefusals;
   if (result == 0) return;
-  if (result < std::size(texts)) LoginError(TextManager::GetText(texts[result]));
+  if (auto* refusal = FindResult(result, kLoginRefusals)) LoginError(TextManager::GetText(refusal->text));
   if (_state == WAITING || _state == LOAD_SERVERS || _state == PLAY_NOW) SetState(LOGIN);
   else if (_state == CONNECT_TO_SERVER) SetState(SELECT_SERVER);
 }
