@@ -215,7 +215,7 @@ void joinIn(Peer& p, const std::vector<Foe>& foes) {  // the raven, the pet and 
       showAttack(p, unit, kBlow, 0, foes[0].unit, {foe.x, foe.z}, 0);
       hit(p, foes[0], 20, nullptr);
     }
-  if (!c.pets.empty() && c.pets.begin()->first < kPetsAtWork)
+  if (!c.pets.empty() && c.pets.begin()->first < kPetsAtWork && foes[0].body->life > 0)
     tellWorld(p, OutPacket(PET_ATTACK).AddUInt8(c.pets.begin()->first).AddUInt32(me).AddUInt32(foes[0].unit));
 }
 void attack(Peer& p, InPacket& in) {

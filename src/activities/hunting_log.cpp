@@ -1,6 +1,7 @@
 #include "activities/hunting_log.h"
 
 #include "data/composite_format.h"
+#include "data/my_util.h"
 #include "net/packet.h"
 
 std::string HuntingDay::ToString(i32 column, bool accumulated) const {
@@ -10,7 +11,9 @@ std::string HuntingDay::ToString(i32 column, bool accumulated) const {
     case Time: return format("{0:00}:{1:00}:{2:00}", timeInSec / 3600 % 24, timeInSec / 60 % 60, timeInSec % 60);
     default: {
       const u8 value = u8(column - FirstValue);
-      return accumulated ? format("{0:,0}", totals[value]) : format("{0:,0.00}", PerSecond(value));
+      if (accumulated) return CurrencyConverter::ConvertToString(totals[value]);
+      const f64 rate = PerSecond(value);
+      return rate < 1000 ? format("{0:0.00}", rate) : CurrencyConverter::ConvertToString(std::llround(rate));
     }
   }
 }

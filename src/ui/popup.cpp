@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
+#include "ui/buttons.h"
 #include "ui/player_question.h"
 #include "ui/world_events.h"
 
@@ -111,8 +112,12 @@ void UIPopUp::Fill(PopUpData d) {
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
   auto* question = object->getOrAdd<PlayerQuestion>();
   question->setEnabled(_data.DurationTime > 0);
-  if (question->enabled) question->Begin(_data.DurationTime, [this] { Close(); });
-  else the<PopUps>().opened(*this);
+  if (question->enabled) {
+    question->Begin(_data.DurationTime, [this] { Close(); });
+    the<UISounds>().OnPlay.raise("iFMSGAlert");
+  } else {
+    the<PopUps>().opened(*this);
+  }
   if (_data.OnCreate) _data.OnCreate(*this);
 }
 bool UIPopUp::HasSource() const {

@@ -48,7 +48,7 @@ TEST_F(HuntingLogTest, TheTableIsSortedByAnyColumn) {
   frames(2);
   const std::string rates = shown(at(window, "tableRows"));
   EXPECT_NE(rates.find("|90.00|"), std::string::npos);
-  EXPECT_EQ(rates.find("1,234,567"), std::string::npos);  // no time, no rate
+  EXPECT_EQ(rates.find("1.234.567"), std::string::npos);  // no time, no rate
 }
 
 TEST_F(HuntingLogTest, APrivateLogStaysClosed) {

@@ -2,6 +2,7 @@
 
 #include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
+#include "ui/buttons.h"
 #include "ui/world_events.h"
 
 namespace {
@@ -258,7 +259,10 @@ TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
   EXPECT_EQ(heard, "s-s-");
   PopUpData timed = ask("t", 7);
   timed.DurationTime = 5;
+  int sounds = 0;
+  the<UISounds>().OnPlay.on(this, [&](const std::string&) { ++sounds; });
   UIPopUpManager::Show(timed);
+  EXPECT_EQ(sounds, 1) << "somebody waits for an answer";
   EXPECT_EQ(open().size(), 1u);
   frames(2, 2.6);
   EXPECT_TRUE(open().empty());

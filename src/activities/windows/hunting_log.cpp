@@ -2,6 +2,7 @@
 #include "activities/hunting_log.h"
 #include "character/user_manager.h"
 #include "data/database.h"
+#include "data/my_util.h"
 #include "data/string_builder.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
@@ -146,7 +147,8 @@ struct UIHuntingLog : Component {
     const f32 top = month->Top(_graphTypeData, IsAccumulated()), step = size.x / 32;
     const Color color = _graphTypeData < _colors.size() ? _colors[_graphTypeData] : Color();
     for (i32 k = 0; k <= kSteps; ++k)
-      At(_labelsY, size_t(k), *_scaleTemplate).Set({0, size.y * f32(k) / kSteps}, format("{0:,0}", top * f32(k) / kSteps));
+      At(_labelsY, size_t(k), *_scaleTemplate)
+          .Set({0, size.y * f32(k) / kSteps}, CurrencyConverter::ConvertToString(std::llround(top * f32(k) / kSteps)));
 
     f32 most = 0;
     for (auto& day : month->days) most = std::max(most, day.Shown(_graphTypeData, IsAccumulated()));

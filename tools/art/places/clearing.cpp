@@ -8,6 +8,7 @@
 
 namespace {
 constexpr i32 kHalf = 34, kWeights = 6;  // tiles from the middle to the edge; texels a tile
+const vec2 kStone(-3, 8.6f);             // the waystone, where windows leave it free
 const vec2 kRoad[] = {{-6, -20}, {-2.6f, -7}, {0, 0}, {1.2f, 7}, {7, 17}, {9, 36}};  // x to the right, y away from the eye
 
 vec2 local(vec2 seen) { return {-seen.y, -seen.x}; }  // as places are built
@@ -38,7 +39,8 @@ std::string plants(const Place& place) {
     for (f32 x = -kHalf + 2; x < kHalf - 2; x += apart) {
       vec2 p(x + r.between(0, apart), y + r.between(0, apart));
       f32 what = r.unit(), yaw = r.unit() * 360, large = r.between(0.85f, 1.2f);
-      if (road(p) < 2.4f || length(p * vec2(1, 0.75f)) < 5.6f || (p.y < 2 && std::abs(p.x) < 7)) continue;
+      if (road(p) < 2.4f || length(p * vec2(1, 0.75f)) < 5.6f || (p.y < 2 && std::abs(p.x) < 7) || distance(p, kStone) < 3.2f)
+        continue;
       f32 woods = smoothstep(4.f, 12.f, length(p)) * (0.35f + clouds(p / 9.f + 30.f, 2));
       std::string kind = what < 0.55f * woods ? clouds(p / 8.f + 80.f, 2) > 0.45f ? "Pine"
                                                 : r.unit() < 0.5f                 ? "GreenTree"
@@ -55,7 +57,7 @@ std::string plants(const Place& place) {
 }
 void build(Place& place) {
   auto at = [&](f32 x, f32 y, f32 yaw) { return place.at(-y, -x, yaw); };
-  addWaystone(place, at(-4.6f, 4.4f, 25));
+  addWaystone(place, at(kStone.x, kStone.y, 25));
   addLampPost(place, at(4.4f, 5.2f, 0));
   addFence(place, local({3.2f, 8}), local({8.4f, 15}), 4);
 }

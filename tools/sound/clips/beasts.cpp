@@ -1,13 +1,19 @@
 #include "clips/clip.h"
 
 namespace {
-void person(Take& t, f64 hertz, f64 size, bool dies) {  // a voice with much breath in it
-  f64 len = dies ? 0.75 : t.r.between(0.2, 0.27);
-  Throat throat{size, 0.25, 0.4, dies ? Curve{{0, 0.9}, {len, 0}} : Curve{{0, 0.2}, {len, 0.6}}};
-  Curve pitch{{0, hertz * 1.25}, {0.05, hertz * 1.35}, {len, hertz * (dies ? 0.62 : 0.9)}};
+struct Person {
+  const char* name;
+  f64 hertz, size;
+  bool dies;
+  f64 open = 0.6, falls = 0.9, seconds = 0.23;  // a cry of pain: its mouth, the pitch at its end
+};
+void person(Take& t, const Person& p) {  // a voice with much breath in it
+  f64 len = p.dies ? 0.75 : p.seconds * t.r.between(0.9, 1.1);
+  Throat throat{p.size, 0.25, 0.4, p.dies ? Curve{{0, 0.9}, {len, 0}} : Curve{{0, p.open / 3}, {len, p.open}}};
+  Curve pitch{{0, p.hertz * 1.25}, {0.05, p.hertz * 1.35}, {len, p.hertz * (p.dies ? 0.62 : p.falls)}};
   t.add(voice(len, pitch, {{0, 0}, {0.018, 1}, {len * 0.4, 0.55}, {len, 0}}, throat, t.r));
   t.cloth({0.01, 0.25}, 0.12);
-  if (!dies) return;
+  if (!p.dies) return;
   t.thud(68, {0.62, 0.9});  // the body, then what it wore
   t.thud(95, {0.74, 0.5});
   t.pieces(steel, {7, 0.2, 900, 2400, 0.03}, {0.64, 0.12});
@@ -82,22 +88,22 @@ void burst(Take& t, f64 hertz) {
 
 Clips beastClips() {
   Clips clips;
-  static constexpr struct {
-    const char* name;
-    f64 hertz, size;
-    bool dies;
-  } people[] = {{"Interrupt01", 119, 1, false},    {"Interrupt02", 130, 0.98, false}, {"Interrupt03", 141, 0.96, false},
-                {"Interrupt04", 215, 0.84, false}, {"Interrupt05", 88, 1.1, false},   {"Die01", 118, 1, true},
-                {"Die02", 210, 0.84, true},        {"Die03", 88, 1.1, true}};
-  for (auto& p : people)
-    clips.push_back({p.name, p.dies ? -22. : -24., p.dies ? 0.25 : 0.15, [&p](Take& t) { person(t, p.hertz, p.size, p.dies); }});
+  static constexpr Person people[] = {{"Interrupt01", 112, 1.02, false, 0.1, 0.7, 0.18},   // through his teeth
+                                      {"Interrupt02", 138, 0.98, false, 1, 0.75, 0.32},    // a short "ah"
+                                      {"Interrupt03", 165, 0.94, false, 0.5, 1.45, 0.22},  // surprised
+                                      {"Interrupt04", 215, 0.84, false},
+                                      {"Interrupt05", 88, 1.1, false},
+                                      {"Die01", 118, 1, true},
+                                      {"Die02", 210, 0.84, true},
+                                      {"Die03", 88, 1.1, true}};
+  for (auto& p : people) clips.push_back({p.name, p.dies ? -22. : -24., p.dies ? 0.25 : 0.15, [&p](Take& t) { person(t, p); }});
 
   beast(clips, {"Boar", 74, 1.25, 0.3, {1.12, 0.9, 0.35, {{0, 0.1}, {0.2, 0.6}}}});
   beast(clips, {"Ram", 190, 1.1, 0.7, {0.95, 0.35, 0.2, {{0, 0.4}, {0.3, 1}}, 0.6}});
-  beast(clips, {"Stag", 112, 1.6, 0.8, {1.3, 0.35, 0.3, {{0, 0}, {0.5, 1}}}});
+  beast(clips, {"Stag", 205, 1.3, 0.9, {1.05, 0.75, 0.35, {{0, 0.5}, {0.5, 1}}}});
   beast(clips, {"Hare", 880, 1.25, 0.2, {0.55, 0.25, 0.3, {{0, 0.5}, {0.1, 1}}}});
   beast(clips, {"Fox", 430, 1.5, 0.16, {0.7, 0.6, 0.25, {{0, 0.2}, {0.08, 1}}}});
-  beast(clips, {"Ox", 105, 1.3, 1.2, {1.2, 0.2, 0.12, {{0, 0}, {0.6, 0.8}}}});
+  beast(clips, {"Ox", 88, 1.35, 1.2, {1.35, 0.2, 0.12, {{0, 0}, {0.6, 0.8}}}});
   beast(clips, {"Newt", 128, 0.7, 0.28, {0.85, 1.1, 0.3, {{0, 1}, {0.2, 0.1}}}});
   beast(clips, {"Mare", 430, 1.5, 1, {0.95, 0.6, 0.3, {{0, 0.3}, {0.3, 1}}, 0.5}});
   clips.push_back({"Monster/BoarRoar", -21, 0.4, [](Take& t) {  // before it charges
