@@ -139,6 +139,7 @@ SceneObject* TemplateReader::reachIn(const pugi::xml_node& n, SceneObject* paren
   if (!o) return bad(line, str("<in>: no object \"", id, "\" in \"", parent->name, "\"")), nullptr;
   ids_.emplace(o->name, o);
   used_.insert(o->name);
+  all_.reached_.insert(o->name);  // the file that it came from may have no other use for it
   lineOf_[o] = line;
   fill(n, *o, nullptr);
   return o;
