@@ -13,6 +13,7 @@
 #include "map/camera.h"
 #include "map/map_editor.h"
 #include "map/walk_effect.h"
+#include "map/world_data.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
 #include "units/channels.h"
@@ -108,6 +109,13 @@ const PointerEvent* MoveController::Press() const {
   return press && press->button != PointerButton::Middle && !_isPinched ? press : nullptr;
 }
 
+// A menu opens beside a friend who is touched again, and closes with the first step.
+static bool isAskedAgain(WorldUnit& unit) {
+  constexpr f32 kReach = 3;
+  auto* me = ViewportManager::GetPlayerMine();
+  return unit.ToPlayer() && unit.ID == ViewportManager::Target() && me &&
+         WorldData::DistanceFloor(me->Position(), unit.Position()) <= kReach;
+}
 // Whom a press is meant for. Others are clicked when it ends, and until then the ground below them counts.
 static WorldUnit* meantBy(const PointerEvent& press) {
   Camera* camera = the<Cameras>().main();
@@ -115,7 +123,8 @@ static WorldUnit* meantBy(const PointerEvent& press) {
   auto* unit = ViewportManager::FindUnitAt(camera->rayAt(the<Canvases>().toPixels(press.position)));
   if (!unit) return nullptr;
   if (unit->Type == WorldObjectType::NPC) return ViewportManager::IsOutOfEarshot(*unit) ? unit : nullptr;
-  return the<AttackManager>().IsFoe(*unit) && !AppHelper::IsMobile() ? unit : nullptr;  // phones have buttons for it
+  if (!the<AttackManager>().IsFoe(*unit)) return isAskedAgain(*unit) ? unit : nullptr;
+  return AppHelper::IsMobile() ? nullptr : unit;  // phones have buttons for it
 }
 static void attack(WorldUnit& foe) {
   if (ViewportManager::Target() != foe.ID) ViewportManager::SetTarget(foe.ID);
@@ -152,7 +161,8 @@ void MoveController::Answer(const PointerEvent& press) {
   if (!_whom) return ClickTerrain(press);
   auto* unit = _whom->get() ? _whom->get()->get<WorldUnit>() : nullptr;
   if (!unit || !unit->IsLive) return;
-  if (unit->Type != WorldObjectType::NPC) return attack(*unit);
+  if (the<AttackManager>().IsFoe(*unit)) return attack(*unit);
+  if (unit->Type != WorldObjectType::NPC) return;
   if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowNPC(unit->ID, unit->object, 1);
   _whom = Spawned();  // asked for once
 }

@@ -241,6 +241,18 @@ TEST_F(WalkingTest, AClickOnAFoeEndsWithBlows) {
   EXPECT_EQ(sent(PacketCode::ATTACK), 0u);
 }
 
+TEST_F(WalkingTest, WhoeverIsTouchedAgainIsAskedAndNotRunPast) {
+  look();
+  WorldPlayer& tam = player(40, 13.5f, 10.5f);
+  step(60);
+  press(pixelOf(13.5f, 10.5f, 1)), step(300);
+  EXPECT_EQ(ViewportManager::Target(), tam.ID);
+  EXPECT_GT(taps.size(), 0u);
+  taps.clear();
+  press(pixelOf(13.5f, 10.5f, 1));
+  EXPECT_EQ(taps.size(), 0u);
+}
+
 TEST_F(WalkingTest, AFoeBehindAWallIsWalkedTo) {
   look();
   WorldCreature& hare = monster(30, 17.5f, 10.5f);
