@@ -260,7 +260,8 @@ TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
   PopUpData timed = ask("t", 7);
   timed.DurationTime = 5;
   int sounds = 0;
-  the<UISounds>().OnPlay.on(this, [&](const std::string&) { ++sounds; });
+  Thing listener;
+  the<UISounds>().OnPlay.on(&listener, [&](const std::string&) { ++sounds; });
   UIPopUpManager::Show(timed);
   EXPECT_EQ(sounds, 1) << "somebody waits for an answer";
   EXPECT_EQ(open().size(), 1u);
