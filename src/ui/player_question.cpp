@@ -29,7 +29,7 @@ void PlayerQuestion::LetTouch(bool on) { object->getOrAdd<CanvasGroup>()->ignore
 
 void PlayerQuestion::onFrame() {
   constexpr f64 kUnseen = 0.5;
-  if (Time::wall() >= _end) return _whenOver();
+  if (_whenOver && Time::wall() >= _end) return _whenOver();
   if (_timeLeft) _timeLeft->setFill(f32((_end - Time::wall()) / _duration));
   LetTouch(true);  // or nothing would be found there
   if (IsCovered()) _seenFrom = Time::unscaledNow();
