@@ -1,6 +1,6 @@
 // Event channels of the start-up and the settings.
 #pragma once
-#include "assets/named_channels.h"
+#include "assets/channel.h"
 
 inline const ChannelName<VoidEventChannelSO> kUpdateInit{"App/UpdateInitEvent"};  // the launch is done
 

@@ -1,4 +1,4 @@
-#include "assets/named_channels.h"
+#include "assets/channel.h"
 
 static std::map<std::string, ChannelNames::Make, std::less<>>& declared() {
   static auto* all = new std::map<std::string, ChannelNames::Make, std::less<>>;

@@ -2,7 +2,6 @@
 
 #include "app/audio_manager.h"
 #include "assets/asset_loader.h"
-#include "assets/named_channels.h"
 #include "assets/scene_loader.h"
 #include "combat/auto_attack_proc.h"
 #include "data/item_color.h"

@@ -1,8 +1,11 @@
 // Rocks where whoever wears a pickaxe can mine, pass after pass. The server places them and decides what comes out.
 #pragma once
+#include "assets/channel.h"
 #include "engine/physics/collider.h"
 #include "engine/render/renderer.h"
 #include "map/mini_map_manager.h"
+
+inline const ChannelName<VoidEventChannelSO> kPandoraDisplay{"Pandora/PandoraDisplayEvent"};
 
 class InPacket;
 

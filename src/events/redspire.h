@@ -1,8 +1,12 @@
 // The Ember Gate: a party storms a gate beyond a bridge and carries off a weapon. The server tells how far they are.
 #pragma once
+#include "assets/channel.h"
 #include "assets/object_pool.h"
 #include "assets/singleton.h"
 #include "events/arena_state.h"
+
+inline const ChannelName<BoolEventChannelSO> kRedspireWeaponToggle{"Redspire/RedspireWeaponToggleEvent"};
+inline const ChannelName<IntEventChannelSO> kRedspireWeaponType{"Redspire/RedspireWeaponTypeEvent"};
 
 class InPacket;
 struct WorldPlayer;

@@ -1,6 +1,7 @@
 #include "items/inventory.h"
 
 #include "app/player_events.h"
+#include "items/storage.h"
 #include "net/packet_receiver.h"
 
 InventoryManager::InventoryManager() : SingletonStorage(30, 0, &kInventoryBagSelect) {

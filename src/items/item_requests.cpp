@@ -1,7 +1,9 @@
 // What the player asks of the server about items.
 #include "assets/scene_loader.h"
+#include "character/training_channels.h"
 #include "character/user_manager.h"
 #include "items/inventory.h"
+#include "login/channels.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 

@@ -3,8 +3,12 @@
 // Windows show items in <item-slot>; a storage with pages is a UIStoragePanel, and <bag-panel/> puts the bag beside whatever
 // works with it. What the player has chosen is a ChosenItem: slots change hands while a window is open.
 #pragma once
-#include "assets/named_channels.h"
+#include "assets/channel.h"
 #include "items/item.h"
+
+inline const ChannelName<IntEventChannelSO> kInventoryBagSelect{"Inventory/InventoryExpansionBagSelectEvent"};
+inline const ChannelName<IntEventChannelSO> kWarehouseBagSelect{"Warehouse/WarehouseExpansionBagSelectEvent"};
+inline const ChannelName<IntEventChannelSO> kFyrlBagSelect{"Fyrl/FyrlExpansionBagSelectEvent"};
 
 struct StorageType {  // storages, and the windows whose cells stand for something else
   enum : u8 {

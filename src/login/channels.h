@@ -2,6 +2,9 @@
 #pragma once
 #include "assets/channel.h"
 
+inline const ChannelName<VoidEventChannelSO> kCharacterTransferDisplay{"AccountManager/CharacterTransferDisplayEvent"};
+inline const ChannelName<VoidEventChannelSO> kCharacterNameDisplay{"AccountManager/CharacterChangeNameDisplayEvent"};
+
 inline const ChannelName<UintEventChannelSO> kServerChosen{"Login/SelectChannelEvent"};  // a row of the list was switched on
 inline const ChannelName<VoidEventChannelSO> kMirrorWindow{"Login/DisplayChannelMirrorWindowEvent"};
 inline const ChannelName<ListActionChannelSO> kAccountCaptcha{"Login/CaptchaEvent"};  // [passed, cancelled]

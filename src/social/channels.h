@@ -1,7 +1,11 @@
-// What the windows of chat, mail and guilds ask of each other; see also assets/named_channels.h.
+// What the windows of chat, mail and guilds ask of each other.
 #pragma once
-#include "assets/named_channels.h"
+#include "assets/channel.h"
 #include "ui/channels.h"
+
+inline const ChannelName<IntEventChannelSO> kPvPWindowDisplay{"PvP/PvPWindowDisplayEvent"};
+inline const ChannelName<UintEventChannelSO> kGuildWarSelector{"Guild/WarSelectorDisplayEvent"};  // unit of a player
+inline const ChannelName<VoidEventChannelSO> kPlayerGuildChange{"Chat/PlayerGuildChangeEvent"};
 
 inline const ChannelName<StringEventChannelSO> kWhisperRequest{"Chat/WhisperRequestEvent"};  // to whom
 inline const ChannelName<StringEventChannelSO> kMailWrite{"Mail/MailWriteEvent"};  // to whom; empty: the player will say

@@ -1,12 +1,12 @@
 #include "social/guild_manager.h"
 
-#include "assets/named_channels.h"
 #include "data/composite_format.h"
 #include "data/my_util.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "social/channels.h"
 #include "social/chat_manager.h"
 #include "social/guild_emblem.h"
 #include "ui/result_texts.h"

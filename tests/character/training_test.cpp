@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "character/training_channels.h"
 #include "combat/skill_manager.h"

@@ -1,5 +1,4 @@
 // The arenas as the server leads them: what the player is told to do, and what becomes of the place.
-#include "assets/named_channels.h"
 #include "engine/ui/graphic.h"
 #include "events/event_manager.h"
 #include "events/redspire.h"

@@ -1,4 +1,3 @@
-#include "assets/named_channels.h"
 #include "events/pandora.h"
 #include "items/wardrobe.h"
 #include "tests/events/fixture.h"

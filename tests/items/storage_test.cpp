@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "items/storage.h"
 #include "tests/items/fixture.h"
 
 #include "character/user_manager.h"

@@ -1,7 +1,6 @@
 // What can be changed of an account and of a character; and that secrets stay where they belong.
 #include <fstream>
 
-#include "assets/named_channels.h"
 #include "character/user_manager.h"
 #include "data/defines.h"
 #include "data/element_attribute.h"

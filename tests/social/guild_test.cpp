@@ -1,5 +1,5 @@
-#include "assets/named_channels.h"
 #include "net/network_manager.h"
+#include "social/channels.h"
 #include "tests/social/fixture.h"
 #include "ui/timers.h"
 

@@ -1,5 +1,5 @@
-#include "assets/named_channels.h"
 #include "engine/ui/control.h"
+#include "social/channels.h"
 #include "tests/social/fixture.h"
 #include "ui/list.h"
 #include "ui/window.h"

@@ -1,6 +1,6 @@
 // What units keep to themselves: their plates, their place, what they wear.
-#include "assets/named_channels.h"
 #include "engine/render/renderer.h"
+#include "social/channels.h"
 #include "social/guild_info.h"
 #include "tests/units/in_world.h"
 #include "units/name_plate.h"

@@ -1,6 +1,6 @@
 // A ticket turns the character into one of another class: its figure is shown in each before the player decides.
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
+#include "character/training_channels.h"
 #include "character/windows/figure.h"
 #include "data/database.h"
 #include "data/my_util.h"

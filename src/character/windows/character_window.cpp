@@ -1,5 +1,5 @@
 // The character's gear, companion and stats, a tab each. Whoever tells of points to give opens it on the stats.
-#include "assets/named_channels.h"
+#include "character/training_channels.h"
 #include "ui/help.h"
 #include "ui/tab.h"
 

@@ -1,8 +1,8 @@
 // The stats of the character, and the points that the player gives them: spread over all five first, then asked for at once.
 #include "app/player_events.h"
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "character/radar_stats.h"
+#include "character/training_channels.h"
 #include "character/user_manager.h"
 #include "data/composite_format.h"
 #include "data/database.h"

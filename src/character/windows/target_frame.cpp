@@ -2,7 +2,6 @@
 
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_manager.h"
-#include "assets/named_channels.h"
 #include "character/user_manager.h"
 #include "data/database.h"
 #include "data/item_color.h"

@@ -35,6 +35,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   void Follow(Tree& tree, PacketCode reset) {
     _resetCode = reset;
     _reset.Listen(reset, 239, {{1, 1158}, {2, 1159}});
+    _reset.OnAccepted = [this](InPacket&) { ChooseNone(); };  // its panel would tell the old figures
     _reset.Locks(*_resetButton);
     for (auto* request : {&_reset, &_add}) request->Shows(*_spinner);
     tree.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });

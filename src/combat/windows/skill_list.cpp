@@ -1,5 +1,4 @@
 // The first page of the skills window: all skills page by page, the chosen one with what it does, and the ten that are bound.
-#include "assets/named_channels.h"
 #include "character/character_manager.h"
 #include "character/training_channels.h"
 #include "combat/skill_manager.h"

@@ -1,6 +1,6 @@
 // Offers the arena's weapon to whoever stands beside it.
-#include "assets/named_channels.h"
 #include "engine/ui/graphic.h"
+#include "events/redspire.h"
 #include "net/packet.h"
 #include "ui/window.h"
 

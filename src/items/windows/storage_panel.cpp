@@ -1,6 +1,7 @@
 #include "items/windows/storage_panel.h"
 
 #include "character/user_manager.h"
+#include "items/storage.h"
 #include "ui/popup.h"
 
 COMPONENT(UIExpansionBag, PointerTarget, _toggle, _canvasGroup, _numberText, _freeSlotText, _activeImage, _notActiveImage, _plus,

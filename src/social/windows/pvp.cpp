@@ -1,11 +1,12 @@
 // Fights between players: how they ended, and the switch that allows to begin them.
 #include "app/audio_manager.h"
 #include "assets/asset_manager.h"
-#include "assets/named_channels.h"
+#include "assets/channel.h"
 #include "combat/attack_manager.h"
 #include "data/my_util.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
+#include "social/channels.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"

@@ -1,4 +1,5 @@
-#include "assets/named_channels.h"
+#include "assets/channel.h"
+#include "items/storage.h"
 #include "tests/ui/windows/fixture.h"
 #include "ui/pool.h"
 #include "ui/popup.h"
