@@ -248,8 +248,10 @@ void Arena::Gift() {
   if (!play_.event || play_.event->gifts.empty()) return;
   auto& all = play_.event->gifts;
   const u16 id = all[size_t(roll(0, i32(all.size()) - 1))];
+  constexpr u16 kHandful = 10;  // of what comes in piles
   const auto* facts = player_->realm.tables.item(id);
-  Give({.id = id, .durability = facts ? std::max<u16>(facts->durability, 1) : u16(1)});
+  const u16 whole = facts ? std::max<u16>(facts->durability, 1) : u16(1);
+  Give({.id = id, .durability = facts && facts->isGear() ? whole : std::min(whole, kHandful)});
 }
 
 void addArenas(Realm& realm) {
