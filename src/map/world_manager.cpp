@@ -75,7 +75,7 @@ struct WorldLoader : Component {  // survives the scenes; runs the one load ther
       WorldManager::UpdateLoadingStep();
       w.OnLoadNewMapFinished.raise(w._world);
     }
-    w._loading = false;
+    w._loading = w._begins = false;
     WorldManager::UpdateLoadingText(1809);
     GateManager::GenerateGates();
     WorldManager::UpdateLoadingStep();
@@ -148,7 +148,9 @@ void WorldManager::StartLoading() {
   u16 map;
   std::tie(map, w._elementalAttribute) = WorldData::GetRealMapID(user.World);
   if (w._world != map) the<WorldLoadingEvents>().OnDisplayLoading.raise(true);
-  if (w._loader) w._loader->Begin();
+  if (!w._loader) return;
+  w._begins = true;
+  w._loader->Begin();
 }
 void WorldManager::StartServerMove() { the<WorldLoadingEvents>().OnDisplayLoading.raise(true); }
 
@@ -160,7 +162,7 @@ void WorldManager::ClearWorld(bool isMapChange) {
   auto& w = self();
   if (isMapChange || !w._loader) return;
   w._loader->_loadRoutine.stop();  // its map would come into a scene that has none
-  w._loading = false;
+  w._loading = w._begins = false;
   w._loader->UnloadMapScene();
 }
 

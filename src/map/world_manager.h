@@ -23,7 +23,7 @@ class WorldManager : public Thing {  // the<WorldManager>()
   static u16 World() { return self()._world; }  // WorldData::kNoWorld without a map
   static i32 GetDisplayWorld() { return World() + 1; }
   static u8 ElementalAttribute() { return self()._elementalAttribute; }
-  static bool IsLoading() { return self()._loading; }
+  static bool IsLoading() { return self()._loading || self()._begins; }
   static bool IsSafe() { return self()._isSafe; }  // the local player, as of its last step
 
   void Init();
@@ -62,6 +62,7 @@ class WorldManager : public Thing {  // the<WorldManager>()
   u16& _world = the<CurrentContent>().world;
   u8 _elementalAttribute = 0;
   bool _loading = false, _isSafe = false;
+  bool _begins = false;  // the player is not yet where the server has him
   Ref<MapEditor> _mapScene;
   Ref<WorldLoader> _loader;
 };

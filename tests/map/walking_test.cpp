@@ -413,6 +413,19 @@ TEST_F(WalkingTest, WithoutALinkThePlayerStaysWhereTheServerHasHim) {
   EXPECT_FALSE(me().IsMove);
 }
 
+TEST_F(WalkingTest, WhoIsTakenElsewhereTakesNoStepFromWhereHeWas) {
+  for (int world : {0, 2}) {  // on this map, and to another one
+    push({1, 0});
+    frames(3);
+    walked();
+    game(str("WARP u16 ", world, " f32 60.5 70.5 0 i64 9 u16 ", world));
+    for (int i = 0; i < 30; ++i) push({1, 0}), frames(1);
+    for (auto& s : walked())
+      if (s.kind == 1) EXPECT_GT(s.x, 60) << "the server would put him back there";
+    EXPECT_GT(me().Position().x, 60);
+  }
+}
+
 TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
   tap(15.5f, 10.5f);
   frames(6);
