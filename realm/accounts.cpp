@@ -2,6 +2,7 @@
 #include "engine/core/encode.h"
 #include "engine/platform/http.h"
 #include "realm/realm.h"
+#include "realm/world.h"
 
 using enum PacketCodeCSS;
 
@@ -88,10 +89,9 @@ void addService(Peer& p, InPacket& in) {
   if (!p.account || in.GetString() != p.account->token) return p.send(answer.AddUInt8(2));
   u8 provider = in.GetUInt8();
   std::string identity = in.GetString();
-  if (p.realm.state.accountOf(provider, identity))
-    return p.send(answer.AddUInt8(1).AddString("This account belongs to somebody else."));
+  if (p.realm.state.accountOf(provider, identity)) return p.send(answer.AddUInt8(1).AddString(inWords(p, 205313)));
   p.account->services.emplace_back(provider, identity);
-  p.send(answer.AddUInt8(0).AddUInt8(provider).AddString("You can sign in with it from now on."));
+  p.send(answer.AddUInt8(0).AddUInt8(provider).AddString(inWords(p, 205314)));
 }
 
 // ---- the human check: four digits as a tiny picture, drawn from the lowest row up

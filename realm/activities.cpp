@@ -5,6 +5,7 @@
 #include "engine/bundle/contents.h"
 #include "engine/render/sprite.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -74,16 +75,12 @@ void takeBonus(Peer& p, Visits& v) {
 using Pins = std::set<std::array<i32, 3>>;  // year, month, day
 struct CalendarEvent {
   i32 inDays;
-  const char *title, *text, *picture;
+  i32 title;  // its text follows it
+  const char* picture;
 };
 constexpr CalendarEvent kEvents[] = {
-    {0, "Fireworks", "At the fountain on Ringwell Square. Look up.", "item-scroll"},
-    {0, "Duels", "Neighbours settle it among themselves. Anybody can watch.", "item-fox"},
-    {2, "Lantern Hunt", "The lamps in the old court need company again.", "item-lantern"},
-    {5, "Castle siege", "Crownweir opens its gates at eight.", "item-sword"},
-    {11, "Market day", "Bring what you can't wear, and take home what somebody else couldn't.", "icon-coin"},
-    {19, "Lantern Hunt", "The lamps in the old court need company again.", "item-lantern"},
-    {30, "Long Evening", "The anniversary of the day that never ended.", "item-gem"},
+    {0, 205360, "item-scroll"}, {0, 205362, "item-fox"},      {2, 205364, "item-lantern"}, {5, 205366, "item-sword"},
+    {11, 205368, "icon-coin"},  {19, 205364, "item-lantern"}, {30, 205370, "item-gem"},
 };
 void sendCalendar(Peer& p, const Pins& pins) {
   using namespace std::chrono;
@@ -107,7 +104,9 @@ void sendCalendar(Peer& p, const Pins& pins) {
       for (auto& [d, events] : monthDays) {
         data.AddUInt8(d).AddUInt8(u8(events.size()));
         for (auto& e : events)
-          data.AddString(e.title).AddString(e.text).AddString(p.realm.httpAddress(str("/pictures/", e.picture)));
+          data.AddString(inWords(p, e.title))
+              .AddString(inWords(p, e.title + 1))
+              .AddString(p.realm.httpAddress(str("/pictures/", e.picture)));
         data.AddString("");
       }
     }

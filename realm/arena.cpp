@@ -4,6 +4,7 @@
 #include "map/tile_grid.h"
 #include "net/packet_text.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 using When = ArenaWhen;
@@ -186,7 +187,7 @@ void Arena::Sink(Vec2 from, Vec2 to) {
   auto isOut = [&](Vec2 at) { return at.x < from.x || at.y < from.y || at.x >= to.x + 1 || at.y >= to.y + 1; };
   for (size_t i = 0; i < fighters_.size(); ++i)
     if (auto& f = fighters_[i]; f.IsThere() && isOut(f.At())) f.body.life = 0, Fell(f.unit, 0);
-  if (!isAway(*player_) && isOut(PlayerAt())) fellPlayer(*player_, "The deep");
+  if (!isAway(*player_) && isOut(PlayerAt())) fellPlayer(*player_, inWords(*player_, 205316));
 }
 void Arena::SetClock(f64 seconds, bool isShown) {
   ends_ = seconds > 0 ? Now() + Lasts(seconds) : 0;

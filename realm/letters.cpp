@@ -1,6 +1,7 @@
 // Friends who come and go, and letters: from them, from the market, and whatever players write to each other. And the notices of
 // the town, which may name a letter.
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -63,25 +64,23 @@ Post& postOf(const Office& office, Peer& p) {
   Post& post = place->second;
   if (!isNew) return post;
   post.add({.from = "Thornwater",
-            .subject = "Welcome",
-            .text = "The town is glad that you are here.",
+            .subject = inWords(p, 205330),
+            .text = inWords(p, 205331),
             .system = true,
             .items = {{0, {.id = 7169, .durability = 20}}}});
   post.add({.fromId = 90001,
             .from = "Old Tam",
-            .subject = "A pickaxe",
-            .text = "There is more in the rocks west of the fountain than one sees. Wear this and look again.",
+            .subject = inWords(p, 205332),
+            .text = inWords(p, 205333),
             .items = {{0, p.realm.tables.fresh(41)}}});
-  post.add(
-      {.fromId = 90000,
-       .from = "Ilse Varn",
-       .subject = "For the road",
-       .text = "The road is longer than it looks. Take the salves, and hold the other thing by its handle.\n\nWe meet at eight.",
-       .items = {{0, {.id = 7169, .durability = 10}}, {1, betterWeapon(p)}}});
-  post.add(
-      Notice{.title = "The ferry is late", .text = "Low water at the weir. It leaves when it can.", .at = p.realm.now() - 7200});
-  post.add(Notice{.title = "Welcome to Thornwater",
-                  .text = "Oda at the Ferry Store has salves, and Mistress Quern teaches every trade. There is a letter for you.",
+  post.add({.fromId = 90000,
+            .from = "Ilse Varn",
+            .subject = inWords(p, 205334),
+            .text = inWords(p, 205335),
+            .items = {{0, {.id = 7169, .durability = 10}}, {1, betterWeapon(p)}}});
+  post.add(Notice{.title = inWords(p, 205337), .text = inWords(p, 205338), .at = p.realm.now() - 7200});
+  post.add(Notice{.title = inWords(p, 205339),
+                  .text = inWords(p, 205340),
                   .color = kLamplight,
                   .at = p.realm.now() - 45,
                   .letter = kWelcome});
@@ -150,8 +149,7 @@ void deliver(const Office& office, Peer& p, InPacket& in) {
   if (who == kPeople.end()) return;
   p.after(8, [office, who, subject](Peer& q) {
     if (!q.character) return;
-    postOf(office, q).add(
-        {.fromId = who->id, .from = who->name, .subject = "Re: " + subject, .text = "So be it. I bring the lamp."});
+    postOf(office, q).add({.fromId = who->id, .from = who->name, .subject = "Re: " + subject, .text = inWords(q, 205336)});
     notify(office, q, true);
   });
 }
@@ -188,15 +186,11 @@ void removeNotice(const Office& office, Peer& p, InPacket& in) {
 }
 void lightLamps(const Office& office, Peer& p) {  // some while after the fireworks
   constexpr i32 kNoNewcomer = 20;
-  const char* title = "Lamps above the ford";
+  const std::string title = inWords(p, 205341);
   Post& post = postOf(office, p);
   if (p.character->level < kNoNewcomer || std::ranges::count(post.notices, title, &Notice::title)) return;
   OutPacket news(NOTIFICATION_ADD);
-  p.send(addNotice(news,
-                   post.add(Notice{.title = title,
-                                   .text = "Those who stood at the fountain tonight saw them first.",
-                                   .color = kLamplight,
-                                   .at = p.realm.now()}),
+  p.send(addNotice(news, post.add(Notice{.title = title, .text = inWords(p, 205342), .color = kLamplight, .at = p.realm.now()}),
                    p.realm.now()));
   countNotices(office, p);
 }

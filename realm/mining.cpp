@@ -54,7 +54,7 @@ void swing(Peer& p, const Rock& r) {
       return swing(q, r);
     }
     end(q, r, kNobodys);
-    q.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kRival).AddString(neighbourName(kRival)).AddString("This one is mine!"));
+    q.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kRival).AddString(neighbourName(kRival)).AddString(inWords(q, 205315)));
   });
 }
 void compete(Peer& p, const Rock& notAt) {

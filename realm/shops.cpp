@@ -99,11 +99,11 @@ void buyBack(Peer& p, InPacket& in) {
 }
 
 struct Section {
-  const char* name;
+  i32 name;  // a text
   std::vector<Goods> goods;
 };
 const std::vector<Section> kOddThings = {
-    {"Everyday things",
+    {205375,
      {{{.id = item(14, 0), .durability = 9}, 400},
       {{.id = item(14, 53), .durability = 1}, 6500},
       {{.id = item(14, 54), .durability = 1}, 2500},
@@ -117,16 +117,16 @@ const std::vector<Section> kOddThings = {
       {{.id = item(14, 60), .durability = 3}, 12000},
       {{.id = item(14, 61), .durability = 3}, 6000},
       {{.id = item(13, 10), .durability = 100}, 9000}}},
-    {"Weapons",
+    {205376,
      {{{.id = item(0, 10), .durability = 46, .level = 4}, 48000},
       {{.id = item(5, 14), .durability = 44}, 52000},
       {{.id = item(14, 210)}, 16000}}},
-    {"Armour",
+    {205377,
      {{{.id = item(12, 49), .durability = 200}, 640000},
       {{.id = item(7, 20), .durability = 43, .level = 3}, 30000},
       {{.id = item(8, 40), .durability = 105, .excellent = 9}, 24000},
       {{.id = item(13, 450), .durability = 100, .options = {.earring = {{1, 10}, {30, 70}}}}, 18000}}},
-    {"Stones and seeds",
+    {205378,
      {{{.id = item(14, 13), .durability = 1}, 15000},
       {{.id = item(14, 14), .durability = 1}, 22000},
       {{.id = item(14, 16), .durability = 10}, 9000},
@@ -134,7 +134,7 @@ const std::vector<Section> kOddThings = {
       {{.id = item(14, 41), .durability = 5}, 8000},
       {{.id = item(14, 42), .durability = 5}, 11000},
       {{.id = item(12, 221)}, 60000}}},
-    {"Pets",
+    {205379,
      {{{.id = item(13, 240), .durability = 10}, 3000},
       {{.id = item(13, 211), .durability = 1}, 20000},
       {{.id = item(13, 380), .durability = 255, .mountOptions = {1, 2}}, 28000}}},
@@ -144,7 +144,7 @@ void openOddThings(Peer& p) {
   all.AddUInt8(u8(kOddThings.size()));
   i32 count = 0;
   for (u8 section = 0; auto& s : kOddThings) {
-    all.AddUInt8(section).AddString(s.name);
+    all.AddUInt8(section).AddString(inWords(p, s.name));
     for (u8 slot = 0; auto& g : s.goods) {
       addRecord(goods.AddUInt8(section).AddUInt8(slot++), g.item).AddUInt16(kGold).AddInt64(g.price);
       ++count;

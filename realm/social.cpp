@@ -2,6 +2,7 @@
 #include "net/packet_text.h"
 #include "realm/arena.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -84,12 +85,11 @@ void joinParty(Peer& p, Life& life, std::vector<u32> members) {
 
 // ---- talk
 void answerLater(Peer& p, const Shared& town, u8 type, sv to) {
-  static constexpr sv answers[] = {"well said",          "ask Mistress Quern, she knows",     "not before the evening is over",
-                                   "keep your lamp lit", "is there a duel to watch tonight?", "I lost my keys again"};
+  constexpr i32 kAnswers = 205320, kCount = 6;
   for (u32 i = 0; i < std::size(kNeighbours); ++i) {
     if (type == 2 ? to != kNeighbours[i].name : i != town->said % std::size(kNeighbours)) continue;
-    sv words = answers[town->said++ % std::size(answers)];
-    p.after(1.5, [type, i, words](Peer& q) { q.send(talk(type, kFirstNeighbour + i, kNeighbours[i].name, words)); });
+    const i32 words = kAnswers + i32(town->said++ % kCount);
+    p.after(1.5, [type, i, words](Peer& q) { q.send(talk(type, kFirstNeighbour + i, kNeighbours[i].name, inWords(q, words))); });
     return;
   }
 }
@@ -238,12 +238,9 @@ void addSocial(Realm& realm) {
     auto& life = town->lives[p.character->id];
     if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));
     if (!life.party.empty()) listParty(p, life);
-    p.after(3, [](Peer& q) {
-      q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString("The ferry stays at the landing tonight: low water"));
-    });
-    p.after(
-        6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, "who comes to the ford? we need a healer")); });
-    p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, "selling ash bow +9, nearly new")); });
+    p.after(3, [](Peer& q) { q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString(inWords(q, 205312))); });
+    p.after(6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, inWords(q, 205326))); });
+    p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, inWords(q, 205327))); });
     p.after(60, [town](Peer& q) { inviteToParty(q, town); });
   };
   realm.offerGuild = [town](Peer& p) {

@@ -90,7 +90,7 @@ void fellPlayer(Peer& p, sv by) {
   changePower(p, kLife, -p.character->powers[kLife]);
   tellWorld(p, OutPacket(DIE).AddUInt32(p.account->unitIndex()).AddUInt32(0));
   const bool isCarried = !p.arena && !isUnder(p, kWayHome);
-  tell(p, str(by, " has struck you down.", isCarried ? " Friends carry you back to the square." : ""));
+  tell(p, inWords(p, isCarried ? 205301 : 205300, by));
   p.after(kPlayerIsBack, comeBack);
   if (p.arena) p.arena->PlayerFell();
 }
@@ -129,7 +129,7 @@ i64 gainExperience(Peer& p, i64 amount) {
   constexpr i32 kFeast = 10;  // levels
   if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
   countDeed(p, Deed::Level, 0, gained);
-  tell(p, str("You reached level ", c.level, ". ", c.points, " points to spend."));
+  tell(p, inWords(p, 205302, c.level, c.points));
   auto& all = p.realm.tables.advice;
   if (std::ranges::any_of(all, [&](auto& a) { return a.level > c.level - gained && a.level <= c.level; })) giveAdvice(p);
   return amount;

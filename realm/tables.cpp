@@ -90,7 +90,7 @@ RealmTables::RealmTables() {
   names = {named.begin(), named.end()};
   readRows(inhabitants, "realm/people.tsv",
            [](LineReader& row, Inhabitant& i) { row >> i.creature >> i.x >> i.z >> i.direction; });
-  readRows(advice, "realm/advice.tsv", [](LineReader& row, Advice& a) { row >> a.creature >> a.level >> a.words; });
+  readRows(advice, "realm/advice.tsv", [](LineReader& row, Advice& a) { row >> a.creature >> a.level >> a.text; });
   readRows(errands, "realm/errands.tsv",
            [](LineReader& row, Errand& e) { row >> e.from >> e.to >> e.creature >> e.amount >> ::item(e.reward) >> e.pieces; });
   readRows(goals, "realm/goals.tsv", [](LineReader& row, Goal& g) {

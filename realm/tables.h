@@ -41,7 +41,7 @@ struct Inhabitant {
 struct Advice {  // what somebody in town tells those who have come this far
   u16 creature = 0;
   i32 level = 0;
-  std::string words;
+  i32 text = 0;
 };
 struct Errand {  // of a day, for those between two levels
   i32 from = 0, to = 0;

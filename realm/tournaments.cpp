@@ -2,6 +2,7 @@
 // that is missed is lost. content/realm/tournaments.txt has the lists that don't depend on it.
 #include "data/composite_format.h"
 #include "realm/arena.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -56,10 +57,8 @@ void sendCups(Peer& p, const Entry& e) {
 void sendCup(Peer& p, u32 id, const Entry& e) {
   OutPacket cup(TOURNAMENT_SELECT);
   cup.AddUInt32(id).AddString(id == kCup ? "Cup of the Fourteen Trades" : "The Long Ford");
-  cup.AddString(
-      "Every trade sends its best lamp to Thornwater. Two meet on the bridge, one goes on. Whoever is left on the last evening "
-      "carries the cup through the town.");
-  addStage(cup.AddUInt8(stateOf(e)), e).AddString("next match").AddInt64(wait(p, e)).AddBool(true).AddUInt8(0);
+  cup.AddString(inWords(p, 205307));
+  addStage(cup.AddUInt8(stateOf(e)), e).AddString(inWords(p, 205306)).AddInt64(wait(p, e)).AddBool(true).AddUInt8(0);
   p.send(cup);
 }
 void sendTabs(Peer& p, u32 id, u8 first, const Entry& e) {
@@ -128,7 +127,7 @@ void callToMatch(Peer& p, const Entries& all) {
     auto& missed = (*all)[id];
     if (missed.stage != Entry::kPlays || missed.opens != opens || missed.isFighting) return;
     missed.stage = Entry::kIsOut;
-    tell(q, "Your match is lost: you weren't there.");
+    tell(q, inWords(q, 205303));
   });
 }
 void endCup(Peer& p, const Entries& all, Entry::Stage how) {
@@ -147,7 +146,7 @@ void matchIsOver(Peer& p, const Entries& all, ArenaEnd how) {
   if (++e.round < kRounds) return callToMatch(p, all);
   endCup(p, all, Entry::kHasWon);
   tellWorld(p, OutPacket(FIREWORKS).AddFloat(p.character->x).AddFloat(p.character->z));
-  tell(p, "The cup is yours!");
+  tell(p, inWords(p, 205304));
 }
 void enterMatch(Peer& p, Entry& e) {
   enum Result : u8 { kDone, kRefused };
@@ -185,8 +184,8 @@ void addTournaments(Realm& realm) {
   on(TOURNAMENT_INFORMATION_TAB, [](Peer& p, InPacket& in, Entry& e) {
     const Entry shown = in.GetUInt32() == kCup ? e : Entry{Entry::kPlays, 1};
     OutPacket about(TOURNAMENT_INFORMATION_TAB);
-    addStage(about.AddUInt8(stateOf(shown)), shown).AddString("next match").AddInt64(wait(p, shown));
-    p.send(about.AddString("Matches are held on the bridge.").AddString("").AddString("https://thornwater.example/cup"));
+    addStage(about.AddUInt8(stateOf(shown)), shown).AddString(inWords(p, 205306)).AddInt64(wait(p, shown));
+    p.send(about.AddString(inWords(p, 205305)).AddString("").AddString("https://thornwater.example/cup"));
   });
   on(TOURNAMENT_REGISTER_TAB, [](Peer& p, InPacket&, Entry& e) {
     enum Panel : u8 { kSingle, kDone = 4 };

@@ -2,6 +2,7 @@
 // town.
 #include "realm/arena.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -173,7 +174,7 @@ void talkOfWars(Peer& p, u16 creature) {
   if (creature == 841) openEntry(p);
   if (creature != 842) return;
   if (holdsCastle(p)) return openTribute(p);
-  tell(p, "The castle's tribute is for the guild that holds it.");
+  tell(p, inWords(p, 205308));
 }
 void addWars(Realm& realm) {
   answerSiege(realm);

@@ -5,6 +5,7 @@
 #include "realm/arena.h"
 #include "realm/effects.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -298,7 +299,7 @@ void giveAdvice(Peer& p, u16 creature) {
   if (!last) return;
   auto& all = p.realm.tables.inhabitants;
   const u32 who = u32(std::ranges::find(all, last->creature, &Inhabitant::creature) - all.begin());
-  p.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kFirstInhabitant + who).AddString("").AddString(last->words));
+  p.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kFirstInhabitant + who).AddString("").AddString(inWords(p, last->text)));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;
@@ -319,9 +320,9 @@ void addRoad(OutPacket& list, u16 id, const Road& r) {
   list.AddUInt32(r.flag).AddBool(*r.name);
 }
 void travelOn(Peer& p, const Road& r) {
-  auto refuse = [&p](const std::string& why) { p.send(OutPacket(MESSAGE_BOX).AddString("The ferryman").AddString(why)); };
-  if (p.character->level < r.level) return refuse(str("This road is closed to you until level ", r.level, "."));
-  if (p.character->gold < r.price) return refuse(str("The crossing costs ", r.price, " gold."));
+  auto refuse = [&p](const std::string& why) { p.send(OutPacket(MESSAGE_BOX).AddString(inWords(p, 205309)).AddString(why)); };
+  if (p.character->level < r.level) return refuse(inWords(p, 205310, r.level));
+  if (p.character->gold < r.price) return refuse(inWords(p, 205311, r.price));
   if (r.price) takeGold(p, -r.price);
   arrive(p, r.world, r.x, r.z);
 }

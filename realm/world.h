@@ -1,5 +1,6 @@
 // Who is around Ringwell Square besides the players.
 #pragma once
+#include "data/composite_format.h"
 #include "realm/realm.h"
 #include "realm/tables.h"
 
@@ -29,8 +30,13 @@ void addRoad(OutPacket&, u16 id, const Road&);  // to a list of them
 void travelOn(Peer&, const Road&);              // where level and purse allow it
 void showPlayer(Peer& to, const Peer& whom);
 void showPerson(Peer& to, u32 unit, const RealmCharacter&, Vec2 at, u8 lifePercent = 100, f32 direction = 180,
-                u8 state = 0);                                  // 1: light falls on it; 2 to 5: a pose in which it rests
-void showCompany(Peer&);                                        // what it rides, and the pet at its side: to everybody there
+                u8 state = 0);  // 1: light falls on it; 2 to 5: a pose in which it rests
+void showCompany(Peer&);        // what it rides, and the pet at its side: to everybody there
+// A text in the language of the peer's client, with its values.
+template <class... A>
+std::string inWords(const Peer& p, i32 text, const A&... values) {
+  return format(p.realm.tables.text(p.account ? p.account->language : p.language, "Text", text), values...);
+}
 void tell(Peer&, sv line);                                      // a line of its own
 void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
 void layDown(Peer& near, RealmItem, i64 amount, f32 x, f32 z);  // ground.cpp: it lies there for a minute; amount: of coins

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr i32 kHalf = 34, kWeights = 6;  // tiles from the middle to the edge; texels a tile
-const vec2 kStone(-3, 8.6f);             // the waystone, where windows leave it free
+const vec2 kStone(-3.1f, 5.4f);          // the waystone, where windows leave it free
 const vec2 kRoad[] = {{-6, -20}, {-2.6f, -7}, {0, 0}, {1.2f, 7}, {7, 17}, {9, 36}};  // x to the right, y away from the eye
 
 vec2 local(vec2 seen) { return {-seen.y, -seen.x}; }  // as places are built
@@ -39,7 +39,7 @@ std::string plants(const Place& place) {
     for (f32 x = -kHalf + 2; x < kHalf - 2; x += apart) {
       vec2 p(x + r.between(0, apart), y + r.between(0, apart));
       f32 what = r.unit(), yaw = r.unit() * 360, large = r.between(0.85f, 1.2f);
-      if (road(p) < 2.4f || length(p * vec2(1, 0.75f)) < 5.6f || (p.y < 2 && std::abs(p.x) < 7) || distance(p, kStone) < 3.2f)
+      if (road(p) < 2.4f || length(p * vec2(1, 0.75f)) < 5.6f || (p.y < 2 && std::abs(p.x) < 7) || distance(p, kStone) < 3.6f)
         continue;
       f32 woods = smoothstep(4.f, 12.f, length(p)) * (0.35f + clouds(p / 9.f + 30.f, 2));
       std::string kind = what < 0.55f * woods ? clouds(p / 8.f + 80.f, 2) > 0.45f ? "Pine"
