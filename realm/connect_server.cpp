@@ -56,10 +56,10 @@ void addConnectServer(Realm& realm) {
     static size_t next = 0;
     p.send(OutPacket(CHARACTER_NAME_RANDOM_GENERATOR).AddString(names[next++ % std::size(names)]));
   });
-  realm.on(ANNOUNCEMENT_REQUEST, [](Peer& p, InPacket& in) {  // once a connection, beside the list of characters
+  realm.on(ANNOUNCEMENT_REQUEST, [](Peer& p, InPacket& in) {  // beside the list of characters: each evening's once
     constexpr u8 characters = 2;
     auto& news = p.realm.state.announcements;
-    if (in.GetUInt8() != characters || std::exchange(p.informed, true) || news.empty()) return;
+    if (in.GetUInt8() != characters || !p.account || std::exchange(p.account->isInformed, true) || news.empty()) return;
     OutPacket list(ANNOUNCEMENT_DATA);
     list.AddUInt8(u8(news.size()));
     for (size_t i = 0; i < news.size(); ++i) list.AddUInt32(u32(i + 1)).AddString(p.realm.httpAddress(str("/news/", i)));

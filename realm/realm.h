@@ -35,7 +35,6 @@ class Peer {  // one client on one connection
   bool arrives = false;    // whoever sees it now sees it come
   u8 pose = 0;             // in which it rests, as its client says; 0: none
   i64 places = 0;          // so often it was put somewhere: steps from before count no more
-  bool informed = false;   // has seen the announcements
   bool recovers = false;   // its character gets its strength back
   u32 announced = 0;       // how many events it has been told of
   std::set<u32> inView;    // of the inhabitants

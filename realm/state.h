@@ -158,6 +158,7 @@ struct RealmAccount {
   std::string token = {};                                 // of the last login or move: what the game server has to be shown
   u32 logins = 0;
   std::string language = {};                   // of its client
+  bool isInformed = false;                     // has seen the announcements
   u32 unitIndex() const { return 1000 + id; }  // of its character in the world
 };
 
