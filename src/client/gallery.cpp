@@ -10,6 +10,7 @@
 #include "engine/core/scene.h"
 #include "engine/platform/input.h"
 #include "engine/platform/loop.h"
+#include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
@@ -163,6 +164,7 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
       if (*s.language) canvas = changeLanguage(name, s.language, canvas);
       reportCutTexts(str(name, '-', s.name), canvas);
       auto& g = the<Graphics>();
+      the<Cameras>().draw(&target, s.width, s.height);  // figures in windows
       g.begin(&target, s.width, s.height);
       g.clear({0.27f, 0.33f, 0.27f, 1});
       g.drawCanvases();
