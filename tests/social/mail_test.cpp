@@ -43,6 +43,21 @@ TEST_F(MailTest, OnlyEmptiedMailsCanBeDeleted) {
   game("MAIL_COLLECT u8 7 0 u32 1");
 }
 
+TEST_F(MailTest, AQuestionEndsWithTheTabOnWhichItWasAsked) {
+  auto& social = window("social");
+  kMailDisplay->RaiseEvent(false);
+  game(str("MAIL_LIST u8 0 i32 50", letter(1, "Tam", true)));
+  auto* page = social.object->find("playerMail");
+  frames(2);
+  part<Toggle>("check", page).set(true);
+  part<Button>("collect", page).click();
+  frames(2);
+  EXPECT_TRUE(UIPopUpManager::IsOpen());
+  social.object->find("systemMailTab")->get<Toggle>()->set(true);
+  frames(2);
+  EXPECT_FALSE(UIPopUpManager::IsOpen());
+}
+
 TEST_F(MailTest, AMailIsReadEmptiedAndAnswered) {
   auto &reader = window("mail-read"), &composer = window("mail-write");
   std::vector<u32> emptied;

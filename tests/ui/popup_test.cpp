@@ -268,6 +268,16 @@ TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
   frames(2, 2.6);
   EXPECT_TRUE(open().empty());
   EXPECT_EQ(heard, "s-s-");
+  auto* tab = box({0, -900}, {10, 10})->add<Toggle>();
+  tab->set(true);
+  PopUpData shared = ask("p");  // about what the page of this tab showed
+  shared.Tab = tab;
+  UIPopUpManager::Show(shared);
+  frames(2);
+  EXPECT_EQ(open().size(), 1u);
+  tab->set(false);
+  frames(1);
+  EXPECT_EQ(heard, "s-s-p-");
 }
 
 TEST_F(PopUpTest, NoticesFadeAndComeBackOpaque) {
