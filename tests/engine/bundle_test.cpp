@@ -2,6 +2,7 @@
 
 #include <zlib.h>
 
+#include <fstream>
 #include <random>
 
 #include "engine/bundle/contents.h"
@@ -10,6 +11,7 @@
 #include "engine/template/template.h"
 #include "tests/bundles.h"
 #include "tests/fixture.h"
+#include "tests/paths.h"
 
 namespace {
 struct Signpost : Component {
@@ -88,6 +90,15 @@ TEST(Bundle, UnpacksToAGigabyteAtMost) {
     if (entries == 1) EXPECT_NO_THROW(Bundle::read(file, "large"));
     else EXPECT_THROW(Bundle::read(file, "too large"), std::runtime_error);
   }
+}
+
+TEST(Jpeg, AHostileTableOfCodesIsRefused) {
+  Bytes file{0xFF, 0xFF, 0xD8, 0xFF, 0xC4, 0x01, 0x20, 0};
+  file.insert(file.end(), 16, 20);  // 320 codes
+  file.insert(file.end(), 400, 1);
+  EXPECT_EQ(readPicture(file, 1 << 20).width, 0);
+  std::ifstream photo(str(kSourceRoot, "/content/realm/ford.jpg"), std::ios::binary);
+  EXPECT_GT(readPicture(Bytes{std::istreambuf_iterator<char>(photo), {}}, 1 << 24).width, 100);
 }
 
 TEST(Png, HoldsEveryPictureAsItIs) {
