@@ -1,5 +1,6 @@
 #include "activities/calendar_info.h"
 #include "activities/windows/calendar_day.h"
+#include "realm/realm.h"
 #include "tests/activities/fixture.h"
 
 using enum PacketCode;

@@ -3,7 +3,7 @@
 
 struct ActivityTest : MarketTest {
   void listen(std::initializer_list<PacketCode> codes) {  // the test answers them
-    for (auto code : codes) realm.on(code, [](Peer&, InPacket&) {});
+    for (auto code : codes) testAnswers(code);
   }
   // An achievement or quest; its goal has the number and kind of one parameter.
   static std::string goal(i32 progress, i32 target, u8 state, i32 rewards, i32 condition = 2, i32 value = 2, i32 kind = 1) {

@@ -1,4 +1,5 @@
 #include "activities/windows/special_events.h"
+#include "realm/realm.h"
 #include "tests/activities/fixture.h"
 #include "ui/kit_controls.h"
 #include "ui/list.h"

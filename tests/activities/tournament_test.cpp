@@ -24,10 +24,6 @@ struct TournamentsTest : ActivityTest {
             TOURNAMENT_REGISTER, TOURNAMENT_ENTER_TAB, TOURNAMENT_ENTER_MATCH, TOURNAMENT_SPECTATE_TAB, TOURNAMENT_SPECTATE_MATCH,
             TOURNAMENT_PLAYERLIST_TAB, TOURNAMENT_PARTICIPANT_INFO});
   }
-  Bytes last(PacketCode code) {
-    auto all = asked(code);
-    return all.empty() ? Bytes() : all.back();
-  }
   static bool usable(SceneObject& o) { return o.get<Button>()->usable(); }
 };
 

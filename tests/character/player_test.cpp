@@ -5,6 +5,7 @@
 #include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
 #include "items/inventory.h"
+#include "net/network_manager.h"
 #include "tests/units/in_world.h"
 
 namespace {
@@ -37,7 +38,7 @@ struct PlayerTest : InWorldTest {
     const size_t before = _asked;
     _asked = sent(PacketCode::ITEM_USE);
     if (_asked == before) return -1;
-    const i32 slot = realm.received(PacketCode::ITEM_USE).back()[1];
+    const i32 slot = received(PacketCode::ITEM_USE).back()[1];
     StorageManager::SetBusy(StorageType::Inventory, slot, false);
     return InventoryManager::Instance()->GetItemID(slot) - 14 * 512;
   }
@@ -145,7 +146,7 @@ TEST_F(PlayerTest, PotionKeysCanBeChangedOnceTheyAreKnown) {
   EXPECT_EQ(sent(PacketCode::POTION_BIND), 0u);
   character.SetBindPotion(3, 7168);
   EXPECT_EQ(sent(PacketCode::POTION_BIND), 1u);
-  EXPECT_EQ(realm.received(PacketCode::POTION_BIND).back(), (Bytes{1, 28, 255, 255, 255, 255, 0, 28}));
+  EXPECT_EQ(received(PacketCode::POTION_BIND).back(), (Bytes{1, 28, 255, 255, 255, 255, 0, 28}));
   EXPECT_EQ(heard(), "bound; bound; ");
   fillBag({0});
   EXPECT_TRUE(character.UseBindItem(3));

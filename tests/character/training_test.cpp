@@ -32,10 +32,6 @@ struct TrainingTest : StorageTest {
     ASSERT_TRUE(dialog());
     dialog()->Accept();
   }
-  Bytes last(PacketCode code) {
-    auto all = asked(code);
-    return all.empty() ? Bytes() : all.back();
-  }
   static std::string skill(u16 id, bool learned) { return str(" u16 ", id, " u8 ", i32(learned), " 1 1 i32 0 u8 0 0"); }
 };
 

@@ -28,7 +28,6 @@ struct TreeWindowTest : WorldTest {
     window.object->find("tabs")->children()[i]->get<Toggle>()->set(true);
     frames(2);
   }
-  Bytes last(PacketCode code) { return sent(code) ? realm.received(code).back() : Bytes(); }
   bool isShown(sv name) {
     SceneObject* o = window.object->find(name);
     return o && o->activeInHierarchy();

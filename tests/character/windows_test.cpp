@@ -139,7 +139,7 @@ TEST_F(CharacterWindowsTest, PointsAreSpreadFirstAndGivenAtOnce) {
 
   window->find("confirm")->get<Button>()->click();
   ASSERT_EQ(sent(PacketCode::ADD_POINTS), 1u);
-  EXPECT_EQ(realm.received(PacketCode::ADD_POINTS).back(), (Bytes{0, 0, 0, 0, 7, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(received(PacketCode::ADD_POINTS).back(), (Bytes{0, 0, 0, 0, 7, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}));
   EXPECT_EQ(rows[1]->Value(), 0);
   game("ADD_POINTS u8 0");
   window->find("confirm")->get<Button>()->click();

@@ -16,7 +16,7 @@ TEST_F(Attacks, StrikesWhoStandsBeside) {
   auto& beast = monster(7, 51.5f, 50.5f);
   ASSERT_TRUE(attacks.ProcessAttack(7, false));
   ASSERT_EQ(asked().size(), 1u);
-  InPacket p(0, realm.received(PacketCode::ATTACK)[0]);
+  InPacket p(0, received(PacketCode::ATTACK)[0]);
   EXPECT_EQ(p.GetUInt32(), myIndex());
   EXPECT_EQ(p.GetUInt32(), 7u);
   EXPECT_FALSE(p.GetBool());
@@ -53,7 +53,7 @@ TEST_F(Attacks, DashesToTheTargetAndCoolsDown) {
   skills.SelectSkill(19);
   ASSERT_TRUE(attacks.ProcessAttack(8, true));
   EXPECT_EQ(sent(PacketCode::POSITION), 1u);
-  InPacket step(0, realm.received(PacketCode::POSITION)[0]);
+  InPacket step(0, received(PacketCode::POSITION)[0]);
   step.Skip(4);
   EXPECT_NEAR(step.GetFloat(), 53.5f, 0.01f);
   EXPECT_TRUE(skills.IsSkillCooldown(19));
@@ -144,7 +144,7 @@ TEST_F(Attacks, ADashEndsWhereOneCanStand) {
   skills.SelectSkill(19);
   ASSERT_TRUE(attacks.ProcessAttack(8, true));
   ASSERT_EQ(sent(PacketCode::POSITION), 1u);
-  InPacket step(0, realm.received(PacketCode::POSITION)[0]);
+  InPacket step(0, received(PacketCode::POSITION)[0]);
   step.Skip(4);
   EXPECT_NEAR(step.GetFloat(), 52.5f, 0.01f);
 }
@@ -198,7 +198,7 @@ TEST_F(Attacks, NeedsArrowsForABow) {
 
 TEST_F(Attacks, TakesArrowsAgainWhenNoAnswerCanCome) {
   const Bytes arrowsIntoTheHand{1, 5, 0, 1};
-  realm.on(PacketCode::STORAGE_ITEM_MOVE, [](Peer&, InPacket&) {});
+  testAnswers(PacketCode::STORAGE_ITEM_MOVE);
   WardrobeManager::Instance()->AddItem(0, std::make_shared<Item>(Item::Get(4, 0)));
   InventoryManager::Instance()->AddItem(5, std::make_shared<Item>(Item::Get(4, 15)));
   auto asked = [&] { return sent(PacketCode::STORAGE_ITEM_MOVE); };
@@ -208,5 +208,5 @@ TEST_F(Attacks, TakesArrowsAgainWhenNoAnswerCanCome) {
   NetworkManager::Get().OnDisconnect.raise();
   attacks.ReloadArrowBolt();
   EXPECT_EQ(asked(), 2u);
-  EXPECT_EQ(realm.received(PacketCode::STORAGE_ITEM_MOVE).back(), arrowsIntoTheHand);
+  EXPECT_EQ(received(PacketCode::STORAGE_ITEM_MOVE).back(), arrowsIntoTheHand);
 }

@@ -31,7 +31,7 @@ TEST_F(AutoAttackTest, TheServerGetsBackWhatItSent) {
   hunt.SaveData();
   ASSERT_EQ(sent(AUTOATTACK_DATA), 1u);
   Bytes wanted = ParsePacket("AUTOATTACK_DATA " + settings + " u16 100 200", true).Payload();
-  EXPECT_EQ(realm.received(AUTOATTACK_DATA).back(), wanted);
+  EXPECT_EQ(received(AUTOATTACK_DATA).back(), wanted);
   game("AUTOATTACK_DATA " + settings + " i32 0 0");
   EXPECT_TRUE(hunt.ItemList.empty());
   EXPECT_EQ(hunt.AvailableItemList, std::vector<i32>{300});
@@ -142,7 +142,7 @@ TEST_F(AutoAttackTest, TheHunterIsReadyAtHome) {
 }
 
 TEST_F(AutoAttackTest, NothingIsDrunkBeforeTheLifeIsKnown) {
-  realm.on(ITEM_USE, [](Peer&, InPacket&) {});
+  testAnswers(ITEM_USE);
   auto potion = std::make_shared<Item>(7168);
   potion->durability = 5;
   InventoryManager::Instance()->AddItem(20, potion);
@@ -250,7 +250,7 @@ TEST_F(HuntingTest, TheChosenSkillIsThereAgainAfterwards) {
 
 TEST_F(HuntingTest, NothingIsDrunkForWhatCanNeverBePaid) {
   constexpr u16 kMana = 7172;
-  realm.on(ITEM_USE, [](Peer&, InPacket&) {});
+  testAnswers(ITEM_USE);
   auto potion = std::make_shared<Item>(kMana);
   potion->durability = 5;
   InventoryManager::Instance()->AddItem(20, potion);

@@ -11,7 +11,7 @@ struct FighterTest : InWorldTest {
 
   explicit FighterTest(bool phone = false) {
     client.environment.isMobile = phone;
-    realm.on(PacketCode::ATTACK, [](Peer&, InPacket&) {});
+    testAnswers(PacketCode::ATTACK);
     enter(0, 50.5f, 50.5f);
     the<CharacterManager>().UpdateLevel(300);
     game("CHARACTER_POINTS i32 0 900 900 900 900 900 0 0 0 0 0");
@@ -37,7 +37,7 @@ struct FighterTest : InWorldTest {
   std::vector<Asked> asked() {  // so far
     sent(PacketCode::ATTACK);
     std::vector<Asked> all;
-    for (auto& bytes : realm.received(PacketCode::ATTACK)) {
+    for (auto& bytes : received(PacketCode::ATTACK)) {
       InPacket p(u16(PacketCode::ATTACK), bytes);
       p.Skip(4);
       Asked a;

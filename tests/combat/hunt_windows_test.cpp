@@ -48,7 +48,7 @@ TEST_F(HuntWindowsTest, ClosingKeepsWhatIsSetAndWhatHasNoSwitch) {
 TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
   auto& w = window("auto-potion");
   Template::find("drinking")->make(scene());
-  realm.on(ITEM_USE, [](Peer&, InPacket&) {});  // no answer
+  testAnswers(ITEM_USE);  // no answer
   constexpr u16 kPotion = 7168, kShieldPotion = 7203;
   for (i32 slot = 20; u16 id : {kPotion, kShieldPotion}) {
     auto item = std::make_shared<Item>(id);
@@ -70,7 +70,7 @@ TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
   w.object->find("percent1")->inside<Slider>(true)->set(40);
   w.Hide();
   ASSERT_EQ(sent(AUTO_POTION), 1u);
-  EXPECT_EQ(realm.received(AUTO_POTION).back(), (Bytes{1, 0, 1, 0, 40}));
+  EXPECT_EQ(received(AUTO_POTION).back(), (Bytes{1, 0, 1, 0, 40}));
 
   SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
   EXPECT_EQ(window("auto-potion").object->find("percent0")->inside<Slider>(true)->value, 0) << "the next character's";

@@ -40,7 +40,7 @@ TEST_F(SkillBook, BindsASkillOnceAndTellsTheServerAll) {
   skills.BindSkill(10, 6);
   skills.BindSkill(-1, 6);
   ASSERT_EQ(sent(PacketCode::SKILL_BIND), 1u);
-  Bytes all = realm.received(PacketCode::SKILL_BIND)[0];
+  Bytes all = received(PacketCode::SKILL_BIND)[0];
   ASSERT_EQ(all.size(), 20u);
   EXPECT_EQ(all[6], 5);
   EXPECT_EQ(all[14], 0xFF);

@@ -66,7 +66,7 @@ TEST_F(FightingThumb, AttacksForAsLongAsItHolds) {
   press(*attack, true);
   enter(3, 50.5f, 50.5f);
   monster(7, 51.5f, 50.5f);
-  sent(PacketCode::ATTACK), realm.forget();
+  sent(PacketCode::ATTACK), forgetReceived();
   frames(60);
   EXPECT_FALSE(the<AttackManager>().IsAttackButton()) << "the way home ends it";
   EXPECT_EQ(sent(PacketCode::ATTACK), 0u);

@@ -2,6 +2,7 @@
 #include "character/character_manager.h"
 #include "engine/ui/control.h"
 #include "items/windows/reward_slot.h"
+#include "net/network_manager.h"
 #include "tests/events/fixture.h"
 #include "ui/number_input.h"
 
@@ -13,7 +14,7 @@ struct EntryTest : EventTest {
 
   EntryTest() {
     for (auto code : {PacketCode::EVENT_DATA, PacketCode::EVENT_SELECT, PacketCode::EVENT_UPDATE_DATA, PacketCode::EVENT_ENTER})
-      realm.on(code, [](Peer&, InPacket&) {});
+      testAnswers(code);
     ListActionChannelSO::find("Events/CaptchaEvent")->OnEventRaised.on(&owner, [this](auto actions) {
       passed.push_back(actions[0]);
     });
@@ -29,10 +30,6 @@ struct EntryTest : EventTest {
     for (int i = 0; i < rewards; ++i) all += item(7170 + i);
     game(str(all, " u8 1 i32 ", tickets));
     frames(1);
-  }
-  std::vector<Bytes> asked(PacketCode code) {
-    sent(code);
-    return realm.received(code);
   }
   size_t shownRewards() {
     std::vector<UIItemSlotSimple*> cells;

@@ -9,11 +9,7 @@ struct GravenholdTest : EventTest {
   GravenholdTest() {
     for (auto code :
          {PacketCode::CASTLE_SIEGE_LOT_ENTER, PacketCode::CASTLE_SIEGE_LOT_SAVE, PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW})
-      realm.on(code, [](Peer&, InPacket&) {});
-  }
-  Bytes lastSent(PacketCode code) {
-    sent(code);
-    return realm.received(code).empty() ? Bytes() : realm.received(code).back();
+      testAnswers(code);
   }
   static Bytes bytesOf(const std::string& line) { return ParsePacket(line, true).Payload(); }
 };
@@ -24,7 +20,7 @@ TEST_F(GravenholdTest, TheOwnerSetsTheTerms) {
   auto& currency = *window.find("currencySwitch")->get<UI::UISwitchSelect>();
   auto save = [&] {
     window.find("masterWindow")->find("buttons")->children().back()->get<Button>()->click();
-    const Bytes saved = lastSent(PacketCode::CASTLE_SIEGE_LOT_SAVE);
+    const Bytes saved = last(PacketCode::CASTLE_SIEGE_LOT_SAVE);
     game("CASTLE_SIEGE_LOT_SAVE bool true u16 7189 i64 10");
     return saved;
   };
@@ -82,7 +78,7 @@ TEST_F(GravenholdTest, TributeIsTakenOut) {
   amount._numberInput->set("5");
   EXPECT_TRUE(usable());
   window.find("buttonGroup")->get<Button>()->click();
-  EXPECT_EQ(lastSent(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW), bytesOf("CASTLE_SIEGE_TRIBUTE_WITHDRAW u16 7190 i64 5"));
+  EXPECT_EQ(last(PacketCode::CASTLE_SIEGE_TRIBUTE_WITHDRAW), bytesOf("CASTLE_SIEGE_TRIBUTE_WITHDRAW u16 7190 i64 5"));
   EXPECT_FALSE(window.find("withdrawWindow")->active());
   EXPECT_EQ(said("CASTLE_SIEGE_TRIBUTE_WITHDRAW u8 3"), text(1204));
   game("CASTLE_SIEGE_TRIBUTE_WITHDRAW u8 0 u16 7190 i64 7");

@@ -15,7 +15,7 @@ struct ObeliskTest : EventTest {
     using enum PacketCode;
     for (auto code : {OSTRA_WAR_GUILD_REGISTER, OSTRA_WAR_GUILD_MEMBER_REGISTER, OSTRA_WAR_SIGN_OF_LORD_REGISTER,
                       OSTRA_WAR_VIEW_GUILD_LIST, OSTRA_WAR_VIEW_SELF_GUILD, OSTRA_WAR_ENTER})
-      realm.on(code, [](Peer&, InPacket&) {});
+      testAnswers(code);
     war.Init();
   }
   static std::string obelisk(int zone, int world, int state, sv guild, sv pedestals) {
@@ -151,7 +151,7 @@ TEST_F(ObeliskWindowTest, OnlyWhatIsInTheBagIsHandedIn) {
   click("registerSignButton");
   EXPECT_EQ(dialogs.size(), asked);
   sent(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER);
-  EXPECT_EQ(realm.received(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER), (std::vector<Bytes>{{12, 0, 0, 0}}));
+  EXPECT_EQ(received(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER), (std::vector<Bytes>{{12, 0, 0, 0}}));
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 1 i32 19"), "");
   EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), format(text(1695), 19));
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 6 i32 50"), text(1724));

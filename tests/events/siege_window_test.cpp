@@ -15,7 +15,7 @@ struct SiegeWindowTest : EventTest {
     using enum PacketCode;
     for (auto code : {CASTLE_SIEGE_GUILD_LIST, CASTLE_SIEGE_SIGN_INFORMATION, CASTLE_SIEGE_REGISTER, CASTLE_SIEGE_REGISTER_SIGN,
                       CASTLE_SIEGE_MOVE_TO_EVENT})
-      realm.on(code, [](Peer&, InPacket&) {});
+      testAnswers(code);
     auto writs = std::make_shared<Item>(CastleSiege::kSign);
     writs->durability = 40;
     InventoryManager::Instance()->AddItem(20, writs);
@@ -83,7 +83,7 @@ TEST_F(SiegeWindowTest, SignsAreHandedIn) {
   signs.SetValue(1, true, false);
   dialogs.back().OnAccept();  // as it was asked
   EXPECT_EQ(sent(PacketCode::CASTLE_SIEGE_REGISTER_SIGN), 1u);
-  EXPECT_EQ(realm.received(PacketCode::CASTLE_SIEGE_REGISTER_SIGN), (std::vector<Bytes>{{40, 0, 0, 0}}));
+  EXPECT_EQ(received(PacketCode::CASTLE_SIEGE_REGISTER_SIGN), (std::vector<Bytes>{{40, 0, 0, 0}}));
   game("CASTLE_SIEGE_REGISTER_SIGN u8 0 i32 40");
   EXPECT_EQ(words(window, "registerSignRegisteredText"), format(text(1095), 40));
   EXPECT_EQ(signs.Value(), 0);

@@ -83,7 +83,7 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
   };
   for (auto& c : cases) {
     game("STORAGE_ITEMS u8 1 2" + item(Item::Get(0, 3)) + " u8 3" + usable);
-    realm.forget();
+    forgetReceived();
     window._windowId = c.window;
     click(*cells[2], PointerButton::Right);
     click(*cells[2], PointerButton::Right);  // busy by now
@@ -93,7 +93,7 @@ TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
     if (c.sent.size() == 4) game(str("STORAGE_ITEM_MOVE u8 0 1 2 ", i32(c.sent[2]), " ", i32(c.sent[3])));  // refused
 
     game("STORAGE_ITEMS u8 1 2" + item(Item::Get(0, 3)));
-    realm.forget();
+    forgetReceived();
     click(*cells[2], PointerButton::Left, 2);  // fingers tap twice; but nothing is sold so easily
     EXPECT_EQ(asked(c.code), c.window == WindowId::Vendor ? std::vector<Bytes>{} : once) << i32(c.window);
   }
@@ -103,7 +103,7 @@ TEST_F(BagTest, APetGoesAlongFromTheBag) {
   const std::string fox = " u16 8192 u8 0 u16 255 u8 0 0 0 0 0 0 255 0 i32 0 u8 0 0 0 255 0 0 0 0 0";
   for (bool isTouched : {false, true}) {
     game("STORAGE_ITEMS u8 1 2" + fox);
-    realm.forget();
+    forgetReceived();
     click(*cells[2], isTouched ? PointerButton::Left : PointerButton::Right, isTouched ? 2 : 1);
     EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 3, 2}}));
   }
@@ -184,7 +184,7 @@ TEST_F(StorageTest, AThumbThatSlipsStillDrinks) {
     u16 bound;
   };
   for (auto& c : {Case{0, 1, 7169}, Case{24, 1, 7169}, Case{64, 0, 7169}, Case{200, 0, Item::kNone}}) {
-    realm.forget();
+    forgetReceived();
     game("STORAGE_ITEMS u8 1 0" + item(7169, 5));
     for (auto [x, down] : {std::pair{0.f, true}, std::pair{c.slips, true}, std::pair{c.slips, false}}) {
       the<Input>().touch(1, middle - Vec2{x, 0}, down);

@@ -15,10 +15,6 @@ struct StorageTest : WorldTest {
   static std::string item(u16 id, i32 durability = 1) {
     return str(" u16 ", id, " u8 0 u16 ", durability, " u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0");
   }
-  std::vector<Bytes> asked(PacketCode code) {  // of the server, so far
-    sent(code);
-    return realm.received(code);
-  }
   void character(u8 classId, i32 level, const std::string& stats) {
     the<CharacterManager>().BaseClass = classId;
     the<CharacterManager>().UpdateLevel(level);

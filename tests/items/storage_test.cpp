@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "items/storage.h"
+#include "realm/realm.h"
 #include "tests/items/fixture.h"
 
 #include "character/user_manager.h"

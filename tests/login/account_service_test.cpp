@@ -1,8 +1,12 @@
 #include "login/connect_server_service.h"
 #include "login/social_login.h"
 
+#include "net/login_data.h"
+#include "net/network_manager_css.h"
+#include "net/network_settings.h"
 #include "net/packet_receiver.h"
 #include "net/server_data.h"
+#include "realm/realm.h"
 #include "tests/realm_fixture.h"
 
 namespace {

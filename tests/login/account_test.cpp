@@ -7,6 +7,8 @@
 #include "engine/core/log.h"
 #include "engine/platform/credentials.h"
 #include "login/channels.h"
+#include "net/login_data.h"
+#include "net/network_settings.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/window.h"
 #include "ui/world_events.h"

@@ -8,6 +8,7 @@
 #include "login/windows/character_select.h"
 #include "login/windows/delete_window.h"
 #include "login/windows/server_list.h"
+#include "net/network_manager.h"
 #include "tests/login/scene_fixture.h"
 #include "units/world_player.h"
 

@@ -4,6 +4,7 @@
 #include "engine/platform/credentials.h"
 #include "engine/platform/input.h"
 #include "login/windows/login_handler.h"
+#include "net/login_data.h"
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
 

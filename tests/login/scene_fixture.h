@@ -3,6 +3,7 @@
 #include "client/start.h"
 #include "data/language.h"
 #include "engine/ui/control.h"
+#include "realm/realm.h"
 #include "tests/paths.h"
 #include "tests/realm_fixture.h"
 #include "ui/popup.h"

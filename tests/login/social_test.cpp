@@ -8,6 +8,8 @@
 #include "engine/platform/http.h"
 #include "engine/platform/preferences.h"
 #include "login/windows/login_handler.h"
+#include "net/login_data.h"
+#include "net/network_settings.h"
 #include "tests/login/scene_fixture.h"
 
 using enum PacketCodeCSS;

@@ -47,7 +47,7 @@ TEST_F(GateTest, NumbersThatAreNoneMakeNoPlace) {
 }
 
 TEST_F(GateTest, WhoIsNearIsAskedAndGoes) {
-  realm.on(PacketCode::GATE_USE, [](Peer&, InPacket&) {});  // takes its time
+  testAnswers(PacketCode::GATE_USE);  // takes its time
   list({gate(5, 1, 0, 54.5f, 50.5f, 4)});
   click();
   ASSERT_EQ(asked.size(), 1u);
@@ -56,8 +56,8 @@ TEST_F(GateTest, WhoIsNearIsAskedAndGoes) {
   asked[0].OnAccept();
   asked[0].OnAccept();
   settle();
-  ASSERT_EQ(realm.received(PacketCode::GATE_USE).size(), 1u);
-  InPacket use(199, realm.received(PacketCode::GATE_USE)[0]);
+  ASSERT_EQ(received(PacketCode::GATE_USE).size(), 1u);
+  InPacket use(199, received(PacketCode::GATE_USE)[0]);
   EXPECT_EQ(use.GetUInt16(), 5);
   EXPECT_EQ(use.GetFloat(), 54.5f);
   EXPECT_EQ(use.GetFloat(), 50.5f);

@@ -6,6 +6,7 @@
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "map/scene_parts.h"
+#include "realm/realm.h"
 #include "tests/paths.h"
 #include "tests/units/in_world.h"
 

@@ -5,6 +5,8 @@
 #include "engine/render/camera.h"
 #include "engine/ui/control.h"
 #include "map/walk_effect.h"
+#include "net/network_manager.h"
+#include "realm/realm.h"
 #include "tests/units/in_world.h"
 #include "units/channels.h"
 #include "units/controls.h"
@@ -29,7 +31,7 @@ struct WalkingTest : InWorldTest {
   std::vector<Step> walked() {  // since the last call
     settle();
     std::vector<Step> all;
-    for (Bytes& b : realm.received(PacketCode::WALK)) {
+    for (Bytes& b : received(PacketCode::WALK)) {
       InPacket p(u16(PacketCode::WALK), b);
       Step s{p.GetInt64(), p.GetInt32(), 0};
       EXPECT_EQ(p.GetUInt32(), myIndex());
@@ -43,7 +45,7 @@ struct WalkingTest : InWorldTest {
       EXPECT_TRUE(p.IsEmpty());
       all.push_back(s);
     }
-    realm.forget();
+    forgetReceived();
     return all;
   }
   void step(int n = 1) {  // with the hands' input

@@ -308,7 +308,7 @@ TEST_F(Travel, AListThatIsFilledAgainShowsOneChosenPlace) {
   EXPECT_EQ(chosen(), "10");
   button.click();
   settle();
-  EXPECT_EQ(realm.received(PacketCode::WARP), (std::vector<Bytes>{{4, 0}, {4, 0}, {4, 0}}));
+  EXPECT_EQ(received(PacketCode::WARP), (std::vector<Bytes>{{4, 0}, {4, 0}, {4, 0}}));
 }
 
 TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {

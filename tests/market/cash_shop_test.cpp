@@ -10,11 +10,10 @@ struct CashShopTest : MarketTest {
   UIWindow& window = make<UIWindow>("in-game-shop");
   CashShopTest() {
     for (i32 code = i32(PacketCode::IN_GAME_SHOP_OPEN); code <= i32(PacketCode::IN_GAME_SHOP_CREDITS); ++code)
-      realm.on(PacketCode(code), [](Peer&, InPacket&) {});
+      testAnswers(PacketCode(code));
     for (i32 code = i32(PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE); code <= i32(PacketCode::IN_GAME_SHOP_CART_CLEAR); ++code)
-      realm.on(PacketCode(code), [](Peer&, InPacket&) {});
-    for (auto code : {PacketCode::PAYMENT_PACKAGES_LIST, PacketCode::PAYMENT_CREATE_TRANSACTION})
-      realm.on(code, [](Peer&, InPacket&) {});
+      testAnswers(PacketCode(code));
+    for (auto code : {PacketCode::PAYMENT_PACKAGES_LIST, PacketCode::PAYMENT_CREATE_TRANSACTION}) testAnswers(code);
   }
   struct Card {
     u32 id;

@@ -2,6 +2,7 @@
 
 #include "character/windows/tree_slot.h"
 #include "engine/ui/text.h"
+#include "realm/realm.h"
 #include "tests/market/fixture.h"
 #include "ui/list.h"
 #include "ui/number_input.h"
@@ -17,7 +18,7 @@ struct CharacterMarketTest : MarketTest {
       for (auto code : {PacketCode::CHARACTER_AUCTION_HOUSE_OPEN, PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH,
                         PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST, PacketCode::CHARACTER_AUCTION_HOUSE_BUY,
                         PacketCode::CHARACTER_AUCTION_HOUSE_SELL, PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST})
-        realm.on(code, [](Peer&, InPacket&) {});
+        testAnswers(code);
     the<CharacterManager>().allowedClassId = {0, 1, 2};
     market = &make<UIWindow>("character-market");
     info = &make<UIWindow>("character-info");

@@ -14,7 +14,7 @@ struct MarketTest : StorageTest {
                       PacketCode::TRADE_PROCESS, PacketCode::AUCTION_HOUSE_OPEN_CLOSE, PacketCode::AUCTION_HOUSE_SEARCH,
                       PacketCode::AUCTION_HOUSE_SEARCH_LIST, PacketCode::AUCTION_HOUSE_SELL_LIST, PacketCode::AUCTION_HOUSE_SELL,
                       PacketCode::VELMORA_OPEN, PacketCode::VELMORA_ITEM_USE})
-      realm.on(code, [](Peer&, InPacket&) {});  // the test answers
+      testAnswers(code);  // the test answers
     make<UIPopUpManager>("popups");
     kPopUp->OnEventRaised.on(&owner, [&](PopUpData d) { dialogs.push_back(std::move(d)); });
   }

@@ -1,4 +1,6 @@
 #include "engine/core/log.h"
+#include "net/network_manager_css.h"
+#include "realm/realm.h"
 #include "tests/realm_fixture.h"
 
 using enum PacketCodeCSS;

@@ -4,7 +4,10 @@
 #include "data/language.h"
 #include "engine/core/log.h"
 #include "net/channels.h"
+#include "net/login_data.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "realm/realm.h"
 #include "tests/realm_fixture.h"
 
 using enum PacketCode;

@@ -1,5 +1,7 @@
 #include "net/echo.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "realm/realm.h"
 #include "tests/realm_fixture.h"
 
 namespace {

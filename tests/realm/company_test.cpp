@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "net/packet_receiver.h"
+#include "realm/realm.h"
 #include "realm/world.h"
 #include "tests/units/fixture.h"
 #include "units/world_player.h"

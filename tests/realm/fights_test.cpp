@@ -2,6 +2,7 @@
 #include "character/character_manager.h"
 #include "items/item_kind.h"
 #include "realm/items.h"
+#include "realm/realm.h"
 #include "realm/world.h"
 #include "tests/units/fixture.h"
 #include "units/world_player.h"

@@ -3,6 +3,7 @@
 #include "items/item_kind.h"
 #include "realm/effects.h"
 #include "realm/items.h"
+#include "realm/realm.h"
 #include "realm/world.h"
 #include "tests/items/fixture.h"
 

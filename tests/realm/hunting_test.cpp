@@ -7,6 +7,7 @@
 #include "items/item_kind.h"
 #include "login/reconnect.h"
 #include "map/world_manager.h"
+#include "realm/realm.h"
 #include "realm/world.h"
 #include "social/party_manager.h"
 #include "tests/units/fixture.h"

@@ -1,6 +1,7 @@
 #include "engine/ui/control.h"
 #include "items/windows/common_item_info.h"
 #include "realm/items.h"
+#include "realm/realm.h"
 #include "realm/world.h"
 #include "tests/items/fixture.h"
 #include "ui/popup.h"

@@ -2,6 +2,7 @@
 
 #include "engine/platform/preferences.h"
 #include "net/packet_receiver.h"
+#include "realm/realm.h"
 #include "tests/realm_fixture.h"
 
 namespace {

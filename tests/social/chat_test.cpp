@@ -73,7 +73,7 @@ TEST_F(ChatTest, WhatWasSentCanBeRecalled) {
   chat.SendMessage(ChatType::Whisper, "Tam", "  line 0 ");
   for (int i : {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10}) chat.SendMessage(ChatType::Normal, "", str("line ", i));
   ASSERT_EQ(sent(PacketCode::TALK), 12u);
-  InPacket whisper(46, realm.received(PacketCode::TALK)[0]);
+  InPacket whisper(46, received(PacketCode::TALK)[0]);
   EXPECT_EQ(whisper.GetUInt8(), ChatType::Whisper);
   EXPECT_EQ(whisper.GetString(), "Tam");
   EXPECT_EQ(whisper.GetString(), "line 0");

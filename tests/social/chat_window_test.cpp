@@ -70,7 +70,7 @@ TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
   write("  ");
   ASSERT_EQ(sent(PacketCode::TALK), 3u);
   std::string all;
-  for (auto& bytes : realm.received(PacketCode::TALK)) {
+  for (auto& bytes : received(PacketCode::TALK)) {
     InPacket p(46, bytes);
     all += str(int(p.GetUInt8()), " ", p.GetString(), " ", p.GetString(), "|");
   }
@@ -91,7 +91,7 @@ TEST_F(ChatWindowTest, AWhisperIsNeverHeardByAll) {
   write("still to Tam");
   EXPECT_EQ(sent(PacketCode::TALK), 3u);
   std::string types;
-  for (auto& bytes : realm.received(PacketCode::TALK)) types += str(int(bytes[0]), " ");
+  for (auto& bytes : received(PacketCode::TALK)) types += str(int(bytes[0]), " ");
   EXPECT_EQ(types, "0 2 2 ");
 }
 

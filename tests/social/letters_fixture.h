@@ -32,7 +32,7 @@ struct LettersTest : SocialTest {
   std::string bytes(PacketCode code) {  // of all packets, as numbers
     sent(code);
     std::string all;
-    for (auto& packet : realm.received(code)) {
+    for (auto& packet : received(code)) {
       for (u8 b : packet) all += str(int(b), " ");
       all += "|";
     }

@@ -83,7 +83,7 @@ TEST_F(PartyTest, InvitationsAreAnswered) {
   dialogs.back().OnAccept();
   dialogs.back().OnCancel();
   ASSERT_EQ(sent(PacketCode::PARTY_ANSWER), 2u);
-  EXPECT_EQ(realm.received(PacketCode::PARTY_ANSWER), (std::vector<Bytes>{{1}, {0}}));
+  EXPECT_EQ(received(PacketCode::PARTY_ANSWER), (std::vector<Bytes>{{1}, {0}}));
 }
 
 TEST_F(PartyTest, RefusalsHaveTheirWords) {

@@ -31,7 +31,7 @@ TEST_F(PartyWindowTest, TheMenuOffersWhatIsAllowed) {
   EXPECT_EQ(menu(1), "000011");
   panel->OnClickRemove();
   sent(PacketCode::PARTY_MEMBER_REMOVE);
-  EXPECT_EQ(realm.received(PacketCode::PARTY_MEMBER_REMOVE), (std::vector<Bytes>{{1}}));
+  EXPECT_EQ(received(PacketCode::PARTY_MEMBER_REMOVE), (std::vector<Bytes>{{1}}));
 }
 
 TEST_F(PartyWindowTest, ShowsNobodyAfterTheParty) {

@@ -41,10 +41,10 @@ TEST_F(RequestsTest, AQuestionIsAnsweredOnce) {
   game("DUEL_ANSWER u8 2");
   EXPECT_FALSE(card.IsOpen());
   settle();
-  EXPECT_EQ(realm.received(PacketCode::GUILD_JOIN_ANSWER), std::vector<Bytes>{{1}});
-  EXPECT_EQ(realm.received(PacketCode::GUILD_HOSTILE_ANSWER), std::vector<Bytes>{});
-  EXPECT_EQ(realm.received(PacketCode::BATTLE_SOCCER_ANSWER), std::vector<Bytes>{{0}});
-  EXPECT_EQ(realm.received(PacketCode::DUEL_ANSWER), std::vector<Bytes>{}) << "silence is no answer";
+  EXPECT_EQ(received(PacketCode::GUILD_JOIN_ANSWER), std::vector<Bytes>{{1}});
+  EXPECT_EQ(received(PacketCode::GUILD_HOSTILE_ANSWER), std::vector<Bytes>{});
+  EXPECT_EQ(received(PacketCode::BATTLE_SOCCER_ANSWER), std::vector<Bytes>{{0}});
+  EXPECT_EQ(received(PacketCode::DUEL_ANSWER), std::vector<Bytes>{}) << "silence is no answer";
   EXPECT_EQ(said("GUILD_ALLIANCE_JOIN_ANSWER u8 1"), text(1604));
 }
 
@@ -79,7 +79,7 @@ TEST_F(RequestsTest, ADuelCanBeWatched) {
   the<WorldEvents>().OnWorldTeleport.raise();
   EXPECT_FALSE(list.IsOpen());
   EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u);
-  EXPECT_EQ(realm.received(PacketCode::DUEL_SPECTATOR), (std::vector<Bytes>{{7, 0, 0, 0}}));
+  EXPECT_EQ(received(PacketCode::DUEL_SPECTATOR), (std::vector<Bytes>{{7, 0, 0, 0}}));
 }
 
 TEST_F(RequestsTest, ABannerTellsHowAFightEnded) {

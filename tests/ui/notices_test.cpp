@@ -1,7 +1,10 @@
 // What servers tell: the inbox and its badge, announcements and help. Their templates are the shipped ones.
 #include "assets/scene_loader.h"
+#include "net/network_manager.h"
+#include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
 #include "net/packet_text.h"
+#include "realm/realm.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/buttons.h"
 #include "ui/help.h"
@@ -36,7 +39,7 @@ struct NoticesTest : SceneTest {
   std::vector<u32> sent(Code code) {
     settle();
     std::vector<u32> all;
-    for (auto& payload : realm.received(code)) all.push_back(InPacket(u16(code), payload).GetUInt32());
+    for (auto& payload : received(code)) all.push_back(InPacket(u16(code), payload).GetUInt32());
     return all;
   }
   std::vector<std::string> texts(SceneObject* o, sv name) {  // of all elements of that name, in their order
@@ -144,7 +147,7 @@ TEST_F(NoticesTest, HelpForWhatThePlayerSees) {
   help->_helpButton->click();
   EXPECT_FALSE(help->_helpButton->interactable);
   settle();
-  EXPECT_EQ(realm.received(PacketCode::TUTORIAL_DATA), (std::vector<Bytes>{{1, 0, 0, 0, 3, 0, 0, 0}}));
+  EXPECT_EQ(received(PacketCode::TUTORIAL_DATA), (std::vector<Bytes>{{1, 0, 0, 0, 3, 0, 0, 0}}));
 
   game("TUTORIAL_DATA u8 1 i32 110 str \"\" u8 0");  // nothing to show, but an answer
   EXPECT_EQ(std::pair(window->IsOpen(), help->_helpButton->interactable), std::pair(false, true));

@@ -11,13 +11,15 @@
 #include "units/viewport_manager.h"
 
 struct WorldTest : RealmTest {
-  explicit WorldTest(RealmOptions o = {}) : RealmTest({}, std::move(o)) {
+  WorldTest() { begin(); }
+  explicit WorldTest(const RealmOptions& o) : RealmTest({}, o) { begin(); }
+  void begin() {
     setenv("BUNDLES", kBundles, 1);
     openBuiltIn();
     loadData();
     the<SceneState>().CurrentScene = SceneLoader::kGameplay;
-    for (auto code : {PacketCode::ITEM_LOOT, PacketCode::OBJECT_INTERACT})
-      realm.on(code, [](Peer&, InPacket&) {});  // the test answers
+    testAnswers(PacketCode::ITEM_LOOT);
+    testAnswers(PacketCode::OBJECT_INTERACT);
     logIn();
   }
   void game(const std::string& line) {  // "NPC_TALK u16 5"
@@ -40,11 +42,19 @@ struct WorldTest : RealmTest {
     const f32 last = -++marks;    // when this very ping is there, all are; the client sends others by itself
     OutPacket(PacketCode::PING).AddFloat(last).Send();
     until([&] {
-      return std::ranges::any_of(realm.received(PacketCode::PING), [&](const Bytes& b) {
+      return std::ranges::any_of(received(PacketCode::PING), [&](const Bytes& b) {
         return b.size() >= sizeof last && std::memcmp(b.data(), &last, sizeof last) == 0;
       });
     });
-    return realm.received(code).size();
+    return received(code).size();
+  }
+  std::vector<Bytes> asked(PacketCode code) {  // of the server, so far
+    sent(code);
+    return received(code);
+  }
+  Bytes last(PacketCode code) {
+    auto all = asked(code);
+    return all.empty() ? Bytes() : all.back();
   }
   f32 marks = 0;
   Thing owner;

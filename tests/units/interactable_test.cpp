@@ -1,3 +1,4 @@
+#include "net/network_manager.h"
 #include "social/chat_manager.h"
 #include "tests/units/fixture.h"
 #include "ui/popup.h"

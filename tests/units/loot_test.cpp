@@ -83,7 +83,7 @@ TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
   auto asked = [&] {
     const size_t before = sent(ITEM_LOOT);
     loot.AutoLoot();
-    return sent(ITEM_LOOT) > before ? InPacket(0, realm.received(ITEM_LOOT).back()).GetUInt32() : 0;
+    return sent(ITEM_LOOT) > before ? InPacket(0, received(ITEM_LOOT).back()).GetUInt32() : 0;
   };
   auto answer = [&](i32 result) { game(str("ITEM_LOOT u8 ", result)); };
   for (i32 again : {kNothing, kNotNow}) {
@@ -105,7 +105,7 @@ TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
   auto byHand = [&] {
     const size_t before = sent(ITEM_LOOT);
     loot.LootClosestItem();
-    return sent(ITEM_LOOT) > before ? InPacket(0, realm.received(ITEM_LOOT).back()).GetUInt32() : 0;
+    return sent(ITEM_LOOT) > before ? InPacket(0, received(ITEM_LOOT).back()).GetUInt32() : 0;
   };
   drop(9);
   for (u32 next : {9, 6, 7, 8}) {

@@ -156,8 +156,8 @@ TEST_F(ViewportTest, WhoSitsDownTellsTheOthers) {
   EXPECT_EQ(me().State, 3);
   EXPECT_NEAR(me().Direction(), 120, 0.01f);
   settle();
-  ASSERT_EQ(realm.received(PacketCode::ACTION).size(), 1u);
-  InPacket told(31, realm.received(PacketCode::ACTION)[0]);
+  ASSERT_EQ(received(PacketCode::ACTION).size(), 1u);
+  InPacket told(31, received(PacketCode::ACTION)[0]);
   EXPECT_EQ(told.GetUInt32(), myIndex());
   EXPECT_EQ(told.GetUInt16(), 3);
   EXPECT_EQ(told.GetFloat(), me().LootAtDirection);

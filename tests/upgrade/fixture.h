@@ -3,10 +3,10 @@
 
 struct UpgradeTest : MarketTest {
   UpgradeTest() {  // the test answers
-    for (u16 code = 170; code <= 187; ++code) realm.on(PacketCode(code), [](Peer&, InPacket&) {});
+    testAnswers(PacketCode(170), PacketCode(187));
     for (u16 code : {358, 359, 360, 362, 363, 364, 390, 391, 394, 395, 434, 435, 436, 452, 453, 454, 455, 546, 547, 549})
-      realm.on(PacketCode(code), [](Peer&, InPacket&) {});
-    for (u16 code = 604; code <= 613; ++code) realm.on(PacketCode(code), [](Peer&, InPacket&) {});
+      testAnswers(PacketCode(code));
+    testAnswers(PacketCode(604), PacketCode(613));
     game("CURRENCY_LIST u8 1 u16 7183 i64 1000 0");
   }
   // With flags of the first word, and pairs of its sockets; of gems these are ranks.

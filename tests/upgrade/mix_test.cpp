@@ -8,7 +8,7 @@ struct MixTest : UpgradeTest {
   std::vector<ItemRequirementRequest> choices;  // asked of the player
   const ChannelName<IntEventChannelSO> select{"Mix/SelectRecipeEvent"};
   MixTest() {
-    for (u16 code : {192, 193}) realm.on(PacketCode(code), [](Peer&, InPacket&) {});
+    for (u16 code : {192, 193}) testAnswers(PacketCode(code));
     kItemRequirement->OnEventRaised.on(&owner, [this](ItemRequirementRequest r) { choices.push_back(std::move(r)); });
   }
   // Recipe 900 takes two things of the player's choice and a fixed one, 901 three husks a piece, 902 is there for five minutes.

@@ -6,7 +6,7 @@
 struct PetInfoTest : UpgradeTest {};
 
 TEST_F(PetInfoTest, OnlyWhatThePlayerAskedForIsRefusedAloud) {
-  for (auto code : {PacketCode::PET_REPAIR, PacketCode::PET_UPGRADE}) realm.on(code, [](Peer&, InPacket&) {});
+  for (auto code : {PacketCode::PET_REPAIR, PacketCode::PET_UPGRADE}) testAnswers(code);
   auto& window = make<UIWindow>("pet-info");
   auto& cell = make<UIItemSlot>("item-slot");
   game("STORAGE_ITEMS u8 3 u8 0" + item(8192, 60));

@@ -8,7 +8,7 @@ struct PetTrainerTest : UpgradeTest {
   static constexpr u16 kMule = 7036, kStag = 7037;
   enum Section : i32 { kRemove = -3, kChange, kUpgrade };
   PetTrainerTest() {
-    for (u16 code : {438, 439, 450, 451}) realm.on(PacketCode(code), [](Peer&, InPacket&) {});
+    for (u16 code : {438, 439, 450, 451}) testAnswers(PacketCode(code));
   }
   using MarketTest::at;
   static SceneObject& at(SceneObject& o, sv name) { return *o.find(name); }
@@ -121,7 +121,7 @@ TEST_F(PetTrainerTest, ChangesOptionsAsLongAsThatIsAllowed) {
 }
 
 TEST_F(PetTrainerTest, AMountIsRiddenAndPutAway) {
-  realm.on(PacketCode::STORAGE_ITEM_MOVE, [](Peer&, InPacket&) {});
+  testAnswers(PacketCode::STORAGE_ITEM_MOVE);
   auto& mounts = make<UIWindow>("mount");
   character(0, 250, "100 100 100 100 0");
   game("STORAGE_ITEMS u8 1 u8 4" + mount(kStag, 0, 0, 5) + " u8 6" + mount(kMule, 0, 0, 5));  // the stag is for level 300

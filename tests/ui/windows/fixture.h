@@ -29,9 +29,9 @@ struct TemplateWindowTest : RealmTest {
 
   // What the window asked of the server since the last call: the payload of the only packet of that code.
   Bytes sent(PacketCode code) {
-    until([&] { return !realm.received(code).empty(); });
-    auto all = realm.received(code);
-    realm.forget();
+    until([&] { return !received(code).empty(); });
+    auto all = received(code);
+    forgetReceived();
     EXPECT_EQ(all.size(), 1u);
     return all.empty() ? Bytes() : all[0];
   }

@@ -120,7 +120,7 @@ struct PayingTest : UpgradeTest, testing::WithParamInterface<Paying> {};
 
 TEST_P(PayingTest, PaysOnce) {
   const Paying& c = GetParam();
-  realm.on(c.code, [](Peer&, InPacket&) {});  // the test answers
+  testAnswers(c.code);  // the test answers
   the<CharacterManager>().SetClass(1 << 4 | 7);
   the<CharacterManager>().UpdateLevel(214);
   auto& window = make<UIWindow>(c.window);

@@ -1,4 +1,5 @@
 #include "ui/request.h"
+#include "net/network_manager.h"
 #include "tests/ui/windows/fixture.h"
 #include "ui/server_wait.h"
 
@@ -16,19 +17,18 @@ struct RequestTest : TemplateWindowTest {
   Button* button = this->TemplateWindowTest::object("button", object)->add<Button>();
 
   RequestTest() {
-    for (auto code : {PacketCode::MIX, PacketCode::MAIL_LIST, PacketCode::MAIL_OPEN})
-      realm.on(code, [](Peer&, InPacket&) {});  // the test answers
+    for (auto code : {PacketCode::MIX, PacketCode::MAIL_LIST, PacketCode::MAIL_OPEN}) testAnswers(code);  // the test answers
     spinner->add<UIServerWait>();
     spinner->setActive(false);
     window->Show();
     asks->pays.Locks(*button);
     asks->lists.Listen(PacketCode::MAIL_LIST);
     for (auto* r : {&asks->pays, &asks->lists}) r->Shows(*spinner);
-    realm.forget();
+    forgetReceived();
   }
   size_t arrived(PacketCode code) {
     settle();
-    return realm.received(code).size();
+    return received(code).size();
   }
   static void answer(PacketCode code, u8 result = 0) {
     InPacket p(u16(code), {result});
