@@ -34,7 +34,7 @@ struct Installation {
   std::map<std::string, std::string, std::less<>> files;
   Installation() {
     for (sv kind : {"tables", "texts"})
-      for (auto& e : std::filesystem::directory_iterator(str(SOURCE_ROOT, "/content/database/", kind))) {
+      for (auto& e : std::filesystem::directory_iterator(str(kSourceRoot, "/content/database/", kind))) {
         std::string name = e.path().stem(), text = readContent("database", name);
         files[name] = kind == "tables" ? moreRows(text) : moreTexts(text);
       }

@@ -1,9 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/log.h"
-#include "tests/paths.h"
-
-const char *const kSourceRoot = SOURCE_ROOT, *const kBuildRoot = BINARY_ROOT, *const kBundles = BUNDLES_ROOT;
 
 // A test in which an exception left a hook, a routine or a handler has failed, unless it took the faults itself.
 class NoFaults : public testing::EmptyTestEventListener {

@@ -1,4 +1,4 @@
-// Where this build and its sources are. Only main.cpp is compiled with the paths, so that work trees find all other tests in the
+// Where this build and its sources are. Only paths.cpp is compiled with them, so that work trees find all other tests in the
 // compiler's cache.
 #pragma once
 extern const char *const kSourceRoot, *const kBuildRoot, *const kBundles;
