@@ -78,6 +78,7 @@ void Arena::Show(const Fighter& f) {
                                : f.kind.isOpponent ? looksOf(f.unit)
                                                    : dressed(player_->realm.tables, f);
   showPerson(*player_, f.unit, looks, f.At(), f.body.percent());
+  if (f.kind.speed != kRunning) player_->send(OutPacket(VIEWPORT_MOVEMENT_SPEED).AddUInt32(f.unit).AddFloat(f.kind.speed));
   const bool isFoe = areFoes(f.side, 0);
   player_->send(OutPacket(PVP).AddUInt32(f.unit).AddBool(isFoe).AddBool(true).AddString(isFoe ? "D04A3A" : "3A7AD0"));
 }

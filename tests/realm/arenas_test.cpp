@@ -8,6 +8,7 @@
 #include "social/chat_manager.h"
 #include "tests/paths.h"
 #include "tests/units/fixture.h"
+#include "units/world_unit.h"
 
 using enum PacketCode;
 
@@ -122,6 +123,19 @@ TEST_F(Arenas, FoesStandBesideOneAnother) {
       if (&other != &foe) EXPECT_GT(distance(at, Vec2(other.body->x, other.body->z)), 0.7f) << foe.unit << " " << other.unit;
   }
   EXPECT_EQ(near, 6u);
+}
+
+TEST_F(Arenas, FoesAreWhereTheyAreSeen) {
+  enter(0, "mirror-road");
+  for (i32 i = 0; i < 20; ++i) pass(0.25);
+  const auto foes = peer().arena->Foes();
+  EXPECT_FALSE(foes.empty());
+  for (auto& foe : foes) {
+    auto* seen = ViewportManager::FindUnit(foe.unit);
+    ASSERT_TRUE(seen);
+    EXPECT_LT(distance(Vec2(seen->Position().x, seen->Position().z), Vec2(foe.body->x, foe.body->z)), 1.5f);
+    EXPECT_LT(foe.body->x, 180) << "on their way";
+  }
 }
 
 TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
