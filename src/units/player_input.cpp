@@ -50,13 +50,20 @@ bool WorldPlayer::IsPathFindingEnabled() {
   return true;
 }
 
+// Neither over a fence to what is free behind it, nor through the corner of a wall: inside one every way would be free.
+static bool isOpenWay(Vec3 from, Vec3 to) {
+  constexpr i32 kParts = 16;
+  for (i32 i = 1; i < kParts; ++i)
+    if (const Vec3 at = from + (to - from) * (f32(i) / kParts); !WorldManager::IsWalkZone(at.x, at.z, 0)) return false;
+  return WorldManager::IsWalkZone(to.x, to.z, 2);
+}
 // Where steering against a wall leads: along it, if it leads anywhere.
 static std::optional<Vec3> wayAlong(Vec3 from, Vec2 way) {
   constexpr f32 kLeast = 0.2f;  // less than that is a head-on stop
   Vec3 parts[] = {{way.x, 0, 0}, {0, 0, way.y}};
   if (std::abs(way.y) > std::abs(way.x)) std::swap(parts[0], parts[1]);
   for (Vec3 part : parts)
-    if (Vec3 to = from + part; length(part) >= kLeast && WorldManager::IsWalkZone(to.x, to.z, 2)) return to;
+    if (Vec3 to = from + part; length(part) >= kLeast && isOpenWay(from, to)) return to;
   return {};
 }
 void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
@@ -76,7 +83,7 @@ void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
   _movementType = 1;
   SetMoving(true);
   // Who stands where nobody can, may leave in any direction.
-  const bool isFree = WorldManager::IsWalkZone(target.x, target.z, 2) || !WorldManager::IsWalkZone(Position().x, Position().z, 0);
+  const bool isFree = isOpenWay(Position(), target) || !WorldManager::IsWalkZone(Position().x, Position().z, 0);
   if (auto along = isFree ? std::nullopt : wayAlong(Position(), way)) target = *along;
   else if (!isFree) return LookAt(target.x, target.z, true);
   LookAt(target.x, target.z, true);

@@ -357,6 +357,17 @@ TEST_F(WalkingTest, TheStickLeadsOneStepAheadInEachFrame) {
   EXPECT_EQ(up(1).size(), 2u) << "who stands where nobody can may leave";
 }
 
+TEST_F(WalkingTest, NobodyIsSteeredThroughAFence) {
+  for (i32 z = 0; z < 20; ++z) WorldManager::UpdateAttribute(14.5f, f32(z) + 0.5f, TileType::NotWalk, true);
+  WorldManager::UpdateAttribute(13.5f, 12.5f, TileType::NotWalk, true);  // a corner
+  for (Vec2 way : {Vec2{1, -1}, {1, 0}, {0, -1}})
+    for (Vec2 from : {Vec2{13.95f, 8.5f}, {13.6f, 8.5f}, {13.3f, 11.9f}, {12.9f, 11.6f}}) {
+      me().UpdatePosition(from.x, from.y, 0, ObjectBase::kPlace);
+      for (i32 i = 0; i < 40; ++i) push(way), frames(1);
+      EXPECT_LT(me().Position().x, 14) << way.x << " " << way.y << " from " << from.x << " " << from.y;
+    }
+}
+
 TEST_F(WalkingTest, ArrowKeysBelongToWhoeverTypes) {
   object("stick")->add<StickController>();
   auto* o = object("field");
