@@ -54,7 +54,7 @@ std::optional<Vec2> pixelOfUnit(sv name) {  // its middle; the chat may speak of
   auto* camera = the<Cameras>().main();
   for (auto& [_, unit] : ViewportManager::Units())
     if (camera && unit && unit->Name == name) {
-      const Vec3 at = camera->pixelOf(unit->Position() + Vec3{0, unit->GetHeight() / 2, 0});
+      const Vec3 feet = unit->Position(), at = camera->pixelOf({feet.x, (feet.y + unit->GetHeight()) / 2, feet.z});
       return at.z > 0 ? std::optional(Vec2{at.x, at.y}) : std::nullopt;
     }
   return {};
