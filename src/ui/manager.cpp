@@ -35,9 +35,9 @@ void UIManager::RegisterKeyBind(UIKeyBind& bind) {
   if (!owner) owner = &bind;
 }
 void UIManager::InitInstance() {
-  FollowLanguage(this, [] {  // windows write their texts as they open; the one where it was chosen stays
+  FollowLanguage(this, [] {  // windows write their texts as they open; the HUD and the one where it was chosen stay
     for (auto* w : the<Scenes>().all<UIWindow>())
-      if (w->IsOpen() && w != UIWindow::FocusedWindow() && Rect::of(w->object)->place.empty()) w->Hide();
+      if (w->IsOpen() && w->IsCloseOnEscape() && w != UIWindow::FocusedWindow()) w->Hide();
   });
   PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [](InPacket& p) {
     std::string title = p.GetString();

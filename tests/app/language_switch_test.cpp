@@ -1,6 +1,7 @@
 #include "tests/login/scene_fixture.h"
 #include "ui/kit_controls.h"
 #include "ui/tab.h"
+#include "units/viewport_manager.h"
 
 namespace {
 struct LanguageSwitch : SceneTest {};
@@ -23,7 +24,14 @@ TEST_F(LanguageSwitch, ShowsTheLanguageThatIsOnAndLeadsBackToEnglish) {
   auto languages = std::find_if(all.begin(), all.end(), [](auto* s) { return s->GetOptionIndex("English") >= 0; });
   ASSERT_NE(languages, all.end());
   EXPECT_EQ((*languages)->m_Text->shown(), "Español");
+  auto isOpen = [&](sv name) { return named<UIWindow>(name).IsOpen(); };
+  named<UIWindow>("bag").Show();
+  named<UIWindow>("settings-window").Focus();
+  the<ViewportManager>().OnTarget.raise(7);  // auto-hunt chooses meanwhile
   (*languages)->SelectOption("English");
+  EXPECT_TRUE(isOpen("settings-window")) << "where it was chosen";
+  EXPECT_FALSE(isOpen("bag")) << "it writes its texts as it opens";
+  EXPECT_TRUE(isOpen("skill-action")) << "the buttons to fight with";
   EXPECT_EQ(the<LanguageManager>().CurrentSystemLanguage, "English");
 }
 }  // namespace
