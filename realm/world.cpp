@@ -299,7 +299,8 @@ void giveAdvice(Peer& p, u16 creature) {
   if (!last) return;
   auto& all = p.realm.tables.inhabitants;
   const u32 who = u32(std::ranges::find(all, last->creature, &Inhabitant::creature) - all.begin());
-  p.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kFirstInhabitant + who).AddString("").AddString(inWords(p, last->text)));
+  const std::string name = p.realm.tables.text(p.account->language, "Monster", last->creature);  // it may be far away
+  p.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kFirstInhabitant + who).AddString(name).AddString(inWords(p, last->text)));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
   if (!near.character) return;

@@ -109,7 +109,7 @@ TEST_F(CashShopTest, APackageIsBoughtAsShown) {
   EXPECT_NE(shown(info()).find("Splinter Blade"), std::string::npos);
   press("buyButton");
   ASSERT_EQ(dialogs.size(), 1u);
-  EXPECT_EQ(dialogs[0].Content.Text, "Buy Steady Stone (120 Shard)?");
+  EXPECT_EQ(dialogs[0].Content.Text, "Buy Steady Stone (120 Shards)?");
   kShopPackage->RaiseEvent(8);  // meanwhile
   dialogs[0].OnAccept();
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_BUY), (std::vector<Bytes>{{7, 0, 0, 0}}));
