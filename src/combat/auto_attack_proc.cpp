@@ -88,10 +88,11 @@ void AutoAttackProc::Repair() {
   if (the<AutoAttack>().AutoRepairPercent) WardrobeManager::Instance()->AutoRepair();
   if (the<AutoAttack>().AutoRepairPetPercent) the<FyrlManager>().AutoRepair();
 }
+constexpr u8 kMostCare = 90;  // percent; who heals and drinks above it has no time to fight. Older settings may be higher
 static bool isLifeBelow(u8 percent) {
   auto& user = the<UserManager>();
   const bool isKnown = user.GetPowerMax(UnitPower::Life) > 0;
-  return isKnown && user.GetPowerPercent(UnitPower::Life) < percent;
+  return isKnown && user.GetPowerPercent(UnitPower::Life) < std::min(percent, kMostCare);
 }
 void AutoAttackProc::DrinkPotion() {
   if (isLifeBelow(the<AutoAttack>().UsePotionPercent)) the<UserManager>().HPPotionUse();
@@ -162,7 +163,7 @@ bool AutoAttackProc::Heal(WorldPlayer& me) {
   if (!skill || !skill->Learned || !skills.IsAllowedToUseSkill(skill->Id)) return false;
   WorldPlayer* whom = nullptr;
   if (hunt.AutoPartyHealingPercent && the<PartyManager>().IsParty())
-    whom = the<PartyManager>().FindLowestHPMember(hunt.AutoPartyHealingPercent, hunt.GetAttackRange());
+    whom = the<PartyManager>().FindLowestHPMember(std::min(hunt.AutoPartyHealingPercent, kMostCare), hunt.GetAttackRange());
   if (!whom && isLifeBelow(hunt.AutoHealingPercent)) whom = &me;
   return whom && (Cast(skill->Id, *whom) || FollowingTarget.get() == whom->object);  // or is on the way there
 }

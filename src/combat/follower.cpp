@@ -6,6 +6,7 @@
 #include "events/pandora.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
+#include "map/world_manager.h"
 #include "units/controls.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
@@ -76,6 +77,13 @@ void AutoAttackProc::Strike(WorldPlayer& me, Vec3 goal) {
   else if (!me.IsMove && !attack.IsOpenTo(*ViewportManager::FindUnit(_index))) StopFollowing();
 }
 
+// Beside a tile where nobody can stand ways may end at its corner, and over corners no blow reaches.
+static bool walkRoundCorner(WorldPlayer& me, Vec3 goal) {
+  const Vec3 here = me.Position();
+  for (Vec3 side : {Vec3{goal.x, 0, here.z}, Vec3{here.x, 0, goal.z}})
+    if (WorldManager::IsWalkZone(side.x, side.z, 0) && me.FindPath(side, std::nullopt)) return true;
+  return false;
+}
 void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {
   auto& me = *ViewportManager::GetPlayerMine();
   Vec3 goal = target->position();
@@ -88,6 +96,8 @@ void AutoAttackProc::WalkTo(SceneObject* target, f32 distance) {
   const bool isOneOfMany = the<AutoAttack>().IsAutoAttack && isAnyOf(_errand, {Errand::Attack, Errand::Loot});
   constexpr i32 kDetour = 24;  // tiles
   if (me.FindPath(end, std::nullopt) && !(isOneOfMany && me.GetPathLenght() > kDetour)) return;
+  constexpr f32 kCorner = 1.5f;
+  if (isAnyOf(_errand, {Errand::Attack, Errand::Loot}) && distance < kCorner && walkRoundCorner(me, goal)) return;
   if (isOneOfMany) return GiveUp();
   _walkingTo.reset();          // it tries again
   constexpr f32 kEarshot = 2;  // whom no way leads nearer to, as behind a counter, is talked to from here

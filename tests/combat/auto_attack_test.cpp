@@ -141,12 +141,16 @@ TEST_F(AutoAttackTest, TheHunterIsReadyAtHome) {
   EXPECT_GT(me().Position().x, 10.6f);
 }
 
-TEST_F(AutoAttackTest, NothingIsDrunkBeforeTheLifeIsKnown) {
+TEST_F(AutoAttackTest, NothingIsDrunkBeforeTheLifeIsKnownOrWhileItIsNearlyWhole) {
   testAnswers(ITEM_USE);
   auto potion = std::make_shared<Item>(7168);
   potion->durability = 5;
   InventoryManager::Instance()->AddItem(20, potion);
   hunt.StartStopAutoAttack(true);
+  frames(20, 0.1);
+  EXPECT_EQ(sent(ITEM_USE), 0u);
+  hunt.UsePotionPercent = 100;  // as settings from before may have it
+  game("CHARACTER_POWERS u8 0 i32 95 100");
   frames(20, 0.1);
   EXPECT_EQ(sent(ITEM_USE), 0u);
   game("CHARACTER_POWERS u8 0 i32 20 100");

@@ -1,4 +1,5 @@
 #include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
 #include "engine/physics/collider.h"
 #include "events/pandora.h"
@@ -46,6 +47,20 @@ TEST_F(FollowerTest, WhoeverStandsWhereNobodyCanGoIsTalkedToFromBesideThem) {
   ViewportManager::ClickOnTarget(&monster(300, 20, 10, 4));  // on the tile's far corner
   EXPECT_TRUE(standsAfter(120));
   EXPECT_EQ(sent(PacketCode::NPC_TALK), 1u);
+}
+
+TEST_F(FollowerTest, NoBlowReachesOverCorners) {
+  WorldManager::UpdateAttribute(20, 10, TileType::NotWalk, true);
+  monster(7, 20.5f, 10.5f);
+  for (bool hunts : {false, true}) {
+    me().UpdatePosition(21.5f, 11.5f, 0, ObjectBase::kPlace);
+    const size_t before = sent(PacketCode::ATTACK);
+    if (hunts) the<AutoAttack>().StartStopAutoAttack(true);
+    else proc.Fight(*ViewportManager::FindUnit(7));
+    frames(120);
+    EXPECT_GT(sent(PacketCode::ATTACK), before) << hunts;
+    AutoAttackProc::StopFollowing();
+  }
 }
 
 TEST_F(FollowerTest, AMiningPlaceIsReachedBesideIt) {
