@@ -4,6 +4,7 @@
 #include "items/item_kind.h"
 #include "map/tile_grid.h"
 #include "realm/arena.h"
+#include "realm/effects.h"
 #include "realm/items.h"
 
 using enum PacketCode;
@@ -143,6 +144,12 @@ void refresh(Peer& p, u32 neighbour) {
   if (auto slot = std::ranges::find(p.party, neighbour); slot != p.party.end())
     p.send(OutPacket(PARTY_UPDATE).AddUInt8(u8(slot - p.party.begin())).AddUInt8(100).AddUInt8(100));
 }
+void showEffect(Peer& near, u32 unit, u16 effect) {  // on whom no client plays
+  tellWorld(near, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(unit).AddUInt16(effect).AddBool(false));
+  near.after(kBuffLasts, [=](Peer& later) {
+    tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(unit).AddUInt16(effect).AddBool(true));
+  });
+}
 void help(Peer& p, const SkillFacts& skill, u32 target) {
   constexpr u16 kMend = 26;
   constexpr u8 kFriend = 3;  // SkillFacts::target
@@ -152,14 +159,15 @@ void help(Peer& p, const SkillFacts& skill, u32 target) {
   if (skill.id == kMend && player) changePower(*player, kLife, most(*player->character, kLife) / 3);
   if (skill.id == kMend && !player) refresh(p, whom);
   if (!skill.buff) return;
-  tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(whom).AddUInt16(skill.buff).AddBool(false));
-  OutPacket own(BUFF_UPDATE);
-  own.AddUInt16(skill.buff).AddBool(false).AddFloat(10).AddFloat(0).AddFloat(0).AddInt64(i64(kBuffLasts)).AddInt32(0);
-  if (player) player->send(own);
-  (player ? *player : p).after(kBuffLasts, [whom, isPlayer = player != nullptr, buff = skill.buff](Peer& later) {
-    tellWorld(later, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(whom).AddUInt16(buff).AddBool(true));
-    if (isPlayer) later.send(OutPacket(BUFF_UPDATE).AddUInt16(buff).AddBool(true));
-  });
+  if (player) giveEffect(*player, Effect(skill.buff), 10, kBuffLasts);
+  else showEffect(p, whom, skill.buff);
+}
+void weaken(Peer& p, const std::vector<Foe>& foes, u16 effect) {
+  constexpr u16 kSleep = 72;
+  for (auto& foe : foes) {
+    showEffect(p, foe.unit, effect);
+    if (effect == kSleep) foe.body->foe = 0;  // until somebody wakes it
+  }
 }
 void stepThroughLight(Peer& p, f32 direction, f32 reach) {  // as far ahead as one can stand
   constexpr f32 kDegrees = std::numbers::pi_v<f32> / 180;
@@ -235,7 +243,8 @@ void attack(Peer& p, InPacket& in) {
   }
   showAttack(p, p.account->unitIndex(), skill ? kSkill : kBlow, skill ? id : u16(0), target, at, direction);
   if (id == kStep && skill) return stepThroughLight(p, direction, f32(skill->reach));
-  if (skill && !skill->damage) return help(p, *skill, target);
+  if (skill && !skill->damage)
+    return skill->kind == SkillFacts::kAttack ? weaken(p, aimedAt(p, target, skill, at), skill->buff) : help(p, *skill, target);
   p.after(kLands, [=](Peer& later) {
     if (isAway(later)) return;
     const auto foes = aimedAt(later, target, skill, at);

@@ -1,3 +1,4 @@
+#include "realm/fights.h"
 #include "character/buffs.h"
 #include "character/character_manager.h"
 #include "items/item_kind.h"
@@ -119,6 +120,22 @@ TEST_F(Fights, HelpIsForWhomItWasMeant) {
   EXPECT_FALSE(the<PlayerBuffs>().HasBuff(kWard));
   strike(c, beastOf(1), kWillowWard);
   EXPECT_TRUE(the<PlayerBuffs>().HasBuff(kWard));
+}
+
+TEST_F(Fights, WhatWeakensIsForFoes) {
+  constexpr u16 kSleepWell = 219, kSleep = 72;
+  auto& c = newcomer(5);
+  c.level = 99, c.ranks[kSleepWell] = 1;
+  const u32 first = beastOf(1);
+  play(c, first);
+  restore(*realm.peers.back());
+  settle();
+  ASSERT_TRUE(knows(c, *realm.tables.skill(kSleepWell)));
+  strike(c, first, kSleepWell);
+  auto* beast = ViewportManager::FindUnit(kFirstInhabitant + first);
+  ASSERT_TRUE(beast);
+  EXPECT_TRUE(beast->HasBuff(kSleep));
+  EXPECT_FALSE(the<PlayerBuffs>().HasBuff(kSleep));
 }
 
 TEST_F(Fights, AStepThroughLightEndsWhereItLeads) {
