@@ -115,6 +115,7 @@ void AutoAttackProc::Act(WorldPlayer& me) {
   auto* target = ViewportManager::FindUnit(ViewportManager::Target());
   if (target && WorldData::DistanceFloor(me.Position(), target->Position()) > f32(the<AutoAttack>().GetAttackRange()))
     ViewportManager::SetTarget(ViewportManager::kNone);
+  if (me.IsNonLoopAnimation()) return;  // a blow is under way: whoever was chosen for it stays chosen
   if (!Buff(me) && !Heal(me)) Attack();
 }
 
