@@ -47,7 +47,9 @@ MapPieces::MapPieces(Contents& map) : _map(map), _terrain(heightsOf(map), tintsO
   }
 }
 
-SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, bool castsShadow) {
+SceneObject* MapPieces::show(std::function<MeshData()> make, Vec2i corner, SceneObject* parent, bool castsShadow) {
+  MeshData data = make();
+  if (data.indices.empty()) return nullptr;
   auto* o = new SceneObject;
   o->setParent(parent);
   o->setLocalPosition({f32(corner.x), 0, f32(corner.y)});
@@ -58,19 +60,21 @@ SceneObject* MapPieces::show(MeshData data, Vec2i corner, SceneObject* parent, b
       data.parts[i].material.clear();
     }
   r->mesh = _meshes.emplace_back(Mesh::of(std::move(data))).get();
-  r->mesh->isOnlySeen = true;
+  r->mesh->read = std::move(make);
   r->castsShadow = castsShadow;
   r->setStill(castsShadow);
   return o;
 }
 Material* MapPieces::GroundMaterial() const { return static_cast<Material*>(_map.find("ground", EntryType::Material)); }
 SceneObject* MapPieces::MakeGround(Vec2i corner, i32 tiles, SceneObject* parent) {
-  return show(_terrain.ground(corner, tiles, "ground"), corner, parent, true);
+  return show([=, this] { return _terrain.ground(corner, tiles, "ground"); }, corner, parent, true);
 }
 SceneObject* MapPieces::MakeGrass(Vec2i corner, i32 tiles, SceneObject* parent) {
-  std::vector<std::span<const MeshData>> kinds(_tufts.begin(), _tufts.end());
-  MeshData grass = _terrain.grass(corner, tiles, kinds);
-  return grass.indices.empty() ? nullptr : show(std::move(grass), corner, parent, false);
+  auto grass = [=, this] {
+    std::vector<std::span<const MeshData>> kinds(_tufts.begin(), _tufts.end());
+    return _terrain.grass(corner, tiles, kinds);
+  };
+  return show(grass, corner, parent, false);
 }
 
 SceneObject* MapPieces::MakeProp(const PropList::Placed& p, SceneObject* parent) {

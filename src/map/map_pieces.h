@@ -22,8 +22,8 @@ class MapPieces {
   void place(const PropList::Placed&, SceneObject&) const;                              // one that was made for another place
 
  private:
-  SceneObject* show(MeshData, Vec2i corner, SceneObject* parent, bool castsShadow);
-  struct Source {  // of a kind of prop
+  SceneObject* show(std::function<MeshData()> make, Vec2i corner, SceneObject* parent, bool castsShadow);  // none: it is empty
+  struct Source {                                                                                          // of a kind of prop
     Template* whole = nullptr;
     Mesh* mesh = nullptr;
     f32 size = 0;

@@ -96,5 +96,8 @@ TEST_F(ShowcaseTest, ShowsEverythingTheRendererCan) {
   for (size_t i = 0; i < first.pixels.size(); i += 4) moved += std::abs(first.pixels[i] - later.pixels[i]) > 12;
   EXPECT_GT(moved, size_t(kWide * kHigh) / 50);
   EXPECT_LT(moved, size_t(kWide * kHigh) / 2);
+
+  the<Graphics>().renew();  // as after a phone has taken the card away
+  EXPECT_TRUE(draw().pixels == later.pixels);
 }
 }  // namespace

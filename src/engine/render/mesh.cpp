@@ -24,7 +24,7 @@ const MeshData& Mesh::whole() {
   return data;
 }
 void Mesh::isOnCard() {
-  if (read || isOnlySeen) data.vertices = decltype(data.vertices)(), data.indices = decltype(data.indices)();  // frees them
+  if (read) data.vertices = decltype(data.vertices)(), data.indices = decltype(data.indices)();  // frees them
 }
 
 namespace {

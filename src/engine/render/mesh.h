@@ -4,10 +4,9 @@
 #include "engine/render/material.h"
 
 struct Mesh : Asset {
-  MeshData data;    // without its triangles once the card has those of a mesh that can be read again, or is only looked at
-  u32 version = 0;  // another one after every change of the data
-  std::function<MeshData()> read;  // again
-  bool isOnlySeen = false;         // nobody will ask for its triangles
+  MeshData data;                   // without its triangles once the card has those of a mesh that can be read again
+  u32 version = 0;                 // another one after every change of the data
+  std::function<MeshData()> read;  // again: a phone may take the card away with all that is on it
 
   static Mesh* find(sv name);
   static std::unique_ptr<Mesh> of(MeshData);
