@@ -61,6 +61,23 @@ TEST_F(SeedMasterTest, ASeedRipensByAnotherOfItsLevel) {
   EXPECT_FALSE(can("buttonUpgrade"));
 }
 
+TEST_F(SeedMasterTest, ASeedMayRipenAfterTheAnswer) {
+  game("STORAGE_ITEMS u8 1 u8 3" + item(6244) + " u8 7" + item(6245));
+  game(str(kMaking, "2 0 60 i32 40 u8 0 i64 250 u8 0 1 30 i32 40 u8 0 i64 400 u8 0"));
+  at(window, "upgradeToggle").get<Toggle>()->set(true);
+  pick("slotCurrent");
+  kSeedMasterSelect->RaiseEvent(3);
+  pick("slotSacrifice");
+  kSeedMasterSelect->RaiseEvent(7);
+  click(window, "buttonUpgrade");
+  game("SEED_MASTER_UPGRADE u8 3 7 0 0");
+  game("STORAGE_ITEM_REMOVE u8 1 7");
+  game("STORAGE_ITEM_UPDATE u8 1 3" + item(6250));
+  const auto chosen = at(window, "slotCurrent").get<UIItemSlot>()->GetItem();
+  EXPECT_TRUE(chosen && chosen->Id == 6250);
+  EXPECT_EQ(shown(at(window, "costUpgrade")), "Costs 400 gold|Success 30%|Reward points +40|");
+}
+
 // ---- the tesseract ------------------------------------------------------------------------------------------------
 struct TesseractTest : UpgradeTest {
   UIWindow& window = make<UIWindow>("tesseract");

@@ -227,6 +227,7 @@ void UIItemUpgrade::HandleItemChange() {
   if (!_window->IsOpen()) return;
   if (!_item) return _window->Hide();
   UpdateSlot(true);
+  if (_slotCurrent->IsAssigned()) UpdateStars(ItemUpgrade::GetStars(_currentId, *_slotCurrent->GetItem()));
   if (_currentId == Tab::UPGRADE && !Upgrading.IsWaiting()) RequestRequirements();  // only the server knows what it would become
 }
 void UIItemUpgrade::HandleUpdateItems() {

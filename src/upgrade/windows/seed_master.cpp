@@ -155,32 +155,30 @@ struct UISeedMaster : Component {
   void OnSelectSeedEvent(i32 slot) {
     const ChosenItem chosen(StorageType::Inventory, slot);
     const SharedItem item = chosen.GetItem();
-    const SocketSeed seed = item ? SocketSeed::Of(*item) : SocketSeed();
-    if (!seed) return;
+    if (!item || !SocketSeed::Of(*item)) return;
     (_isCurrent ? _current : _sacrifice) = chosen;
-    chosen.OnChange(this, [this, isCurrent = _isCurrent] { HandleSeedChange(isCurrent); });
-    Show(*(_isCurrent ? _slotCurrent : _slotSacrifice), chosen.GetItemCopy(), slot);
-    if (_isCurrent) {
-      ClearSacrifice();
+    chosen.OnChange(this, [this, isCurrent = _isCurrent] { ShowSeed(isCurrent); });
+    if (_isCurrent) ClearSacrifice();
+    ShowSeed(_isCurrent);
+    CloseList();
+  }
+  void ShowSeed(bool isCurrent) {  // as it is by now: it may have ripened or gone, and other windows work on it, too
+    const ChosenItem& seed = isCurrent ? _current : _sacrifice;
+    if (!seed) return isCurrent ? ClearUpgradeData() : ClearSacrifice();
+    Show(isCurrent ? *_slotCurrent : *_slotSacrifice, seed.GetItemCopy(), seed.Slot());
+    if (isCurrent) {
       EngineExtensions::SetState(_sacrificeGroup.get(), true);
       _slotNext->Unassign();
-      if (auto* ripe = DatabaseManager::GetItemSocketSeedNext(item->Id)) {
-        auto next = std::make_shared<Item>(item->CreateCopy());
+      if (auto* ripe = DatabaseManager::GetItemSocketSeedNext(seed.GetItem()->Id)) {
+        auto next = seed.GetItemCopy();
         next->Id = ripe->Id;
         Show(*_slotNext, std::move(next), 0);
       }
-      auto costs = _seedSphereUpgradeData.find(seed.Seed->Level);
+      auto costs = _seedSphereUpgradeData.find(CurrentLevel());
       _upgrade = costs == _seedSphereUpgradeData.end() ? SeedSphereUpgradeData() : costs->second;
       ShowMaterials(_materialListUpgrade.get(), _upgrade.MaterialsList);
     }
     UpdateUpgradeUiData();
-    CloseList();
-  }
-  void HandleSeedChange(bool isCurrent) {  // another window has worked on it, or it has gone
-    const ChosenItem& seed = isCurrent ? _current : _sacrifice;
-    UIItemSlot& cell = isCurrent ? *_slotCurrent : *_slotSacrifice;
-    if (auto now = seed.GetItemCopy()) return Show(cell, std::move(now), seed.Slot());
-    isCurrent ? ClearUpgradeData() : ClearSacrifice();
   }
   void OnClickButtonUpgrade() {
     if (!_window->IsOpen() || !_current.Check() || !_sacrifice.Check()) return;
@@ -203,7 +201,8 @@ struct UISeedMaster : Component {
       ClearSacrifice();
       if (_current.Is(StorageType::Inventory, slot)) {
         _isCurrent = true;
-        OnSelectSeedEvent(slot);
+        ShowSeed(true);
+        CloseList();
       }
       return _result->SetSuccess();
     }
