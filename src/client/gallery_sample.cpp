@@ -77,6 +77,7 @@ void play(sv line, SceneObject& canvas) {
       if (auto* channel = UshortEventChannelSO::find(name)) return channel->RaiseEvent(value);
       if (auto* channel = UintEventChannelSO::find(name)) return channel->RaiseEvent(value);
     }
+    if (auto* channel = StringEventChannelSO::find(name)) return channel->RaiseEvent(std::string(trimmed(rest)));
     auto* channel = VoidEventChannelSO::find(name);
     if (!channel) throw std::runtime_error(str("no channel \"", name, "\""));
     channel->RaiseEvent();

@@ -9,7 +9,7 @@
 //   with NAME                             another window that it is used beside
 //   at X Z                                where the player stands, on the map of Thornwater
 //   target INDEX                          whom the player has chosen
-//   raise CHANNEL [VALUE]                 an event, without a value or with a number
+//   raise CHANNEL [VALUE]                 an event, without a value, with a number or with words
 //   picture OBJECT FILE                   in place of a download; FILE: from content/
 //   text OBJECT WORDS | show OBJECT | hide OBJECT | click NAME | type FIELD TEXT
 #pragma once

@@ -34,7 +34,7 @@ void GuildInfo::Read(InPacket& p) {
 
 void GuildManager::Init() {
   the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
-    if (!std::exchange(EnemyName, {}).empty()) UIUpperTimer::UpdateText("");
+    ForgetEnemy();
     Score = EnemyScore = 0;
   });
   auto& link = NetworkManager::Get();
@@ -172,7 +172,7 @@ void GuildManager::HandleAllianceRemoveNotify(InPacket&) { the<ChatManager>().Ad
 void GuildManager::HandleWarState(InPacket& p) {
   enum : u8 { kBegins };
   constexpr i32 banners[] = {0, 1, 2, 1, 2, 3};  // victory, defeat, and the call to war
-  if (!std::exchange(EnemyName, {}).empty()) UIUpperTimer::UpdateText("");
+  ForgetEnemy();
   u8 state = p.GetUInt8();
   if (state == kBegins) {
     p.GetUInt32();
@@ -182,15 +182,21 @@ void GuildManager::HandleWarState(InPacket& p) {
     kPvPWindowDisplay->RaiseEvent(banners[state]);
   }
 }
+void GuildManager::ForgetEnemy() {
+  EnemyName.clear();
+  if (std::exchange(_isScoreShown, false)) UIUpperTimer::UpdateText("");
+}
 void GuildManager::HandleWarScore(InPacket& p) {
   Score = p.GetInt32();
   EnemyScore = p.GetInt32();
   UpdateWarScore();
 }
 void GuildManager::UpdateWarScore() {
-  if (auto* guild = GetGuildInfo())
-    UIUpperTimer::UpdateText(format("<color=#39e600>{0}</color>: {1}<br><color=#ff3333>{2}</color>: {3}", asPlain(guild->Name),
-                                    Score, asPlain(EnemyName), EnemyScore));
+  auto* guild = GetGuildInfo();
+  if (!guild) return;
+  _isScoreShown = true;
+  UIUpperTimer::UpdateText(format("<color=#39e600>{0}</color>: {1}<br><color=#ff3333>{2}</color>: {3}", asPlain(guild->Name),
+                                  Score, asPlain(EnemyName), EnemyScore));
 }
 
 PACKETS(Gameplay, {GUILD_HOSTILE_REQUEST, to<&GuildManager::HandleHostileRequest>},

@@ -55,6 +55,8 @@ class GuildManager : public Thing {  // the<GuildManager>()
 
  private:
   void HandleConnect();
+  void ForgetEnemy();
   std::map<u32, GuildInfo> _guilds;  // of one server: another group of channels has others with the same numbers
   u32 _group = ServerData::kNone;
+  bool _isScoreShown = false;  // of a war: it may go on after a change of map, which forgets the enemy
 };

@@ -21,8 +21,11 @@ void NpcManager::CloseInterface() {
   OutPacket::SendSimple(PacketCode::CLOSE_INTERFACE);
   the<NpcManager>()._windowId = 0;
 }
-void NpcManager::CloseInterfaceUnlessTrading() {
-  if (!UIWindow::IsWindowOpen(WindowId::Vendor) && !UIWindow::IsWindowOpen(WindowId::VendorExtension)) CloseInterface();
+void NpcManager::CloseInterfaceUnlessTalking() {
+  using enum WindowId;
+  if (std::ranges::none_of(std::array{Vendor, VendorExtension, Warehouse, ClassTrainer, Mix},
+                           [](WindowId w) { return UIWindow::IsWindowOpen(w); }))
+    CloseInterface();
 }
 
 bool NpcIdle::IsPlayingAnimation() const {

@@ -11,7 +11,7 @@ class NpcManager {  // the<NpcManager>()
   static void NpcTalk(const WorldCreature*);
   static void HandleNpcTalk(InPacket&);
   static void CloseInterface();               // by every window that a talk opened
-  static void CloseInterfaceUnlessTrading();  // by those that others open, too: a merchant may still wait
+  static void CloseInterfaceUnlessTalking();  // by those that players open, too: unless the window of a talk is open
   static u16 WindowID() { return the<NpcManager>()._windowId; }
 
  private:

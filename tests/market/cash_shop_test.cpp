@@ -100,6 +100,10 @@ TEST_F(CashShopTest, SectionsComeAndGo) {
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_OPEN).size(), 4u);  // it begins with the first tab again
   game("IN_GAME_SHOP_OPEN u8 3");
   EXPECT_EQ(told(), "342 ");
+
+  make<UIWindow>("vendor").Show();
+  window.Hide();
+  EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u) << "the merchant still waits";
 }
 
 TEST_F(CashShopTest, APackageIsBoughtAsShown) {

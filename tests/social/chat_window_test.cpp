@@ -32,6 +32,13 @@ struct ChatWindowTest : SocialTest {
     field->set(std::string(words));
     field->onSubmitted.raise(std::string(words));
   }
+  void fill() {
+    for (int i = 0; i < 20; ++i) game("TALK u8 0 u32 4294967295 str Quill hello");
+  }
+  bool atEnd() {
+    frames(3);
+    return part("list").inside<ScrollView>(true)->position().y < 0.01f;
+  }
   std::string rows() {  // of the large chat, as they are shown
     frames(2);
     std::string all;
@@ -103,13 +110,6 @@ TEST_F(ChatWindowTest, AWhisperLeavesRoomForItsButtons) {  // beside the chat st
 }
 
 TEST_F(ChatWindowTest, ALockedListStaysWhereItIs) {
-  auto atEnd = [&] {
-    frames(3);
-    return part("list").inside<ScrollView>(true)->position().y < 0.01f;
-  };
-  auto fill = [&] {
-    for (int i = 0; i < 20; ++i) game("TALK u8 0 u32 4294967295 str Quill hello");
-  };
   fill();
   EXPECT_TRUE(atEnd());
   part("lock").get<Button>()->click();
@@ -120,6 +120,8 @@ TEST_F(ChatWindowTest, ALockedListStaysWhereItIs) {
   part("lock").get<Button>()->click();
   fill();
   EXPECT_TRUE(atEnd());
+  window = Template::find("chat")->make(window->parent());
+  EXPECT_TRUE(atEnd()) << "what was said before it was opened";
 }
 
 TEST_F(ChatWindowTest, TheSenderOfALineCanBeAddressed) {

@@ -87,6 +87,10 @@ TEST_F(GuildTest, TheScoreOfAWarIsSeenWithAndWithoutAClock) {
   the<WorldEvents>().OnChangeMap.raise(2);
   EXPECT_EQ(guilds.Score, 0);
   EXPECT_FALSE(timer._descriptionContent->active());
+  game("GUILD_WAR_SCORE i32 4 6");
+  EXPECT_TRUE(timer.IsOpen());
+  game("GUILD_WAR_STATE u8 1");
+  EXPECT_FALSE(timer.IsOpen()) << "the war is over, whatever map it ended on";
 }
 
 TEST_F(GuildTest, RefusalsHaveTheirWords) {

@@ -66,6 +66,12 @@ TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   EXPECT_EQ(clock.DescriptionText->text, "A: 4<br>B: 5");
   game("DUEL_END u8 1");
   EXPECT_FALSE(clock.IsOpen());
+
+  game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
+  the<Clock>().now += 60;
+  the<WorldEvents>().OnChangeMap.raise(2);
+  game("DUEL_SCORE u32 1 2 i32 5 5");
+  EXPECT_FALSE(clock.IsOpen()) << "they fight on without the player";
 }
 
 TEST_F(RequestsTest, ADuelCanBeWatched) {

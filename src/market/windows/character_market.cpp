@@ -105,7 +105,7 @@ struct UiCharacterAH : Component {
   void HandleWindowState(bool shown) {
     if (!shown) {
       ClearResults();
-      return NpcManager::CloseInterfaceUnlessTrading();
+      return NpcManager::CloseInterfaceUnlessTalking();
     }
     _searchTab->set(true);
     _isForgotten = _hasSearched;

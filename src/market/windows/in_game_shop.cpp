@@ -72,7 +72,7 @@ struct UIInGameShop : Component {
       _sectionPool->AddAll(_sections.get());
       _packagePool->AddAll(_packages.get());
       _pendingPanel->setActive(false);
-      NpcManager::CloseInterfaceUnlessTrading();
+      NpcManager::CloseInterfaceUnlessTalking();
       return the<PaymentEvents>().OnShopClosed.raise();
     }
     _sectionsAsked.Ask(OutPacket(PacketCode::IN_GAME_SHOP_OPEN).AddBool(true).AddUInt8(0));

@@ -22,6 +22,12 @@ void UIChat::onCreate() {
     Tabs[type]->onValueChanged.on(this, [this, type](bool on) {
       if (on) OnTabChange(type);
     });
+  for (auto& list : {_systemList, _list})  // a list can only scroll once it has been seen
+    list->StartEvent.on(this, [this, list = Ref(list.get())] { start(ShowEndC(list)); });
+}
+Routine UIChat::ShowEndC(Ref<UIScrollRect> list) {
+  co_await endOfFrame();
+  if (list) list->ScrollToEnd(false);
 }
 void UIChat::onFirstFrame() { OnChatStateChange(isPc() ? Maximized : Minimized); }
 void UIChat::onFrame() {

@@ -43,6 +43,7 @@ struct UIChat : Component {
   void OnTabChange(u8 type);
   void HandleSetting(u8 type);  // the player shows or mutes what is written there
   void FillList(UIScrollRect&, u8 type);
+  Routine ShowEndC(Ref<UIScrollRect>);
   void AddMessage(u32 id);
   void RemoveMessage(u32 id);
   void ShowUnread();

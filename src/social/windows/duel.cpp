@@ -27,10 +27,10 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_START, this, &Duel::HandleStart);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SCORE, this, &Duel::HandleScore);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
-    PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [](InPacket&) { UIUpperTimer::UpdateText(""); });
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [this](InPacket&) { Forget(); });
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
       constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those whom the player wants to watch
-      if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) UIUpperTimer::UpdateText(""), _watchedSince.reset();
+      if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) Forget();
     });
   }
   void HandleStart(InPacket& p) {
@@ -48,7 +48,7 @@ struct Duel : Component {
     i32 scoreA = p.GetInt32(), scoreB = p.GetInt32();
     for (auto& f : _fighters)
       if (f.Index == a || f.Index == b) f.Score = f.Index == a ? scoreA : scoreB;
-    ShowScore();
+    if (_fighters[0].Index != UserManager::kNone) ShowScore();  // else the player has left those whom he watched
   }
   void HandleSpectator(InPacket& p) {
     if (p.GetUInt8() != 0) return;
@@ -63,6 +63,11 @@ struct Duel : Component {
   void ShowScore() {
     auto& [a, b] = _fighters;
     UIUpperTimer::UpdateText(format("{0}: {1}<br>{2}: {3}", asPlain(a.Name), a.Score, asPlain(b.Name), b.Score));
+  }
+  void Forget() {
+    _fighters = {};
+    _watchedSince.reset();
+    UIUpperTimer::UpdateText("");
   }
   std::array<Duellist, 2> _fighters;
   std::optional<f64> _watchedSince;  // game clock; none: the player's own duel
