@@ -6,7 +6,7 @@
 
 struct UIItemSlot : UISlotBase {
   u8 m_SlotGroup = StorageType::None;  // StorageType
-  bool IsSomebodyElses = false;        // its tooltip doesn't count what the player wears
+  bool IsSomebodyElses = false;        // worn by another: its tooltip doesn't count what the player wears
   bool m_IsClickCheck = true;          // empty cells are not clicked
   bool m_useHold = false;              // a long press is an event of its own; empty cells are clicked, too
   bool m_Preview = false;              // for the window that shows its details

@@ -26,7 +26,7 @@ Items readItems(InPacket& p) {            // the first one in a slot counts
 }
 void prepare(UIItemSlot& cell, u8 group, i32 slot) {
   cell.m_SlotGroup = group;
-  cell.IsSomebodyElses = true;
+  cell.IsSomebodyElses = group == StorageType::Wardrobe;
   cell.m_ID = cell.RealSlot = slot;
   cell.m_DragAndDropEnabled = false;
   cell.onLeftClick.on(&cell, [](Ref<UIItemSlot> s) { kCharacterItemInfo->RaiseEvent(s); });
