@@ -141,11 +141,15 @@ TEST_F(TemplateTest, HostileFilesStayBounded) {
     for (int k = 0; k < 8; ++k) inner += str("<a", i - 1, "/>");
     write(str("a", i), "<o>" + inner + "</o>");
   }
+  write("b0", "<o/>");
+  for (int i = 1; i < 1000; ++i) write(str("b", i), str("<o><b", i - 1, "/></o>"));
   make("deep");
   make("a8");
+  make("b999");
   auto& problems = templates().problems();
   auto has = [&](sv text) { return std::any_of(problems.begin(), problems.end(), [&](auto& p) { return p.text == text; }); };
   EXPECT_TRUE(has("elements nest too deeply"));
+  EXPECT_TRUE(has("templates nest too deeply"));
   EXPECT_TRUE(has("more than 20000 objects"));
   setLogLevel(Log::Warning);
 }

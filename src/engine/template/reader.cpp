@@ -49,6 +49,7 @@ static bool isTooDeep(pugi::xml_document& document) {  // for whatever walks dow
 }
 
 void TemplateReader::begin() {
+  if (all_.nesting_ > kMostNested) return bad(1, "templates nest too deeply");
   lines_.push_back(0);
   for (size_t i = 0; i < file_.text.size(); ++i)
     if (file_.text[i] == '\n') lines_.push_back(i + 1);

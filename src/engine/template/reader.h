@@ -19,6 +19,7 @@ struct TemplateReader {
 
  private:
   static constexpr int kDeepest = 64;
+  static constexpr int kMostNested = 32;  // templates, each used by the one before
   static constexpr size_t kMostObjects = 20000;
   struct Later {  // references and bindings wait until all objects of the file exist
     void* base;

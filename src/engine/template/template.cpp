@@ -107,6 +107,7 @@ std::unique_ptr<Templates::Begun> Templates::begin(sv name, TemplateSource& sour
 }
 bool Templates::goOn(std::unique_ptr<Begun> b, f64 until) {
   auto* outer = std::exchange(reading_, b->source);
+  ++nesting_;
   if (!std::exchange(b->read, true)) b->reader.begin();
   bool late = false;
   while (!late && b->reader.next()) late = Clock::real() >= until;
@@ -115,6 +116,7 @@ bool Templates::goOn(std::unique_ptr<Begun> b, f64 until) {
     b->value->loading = false;
     report(b->problems);
   }
+  --nesting_;
   reading_ = outer;
   if (late) begun_.push_back(std::move(b));
   return !late;

@@ -72,6 +72,7 @@ class Templates {
   std::vector<std::unique_ptr<TemplateSource>> sources_;
   std::multimap<std::string, Loaded, std::less<>> loaded_;
   const TemplateSource* reading_ = nullptr;
+  int nesting_ = 0;  // templates that are being read, each for the one before
   std::unique_ptr<SceneObject> stash_;
   std::vector<Problem> problems_;
   std::set<std::string> reported_;              // required fields already reported where they belong
