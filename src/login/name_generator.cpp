@@ -3,6 +3,7 @@
 #define PCRE2_CODE_UNIT_WIDTH 16
 #include <pcre2.h>
 
+#include "data/defines.h"
 #include "engine/core/client.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
@@ -86,5 +87,7 @@ std::string NameGenerator::ValidateTextLength(sv text, i32 maxLength) {
 std::string NameGenerator::ValidateName(sv input, i32 maxLength) {
   return ValidateTextLength(CheckInvalid(CheckValid(input)), maxLength);
 }
+
+i32 NameGenerator::LongestForeign() { return saturate<i32>(3.0 * the<GameDefines>().NameLenghtMax); }
 
 PACKETS(Always, {CHARACTER_FILTER, to<&NameGenerator::HandleCharacterFilter>})

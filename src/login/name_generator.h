@@ -9,6 +9,7 @@ class NameGenerator {  // the<NameGenerator>()
   static std::string CheckValid(sv input);
   static std::string CheckInvalid(sv input);
   static std::string ValidateTextLength(sv text, i32 maxLength);  // wide characters take two places; 0: no limit
+  static i32 LongestForeign();  // limit of fields that ask for somebody else: three times as long as a name
   static bool Match(char16_t unit, const std::u16string& list) { return list.find(unit) != list.npos; }
 
   void HandleCharacterFilter(InPacket&);

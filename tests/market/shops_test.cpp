@@ -155,6 +155,20 @@ TEST_F(TradeTest, OnlyThePlayerCallsItOff) {
   EXPECT_EQ(steps(), Steps{{0}});
 }
 
+TEST_F(TradeTest, NobodyLooksLikeTheSystemByAName) {
+  const std::string name = "<size=90>System", words = "size=90>System";
+  game("TRADE_ANSWER u8 0 u32 7 str " + name + " i32 20");
+  game("TRADE_OPEN str " + name);
+  game("TRADE_ITEM_ADD u8 3" + item(24));
+  frames(1, 4.1);
+  click(window, "acceptButton");
+  ASSERT_EQ(dialogs.size(), 2u);
+  for (auto& d : dialogs) {
+    EXPECT_NE(d.Content.Text.find(words), sv::npos);
+    EXPECT_EQ(d.Content.Text.find(name), sv::npos) << "the tag has an effect";
+  }
+}
+
 TEST_F(TradeTest, NothingIsAcceptedUnseen) {
   game("TRADE_OPEN str Maren");
   auto& theirs = at(window, "slotsTargetContainer");

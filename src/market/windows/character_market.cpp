@@ -4,7 +4,6 @@
 #include "assets/asset_manager.h"
 #include "character/character_manager.h"
 #include "data/database.h"
-#include "data/defines.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
@@ -90,7 +89,7 @@ struct UiCharacterAH : Component {
     kCharacterBuy->OnEventRaised.on(this, &UiCharacterAH::HandleClickBuy);
     _page->_onPageChanged.on(this, &UiCharacterAH::SendSearchListPage);
 
-    _nameInput->limit = saturate<i32>(3.0 * the<GameDefines>().NameLenghtMax);
+    _nameInput->limit = NameGenerator::LongestForeign();
     _nameInput->filter = [this](const std::string& s) { return NameGenerator::ValidateName(s, _nameInput->limit); };
     _minLevelInput->onEndEdit.on(this, [this](i64 level) {
       if (level > _maxLevelInput->Value()) _minLevelInput->SetValue(_maxLevelInput->Value(), true, false);

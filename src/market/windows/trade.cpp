@@ -151,7 +151,7 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
     if (!unseen) return Accept();
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = 356,
-                          .Content = MyUtil::BuildString(1569, _nameTargetText->text),
+                          .Content = MyUtil::BuildString(1569, asPlain(_nameTargetText->text)),
                           .OnAccept =
                               [this] {
                                 const bool sameOffer = _acceptTime == _modifiedTime;

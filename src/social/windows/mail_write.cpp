@@ -1,5 +1,4 @@
 // A new mail, or the answer to one.
-#include "data/defines.h"
 #include "data/my_util.h"
 #include "engine/core/unicode.h"
 #include "engine/ui/plain_text.h"
@@ -66,7 +65,7 @@ struct UIMailWrite : Component {
     _replyId = 0;
     if (!open) return;
     _toInput->readOnly = false;
-    _toInput->limit = the<GameDefines>().NameLenghtMax * 3;
+    _toInput->limit = NameGenerator::LongestForeign();
     _subjectInput->limit = kSubject;
     _messageInput->limit = kMessage;
     for (auto* field : Fields()) field->set("");

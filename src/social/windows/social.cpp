@@ -1,6 +1,5 @@
 // Friends, those who ask to become some, and players who are blocked. The server sends the lists by itself, open or not.
 #include "app/audio_manager.h"
-#include "data/defines.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
 #include "login/name_generator.h"
@@ -83,7 +82,7 @@ struct UISocial : SceneSingleton<UISocial> {
   void AskName(Page page, i32 title) {
     _asked = page;
     _nameTitle->setId(title);
-    _nameInput->limit = the<GameDefines>().NameLenghtMax * 3;
+    _nameInput->limit = NameGenerator::LongestForeign();
     _nameInput->set("");
     _nameConfirm->setInteractable(false);
     _nameDialog->setActive(true);

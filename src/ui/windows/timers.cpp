@@ -4,6 +4,7 @@
 #include "data/engine_extensions.h"
 #include "data/my_util.h"
 #include "data/timer.h"
+#include "engine/ui/plain_text.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "ui/world_events.h"
@@ -37,7 +38,7 @@ void UIUpperTimer::InitInstance() {
     std::string name[2] = {p.GetString(), ""}, all;
     name[1] = p.GetString();
     for (int i = 0; i < 2; ++i)
-      all += (i ? "<br>" : "") + EngineExtensions::SetColorID(format("{0}: {1}", name[i], score[i]), p.GetUInt8());
+      all += (i ? "<br>" : "") + EngineExtensions::SetColorID(format("{0}: {1}", asPlain(name[i]), score[i]), p.GetUInt8());
     SetDescription(all);
   });
 }
