@@ -14,8 +14,10 @@ static bool staysOpen(const std::string& name) {  // other worlds wait in the ca
          name == AssetBundleID::CURRENT_CLASSIC_WORLD();
 }
 
-static bool isNeeded(const std::string& name) {  // without its words or its map there is no game: one waits for them
-  return name == AssetBundleID::DB || name == AssetBundleID::CURRENT_WORLD() || name == AssetBundleID::CURRENT_CLASSIC_WORLD();
+// Without its words, or the map that is entered, there is no game: one waits for them.
+static bool isNeeded(const std::string& name, bool isEntered) {
+  return name == AssetBundleID::DB ||
+         (isEntered && (name == AssetBundleID::CURRENT_WORLD() || name == AssetBundleID::CURRENT_CLASSIC_WORLD()));
 }
 
 Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBundle) {
@@ -62,7 +64,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
     entry->IsUpdateRequired = true;  // a copy that could not be opened is gone
     const bool isHopeless = !network && ++failures > kMostEmpty;
-    if (isHopeless && !isNeeded(name)) {  // known, but without content; the next start fetches it again
+    if (isHopeless && !isNeeded(name, singleBundle)) {  // known, but without content; the next start fetches it again
       AssetManager::AddAssetBundle(name, nullptr);
       break;
     }

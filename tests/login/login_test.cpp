@@ -233,6 +233,14 @@ TEST_F(LoginTest, AListThatComesAfterItsWindowWasClosedIsShown) {
   ASSERT_TRUE(until([&] { return asked; }));
   part<UIServerList>().OnClickClose();
   EXPECT_EQ(login().GetState(), LoginHandler::PLAY_NOW);
+  cut(false);  // and it will not come
+  ASSERT_TRUE(reaches(LoginHandler::LOGIN));
+  EXPECT_EQ(dialog(), text(1214));
+
+  asked = nullptr;
+  signIn("mallow", "secret");
+  ASSERT_TRUE(until([&] { return asked; }));
+  part<UIServerList>().OnClickClose();
   InPacket request(0, {});
   list(*asked, request);
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));

@@ -356,7 +356,8 @@ void LoginHandler::HandleLinkLost() {  // without a word from the server
 }
 void LoginHandler::HandleConnectLinkLost() {
   constexpr PacketCodeCSS requests[] = {NORMAL_LOGIN, SOCIAL_LOGIN, NORMAL_REGISTER, UPDATE_LEGACY_ACCOUNT};
-  if (_state != WAITING && _state != LOAD_SERVERS) return;
+  const bool isListAwaited = _state >= LOAD_SERVERS && _state != CONNECT_TO_SERVER && ServerData::Get().GroupList.empty();
+  if (_state != WAITING && !isListAwaited) return;
   if (_state == WAITING && std::ranges::any_of(requests, NetworkManagerCSS::IsQueued)) return;  // it leaves with the next link
   ReplyArrived();
   SetState(_state == WAITING ? _form : LOGIN, _registerLegacy->Social);
