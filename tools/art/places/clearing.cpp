@@ -57,7 +57,7 @@ std::string plants(const Place& place) {
 }
 void build(Place& place) {
   auto at = [&](f32 x, f32 y, f32 yaw) { return place.at(-y, -x, yaw); };
-  addWaystone(place, at(kStone.x, kStone.y, 25));
+  addWaystone(place, place.at(-kStone.y, -kStone.x, 70, 0.6f));  // small: its ring is seen below the edge of the picture
   addLampPost(place, at(4.4f, 5.2f, 0));
   addFence(place, local({3.2f, 8}), local({8.4f, 15}), 4);
 }
