@@ -1,5 +1,6 @@
 // The cash shop: packages for shards and ribbons, the cart, what was bought, and a page that gives shards for nothing.
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -19,7 +20,6 @@ struct Package {
   bool isFeatured = false;  // on the first page, too
   i32 price = 0;
   std::vector<Product> products = {};
-  const char* name = "";  // the client knows most of them
   i32 limit = 0;
   u8 discount = 0;
   i32 discountSeconds = 0;
@@ -30,10 +30,9 @@ struct Package {
 };
 struct Section {
   u8 id, shop;  // 0 for shards, 1 for ribbons
-  const char *name, *color;
+  const char* color = "";
 };
-const Section kSections[] = {{1, 0, "", "#6CCBB6"}, {2, 0, "", ""}, {3, 0, "", ""},        {4, 0, "", ""},
-                             {5, 0, "", ""},        {6, 0, "", ""}, {11, 1, "", "#F0705C"}};
+const Section kSections[] = {{1, 0, "#6CCBB6"}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 0}, {11, 1, "#F0705C"}};
 const std::vector<Package> kPackages = {
     {.id = 1,
      .section = 2,
@@ -60,13 +59,7 @@ const std::vector<Package> kPackages = {
      .color = "#B79AE6"},
     {.id = 7, .section = 4, .isFeatured = true, .price = 150, .products = {{{.id = item(14, 14)}}}},
     {.id = 8, .section = 5, .isFeatured = true, .price = 1800, .products = {{{.id = item(13, 380), .durability = 255}}}},
-    {.id = 100,
-     .section = 2,
-     .isFeatured = true,
-     .price = 0,
-     .products = {{{.id = item(14, 4), .durability = 10}}},
-     .name = "A welcome",
-     .limit = 1},
+    {.id = 100, .section = 2, .isFeatured = true, .price = 0, .products = {{{.id = item(14, 4), .durability = 10}}}, .limit = 1},
     {.id = 9, .section = 2, .price = 60, .products = {{{.id = item(14, 2), .durability = 250}}}},
     {.id = 10, .section = 2, .price = 45, .products = {{{.id = item(14, 5), .durability = 250}}}},
     {.id = 11, .section = 3, .price = 300, .products = {{{.id = item(15, 1), .durability = 7}}}},
@@ -76,14 +69,9 @@ const std::vector<Package> kPackages = {
      .price = 300,
      .products = {{{.id = item(13, 240), .durability = 30}}, {{.id = item(13, 211), .durability = 1}}}},
     {.id = 18, .section = 6, .price = 90, .products = {{{.id = item(14, 17), .durability = 10}}}},
-    {.id = 102, .section = 21, .price = 25, .products = {{{.id = item(14, 60), .durability = 2}}}, .name = "Two gilt apples"},
-    {.id = 103, .section = 21, .price = 40, .products = {{{.id = item(14, 70), .durability = 30}}}, .name = "Evening salves"},
-    {.id = 101,
-     .section = 11,
-     .price = 12,
-     .products = {{{.id = item(14, 1), .durability = 100}}},
-     .name = "Fair salves",
-     .currency = kRibbon},
+    {.id = 102, .section = 21, .price = 25, .products = {{{.id = item(14, 60), .durability = 2}}}},
+    {.id = 103, .section = 21, .price = 40, .products = {{{.id = item(14, 70), .durability = 30}}}},
+    {.id = 101, .section = 11, .price = 12, .products = {{{.id = item(14, 1), .durability = 100}}}, .currency = kRibbon},
     {.id = 24, .section = 11, .price = 90, .products = {{{.id = item(15, 2), .durability = 5}}}, .currency = kRibbon},
 };
 const Package* find(u32 id) {
@@ -108,7 +96,12 @@ void addPackage(OutPacket& out, const Peer& peer, const Package& p) {
   auto& s = peer.character->shopper;
   enum Flag : u16 { kDiscount = 2, kAmount = 8, kRibbonOnIt = 16 };
   const u16 flags = u16(marksOf(s, p.id) | (p.discount ? kDiscount : 0) | (p.limit ? kAmount : 0) | (p.ribbon ? kRibbonOnIt : 0));
-  out.AddUInt32(p.id).AddUInt16(p.currency).AddInt32(p.price).AddUInt16(p.products[0].item.id).AddUInt16(flags).AddString(p.name);
+  out.AddUInt32(p.id)
+      .AddUInt16(p.currency)
+      .AddInt32(p.price)
+      .AddUInt16(p.products[0].item.id)
+      .AddUInt16(flags)
+      .AddString("");  // the client knows it
   auto bought = s.bought.find(p.id);
   if (p.limit) out.AddInt32(p.limit).AddInt32(bought == s.bought.end() ? 0 : bought->second);
   if (p.discount) out.AddUInt8(p.discount).AddInt32(i32(peer.realm.leftOf(p.discountSeconds)));
@@ -130,7 +123,7 @@ void open(Peer& p, InPacket& in) {
   OutPacket sections(IN_GAME_SHOP_OPEN);
   sections.AddUInt8(0);
   for (auto& s : kSections)
-    if (s.shop == shop) sections.AddUInt8(s.id).AddString(s.name).AddString(s.color);
+    if (s.shop == shop) sections.AddUInt8(s.id).AddString("").AddString(s.color);
   p.send(sections);
 }
 void list(Peer& p, InPacket& in) {
@@ -167,19 +160,20 @@ void listShards(Peer& p, InPacket& in) {
   constexpr u8 kOnTheWeb = 0;
   const bool isCheap = in.GetUInt8() == kOnTheWeb;  // no store takes its share: a tenth more
   struct Offer {
-    const char *name, *price;
+    i32 name;
+    const char* price;
     i32 usual, now;
     const char *nowPrice, *color;
   };
-  constexpr Offer offers[] = {{"Pocketful", "€ 4.99", 500, 500, "€ 4.99", ""},
-                              {"Purse", "€ 9.99", 1050, 1200, "€ 9.99", ""},
-                              {"Casket", "€ 24.99", 2700, 2700, "€ 19.99", "#EBC25A"},
-                              {"Chest", "€ 49.99", 5600, 6800, "€ 49.99", ""}};
+  constexpr Offer offers[] = {{205506, "€ 4.99", 500, 500, "€ 4.99", ""},
+                              {205507, "€ 9.99", 1050, 1200, "€ 9.99", ""},
+                              {205508, "€ 24.99", 2700, 2700, "€ 19.99", "#EBC25A"},
+                              {205509, "€ 49.99", 5600, 6800, "€ 49.99", ""}};
   OutPacket all(PAYMENT_PACKAGES_LIST);
   all.AddUInt8(0).AddString(p.realm.httpAddress("/pay")).AddUInt8(u8(std::size(offers)));
   for (u32 id = 0; auto& o : offers)
     all.AddUInt32(++id)
-        .AddString(o.name)
+        .AddString(inWords(p, o.name))
         .AddString(o.price)
         .AddInt32(o.usual)
         .AddInt32(isCheap ? o.now + o.now / 10 : o.now)
@@ -266,7 +260,7 @@ void openCart(Peer& p, InPacket&) {
   all.AddUInt16(cart.empty() ? kShard : find(cart.begin()->first)->currency).AddInt32(i32(cart.size()));
   for (auto& [id, count] : cart) {
     auto& package = *find(id);
-    addEntry(addRecord(all.AddUInt32(id), package.products[0].item).AddString(package.name), package, count);
+    addEntry(addRecord(all.AddUInt32(id), package.products[0].item).AddString(""), package, count);
   }
   p.send(all);
 }
@@ -326,11 +320,7 @@ void showPackage(Peer& p, InPacket& in) {
   const Package* package = find(in.GetUInt32());
   if (!p.character || !package) return p.send(OutPacket(IN_GAME_SHOP_PACKAGE_SELECT).AddUInt8(1));
   OutPacket all(IN_GAME_SHOP_PACKAGE_SELECT);
-  all.AddUInt8(0)
-      .AddUInt32(package->id)
-      .AddUInt16(package->products[0].item.id)
-      .AddString(package->name)
-      .AddInt32(package->Cost());
+  all.AddUInt8(0).AddUInt32(package->id).AddUInt16(package->products[0].item.id).AddString("").AddInt32(package->Cost());
   all.AddUInt16(package->currency).AddUInt16(marksOf(p.character->shopper, package->id)).AddBool(true).AddBool(true);
   addProducts(all, *package);
   p.send(all);

@@ -1,5 +1,8 @@
 #include "realm/script.h"
 
+#include "engine/core/parse.h"
+#include "realm/world.h"
+
 namespace {
 struct Step {
   f64 seconds;
@@ -15,15 +18,21 @@ struct Steps {
 };
 using Scene = std::shared_ptr<Steps>;
 
-OutPacket written(const Step& s, u32 me) {
+OutPacket written(const Step& s, const Peer* to) {
   std::string line = s.packet;
-  constexpr sv kMe = " me";
+  constexpr sv kMe = " me", kWords = " words ";
+  const u32 me = to && to->account ? to->account->unitIndex() : 0;
   for (size_t at = 0; (at = line.find(kMe, at)) != line.npos; at += kMe.size())
     if (const size_t end = at + kMe.size(); end == line.size() || line[end] == ' ') line.replace(at, kMe.size(), str(" ", me));
+  for (size_t at = 0; (at = line.find(kWords, at)) != line.npos; ++at) {
+    const size_t from = at + kWords.size(), end = std::min(line.find(' ', from), line.size());
+    if (i32 text = 0; parse(sv(line).substr(from, end - from), text))
+      line.replace(at, end - at, str(" str \"", to ? inWords(*to, text) : "", '"'));
+  }
   return ParsePacket(line, s.game);
 }
 void play(Peer& p, const Scene& scene) {
-  auto send = [](Peer& q, const Step& s) { q.send(written(s, q.account ? q.account->unitIndex() : 0)); };
+  auto send = [](Peer& q, const Step& s) { q.send(written(s, &q)); };
   for (auto& s : scene->all)
     if (s.seconds > 0) p.after(s.seconds, [scene, &s, send](Peer& q) { send(q, s); });
     else send(p, s);
@@ -81,7 +90,7 @@ void loadScript(Realm& realm, sv text, sv file) {
         welcome(realm, from, to, scene = std::make_shared<Steps>());
       } else if (first == "send" && scene) {
         const Step step{seconds, std::string(line), game};
-        written(step, 0);  // says now what is wrong with it
+        written(step, nullptr);  // says now what is wrong with it
         scene->all.push_back(step);
       } else {
         throw std::runtime_error(str("unexpected \"", first, "\""));

@@ -6,7 +6,8 @@
 //   sometimes 5 PARTY_REQUEST             every fifth time, in place of the usual answer
 //   also DUEL_REQUEST                     after the usual answer
 //   town 20 400                           once, when a character of such a level has come to Ringwell Square
-// Packets are written as in net/packet_text.h; "u32 me" is the unit of whom they go to. "#" begins a comment.
+// Packets are written as in net/packet_text.h; "u32 me" is the unit of whom they go to, and
+// "words 205512" a string: that text in their language. "#" begins a comment.
 #pragma once
 #include "net/packet_text.h"
 #include "realm/realm.h"

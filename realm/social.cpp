@@ -119,6 +119,7 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
 void join(Peer& p, Town& town, u32 guild, u8 rank) {
   auto& life = town.lives[p.character->id];
   life.guild = guild, life.rank = rank;
+  if (auto& news = town.guilds[guild].news; guild == kGuild && news.empty()) news = inWords(p, 205515);
   tellWorld(p, membership(town, p.account->unitIndex(), guild, rank));
 }
 void found(Peer& p, InPacket& in, Town& town) {
@@ -210,8 +211,7 @@ RealmCharacter looksOf(u32 unit) {
 
 void addSocial(Realm& realm) {
   auto town = std::make_shared<Town>();
-  town->guilds[kGuild] = {"Lanternry", "We meet at the gate of the old bridge at eight. Bring a lamp.",
-                          EmblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300"), 18'420};
+  town->guilds[kGuild] = {"Lanternry", "", EmblemOf("0033330003bbbb303bb66bb33b6666b33b6666b33bb66bb303bbbb3000333300"), 18'420};
   town->guilds[kOakrest] = {"Oakrest", "", EmblemOf("4444444443333334434554344354453443544534434554344333333444444444"), 19'011};
   auto on = [&realm, town](PacketCode code, auto f) {  // for players in the world
     realm.on(code, [town, f](Peer& p, InPacket& in) {

@@ -48,15 +48,16 @@ OutPacket& addStage(OutPacket& p, const Entry& e) {  // what it is called, and a
 }
 i64 wait(const Peer& p, const Entry& e) { return e.stage == Entry::kPlays ? std::max(i64(e.opens - p.realm.now()), i64(0)) : 0; }
 
+std::string nameOf(const Peer& p, u32 id) { return inWords(p, id == kCup ? 205510 : 205511); }
 void sendCups(Peer& p, const Entry& e) {
   OutPacket list(TOURNAMENT_OPEN);
-  list.AddUInt8(2).AddUInt32(kCup).AddString("Cup of the Fourteen Trades");
-  addStage(list, e).AddBool(e.stage <= Entry::kPlays).AddUInt32(kOther).AddString("The Long Ford");
+  list.AddUInt8(2).AddUInt32(kCup).AddString(nameOf(p, kCup));
+  addStage(list, e).AddBool(e.stage <= Entry::kPlays).AddUInt32(kOther).AddString(nameOf(p, kOther));
   p.send(addStage(list, {Entry::kPlays, 1}).AddBool(false));
 }
 void sendCup(Peer& p, u32 id, const Entry& e) {
   OutPacket cup(TOURNAMENT_SELECT);
-  cup.AddUInt32(id).AddString(id == kCup ? "Cup of the Fourteen Trades" : "The Long Ford");
+  cup.AddUInt32(id).AddString(nameOf(p, id));
   cup.AddString(inWords(p, 205307));
   addStage(cup.AddUInt8(stateOf(e)), e).AddString(inWords(p, 205306)).AddInt64(wait(p, e)).AddBool(true).AddUInt8(0);
   p.send(cup);
@@ -76,7 +77,7 @@ void sendTabs(Peer& p, u32 id, u8 first, const Entry& e) {
                                        {kRewards, true},
                                        {kLeave, plays}};
   OutPacket open(TOURNAMENT_INFO_REQUEST);
-  open.AddUInt32(id).AddUInt8(plays ? u8(kEnter) : first).AddString(id == kCup ? "Cup of the Fourteen Trades" : "The Long Ford");
+  open.AddUInt32(id).AddUInt8(plays ? u8(kEnter) : first).AddString(nameOf(p, id));
   open.AddUInt8(u8(std::size(tabs)));
   for (auto& [tab, isShown] : tabs) open.AddUInt8(tab).AddUInt8(isShown ? kShown : kHidden);
   p.send(open);

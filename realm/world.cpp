@@ -18,10 +18,9 @@ struct Gate {  // there and back again
   f32 toX, toZ;
 };
 constexpr Gate kGates[] = {{0, 1, 144.5f, 129, 290, 2, 128, 120}, {2, 2, 131, 118, 200, 0, 136, 130}};
-constexpr Road kRoads[] = {{0, 124.5f, 130.5f, 0, 1, 0, ""},      {0, 165, 131, 200, 1, 0, "The ford"},
-                           {0, 152, 101, 0, 1, 0, "Hare Meadow"}, {2, 128, 120, 1200, 60, 0, ""},
-                           {7, 128, 118, 4500, 90, 0, ""},        {10, 128, 120, 9000, 130, 0, ""},
-                           {2, 128, 120, 1200, 60, 1, ""}};
+constexpr Road kRoads[] = {{0, 124.5f, 130.5f, 0, 1, 0, 0}, {0, 165, 131, 200, 1, 0, 205500}, {0, 152, 101, 0, 1, 0, 205501},
+                           {2, 128, 120, 1200, 60, 0, 0},   {7, 128, 118, 4500, 90, 0, 0},    {10, 128, 120, 9000, 130, 0, 0},
+                           {2, 128, 120, 1200, 60, 1, 0}};
 struct Mark {  // on the map of Thornwater
   f32 x, z;
   u8 picture;
@@ -95,7 +94,7 @@ void useGate(Peer& p, InPacket& in) {
 // ---- the map, and travelling
 void sendRoads(Peer& p) {
   OutPacket list(WARP_LIST);
-  for (u16 id = 0; auto& r : kRoads) addRoad(list, ++id, r);
+  for (u16 id = 0; auto& r : kRoads) addRoad(list, p, ++id, r);
   p.send(list);
 }
 void sendTier(Peer& p) {  // of the map; none in the valley that everybody begins in
@@ -316,9 +315,15 @@ void vanish(Peer& p) {
   if (p.character) tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
 }
 
-void addRoad(OutPacket& list, u16 id, const Road& r) {
-  list.AddUInt16(id).AddString(r.name).AddInt64(r.price).AddInt32(r.level).AddUInt8(0).AddUInt16(r.world).AddUInt8(0);
-  list.AddUInt32(r.flag).AddBool(*r.name);
+void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {
+  list.AddUInt16(id)
+      .AddString(r.name ? inWords(p, r.name) : "")
+      .AddInt64(r.price)
+      .AddInt32(r.level)
+      .AddUInt8(0)
+      .AddUInt16(r.world)
+      .AddUInt8(0);
+  list.AddUInt32(r.flag).AddBool(r.name);
 }
 void travelOn(Peer& p, const Road& r) {
   auto refuse = [&p](const std::string& why) { p.send(OutPacket(MESSAGE_BOX).AddString(inWords(p, 205309)).AddString(why)); };

@@ -23,11 +23,11 @@ struct Road {                                 // to travel on, from anywhere
   f32 x, z;
   i64 price;
   i32 level;
-  u32 flag;          // 1: nobody fights there
-  const char* name;  // none: that of the map
+  u32 flag;  // 1: nobody fights there
+  i32 name;  // a text; 0: that of the map
 };
-void addRoad(OutPacket&, u16 id, const Road&);  // to a list of them
-void travelOn(Peer&, const Road&);              // where level and purse allow it
+void addRoad(OutPacket&, const Peer&, u16 id, const Road&);  // to a list of them
+void travelOn(Peer&, const Road&);                           // where level and purse allow it
 void showPlayer(Peer& to, const Peer& whom);
 void showPerson(Peer& to, u32 unit, const RealmCharacter&, Vec2 at, u8 lifePercent = 100, f32 direction = 180,
                 u8 state = 0);  // 1: light falls on it; 2 to 5: a pose in which it rests
