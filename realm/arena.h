@@ -92,6 +92,7 @@ class Arena {
   void Act(Fighter&, f64 seconds);
   void Advance(Fighter&, f64 seconds);
   void Walk(Fighter&, std::vector<Vec2> way);
+  std::vector<Vec2> Taken(const Fighter&) const;  // where others stand, or are going to
   void Roll(Fighter&, Vec2 way);
   void Play(Fighter&, Fighter& ball);
   void Strike(Fighter&, Fighter* foe);

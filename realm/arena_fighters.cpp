@@ -112,6 +112,12 @@ void Arena::Walk(Fighter& f, std::vector<Vec2> way) {
   f.way = std::move(way);
   tellWorld(*player_, walk);
 }
+std::vector<Vec2> Arena::Taken(const Fighter& by) const {
+  std::vector<Vec2> all;
+  for (auto& f : fighters_)
+    if (&f != &by && f.IsThere() && !f.kind.isBall) all.push_back(f.way.empty() ? f.At() : f.way.back());
+  return all;
+}
 void Arena::Advance(Fighter& f, f64 seconds) {
   f32 left = f.kind.speed * f32(seconds);
   while (left > 0 && !f.way.empty()) {
@@ -156,9 +162,10 @@ bool Arena::IsPushed(u32 unit) {
 // ---- what they do
 void Arena::Play(Fighter& f, Fighter& ball) {  // gets behind the ball, then strikes it towards its goal
   const f64 now = Now();
-  const Vec2 way = unit(*f.kind.goal - ball.At()), behind = ball.At() - way * 1.1f;
+  constexpr f32 kBehind = 1.1f;
+  const Vec2 way = unit(*f.kind.goal - ball.At());
   if (distance(f.home, ball.At()) > f.kind.sight) return Walk(f, {f.home});
-  if (distance(f.At(), ball.At()) > 1.7f) return Walk(f, {behind});
+  if (distance(f.At(), ball.At()) > 1.7f) return Walk(f, {placeBeside(ball.At(), ball.At() - way, kBehind, Taken(f))});
   if (now < f.ready) return;
   f.ready = now + kBetweenBlows;
   showAttack(*player_, f.unit, kBlow, 0, ball.unit, ball.At(), 0);
@@ -209,10 +216,7 @@ void Arena::Act(Fighter& f, f64 seconds) {
   const Vec2 at = foe ? foe->At() : PlayerAt();
   if (near > f.kind.reach) {
     if (f.kind.speed <= 0) return;
-    std::vector<Vec2> taken;
-    for (auto& other : fighters_)
-      if (&other != &f && other.IsThere()) taken.push_back(other.way.empty() ? other.At() : other.way.back());
-    Walk(f, {placeBeside(at, f.At(), f.kind.reach * 0.85f, taken)});
+    Walk(f, {placeBeside(at, f.At(), f.kind.reach * 0.85f, Taken(f))});
   } else if (f.way.empty() && now >= f.ready) {
     Strike(f, foe);
   }

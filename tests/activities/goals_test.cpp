@@ -33,7 +33,7 @@ TEST_F(AchievementsTest, RowsSayWhatIsToBeDoneAndHowFarItIs) {
     std::string words;
     bool canClaim, hasBar, isShort;
   } expected[] = {{"Defeat 50 × Sedge Hare|Reached: 3 May|", false, false, true},
-                  {"Defeat 50 monsters in Thornwater|50/50|", true, true, false},
+                  {"Monsters defeated in Thornwater: 50|50/50|", true, true, false},
                   {"Craft 4 × Two seeds, one ripe|1/4|", false, true, false}};
   for (size_t i = 0; i < 3; ++i) {
     auto& e = expected[i];
