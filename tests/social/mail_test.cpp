@@ -30,11 +30,14 @@ TEST_F(MailTest, OnlyEmptiedMailsCanBeDeleted) {
   part<Button>("mailRemoveButton", page).click();
   dialogs.back().OnAccept();
   EXPECT_EQ(bytes(PacketCode::MAIL_REMOVE), "1 0 0 0 |2 0 0 0 |");
-  dialogs.clear();
-  game("MAIL_REMOVE u32 1 u8 2");
-  game("MAIL_REMOVE u32 1 u8 2");
-  ASSERT_EQ(dialogs.size(), 1u) << "a burst of refusals is told once";
-  dialogs.back().OnAccept();
+  auto open = [] {
+    std::vector<UIPopUp*> all;
+    the<Scenes>().current()->all(all);
+    return all.size();
+  };
+  const size_t questions = open();
+  for (i32 refusal = 0; refusal < 3; ++refusal) game("MAIL_REMOVE u32 1 u8 2");
+  EXPECT_EQ(open(), questions + 1) << "a burst of refusals is told once";
   EXPECT_EQ(said("MAIL_REMOVE u32 1 u8 2"), text(2447));
   game("MAIL_REMOVE u32 2 u8 0");
   EXPECT_EQ(rows.Count(), 1u);

@@ -57,8 +57,6 @@ TEST_F(MixTest, TakesWhatThePlayerChooses) {
   EXPECT_FALSE(materials()[0]->_slot->IsAssigned() || can());
   game("MIX u16 900 u8 5");
   game("MIX u16 900 u8 11");
-  ASSERT_EQ(dialogs.size(), 2u);
-  EXPECT_EQ(dialogs[0].InstanceId, dialogs[1].InstanceId);  // one of them at a time
   EXPECT_EQ(told(), "846 2804 ");
 }
 

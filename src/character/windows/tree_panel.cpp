@@ -8,8 +8,8 @@
 #include "ui/popup.h"
 
 COMPONENT(UIQuestItem, Component, _questText, _checkBox)
-COMPONENT(TreePanel, Component, _pointsText, _page, _resetButton, _questRequirementButton, _skillContent, _spinner, _questOverlay,
-          _closed, _questScrollRect, _questPool, _slotTemplate, HandleClickReset, HandleClickQuest)
+COMPONENT(TreePanel, Component, _pointsText, _page, _resetButton, _questRequirementButton, _addButton, _skillContent, _spinner,
+          _questOverlay, _closed, _questScrollRect, _questPool, _slotTemplate, HandleClickReset, HandleClickQuest)
 
 void UIQuestItem::Parse(InPacket& p) {
   auto* quest = DatabaseManager::GetJobQuest(p.GetUInt8());

@@ -15,7 +15,7 @@ struct UIQuestItem : Component {  // a class quest, and whether it is done
 struct TreePanel : Component {  // it lives in a tab: active while that is chosen
   Need<Text> _pointsText;
   Need<UIPage> _page;
-  Need<Button> _resetButton, _questRequirementButton;
+  Need<Button> _resetButton, _questRequirementButton, _addButton;
   Need<SceneObject> _skillContent, _spinner, _questOverlay;
   Need<SceneObject> _closed;  // in place of the skills, while there are none
   Need<ScrollView> _questScrollRect;
@@ -37,6 +37,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
     _reset.Listen(reset, 239, {{1, 1158}, {2, 1159}});
     _reset.OnAccepted = [this](InPacket&) { ChooseNone(); };  // its panel would tell the old figures
     _reset.Locks(*_resetButton);
+    _add.Locks(*_addButton);
     for (auto* request : {&_reset, &_add}) request->Shows(*_spinner);
     tree.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
     tree.OnQuestStatus.on(this, &TreePanel::HandleSkillQuestStatus);

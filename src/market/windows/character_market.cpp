@@ -78,12 +78,14 @@ struct UiCharacterAH : Component {
   Need<Text> _emptyText, _sortText;
   Need<Image> _sortArrow;
   Need<SceneObject> _sortList;
+  Ref<Button> _buyButton;  // in the window that shows the character
 
   void onCreate() override {
     _open.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_OPEN, this, &UiCharacterAH::HandleOpen);
     _search.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH, this, &UiCharacterAH::HandleSearch);
     _pageAsked.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST, this, &UiCharacterAH::HandleSearchList);
     _buy.Listen(PacketCode::CHARACTER_AUCTION_HOUSE_BUY);  // the window that shows the character tells of it
+    if (_buyButton) _buy.Locks(*_buyButton);
     for (auto* request : {&_open, &_search, &_pageAsked}) request->Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_UPDATE, this, &UiCharacterAH::HandleUpdate);
     kCharacterBuy->OnEventRaised.on(this, &UiCharacterAH::HandleClickBuy);
@@ -259,5 +261,5 @@ struct UiCharacterAH : Component {
 };
 COMPONENT(UiCharacterAH, Component, _window, _searchTab, _resultsTab, _sellTab, _searchButton, _spinner, _sale, _nameInput,
           _minLevelInput, _maxLevelInput, _classList, _results, _resultPool, _page, _emptyText, _sortText, _sortArrow, _sortList,
-          HandleWindowState, HandleTab, OnClickSearch, OnClickClear, OnClickSelectField, HandleClickSort)
+          _buyButton, HandleWindowState, HandleTab, OnClickSearch, OnClickClear, OnClickSelectField, HandleClickSort)
 }  // namespace

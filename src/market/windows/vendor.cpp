@@ -41,6 +41,7 @@ struct UIVendor : Component {
   Need<ScrollView> _itemScrollRect, _buybackItemScrollRect;
   Need<UIPool> _itemPool, _buybackItemPool;
   Need<SceneObject> _itemsWindow, _buybackWindow;
+  Ref<Button> _buyButton;                  // the first one of the window about one thing
   std::vector<Ref<SceneObject>> _buttons;  // repair all, to what can be bought back, back to the goods
 
   void onCreate() override {
@@ -51,6 +52,7 @@ struct UIVendor : Component {
     InventoryManager::Instance()->OnItemChange.on(this, &UIVendor::AllowRepairs);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_LIST, this, &UIVendor::HandleNpcItemList);
     _buy.Listen(PacketCode::NPC_ITEM_BUY, this, &UIVendor::HandleNpcItemBuy);
+    if (_buyButton) _buy.Locks(*_buyButton);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_SELL, this, &UIVendor::HandleNpcItemSell);
     _soldThings.Listen(PacketCode::ITEM_RECOVERY_LIST, this, &UIVendor::HandleRecoveryList);
     _buyBack.Listen(PacketCode::ITEM_RECOVERY_GET, this, &UIVendor::HandleRecoveryGet);
@@ -167,6 +169,6 @@ struct UIVendor : Component {
   Request _buy{this}, _soldThings{this}, _buyBack{this};
 };
 COMPONENT(UIVendor, Component, _window, _playClipEvent, _itemSellEvent, _itemBuyEvent, _itemBuybackEvent, _itemScrollRect,
-          _buybackItemScrollRect, _itemPool, _buybackItemPool, _itemsWindow, _buybackWindow, _buttons, HandleWindowState,
-          HandleClickRepairAll, HandleClickBuyback, HandleClickItems)
+          _buybackItemScrollRect, _itemPool, _buybackItemPool, _itemsWindow, _buybackWindow, _buyButton, _buttons,
+          HandleWindowState, HandleClickRepairAll, HandleClickBuyback, HandleClickItems)
 }  // namespace

@@ -78,8 +78,7 @@ struct UIGuild : GuildLists {
     if (!the<GuildManager>().GetGuildInfo()) {
       constexpr i32 kNoGuild = 718;
       _window->Hide();
-      return UIPopUpManager::Show(
-          {.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = kNoGuild, .Accept = 1052, .InstanceId = kNoGuild});
+      return UIPopUpManager::Show({.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = kNoGuild, .Accept = 1052});
     }
     _pageTabs[Hall]->isOn ? Open(Hall) : _pageTabs[Hall]->set(true);
   }

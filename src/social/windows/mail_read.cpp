@@ -8,8 +8,8 @@
 #include "social/channels.h"
 #include "social/mail_body.h"
 #include "social/social_rows.h"
-#include "social/windows/mail_refusals.h"
 #include "social/windows/reply.h"
+#include "ui/popup.h"
 #include "ui/request.h"
 #include "ui/window.h"
 
@@ -140,11 +140,9 @@ struct UIMailRead : Component {
     _delete->setInteractable(!any && _system == 0);
   }
   void HandleAttachment(InPacket& p) {
-    constexpr ResultText texts[] = {{1, 922}, {2, 926}, {3, 927}};
-    constexpr u8 kBagFull = 4;
+    constexpr ResultText texts[] = {{1, 922}, {2, 926}, {3, 927}, {4, 928}};
     u32 id = p.GetUInt32();
     u8 slot = p.GetUInt8(), code = p.GetUInt8();
-    if (code == kBagFull) return _bagFull.Show(925, 928);
     if (code != 0) return ShowResult(code, p, 925, texts);
     if (id == _id) {
       auto rows = _attachments->Data();
@@ -157,7 +155,6 @@ struct UIMailRead : Component {
   u32 _id = 0, _fromId = 0;  // 0: none
   u8 _system = 0;
   std::string _coupon;
-  RefusalOnce _bagFull;
   Request _mail{this}, _take{this};
 };
 COMPONENT(UIMailRead, Component, _window, _fromText, _subjectText, _messageText, _message, _attachmentContent, _spinner,

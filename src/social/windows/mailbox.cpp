@@ -6,8 +6,8 @@
 #include "social/channels.h"
 #include "social/chat_manager.h"
 #include "social/social_rows.h"
-#include "social/windows/mail_refusals.h"
 #include "ui/extensions.h"
+#include "ui/popup.h"
 #include "ui/request.h"
 #include "ui/tab.h"
 
@@ -146,7 +146,7 @@ struct UIMailbox : Component {
     u32 id = p.GetUInt32();
     u8 code = p.GetUInt8();
     if (code == 1) UIPopUpManager::Show(924, 922);
-    if (code == 2) _withItems.Show(924, 2447);
+    if (code == 2) UIPopUpManager::Show(924, 2447);
     if (code != 0) return;
     for (List list : {Players, System}) {
       auto rows = Rows(list);
@@ -158,7 +158,7 @@ struct UIMailbox : Component {
     if (list >= kLists) return;
     u8 code = p.GetUInt8();
     if (code == 1) UIPopUpManager::Show(925, 922);
-    if (code == 4) _bagFull.Show(925, 928);
+    if (code == 4) UIPopUpManager::Show(925, 928);
     if (code == 0) Change(p.GetUInt32(), [](Mail& m) { m.IsRead = true, m.Attachment = false; });
   }
 
@@ -197,7 +197,6 @@ struct UIMailbox : Component {
   std::array<bool, kLists> _request{};  // asked for since the window opened
   i32 _maxMails = 0, _unreadCount = 0;
   bool _full = false;
-  RefusalOnce _withItems, _bagFull;
   Request _remove{this};
 };
 COMPONENT(UIMailbox, Component, _window, _mailToggle, _page, _mailRemoveButton, _title, OnClickWrite)

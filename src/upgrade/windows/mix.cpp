@@ -155,7 +155,7 @@ struct UIMix : Component {
   }
   static void Refuse(i32 text) {
     constexpr i32 kTitle = 505;
-    UIPopUpManager::Show({.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = text, .InstanceId = kTitle});
+    UIPopUpManager::Show(kTitle, text);
   }
   void Clear() {
     _section->Clear();
