@@ -29,6 +29,7 @@ class UserManager : public Thing {  // the<UserManager>()
 
   Signal<> OnChangeCoordinate;                   // the local player's unit has another place
   Signal<bool> OnChangeName;                     // the answer to a new name
+  Signal<> OnRepair;                             // the answer; the things themselves come as updates
   Signal<u32, const std::string&> OnUpdateName;  // of any unit, also out of view
   Signal<i64> OnAddExperience;                   // before PlayerEvents.OnUpdateExperience
   Signal<u8, u8> OnChangeClass;                  // class byte, class

@@ -2,6 +2,7 @@
 
 #include "app/audio_manager.h"
 #include "character/character_manager.h"
+#include "character/user_manager.h"
 #include "combat/attack_manager.h"
 #include "data/item_color.h"
 #include "data/my_util.h"
@@ -116,6 +117,7 @@ void ItemPackets::HandleRestore(InPacket& p) {
   endRequest(storage, slot);
   ShowResult(p, 1312, kRestore);
 }
+void ItemPackets::HandleRepair(InPacket&) { the<UserManager>().OnRepair.raise(); }
 
 void ItemPackets::HandleShopPrices(InPacket& p) {
   const u8 storage = p.GetUInt8();
@@ -136,4 +138,5 @@ PACKETS(Gameplay, {ITEM_MULTIUSE, ItemPackets::HandleUse}, {ITEM_USE, ItemPacket
 PACKETS(Always, {STORAGE_ITEMS, ItemPackets::HandleStorage}, {STORAGE_ITEM_UPDATE, ItemPackets::HandleUpdate},
         {STORAGE_ITEM_REMOVE, ItemPackets::HandleRemove}, {STORAGE_ITEM_MOVE, ItemPackets::HandleMove},
         {STORAGE_EXPANSIONS, ItemPackets::HandleExpansions}, {PURCHASE_EXPANSION, ItemPackets::HandlePurchaseExpansion},
-        {ITEM_UPDATE_NOTIFICATION, ItemPackets::HandleNotification}, {GET_ITEM_PRICE, ItemPackets::HandlePrice})
+        {ITEM_UPDATE_NOTIFICATION, ItemPackets::HandleNotification}, {GET_ITEM_PRICE, ItemPackets::HandlePrice},
+        {ITEM_REPAIR, ItemPackets::HandleRepair})

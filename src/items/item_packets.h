@@ -17,6 +17,7 @@ struct ItemPackets {
   static void HandleDrop(InPacket&);
   static void HandleSplit(InPacket&);
   static void HandleRestore(InPacket&);  // of a broken one
+  static void HandleRepair(InPacket&);
   static void HandleShopPrices(InPacket&);
   static void HandlePrice(InPacket&);
   static void HandleNotification(InPacket&);

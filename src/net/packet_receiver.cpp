@@ -53,6 +53,6 @@ PACKETS(Always, {ITEM_DEFINES, PacketReceiver::HandleItemDefines},
         // Servers send these, and players see nothing of them.
         {ADMIN_ATTACK_AREA, ignored}, {CASTLE_SIEGE_HUNT_ENABLED, ignored}, {CASTLE_SIEGE_HUNT_NPC, ignored},
         {CASTLE_SIEGE_MESSAGE, ignored}, {ENHANCEMENT_TREE_ADD, ignored}, {ENHANCEMENT_TREE_LIST, ignored},
-        {ENHANCEMENT_TREE_RANK, ignored}, {ITEM_REPAIR, ignored}, {LIVE_GAME_SETTINGS, ignored}, {MOUNT, ignored},
-        {MOUNT_STATE, ignored}, {OSTRA_WAR_ENTER, ignored}, {PARTY_ITEM_LOOT, ignored}, {PET_LEVEL_UP, ignored},
-        {PK_SCORE, ignored}, {TESTING_DAMAGE, ignored}, {WORLD_ENVIRONMENT, ignored})
+        {ENHANCEMENT_TREE_RANK, ignored}, {LIVE_GAME_SETTINGS, ignored}, {MOUNT, ignored}, {MOUNT_STATE, ignored},
+        {OSTRA_WAR_ENTER, ignored}, {PARTY_ITEM_LOOT, ignored}, {PET_LEVEL_UP, ignored}, {PK_SCORE, ignored},
+        {TESTING_DAMAGE, ignored}, {WORLD_ENVIRONMENT, ignored})

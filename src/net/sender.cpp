@@ -1,17 +1,15 @@
 #include "net/sender.h"
 
-#include "net/packet.h"
-
 using enum PacketCode;
 
 namespace Sender {
 void SendCharacterList() { OutPacket::SendSimple(CHARACTER_LIST); }
 void SendLogout(u8 type) { OutPacket(LOGOUT).AddUInt8(type).Send(); }
-void SendItemRepair(u8 storage, u8 slot, i64 amount) {
+OutPacket ItemRepair(u8 storage, u8 slot, i64 amount) {
   OutPacket packet(ITEM_REPAIR);
   packet.AddUInt8(storage).AddUInt8(slot);
   if (amount > 0) packet.AddInt64(amount);
-  packet.Send();
+  return packet;
 }
 void SendItemSplit(u8 storage, u8 slot, u16 amount) {
   OutPacket(ITEM_SPLIT).AddUInt8(storage).AddUInt8(slot).AddUInt16(amount).Send();

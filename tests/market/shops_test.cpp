@@ -13,10 +13,7 @@ struct VendorTest : MarketTest {
 
 TEST_F(VendorTest, GoodsAreBoughtOneAfterTheOther) {
   auto buttons = [&] {
-    std::vector<Button*> all;
-    window.object->all(all);
-    return std::count_if(all.begin(), all.end(),
-                         [](auto* b) { return b->object->name == "buttons" && b->object->activeInHierarchy(); });
+    return std::ranges::count_if(std::array{"repairAll", "toSold", "toGoods"}, [&](sv b) { return at(window, b).active(); });
   };
   window.Show();
   EXPECT_EQ(buttons(), 0);

@@ -15,6 +15,7 @@
 #include "net/packet_receiver.h"
 #include "net/sender.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 #include "ui/result_texts.h"
 #include "upgrade/fyrl_manager.h"
 
@@ -58,6 +59,8 @@ struct UIItemInfo : UICommonItemInfo {
     Follow(*WardrobeManager::Instance(), StorageType::Wardrobe);
     _repairAmountInput->onValueChanged.on(this, [this](std::string s) { HandleRepairInputValueChanged(s); });
     _disassembleSelectItemEvent->OnEventRaised.on(this, &UIItemInfo::HandleDisassembleSelectItem);
+    the<UserManager>().OnRepair.on(this, [this] { _repair.Free(); });
+    _repair.Locks(*_buttons[REPAIR]);
     PacketReceiver::RegisterCallback(PacketCode::ITEM_DISASSEMBLE, this, &UIItemInfo::HandleItemDisassemble);
     PacketReceiver::RegisterCallback(PacketCode::ITEM_DESTROY, this, [](InPacket& p) { EndRequest(p.GetUInt8(), p.GetUInt8()); });
   }
@@ -254,8 +257,7 @@ struct UIItemInfo : UICommonItemInfo {
     _window->Hide();
   }
   void SendRepair(i64 amount) {
-    Sender::SendItemRepair(_slot->m_SlotGroup, u8(_slot->RealSlot), amount);
-    _playClipEvent->RaiseEvent("iRepair");
+    if (_repair.Send(Sender::ItemRepair(_slot->m_SlotGroup, u8(_slot->RealSlot), amount))) _playClipEvent->RaiseEvent("iRepair");
   }
   void Ask(PopUpData::PopUpType type, i32 title, i32 content, std::function<void(const ChosenItem&)> accepted) {
     UIPopUpManager::Show({.TypePopUp = type,
@@ -276,6 +278,7 @@ struct UIItemInfo : UICommonItemInfo {
     return item.Write(OutPacket(code));
   }
   ChosenItem _shown;
+  ::Request _repair{this};
 };
 COMPONENT(UIItemInfo, UICommonItemInfo, _playClipEvent, _itemSellEvent, _itemUpgradeEvent, _itemPentagramEvent,
           _disassembleSelectItemEvent, _repairWindow, _restoreWindow, _disassembleWindow, _disassembleMaterialContent,

@@ -54,6 +54,8 @@ struct UIVendor : Component {
     _buy.Listen(PacketCode::NPC_ITEM_BUY, this, &UIVendor::HandleNpcItemBuy);
     if (_buyButton) _buy.Locks(*_buyButton);
     PacketReceiver::RegisterCallback(PacketCode::NPC_ITEM_SELL, this, &UIVendor::HandleNpcItemSell);
+    the<UserManager>().OnRepair.on(this, [this] { _repair.Free(); });
+    _repair.Locks(*_buttons[0]);
     _soldThings.Listen(PacketCode::ITEM_RECOVERY_LIST, this, &UIVendor::HandleRecoveryList);
     _buyBack.Listen(PacketCode::ITEM_RECOVERY_GET, this, &UIVendor::HandleRecoveryGet);
   }
@@ -137,7 +139,7 @@ struct UIVendor : Component {
   }
   void HandleClickRepairAll() {
     constexpr u8 kAll = 255;
-    Sender::SendItemRepair(StorageType::Inventory, kAll, 0);
+    _repair.Send(Sender::ItemRepair(StorageType::Inventory, kAll));
   }
 
  private:
@@ -166,7 +168,7 @@ struct UIVendor : Component {
       row->Show(offer.item, group, offer.slot, offer.item->CurrencyId, offer.item->Price);
     }
   }
-  Request _buy{this}, _soldThings{this}, _buyBack{this};
+  Request _buy{this}, _soldThings{this}, _buyBack{this}, _repair{this};
 };
 COMPONENT(UIVendor, Component, _window, _playClipEvent, _itemSellEvent, _itemBuyEvent, _itemBuybackEvent, _itemScrollRect,
           _buybackItemScrollRect, _itemPool, _buybackItemPool, _itemsWindow, _buybackWindow, _buyButton, _buttons,

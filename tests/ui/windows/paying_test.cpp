@@ -103,6 +103,16 @@ const Paying kAll[] = {
      {"CHARACTER_POINTS i32 0 612 344 498 120 0 0 0 0 0 0", "SKILLS u16 42 u8 0 1 1 i32 0 u8 0 0",
       "SKILL_LEARN_LIST u16 42 7183 i32 500 u8 1"},
      "SKILL_LEARN u8 4"},
+    {"RepairAll",
+     "vendor",
+     "repairAll",
+     ITEM_REPAIR,
+     {kBag, "NPC_ITEM_LIST u8 0 0"},
+     "ITEM_REPAIR u8 1",
+     [](UIWindow&) {
+       StorageManager::GetItem(StorageType::Inventory, 3, false)->Flags.Add(ItemChainedFlag::REPAIR);
+       InventoryManager::Instance()->OnItemChange.raise();
+     }},
     {"StoreGold",
      "warehouse",
      "depositCanvasGroup/button",
