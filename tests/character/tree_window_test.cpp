@@ -105,6 +105,8 @@ TEST_F(TreeWindowTest, PointsGoToTheTreeThatIsShownAndTheAnswerChangesIt) {
   click("buttonLayout");
   EXPECT_EQ(last(PacketCode::SKILL_TREE_ADD), (Bytes{0, 1, 2, 0, 0, 0}));
   EXPECT_TRUE(isShown("spinner"));
+  click("tree-node0-0");
+  EXPECT_FALSE(part("buttonLayout").inside<Button>()->usable());  // until the answer is there
   game("SKILL_TREE_ADD u8 0 1 0 6");
   EXPECT_FALSE(isShown("spinner"));
   EXPECT_EQ(part("tree-node0-0").get<UISkillTreeSlot>()->_levelText->text, "6");

@@ -36,10 +36,6 @@ struct TournamentRegisterPage : TournamentPage {
   void onCreate() override {
     Answers(PacketCode::TOURNAMENT_REGISTER_TAB, &TournamentRegisterPage::HandleTournamentRegisterTab);
     Asks(PacketCode::TOURNAMENT_REGISTER, *_registerButton, &TournamentRegisterPage::HandleRegister);
-    _asked.OnWait = [this](bool on) {
-      _spinner->setActive(on);
-      UpdateRegisterButtonState();
-    };
     _premadeEvent->OnEventRaised.on(this, &TournamentRegisterPage::HandleOnSelectedPremade);
     _amount->onValueChanged.on(this, [this](i64) { UpdateRegisterButtonState(); });
     _amount->onEndEdit.on(this, [this](i64) { UpdateRegisterButtonState(); });
@@ -86,7 +82,7 @@ struct TournamentRegisterPage : TournamentPage {
     const bool isChosen = _state == RegisterPremade    ? _premadeTeamID != 0
                           : _state == RegisterCurrency ? _amount->Value() > 0 && _amount->IsValid()
                                                        : true;
-    if (_allowed) EngineExtensions::SetState(_registerButton.get(), isChosen && !_asked.IsWaiting());
+    if (_allowed) EngineExtensions::SetState(_registerButton.get(), isChosen);
   }
 
  private:

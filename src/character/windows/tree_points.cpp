@@ -43,7 +43,7 @@ struct UISkillTreeAddPoints : Component {
       Hide();  // and the key is free to close the window
   }
   void HandleClick() {
-    if (!_buttonLayout->activeInHierarchy()) return;
+    if (!_button->usable()) return;  // Enter comes here, too
     const i32 points = i32(_pointsInput->Value());
     Hide();
     the<TreeEvents>().OnAddPoints.raise(points);
