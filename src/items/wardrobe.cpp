@@ -127,5 +127,5 @@ void WardrobeManager::AutoRepair() const {
     if (item->durability < item->max_durability && item->HasChainedId(ItemChainedFlag::REPAIR) &&
         item->RepairCurrency == CURRENCY_TYPE::ZEN &&
         item->GetDurabilityPercent(false) <= f32(the<AutoAttack>().AutoRepairPercent))
-      Sender::ItemRepair(StorageType::Wardrobe, u8(slot)).Send();
+      Sender::SendItemRepair(StorageType::Wardrobe, u8(slot), 0);
 }

@@ -11,6 +11,7 @@ OutPacket ItemRepair(u8 storage, u8 slot, i64 amount) {
   if (amount > 0) packet.AddInt64(amount);
   return packet;
 }
+void SendItemRepair(u8 storage, u8 slot, i64 amount) { ItemRepair(storage, slot, amount).Send(); }
 void SendItemSplit(u8 storage, u8 slot, u16 amount) {
   OutPacket(ITEM_SPLIT).AddUInt8(storage).AddUInt8(slot).AddUInt16(amount).Send();
 }

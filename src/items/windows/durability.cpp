@@ -46,7 +46,7 @@ struct UIDurabilityStateIcon : PointerTarget {
                                   worn.SetBusy(true);
                                   OutPacket(PacketCode::PET_REPAIR).AddUInt8(u8(worn.Slot())).Send();
                                 } else {
-                                  Sender::ItemRepair(StorageType::Wardrobe, u8(worn.Slot())).Send();
+                                  Sender::SendItemRepair(StorageType::Wardrobe, u8(worn.Slot()), 0);
                                 }
                                 AudioManager::PlayClip(nameOf(UIClip::iRepair));
                               },
