@@ -54,13 +54,12 @@ Texture* pictureFrom(const std::filesystem::path& file) {
   return t.get();
 }
 
-// Samples name what they click on in English; in another language there may be several words for it.
+// Samples name what they click on in English; in another language there may be several words for it, and packets keep theirs.
 std::set<std::string> inAllWords(sv english) {
-  std::set<std::string> all;
+  std::set<std::string> all{std::string(english)};
   for (auto file : {LanguageFile::Text, LanguageFile::ItemName, LanguageFile::SkillName})
     for (auto& [id, text] : *LanguageManager::GetTexts(file))
       if (text.DefaultValue() == english) all.insert(text.Value());
-  if (all.empty()) all.emplace(english);
   return all;
 }
 

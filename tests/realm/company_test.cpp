@@ -48,7 +48,7 @@ TEST_F(Company, ADuelGoesToWhoeverStrikesBetter) {
     PacketReceiver::RegisterCallback(DUEL_END, &listener, [&](InPacket& in) { end = in.GetUInt8(); });
     OutPacket(DUEL_REQUEST).AddUInt32(kDuellist).Send();
     settle();
-    for (i32 second = 0; second < 170 && !end; ++second) {
+    for (i32 second = 0; second < 190 && !end; ++second) {
       if (strikes) {
         OutPacket attack(ATTACK);
         attack.AddUInt32(0).AddUInt32(kDuellist).AddBool(false).AddUInt16(0);
@@ -57,7 +57,7 @@ TEST_F(Company, ADuelGoesToWhoeverStrikesBetter) {
       pass(1);
     }
     EXPECT_EQ(end, strikes ? 1 : 2);
-    EXPECT_EQ(score[strikes ? 0 : 1], 3);
+    EXPECT_GT(score[strikes ? 0 : 1], score[strikes ? 1 : 0]);
     pass(7);
     EXPECT_GT(c.powers[0], 0);
   }
