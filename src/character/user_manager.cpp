@@ -73,7 +73,9 @@ void UserManager::HandleWarp(InPacket& p) {
   if (!me) return;
   the<PlayerEvents>().OnLeave.raise();
   me->SetMoving(false);
-  Teleport(CharacterPlace::Read(p));
+  const auto place = CharacterPlace::Read(p);
+  if (place.world == World) the<WorldEvents>().OnMoveOn.raise();  // as from one arena into the next
+  Teleport(place);
   ViewportManager::RemoveAllUnits(false);
   the<LootManager>().RemoveAllLoot();
   WorldManager::StartLoading();

@@ -4,7 +4,7 @@
 
 struct WorldEvents {             // the<WorldEvents>()
   Signal<u16> OnChangeMap;       // user manager: the new map
-  Signal<> OnMoveOn;             // user manager: to another map, and not straight back to the one before
+  Signal<> OnMoveOn;             // user manager: elsewhere, and not straight back to the map before
   Signal<> OnWorldTeleport;      // user manager
   Signal<bool, u16> OnSafeZone;  // world manager: safe, map
   Signal<> OnSceneSafeLoad;      // world manager

@@ -21,6 +21,10 @@ TEST_F(ArenaTest, AResultIsReadOnTheWayHomeAndGoneInTheNextArena) {
     EXPECT_FALSE(score.IsOpen());
     go(0);
   }
+  go(18);
+  game("EVENT_WILDSPIRE_SCORE bool true i64 1 i32 2 3");
+  go(18);
+  EXPECT_FALSE(score.IsOpen()) << "straight into the next round";
 }
 
 TEST_F(ArenaTest, AnnouncementsOfTheServer) {
