@@ -1,6 +1,7 @@
 #include "app/feature_manager.h"
 
 #include "engine/core/client.h"
+#include "engine/ui/control.h"
 #include "net/packet_receiver.h"
 
 COMPONENT(FeatureElement, Component, _feature, _or, _selfDestroy, _objects)
@@ -16,7 +17,9 @@ bool FeatureElement::IsDisabled() const {
 }
 void FeatureElement::Remove() {
   for (auto& o : _objects) destroy(o.get());
-  if (_selfDestroy) destroy(object);
+  if (!_selfDestroy) return;
+  if (auto* tab = object->get<Toggle>()) tab->clear();  // its page goes, too
+  destroy(object);
 }
 void FeatureManager::Add(FeatureElement* e) {
   std::erase_if(_featureElements, [](auto& known) { return !known; });  // of earlier scenes

@@ -15,9 +15,9 @@ struct FeaturesTest : SceneTest {
     OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(account.characters[0].id).Send();
     settle();
   }
-  static void switchOff() {
+  static void switchOff(FeatureId first = FeatureId::Tournament, FeatureId last = FeatureId::Tesseract) {
     OutPacket all(PacketCode::FEATURE_MANAGER);
-    for (i32 id = 0; id <= i32(FeatureId::Tesseract); ++id) all.AddInt32(id);
+    for (i32 id = i32(first); id <= i32(last); ++id) all.AddInt32(id);
     InPacket packet(all.Code(), all.Payload());
     the<FeatureManager>().HandleFeature(packet);
   }
@@ -41,6 +41,9 @@ TEST_F(FeaturesTest, GoAtOnceAndStayAway) {
   enterWorld();
   const size_t usual = openAll();
   EXPECT_TRUE(has("openAchievements") && has("openTournaments") && has("playTimeTab"));
+  switchOff(FeatureId::DailyQuest, FeatureId::DailyQuest);
+  EXPECT_TRUE(has("openQuests") && has("playTimeTab")) << "playing is rewarded without quests, too";
+  EXPECT_FALSE(has("questTab") || scene()->find("questScrollRect")->parent()->active());
   switchOff();
   EXPECT_FALSE(has("openAchievements") || has("openTournaments") || has("playTimeTab"));
   EXPECT_EQ(openAll(), usual);
