@@ -31,4 +31,7 @@ TEST_F(PetInfoTest, OnlyWhatThePlayerAskedForIsRefusedAloud) {
   EXPECT_EQ(asked(PacketCode::PET_UPGRADE), (std::vector<Bytes>{{0}}));
   game("PET_UPGRADE u8 6 0");
   EXPECT_EQ(told(), "413 ");
+  game("PET_EVOLVE u8 0 0");
+  game("STORAGE_ITEM_UPDATE u8 3 0" + item(8193, 60));
+  EXPECT_TRUE(window.IsOpen()) << "it shows what has become of the pet";
 }
