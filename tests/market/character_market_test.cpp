@@ -2,6 +2,7 @@
 
 #include "character/windows/tree_slot.h"
 #include "engine/ui/text.h"
+#include "items/tooltip.h"
 #include "realm/realm.h"
 #include "tests/market/fixture.h"
 #include "ui/list.h"
@@ -155,7 +156,7 @@ TEST_F(CharacterMarketTest, PanelsShowWhatTheCharacterHas) {
   EXPECT_TRUE(waits(*info, "wait"));
   game("CHARACTER_ACTION_HOUSE_INFO_ITEMS i32 2 4 u8 0" + item(24) + " u8 35" + item(25) + " u8 35" + item(3) + " u8 95" +
        item(24));
-  game("CHARACTER_ACTION_HOUSE_INFO_WARDROBE i32 1 u8 3" + item(4096));
+  game("CHARACTER_ACTION_HOUSE_INFO_WARDROBE i32 1 u8 3 u16 4136 u8 0 u16 80 u8 0 0 0 33 0 0 255 0 0 0 0 255 0 0 0 0 0");
   EXPECT_FALSE(waits(*info, "wait"));
   auto& bag = at(*info, "slotsContainer");
   EXPECT_TRUE(cell(bag, 0)->IsAssigned());
@@ -168,7 +169,10 @@ TEST_F(CharacterMarketTest, PanelsShowWhatTheCharacterHas) {
   EXPECT_FALSE(pages.at(4)->interactable);
   pages.at(3)->set(true);  // not the character's any more, but it holds something
   EXPECT_TRUE(pages.at(3)->interactable && cell(bag, 95)->IsAssigned());
-  EXPECT_TRUE(cell(at(*info, "slots"), 3)->IsAssigned());
+  auto& worn = *cell(at(*info, "slots"), 3);
+  const std::string told = ItemToolTipManager::Build({.Item = worn.GetItem().get(), .StorageType = worn.ToolTipGroup()});
+  EXPECT_NE(told.find("All stats"), std::string::npos);
+  EXPECT_EQ(told.find("+0"), std::string::npos) << "the buyer wears nothing of this set";
 
   tab("petsTab");
   game("CHARACTER_ACTION_HOUSE_INFO_FYRL i32 0 1 u8 3" + item(8192));
