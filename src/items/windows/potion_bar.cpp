@@ -43,9 +43,12 @@ void UIPotion::HandleInitPotionBind() {
 }
 void UIPotion::HandleSide(bool right) {
   const f32 bar = right ? 1 : 0, list = right ? 0 : 1;
-  BarRect->setAnchor({{bar, 0}, {bar, 0}});
-  BarRect->setPivot({bar, 0});
-  BarRect->setAt({right ? -30.f : 30.f, 470});
+  auto& canvases = the<Canvases>();
+  if (auto* place = canvases.hudPlace(canvases.hud.at(right ? "potionsR" : "potionsL"))) {
+    BarRect->setAnchor(place->anchor);
+    BarRect->setPivot(place->pivot);
+    BarRect->setAt(place->at);
+  }
   ListRect->setAnchor({{list, 0.5f}, {list, 0.5f}});
   ListRect->setPivot({bar, 0.5f});
   ListRect->setAt({0, 0});
