@@ -69,6 +69,10 @@ TEST_F(CharacterTest, ThreeOfThemInDifferentStates) {
   EXPECT_EQ(dialog(), text(97));
   auto& word = part<UIDelete>();
   EXPECT_EQ(word.Title->shown(), str(text(96), " · ", account.characters[0].name));
+  named<UIWindow>("notice-window").Show();  // announcements open by themselves
+  frames(2);
+  const auto& field = *Rect::of(word.Input->object);
+  EXPECT_EQ(the<Pointers>().hit(field.toCanvas() * field.box().center()), word.Input->object) << "it lies below them";
   word.Input->set("delete");
   word.OnClickOK();
   EXPECT_EQ(dialog(), text(1397));
