@@ -68,6 +68,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
       AssetManager::AddAssetBundle(name, nullptr);
       break;
     }
+    _hasWaited |= isHopeless;
     request.reset();
     co_await seconds(kPause);
     entry = AssetBundleManager::GetAssetBundleData(name);

@@ -16,6 +16,7 @@ struct AssetBundleDownloader : Component {
   u64 _totalDownloadSize = 0, _currentDownloadSize = 0, _downloadedBytes = 0;
   std::string _currentDownloadBundle;
   f32 _currentDownloadPercent = 0;
+  bool _hasWaited = false;  // for something needed, of which only unusable copies came: other things were given up meanwhile
 
  private:
   int _unanswered = 0;  // requests in a row that brought nothing of use

@@ -5,6 +5,7 @@
 #include "assets/app_helper.h"
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_bundle_manager.h"
+#include "assets/asset_manager.h"
 #include "assets/build_settings.h"
 #include "data/database.h"
 #include "data/language.h"
@@ -134,6 +135,9 @@ Routine UICheckUpdate::BeginDownloadC() {
     else co_await LoadAssetBundle(name, false);
   }
   for (auto& opening : cached) co_await opening;
+  for (auto& name : names)
+    if (_hasWaited && AssetManager::HasAssetBundle(name) && !AssetManager::GetAssetBundle(name))
+      co_await LoadAssetBundle(name, false);
   if (DownloadCanvasGroup) DownloadCanvasGroup->setActive(false);
   if (CheckingCanvasGroup) CheckingCanvasGroup->SetEnabled(true);
   LoadDatabase();

@@ -185,6 +185,7 @@ TEST_F(StartTest, WithoutItsTextsTheGameWaitsAndSaysSo) {
   isHotel = false;
   ASSERT_TRUE(run.until([&] { return run.atLogin(); }));
   EXPECT_TRUE(DatabaseManager::GetItemInfo(0));
+  EXPECT_TRUE(AssetManager::GetAssetBundle("database_spanish")) << "given up in the hotel, and forgotten";
   setLogLevel(Log::Warning);
 }
 
