@@ -151,8 +151,8 @@ Map makeSnowVillage() {
   m.place.height = snowHeight;
   m.place.ground = snowGround;
   m.light =
-      "sun=\"#FFDCC0\" sunPower=\"1.45\" sky=\"#9CB4E0\" skyPower=\"0.66\" bounce=\"#7A86A8\" bouncePower=\"0.5\" "
-      "fog=\"#AFC0D0\" clouds=\"0.2\"";
+      "sun=\"#F2EEFF\" sunPower=\"1.2\" sky=\"#A4BCEC\" skyPower=\"0.52\" bounce=\"#7A86A8\" bouncePower=\"0.5\" "
+      "fog=\"#AFC0D0\" clouds=\"0.2\" fill=\"#FFF0E0\" fillPower=\"1\"";
   m.wild = [](vec2 p, Random& r) -> std::optional<WildThing> {
     if (outside(p) || length(p) < 24 || snowRoad(p) < 3) return {};
     f32 woods = smoothstep(0.42f, 0.6f, clouds(p / 24.f + 12.f, 3));
@@ -212,7 +212,7 @@ Map makeDrownedMeadow() {
                   {44, 30, 1.4f},
                   {-52, -44, 1.5f}})
     addCrystals(p, p.at(at.x, at.y, at.x * 40, at.z), i32(at.x) % 2 ? palette::crystal : rgb(0xFFB46A), i32(at.x + 60));
-  for (i32 i = 0; i < 40; ++i) {
+  for (i32 i = 1; i < 40; ++i) {  // where the first one would be, one arrives
     vec2 at = onCircle(f32(i) * 2.4f) * (10 + f32(i) * 2);
     addMushrooms(p, p.at(at.x, at.y, 0, 1.4f), i % 2 ? rgb(0xE88FB4) : rgb(0xFFB46A), i);
   }
