@@ -7,8 +7,8 @@
 COMPONENT(PlayerQuestion, Component, _timeLeft)
 
 namespace {
-struct Questions {                         // the<Questions>()
-  std::vector<Ref<PlayerQuestion>> shown;  // the lowest first
+struct Questions {  // the<Questions>()
+  std::vector<Ref<PlayerQuestion>> shown;
 };
 }  // namespace
 
@@ -47,15 +47,20 @@ bool PlayerQuestion::IsCovered() const {
 
 // It stays where it is when those below it go: what a finger is about to touch does not move.
 void PlayerQuestion::Stack() {
-  constexpr f32 kGap = 8;
+  constexpr f32 kGap = 8, kLife = 136;  // units; the second from the upper edge: one's own life is never covered
   Rect& own = *Rect::of(object);
   if (own.place.empty()) return;
   auto& shown = the<Questions>().shown;
   std::erase_if(shown, [this](auto& q) { return !q || !q->isRunning() || q == this; });
-  f32 up = 0;
-  auto above = shown.begin();
-  for (; above != shown.end() && (*above)->_up < up + own.size.y + kGap; ++above)
-    up = (*above)->_up + Rect::of((*above)->object)->size.y + kGap;
-  own.setAt({own.at.x, own.at.y + up - std::exchange(_up, up)});
-  shown.insert(above, this);
+  const Vec2 first = own.at - std::exchange(_moved, Vec2());
+  auto isInTheWay = [&](auto& q) {
+    const Vec2 apart = q->_moved - _moved, theirs = Rect::of(q->object)->size;
+    return apart.x < own.size.x && -apart.x < theirs.x && apart.y < own.size.y && -apart.y < theirs.y;
+  };
+  for (auto q = shown.begin(); (q = std::ranges::find_if(shown, isInTheWay)) != shown.end();) {
+    _moved.y = (*q)->_moved.y + Rect::of((*q)->object)->size.y + kGap;
+    if (first.y + _moved.y + own.size.y > -kLife) _moved = {_moved.x + own.size.x + kGap, 0};
+  }
+  own.setAt(first + _moved);
+  shown.push_back(this);
 }

@@ -1,5 +1,5 @@
 // What another player asks comes in the middle of something else. So it stands where windows have no main button, the next one
-// above it, and pointers pass it by until it has been seen for half a second.
+// above it, or beside where there is no room, and pointers pass it by until it has been seen for half a second.
 #pragma once
 #include "engine/ui/graphic.h"
 
@@ -19,5 +19,5 @@ struct PlayerQuestion : Component {
   std::function<void()> _whenOver;
   f64 _end = 0, _duration = 1;  // wall clock: the server's
   f64 _seenFrom = 0;            // unscaled
-  f32 _up = 0;                  // units above its place in the HUD table
+  Vec2 _moved;                  // from its place in the HUD table
 };

@@ -48,8 +48,8 @@ TEST_F(ClientTest, HudPiecesKeepApart) {
     }
 }
 
-// Three of them above each other, on the smallest canvas of each device.
-TEST_F(ClientTest, NoWindowHasItsMainButtonWhereOtherPlayersAsk) {
+// Three of them, on the smallest canvas of each device.
+TEST_F(ClientTest, OtherPlayersAskWhereNoWindowHasItsMainButtonAndBesideOnesOwnLife) {
   setenv("BUNDLES", kBundles, 1);
   for (bool phone : {true, false}) {
     Client device;
@@ -57,8 +57,23 @@ TEST_F(ClientTest, NoWindowHasItsMainButtonWhereOtherPlayersAsk) {
     setLogLevel(Log(int(Log::Error) + 1));  // many miss the scene around them
     const Vec2 size = phone ? Vec2{1920, 1080} : Vec2{2560, 1440};
     the<Canvases>().setDisplay(size, {{0, 0}, size}, phone);
-    const HudPlace place = *the<Canvases>().hudPlace(the<Canvases>().hud.find("question")->second);
-    const Vec2 low = place.anchor.min * size + place.at, high = low + Vec2{place.size.x, 3 * (place.size.y + 8)};
+    auto canvas = [] {
+      auto* made = new SceneObject("canvas");
+      made->setParent(the<Scenes>().current());
+      made->add<Rect>();
+      made->add<Canvas>();
+      return made;
+    };
+    auto* hud = canvas();
+    std::vector<Rect*> questions;
+    for (i32 i = 0; i < 3; ++i) questions.push_back(Rect::of(Template::find("player-question")->make(hud)));
+    auto* life = Rect::of(Template::find("player-frame")->make(hud));
+    the<Frame>().run(0.1);
+    for (auto* q : questions) {
+      EXPECT_FALSE(overlap(*q, *life)) << (phone ? "phone" : "desktop");
+      for (auto* other : questions) EXPECT_TRUE(q == other || !overlap(*q, *other));
+    }
+
     std::vector<Template*> all;
     std::set<const Template*> frames;  // that others begin with
     for (auto& name : the<Templates>().names())
@@ -66,22 +81,17 @@ TEST_F(ClientTest, NoWindowHasItsMainButtonWhereOtherPlayersAsk) {
     size_t found = 0;
     for (auto* t : all) {
       if (frames.contains(t) || !t->root->get<UIWindow>() || t->root->get<PlayerQuestion>()) continue;
-      auto* canvas = new SceneObject("canvas");
-      canvas->setParent(the<Scenes>().current());
-      canvas->add<Rect>();
-      canvas->add<Canvas>();
-      t->make(canvas)->get<UIWindow>()->Show();
+      auto* below = canvas();
+      t->make(below)->get<UIWindow>()->Show();
       the<Frame>().run(0.1);
       std::vector<UIBusy*> mains;  // which every main button has
-      canvas->all(mains);
+      below->all(mains);
       for (auto* b : mains) {
-        Vec2 c[4];
-        Rect::of(b->object)->corners(c);
         ++found;
-        EXPECT_FALSE(c[0].x < high.x && low.x < c[2].x && c[0].y < high.y && low.y < c[2].y)
-            << b->object->path() << (phone ? ", phone" : "");
+        for (auto* q : questions)
+          EXPECT_FALSE(overlap(*Rect::of(b->object), *q)) << b->object->path() << (phone ? ", phone" : "");
       }
-      destroy(canvas);
+      destroy(below);
     }
     setLogLevel(Log::Warning);
     EXPECT_GT(found, 40u);
