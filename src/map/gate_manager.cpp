@@ -76,14 +76,17 @@ void GateManager::CleanGates() {
 }
 
 // ---- its use
-void GateManager::OnClick(u16 id, Vec3 at, f32 direction) {
-  auto* gate = GetGateData(id);
-  if (!gate || Time::now() < the<GateManager>()._busyUntil) return;
-  std::string content = str(MyUtil::BuildString(443, gate->Name()), "\n", TextManager::GetText(444));
-  UIPopUpManager::Show(
-      {.TypePopUp = PopUpData::FULL, .Title = 445, .Content = std::move(content), .Accept = 446, .Cancel = 447, .OnAccept = [=] {
-         OnClickConfirm(id, at.x, at.z, direction);
-       }});
+void GateManager::OnClick(u16 id, SceneObject& gate, f32 direction) {
+  auto* data = GetGateData(id);
+  if (!data || Time::now() < the<GateManager>()._busyUntil) return;
+  std::string content = str(MyUtil::BuildString(443, data->Name()), "\n", TextManager::GetText(444));
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Title = 445,
+                        .Content = std::move(content),
+                        .Accept = 446,
+                        .Cancel = 447,
+                        .OnAccept = [=, at = gate.position()] { OnClickConfirm(id, at.x, at.z, direction); },
+                        .Source = Ref(&gate)});
 }
 void GateManager::OnClickConfirm(u16 id, f32 x, f32 z, f32 direction) {
   constexpr f64 kPause = 3;  // seconds, unless the server answers sooner
@@ -111,7 +114,7 @@ void GateObject::onCreate() {
   _collider->onClick.on(this, [this] {
     if (!SceneLoader::IsGameplay() || !UIManager::IsAllowedToClickObject() || !ViewportManager::GetPlayerMine()) return;
     if (!IsNear()) return UIPopUpManager::ShowNotification(935);
-    GateManager::OnClick(_data.ID, object->position(), _data.Direction);
+    GateManager::OnClick(_data.ID, *object, _data.Direction);
   });
   the<WorldManager>().OnUpdateCoordinate.on(this, [this](f32, f32) {
     Vec3 ground = WorldManager::GetHeight(object->position());

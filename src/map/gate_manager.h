@@ -26,7 +26,7 @@ class GateManager : public Thing {  // the<GateManager>()
   static void CleanGates();     // the list stays
   static const GateData* GetGateData(u16 id);
   static const std::map<u16, GateData>& Gates() { return the<GateManager>()._data; }
-  static void OnClick(u16 id, Vec3 at, f32 direction);
+  static void OnClick(u16 id, SceneObject& gate, f32 direction);
   static void OnClickConfirm(u16 id, f32 x, f32 z, f32 direction);
 
  private:

@@ -42,10 +42,15 @@ struct UIAutoAttack : Component {
   }
 
   void HandleClickStartManager() {
-    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Title = 1619, .Content = 1630, .OnAccept = [window = _window] {
-                            if (window) window->Hide();
-                            OutPacket::SendSimple(PacketCode::AUTO_ATTACK_MANAGER);
-                          }});
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = 1619,
+                          .Content = 1630,
+                          .OnAccept =
+                              [window = _window] {
+                                if (window) window->Hide();
+                                OutPacket::SendSimple(PacketCode::AUTO_ATTACK_MANAGER);
+                              },
+                          .Source = Ref<SceneObject>(_managerGroup->object)});
   }
 
  private:
