@@ -225,7 +225,7 @@ struct UIMap : PointerTarget {
     Picture().setExtent({side, side});
   }
 
-  static bool IsPlace(const Mark& m) { return m.Type == Mark::Data || m.Type == Mark::Spot; }
+  static bool IsPlace(const Mark& m) { return m.Type == Mark::Gate || m.Type == Mark::Data || m.Type == Mark::Spot; }
   static void MoveApart(std::vector<std::pair<Mark*, Vec2>>& all) {  // until none lies on another
     constexpr f32 kApart = 46;
     constexpr i32 kPasses = 12;
@@ -246,8 +246,8 @@ struct UIMap : PointerTarget {
       Vec2 middle = r.toCanvas() * r.box().center();
       return Box2{middle - half, middle + half};
     };
-    for (auto& m : m_ObjectList)
-      if (m) taken.push_back(around(*m->Icon->object, {12, 12}));
+    for (auto& m : m_ObjectList)  // beasts come and go, names stay
+      if (m && (m->Type != Mark::Unit || m == _own)) taken.push_back(around(*m->Icon->object, {12, 12}));
     for (auto& m : m_ObjectList)
       if (m && !IsPlace(*m) && !m->Text->text.empty()) taken.push_back(around(*m->Text->object, {m->Text->measured().x / 2, 14}));
     for (auto& m : m_ObjectList) {
