@@ -238,6 +238,7 @@ void addSocial(Realm& realm) {
     auto& life = town->lives[p.character->id];
     if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));
     if (!life.party.empty()) listParty(p, life);
+    if (p.lives) return;  // they have said it
     p.after(3, [](Peer& q) { q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString(inWords(q, 205312))); });
     p.after(6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, inWords(q, 205326))); });
     p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, inWords(q, 205327))); });
