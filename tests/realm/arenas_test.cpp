@@ -138,6 +138,22 @@ TEST_F(Arenas, FoesAreWhereTheyAreSeen) {
   }
 }
 
+TEST_F(Arenas, WhoRunsForTheBallDoesNotStandInOthers) {
+  isIdle = true;
+  enter(0, "soccer");
+  int close = 0, all = 0;
+  for (int i = 0; i < 60; ++i) {
+    fight("", 0.5);
+    ASSERT_TRUE(peer().arena);
+    const auto rivals = peer().arena->Foes();
+    for (auto& a : rivals)
+      for (auto& b : rivals)
+        if (a.unit < b.unit) ++all, close += distance(Vec2(a.body->x, a.body->z), Vec2(b.body->x, b.body->z)) < 0.6f;
+  }
+  EXPECT_GT(all, 100);
+  EXPECT_LT(close * 8, all) << "they only pass one another";
+}
+
 TEST_F(Arenas, EachEndsByItselfAndIsWorthTheEffort) {
   for (auto& [name, play] : arenaPlays()) {
     SCOPED_TRACE(name);
