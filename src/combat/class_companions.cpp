@@ -109,7 +109,8 @@ void SkillReaper::PlayAttack(i32 kind) {
   const size_t which = kind == 0 || kind == 1 ? size_t(kind) : 2;
   SetSecondaryWeapon(which == 2);
   PlayAnimation(ReaperAnimation::Attack[which], true);
-  AudioManager::PlayClip({"Attack/", str("ReaperAttack", which + 1)});
+  AudioManager::PlayClip(
+      {.Path = "Attack/", .Asset = str("ReaperAttack", which + 1), .Loudness = ViewportManager::Loudness(object->position())});
 }
 void SkillReaper::PlayAnimation(i32 state, bool ownersSpeed) {
   AnimationPlayer->speed = ownersSpeed && Unit ? Unit->CurrentAnimationSpeed : kCalm;

@@ -159,17 +159,14 @@ void WorldPlayer::Attack(u32 target, u8, u16 skill, f32, f32, f32 direction, i32
   PlayAnimation(AttackManager::GetAttackAnimation(this, skill, data != 0), false);
   CurrentAttackAction = CurrentAction;
 }
+void WorldPlayer::Cry(const std::string& path, const std::string& clip) {
+  const f32 loudness = ViewportManager::Loudness(Position());
+  if (auto* audio = AudioManager::Instance(); audio && loudness > 0) audio->Play(path, clip, false, false, loudness);
+}
 void WorldPlayer::PlayDieSound() {
-  auto* audio = AudioManager::Instance();
-  if (!audio) return;
-  if (WorldManager::World() == WorldData::kSinkingRing)
-    return audio->Play("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
-  audio->Play(!IsMaleOrFemale() ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
+  if (WorldManager::World() == WorldData::kSinkingRing) return Cry("Monster/", str("eMonsterBoom", 1 + the<Chance>().below(2)));
+  Cry("", !IsMaleOrFemale() ? "Die02" : _baseClass == 4 ? "Die03" : "Die01");
 }
 void WorldPlayer::PlayInterruptSound() {
-  auto* audio = AudioManager::Instance();
-  if (!audio) return;
-  audio->Play(!IsMaleOrFemale() ? "Interrupt04"
-              : _baseClass == 4 ? "Interrupt05"
-                                : str("Interrupt0", 1 + the<Chance>().below(3)));
+  Cry("", !IsMaleOrFemale() ? "Interrupt04" : _baseClass == 4 ? "Interrupt05" : str("Interrupt0", 1 + the<Chance>().below(3)));
 }

@@ -73,6 +73,7 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   struct EffectPlace;
   EffectPlace FindEffectPlace(u8 slot);
   void OnLoadVisualEffect(SceneObject*, PlayerVisualEffect, u8 slot);
+  void Cry(const std::string& path, const std::string& clip);
   bool _isPvP = false;
 };
 

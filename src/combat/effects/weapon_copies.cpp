@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "items/item_manager.h"
 #include "units/equipment.h"
+#include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
 namespace {
@@ -77,8 +78,9 @@ struct Skill_42 : WeaponCopySkill {
   }
 
  private:
-  static void Sound(const std::string& clip) {
-    if (!clip.empty()) AudioManager::PlayClip({"Attack/", clip});
+  void Sound(const std::string& clip) const {
+    const f32 loudness = ViewportManager::Loudness(object->position());
+    if (!clip.empty()) AudioManager::PlayClip({.Path = "Attack/", .Asset = clip, .Loudness = loudness});
   }
 };
 CONTENT_COMPONENT(Skill_42, WeaponCopySkill, WeaponRotateTime, WeaponFallTime, WeaponUpSpeed, WeaponFallSpeed, WeaponRotateSpeed,
