@@ -3,6 +3,7 @@
 #include "app/channels.h"
 #include "app/player_events.h"
 #include "data/language.h"
+#include "data/my_util.h"
 #include "data/string_builder.h"
 #include "engine/core/frame.h"
 #include "engine/platform/input.h"
@@ -38,7 +39,9 @@ struct UiBatterySaver : Component {
     });
     me.OnUpdateCurrency.on(this, [this](u16 currency, i64 amount) {
       constexpr u16 kZen = 7183;
-      if (currency == kZen) _zenText->set(format("{0}: {1}", TextManager::GetText(1063), amount));
+      constexpr i64 kLong = 10'000;  // from here on dots help to read it
+      const std::string gold = amount < kLong ? str(amount) : CurrencyConverter::ConvertToString(amount);
+      if (currency == kZen) _zenText->set(format("{0}: {1}", TextManager::GetText(1063), gold));
     });
     me.OnUpdateInventory.on(this, [this](i32 held, i32 slots) {
       _inventoryText->set(format("{0}: {1}/{2}", TextManager::GetText(224), held, slots));
