@@ -1,6 +1,7 @@
 #include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "social/channels.h"
+#include "social/windows/chat.h"
 #include "tests/social/fixture.h"
 #include "ui/list.h"
 
@@ -59,6 +60,16 @@ TEST_F(ChatWindowTest, EachChannelShowsItsLines) {
   EXPECT_EQ(rows(), "<color=#ffcc1a>[System]</color> The <b>gate</b> closes|");
   choose("trade");
   EXPECT_EQ(rows(), "<color=#ff9933>[Trade]</color> <b>Market</b>|");
+}
+
+TEST_F(ChatWindowTest, AChosenChannelStaysChosenAndIsWholeAfterItWasFolded) {
+  auto& all = *part("all").get<Toggle>();
+  all.onSubmit();
+  EXPECT_TRUE(all.isOn);
+  window->get<UIChat>()->OnChatStateChange(1);
+  game("TALK u8 0 u32 4294967295 str Quill hello");
+  window->get<UIChat>()->OnChatStateChange(2);
+  EXPECT_EQ(rows(), "<color=#ffffff>[All]</color> Quill: hello|");
 }
 
 TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {

@@ -49,8 +49,10 @@ void UIChat::OnChatStateChange(i32 state) {
   for (i32 i = 0; i <= Maximized; ++i) _chatContents[size_t(i)]->setActive(i == state);
   chatBackground->object->setActive(state != Hidden);
   UpdateSize();
-  if (state == Maximized) MyUtil::SetTabState(Tabs, true);
-  else FillList(*_systemList, ChatType::System);
+  if (state == Maximized) {
+    for (auto& tab : Tabs) tab->clear();  // the first one fills its list anew, also when it was on
+    MyUtil::SetTabState(Tabs, true);
+  } else FillList(*_systemList, ChatType::System);
   EndChatSelection();
 }
 void UIChat::UpdateSize() {

@@ -65,8 +65,9 @@ COMPONENT(UIPVPMessage, Component, _window, _image, _words, _displayEvent)
 
 struct UIPvPButton : Component {
   Need<Text> _text;
-  Need<Image> _imageback;
+  Need<Image> _imageback, _icon;
   std::vector<Ref<Sprite>> _backImages;  // off, on
+  std::vector<Color> _iconColors;        // the same
 
   void onCreate() override { SwitchData(); }
   void OnClick() {
@@ -81,7 +82,8 @@ struct UIPvPButton : Component {
     bool on = the<AttackManager>().IsPVP;
     _text->setId(on ? 222 : 223);
     _imageback->setSprite(_backImages[on]);
+    _icon->setColor(_iconColors[on]);
   }
 };
-COMPONENT(UIPvPButton, Component, _text, _imageback, _backImages, OnClick)
+COMPONENT(UIPvPButton, Component, _text, _imageback, _icon, _backImages, _iconColors, OnClick)
 }  // namespace
