@@ -18,7 +18,7 @@ drive() {  # fails when an answer is not "ok"
 game=$1
 drive < <(printf 'see Yes\nclick Yes\n'; cat "$(dirname "$0")/../tools/into-world.txt"; cat <<'SAY'
 reach 124.5 130.5
-hold Up 8
+hold Up 4
 reach 115.3 140.1
 SAY
 )

@@ -178,11 +178,12 @@ void addHouse(Place& place, const mat4& at, vec3 size, vec3 roof, i32 seed, bool
   h.openings(lit);
   place.add(h.k, at);
   const mat4 fromPlace = inverse(at);
-  const f32 around = std::ceil(h.halfWide + h.halfDeep);
-  for (f32 x = std::floor(at[3].x) + 0.5f - around; x < at[3].x + around; ++x)  // tiles with their middle behind the walls
+  const f32 around = std::ceil(h.halfWide + h.halfDeep), wall = 0.4f;
+  for (f32 x = std::floor(at[3].x) + 0.5f - around; x < at[3].x + around; ++x)  // tiles whose middle is well behind the walls
     for (f32 z = std::floor(at[3].z) + 0.5f - around; z < at[3].z + around; ++z) {
       const vec3 inside = pointOf(fromPlace, {x, at[3].y, z});
-      if (std::abs(inside.x) < h.halfWide && std::abs(inside.z) < h.halfDeep) place.blocked.push_back({{x, z}, 0.25f});
+      if (std::abs(inside.x) < h.halfWide - wall && std::abs(inside.z) < h.halfDeep - wall)
+        place.blocked.push_back({{x, z}, 0.25f});
     }
 }
 
