@@ -120,7 +120,8 @@ void Drive::obey() {
   }
   auto answer = run(_current);
   const bool endsByItself = _current.starts_with("wait ") || _current.starts_with("hold ");
-  if (!answer && !endsByItself && Time::unscaledNow() - _since > kPatience) answer = str("not there after ", kPatience, " s");
+  if (!answer && !endsByItself && Time::unscaledNow() - _since > kPatience)
+    answer = str("not there after ", kPatience, " s: ", _current);
   if (!answer) return;
   std::printf("%s\n", answer->empty() ? "ok" : answer->c_str());
   std::fflush(stdout);
@@ -179,14 +180,15 @@ std::optional<std::string> Drive::run(sv line) {
     in.setButton(0, word == "down");
     return done;
   }
-  if (word == "click" || word == "type") {
+  if (word == "click" || word == "use" || word == "type") {
     // A name may hold blanks when it is a text; what is typed follows the first word that names a field.
     size_t split = word == "type" ? std::min(rest.find(' '), rest.size()) : rest.size();
     SceneObject* o = find(rest.substr(0, split));
     auto press = [&](Vec2 pixel) {  // two frames: pressed, then released
-      bool down = in.button(0);
+      const i32 button = word == "use";
+      const bool down = in.button(button);
       in.movePointer(pixel);
-      in.setButton(0, !down);
+      in.setButton(button, !down);
       return down ? std::optional(done) : std::nullopt;
     };
     if (auto unit = word == "type" ? std::nullopt : pixelOfUnit(rest)) return press(*unit);

@@ -51,7 +51,7 @@ Options readOptions(int argc, char** argv) {
       {"--every", "SECONDS", "the time between two of them; 1 if not said",
        [&](sv v) { return parse(v, o.every) && o.every > 0; }},
       {"--scene", "NAME", "starts in that scene", text(o.scene)},
-      {"--drive", nullptr, "reads commands from standard input: click, type, key, see, wait, picture", flag(o.drive)},
+      {"--drive", nullptr, "reads commands from standard input: click, use, type, key, see, wait, picture", flag(o.drive)},
       {"--fields", "NAME", "what a component or a template has, for template authors", text(o.fields)},
       {"--seconds", "N", "ends by itself", [&](sv v) { return parse(v, o.seconds); }},
   };
