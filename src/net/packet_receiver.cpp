@@ -17,7 +17,9 @@ void ignored(InPacket&) {}
 
 PacketRows::List::List(Scene scene, const char* file, std::initializer_list<Row> rows) {
   for (auto [code, handler] : rows) {
-    auto& place = places.at(size_t(code));
+    if (size_t(code) >= places.size())
+      throw std::logic_error(str(CodeName(code), " in ", file, " must be below ", places.size()));
+    auto& place = places[size_t(code)];
     if (place.handler) throw std::logic_error(str(CodeName(code), " has two handlers, in ", place.file, " and ", file));
     place = {handler, scene, file};
   }

@@ -106,12 +106,16 @@ def check_pictures(items, models, skills):
     for n, r in models: fault('ItemModel', n, f'item {r[0]} {r[1]} looks like {r[2]} {r[3]}')
     for n, r in items:
         if (name := f'Item_{r[0]}_{r[1]}') in drawn: told_apart('item', name)
-        else: fault('Item', n, f'item {r[0]} {r[1]} has no picture')
+        else: fault('Item', n, f'item {r[0]} {r[1]} has no picture in item-icons.txt')
     for n, r in skills:
         if r[16] != '0': continue  # improves another one and has its picture
-        if r[0] not in drawn: fault('Skill', n, f'skill {r[0]} has no picture'); continue
+        if r[0] not in drawn: fault('Skill', n, f'skill {r[0]} has no picture in skill-icons.txt'); continue
         for number, step in enumerate(r[21:35]):
             if step != '0': told_apart(number, r[0])
+    shown = re.findall(r'\d+', ' '.join(re.findall(r'skills="(.+?)"', (ROOT.parent / 'showcase/showcase-skills.xml').read_text())))
+    for n, r in skills:
+        if r[0] not in shown and (ROOT.parent / f'skills/Skill_{r[0]}.xml').exists():
+            fault('Skill', n, f'skill {r[0]} is not in showcase/showcase-skills.xml')
 
 
 def main():
@@ -171,9 +175,9 @@ def main():
         if (str(i // 512), str(i % 512)) not in item: fault('ItemName', 1, f'{i} names no item')
     for n, r in rows['Buff']:
         if r[1:3] != ['127', '511'] and (r[1], r[2]) not in item: fault('Buff', n, f'no item {r[1]} {r[2]}')
-        if int(r[0]) not in texts.get('BuffDescription', {}): fault('Buff', n, f'buff {r[0]} has no description')
+        if int(r[0]) not in texts.get('BuffDescription', {}): fault('Buff', n, f'buff {r[0]} has no description in texts/BuffDescription.tsv')
     for n, r in rows['Skill']:
-        if int(r[0]) not in texts.get('SkillToolTip', {}): fault('Skill', n, f'skill {r[0]} has no description')
+        if int(r[0]) not in texts.get('SkillToolTip', {}): fault('Skill', n, f'skill {r[0]} has no description in texts/SkillToolTip.tsv')
     for n, r in rows['ItemExcellent']:
         t = texts['ItemExcellentToolTip'].get(int(r[0]), '')
         if len(places(t)) != EXCELLENT_ARGS.get((int(r[1]), int(r[2])), 1): fault('ItemExcellent', n, 'text has a wrong number of arguments')
