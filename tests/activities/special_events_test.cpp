@@ -95,6 +95,22 @@ TEST_F(SpecialEventsTest, AQuestionStaysWithItsReward) {
   EXPECT_FALSE(purchase->IsOpen());
 }
 
+TEST_F(SpecialEventsTest, AThingThatIsChosenHasNoPriceForTheRepairOfTheOther) {
+  open();
+  game("SPECIAL_REWARD_LIST u8 1 u32 5 str Fair i32 0");
+  OutPacket rewards = ParsePacket(
+      "SPECIAL_REWARD_ITEMS u32 5 i32 9 u16 7183 u8 1 u32 1 u16 24 u8 0 u16 20 u8 0 0 0 0 0 0 255 1 0 u32 128 u16 7183 i64 900 "
+      "u8 0 0 0 255 0 0 0 0 0 1 0 u32 2",
+      true);
+  InPacket in(rewards.Code(), rewards.AddString(R"({"items":[3]})").Payload());
+  PacketReceiver::ReceivePacket(in);
+  select->RaiseEvent(1);
+  EXPECT_NE(shown(*purchase->object).find("Repair costs 900"), std::string::npos);
+  click(*purchase, "item");
+  click(*purchase, "takeItem");
+  EXPECT_EQ(shown(*purchase->object).find("Repair costs"), std::string::npos);
+}
+
 TEST_F(SpecialEventsTest, NoTwoOptionsOfAGroupAreTheSame) {
   open();
   Item sword(24);

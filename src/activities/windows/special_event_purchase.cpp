@@ -70,7 +70,8 @@ struct UISpecialEventPurchase : Component {
     _selectedItemId = _choices[size_t(index)];
     Item chosen = _slot->GetItem()->CreateCopy();
     chosen.Id = *_selectedItemId;
-    chosen.RepairPrice = 0;  // it was told of the other one
+    chosen.RemoveChainedId(ItemChainedFlag::REPAIR);  // the price was told of the other one
+    chosen.RepairPrice = 0;
     ShowItem(std::move(chosen), true);
     SetButtonStatus();
   }
