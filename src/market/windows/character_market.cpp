@@ -242,6 +242,7 @@ struct UiCharacterAH : Component {
 
   // ---- buying: the answer goes to the window that shows the character
   void HandleClickBuy(const CharacterData& c) {
+    const bool isAskedThere = _buyButton && _buyButton->isRunning();
     UIPopUpManager::Show(
         {.TypePopUp = PopUpData::FULL,
          .Title = kTitle,
@@ -250,7 +251,7 @@ struct UiCharacterAH : Component {
          .Accept = 98,
          .Cancel = 99,
          .OnAccept = [this, id = c.Id] { _buy.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id)); },
-         .Source = object});
+         .Source = isAskedThere ? _buyButton->object : object});
   }
 
   bool _hasSearched = false, _isForgotten = false;  // what was found, since the window was closed
