@@ -1,5 +1,7 @@
 #include "realm/state.h"
 
+#include "realm/tables.h"
+
 RealmState::RealmState()
     : groups{{1,
               "Reedfolk",
@@ -13,7 +15,7 @@ constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
 
 static RealmStorage suit(u16 index) {
   RealmStorage worn;
-  for (u8 slot = 2; slot <= 6; ++slot) worn[slot] = {.id = item(u16(slot + 5), index), .durability = 50, .level = 5};
+  for (u8 slot = 2; slot <= 6; ++slot) worn[slot] = RealmTables::Get().fresh(item(u16(slot + 5), index), 1, 5);
   return worn;
 }
 static RealmStorage firstBag() {
@@ -44,7 +46,7 @@ static RealmStorage firstBag() {
       {23, {.id = item(14, 313)}},  // opens the second socket of a pentagram
       {24, {.id = item(12, 103)}},
       {25, {.id = item(13, 2), .durability = 90}},  // to ride on
-      {26, {.id = item(0, 10), .durability = 60, .level = 4, .broken = 3 * 86400}},
+      {26, {.id = item(0, 10), .durability = 40, .level = 4, .broken = 3 * 86400}},
       {27, {.id = item(13, 8), .durability = 50, .expires = 86400, .isBound = true}},
       {28, {.id = item(14, 41), .durability = 10}},
       {29, {.id = item(14, 42), .durability = 10}},
@@ -81,7 +83,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
                       {2, {.id = item(14, 2), .durability = 50}, 5000},
                       {3, {.id = item(14, 4), .durability = 10}, 240}};
     all[i].effects = {{u16(2), {12, 1800}}, {u16(29), {50, 7200}}};
-    all[i].pets = {{0, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
+    all[i].pets = {{2, {8192, 255, 4}}, {3, {8212, 180, 1}}, {4, {8194, 100, 2}}};
   }
   return all;
 }
@@ -89,7 +91,7 @@ static std::vector<RealmCharacter> firstCharacters(u32 account) {
 std::vector<RealmCharacter> charactersForSale() {
   std::vector<RealmCharacter> all(7);
   all[0] = {.classId = 1 << 4 | 7, .level = 268, .name = "Corin", .stats = {780, 410, 520, 140, 0}, .worn = suit(2)};
-  all[0].worn[0] = {.id = item(0, 10), .durability = 60, .level = 9, .luck = 1};
+  all[0].worn[0] = {.id = item(0, 10), .durability = 50, .level = 9, .luck = 1};
   all[0].worn[1] = {.id = item(6, 8), .durability = 50, .level = 7};
   all[0].masterTree = {{1, 20}, {2, 12}, {5, 10}, {6, 6}, {37, 8}, {73, 4}};
   all[0].grandTree = {{{0, 0, 20}, 1}, {{0, 0, 21}, 10}, {{0, 0, 22}, 4}, {{1, 0, 0}, 6}};
