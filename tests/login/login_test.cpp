@@ -209,6 +209,13 @@ TEST_F(LoginTest, SomeLoginsComeWithAWarning) {
     p.send(answer.AddUInt8(0).AddUInt32(1).AddString("data").AddBool(false).AddString("t").AddString("a").AddString("b"));
   });
   signIn("mallow", "secret");
+  press("wait/button");  // the answer still comes
+  EXPECT_EQ(dialog(), text(1474));
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+
+  load("scene-login");
+  realm.forget();
+  signIn("mallow", "secret");
   EXPECT_EQ(dialog(false), text(1474));
   EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
   EXPECT_TRUE(realm.received(SERVER_LIST).empty());
@@ -217,7 +224,8 @@ TEST_F(LoginTest, SomeLoginsComeWithAWarning) {
   auto& question = *scene()->inside<UIPopUp>();
   cut(false);
   ASSERT_TRUE(reaches(LoginHandler::LOGIN));
-  question.Accept();  // nobody is signed in any more
+  frames(1);
+  EXPECT_FALSE(question.isRunning()) << "nobody is signed in any more";
   EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
   EXPECT_EQ(dialog(), text(1214));
   press("loginButton");

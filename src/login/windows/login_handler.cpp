@@ -68,6 +68,7 @@ void LoginHandler::onFirstFrame() {
 // ---- states -------------------------------------------------------------------------------------------------------
 void LoginHandler::SetState(State state, bool social, const std::string& email) {
   _state = state;
+  destroy(_question.get());
   UIWindow *list = _serverList->_window.get(), *loading = ServerData::HasStoredServer() ? _wait.get() : list;
   UIWindow* const shown = std::array<UIWindow*, 10>{LoginWindow.get(),
                                                     _register.get(),
@@ -190,14 +191,16 @@ void LoginHandler::Accepted(bool tabs) {
   if (the<LoginData>().IsAuth) {
     GetServerList();
   } else {
-    for (UIWindow* window : {LoginWindow.get(), static_cast<UIWindow*>(_wait.get())}) window->Hide();
-    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = 1474, .Accept = 98, .Cancel = 99};
-    d.Source = Ref<SceneObject>(object);
-    d.OnAccept = [self = Ref<LoginHandler>(this)] {
-      if (self && self->_state == WAITING) self->GetServerList();  // else the link was lost meanwhile
+    SetState(WAITING);  // again, when the player had cancelled it
+    _wait->Hide();
+    _question = new SceneObject("question");
+    _question->setParent(object);
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = 1474, .Accept = 98, .Cancel = 99, .Source = _question};
+    d.OnAccept = [this, asked = _question] {
+      if (asked) GetServerList();
     };
-    d.OnCancel = [self = Ref<LoginHandler>(this)] {
-      if (self) self->SetState(LOGIN);
+    d.OnCancel = [this, asked = _question] {
+      if (asked) SetState(LOGIN);
     };
     UIPopUpManager::Show(std::move(d));
   }

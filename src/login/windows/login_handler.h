@@ -90,6 +90,7 @@ struct LoginHandler : Component {
   State _state = LOGIN, _form = LOGIN;  // _form: which one waits for its answer
   Request _recovery{this};
   LoginSentID IsLoginSent = LoginSentID::None;
+  Ref<SceneObject> _question;    // whether to go on with an unconfirmed account: ends with the state that it was asked in
   u8 _lastSocialProvider = 255;  // what the server said about an account that has to be completed
   std::string _lastSocialID, _lastSocialEmail;
 };
