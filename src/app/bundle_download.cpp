@@ -22,7 +22,7 @@ static bool isNeeded(const std::string& name, bool isEntered) {
 
 Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBundle) {
   constexpr f64 kPause = 2;
-  constexpr int kMostEmpty = 2;
+  constexpr int kMostRetries = 2;  // then what has no use is given up; errors count, too, but always get another try
   auto* entry = AssetBundleManager::GetAssetBundleData(name);
   if (!entry) co_return;
   if (entry->URL.empty() || (AssetManager::GetAssetBundle(name) && !entry->IsUpdateRequired)) {  // what is used stays open
@@ -38,11 +38,12 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
   }
   AssetManager::UnloadAssetBundle(name, true);
 
-  for (int failures = 0;;) {
+  bool wasUnusable = false;
+  for (int retries = 0;;) {
     if (entry->IsUpdateRequired) InitDownloadProgress();
     auto request = the<BundleCache>().request(entry->URL, name, entry->Hash, entry->VersionSize);
     while (!request->done) {
-      if (request->received() > 0 && failures == 0) _unanswered = 0;
+      if (request->received() > 0 && !wasUnusable) _unanswered = 0;
       if (isTold) {
         _downloadedBytes = _currentDownloadSize + request->received();
         _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
@@ -63,7 +64,8 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     }
     log(Log::Warning, "LoadAssetBundle : ", request->error, " - ", entry->URL, " - ", name, " - error");
     entry->IsUpdateRequired = true;  // a copy that could not be opened is gone
-    const bool isHopeless = !network && ++failures > kMostEmpty;
+    wasUnusable |= !network;
+    const bool isHopeless = retries++ >= kMostRetries && !network;
     if (isHopeless && !isNeeded(name, singleBundle)) {  // known, but without content; the next start fetches it again
       AssetManager::AddAssetBundle(name, nullptr);
       break;

@@ -3,7 +3,7 @@
 #include "engine/ui/control.h"
 
 struct AssetBundleDownloader : Component {
-  // Retries without end; after three unusable answers goes on without what the game can do without.
+  // Retries without end; what the game can do without is given up when the third try, or a later one, brings nothing of use.
   Routine LoadAssetBundle(std::string name, bool singleBundle);
 
  protected:

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "app/bundle_download.h"
 #include "app/gameplay_settings.h"
 #include "assets/asset_bundle_manager.h"
 #include "data/settings.h"
@@ -257,6 +258,24 @@ TEST_F(InWorldTest, AMapThatComesDamagedIsFetchedUntilItIsWhole) {
   EXPECT_GT(loaded, 0);
   EXPECT_GT(asked, 8);
   EXPECT_TRUE(WorldManager::GetMapScene());
+}
+
+TEST_F(InWorldTest, WhatTheGameCanDoWithoutIsGivenUpAfterThreeTries) {
+  auto* screen = object()->add<AssetBundleDownloader>();
+  setLogLevel(Log::Error);
+  for (int errors : {0, 2, 4}) {
+    int tries = 0;
+    realm.onHttp("/bundles/", [&](const WebRequest& r) -> WebAnswer {
+      if (r.query.empty()) ++tries;  // else past proxies, in the same one
+      return {tries <= errors ? 500 : 200, "nothing"};
+    });
+    AssetBundleManager::LoadData(realm.httpAddress("/bundles/"), {{"mounts", 7, str(errors)}});
+    screen->start(screen->LoadAssetBundle("mounts", true));
+    for (int i = 0; i < 8; ++i) pass(2.1);
+    EXPECT_EQ(tries, std::max(errors + 1, 3));
+    EXPECT_TRUE(AssetManager::HasAssetBundle("mounts"));
+  }
+  setLogLevel(Log::Warning);
 }
 
 TEST_F(InWorldTest, TheServerChangesTiles) {
