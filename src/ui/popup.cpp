@@ -5,6 +5,7 @@
 #include "engine/platform/input.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
+#include "ui/manager.h"
 #include "ui/player_question.h"
 #include "ui/world_events.h"
 
@@ -57,6 +58,7 @@ struct PopUps {  // the<PopUps>(): the live manager, and what is open and has ke
   }
   bool hasKeys(const Component& c) {  // the newest one, and nobody is writing elsewhere
     tidy();
+    if (auto* ui = UIManager::Instance(); ui && ui->InputDisabled) return false;  // what disables it lies above all dialogs
     if (openedIn == Time::frame() || open.empty() || open.back().get() != &c) return false;
     SceneObject* field = writtenIn();
     return !field || field->isUnder(c.object);

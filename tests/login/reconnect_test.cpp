@@ -157,6 +157,8 @@ TEST_F(ReconnectTest, TheHuntingManagerTakesOverWhileThePlayerIsAway) {
 }
 
 TEST_F(ReconnectTest, NothingBesideTheWindowIsTouchedMeanwhile) {
+  bool isAnswered = false;
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL, .Content = 1339, .OnAccept = [&] { isAnswered = true; }});
   the<WorldLoadingEvents>().OnDisplayLoading.raise(true);  // a move has failed behind the cover
   cutGameLink();
   frames(2);
@@ -165,7 +167,9 @@ TEST_F(ReconnectTest, NothingBesideTheWindowIsTouchedMeanwhile) {
   UIWindow* window = giveUp->above<UIWindow>();
   EXPECT_EQ(hit(named<SceneObject>("openShop")), window->object);
   the<Input>().setKey(Keys::Of(KeyUse::Skills).keys.at(0), true);
+  the<Input>().setKey(Key::Return, true);
   frames(1);
+  EXPECT_FALSE(isAnswered) << "a question that lies below";
   EXPECT_EQ(UIWindow::FocusedWindow(), window) << "a key has opened another one";
 }
 
