@@ -87,6 +87,7 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayed) {
   enter();
   press("playButton");
   row(1)._toggle->set(true);  // while the answer is on its way
+  part<VYR_CharacterSelect>().OnClickPlay();
   ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
   auto& user = the<UserManager>();
   EXPECT_EQ(std::tuple(user.ID, user.Name, user.World), std::tuple(account.characters[0].id, account.characters[0].name, 7));

@@ -234,8 +234,7 @@ void VYR_CharacterSelect::OnClickChangeAccount() {
 
 void VYR_CharacterSelect::OnClickPlay() {
   if (_id == 0) return;
-  _sentId = _id;  // another row may be chosen before the answer comes
-  _select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_id));
+  if (_select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_id))) _sentId = _id;  // the answer is about this one
   _playWait.stop();
   _playWait = start(DisablePlayWaitC());
 }
