@@ -63,6 +63,7 @@ void UIManager::CreateEffect(i32 id, SceneObject* rect) {
   if (auto* boxes = UIModalBoxManager::Instance(); boxes && rect) boxes->CreateEffect(id, rect);
 }
 bool UIManager::IsTerrainClickAllowed(bool tap) {
+  if (auto* ui = Instance(); ui && ui->InputDisabled) return false;  // also for a thumb that was there before
   if (!tap && MyUtil::IsPointerOverObject()) return false;
   return !UISlotBase::IsDraggingSlot() && !UIWindow::IsWindowOpen();
 }

@@ -13,6 +13,7 @@
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/keys.h"
+#include "ui/manager.h"
 #include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -164,6 +165,7 @@ TEST_F(ReconnectTest, NothingBesideTheWindowIsTouchedMeanwhile) {
   frames(2);
   auto hit = [](const SceneObject& o) { return the<Pointers>().hit(Rect::of(&o)->toCanvas() * Rect::of(&o)->box().center()); };
   EXPECT_EQ(hit(*giveUp), giveUp);
+  EXPECT_FALSE(UIManager::IsTerrainClickAllowed(true)) << "a thumb that holds the stick walks on";
   UIWindow* window = giveUp->above<UIWindow>();
   EXPECT_EQ(hit(named<SceneObject>("openShop")), window->object);
   the<Input>().setKey(Keys::Of(KeyUse::Skills).keys.at(0), true);
