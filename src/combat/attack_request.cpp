@@ -174,7 +174,7 @@ bool AttackManager::IsOpenTo(WorldUnit& foe) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return false;
   const Wish w{.me = *me, .skill = 0, .traits = TraitsOf(0), .target = &foe, .aim = foe.Position()};
-  const bool isPeace = isSafe(w) && !BattleRules::IsArena() && !BattleRules::IsOstraWar();
+  const bool isPeace = isSafe(w) && BattleRules::HasPeace();
   return !isPeace && canSee(w);
 }
 
@@ -192,7 +192,7 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   if ((!useSkill && !w.target) || (w.target && !w.target->IsLive)) return false;
   const bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
   takeAim(w, hasPoint ? std::optional(point) : std::nullopt);
-  if (!BattleRules::IsArena() && !BattleRules::IsOstraWar() && isSafe(w)) return giveUpTarget();
+  if (BattleRules::HasPeace() && isSafe(w)) return giveUpTarget();
 
   if (skill == SkillID::Defend) w.target = me;
   else {

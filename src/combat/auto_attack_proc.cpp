@@ -141,13 +141,15 @@ WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) const {
 }
 bool AutoAttackProc::Buff(WorldPlayer& me) {
   constexpr u8 kBuffs = 1, kNobodyElse = 2;
+  const i32 reach = the<AutoAttack>().GetAttackRange();
   auto& skills = the<SkillManager>();
   for (u16 id : the<AutoAttack>().Buff) {
     auto* info = id ? DatabaseManager::GetSkillInfo(id) : nullptr;
     if (!info || info->SkillType != kBuffs || skills.IsSkillCooldown(id) || !skills.IsAllowedToUseSkill(id)) continue;
     WorldPlayer* whom = &me;
     if (me.HasBuff(info->BuffID))
-      whom = info->TargetType == kNobodyElse ? nullptr : MemberWithout(info->BuffID, skills.GetSkillDistance(id));
+      whom =
+          info->TargetType == kNobodyElse ? nullptr : MemberWithout(info->BuffID, std::min(skills.GetSkillDistance(id), reach));
     if (!whom || !Cast(id, *whom)) continue;
     if (whom != &me) _buffedAt[{whom->ID, info->BuffID}] = Time::now();
     return true;

@@ -11,4 +11,5 @@ bool BattleRules::IsRingOpen() {
   return ring && ring->State == ArenaState::PLAYING;
 }
 bool BattleRules::IsOstraWar() { return the<OstraWar>().IsBattle(); }
+bool BattleRules::HasPeace() { return !IsArena() && !IsOstraWar(); }
 bool BattleRules::IsArena() { return isAnyOf(WorldManager::World(), {WorldData::kEmberGate, WorldData::kSinkingRing}); }

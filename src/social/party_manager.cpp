@@ -3,6 +3,7 @@
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
 #include "combat/auto_attack.h"
+#include "combat/battle_rules.h"
 #include "data/my_util.h"
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
@@ -46,8 +47,9 @@ bool PartyManager::IsLeader() const {
 WorldPlayer* PartyManager::FindHelpable(const PartyMember& m) {
   auto* me = ViewportManager::GetPlayerMine();
   auto* player = me && m.Index != me->ID ? ViewportManager::FindPlayer(m.Index) : nullptr;
-  const bool isNear = player && player->IsLive && !the<AutoAttack>().IsPassedOver(m.Index) && !WorldManager::IsWall(me, player);
-  return isNear ? player : nullptr;
+  if (!player || !player->IsLive || the<AutoAttack>().IsPassedOver(m.Index)) return nullptr;
+  const bool isOpen = !WorldManager::IsWall(me, player) && !(player->IsSafe() && BattleRules::HasPeace());
+  return isOpen ? player : nullptr;
 }
 WorldPlayer* PartyManager::FindLowestHPMember(u8 percent, f32 range) const {
   auto* me = ViewportManager::GetPlayerMine();

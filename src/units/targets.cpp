@@ -85,7 +85,7 @@ static WorldUnit* lowestOf(u16 skill, F numberOf) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me) return nullptr;
   auto& hunt = the<AutoAttack>();
-  const bool hasPeace = !BattleRules::IsArena() && !BattleRules::IsOstraWar();  // on safe ground
+  const bool hasPeace = BattleRules::HasPeace();
   f32 reach = hunt.IsAutoAttack ? f32(the<AttackManager>().GetAttackRange()) : INFINITY;
   WorldUnit* best = nullptr;
   f32 lowest = INFINITY;

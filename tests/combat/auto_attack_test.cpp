@@ -281,6 +281,26 @@ TEST_F(HuntingTest, APartyGetsHelpWithinReach) {
   EXPECT_GT(casts(7, 0), 0);
 }
 
+TEST_F(HuntingTest, WhoCannotBeHelpedKeepsNobodyFromIt) {
+  constexpr u16 kMend = 26, kWillowWard = 27, kWard = 2;
+  learn(2, {kMend, kWillowWard});
+  hunt.Buff[0] = kWillowWard;
+  me().AddBuff(kWard, false);
+  WorldManager::UpdateAttribute(50, 53, TileType::Safe, true);
+  player(10, 50.5f, 53.5f), player(11, 50.5f, 52.5f);
+  form({10, 11});
+  game("PARTY_UPDATE u8 1 20 90");  // and the first needs it more
+  start(6);
+  EXPECT_EQ(casts(11, kWillowWard), 1);
+  EXPECT_GT(casts(11, kMend), 0);
+
+  hunt.StartStopAutoAttack(false);
+  hunt.AttackRange = 2;
+  player(10, 50.5f, 55.5f);  // nearer than the skill reaches, farther than one hunts
+  start(6);
+  EXPECT_EQ(casts(11, kWillowWard), 2);
+}
+
 TEST_F(HuntingTest, AHealerWalksToTheWoundedAndHuntsWhereNoWayLeads) {
   constexpr u16 kMend = 26;
   learn(2, {kMend});
