@@ -128,14 +128,15 @@ bool AutoAttackProc::Cast(u16 skill, const WorldPlayer& on) {
   if (!on.IsMe()) ViewportManager::SetTarget(on.ID);
   return the<AttackManager>().ProcessAttack(on.IsMe() ? ViewportManager::kNone : on.ID, true);
 }
-WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) const {
-  constexpr f64 kOnItsWay = 5;  // seconds
+WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) {
+  constexpr f64 kLeftAlone = 20;  // seconds; a server that shows another buff, or none, must not end the hunt
   const Vec3 here = ViewportManager::GetPlayerMine()->Position();
   for (auto& [slot, member] : the<PartyManager>().Members()) {
     auto* player = PartyManager::FindHelpable(member);
-    if (!player || player->HasBuff(buff) || WorldData::DistanceFloor(here, player->Position()) > f32(reach)) continue;
-    auto* last = valueIn(_buffedAt, std::pair(player->ID, buff));
-    if (!last || Time::now() - *last > kOnItsWay) return player;
+    if (!player || WorldData::DistanceFloor(here, player->Position()) > f32(reach)) continue;
+    const std::pair cast(player->ID, buff);
+    if (player->HasBuff(buff)) _buffedAt.erase(cast);  // once it ends, it is cast again at once
+    else if (auto* last = valueIn(_buffedAt, cast); !last || Time::now() - *last > kLeftAlone) return player;
   }
   return nullptr;
 }

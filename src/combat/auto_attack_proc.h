@@ -50,7 +50,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void Attack();
   void Select(u16 skill);
   bool Cast(u16 skill, const WorldPlayer& on);
-  WorldPlayer* MemberWithout(u16 buff, i32 reach) const;
+  WorldPlayer* MemberWithout(u16 buff, i32 reach);
   void TellOfPlayers();  // it is for the player to fight them
 
   Errand _errand = Errand::None;

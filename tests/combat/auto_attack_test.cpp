@@ -279,6 +279,11 @@ TEST_F(HuntingTest, APartyGetsHelpWithinReach) {
   EXPECT_EQ(casts(11, kWillowWard), 1) << "once, though nothing is seen of it yet";
   EXPECT_EQ(casts(10, kWillowWard), 0);
   EXPECT_GT(casts(7, 0), 0);
+  ViewportManager::FindPlayer(11)->AddBuff(kWard, false);
+  play(1);
+  ViewportManager::FindPlayer(11)->RemoveBuff(kWard);
+  play(3);
+  EXPECT_EQ(casts(11, kWillowWard), 2) << "it has ended";
 }
 
 TEST_F(HuntingTest, WhoCannotBeHelpedKeepsNobodyFromIt) {
@@ -299,6 +304,18 @@ TEST_F(HuntingTest, WhoCannotBeHelpedKeepsNobodyFromIt) {
   player(10, 50.5f, 55.5f);  // nearer than the skill reaches, farther than one hunts
   start(6);
   EXPECT_EQ(casts(11, kWillowWard), 2);
+}
+
+TEST_F(HuntingTest, BuffsThatNobodySeesEndNoHunt) {
+  constexpr u16 kWillowWard = 27, kWhettedEdge = 28, kWard = 2, kEdge = 1;
+  learn(2, {kWillowWard, kWhettedEdge});
+  hunt.Buff[0] = kWillowWard, hunt.Buff[1] = kWhettedEdge;
+  for (u16 buff : {kWard, kEdge}) me().AddBuff(buff, false);
+  monster(7, 51.5f, 50.5f);
+  player(10, 50.5f, 53.5f), player(11, 50.5f, 52.5f);
+  form({10, 11});
+  start(18);
+  EXPECT_GT(casts(7, 0), 5);
 }
 
 TEST_F(HuntingTest, AHealerWalksToTheWoundedAndHuntsWhereNoWayLeads) {
