@@ -99,6 +99,30 @@ TEST_F(AuctionTest, ListingsComeAndGo) {
   EXPECT_TRUE(own.find("empty")->activeInHierarchy());
 }
 
+TEST_F(AuctionTest, AThingIsBoughtOnceThoughItsRowStaysUntilTheAnswer) {
+  testAnswers(PacketCode::AUCTION_HOUSE_BUY);  // the test answers
+  auto& info = make<UIWindow>("auction-item-info");
+  auto find = [&] {
+    toggle("searchListTab", true);
+    game("AUCTION_HOUSE_SEARCH_LIST_NEW u16 1 i32 1 1" + listing(7, 24, "Tam"));
+  };
+  find();
+  auto buy = [&] {  // the row, the button, and yes
+    kAuctionItemInfo->RaiseEvent(at(window, "found").inside<UIItemSlot>());
+    click(info, "buttons");
+    for (auto& d : std::exchange(dialogs, {})) d.OnAccept();
+    return sent(PacketCode::AUCTION_HOUSE_BUY);
+  };
+  EXPECT_EQ(buy(), 1u);
+  EXPECT_EQ(buy(), 1u);
+  game("AUCTION_HOUSE_BUY u8 2");
+  EXPECT_EQ(told(), "323 ");
+  EXPECT_EQ(buy(), 2u);
+  window.Hide(), window.Show();
+  find();
+  EXPECT_EQ(buy(), 3u);
+}
+
 TEST_F(AuctionTest, AThingIsOfferedForAPrice) {
   auto forSale = [](u16 id, i32 count) {
     return str(" u16 ", id, " u8 0 u16 ", count, " u8 0 0 0 0 0 0 255 1 0 u32 1024 u8 0 0 0 255 0 0 0 0 0");

@@ -5,6 +5,7 @@
 #include "items/windows/common_item_info.h"
 #include "market/windows/channels.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 
 namespace {
 std::string currencyName(u16 id) { return LanguageManager::GetText(LanguageFile::ItemName, id); }
@@ -88,10 +89,16 @@ struct UIAuctionHouseItemInfo : UIMarketItemInfo {
   void onCreate() override {
     UIMarketItemInfo::onCreate();
     _itemRemovedEvent->OnEventRaised.on(this, [this](u32 id) {
+      _cancel.Free();
       if (!_slot->IsAssigned() || _slot->GetItem()->AuctionHouseId != id) return;
       _slot->Unassign();
       _window->Hide();
     });
+    _buy.Listen(PacketCode::AUCTION_HOUSE_BUY);  // the market tells of both
+    _cancel.Listen(PacketCode::AUCTION_HOUSE_CANCEL);
+    _buy.Locks(*_buttons.at(kBuy));
+    _cancel.Locks(*_buttons.at(kCancel));
+    _listWindowStateEvent->OnEventRaised.on(this, [this](bool) { _buy.Free(), _cancel.Free(); });
   }
   void Display(UIItemSlot& slot) override {
     const Item* item = slot.GetItem().get();
@@ -109,16 +116,19 @@ struct UIAuctionHouseItemInfo : UIMarketItemInfo {
                           .Cancel = 99,
                           .OnAccept =
                               [this, id = _slot->GetItem()->AuctionHouseId] {
-                                OutPacket(PacketCode::AUCTION_HOUSE_BUY).AddUInt32(id).AddInt64(0).Send();
-                                _window->Hide();
+                                _window->Hide();  // which would free what waits
+                                _buy.Send(OutPacket(PacketCode::AUCTION_HOUSE_BUY).AddUInt32(id).AddInt64(0));
                               },
                           .Source = object});
   }
   void HandleClickCancel() {
     if (!_slot->IsAssigned()) return;
-    OutPacket(PacketCode::AUCTION_HOUSE_CANCEL).AddUInt32(_slot->GetItem()->AuctionHouseId).Send();
     _window->Hide();
+    _cancel.Send(OutPacket(PacketCode::AUCTION_HOUSE_CANCEL).AddUInt32(_slot->GetItem()->AuctionHouseId));
   }
+
+ private:
+  Request _buy{this}, _cancel{this};  // the list shows the thing until the answer comes
 };
 COMPONENT(UIAuctionHouseItemInfo, UIMarketItemInfo, _priceText, _itemRemovedEvent, HandleClickBuy, HandleClickCancel)
 }  // namespace
