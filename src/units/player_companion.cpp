@@ -15,11 +15,10 @@ void WorldPlayer::SetFyrl(u16 id, u8 slot) {
     LoadingFyrlID = kNone;
     return DestroyFyrl();
   }
-  if (Fyrl && Fyrl->ID == id) return;
+  auto* info = DatabaseManager::GetItemInfo(id);
+  if (!info || (Fyrl && Fyrl->ID == id)) return;
   if (Fyrl) DestroyFyrl();
   if (id == LoadingFyrlID) return void(FyrlSlot = slot);  // on its way, or hidden
-  auto* info = DatabaseManager::GetItemInfo(id);
-  if (!info) return;
   LoadingFyrlID = id;
   FyrlSlot = slot;
   if (!isShown(*this)) return;

@@ -139,6 +139,8 @@ TEST_F(CompanionTest, ItFollowsAndStaysWithItsPlayer) {
   frames(3);
   ASSERT_TRUE(p.Fyrl);
   EXPECT_EQ(shown("Pet/MarshFox").size(), 1u);
+  p.SetFyrl(id(16, 499), 1);  // no such item
+  ASSERT_TRUE(p.Fyrl);
   EXPECT_EQ(p.FyrlSlot, 4);
   auto& fox = *p.Fyrl;
   auto far = [&] { return distance(fox.object->position(), p.Position()); };
