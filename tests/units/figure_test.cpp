@@ -1,9 +1,11 @@
 // What units look like: body parts, gear and its glow, with the content as it is shipped.
 #include "assets/scene_loader.h"
 #include "client/start.h"
+#include "data/database.h"
 #include "data/settings.h"
 #include "data/utilities.h"
 #include "engine/core/log.h"
+#include "items/item_kind.h"
 #include "map/map_editor.h"
 #include "map/world_manager.h"
 #include "net/packet_receiver.h"
@@ -70,6 +72,22 @@ TEST_F(FigureTest, GearTakesThePlaceOfTheBody) {
   EXPECT_FALSE(meshes(p).contains("FerrymansBlade"));
   wear(p, {HELM, 0xFFFF});
   EXPECT_EQ(p.GetEquipmentID(HELM), WorldUnit::kNone);
+}
+
+TEST_F(FigureTest, WhateverIsWornIsSeen) {
+  the<SceneState>().CurrentScene = SceneLoader::kGameplay;
+  auto& p = figure(kReeve);
+  for (auto& item : DatabaseManager::GetItemInfos().rows()) {
+    if (item.Slot < WEAPON_01 || item.Slot > PET || item.Kind2 == ItemKind2::ARROW || item.Kind2 == ItemKind2::BOLT) continue;
+    std::vector<u8> slots{u8(item.Slot)};
+    if (item.Slot == WEAPON_01 && !item.TwoHand) slots.push_back(WEAPON_02);
+    for (u8 slot : slots) {
+      wear(p, {slot, item.ID});
+      EXPECT_TRUE(p.GetEquipment(slot)) << item.Filename << " (" << i32(item.ItemType) << ", " << item.ItemIndex << ") in slot "
+                                        << i32(slot);
+      p.RemoveEquipment(slot);
+    }
+  }
 }
 
 TEST_F(FigureTest, WhatComesTooLateIsNotShown) {
