@@ -1,4 +1,6 @@
 // What units look like: body parts, gear and its glow, with the content as it is shipped.
+#include "assets/asset_bundle_id.h"
+#include "assets/asset_manager.h"
 #include "assets/scene_loader.h"
 #include "client/start.h"
 #include "data/database.h"
@@ -85,6 +87,9 @@ TEST_F(FigureTest, WhateverIsWornIsSeen) {
       wear(p, {slot, item.ID});
       EXPECT_TRUE(p.GetEquipment(slot)) << item.Filename << " (" << i32(item.ItemType) << ", " << item.ItemIndex << ") in slot "
                                         << i32(slot);
+      const std::string arrow = slot == WEAPON_01 ? p.GetArrowType() : "";
+      EXPECT_TRUE(arrow.empty() || AssetManager::LoadObjectAsset(AssetBundleID::SKILLS, "Skills/Skill FBX/", arrow, false, true))
+          << item.Filename << " (" << i32(item.ItemType) << ", " << item.ItemIndex << ") shoots no " << arrow;
       p.RemoveEquipment(slot);
     }
   }
