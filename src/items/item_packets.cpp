@@ -63,7 +63,7 @@ void ItemPackets::HandleMove(InPacket& p) {
   const u8 result = p.GetUInt8(), fromStorage = p.GetUInt8(), from = p.GetUInt8(), toStorage = p.GetUInt8(), to = p.GetUInt8();
   if (result == kMoved || result == kSwapped) {
     StorageManager::MoveItem(fromStorage, from, toStorage, to, result == kSwapped);
-  } else {
+  } else if (result == kRefused || result == kLocked) {  // others do not end the request
     StorageManager::SetBusy(fromStorage, from, false);
     StorageManager::SetBusy(toStorage, to, false);
   }

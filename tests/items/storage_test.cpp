@@ -83,13 +83,16 @@ TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {
   game("STORAGE_ITEM_MOVE u8 1 1 3 1 4");  // nothing there any more
   EXPECT_EQ(heard(), "b3free b4free ball ");
 
-  for (const char* refusal : {"0", "4", "77"}) {  // refused, locked for an hour, unknown
+  for (const char* refusal : {"0", "4"}) {  // refused, locked for an hour
     fill();
     UserManager::StorageItemMove(StorageType::Inventory, 3, StorageType::Warehouse, 7);
     game(str("STORAGE_ITEM_MOVE u8 ", refusal, " 1 3 2 7 i64 3600"));
     EXPECT_FALSE(bag.IsBusy(3) || chest.IsBusy(7)) << refusal;
     EXPECT_EQ(bag.GetItemID(3), 24) << refusal;
   }
+  UserManager::StorageItemMove(StorageType::Inventory, 3, StorageType::Warehouse, 7);
+  game("STORAGE_ITEM_MOVE u8 3 1 3 2 7");
+  EXPECT_TRUE(bag.IsBusy(3) && chest.IsBusy(7)) << "others do not end the request";
   heard();
   UserManager::StorageItemMove(StorageType::Inventory, 3, StorageType::Warehouse, 300);  // would be slot 44 on the wire
   UserManager::StorageItemMove(StorageType::Inventory, 3, StorageType::None, 1);
