@@ -13,8 +13,10 @@ bool isSame(const Item& before, const Item& now) {
 }
 }  // namespace
 
-ChosenItem::Followed::Followed(u8 from, i32 at) : storage(from), slot(at), item(StorageManager::GetItem(from, at, false)) {
-  if (!item) return;
+ChosenItem::Followed::Followed(u8 from, i32 at, SharedItem told)
+    : storage(from), slot(at), item(StorageManager::GetItem(from, at, false)) {
+  if (!item && told) item = std::move(told), isTold = true;
+  if (!item || !StorageManager::Find(from)) return;
   auto& owner = *StorageManager::Find(from);
   if (item->IsBusy) becomesUntil = INFINITY;
   owner.OnItemBusy.on(this, [this](i32 changedSlot, bool busy) {
@@ -27,6 +29,7 @@ ChosenItem::Followed::Followed(u8 from, i32 at) : storage(from), slot(at), item(
   owner.OnItemUpdate.on(this, [this](i32 changedSlot, const SharedItem& now) {
     if (changedSlot != slot || !item) return;
     item = Time::now() <= becomesUntil || isSame(*item, *now) ? now : nullptr;
+    isTold = false;
     if (becomesUntil != INFINITY) becomesUntil = 0;
     isChanged = true;
   });
@@ -40,9 +43,11 @@ ChosenItem::Followed::Followed(u8 from, i32 at) : storage(from), slot(at), item(
   });
 }
 
-ChosenItem::ChosenItem(u8 storage, i32 slot) : _thing(std::make_shared<Followed>(storage, slot)) {}
+ChosenItem::ChosenItem(u8 storage, i32 slot, SharedItem told)
+    : _thing(std::make_shared<Followed>(storage, slot, std::move(told))) {}
 ChosenItem::operator bool() const {
-  return _thing && _thing->item && StorageManager::GetItem(_thing->storage, _thing->slot, false) == _thing->item;
+  return _thing && _thing->item &&
+         (_thing->isTold || StorageManager::GetItem(_thing->storage, _thing->slot, false) == _thing->item);
 }
 bool ChosenItem::Check() const {
   if (*this) return true;

@@ -12,7 +12,8 @@ class OutPacket;
 class ChosenItem {
  public:
   ChosenItem() = default;  // none
-  ChosenItem(u8 storage, i32 slot);
+  // told: as the server describes it. That counts where the client does not know the slot, as in a warehouse that is closed.
+  ChosenItem(u8 storage, i32 slot, SharedItem told = nullptr);
 
   explicit operator bool() const;  // it still lies there
   bool Check() const;              // the same; when it has gone, the player is told
@@ -33,10 +34,11 @@ class ChosenItem {
 
  private:
   struct Followed : Thing {
-    Followed(u8 storage, i32 slot);
+    Followed(u8 storage, i32 slot, SharedItem told);
     u8 storage;
     i32 slot;
     SharedItem item;         // none: it has gone
+    bool isTold = false;     // the storage does not have it
     f64 becomesUntil = 0;    // game clock: what comes for the slot till then is what has become of it
     bool isChanged = false;  // which nobody has been told yet
     Signal<> changed;

@@ -1,4 +1,5 @@
 // The windows in which the player picks kinds of items, or one of his own for a recipe.
+#include "items/chosen_item.h"
 #include "items/item_filter.h"
 #include "items/item_requirement.h"
 #include "tests/items/fixture.h"
@@ -84,4 +85,24 @@ TEST_F(StorageTest, AThingIsPickedForARecipe) {
   ASSERT_EQ(chosen.size(), 1u);
   EXPECT_EQ(chosen[0].Item->Id, 24);
   EXPECT_EQ(chosen[0].Value, 35);
+}
+
+TEST_F(StorageTest, AThingInAClosedWarehouseIsPickedToo) {
+  auto& window = make<UIWindow>("item-requirement");
+  testAnswers(PacketCode::ITEM_REQUIREMENT_SELECT);
+  kItemRequirement->RaiseEvent({.MixId = 300, .Material = 2, .OnSelect = [](auto&) {}});
+  game("ITEM_REQUIREMENT_LIST u8 0 i32 0 2 u8 2 4" + item(24) + " u8 2 5" + item(25));
+  frames(2);
+  std::vector<Toggle*> rows;
+  window.object->find("itemsScrollRect")->all(rows);
+  rows.at(0)->set(true);
+  click(window, "buttonSelect");
+  EXPECT_EQ(asked(PacketCode::ITEM_REQUIREMENT_SELECT), (std::vector<Bytes>{{0, 44, 1, 2, 2, 4}}));
+
+  const ChosenItem kept(StorageType::Warehouse, 4, std::make_shared<Item>(u16(24)));
+  game("STORAGE_ITEMS u8 2 4" + item(24));  // it has been opened
+  EXPECT_TRUE(kept);
+  EXPECT_EQ(kept.GetItem(), chest.GetItem(4));
+  game("STORAGE_ITEM_REMOVE u8 2 4");
+  EXPECT_FALSE(kept);
 }

@@ -112,9 +112,9 @@ struct UIItemRequirement : Component {
     _requirementsText->set(StringBuilderManager::ToString(true));
     auto fitting = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
       auto model = std::make_shared<ItemRequirementModel>();
-      const u8 storage = e.GetUInt8();
-      model->Place = ChosenItem(storage, e.GetUInt8());
+      const u8 storage = e.GetUInt8(), slot = e.GetUInt8();
       model->Item = std::make_shared<Item>(Item::ConvertFromPacket(e));
+      model->Place = ChosenItem(storage, slot, model->Item);
       return model;
     });
     _itemsEmptyText->object->setActive(fitting.empty());

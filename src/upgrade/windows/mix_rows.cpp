@@ -57,7 +57,7 @@ void UIMixMaterialItem::SetData(SharedItem item, i32 amount, bool selectable) {
   ShowChoice();
 }
 void UIMixMaterialItem::Assign(SharedItem item, u8 storage, u8 slot, u8 successRate) {
-  Chosen = ChosenItem(storage, slot);
+  Chosen = ChosenItem(storage, slot, item);
   if (!Chosen) return;
   Chosen.OnChange(this, &UIMixMaterialItem::FollowChosen);
   _slot->Assign(std::move(item));

@@ -170,9 +170,9 @@ struct UITesseract : Component {
   void HandleItemList(InPacket& p) {
     auto items = p.GetList(p.GetInt32(), [](InPacket& e) -> ScrollItem {
       auto model = std::make_shared<TesseractApplyItemModel>();
-      const u8 storage = e.GetUInt8();
-      model->Place = ChosenItem(storage, e.GetUInt8());
+      const u8 storage = e.GetUInt8(), slot = e.GetUInt8();
       model->Item = std::make_shared<Item>(Item::ConvertFromPacket(e));
+      model->Place = ChosenItem(storage, slot, model->Item);
       return model;
     });
     if (items.empty()) return UIPopUpManager::Show(kTitle, 2746);
