@@ -71,8 +71,8 @@ void ItemPackets::HandleMove(InPacket& p) {
   if (result == kRefused && toStorage == StorageType::Wardrobe && fromStorage != toStorage)
     if (auto item = StorageManager::GetItem(fromStorage, from, false))
       UIPopUpManager::Show(kItemTitle, WardrobeManager::Instance()->WhyNotWorn(*item));
-  StorageManager::UpdateItems(fromStorage);
-  if (toStorage != fromStorage) StorageManager::UpdateItems(toStorage);
+  tellChange(fromStorage);
+  if (toStorage != fromStorage) tellChange(toStorage);
 }
 void ItemPackets::HandleExpansions(InPacket& p) {
   const u8 storage = p.GetUInt8(), pages = p.GetUInt8();

@@ -164,6 +164,19 @@ TEST_F(StorageTest, ASlippingFingerKeepsThePotionBound) {
   EXPECT_FALSE(bar.Slot[1]->IsAssigned());
 }
 
+TEST_F(StorageTest, ThePotionBarCountsWhatIsStillCarried) {
+  const Vec2 phone{2400, 1080};
+  the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
+  auto& bar = make<UIPotion>("potion-bar");
+  game("POTION_BIND u16 7169 65535 65535 65535");
+  game("STORAGE_ITEMS u8 1 3" + item(7169, 20) + " u8 4" + item(7169, 5));
+  EXPECT_EQ(bar.Slot[0]->GetTextTarget(), "25");
+  game("STORAGE_ITEM_MOVE u8 1 1 3 2 0");  // the keeper has them
+  EXPECT_EQ(bar.Slot[0]->GetTextTarget(), "5");
+  game("STORAGE_ITEM_MOVE u8 1 2 0 1 3");
+  EXPECT_EQ(bar.Slot[0]->GetTextTarget(), "25");
+}
+
 TEST_F(StorageTest, AThumbThatSlipsStillDrinks) {
   const Vec2 phone{2400, 1080};  // a pixel a unit, 16 a millimetre
   the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
