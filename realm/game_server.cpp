@@ -31,6 +31,7 @@ void login(Peer& p, InPacket& in) {
 // With a letter of passage a character goes to another account. It leaves when nobody plays it or the others there.
 void passOn(Peer& p) {
   auto& mine = p.account->characters;
+  Arena::GiveUp(p);  // the server may have ended the visit, as when the character was offered for sale
   vanish(p);
   p.character = nullptr;
   for (size_t i = 0; i < mine.size();) {

@@ -219,7 +219,7 @@ void proceed(Peer& p, InPacket& in) {
   p.send(OutPacket(TRADE_PROCESS).AddUInt8(step == kAccept ? kIAccepted : kIWithdrew));
   if (step == kAccept)
     p.after(1.5, [](Peer& q) {
-      if (!q.character->accepted) return;
+      if (!q.character || !q.character->accepted) return;
       q.send(OutPacket(TRADE_PROCESS).AddUInt8(kPartnerAccepted));
       for (auto& [slot, i] : std::exchange(q.character->offer, {}))
         q.send(OutPacket(STORAGE_ITEM_REMOVE).AddUInt8(5).AddUInt8(slot));

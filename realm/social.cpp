@@ -170,6 +170,7 @@ void changeRank(Peer& p, InPacket& in, const Town& town, const Life& life, Guild
   tellWorld(p, membership(town, unit, life.guild, rank));
 }
 void ally(Peer& p, Town& town, u32 guild) {
+  if (!p.character) return;  // it has left meanwhile
   const u32 own = town.lives[p.character->id].guild;
   if (!own || own == guild) return;
   town.guilds[own].allies.insert(guild);

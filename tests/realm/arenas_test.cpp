@@ -96,6 +96,15 @@ TEST_F(Arenas, WhoDoesTheTasksWins) {
   EXPECT_EQ(c.world, 0);
 }
 
+TEST_F(Arenas, WhoIsTakenBackToTheCharactersHasLeft) {
+  auto& c = enter(0, "ember-gate");
+  ask(CHARACTER_LIST, OutPacket(CHARACTER_LIST));
+  EXPECT_EQ(step(), "out");
+  realm.run(600);
+  select(c);
+  EXPECT_EQ(c.world, 0);
+}
+
 TEST_F(Arenas, WhoStandsByLoses) {
   std::vector<int> results;
   PacketReceiver::RegisterCallback(RAZEVEDARODA_RESULT, &owner, [&](InPacket& in) { results.push_back(in.GetUInt8()); });
