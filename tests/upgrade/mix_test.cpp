@@ -58,6 +58,10 @@ TEST_F(MixTest, TakesWhatThePlayerChooses) {
   game("MIX u16 900 u8 5");
   game("MIX u16 900 u8 11");
   EXPECT_EQ(told(), "846 2804 ");
+  std::vector<UIPopUp*> read;
+  scene()->all(read);
+  ASSERT_EQ(read.size(), 1u) << "one at a time";
+  EXPECT_EQ(read[0]->_contentText->shown(), TextManager::GetText(846));
 }
 
 TEST_F(MixTest, AChosenThingThatGoesIsChosenNoMore) {

@@ -153,9 +153,9 @@ struct UIMix : Component {
     auto rows = _section->Materials();
     return std::find(rows.begin(), rows.end(), row.get()) != rows.end();
   }
-  static void Refuse(i32 text) {
+  static void Refuse(i32 text) {  // while one is read no other comes
     constexpr i32 kTitle = 505;
-    UIPopUpManager::Show(kTitle, text);
+    UIPopUpManager::Show({.TypePopUp = PopUpData::SIMPLE, .Title = kTitle, .Content = text, .InstanceId = kTitle});
   }
   void Clear() {
     _section->Clear();
