@@ -129,6 +129,7 @@ void Arena::Fell(u32 unit, u32 by) {
   if (by == player_->account->unitIndex()) Happen(When::Mine, f);
 }
 void Arena::PlayerFell() {
+  if (isRewarded_) return;  // it is decided
   Count("deaths", 1);
   Happen(When::Died);
 }

@@ -90,6 +90,7 @@ TEST_F(Arenas, WhoDoesTheTasksWins) {
   fight("won");
   EXPECT_EQ(step(), "won");
   EXPECT_GT(c.gold, gold);
+  for (i32 again = 0; again < 3; ++again) peer().arena->PlayerFell();  // of wounds from before
   fight("out");
   settle();
   EXPECT_EQ(results, std::vector{true});
