@@ -165,7 +165,7 @@ bool Equipment::IsFollowed() const {  // parked items belong to nobody
   return _followTarget && _followUnit && object->isUnder(_followUnit->object);
 }
 void Equipment::BeginFollow() {
-  if (IsFollowed() && !_followRoutine.running()) _followRoutine = start(FollowC());
+  if (IsFollowed() && object->activeInHierarchy() && !_followRoutine.running()) _followRoutine = start(FollowC());
 }
 Routine Equipment::FollowC() {
   for (;; co_await endOfFrame()) {
