@@ -81,16 +81,21 @@ TEST_F(FigureTest, WhateverIsWornIsSeen) {
   auto& p = figure(kReeve);
   for (auto& item : DatabaseManager::GetItemInfos().rows()) {
     if (item.Slot < WEAPON_01 || item.Slot > PET || item.Kind2 == ItemKind2::ARROW || item.Kind2 == ItemKind2::BOLT) continue;
+    const std::string what = str(item.Filename, " (", item.ItemType, ", ", item.ItemIndex, ")");
     std::vector<u8> slots{u8(item.Slot)};
     if (item.Slot == WEAPON_01 && !item.TwoHand) slots.push_back(WEAPON_02);
     for (u8 slot : slots) {
-      wear(p, {slot, item.ID});
-      EXPECT_TRUE(p.GetEquipment(slot)) << item.Filename << " (" << i32(item.ItemType) << ", " << item.ItemIndex << ") in slot "
-                                        << i32(slot);
-      const std::string arrow = slot == WEAPON_01 ? p.GetArrowType() : "";
-      EXPECT_TRUE(arrow.empty() || AssetManager::LoadObjectAsset(AssetBundleID::SKILLS, "Skills/Skill FBX/", arrow, false, true))
-          << item.Filename << " (" << i32(item.ItemType) << ", " << item.ItemIndex << ") shoots no " << arrow;
-      p.RemoveEquipment(slot);
+      for (u8 classNumber = 0; classNumber < item.RequiredClass.size(); ++classNumber) {
+        if (classNumber != kReeve && !DatabaseManager::GetItemClassEquipment(item.ID, classNumber)) continue;
+        p.SetClass(u8(classNumber << 4));
+        wear(p, {slot, item.ID});
+        EXPECT_TRUE(p.GetEquipment(slot)) << what << " in slot " << i32(slot) << " of class " << i32(classNumber);
+        const std::string arrow = slot == WEAPON_01 ? p.GetArrowType() : "";
+        EXPECT_TRUE(arrow.empty() ||
+                    AssetManager::LoadObjectAsset(AssetBundleID::SKILLS, "Skills/Skill FBX/", arrow, false, true))
+            << what << " shoots no " << arrow;
+        p.RemoveEquipment(slot);
+      }
     }
   }
 }
