@@ -11,6 +11,7 @@
 #include "engine/core/clock.h"
 #include "items/item_kind.h"
 #include "units/animation_tables.h"
+#include "units/model_nodes.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
@@ -113,7 +114,10 @@ void Equipment::CreateEffects() {
   _effectLoaded = true;
   for (auto& row : DatabaseManager::GetItemEffect(ID)) {
     SceneObject* node = ObjectUtil::FindChildNode(object, row.Id);
-    if (!node && IsWorn() && _followUnit) node = _followUnit->GetBone(row.Id);  // wings have the figure's bones
+    // Wings have the figure's bones, what moves by itself has its own.
+    if (!node && IsWorn() && _followUnit) node = _followUnit->GetBone(row.Id);
+    if (auto* own = node ? nullptr : object->inside<Animator>())
+      for (auto* place : AnchorsAt(*own, row.Id, false)) node = place;
     if (node) CreateEffectOnNode(node, row.Effect, row.ToChild == 1);
   }
 }

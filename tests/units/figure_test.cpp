@@ -221,6 +221,12 @@ TEST_F(FigureTest, ItemsCarryTheirEffects) {
   p.RemoveEquipment();
   frames(2);
   EXPECT_EQ(shown(), std::tuple(0, 0, 0));
+
+  wear(p, {PET, id(13, 0)});
+  ASSERT_TRUE(p.GetEquipment(PET));
+  std::vector<PoolReference*> moth;
+  p.GetEquipment(PET)->object->all(moth);
+  EXPECT_EQ(moth.size(), 2u) << "itself, and the light of its lamp";
 }
 
 TEST_F(FigureTest, WholeSetsHaveAnAura) {
