@@ -128,7 +128,9 @@ TEST_F(QuestsTest, OneRewardIsClaimedWithAllOfItsKind) {
   today(1, 3);
   claim();
   EXPECT_EQ(sent(DAILY_QUEST_CLAIM), 1u);
+  EXPECT_FALSE(button(at(window, "questScrollRect"))->usable());
   game("DAILY_QUEST_CLAIM u8 3");
+  EXPECT_TRUE(button(at(window, "questScrollRect"))->usable());
   game("DAILY_PLAYTIME_CLAIM u8 3");
   EXPECT_EQ(told(), "2536 2539 ");
   EXPECT_EQ(std::pair(sent(DAILY_QUEST_DATA), sent(DAILY_PLAYTIME_DATA)), std::pair(size_t(2), size_t(1)));

@@ -35,6 +35,12 @@ struct UIDailyQuest : Component {
     _claimPlayTime.Listen(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
     if (_claimAllQuestButtonPanelGroup) _claimQuests.Locks(*_claimAllQuestButtonPanelGroup);
     if (_claimAllPlayTimeButtonPanelGroup) _claimPlayTime.Locks(*_claimAllPlayTimeButtonPanelGroup);
+    _claimQuests.OnWait = [this](bool on) {
+      if (!on) EnableRows(_uiQuestList);
+    };
+    _claimPlayTime.OnWait = [this](bool on) {
+      if (!on) EnableRows(_uiPlayTimeList);
+    };
     _list.Listen(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
     _list.Listen(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
     for (auto* request : {&_claimQuests, &_claimPlayTime, &_list}) request->Shows(*_spinner);
@@ -140,6 +146,10 @@ struct UIDailyQuest : Component {
   void Clear(ScrollView& list, Rows& rows) {
     _achievementItemPool->AddAll(&list);
     rows.clear();
+  }
+  static void EnableRows(const Rows& rows) {  // the one that was pressed had locked itself
+    for (auto& row : rows)
+      if (row) row->EnableButton();
   }
   static void ShowCount(i32 count, const Ref<CanvasGroup>& claimAll, IntEventChannelSO& event) {
     EngineExtensions::SetState(claimAll.get(), count > 0);
