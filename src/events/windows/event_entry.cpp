@@ -242,6 +242,7 @@ struct UIEventV2 : Component {
     const bool more = rewards.size() > kShown;
     _plusRewardsButton->object->setActive(more);
     if (more) _moreRewardsText->set(str("+", rewards.size() - kShown));
+    else _dropListWindow->Hide();  // another tier was chosen beside it
     for (auto& reward : rewards)
       if (auto* row = more ? _dropPool->Get<UiDropListItem>(_dropList.get()) : nullptr) row->SetData(reward);
   }
