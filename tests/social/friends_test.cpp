@@ -55,6 +55,15 @@ TEST_F(FriendsTest, RequestsAreCountedAndAnswered) {
   EXPECT_EQ(counts, (std::vector{1, 2, 1, 0}));
 }
 
+TEST_F(FriendsTest, AnAnswerWaitsForItsPlayerWhicheverRowHeGets) {
+  game("SOCIAL_INCOMING_LIST i32 3 u32 7 str Tam u8 16 u32 8 str Ilse u8 16 u32 9 str Wick u8 16");
+  kFriendRequestsDisplay->RaiseEvent();
+  for (size_t i : {0u, 1u}) part<Button>("accept", row("requests", i)).click();
+  game("SOCIAL_INCOMING_RESPONSE u8 0 u32 7");  // the others move up
+  for (size_t i : {0u, 1u}) part<Button>("accept", row("requests", i)).click();
+  EXPECT_EQ(bytes(PacketCode::SOCIAL_INCOMING_RESPONSE), "7 0 0 0 1 |8 0 0 0 1 |9 0 0 0 1 |");
+}
+
 TEST_F(FriendsTest, NamesAreAskedForBeforeAnybodyIsAddedOrBlocked) {
   social.Show();
   auto add = [&](sv button, PacketCode code) {

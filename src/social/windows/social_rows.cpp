@@ -13,6 +13,18 @@
 #include "ui/request.h"
 
 namespace {
+struct SocialRequests : Component {  // of a list: what was asked about whom, as rows change hands
+  Request Asked{this};
+  Signal<> OnWait;
+  void Listen(PacketCode code) {
+    if (Asked.OnWait) return;  // another row was there first
+    Asked.OnWait = [this](bool) { OnWait.raise(); };
+    Asked.Names = [](InPacket& p) { return p.GetUInt8() == 0 ? std::optional<u64>(p.GetUInt32()) : std::nullopt; };
+    Asked.Listen(code);
+  }
+};
+COMPONENT(SocialRequests, Component)
+
 struct UISocialPlayer : UIScrollComponent {  // what all have
   Need<Text> _name;
   Ref<Image> _avatar;
@@ -21,6 +33,7 @@ struct UISocialPlayer : UIScrollComponent {  // what all have
   void UpdateView(UIScrollViewItem& row) override {
     auto& player = static_cast<SocialPlayer&>(row);
     _id = player.Id;
+    LockAnswers();
     _name->set(player.Name);
     if (!_avatar) return;
     _avatar->setSprite(AssetManager::LoadCharacterIcon(player.Class()));
@@ -29,21 +42,27 @@ struct UISocialPlayer : UIScrollComponent {  // what all have
 
  protected:
   void Listen(PacketCode code) {
-    _request.Names = [](InPacket& p) { return p.GetUInt8() == 0 ? std::optional<u64>(p.GetUInt32()) : std::nullopt; };
-    _request.Listen(code);
-    for (auto& button : _answer) _request.Locks(*button);
+    _requests = object->parent()->getOrAdd<SocialRequests>();
+    _requests->Listen(code);
+    _requests->OnWait.on(this, &UISocialPlayer::LockAnswers);
   }
+  void Send(const OutPacket& p, u32 id) { _requests->Asked.Send(p, id); }
   void Ask(i32 title, i32 question, PacketCode request) {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = title,
                           .Content = question,
                           .Accept = 914,
                           .Cancel = 915,
-                          .OnAccept = [this, request, id = _id] { _request.Send(OutPacket(request).AddUInt32(id), id); },
+                          .OnAccept = [this, request, id = _id] { Send(OutPacket(request).AddUInt32(id), id); },
                           .Source = Ref<SceneObject>(object->parent())});  // the list: rows change hands
   }
   u32 _id = 0;
-  Request _request{this};  // rows change hands: it waits for the player whom it was about
+
+ private:
+  void LockAnswers() {
+    for (auto& button : _answer) button->lock(*this, _requests->Asked.IsWaiting(_id));
+  }
+  Ref<SocialRequests> _requests;
 };
 
 struct UISocialFriend : UISocialPlayer {
@@ -105,7 +124,7 @@ struct UISocialIncoming : UISocialPlayer {
   void OnClickRefuse() { Answer(0); }
 
  private:
-  void Answer(u8 answer) { _request.Send(OutPacket(PacketCode::SOCIAL_INCOMING_RESPONSE).AddUInt32(_id).AddUInt8(answer), _id); }
+  void Answer(u8 answer) { Send(OutPacket(PacketCode::SOCIAL_INCOMING_RESPONSE).AddUInt32(_id).AddUInt8(answer), _id); }
 };
 struct UISocialBlocked : UISocialPlayer {
   void onCreate() override { Listen(PacketCode::SOCIAL_BLOCKED_REMOVE); }
