@@ -7,8 +7,8 @@
 #include "ui/extensions.h"
 #include "units/viewport_manager.h"
 
-COMPONENT(UIPartyMember, Component, NameText, HPFillText, ManaFillText, HPFill, ManaFill, AvatarImage, DisconnectImage,
-          OnQuestImage, LeaderImage, _details, OnClick, OnSelect)
+COMPONENT(UIPartyMember, Component, NameText, HPFillText, ManaFillText, HPFill, ManaFill, _smallHPFill, AvatarImage,
+          DisconnectImage, OnQuestImage, LeaderImage, _details, OnClick, OnSelect)
 COMPONENT(UIParty, Component, _rows, Container, Menu, m_Buttons, buttonArrow, OnClickStateButton, OnClickLeadership, OnClickMove,
           OnClickRemove, OnClickSummon, OnClickHelper)
 
@@ -33,7 +33,7 @@ void UIPartyMember::Show(const PartyMember& m) {
   ShowHealth(m);
 }
 void UIPartyMember::ShowHealth(const PartyMember& m) {
-  HPFill->SetFillAmount(std::min(m.HP / 100.f, 1.f));
+  for (auto* bar : {HPFill.get(), _smallHPFill.get()}) bar->SetFillAmount(std::min(m.HP / 100.f, 1.f));
   ManaFill->SetFillAmount(std::min(m.Mana / 100.f, 1.f));
   HPFillText->set(m.IsHealthKnown ? str(int(m.HP), "%") : "");
   ManaFillText->set(m.IsHealthKnown ? str(int(m.Mana), "%") : "");
@@ -42,6 +42,7 @@ void UIPartyMember::SetSmall(bool small) {
   constexpr f32 kHeight = 68, kSmall = 32;
   Rect::of(object)->setHeight(small ? kSmall : kHeight);
   _details->setActive(!small);
+  _smallHPFill->object->setActive(small);
 }
 void UIPartyMember::OnClick() {
   if (auto* party = UIParty::Instance()) party->OnClickMember(ID);

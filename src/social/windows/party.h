@@ -9,9 +9,10 @@ struct PartyMember;
 struct UIPartyMember : Component {  // a row
   Need<Text> NameText, HPFillText, ManaFillText;
   Need<UI::UIProgressBar> HPFill, ManaFill;
+  Need<UI::UIProgressBar> _smallHPFill;  // in a small row life lies behind the name
   Need<Image> AvatarImage;
   Need<SceneObject> DisconnectImage, OnQuestImage, LeaderImage;
-  Need<SceneObject> _details;  // all but the name and life
+  Need<SceneObject> _details;  // all but the name
   u8 ID = 0;                   // slot
 
   void Show(const PartyMember&);
