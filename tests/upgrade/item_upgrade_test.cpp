@@ -42,10 +42,16 @@ TEST_F(ItemUpgradeTest, OpensOnTheFirstWayThatTheItemAllows) {
 TEST_F(ItemUpgradeTest, ALevelIsAskedForPaidAndTold) {
   open(4, flagged(3, 5, tabs({Tab::LEVEL, Tab::OPTION})));
   EXPECT_EQ(asked(PacketCode::ITEM_LEVEL_UPGRADE_REQUIREMENTS), (std::vector<Bytes>{{1, 4}}));
-  EXPECT_EQ(upgrade._slotNext->GetItem()->level, 6);
+  const auto now = upgrade._slotCurrent->GetItem(), next = upgrade._slotNext->GetItem();
+  EXPECT_EQ(next->level, 6);
+  EXPECT_EQ(next->durability - now->durability, next->max_durability - now->max_durability);
   EXPECT_FALSE(canUpgrade());  // the costs are on their way
   game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 1001 u8 95 i32 0 u8 0 0");
   EXPECT_FALSE(canUpgrade());
+  game("CURRENCY_UPDATE u16 7183 i64 1001 0");
+  EXPECT_TRUE(canUpgrade());
+  EXPECT_EQ(upgrade._cost->_priceText->color, Color()) << "no longer too much";
+  game("CURRENCY_UPDATE u16 7183 i64 1000 0");
   game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 1000 u8 95 i32 0 u8 0 0 u16 7181 i32 2");
   EXPECT_FALSE(canUpgrade());
   game("STORAGE_ITEM_UPDATE u8 1 5" + item(7181, 2));

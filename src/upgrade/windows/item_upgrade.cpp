@@ -191,6 +191,7 @@ void UIItemUpgrade::ShowPreview(const Item& current) {
   if (_currentId == Tab::QUELT) _gems->Update(current);
   if (_currentId == Tab::QUELT || _currentId == Tab::UPGRADE) return;  // by the row, or by the server
   auto next = std::make_shared<Item>(current.CreateCopy());
+  next->Convert();
   if (_currentId == Tab::SEED) _seeds->Preview(*next);
   else ItemUpgrade::Preview(_currentId, *next, RemovesHarmony());
   _available = _slotNext->Assign(std::move(next));
@@ -233,6 +234,7 @@ void UIItemUpgrade::HandleItemChange() {
 void UIItemUpgrade::HandleUpdateItems() {
   if (!_window->IsOpen()) return;
   UpdateMaterials();
+  _cost->SetPrice(_costs.Price);
   _talismanOfLuck->Update();
   _talismanOfAssembly->Update();
   UpdateButtonState();
