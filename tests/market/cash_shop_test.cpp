@@ -182,6 +182,8 @@ TEST_F(CashShopTest, TheCartIsTheServers) {
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).size(), 0u) << "it may become 50";
   typed.leave();  // as a press on any button does
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE), (std::vector<Bytes>{{7, 0, 0, 0, 5, 0, 0, 0}}));
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 1");
+  EXPECT_EQ(quantities[0]->Value(), 3) << "refused: that many will be paid";
   game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 8 u8 1");
   game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0 0 i32 5 i64 70 70 i32 9");
   frames(2);

@@ -151,6 +151,7 @@ struct UIShopCart : Component {
   }
   void AskForDetails(u32 package) { _details.Ask(OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT).AddUInt32(package)); }
   void SetQuantity(u32 package, i32 quantity) {
+    _changed = package;
     _quantity.Ask(OutPacket(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt32(package).AddInt32(quantity));
   }
   void HandleCartOpen(InPacket& p) {
@@ -180,14 +181,14 @@ struct UIShopCart : Component {
     EngineExtensions::SetColorId(*_disclaimerText, kWarning);
   }
   void HandleCartItemUpdate(InPacket& p) {
-    if (p.GetUInt8() != 0) return;
-    const u32 id = p.GetUInt32();
-    const bool removed = p.GetBool();
+    const bool isRefused = p.GetUInt8() != 0;  // the row tells again how many there are
+    const u32 id = isRefused ? _changed : p.GetUInt32();
+    const bool removed = !isRefused && p.GetBool();
     for (auto& i : _scrollRect->Data()) {
       auto& entry = static_cast<CartShopItem&>(*i);
       if (entry.PackageId != id) continue;
       if (removed) return _scrollRect->RemoveItem(&entry);
-      entry.ReadState(p);
+      if (!isRefused) entry.ReadState(p);
       return _scrollRect->UpdateHolder(&entry);
     }
   }
@@ -218,6 +219,7 @@ struct UIShopCart : Component {
   }
   void Purchase(bool confirmed) { _purchase.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_PURCHASE).AddBool(confirmed)); }
   bool _cartState = false;  // all of it can be bought
+  u32 _changed = 0;         // the package whose quantity was asked for last
   Request _list{this}, _clear{this}, _details{this}, _quantity{this}, _purchase{this};
 };
 COMPONENT(UIShopCart, Component, _window, _cartSpinner, _spinner, _scrollRect, _cartButton, _total, _disclaimerText,
