@@ -132,6 +132,18 @@ TEST_F(CashShopTest, APackageIsBoughtAsShown) {
   EXPECT_EQ(told(), "344 2709 2357 ");
 }
 
+TEST_F(CashShopTest, WhoLookedUntilTheDiscountWasOverIsToldTheFullPrice) {
+  window.Show();
+  page({{7, 999, 2, " u8 10 i32 2"}});
+  kShopPackage->RaiseEvent(7);
+  EXPECT_NE(shown(at(window, "cost")).find("900"), std::string::npos);
+  for (i32 i = 0; i < 3; ++i) frames(1, 1.01);
+  press("buyButton");
+  ASSERT_EQ(dialogs.size(), 1u);
+  EXPECT_NE(dialogs[0].Content.Text.find("999"), std::string::npos) << dialogs[0].Content.Text;
+  EXPECT_NE(shown(at(window, "cost")).find("999"), std::string::npos);
+}
+
 TEST_F(CashShopTest, MarksFollowTheServer) {
   window.Show();
   page({{7, 120}, {8, 50}});

@@ -119,6 +119,8 @@ struct UIShopPackageInfo : Component {
 
   // ---- what can be done with it
   void HandleClickPackagePurchase() {
+    auto* card = FindCard(_selectedPackageId);
+    if (card && CostOf(card->Price(), card->Data().currency) != _cost) ShowCard(card->Id());  // its discount has ended meanwhile
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = kTitle,
                           .Content = MyUtil::BuildString(_isBound ? 1583 : 350, _nameText->text, _cost),
@@ -157,6 +159,10 @@ struct UIShopPackageInfo : Component {
 
  private:
   UIInGameShopPackage* FindCard(u32 id) const { return FindPackageInList(*_packages, id); }
+  static std::string CostOf(i32 price, u16 currency) {
+    const std::string& money = LanguageManager::GetText(LanguageFile::ItemName, currency);
+    return price > 0 ? str(CurrencyConverter::ConvertToString(price), " ", money) : TextManager::GetText(353);
+  }
   void Show(u32 id, u16 displayItem, const std::string& name, i32 price, u16 currency, const std::vector<ShopProduct>& products) {
     _selectedPackageId = id;
     auto has = [&](u32 flag) { return products.size() == 1 && products[0].Item->HasChainedId(flag); };
@@ -165,8 +171,7 @@ struct UIShopPackageInfo : Component {
     EngineExtensions::SetItemIcon(*_icon, displayItem);
     _nameText->set(name.empty() ? Item::GetItemNameWithColor(Item(displayItem)) : asPlain(name));
     _price->Show(price, currency);
-    const std::string& money = LanguageManager::GetText(LanguageFile::ItemName, currency);
-    _cost = price > 0 ? str(CurrencyConverter::ConvertToString(price), " ", money) : TextManager::GetText(353);
+    _cost = CostOf(price, currency);
     _productPool->AddAll(_products.get());
     object->setActive(true);
     for (bool first = true; auto& product : products)
