@@ -62,6 +62,7 @@ void UIScrollRect::Measure() {  // where each line begins, as far as heights are
   if (_toEnd) _view->aimAt({0, _height});
   else if (f32 by = std::exchange(_grownAbove, 0.f) + (std::exchange(_endStays, false) ? _height - before : 0); by != 0)
     _view->shift({0, by});
+  _view->keepInside();
 }
 
 void UIScrollRect::Place(Row& row) {

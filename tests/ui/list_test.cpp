@@ -86,6 +86,22 @@ TEST_F(ListTest, OnlyWhatIsSeenExists) {
   list->ScrollToEnd(true);
 }
 
+TEST_F(ListTest, WhoeverSearchesFarDownSeesWhatIsFound) {
+  auto* list = make<UIScrollRect>();
+  list->SetItems(lines(100));
+  frames(2);
+  for (bool scrolls : {false, true}) {
+    list->ScrollToEnd(scrolls);
+    frames(10);
+    list->SetItems(lines(3));
+    frames(1);
+    EXPECT_EQ(list->_view->offset(), Vec2());
+    EXPECT_EQ(shown(list), (std::vector<int>{0, 1, 2}));
+    list->SetItems(lines(100));
+    frames(1);
+  }
+}
+
 TEST_F(ListTest, RowsTakeTheHeightOfTheirContent) {
   auto* list = make<UIScrollRect>(true);
   list->SetItems(lines(100));

@@ -125,6 +125,7 @@ struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by
   void setOffset(Vec2);
   void shift(Vec2 by);      // the content has grown above what is seen: the same stays in view, dragged or gliding
   void aimAt(Vec2 offset);  // of a running scrollTo, when the content has grown; at once when there is none
+  void keepInside();        // the content may have become shorter: then its end is seen, and not the emptiness behind it
   bool isScrolling() const { return left_ > 0; }
   Vec2 velocity;  // units a second
 
@@ -141,7 +142,7 @@ struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by
   Vec2 range() const;  // how far the content can go
   void moved();
   bool dragging_ = false;
-  Vec2 shown_{-1, -1}, target_;
+  Vec2 shown_{-1, -1}, target_, range_;
   f32 left_ = 0;  // seconds of a running scrollTo
 };
 

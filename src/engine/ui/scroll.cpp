@@ -48,6 +48,14 @@ void ScrollView::aimAt(Vec2 to) {
   if (!isScrolling()) setOffset(target_);
 }
 
+void ScrollView::keepInside() {
+  Vec2 r = range(), before = std::exchange(range_, r);
+  if (r.x >= before.x && r.y >= before.y) return;
+  auto inside = [&](Vec2 o) { return Vec2{std::clamp(o.x, 0.f, r.x), std::clamp(o.y, 0.f, r.y)}; };
+  target_ = inside(target_);
+  setOffset(inside(offset()));
+}
+
 void ScrollView::onCreate() {
   if (bar) bar->onValueChanged.on(this, [this](f32 v) { setPosition({position().x, v}); });
 }
@@ -72,6 +80,7 @@ void ScrollView::onScroll(PointerEvent& e) {
 }
 
 void ScrollView::onLateFrame() {
+  keepInside();
   f32 dt = f32(Time::unscaledDelta());
   Vec2 r = range(), o = offset();
   if (left_ > 0) {
