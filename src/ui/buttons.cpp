@@ -78,7 +78,7 @@ void UIBusy::Show(bool on) {
 void UITabEffect::onEnable() { _effectImage->setAlpha(0); }
 void UITabEffect::onDisable() {
   _routine.stop();
-  _effectImage->setAlpha(0);
+  if (_effectImage) _effectImage->setAlpha(0);
 }
 void UITabEffect::SetStateEffect(bool on) {
   if (!on || _uiTab->isOn) return onDisable();

@@ -231,7 +231,9 @@ void UISliderDisplayValue::onEnable() {
   m_slider->onValueChanged.on(this, &UISliderDisplayValue::SetValue);
   SetValue(m_slider->value);
 }
-void UISliderDisplayValue::onDisable() { m_slider->onValueChanged.off(this); }
+void UISliderDisplayValue::onDisable() {
+  if (m_slider) m_slider->onValueChanged.off(this);
+}
 void UISliderDisplayValue::SetValue(f32 v) {
   m_Text->set(format("{0:" + m_Format + "}", m_Display == DisplayValue::Raw ? v : v * 100) + m_Append);
 }
