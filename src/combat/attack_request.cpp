@@ -58,7 +58,7 @@ bool isFriend(WorldUnit& unit) {
 }
 void takeAim(Wish& w, std::optional<Vec3> point) {
   const Vec3 here = w.me.Position();
-  const bool canBeHelped = w.target && w.traits.Is(SkillTraits::ForFriends) && isFriend(*w.target);
+  const bool canBeHelped = w.target && w.target->IsLive && w.traits.Is(SkillTraits::ForFriends) && isFriend(*w.target);
   if (w.isHelp() && w.target != &w.me && !canBeHelped) w.target = nullptr;
   w.towards = w.target ? w.target->Position() : point.value_or(here);
   w.aim = !w.target && w.needsNoAim() ? here : w.towards;
@@ -189,9 +189,10 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   if (!canAct(me) || (skill == SkillID::Teleport && the<CharacterManager>().IsTeleporting)) return false;
   Wish w{*me, skill, TraitsOf(skill), skill ? DatabaseManager::GetSkillInfo(i32(skill)) : nullptr,
          ViewportManager::FindUnit(index)};
-  if ((!useSkill && !w.target) || (w.target && !w.target->IsLive)) return false;
+  if (!useSkill && !w.target) return false;
   const bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
   takeAim(w, hasPoint ? std::optional(point) : std::nullopt);
+  if (w.target && !w.target->IsLive) return false;
   if (BattleRules::HasPeace() && isSafe(w)) return giveUpTarget();
 
   if (skill == SkillID::Defend) w.target = me;

@@ -103,6 +103,8 @@ TEST_F(Helping, IsForFriendsAndOneself) {
     skills.SelectSkill(c.skill);
     EXPECT_EQ(target(attacks.ProcessAttack(c.chosen, true)), c.helped) << c.chosen;
   }
+  ViewportManager::FindPlayer(10)->Die();
+  EXPECT_EQ(target(attacks.ProcessAttack(10, true)), kNobody) << "he has fallen";
   learn(1, {kBroadShoulders});
   skills.SelectSkill(kBroadShoulders);
   for (u32 chosen : {7u, 10u, 11u}) EXPECT_EQ(target(attacks.ProcessAttack(chosen, true)), kNobody) << "for all around";
