@@ -72,7 +72,7 @@ struct UISkillUpgrade : Component {
          .Title = 1872,
          .Content = 1445,
          .OnAccept = [this, skill = _skillId] { _upgrade.Send(OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill)); },
-         .Source = Ref<SceneObject>(object)});
+         .Source = Ref<SceneObject>(_items.front()->object)});  // its ranks go when another skill is chosen
   }
 
  private:
