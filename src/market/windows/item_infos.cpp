@@ -123,8 +123,9 @@ struct UIAuctionHouseItemInfo : UIMarketItemInfo {
   }
   void HandleClickCancel() {
     if (!_slot->IsAssigned()) return;
+    const u32 id = _slot->GetItem()->AuctionHouseId;
     _window->Hide();
-    _cancel.Send(OutPacket(PacketCode::AUCTION_HOUSE_CANCEL).AddUInt32(_slot->GetItem()->AuctionHouseId));
+    _cancel.Send(OutPacket(PacketCode::AUCTION_HOUSE_CANCEL).AddUInt32(id));
   }
 
  private:
