@@ -16,6 +16,7 @@ void UINumberInput::onCreate() {
   if (_value == 0) SetValue(0, false, false);
   if (_onValueChangedRegister) _numberInput->onValueChanged.on(this, [this](std::string s) { HandleTyping(s); });
   if (_onEndEditRegister) _numberInput->onEndEdit.on(this, [this](std::string s) { Apply(s, true, false); });
+  _numberInput->onSubmitted.on(this, [this](const std::string&) { _numberInput->leave(); });
   if (_minusButton) _minusButton->onClick.on(this, &UINumberInput::OnClickMinus);
   if (_plusButton) _plusButton->onClick.on(this, &UINumberInput::OnClickPlus);
 }

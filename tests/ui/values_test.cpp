@@ -134,7 +134,8 @@ TEST_F(ValuesTest, TypedNumbers) {
     frames(1);
     the<Input>().endFrame();
     EXPECT_EQ(std::pair(n->IsValid(), n->Value()), std::pair(c.valid, c.meanwhile)) << c.typed;
-    field->leave();
+    press(Key::Return);
+    EXPECT_FALSE(field->isFocused());
     EXPECT_EQ(std::pair(n->Value(), field->text), std::pair(c.after, str(c.after))) << c.typed;
     EXPECT_TRUE(n->IsValid()) << c.typed;
   }
