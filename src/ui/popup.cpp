@@ -37,7 +37,6 @@ struct PopUps {  // the<PopUps>(): the live manager, and what is open and has ke
   }
   // Dialogs share one place: only the newest is seen there, the one before it when that is answered.
   void showNewest() {
-    the<Pointers>().asking = open.empty() ? nullptr : open.back()->object;
     std::vector<std::pair<Anchor, Vec2>> taken;
     for (auto i = open.rbegin(); i != open.rend(); ++i) {
       Rect* r = *i ? Rect::of((*i)->object) : nullptr;
@@ -92,7 +91,6 @@ void UIPopUp::onEnable() {
 }
 void UIPopUp::HandleCheckbox(bool on) {
   if (_buttonAccept) _buttonAccept->setInteractable(on);
-  the<Pointers>().select(nullptr);  // the next Enter answers the dialog, it does not tick again
 }
 void UIPopUp::onDisable() {
   if (_checkbox) _checkbox->onValueChanged.off(this);

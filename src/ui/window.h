@@ -49,7 +49,8 @@ struct UIWindow : PointerTarget {
   static void Open(WindowId);
   static UIWindow* FocusedWindow();
 
-  u32 handles() const override { return Press | Select; }
+  u32 handles() const override { return Press | Select | Within; }
+  void onPressWithin() override { Focus(); }
   void onPointerDown(PointerEvent&) override { Focus(); }
   void onSelect() override { Focus(); }
   void onCreate() override;

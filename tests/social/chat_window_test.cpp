@@ -64,7 +64,8 @@ TEST_F(ChatWindowTest, EachChannelShowsItsLines) {
 
 TEST_F(ChatWindowTest, AChosenChannelStaysChosenAndIsWholeAfterItWasFolded) {
   auto& all = *part("all").get<Toggle>();
-  all.onSubmit();
+  PointerEvent press;
+  all.onPointerClick(press);
   EXPECT_TRUE(all.isOn);
   window->get<UIChat>()->OnChatStateChange(1);
   game("TALK u8 0 u32 4294967295 str Quill hello");

@@ -113,6 +113,25 @@ TEST_F(WindowTest, ShowingAgainBringsToTheFrontAndNothingElse) {
   EXPECT_FALSE(UIWindow::IsWindowOpen());  // a has no id
 }
 
+TEST_F(WindowTest, WhateverIsPressedInItBringsItToTheFrontAndIsNotPressedAgainByEnter) {
+  UIWindow* all[] = {window(WindowId::Inventory, true), window(WindowId::Skill, true)};
+  Rect::of(all[1]->object)->setAt({500, 0});
+  auto* button = box({0, 0}, {20, 20}, all[0]->object)->add<Button>();
+  auto* toggle = box({40, 0}, {20, 20}, all[0]->object)->add<Toggle>();
+  int pressed = 0;
+  button->onClick.on(button, [&] { ++pressed; });
+  toggle->onValueChanged.on(toggle, [&](bool) { ++pressed; });
+  for (Control* c : {static_cast<Control*>(button), static_cast<Control*>(toggle)}) {
+    all[1]->Focus();
+    pressed = 0;
+    click(Rect::of(c->object)->toCanvas() * Rect::of(c->object)->box().center());
+    EXPECT_EQ(UIWindow::FocusedWindow(), all[0]);
+    EXPECT_EQ(pressed, 1);
+    press(Key::Return);
+    EXPECT_EQ(pressed, 1) << "it was meant for the chat";
+  }
+}
+
 TEST_F(WindowTest, ADuplicateNeverTakesTheOthersPlace) {
   setLogLevel(Log(3));
   auto *first = window(WindowId::Trade), *second = window(WindowId::Trade);

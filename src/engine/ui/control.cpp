@@ -67,11 +67,6 @@ void Control::onDisable() { hovered_ = pressed_ = false; }
 void Button::click() {
   if (usable()) onClick.raise();
 }
-bool Button::onSubmit() {
-  const bool works = usable();  // what it does may lock it
-  click();
-  return works;
-}
 void Button::onPointerClick(PointerEvent& e) {
   if (e.button == PointerButton::Left) click();
 }
@@ -103,12 +98,7 @@ void Toggle::join(ToggleGroup* g) {
   if (isOn) takeGroup(true);
 }
 void Toggle::onPointerClick(PointerEvent& e) {
-  if (e.button == PointerButton::Left) onSubmit();
-}
-bool Toggle::onSubmit() {
-  const bool works = usable();
-  if (works) set(!isOn);
-  return works;
+  if (e.button == PointerButton::Left && usable()) set(!isOn);
 }
 void Toggle::onEnable() {
   if (auto* parent = object->parent(); parent && !group) join(parent->get<ToggleGroup>());  // what stands in one belongs to it

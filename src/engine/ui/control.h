@@ -37,10 +37,9 @@ struct Control : PointerTarget {  // the shared part: states and focus
 
 struct Button : Control {
   Event<> onClick;
-  void click();  // as if pressed by the player; nothing when it is not usable
-  u32 handles() const override { return Control::handles() | Click | Submit; }
+  void click();                                                   // as if pressed by the player; nothing when it is not usable
+  u32 handles() const override { return Enter | Press | Click; }  // not selected: it has nothing to do with keys
   void onPointerClick(PointerEvent&) override;
-  bool onSubmit() override;
 };
 
 struct ToggleGroup;
@@ -54,9 +53,8 @@ struct Toggle : Control {
   void set(bool on, bool tell = true);
   void clear();             // off, also the one that its group keeps on; tells nobody. Rows that are filled again begin with it
   void join(ToggleGroup*);  // leaves the one before; a toggle that is on switches the others of its new group off
-  u32 handles() const override { return Control::handles() | Click | Submit; }
+  u32 handles() const override { return Control::handles() | Click; }
   void onPointerClick(PointerEvent&) override;
-  bool onSubmit() override;
   void onEnable() override;
   void onDisable() override;
 
@@ -166,7 +164,7 @@ struct InputField : Control {
   void focus();
   void leave();
 
-  u32 handles() const override { return Control::handles() | Click | Drag | Submit; }
+  u32 handles() const override { return Control::handles() | Click | Drag; }
   bool takesDrag(const PointerEvent&) const override;
   void onPointerDown(PointerEvent&) override;
   void onDrag(PointerEvent&) override;

@@ -118,11 +118,6 @@ void Pointers::update() {
 
   if (selected_ && !selected_->activeInHierarchy()) select(nullptr);
   if (!selected_) input.wantsText = false;  // its field may be gone
-  if (!selected_ || !input.pressed("Submit")) return;
-  if (asking && asking->activeInHierarchy() && !selected_->isUnder(asking.get())) return;
-  bool isUsed = false;
-  tell(handler(selected_.get(), Handles::Submit), Handles::Submit, "onSubmit", [&](auto& t) { isUsed |= t.onSubmit(); });
-  if (isUsed) input.take("Submit");
 }
 
 Pointers::State& Pointers::state(const Sample& s) {
@@ -172,6 +167,7 @@ void Pointers::press(State& s) {
   e.dragging = e.joined = e.cancelled = false;
   SceneObject* over = e.over.get();
   e.onWorld = !over;
+  tell(handler(over, Handles::Within), Handles::Within, "onPressWithin", [](auto& t) { t.onPressWithin(); });
   select(handler(over, Handles::Select));
   SceneObject* target = handler(over, Handles::Press);
   s.clickable = handler(over, Handles::Click);

@@ -28,7 +28,7 @@ struct PointerEvent {
 };
 
 struct PointerTarget : Component {
-  enum Handles : u32 { Enter = 1, Press = 2, Click = 4, Drag = 8, Drop = 16, Scroll = 32, Select = 64, Submit = 128 };
+  enum Handles : u32 { Enter = 1, Press = 2, Click = 4, Drag = 8, Drop = 16, Scroll = 32, Select = 64, Within = 128 };
   virtual u32 handles() const { return 0; }  // which of these; the rest goes on to the objects above
 
   virtual void onPointerEnter(PointerEvent&) {}  // Enter
@@ -45,7 +45,7 @@ struct PointerTarget : Component {
   virtual void onScroll(PointerEvent&) {}  // Scroll
   virtual void onSelect() {}               // Select: keyboard focus
   virtual void onDeselect() {}
-  virtual bool onSubmit() { return false; }  // Submit: the key of that name while selected; true: that was its work
+  virtual void onPressWithin() {}  // Within: a press on it or on anything below, before that hears of it
 };
 
 class Pointers : public Thing {  // the<Pointers>()
@@ -58,7 +58,6 @@ class Pointers : public Thing {  // the<Pointers>()
 
   SceneObject* selected() const { return selected_.get(); }
   void select(SceneObject*);  // none: nothing has the focus
-  Ref<SceneObject> asking;    // a dialog: while it is there, Submit reaches only what is selected in it
 
   SceneObject* hit(Vec2 units) const;    // topmost element there that takes pointers, or none
   Vec2 place() const { return place_; }  // of the mouse, or of the finger that came last, in units
