@@ -73,6 +73,13 @@ TEST_F(ChatWindowTest, AChosenChannelStaysChosenAndIsWholeAfterItWasFolded) {
   EXPECT_EQ(rows(), "<color=#ffffff>[All]</color> Quill: hello|");
 }
 
+TEST_F(ChatWindowTest, EnterBeginsALineWhateverWasTouchedBefore) {
+  the<Pointers>().select(&part("party"));
+  the<Input>().setKey(Key::Return, true);
+  frames(1);
+  EXPECT_TRUE(part("input").get<InputField>()->isFocused());
+}
+
 TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
   choose("system");
   write("to all");

@@ -35,7 +35,7 @@ struct UIChatInput : Component {
     NameInput->limit = longestName;
     if (longestName > 0) NameInput->filter = [=](const std::string& s) { return NameGenerator::ValidateName(s, longestName); };
   }
-  void onFrame() override {
+  void onLateFrame() override {  // an Enter that nobody else has taken
     if (UIChat::isPc()) HandleKeys();
   }
 
@@ -80,7 +80,7 @@ struct UIChatInput : Component {
       NameInput->setInteractable(!NameInput->interactable);
     } else if (_chat->State() == UIChat::Maximized && Input->isFocused()) {
       if (const i32 which = Keys::Pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
-    } else if (!the<Pointers>().selected() && UIPopUpManager::TakeKey("Submit")) {
+    } else if (UIPopUpManager::TakeKey("Submit")) {
       _opensToWrite = _chat->State() == UIChat::Hidden;
       _chat->OnChatStateChange(UIChat::Maximized);
       if (Input->interactable) Input->focus();
