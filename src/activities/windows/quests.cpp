@@ -107,6 +107,8 @@ struct UIDailyQuest : Component {
   void OnSendClaimAll(i32 kind) {
     if (kind == UIAchievementItem::DailyQuest && _questHasRewards) OnClickQuestClaimAll();
     if (kind == UIAchievementItem::PlayTimeQuest && _playtimeHasRewards) OnClickPlayTimeClaimAll();
+    if (!_claimQuests.IsWaiting()) EnableRows(_uiQuestList);  // nothing was to be had
+    if (!_claimPlayTime.IsWaiting()) EnableRows(_uiPlayTimeList);
   }
   void HandleQuestClaim(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 2534}, {2, 2535}, {3, 2536}, {4, 420}};
