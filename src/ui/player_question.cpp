@@ -3,6 +3,7 @@
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
 #include "engine/ui/control.h"
+#include "net/network_manager.h"
 
 COMPONENT(PlayerQuestion, Component, _timeLeft)
 
@@ -12,6 +13,9 @@ struct Questions {  // the<Questions>()
 };
 }  // namespace
 
+void PlayerQuestion::onCreate() {
+  NetworkManager::Get().OnDisconnect.on(this, [this] { _end = 0; });  // nobody waits for the answer any more
+}
 void PlayerQuestion::onEnable() {
   Stack();
   LetTouch(false);

@@ -8,6 +8,7 @@ struct PlayerQuestion : Component {
 
   // So long there is for an answer. Also when another question takes the place of the one before.
   void Begin(i32 seconds, std::function<void()> whenOver);
+  void onCreate() override;
   void onEnable() override;
   void onFrame() override;
   void onDisable() override;

@@ -1,5 +1,6 @@
 #include "ui/popup.h"
 
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
 #include "ui/buttons.h"
@@ -267,6 +268,10 @@ TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {
   EXPECT_EQ(open().size(), 1u);
   frames(2, 2.6);
   EXPECT_TRUE(open().empty());
+  UIPopUpManager::Show(timed);
+  NetworkManager::Get().OnDisconnect.raise();
+  frames(1);
+  EXPECT_TRUE(open().empty()) << "nobody waits any more";
   EXPECT_EQ(heard, "s-s-");
   auto* tab = box({0, -900}, {10, 10})->add<Toggle>();
   tab->set(true);
