@@ -63,6 +63,7 @@ struct UIInGameShop : Component {
     PacketReceiver::RegisterCallback(PacketCode::IN_GAME_SHOP_SHOW_TEXT_PROMO, this,
                                      [this](InPacket& p) { ShowPromo(p.GetUInt8()); });
     the<WorldEvents>().OnSceneSafeLoad.on(this, &UIInGameShop::HandleWorldSceneLoad);
+    for (auto* balance : {&_creditsText, &_pointsText}) (*balance)->set("0");  // until the server tells
     ShowBalance(0);
     ShowPromo(0);
   }
