@@ -130,6 +130,7 @@ void PoolObject::SetMaxCount(i32 count) {
     Parent = new SceneObject(Template ? Template->name + " (Pool)" : "(Pool)");
     the<Scenes>().keep(Parent.get());
   }
+  for (i32 i = 0; i < count; ++i) Create();
 }
 
 // ---- all pools ----------------------------------------------------------------------------------------------------

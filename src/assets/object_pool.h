@@ -63,7 +63,7 @@ class PoolObject {
   bool RemoveAll();                // idle ones; true: nothing is left of the pool
   bool CleanUnusedPool(f64 before);
   i32 MaxCount() const { return _maxCount; }
-  void SetMaxCount(i32);  // idle ones go; others are made as they are needed
+  void SetMaxCount(i32);  // begins anew with so many idle ones
 
   std::string Type;  // pools are cleared by it
   Ref<SceneObject> Template, Parent;

@@ -44,6 +44,7 @@ void DamageClassic::HandleSetting(InPacket& p) {
     std::string key = poolOf(text);
     PoolManager::ClearPool(key);
     if (auto* pool = PoolManager::Exist(key)) pool->SetMaxCount(_maxCount);
+    else PoolManager::CreatePool(key, key, TemplateOf(text), _maxCount, _maxCount);
   }
 }
 void DamageClassic::CreateDamage(const DamageData& d) {

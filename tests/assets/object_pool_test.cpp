@@ -96,9 +96,7 @@ TEST_F(PoolTest, ABoundedPoolTakesTheOldestBack) {
   EXPECT_FALSE(guest->active());
   PoolManager::Despawn(all[2]);
   PoolManager::Exist("spark")->SetMaxCount(5);
-  EXPECT_EQ(PoolManager::Exist("spark")->Count(), 2u) << "none in advance";
-  for (int i = 0; i < 5; ++i) take();
-  EXPECT_EQ(PoolManager::Exist("spark")->Count(), 5u);
+  EXPECT_EQ(PoolManager::Exist("spark")->Count(), 2u + 5u) << "the busy ones, and as many new ones as were asked for";
 }
 
 TEST_F(PoolTest, TheSweepDestroysWhatHasWaitedLong) {

@@ -72,8 +72,8 @@ TEST_F(Damage, KeepsToTheServersNumberOfThem) {
   game("DAMAGE_SETTING i32 3");
   for (int i = 1; i <= 5; ++i) game(str("DAMAGE u32 7 i32 ", i, " 0 u32 0"));
   EXPECT_EQ(shown().size(), 3u);
-  game("DAMAGE_SETTING i32 500");
-  EXPECT_LE(PoolManager::Exist("DamageClassic")->Count(), 3u) << "none in advance";
+  game("DAMAGE_SETTING i32 2000000000");
+  EXPECT_LE(PoolManager::Exist("DamageClassic")->Count(), 600u);
   game("DAMAGE_SETTING i32 -1");
   for (int i = 1; i <= 5; ++i) game(str("DAMAGE u32 7 i32 ", i, " 0 u32 0"));
   EXPECT_EQ(shown().size(), 8u) << "no limit";
