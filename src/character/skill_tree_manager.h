@@ -26,7 +26,8 @@ class SkillTreeManager : public Thing {  // the<SkillTreeManager>()
   const std::vector<SkillTreeData>& GetData() const { return _data; }
   const SkillTreeData* GetData(i32 section, i32 position) const;
   const SkillTreeData* GetData(i32 skill) const;
-  bool HasSkill(i32 skill, i32 level = 1) const;  // learned, with so many points
+  bool HasSkill(i32 skill) const { return GetData(skill); }  // in the tree, also without a point
+  bool HasSkill(i32 skill, i32 level) const;
   i32 GetLevel(i32 skill) const;
   f32 GetValue(i32 skill) const;
   i32 AddedPoints() const;

@@ -178,7 +178,7 @@ i32 SkillManager::GetSkillDistance(i32 id) const {
   reach += the<SkillTreeMajesticManager>().GetDistance(id);
 
   auto has = [](u16 buff) { return the<PlayerBuffs>().HasBuff(buff); };
-  if (isAnyOf(id, {43, 723, 1501}) && has(324)) return reach + 1 + the<SkillTreeManager>().HasSkill(802);
+  if (isAnyOf(id, {43, 723, 1501}) && has(324)) return reach + 1 + the<SkillTreeManager>().HasSkill(802, 1);
   if (isAnyOf(id, {731, 2012}) && has(366)) return 5;
   if (isAnyOf(id, {732, 2012}) && has(365)) return 6;
   return id == 2013 && has(367) ? 7 : reach;

@@ -208,4 +208,4 @@ const SkillTraits& TraitsOf(i32 skill) {
   return found != std::end(kSkills) && found->id == skill ? *found : usual;
 }
 std::span<const SkillTraits> AllSkillTraits() { return kSkills; }
-bool SkillTraits::HasBonus() const { return bonus.effect && the<SkillTreeManager>().HasSkill(bonus.entry); }
+bool SkillTraits::HasBonus() const { return bonus.effect && the<SkillTreeManager>().HasSkill(bonus.entry, 1); }

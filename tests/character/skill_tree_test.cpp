@@ -41,7 +41,8 @@ TEST_F(TreesTest, AnswersComeFromTheLastListAndNotFromTheSceneBefore) {
   master.HandleData(data);
   list(entry(1, 301, 0) + entry(2, 302, 4));
   EXPECT_TRUE(master.HasSkill(302) && !master.HasSkill(302, 5)) << "four points";
-  EXPECT_FALSE(master.HasSkill(301) || master.HasSkill(303)) << "none yet";
+  EXPECT_TRUE(master.HasSkill(301) && !master.HasSkill(301, 1)) << "none yet";
+  EXPECT_FALSE(master.HasSkill(303));
   EXPECT_TRUE(master.IsSkillComplete(303));
   EXPECT_EQ(master.GetValue(302), 8);  // the first formula doubles the level
   EXPECT_EQ(master.GetValue(303), 0);
