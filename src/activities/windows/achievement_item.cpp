@@ -55,7 +55,7 @@ void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem typ
   const auto goal = AchievementGoal::Read(p);
   const i32 progress = p.GetInt32(), target = p.GetInt32();
   const std::string time = p.GetString();
-  const u8 state = _state = p.GetUInt8();
+  const u8 state = p.GetUInt8();
   const auto rewards = p.GetList(p.GetUInt8(), [](InPacket& e) { return std::make_shared<Item>(Item::ConvertFromPacket(e)); });
 
   const std::string icon = str("T_", DatabaseManager::GetQuestIcon(goal.condition), "_Icon");
@@ -73,7 +73,7 @@ void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem typ
   _completed->setActive(state == Reached);
   _bar->object->setActive(state != Claimed);
   _claimButton->object->setActive(state != Claimed);
-  EnableButton();
+  _claimButton->setInteractable(state == Reached);
   for (Text* t : {_nameText.get(), _countText.get()}) {
     if (state == Reached) EngineExtensions::SetColorId(*t, kReachedColor);
     else t->setColor({});
@@ -102,7 +102,6 @@ void UIAchievementItem::ShowTier() {  // each ten tiers have digits of their own
 
 void UIAchievementItem::OnClickClaim() {
   if (_type != Achievement) {  // the window knows whether there is something to claim
-    _claimButton->setInteractable(false);
     if (_sendClaimEvent) _sendClaimEvent->RaiseEvent(_type);
     return;
   }

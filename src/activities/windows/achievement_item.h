@@ -35,14 +35,12 @@ struct UIAchievementItem : Component {
 
   void Parse(InPacket&, bool isUpdate, AchivementTypeItem);  // an update has no key
   void OnClickClaim();
-  void EnableButton() { _claimButton->setInteractable(_state == Reached); }
   void onCreate() override;
   static std::string GetParamValue(i32 value, u8 kind);
 
  private:
   void ShowTier();
   AchivementTypeItem _type = Achievement;
-  u8 _state = InProgress;
   Request _claim{this};
 };
 

@@ -35,12 +35,8 @@ struct UIDailyQuest : Component {
     _claimPlayTime.Listen(PacketCode::DAILY_PLAYTIME_CLAIM, this, &UIDailyQuest::HandlePlayTimeClaim);
     if (_claimAllQuestButtonPanelGroup) _claimQuests.Locks(*_claimAllQuestButtonPanelGroup);
     if (_claimAllPlayTimeButtonPanelGroup) _claimPlayTime.Locks(*_claimAllPlayTimeButtonPanelGroup);
-    _claimQuests.OnWait = [this](bool on) {
-      if (!on) EnableRows(_uiQuestList);
-    };
-    _claimPlayTime.OnWait = [this](bool on) {
-      if (!on) EnableRows(_uiPlayTimeList);
-    };
+    _claimQuests.OnWait = [this](bool on) { Lock(_uiQuestList, on); };
+    _claimPlayTime.OnWait = [this](bool on) { Lock(_uiPlayTimeList, on); };
     _list.Listen(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
     _list.Listen(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
     for (auto* request : {&_claimQuests, &_claimPlayTime, &_list}) request->Shows(*_spinner);
@@ -107,8 +103,6 @@ struct UIDailyQuest : Component {
   void OnSendClaimAll(i32 kind) {
     if (kind == UIAchievementItem::DailyQuest && _questHasRewards) OnClickQuestClaimAll();
     if (kind == UIAchievementItem::PlayTimeQuest && _playtimeHasRewards) OnClickPlayTimeClaimAll();
-    if (!_claimQuests.IsWaiting()) EnableRows(_uiQuestList);  // nothing was to be had
-    if (!_claimPlayTime.IsWaiting()) EnableRows(_uiPlayTimeList);
   }
   void HandleQuestClaim(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 2534}, {2, 2535}, {3, 2536}, {4, 420}};
@@ -136,10 +130,11 @@ struct UIDailyQuest : Component {
     Clear(list, rows);
     for (u8 count = p.GetUInt8(); count > 0 && !p.IsEmpty(); --count) {
       auto* row = _achievementItemPool->Get<UIAchievementItem>(&list);
-      if (!row) return;
+      if (!row) break;
       rows.push_back(row);
       row->Parse(p, false, type);
     }
+    Lock(rows, (type == UIAchievementItem::DailyQuest ? _claimQuests : _claimPlayTime).IsWaiting());
   }
   static void Update(InPacket& p, const Rows& rows, UIAchievementItem::AchivementTypeItem type) {
     const u32 id = p.GetUInt32(), tier = p.GetUInt32();
@@ -149,9 +144,9 @@ struct UIDailyQuest : Component {
     _achievementItemPool->AddAll(&list);
     rows.clear();
   }
-  static void EnableRows(const Rows& rows) {  // the one that was pressed had locked itself
+  void Lock(const Rows& rows, bool on) {  // one claims for all
     for (auto& row : rows)
-      if (row) row->EnableButton();
+      if (row) row->_claimButton->lock(*this, on);
   }
   static void ShowCount(i32 count, const Ref<CanvasGroup>& claimAll, IntEventChannelSO& event) {
     EngineExtensions::SetState(claimAll.get(), count > 0);
