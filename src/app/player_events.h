@@ -10,6 +10,5 @@ struct PlayerEvents {
   Signal<u16, i64> OnUpdateCurrency;
   Signal<i32, i32> OnUpdateInventory;  // items held, slots
   Signal<bool> OnBlind, OnDizzy;       // how the world looks to the player
-  Signal<> OnInterrupt;                // something else has begun: whatever the player was on the way to is forgotten
   Signal<> OnLeave;                    // dead, or taken elsewhere: nothing goes on by itself
 };

@@ -12,6 +12,7 @@
 #include "ui/result_texts.h"
 #include "ui/world_events.h"
 #include "units/loot_manager.h"
+#include "units/player_intent.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -19,7 +20,6 @@ void UserManager::Init() {
   InitCharacter();
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
     if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) InitCharacter();
-    AutomaticMoveX = AutomaticMoveY = 0;
   });
   NetworkManager::Get().OnDisconnect.on(this, [this] { IsLoadingWorld = false; });  // the next server is told of its own map only
 }
@@ -52,7 +52,6 @@ void UserManager::Teleport(const CharacterPlace& place) {
     if (!isWayBack) events.OnMoveOn.raise();
   }
   events.OnWorldTeleport.raise();
-  AutomaticMoveX = AutomaticMoveY = 0;
   SetPlace(place);
 }
 void UserManager::EnterWorldAgain(const CharacterPlace& place) {
@@ -81,11 +80,15 @@ void UserManager::HandleWarp(InPacket& p) {
   WorldManager::StartLoading();
 }
 void UserManager::HandleAutomaticMove(InPacket& p) {
+  enum : u8 { kGo, kNoMore };
+  auto& player = the<PlayerIntent>();
   u8 kind = p.GetUInt8();
-  if (kind > 1) return;
-  AutomaticMoveX = kind == 0 ? p.GetFloat() : 0, AutomaticMoveY = kind == 0 ? p.GetFloat() : 0;
-  auto* me = ViewportManager::GetPlayerMine();
-  if (kind == 0 && me) me->FindPath({AutomaticMoveX, 0, AutomaticMoveY}, std::nullopt);
+  if (kind == kGo) {
+    const f32 x = p.GetFloat(), z = p.GetFloat();
+    player.Begin({.what = Intent::Walk, .place = {x, 0, z}, .by = Intent::Server});
+  } else if (kind == kNoMore && player.Now().by == Intent::Server) {
+    player.End();
+  }
 }
 
 void UserManager::HandleLogout(InPacket& p) {

@@ -23,9 +23,8 @@ class UserManager : public Thing {  // the<UserManager>()
   bool IsLoadingWorld = false;  // from the choice of a character until its world stands
   i64 MapChangeTimestamp = 0;   // the server's, sent back with each step
   i32 MovementSerial = 0;
-  f32 AutomaticMoveX = 0, AutomaticMoveY = 0;  // where the server lets the player walk to; 0, 0: nowhere
-  u8 Logout = 255;                             // kind of a logout under way
-  bool IsDisplayExperience = true;             // what was gained is told in the chat, too
+  u8 Logout = 255;                  // kind of a logout under way
+  bool IsDisplayExperience = true;  // what was gained is told in the chat, too
 
   Signal<> OnChangeCoordinate;                   // the local player's unit has another place
   Signal<bool> OnChangeName;                     // the answer to a new name

@@ -17,8 +17,6 @@ class AttackManager : public Thing {  // the<AttackManager>()
   bool IsPVP = false;  // everybody outside the party may be attacked
   Signal<bool> OnPvP;  // the player has switched that
   bool DisplayDamageEnemies = true;
-  f32 AttackDistance = 0;          // of the attack that comes after walking there
-  bool IsAttackSkill = false;      // it is the selected skill
   bool IsArrowBoltReload = false;  // arrows are on their way into the hand
   i32 ButtonsHeld = 0;             // of those that attack
   f32 LastMove = 0;                // sideways, of the last damage number

@@ -113,15 +113,16 @@ bool isInReach(const Wish& w) {
   if (isAnyOf(w.skill, {SkillID::Teleport, SkillID::Defend}) || (w.skillType() == 1 && w.reach == 0)) return true;
   f32 far = WorldData::DistanceFloor(w.me.Position(), w.aim), hunts = f32(the<AttackManager>().GetAttackRange());
   if (far <= w.reach && !(isHunting() && far > hunts)) return true;
-  auto* proc = AutoAttackProc::Instance();
-  if (w.target && proc)
-    proc->BeingFollowTarget(w.target->ID, w.target->object, isHunting() ? std::min(w.reach, hunts) : w.reach, w.skill != 0);
+  const f32 reach = isHunting() ? std::min(w.reach, hunts) : w.reach;
+  if (w.target) AutoAttackProc::BeingFollowTarget(w.target->ID, w.target->object, reach, w.skill != 0);
   return false;
 }
 
 // ---- doing it
 void turnAndStrike(Wish& w) {
-  AutoAttackProc::StopFollowing();
+  auto& player = the<PlayerIntent>();
+  if (w.target && w.target->ID != player.Now().index && the<AttackManager>().IsFoe(*w.target)) player.End();  // the newest counts
+  player.HasStruck();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
   if (w.skill == SkillID::Teleport) w.towards = w.aim = here;
@@ -179,8 +180,6 @@ bool AttackManager::IsOpenTo(WorldUnit& foe) {
 }
 
 bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
-  auto& user = the<UserManager>();
-  user.AutomaticMoveX = user.AutomaticMoveY = 0;
   auto& skills = the<SkillManager>();
   u16 skill = useSkill ? skills.SelectedSkill() : u16(0);
   if (skill && (!skills.GetSkill(skill) || skills.IsSkillCooldown(skill) || !skills.IsAllowedToUseSkill(skill))) return false;
@@ -263,10 +262,7 @@ void AttackManager::PlaySwordSwing(WorldUnit& unit) {
 }
 void AttackManager::PlaySingleTargetHit(f32 loudness) { play(str("MeleeHit", 1 + the<Chance>().below(5)), loudness); }
 
-void AttackManager::RestoreAttackSettings() {
-  AttackDistance = 0;
-  IsAttackSkill = IsArrowBoltReload = false;
-}
+void AttackManager::RestoreAttackSettings() { IsArrowBoltReload = false; }
 bool AttackManager::HasAmmunition() {
   if (WeaponsInHand::OfLocalPlayer().HasAmmunition()) return true;
   constexpr f64 kBetweenLines = 5;  // who follows or hunts tries again in every frame

@@ -1,7 +1,6 @@
 // What hunting by itself does: errands with a rhythm of their own, and ten times a second one action.
 #include "combat/auto_attack_proc.h"
 
-#include "app/player_events.h"
 #include "character/buffs.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
@@ -30,11 +29,10 @@ COMPONENT(AutoAttackProc, Component)
 
 static constexpr i32 kPetSlot = 8;
 
-void AutoAttackProc::onCreate() {
-  the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus);
-  auto& player = the<PlayerEvents>();
-  for (auto* signal : {&player.OnInterrupt, &player.OnLeave}) signal->on(this, &AutoAttackProc::StopFollowing);
+void AutoAttackProc::Fight(WorldUnit& foe) {  // how near it has to be, the first try tells
+  the<PlayerIntent>().Begin({.what = Intent::Fight, .index = foe.ID, .goal = foe.object, .reach = INFINITY, .goesOn = true});
 }
+void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus); }
 void AutoAttackProc::UpdateStatus(bool on) {
   auto& skills = the<SkillManager>();
   if (!on) {
@@ -54,18 +52,19 @@ void AutoAttackProc::UpdateStatus(bool on) {
 
 void AutoAttackProc::onFrame() {
   auto& hunt = the<AutoAttack>();
-  const bool stick = StickController::IsMoving();
   auto* me = ViewportManager::GetPlayerMine();
-  if (!me || !me->IsMove) _isReturning = false;
-  if (!stick && !(hunt.IsAutoAttack && _isReturning)) FollowTarget();
-  if (!hunt.IsAutoAttack) return;
-  if (!stick && me && _location.Elapsed(2)) ReturnToStart(*me);
+  if (!hunt.IsAutoAttack || !me) return;
+  const Intent& intent = the<PlayerIntent>().Now();
+  if (intent.what == Intent::Walk && intent.by == Intent::Hand) _initialPosition = me->Position(), _awaySince = Time::now();
+  const bool isFree = !StickController::IsMoving() && (!intent.what || intent.IsPrey());  // what the player wants comes first
+  if (isFree && _location.Elapsed(2)) ReturnToStart(*me);
   if (_buffItems.Elapsed(5)) UseBuffItems();
   if (_repair.Elapsed(1)) Repair();
   if (_potion.Elapsed(0.5)) DrinkPotion();
   if (hunt.AutoPetChange && _petChange.Elapsed(5)) PutPetOnAgain();
+  if (!isFree) return;
   if (_loot.Elapsed(1) && the<LootManager>().AutoLoot()) return;
-  if (me && !stick && !me->IsMove && _action.Elapsed(0.1f)) Act(*me);
+  if (!me->IsMove && _action.Elapsed(0.1f)) Act(*me);
 }
 
 // ---- errands ------------------------------------------------------------------------------------------------------
@@ -74,7 +73,7 @@ void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
   const u8 wait = the<AutoAttack>().GetTimeToGoBack();
   if (me.IsSameCoordinate(_initialPosition)) _awaySince = now;
   else if (wait && now - _awaySince > wait) {
-    _isReturning = me.FindPath(_initialPosition, std::nullopt);
+    the<PlayerIntent>().Begin({.what = Intent::Walk, .place = _initialPosition, .by = Intent::Hunt});
     _awaySince = now;
   }
 }

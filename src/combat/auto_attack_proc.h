@@ -1,43 +1,37 @@
-// Walks the local player to what is out of reach and acts there; while hunting by itself, also decides what to do next.
+// Hunting by itself: what to do next. The functions up to StopFollowing are for hands as well, and short for what
+// units/player_intent.h does.
 #pragma once
 #include "assets/object_pool.h"
 #include "assets/singleton.h"
 #include "data/timer.h"
-#include "engine/core/math.h"
+#include "units/player_intent.h"
 
 struct AI_Rest;
 struct AutoAttackSkill;
-struct WorldPlayer;
 struct WorldUnit;
 
 struct AutoAttackProc : Singleton<AutoAttackProc> {
-  Spawned FollowingTarget;  // none: it walks nowhere
+  const Spawned& FollowingTarget = the<PlayerIntent>().Now().goal;
 
-  void BeingFollowTarget(u32 unit, SceneObject*, f32 reach, bool skill);
-  void Fight(WorldUnit& foe);  // blow after blow, until it is dead or something else is asked for
-  void BeingFollowMiningArea(u16 area, SceneObject*, f32 reach, bool skill);
-  void BeingFollowItem(u32 item, SceneObject*);
-  void BeingFollowNPC(u32 unit, SceneObject*, f32 reach);
-  void BeingFollowRest(AI_Rest*, SceneObject*, f32 reach, bool skill);
-  static void StopFollowing() {
-    if (auto* proc = Instance()) proc->FollowingTarget = {};
+  static void BeingFollowTarget(u32 unit, SceneObject* o, f32 reach, bool skill) {
+    the<PlayerIntent>().Begin({Intent::Fight, unit, o, reach, skill});
   }
+  static void Fight(WorldUnit&);  // blow after blow, until it is dead or something else is asked for
+  static void BeingFollowMiningArea(u16 area, SceneObject* o, f32 reach, bool) {
+    the<PlayerIntent>().Begin({Intent::Mine, area, o, reach});
+  }
+  static void BeingFollowItem(u32 item, SceneObject* o) { the<PlayerIntent>().Begin({Intent::Loot, item, o, 1}); }
+  static void BeingFollowNPC(u32 unit, SceneObject* o, f32 reach) { the<PlayerIntent>().Begin({Intent::Talk, unit, o, reach}); }
+  static void BeingFollowRest(AI_Rest*, SceneObject* o, f32 reach, bool) {
+    the<PlayerIntent>().Begin({Intent::Rest, 0, o, reach});
+  }
+  static void StopFollowing() { the<PlayerIntent>().End(); }
 
   void onCreate() override;
   void onFrame() override;
   static bool IsDue(const AutoAttackSkill&, i32 around, i32 attacking, f64 sinceLastUse);  // as far as its settings go
 
  private:
-  enum class Errand { None, Attack, Mine, Loot, Talk, Rest };  // what to do on arrival
-  void Follow(Errand, u32 index, SceneObject*, f32 reach, bool skill);
-  void FollowTarget();
-  bool IsOver(const SceneObject& target) const;  // nothing is left to go there for
-  void Strike(WorldPlayer&, Vec3 goal);
-  void WalkTo(SceneObject* target, f32 distance);
-  void GiveUp();  // hunting: no short way leads there, and others are nearer
-  void Arrive();
-  static f32 DistanceFor(Errand, Vec3 me, Vec3 goal);
-
   void UpdateStatus(bool on);
   void ReturnToStart(WorldPlayer&);
   void UseBuffItems();
@@ -53,15 +47,8 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   WorldPlayer* MemberWithout(u16 buff, i32 reach);
   void TellOfPlayers();  // it is for the player to fight them
 
-  Errand _errand = Errand::None;
-  u32 _index = 0;        // of what it is about
-  bool _goesOn = false;  // after the first blow
-  Ref<AI_Rest> _rest;
-  std::optional<Vec3> _walkingTo;  // where the target stood when a way was last found
-
-  Vec3 _initialPosition;  // where it stood when hunting began
-  f64 _awaySince = 0;     // when it last stood there, or was last sent back
-  bool _isReturning = false;
+  Vec3 _initialPosition;                         // where it stood when hunting began, or where the player has led it since
+  f64 _awaySince = 0;                            // when it last stood there, or was last sent back
   u16 _petId = 0xFFFF;                           // that was worn then
   std::optional<u16> _selectedBefore;            // a skill, by the player
   u16 _lastSelected = 0;                         // since then; the action bar shows it

@@ -44,7 +44,7 @@ void PandoraMiningArea::HandleTouch() {
   if (!me->IsSafe())
     return the<ChatManager>().AddEventMessage(TextManager::GetText(1513), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
   if (WorldData::DistanceFloor(me->Position(), object->position()) > kReach) {
-    if (auto* way = AutoAttackProc::Instance()) way->BeingFollowMiningArea(Index, object, kReach, false);
+    AutoAttackProc::BeingFollowMiningArea(Index, object, kReach, false);
     return;
   }
   me->SetDirection(object->position(), false);

@@ -3,7 +3,6 @@
 #include "app/live_setting_flag.h"
 #include "assets/scene_loader.h"
 #include "character/user_manager.h"
-#include "combat/auto_attack_proc.h"
 #include "data/defines.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
@@ -45,7 +44,6 @@ void Reconnect::onCreate() {
 void Reconnect::linkLost() {
   if (_open) tryAgain();
   else _lost = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
-  AutoAttackProc::StopFollowing();
   if (auto* me = ViewportManager::GetPlayerMine()) me->SetMoving(false);  // the server has the player here
   ViewportManager::RemoveAllUnits(false);
   the<LootManager>().RemoveAllLoot();

@@ -109,5 +109,5 @@ void AI_Rest::OnClick() {
   if (!UIManager::IsAllowedToClickObject() || !me || !me->IsLive || the<CharacterManager>().IsTeleporting || me->IsMount())
     return;
   if (WorldData::Distance2(me->Position(), object->position()) <= 0) return ViewportManager::OnClickRest(this);
-  if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowRest(this, object, 0, false);
+  AutoAttackProc::BeingFollowRest(this, object, 0, false);
 }

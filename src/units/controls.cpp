@@ -101,8 +101,7 @@ void MoveController::WatchPinch() {
   _isPinched = zooms || (_isPinched && !the<Input>().touches().empty());
   if (!_isPinched) return;
   the<Colliders>().forgetPresses();
-  auto* me = ViewportManager::GetPlayerMine();
-  if (std::exchange(_leads, false) && me) me->SetMoving(false);  // the first finger was not meant to lead anywhere
+  if (std::exchange(_leads, false)) the<PlayerIntent>().Stop();  // the first finger was not meant to lead anywhere
 }
 const PointerEvent* MoveController::Press() const {
   auto* press = the<Pointers>().pressOnWorld();
@@ -129,8 +128,7 @@ static WorldUnit* meantBy(const PointerEvent& press) {
 static void attack(WorldUnit& foe) {
   if (ViewportManager::Target() != foe.ID) ViewportManager::SetTarget(foe.ID);
   ViewportManager::IsManualTarget() = true;
-  if (!the<AttackManager>().IsOpenTo(foe)) kTerrainClick->RaiseEvent(foe.Position());  // nearer first
-  if (auto* proc = AutoAttackProc::Instance()) proc->Fight(foe);
+  AutoAttackProc::Fight(foe);
 }
 
 void MoveController::onFrame() {
@@ -141,7 +139,6 @@ void MoveController::onFrame() {
   if (!press || _seen == std::pair(press->pointer, press->pressTime)) return;
   _seen = {press->pointer, press->pressTime};
   _leads = false;
-  _afterBlow.reset();
   _clickTime.Set(0);
   auto* unit = meantBy(*press);
   _whom = unit ? std::optional<Spawned>(unit->object) : std::nullopt;
@@ -150,7 +147,6 @@ void MoveController::onFrame() {
 void MoveController::onFixedStep() {
   auto* press = Press();
   auto* me = ViewportManager::GetPlayerMine();
-  if (me && _afterBlow && !me->IsNonLoopAnimation()) kTerrainClick->RaiseEvent(*std::exchange(_afterBlow, std::nullopt));
   if (!press || !me) return;
   const f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
   if (press->button == PointerButton::Right || _clickTime.Elapsed(pause)) Answer(*press);
@@ -163,7 +159,7 @@ void MoveController::Answer(const PointerEvent& press) {
   if (!unit || !unit->IsLive) return;
   if (the<AttackManager>().IsFoe(*unit)) return attack(*unit);
   if (unit->Type != WorldObjectType::NPC) return;
-  if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowNPC(unit->ID, unit->object, 1);
+  AutoAttackProc::BeingFollowNPC(unit->ID, unit->object, 1);
   _whom = Spawned();  // asked for once
 }
 void MoveController::ClickTerrain(const PointerEvent& press) {
@@ -176,8 +172,5 @@ void MoveController::ClickTerrain(const PointerEvent& press) {
   if (press.button == PointerButton::Right)
     return the<AttackManager>().UseSelectedSkill(hit->point, ViewportManager::FindUnitAt(camera->rayAt(at)));
   _leads = true;
-  auto* me = ViewportManager::GetPlayerMine();
-  if (!me || !me->IsNonLoopAnimation()) return kTerrainClick->RaiseEvent(hit->point);
-  AutoAttackProc::StopFollowing();
-  _afterBlow = hit->point;
+  kTerrainClick->RaiseEvent(hit->point);
 }

@@ -57,7 +57,6 @@ struct MoveController : Component {
   std::pair<i64, f64> _seen{-1, 0};  // pointer and beginning of the last press
   std::optional<Spawned> _whom;      // it is meant for; once they are gone, it means nothing more
   bool _leads = false;               // it has sent the character somewhere
-  std::optional<Vec3> _afterBlow;    // where it leads once the blow under way has ended
   bool _isPinched = false;           // nothing counts until all fingers are lifted
   Timer _clickTime;
 };

@@ -109,8 +109,7 @@ void LootManager::Loot(u32 index, bool check_distance) {
     LootData* loot = GetLootData(index);
     if (!loot) return;
     if (distanceToMe(*loot) > 1) {
-      auto* proc = AutoAttackProc::Instance();
-      if (proc && loot->LootObject) proc->BeingFollowItem(index, loot->LootObject->object);
+      if (loot->LootObject) AutoAttackProc::BeingFollowItem(index, loot->LootObject->object);
       return;
     }
   }

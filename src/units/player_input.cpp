@@ -1,4 +1,3 @@
-#include "app/player_events.h"
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "combat/attack_manager.h"
@@ -11,6 +10,7 @@
 #include "net/packet.h"
 #include "ui/manager.h"
 #include "units/channels.h"
+#include "units/player_intent.h"
 #include "units/world_player.h"
 
 void WorldPlayer::ListenToInput() { kTerrainClick->OnEventRaised.on(this, &WorldPlayer::HandleTerrainClick); }
@@ -19,18 +19,10 @@ bool WorldPlayer::IsMoveAllowed() const {
   return !WorldManager::IsLoading() && !NetworkManager::Get().IsLost() && WorldUnit::IsMoveAllowed();
 }
 
-static void forgetAutomaticMove() { the<UserManager>().AutomaticMoveX = the<UserManager>().AutomaticMoveY = 0; }
-
 void WorldPlayer::HandleTerrainClick(Vec3 point) {
-  if (!IsMe() || !IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
-  forgetAutomaticMove();
-  if (the<AttackManager>().IsAttackButton()) {
-    if (!IsMove) LookAt(point.x, point.z, true);
-    return;
-  }
-  the<PlayerEvents>().OnInterrupt.raise();
-  _movementType = 1;
-  FindPath(point, point);
+  auto& player = the<PlayerIntent>();
+  const bool isLedToFoe = the<AttackManager>().IsAttackButton() && player.Now().what == Intent::Fight;  // by another finger
+  if (IsMe() && !isLedToFoe) player.Begin({.what = Intent::Walk, .place = point});
 }
 
 bool WorldPlayer::FindPath(Vec3 to, std::optional<Vec3> marker) {
@@ -42,11 +34,6 @@ bool WorldPlayer::FindPath(Vec3 to, std::optional<Vec3> marker) {
   for (Vec2 p : *path) AddPath({p.x, Position().y, p.y});
   SetMoving(true);
   IsUsingPath = true;
-  return true;
-}
-bool WorldPlayer::IsPathFindingEnabled() {
-  if (Time::now() - PathFindingTime <= 0.25) return false;
-  PathFindingTime = Time::now();
   return true;
 }
 
@@ -67,20 +54,18 @@ static std::optional<Vec3> wayAlong(Vec3 from, Vec2 way) {
   return {};
 }
 void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
-  if (!IsMe() || !IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
+  if (!IsMe() || way == Vec2{}) return;
+  the<PlayerIntent>().End();
+  if (!IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
   if (!UIManager::IsTerrainClickAllowed(true)) return SetMoving(false);
   way = {std::clamp(way.x, -1.f, 1.f), std::clamp(way.y, -1.f, 1.f)};
   if (forceAngle) way = Vec2{way.x - way.y, way.x + way.y} * std::sqrt(0.5f);
   Vec3 target = Position() + Vec3{way.x, 0, way.y};
-  if (way == Vec2{}) return;
-  forgetAutomaticMove();
   if (the<AttackManager>().IsAttackButton()) {
-    if (!IsMove) LookAt(target.x, target.z, true);
-    return;
+    SetMoving(false);
+    return LookAt(target.x, target.z, true);
   }
-  the<PlayerEvents>().OnInterrupt.raise();
   ClearPath();
-  _movementType = 1;
   SetMoving(true);
   // Who stands where nobody can, may leave in any direction.
   const bool isFree = isOpenWay(Position(), target) || !WorldManager::IsWalkZone(Position().x, Position().z, 0);
@@ -117,7 +102,7 @@ void WorldPlayer::OnChangeCoordinate() {
     user.OnChangeCoordinate.raise();
     WorldManager::ChangeCoordinate(at.x, at.z);
     the<PandoraManager>().EndMining();
-    if (IsSameCoordinate({user.AutomaticMoveX, 0, user.AutomaticMoveY}))
+    if (const Intent& way = the<PlayerIntent>().Now(); way.by == Intent::Server && IsSameCoordinate(way.place))
       OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(at.x).AddFloat(at.z).Send();
   }
   UpdateWeaponsOut(false);

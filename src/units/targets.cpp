@@ -36,7 +36,7 @@ WorldUnit* ViewportManager::FindUnitAt(const Ray& ray) {
 
 // ---- people to talk to
 static void talkTo(WorldPlayer& me, WorldCreature& npc) {
-  me.SetMoving(false);
+  the<PlayerIntent>().Stop();
   me.SetDirection(npc.Position(), false);
   NpcManager::NpcTalk(&npc);
 }
@@ -51,7 +51,7 @@ void ViewportManager::ClickOnTarget(ObjectBase* clicked) {
   if (!me || !me->IsLive || !npc || IsOutOfEarshot(*npc)) return;
   i32 far = WorldData::DistanceToInt(me->Position(), npc->Position());
   if (far >= kTalk && !WorldManager::IsWall(me, npc)) {
-    if (auto* proc = AutoAttackProc::Instance()) proc->BeingFollowNPC(npc->ID, npc->object, 1);
+    AutoAttackProc::BeingFollowNPC(npc->ID, npc->object, 1);
     return;
   }
   talkTo(*me, *npc);
@@ -65,7 +65,7 @@ void ViewportManager::NpcTalk(u32 index) {
 void ViewportManager::OnClickRest(AI_Rest* rest) {
   auto* me = GetPlayerMine();
   if (!rest || !me || !me->IsLive || the<CharacterManager>().IsTeleporting) return;
-  me->SetMoving(false);
+  the<PlayerIntent>().Stop();
   me->SetState(u8(ActionID::Rest1 + u16(rest->Type)));
   if (rest->Type == RestType::SitChair || rest->Type == RestType::Lean)
     me->SetDirection(yawOf(rest->object->rotation() * Vec3{0, 0, 1}), false);

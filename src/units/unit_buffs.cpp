@@ -7,6 +7,7 @@
 #include "combat/skill_effect_manager.h"
 #include "net/packet_receiver.h"
 #include "units/buff_template.h"
+#include "units/player_intent.h"
 #include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
@@ -68,7 +69,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     case BuffID::Rooted:
     case BuffID::Restriction:
     case BuffID::Binding:
-      if (IsMe()) the<PlayerEvents>().OnInterrupt.raise();
+      if (IsMe()) the<PlayerIntent>().End();
       return SetMoving(false);
     case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(true) : void();
     case BuffID::Gravekeeper: return LoadReaper();

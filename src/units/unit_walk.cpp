@@ -1,8 +1,6 @@
 #include "app/audio_manager.h"
-#include "combat/attack_manager.h"
 #include "engine/core/clock.h"
 #include "map/world_manager.h"
-#include "net/network_manager.h"
 #include "units/controls.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -35,7 +33,6 @@ void WorldUnit::SetMoving(bool move) {
     if (steps) steps->BeginMovementSound(stepsOfMe);
     return;
   }
-  _movementType = 0;
   if (IsMe()) ToPlayer()->SendStopMotion();
   if (IsMe() && !isTold) TriggerOnChangeCoordinate();
   if (steps) steps->EndMovementSound();
@@ -46,8 +43,7 @@ void WorldUnit::UpdateMovement() {
     Vec3 way = MovementTarget - Position();
     return dot(way, way) < 1e-10f;
   };
-  const bool stops = IsMe() && ((_movementType == 1 && the<AttackManager>().IsAttackButton()) || NetworkManager::Get().IsLost());
-  if (stops || WorldManager::IsLoading() || !IsLive) return SetMoving(false);
+  if (WorldManager::IsLoading() || !IsLive) return SetMoving(false);
   if (IsTranslated || !_isLoopAnimation || IsImmobilized()) return;  // then no step could be told either
   for (f32 way = f32(Time::delta()) * _movementSpeed;;) {            // what is left at a point leads on to the next
     if (isThere()) {

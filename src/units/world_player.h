@@ -14,7 +14,6 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   i32 AttackSpeed = 0;     // of others, as the server tells it
   u8 State = 0;            // 2 to 5: a rest pose
   bool IsPreview = false;  // stands in a window or beside a list, never in the world
-  f64 PathFindingTime = 0;
 
   // In the list of characters, in windows and where new characters are made; none without the template.
   static WorldPlayer* CreatePreview(u8 classByte, const std::vector<EquipmentData>&, SceneObject* parent = nullptr);
@@ -50,7 +49,6 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   void HandleJoystickStart(Vec2 way, bool forceAngle);
   void HandleJoystickEnd();
   bool FindPath(Vec3 to, std::optional<Vec3> marker);
-  bool IsPathFindingEnabled();
   void SendWalk(Vec3 target);
   void SendStopMotion();
   void OnChangeCoordinate() override;

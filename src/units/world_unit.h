@@ -60,7 +60,6 @@ struct WorldUnit : ObjectBase {
   bool IsMove = false;
   std::vector<Vec3> PathList;  // still ahead
   Vec3 LastTriggeredChange;
-  u8 _movementType = 0;    // 1: the player's own input started the walk
   f32 _movementSpeed = 0;  // tiles a second
   void SetMovementSpeed(f32 speed) { _movementSpeed = std::isfinite(speed) ? std::max(speed, 0.f) : 0; }
   void ClearPath();

@@ -94,6 +94,32 @@ TEST_F(AutoAttackTest, TheHunterReturnsToItsStart) {
   EXPECT_EQ(me().Position().x, 10.5f);
 }
 
+TEST_F(AutoAttackTest, AJourneyComesFirstAndTheHuntGoesOnThere) {
+  the<LootManager>().Init();
+  monster(7, 12.5f, 10.5f);
+  for (u32 i : {1, 2, 3})
+    game(str("VIEWPORT_ITEM u32 ", i, " f32 14.5 ", 8 + i, " u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0"));
+  hunt.ReturnToOriginalPositionTime = 1;
+  hunt.StartStopAutoAttack(true);
+  frames(20, 0.05);
+  me().HandleTerrainClick({50.5f, 0, 10.5f});
+  frames(120, 0.05);
+  EXPECT_TRUE(me().IsSameCoordinate({50.5f, 0, 10.5f}));
+  monster(8, 53.5f, 10.5f);
+  frames(120, 0.05);
+  EXPECT_EQ(ViewportManager::Target(), 8u);
+  EXPECT_GT(me().Position().x, 50);
+}
+
+TEST_F(AutoAttackTest, NothingLeadsTheHunterOntoSafeGround) {
+  the<LootManager>().Init();
+  for (i32 z = 5; z < 16; ++z) WorldManager::UpdateAttribute(13, f32(z), TileType::Safe, true);
+  game("VIEWPORT_ITEM u32 7 f32 13.5 10.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+  hunt.StartStopAutoAttack(true);
+  frames(60, 0.05);
+  EXPECT_TRUE(hunt.IsAutoAttack);
+}
+
 TEST_F(AutoAttackTest, WhatNoWayLeadsToHoldsNobodyUp) {
   the<LootManager>().Init();
   auto flood = [](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, true); };  // water is no wall

@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "events/pandora.h"
 #include "map/rest_spot.h"
-#include "tests/units/in_world.h"
+#include "tests/combat/fighter.h"
 #include "units/loot_manager.h"
 
 namespace {
@@ -108,5 +108,61 @@ TEST_F(FollowerTest, ATapElsewhereEndsIt) {
   EXPECT_TRUE(standsAfter(120));
   EXPECT_FALSE(proc.FollowingTarget);
   EXPECT_EQ(me().Position(), (Vec3{10.5f, 0, 14.5f}));
+}
+
+TEST_F(FighterTest, AFightGoesOnUntilItsFoeIsNone) {
+  constexpr u16 kRisingCut = 22;
+  learn(1, {kRisingCut});
+  skills.SelectSkill(kRisingCut);
+  me().SetMovementSpeed(6);
+  WorldPlayer& tam = player(7, 51.5f, 50.5f);
+  auto stepsTo = [&](f32 x) { tam.UpdatePosition(x, 50.5f, 0, ObjectBase::kPlace); };
+  auto blowsAfter = [&](auto happens) {
+    rest();
+    happens();
+    frames(40, 0.05);
+    const size_t before = asked().size();
+    frames(80, 0.05);
+    return asked().size() - before;
+  };
+  attacks.IsPVP = true;
+  EXPECT_GT(blowsAfter([&] { AutoAttackProc::Fight(tam); }), 1u);
+  EXPECT_GT(blowsAfter([&] { EXPECT_TRUE(attacks.ProcessAttack(7, true)); }), 1u) << "after a skill";
+  EXPECT_GT(blowsAfter([&] {
+              WorldManager::UpdateAttribute(52, 50, TileType::NotWalk, true);
+              stepsTo(54.5f), frames(5), stepsTo(51.5f);
+            }),
+            1u)
+      << "behind a tree for a moment";
+  for (int i = 0; i < 100 && !me().IsNonLoopAnimation(); ++i) frames(1);
+  stepsTo(47.5f), frames(5);
+  EXPECT_FALSE(me().IsMove) << "each blow is finished first";
+  EXPECT_EQ(blowsAfter([&] { attacks.IsPVP = false; }), 0u);
+  EXPECT_FALSE(AutoAttackProc::Instance()->FollowingTarget) << "nor does he run after a friend";
+}
+TEST_F(FighterTest, ASkillOnAnotherFoeEndsTheFightWithTheFirst) {
+  constexpr u16 kRisingCut = 22;
+  learn(1, {kRisingCut});
+  skills.SelectSkill(kRisingCut);
+  WorldPlayer& tam = player(7, 51.5f, 50.5f);
+  player(8, 50.5f, 51.5f);
+  attacks.IsPVP = true;
+  AutoAttackProc::Fight(tam);
+  EXPECT_TRUE(attacks.ProcessAttack(8, true));
+  frames(80, 0.05);
+  EXPECT_EQ(asked().size(), 1u);
+}
+
+TEST_F(FighterTest, AFingerOnTheGroundHoldsNobodyUpWhoIsOnTheWayToAFoe) {
+  me().SetMovementSpeed(6);
+  player(7, 60.5f, 50.5f);
+  attacks.IsPVP = true;
+  attacks.ButtonsHeld = 1;
+  for (int i = 0; i < 100; ++i) {
+    attacks.ProcessAttack(7, false);
+    if (i % 5 == 0) me().HandleTerrainClick({50.5f, 0, 60.5f});
+    frames(1, 0.02);
+  }
+  EXPECT_GE(asked().size(), 1u);
 }
 }  // namespace

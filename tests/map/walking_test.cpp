@@ -1,5 +1,6 @@
 #include "character/character_manager.h"
 #include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
 #include "data/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
@@ -10,6 +11,7 @@
 #include "tests/units/in_world.h"
 #include "units/channels.h"
 #include "units/controls.h"
+#include "units/loot_manager.h"
 
 namespace {
 struct Step {
@@ -243,6 +245,50 @@ TEST_F(WalkingTest, AClickOnAFoeEndsWithBlows) {
   EXPECT_EQ(sent(PacketCode::ATTACK), 0u);
 }
 
+TEST_F(WalkingTest, AClickMeansTheSameWheneverItComes) {
+  look();
+  the<LootManager>().Init(), the<AutoAttack>().Init();
+  testAnswers(PacketCode::ATTACK);
+  constexpr u32 kBeside = 30, kFoe = 31;
+  struct Goal {
+    const char* name;
+    Vec3 at;
+    std::optional<PacketCode> asks;  // none: he only stands there
+  };
+  enum When { Standing, Walking, Striking, Hunting, Dead, Leaving };
+  for (auto& goal :
+       {Goal{"ground", {18.5f, 0, 6.5f}, {}}, Goal{"find", {15.5f, 0.3f, 10.5f}, PacketCode::ITEM_LOOT},
+        Goal{"person", {15.5f, 0.5f, 13.5f}, PacketCode::NPC_TALK}, Goal{"foe", {17.5f, 0.5f, 10.5f}, PacketCode::ATTACK}})
+    for (When when : {Standing, Walking, Striking, Hunting, Dead, Leaving}) {
+      pass(5);  // the link lives
+      game("WARP u16 0 f32 10.5 10.5 0 i64 7 u16 0"), arrive();
+      me().LoadModel();
+      monster(kBeside, 11.5f, 10.5f), monster(kFoe, 17.5f, 10.5f), monster(32, 15.5f, 13.5f, 4);
+      game("VIEWPORT_ITEM u32 7 f32 15.5 10.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+      step(60);
+      if (when == Walking) tap(10.5f, 5.5f);
+      if (when == Striking || when == Leaving) the<AttackManager>().ProcessAttack(kBeside, false);
+      if (when == Hunting) the<AutoAttack>().StartStopAutoAttack(true);
+      if (when == Dead) game(str("DIE u32 ", myIndex(), " 0"));
+      step(10);
+      forgetReceived();
+      press(pixelOf(goal.at.x, goal.at.z, goal.at.y));
+      if (when == Dead) game("RESPAWN u16 0 f32 10.5 10.5 0 i64 8 u16 0"), arrive();
+      if (when == Leaving) game("WARP u16 3 f32 10.5 10.5 0 i64 8 u16 3"), arrive();
+      bool isDone = false;
+      for (int i = 0; i < 400; ++i) step(), isDone |= !goal.asks && me().IsSameCoordinate(goal.at);
+      if (goal.asks) sent(*goal.asks);
+      for (Bytes& b : goal.asks ? received(*goal.asks) : std::vector<Bytes>()) {
+        InPacket p(u16(*goal.asks), b);
+        p.Skip(4);
+        isDone |= goal.asks != PacketCode::ATTACK || p.GetUInt32() == kFoe;
+      }
+      EXPECT_EQ(isDone, when < Dead) << goal.name << " " << when;
+      if (when >= Dead) EXPECT_TRUE(stands(me(), {10.5f, 0, 10.5f})) << goal.name << " " << when;
+      game("ITEM_LOOT u8 1");
+    }
+}
+
 TEST_F(WalkingTest, WhoeverIsTouchedAgainIsAskedAndNotRunPast) {
   look();
   WorldPlayer& tam = player(40, 13.5f, 10.5f);
@@ -261,7 +307,6 @@ TEST_F(WalkingTest, AFoeBehindAWallIsWalkedTo) {
   for (i32 z = 8; z <= 13; ++z) WorldManager::UpdateAttribute(14.5f, f32(z), TileType::NotWalk, true);
   step(60);
   press(pixelOf(17.5f, 10.5f, 0.5f));
-  EXPECT_EQ(taps.size(), 1u) << "a click on the ground";
   EXPECT_TRUE(me().IsMove);
   step(600);
   EXPECT_LE(WorldData::DistanceFloor(me().Position(), hare.Position()), 1);

@@ -1,0 +1,140 @@
+#include "units/player_intent.h"
+
+#include "character/character_manager.h"
+#include "combat/attack_manager.h"
+#include "combat/auto_attack.h"
+#include "combat/battle_rules.h"
+#include "engine/core/frame.h"
+#include "engine/core/lookup.h"
+#include "events/pandora.h"
+#include "map/rest_spot.h"
+#include "map/world_data.h"
+#include "map/world_manager.h"
+#include "net/network_manager.h"
+#include "units/controls.h"
+#include "units/loot_manager.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
+
+PlayerIntent::PlayerIntent() { the<Frame>().at(Moment::Pointer).on(this, &PlayerIntent::Update); }  // before units walk
+
+void PlayerIntent::Begin(Intent intent) {
+  const bool isSame = intent.what == _now.what && intent.index == _now.index && intent.goal.get() == _now.goal.get();
+  if (isSame) intent.goesOn |= _now.goesOn;  // one blow of that fight
+  else _wayTo.reset();
+  _now = intent;
+  if (_now.IsPrey() && the<AutoAttack>().IsAutoAttack) _now.by = Intent::Hunt;
+  if (intent.what == Intent::Walk) Update();  // what the hand does is seen at once
+}
+void PlayerIntent::Stop() {
+  End();
+  if (auto* me = ViewportManager::GetPlayerMine()) me->SetMoving(false);
+}
+void PlayerIntent::HasStruck() {
+  if (!_now.goesOn || _now.by == Intent::Hunt) return End();
+  _now.isSkill = false;
+  _now.reach = INFINITY;  // how near the next blow has to be, its try tells
+}
+
+static bool canGoOn(const WorldPlayer* me) {
+  return me && me->IsLive && !WorldManager::IsLoading() && !NetworkManager::Get().IsLost() &&
+         !the<CharacterManager>().IsTeleporting;
+}
+void PlayerIntent::Update() {
+  if (!_now.what) return;
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!canGoOn(me) || IsOver()) return End();
+  const bool isInBlow = me->IsNonLoopAnimation() && _now.by != Intent::Hunt;  // hunting loses no time with its end
+  if (StickController::IsMoving() || me->IsTranslated || isInBlow) return;
+  if (_now.what == Intent::Walk) return Walk(*me);
+  const f32 distance = DistanceFrom(me->Position());
+  if (distance > _now.reach) Approach(*me, distance);
+  else if (_now.what == Intent::Fight) Strike(*me, distance);
+  else if (!me->IsMove) Arrive();
+}
+bool PlayerIntent::IsOver() const {
+  if (_now.what == Intent::Walk) return false;
+  const SceneObject* goal = _now.goal.get();
+  if (!goal || !goal->activeInHierarchy()) return true;
+  if (_now.what != Intent::Fight) return false;
+  auto* unit = ViewportManager::FindUnit(_now.index);
+  if (!unit || !unit->IsLive) return true;
+  return _now.goesOn && !the<AttackManager>().IsFoe(*unit);  // some only while a key is held
+}
+f32 PlayerIntent::DistanceFrom(Vec3 me) const {
+  const Vec3 goal = _now.goal.get()->position();
+  switch (_now.what) {
+    case Intent::Mine: return WorldData::Distance2(me, goal) - 1;  // from its edge
+    case Intent::Talk: return f32(WorldData::DistanceToInt(me, goal));
+    case Intent::Rest: return WorldData::Distance2(me, goal);
+    default: return WorldData::DistanceFloor(me, goal);
+  }
+}
+
+void PlayerIntent::Walk(WorldPlayer& me) {
+  const bool isByHand = _now.by == Intent::Hand;
+  if (isByHand && the<AttackManager>().IsAttackButton()) {
+    me.LookAt(_now.place.x, _now.place.z, true);
+    return Stop();
+  }
+  if (_wayTo == _now.place && me.IsMove) return;
+  const bool begins = _wayTo != _now.place && !me.IsImmobilized();
+  _wayTo = _now.place;
+  if (!begins || !me.FindPath(_now.place, isByHand ? _wayTo : std::nullopt)) End();
+}
+
+bool PlayerIntent::FindWay(WorldPlayer& me, Vec3 to) const {
+  const bool wouldEndHunt = _now.by == Intent::Hunt && WorldManager::IsSafeZone(to.x, to.z);
+  return !wouldEndHunt && me.FindPath(to, std::nullopt);
+}
+// Beside a tile where nobody can stand ways may end at its corner, and over corners no blow reaches.
+bool PlayerIntent::WalkRoundCorner(WorldPlayer& me, Vec3 goal) const {
+  const Vec3 here = me.Position();
+  for (Vec3 side : {Vec3{goal.x, 0, here.z}, Vec3{here.x, 0, goal.z}})
+    if (WorldManager::IsWalkZone(side.x, side.z, 0) && FindWay(me, side)) return true;
+  return false;
+}
+void PlayerIntent::Approach(WorldPlayer& me, f32 distance) {
+  const Vec3 here = me.Position(), goal = _now.goal.get()->position();
+  constexpr f32 kOnTheSpot = 0.5f;  // ways end in the middle of a tile, and none leads nearer within one
+  if (_now.what == Intent::Rest && !me.IsMove && (distance <= kOnTheSpot || me.IsSameCoordinate(goal))) _now.reach = distance;
+  if ((me.IsMove && _wayTo == goal) || me.IsImmobilized() || !_search.Elapsed(0.25)) return;
+  _wayTo = goal;
+  const bool isOneOfMany = _now.by == Intent::Hunt;
+  const Vec3 end = _now.what == Intent::Mine ? moveTowards(here, {goal.x, here.y, goal.z}, distance) : goal;
+  constexpr i32 kDetour = 24;  // tiles
+  if (FindWay(me, end) && !(isOneOfMany && me.GetPathLenght() > kDetour)) return;
+  constexpr f32 kCorner = 1.5f;
+  if (_now.IsPrey() && distance < kCorner && WalkRoundCorner(me, goal)) return;
+  constexpr f32 kEarshot = 2;  // whom no way leads nearer to, as behind a counter, is talked to from here
+  if (_now.what == Intent::Talk && distance <= kEarshot) _now.reach = kEarshot;
+  else if (the<AutoAttack>().IsAutoAttack) GiveUp();
+  else _wayTo.reset();  // it tries again
+}
+void PlayerIntent::GiveUp() {
+  const Intent left = _now;
+  Stop();
+  if (left.what == Intent::Loot) the<LootManager>().Deny(left.index);
+  if (left.what != Intent::Fight) return;
+  the<AutoAttack>().PassOver(left.index);
+  ViewportManager::RemoveTarget(left.index);
+}
+
+void PlayerIntent::Strike(WorldPlayer& me, f32 distance) {
+  auto& attack = the<AttackManager>();
+  auto& foe = *ViewportManager::FindUnit(_now.index);
+  if (attack.ProcessAttack(_now.index, _now.isSkill, foe.Position()) || !_now.goesOn) return;
+  if (foe.IsSafe() && BattleRules::HasPeace()) Begin({.what = Intent::Walk, .place = foe.Position()});  // as on any ground
+  else if (!attack.IsOpenTo(foe)) Approach(me, distance);  // something stands between
+}
+void PlayerIntent::Arrive() {
+  const Intent done = _now;
+  End();  // the act may begin another one
+  switch (done.what) {
+    case Intent::Mine: return the<PandoraManager>().RequestData(u16(done.index));
+    case Intent::Loot: return the<LootManager>().Loot(done.index, false);
+    case Intent::Talk: return ViewportManager::NpcTalk(done.index);
+    case Intent::Rest: return ViewportManager::OnClickRest(done.goal.get()->get<AI_Rest>());
+    default: return;
+  }
+}

@@ -1,0 +1,52 @@
+// Where the local player goes, and what for. There is one intent, and the newest counts: hands, hunting by itself and the server
+// begin theirs here, and nobody else sends the player's unit anywhere.
+//   the<PlayerIntent>().Begin({.what = Intent::Loot, .index = index, .goal = find, .reach = 1});
+// It waits for the end of a blow under way. Nobody has to end it: it ends with its goal, and when the player can't go on.
+// Hunting waits until the player is where the hands sent him, and goes on there.
+#pragma once
+#include "assets/object_pool.h"
+#include "data/timer.h"
+#include "engine/core/math.h"
+
+struct WorldPlayer;
+
+struct Intent {
+  enum What : u8 { None, Fight, Loot, Walk, Talk, Mine, Rest };
+  enum By : u8 { Hand, Hunt, Server };
+  What what = None;
+  u32 index = 0;         // what the server calls the goal
+  Spawned goal;          // none of Walk
+  f32 reach = 0;         // tiles; how near it has to be
+  bool isSkill = false;  // of Fight: the next blow is the selected skill
+  bool goesOn = false;   // of Fight: blow after blow, until it is dead
+  Vec3 place{};          // of Walk
+  By by = Hand;          // of Walk
+
+  bool IsPrey() const { return what == Fight || what == Loot; }  // hunting by itself looks for the same
+};
+
+class PlayerIntent : public Thing {  // the<PlayerIntent>()
+ public:
+  PlayerIntent();
+  void Begin(Intent);
+  void End() { _now = {}; }
+  void Stop();       // and the player stands
+  void HasStruck();  // a blow has begun; only a fight goes on after it
+  const Intent& Now() const { return _now; }
+
+ private:
+  void Update();
+  bool IsOver() const;  // nothing is left to go there for
+  f32 DistanceFrom(Vec3) const;
+  void Walk(WorldPlayer&);
+  void Approach(WorldPlayer&, f32 distance);
+  bool FindWay(WorldPlayer&, Vec3 to) const;  // hunting keeps off safe ground
+  bool WalkRoundCorner(WorldPlayer&, Vec3 goal) const;
+  void GiveUp();  // hunting: no short way leads there, and others are nearer
+  void Strike(WorldPlayer&, f32 distance);
+  void Arrive();
+
+  Intent _now;
+  std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
+  Timer _search;
+};
