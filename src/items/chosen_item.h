@@ -30,7 +30,10 @@ class ChosenItem {
   void OnChange(Owner* owner, F handle) const {  // of this choice: it is another now, or gone
     if (_thing) _thing->changed.on(owner, handle);
   }
-  friend bool operator==(const ChosenItem&, const ChosenItem&) = default;
+  // The same thing, also when it was chosen twice.
+  friend bool operator==(const ChosenItem& a, const ChosenItem& b) {
+    return a.Storage() == b.Storage() && a.Slot() == b.Slot() && a.GetItem() == b.GetItem();
+  }
 
  private:
   struct Followed : Thing {

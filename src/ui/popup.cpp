@@ -3,6 +3,7 @@
 #include "data/language.h"
 #include "engine/core/clock.h"
 #include "engine/platform/input.h"
+#include "engine/ui/plain_text.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
 #include "ui/manager.h"
@@ -72,7 +73,10 @@ void setText(const Ref<Text>& label, const PopUpText& wanted, i32 usual = 0) {
 }
 }  // namespace
 
-std::string PopUpText::GetText() const { return TextId && TextManager::IsText(TextId) ? TextManager::GetText(TextId) : Text; }
+std::string PopUpText::GetText() const {
+  std::string text = TextId && TextManager::IsText(TextId) ? TextManager::GetText(TextId) : Text;
+  return About.empty() ? text : str(text, text.empty() ? "" : " · ", asPlain(About));
+}
 
 // ---- UIPopUp ------------------------------------------------------------------------------------------------------
 void UIPopUp::onCreate() {
@@ -94,6 +98,7 @@ void UIPopUp::HandleCheckbox(bool on) {
 }
 void UIPopUp::onDisable() {
   if (_checkbox) _checkbox->onValueChanged.off(this);
+  if (auto hold = std::exchange(_data.Holds, {})) hold(false);
   std::erase(the<PopUps>().forms, object);
   the<PopUps>().tidy();
 }
@@ -118,15 +123,17 @@ void UIPopUp::Fill(PopUpData d) {
   } else {
     the<PopUps>().opened(*this);
   }
+  if (_data.Holds) _data.Holds(true);
   if (_data.OnCreate) _data.OnCreate(*this);
 }
-bool UIPopUp::HasSource() const {
+bool UIPopUp::IsAboutSomething() const {
   const auto& source = _data.Source;
   const auto& tab = _data.Tab;
-  return (!source || (*source && (*source)->activeInHierarchy())) && (!tab || (*tab && (*tab)->isOn));
+  if (source && !(*source && (*source)->activeInHierarchy())) return false;
+  return (!tab || (*tab && (*tab)->isOn)) && (!_data.While || _data.While());
 }
 Routine UIPopUp::WatchSourceC() {
-  while (HasSource()) co_await nextFrame();
+  while (IsAboutSomething()) co_await nextFrame();
   Cancel();
 }
 
@@ -139,6 +146,7 @@ void UIPopUp::Close() {
 }
 void UIPopUp::Accept() {
   if (!isRunning() || (_checkbox && !_checkbox->isOn)) return;
+  if (!IsAboutSomething()) return Cancel();
   auto call = _data.OnAccept;  // the dialog may be filled anew from within
   Close();
   if (call) call();
@@ -156,7 +164,9 @@ void UIPopUp::onFrame() {
   else if (_buttonCancel && in.take("Cancel")) Cancel();
 }
 bool UIPopUp::GivesWayTo(const PopUpData& d) const {
-  if (d.InstanceId > 0 || d.TypePopUp != _data.TypePopUp || !(d.Title == _data.Title)) return false;
+  if (d.InstanceId > 0) return false;
+  if (d.Source && _data.Source && *d.Source == *_data.Source) return true;
+  if (d.TypePopUp != _data.TypePopUp || !(d.Title == _data.Title)) return false;
   return d.DurationTime > 0 ? _data.DurationTime > 0 : d.Content == _data.Content;
 }
 
@@ -247,7 +257,7 @@ void UIPopUpManager::HandleRequest(PopUpData d) {
   UIPopUp* dialog = pool.Get<UIPopUp>(object);
   if (!dialog) return;
   if (d.InstanceId > 0) _eventList.push_back(d.InstanceId);
-  bool watched = d.Source || d.Tab;
+  const bool watched = d.Source || d.Tab || d.While;
   dialog->Fill(std::move(d));
   if (watched && dialog->isRunning()) dialog->start(dialog->WatchSourceC());  // last: it may close the dialog at once
 }

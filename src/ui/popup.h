@@ -13,8 +13,9 @@ struct UIPopUp;
 struct PopUpText {
   std::string Text;
   i32 TextId = 0;
+  std::string About;  // behind the text: which of several things, as players or tables name it
   PopUpText() = default;
-  PopUpText(i32 id) : TextId(id) {}
+  PopUpText(i32 id, std::string about = {}) : TextId(id), About(std::move(about)) {}
   PopUpText(std::string s) : Text(std::move(s)) {}
   PopUpText(const char* s) : Text(s) {}
   std::string GetText() const;
@@ -27,9 +28,11 @@ struct PopUpData {
   PopUpText Title, Content, Accept, Cancel, Checkbox;
   std::function<void(UIPopUp&)> OnCreate;
   std::function<void()> OnAccept, OnCancel;
-  // A question ends with what it was asked about: it is cancelled when one of these goes.
-  std::optional<Ref<SceneObject>> Source;  // a page, or what was pressed on it; it is active
+  // A question ends with what it was asked about: it is cancelled when one of these goes, also in the frame of its "Yes".
+  std::optional<Ref<SceneObject>> Source;  // a page, or what was pressed on it; it is active, and asks one question at a time
   std::optional<Ref<Toggle>> Tab;          // of a page that others share; it is on
+  std::function<bool()> While;             // what is chosen on that page is still the same: the thing itself, not its row
+  std::function<void(bool)> Holds;         // locks what it is about: true as it is asked, false once it has gone, before OnAccept
   i32 DurationTime = 0;                    // seconds; above 0 another player asks: it closes by itself
   i32 InstanceId = 0;                      // above 0: only one of this id at a time
 
@@ -65,7 +68,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
  private:
   friend struct UIPopUpManager;
   bool GivesWayTo(const PopUpData&) const;
-  bool HasSource() const;
+  bool IsAboutSomething() const;
   void HandleCheckbox(bool on);
   Routine WatchSourceC();
   PopUpData _data;
@@ -90,8 +93,8 @@ struct UIPopUpManager : Component {
   Ref<UIPool> _requestPool;  // for what other players ask
   Need<IntEventChannelSO> _onDisableEvent{kPopUpClosed};
 
-  // Nothing is shown while no manager is alive. An equal question takes the place of the one before, and what another player asks
-  // that of the same title: the older one is gone without an answer.
+  // Nothing is shown while no manager is alive. An equal question takes the place of the one before, as does another one of the
+  // same Source, and what another player asks that of the same title: the older one is gone without an answer.
   static void Show(PopUpData);
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }

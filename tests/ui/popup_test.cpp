@@ -87,6 +87,33 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   EXPECT_EQ(open().size(), 1u);
 }
 
+TEST_F(PopUpTest, AQuestionEndsWithWhatIsChosenAndLetsGoOfIt) {
+  std::string chosen = "blade";
+  auto ask = [&](std::string content) {
+    PopUpData d = this->ask(content);
+    d.Title = {0, chosen};
+    d.Source = Ref<SceneObject>(root);
+    d.While = [&, then = chosen] { return chosen == then; };
+    d.Holds = [&](bool on) { heard += on ? "(" : ")"; };
+    UIPopUpManager::Show(d);
+  };
+  ask("destroy");
+  EXPECT_EQ(open()[0]->_titleText->text, "blade");
+  chosen = "apple";
+  open()[0]->Accept();  // before a frame has passed
+  EXPECT_EQ(heard, "()destroy-");
+  heard.clear();
+  ask("destroy"), ask("take apart");
+  ASSERT_EQ(open().size(), 1u) << "a page asks one question at a time";
+  press(Key::Return);
+  EXPECT_EQ(heard, "()()take apart+");
+  heard.clear();
+  ask("destroy");
+  chosen = "";
+  frames(1);
+  EXPECT_EQ(heard, "()destroy-");
+}
+
 TEST_F(PopUpTest, WhatWasToldOfThePlaceBeforeGoes) {
   UIPopUpManager::Show("T", "lost");
   UIPopUpManager::Show(ask("again?"));

@@ -197,14 +197,11 @@ Routine VYR_CharacterSelect::UpdateStateTimeC() {
 }
 
 // ---- what the player asks for -------------------------------------------------------------------------------------
-static std::string TitleAbout(i32 textId, const CharacterListData& c) {  // another one may be chosen
-  return str(TextManager::GetText(textId), " · ", asPlain(c.Name));
-}
 void VYR_CharacterSelect::Ask(u32 id, Question question, std::function<void()> yes) {
   auto* c = GetCharacter(id);
   if (!c) return;
   PopUpData d{.TypePopUp = PopUpData::FULL, .Content = question[1], .Accept = 98, .Cancel = 99};
-  d.Title = TitleAbout(question[0], *c);
+  d.Title = {question[0], c->Name};  // another one may be chosen
   d.OnAccept = std::move(yes);
   d.Source = Ref<SceneObject>(object);
   d.InstanceId = question[1];
@@ -219,7 +216,7 @@ void VYR_CharacterSelect::OnClickCharacterDelete(u32 id) {
     auto* c = GetCharacter(id);
     auto* window = UIDelete::Instance();
     if (!c || !window) return;
-    window->Title->set(TitleAbout(96, *c));
+    window->Title->set(PopUpText(96, c->Name).GetText());
     window->Open(
         1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
   });

@@ -127,18 +127,16 @@ OutPacket UIItemUpgrade::GetAction() const {
   return action;
 }
 void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanwhile the item stays where it is
-  auto hold = [this, item = _item](bool on) {
+  question.Title.About = Item::GetName(*_item.GetItem(), false, false);
+  question.Source = Ref<SceneObject>(object);
+  question.Tab = _tabs[size_t(_currentId)];
+  question.While = [this, item = _item] { return item && _item == item; };
+  question.Holds = [this, item = _item](bool on) {
     item.SetBusy(on);
     _upgradeButton->object->get<UIBusy>()->Show(on);
     UpdateButtonState();
   };
-  hold(true);
-  question.OnAccept = [this, hold, action, item = _item, id = _item.GetItem()->Id] {
-    if (!item.Check() || item.GetItem()->Id != id || !Upgrading.Send(action)) hold(false);
-  };
-  question.OnCancel = [hold] { hold(false); };
-  question.Source = Ref<SceneObject>(object);
-  question.Tab = _tabs[size_t(_currentId)];
+  question.OnAccept = [this, action] { Send(action); };
   UIPopUpManager::Show(std::move(question));
 }
 void UIItemUpgrade::Send(const OutPacket& action) {
