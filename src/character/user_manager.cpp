@@ -7,6 +7,7 @@
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "net/sender.h"
 #include "ui/manager.h"
 #include "ui/popup.h"
 #include "ui/result_texts.h"
@@ -16,12 +17,17 @@
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
+UserManager::UserManager() {
+  NetworkManager::Get().OnDisconnect.on(this, [this] {  // the next server knows of neither
+    IsLoadingWorld = false;
+    Logout = 255;
+  });
+}
 void UserManager::Init() {
   InitCharacter();
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
     if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) InitCharacter();
   });
-  NetworkManager::Get().OnDisconnect.on(this, [this] { IsLoadingWorld = false; });  // the next server is told of its own map only
 }
 void UserManager::InitCharacter() {
   ID = 0;
@@ -91,6 +97,11 @@ void UserManager::HandleAutomaticMove(InPacket& p) {
   }
 }
 
+void UserManager::AskForLogout(u8 kind) {
+  if (IsLogout() || !NetworkManager::Get().IsConnected()) return;
+  Logout = kind;
+  Sender::SendLogout(kind);
+}
 void UserManager::HandleLogout(InPacket& p) {
   u8 kind = p.GetUInt8(), stage = p.GetUInt8();
   auto* ui = UIManager::Instance();

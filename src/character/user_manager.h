@@ -23,7 +23,7 @@ class UserManager : public Thing {  // the<UserManager>()
   bool IsLoadingWorld = false;  // from the choice of a character until its world stands
   i64 MapChangeTimestamp = 0;   // the server's, sent back with each step
   i32 MovementSerial = 0;
-  u8 Logout = 255;                  // kind of a logout under way
+  u8 Logout = 255;                  // kind of a logout under way: until its answer, or until the link ends
   bool IsDisplayExperience = true;  // what was gained is told in the chat, too
 
   Signal<> OnChangeCoordinate;                   // the local player's unit has another place
@@ -35,6 +35,7 @@ class UserManager : public Thing {  // the<UserManager>()
   Signal<u32, u8, u8> OnChangeClassOther;        // of any unit in view: index, class byte, class
 
   // ---- user_manager.cpp
+  UserManager();
   void Init();
   void InitCharacter();
   static bool IsLive();  // in the world, and not dead
@@ -44,6 +45,7 @@ class UserManager : public Thing {  // the<UserManager>()
   void HandleRespawn(InPacket&);
   void HandleWarp(InPacket&);
   void HandleAutomaticMove(InPacket&);
+  void AskForLogout(u8 kind);  // once
   void HandleLogout(InPacket&);
   void HandleChangeName(InPacket&);
 

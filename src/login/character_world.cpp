@@ -2,7 +2,6 @@
 
 #include "character/user_manager.h"
 #include "data/element_attribute.h"
-#include "net/sender.h"
 
 COMPONENT(VYR_CharacterWorld, Component, ElementalAttributeSprite, OnClickChangeGameState)
 
@@ -10,5 +9,5 @@ void VYR_CharacterWorld::onCreate() {
   if (auto& known = the<ElementMarks>().sprites; known.empty()) known = ElementalAttributeSprite;  // for good
 }
 void VYR_CharacterWorld::OnClickChangeGameState(i32 kind) {
-  if (kind >= 0 && kind <= 2 && !the<UserManager>().IsLogout()) Sender::SendLogout(u8(kind));
+  if (kind >= 0 && kind <= 2) the<UserManager>().AskForLogout(u8(kind));
 }

@@ -14,7 +14,6 @@
 #include "login/name_generator.h"
 #include "login/windows/character_select.h"
 #include "net/network_manager_css.h"
-#include "net/sender.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"
@@ -110,9 +109,7 @@ struct VYR_CharacterCreate : Component {
   void OnClickCharacterList() {
     if (VYR_CharacterSelect::HasCharacters()) SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
   }
-  void OnClickChangeAccount() {
-    if (!the<UserManager>().IsLogout()) Sender::SendLogout(2);
-  }
+  void OnClickChangeAccount() { the<UserManager>().AskForLogout(2); }
 
  private:
   void HandleCharacterCreateItemSelect(i32 classId) {

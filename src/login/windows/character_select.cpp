@@ -11,7 +11,6 @@
 #include "login/reconnect.h"
 #include "login/windows/delete_window.h"
 #include "net/packet_receiver.h"
-#include "net/sender.h"
 #include "ui/extensions.h"
 #include "ui/popup.h"
 #include "units/world_player.h"
@@ -224,7 +223,7 @@ void VYR_CharacterSelect::OnClickCharacterDelete(u32 id) {
 void VYR_CharacterSelect::OnClickCharacterCreate() { SceneLoader::LoadScene(SceneLoader::kCharacterCreate); }
 void VYR_CharacterSelect::OnClickChangeAccount() {
   if (the<UserManager>().IsLogout()) return;
-  PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1576, .OnAccept = [] { Sender::SendLogout(2); }};
+  PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1576, .OnAccept = [] { the<UserManager>().AskForLogout(2); }};
   d.Source = Ref<SceneObject>(object);
   UIPopUpManager::Show(std::move(d));
 }
