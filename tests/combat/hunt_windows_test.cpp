@@ -5,6 +5,8 @@
 #include "engine/ui/control.h"
 #include "items/inventory.h"
 #include "tests/units/in_world.h"
+#include "ui/list.h"
+#include "ui/slot_base.h"
 #include "ui/window.h"
 
 using enum PacketCode;
@@ -74,6 +76,22 @@ TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
 
   SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
   EXPECT_EQ(window("auto-potion").object->find("percent0")->inside<Slider>(true)->value, 0) << "the next character's";
+}
+
+TEST_F(HuntWindowsTest, TheFirstSkillHurtsWhomeverOneHunts) {
+  constexpr i32 kWickBolt = 4, kSleepWell = 219, kPassedLamp = 426, kTwistTheThorn = 1125;
+  std::string known = "SKILLS";
+  for (i32 id : {kWickBolt, kSleepWell, kPassedLamp, kTwistTheThorn}) known += str(" u16 ", id, " u8 1 0 0 i32 0 u8 0 0");
+  game(known);
+  auto& w = window("auto-hunt");
+  w.Show();
+  std::vector<UISlotBase*> slots;
+  w.object->all(slots);
+  for (i32 slot : {0, 1}) {
+    PointerEvent click;
+    slots[size_t(slot)]->onPointerClick(click);
+    EXPECT_EQ(w.object->inside<UIScrollRect>(true)->Count(), slot ? 4u : 1u) << slot;
+  }
 }
 
 TEST_F(HuntWindowsTest, SkillsAreBoundFromTheList) {

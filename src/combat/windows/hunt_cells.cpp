@@ -177,7 +177,8 @@ std::vector<ScrollItem> UIHuntCells::SkillPicks() const {
     auto* info = DatabaseManager::GetSkillInfo(id);
     const SkillTraits& traits = TraitsOf(id);
     if (!info || !skill.Learned || traits.Is(SkillTraits::NotWhileHunting)) continue;
-    const bool fits = _row == Buffs ? info->SkillType == 1 : !isAnyOf(info->SkillType, {1, 3, 5}) && !(traits.mark && _slot == 0);
+    const bool hurtsAnybody = info->Damage > 0 && !traits.mark;  // as the first one has to
+    const bool fits = _row == Buffs ? info->SkillType == 1 : !isAnyOf(info->SkillType, {1, 3, 5}) && (hurtsAnybody || _slot > 0);
     if (fits) all.push_back(std::make_shared<Pick>(_row, u16(id), MyUtil::BuildString(422, skill.Level + 1)));
   }
   return all;
