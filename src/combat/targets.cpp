@@ -1,4 +1,5 @@
 // Whom the local player may attack, and whom it attacks without having chosen.
+#include "character/user_manager.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/battle_rules.h"
@@ -19,7 +20,9 @@ bool AttackManager::IsAttackable(const WorldPlayer* player) const {
   return player->PKLevel >= kOutlaw || IsPVP || Keys::IsHeld(KeyUse::Fight);
 }
 bool AttackManager::IsFoe(WorldUnit& unit) const {
-  return unit.Type == WorldObjectType::Creature || (unit.ToPlayer() && IsAttackable(unit.ToPlayer()));
+  auto* creature = unit.ToCreature();
+  const bool isMine = creature && creature->IsSummoned && creature->_masterIndex == the<UserManager>().Index;
+  return (unit.Type == WorldObjectType::Creature && !isMine) || (unit.ToPlayer() && IsAttackable(unit.ToPlayer()));
 }
 i32 AttackManager::GetAttackRange() const {
   constexpr i32 kByHand = 8;

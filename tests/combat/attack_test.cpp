@@ -170,6 +170,14 @@ TEST_F(Attacks, WhatIsDoneOnceIsSoonOverInTheSaddle) {
   EXPECT_LT(lasts(), 1.5);
 }
 
+TEST_F(Attacks, OnesOwnCreatureIsNoFoe) {
+  for (u32 master : {myIndex(), 12u}) {
+    game(str("VIEWPORT_CREATURE u32 7 f32 51.5 50.5 0 u8 100 i16 5 f32 1 u8 0 u16 1 u8 2 1 u32 ", master,
+             " str Ilse u8 0 f32 3 u8 255 f32 0 0 0 u8 255 255"));
+    EXPECT_EQ(attacks.IsFoe(*ViewportManager::FindUnit(7)), master != myIndex());
+  }
+}
+
 TEST_F(Attacks, ChoosesTheNearestAndKeepsIt) {
   monster(8, 55.5f, 50.5f);
   monster(7, 52.5f, 50.5f);
