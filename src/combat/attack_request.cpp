@@ -122,7 +122,7 @@ bool isInReach(const Wish& w) {
 void turnAndStrike(Wish& w) {
   auto& player = the<PlayerIntent>();
   if (w.target && w.target->ID != player.Now().index && the<AttackManager>().IsFoe(*w.target)) player.End();  // the newest counts
-  player.HasStruck();
+  player.Interrupt();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
   if (w.skill == SkillID::Teleport) w.towards = w.aim = here;

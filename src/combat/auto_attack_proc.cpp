@@ -34,6 +34,8 @@ void AutoAttackProc::Fight(WorldUnit& foe) {  // how near it has to be, the firs
 }
 void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus); }
 void AutoAttackProc::UpdateStatus(bool on) {
+  auto& player = the<PlayerIntent>();
+  if (on ? player.Now().what == Intent::Fight : player.Now().by == Intent::Hunt) player.Stop();  // the hunt has its own
   auto& skills = the<SkillManager>();
   if (!on) {
     const auto before = std::exchange(_selectedBefore, std::nullopt);
@@ -54,20 +56,28 @@ void AutoAttackProc::onFrame() {
   auto& hunt = the<AutoAttack>();
   auto* me = ViewportManager::GetPlayerMine();
   if (!hunt.IsAutoAttack || !me) return;
-  const Intent& intent = the<PlayerIntent>().Now();
-  if (intent.what == Intent::Walk && intent.by == Intent::Hand) _initialPosition = me->Position(), _awaySince = Time::now();
-  const bool isFree = !StickController::IsMoving() && (!intent.what || intent.IsPrey());  // what the player wants comes first
-  if (isFree && _location.Elapsed(2)) ReturnToStart(*me);
+  auto isFree = [&intent = the<PlayerIntent>().Now()] { return !intent.what || intent.IsPrey(); };  // else it waits
+  const bool isSteered = StickController::IsMoving();
+  MoveStart(me->Position());
+  if (!isSteered && isFree() && _location.Elapsed(2)) ReturnToStart(*me);
   if (_buffItems.Elapsed(5)) UseBuffItems();
   if (_repair.Elapsed(1)) Repair();
   if (_potion.Elapsed(0.5)) DrinkPotion();
   if (hunt.AutoPetChange && _petChange.Elapsed(5)) PutPetOnAgain();
-  if (!isFree) return;
-  if (_loot.Elapsed(1) && the<LootManager>().AutoLoot()) return;
-  if (!me->IsMove && _action.Elapsed(0.1f)) Act(*me);
+  if (!isFree() || (_loot.Elapsed(1) && the<LootManager>().AutoLoot())) return;
+  if (!isSteered && !me->IsMove && _action.Elapsed(0.1f)) Act(*me);
 }
 
 // ---- errands ------------------------------------------------------------------------------------------------------
+void AutoAttackProc::MoveStart(Vec3 here) {
+  constexpr f32 kStepAside = 8;  // tiles; as far as one hunts
+  const Intent& intent = the<PlayerIntent>().Now();
+  if (StickController::IsMoving() || (intent.what == Intent::Walk && intent.by == Intent::Hand)) {
+    if (!_ledFrom) _ledFrom = here;
+  } else if (auto from = std::exchange(_ledFrom, std::nullopt); from && WorldData::Distance2(*from, here) > kStepAside) {
+    _initialPosition = here, _awaySince = Time::now();
+  }
+}
 void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
   const f64 now = Time::now();
   const u8 wait = the<AutoAttack>().GetTimeToGoBack();

@@ -20,7 +20,9 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   static void BeingFollowMiningArea(u16 area, SceneObject* o, f32 reach, bool) {
     the<PlayerIntent>().Begin({Intent::Mine, area, o, reach});
   }
-  static void BeingFollowItem(u32 item, SceneObject* o) { the<PlayerIntent>().Begin({Intent::Loot, item, o, 1}); }
+  static void BeingFollowItem(u32 item, SceneObject* o, Intent::By by = Intent::Hand) {
+    the<PlayerIntent>().Begin({.what = Intent::Loot, .index = item, .goal = o, .reach = 1, .by = by});
+  }
   static void BeingFollowNPC(u32 unit, SceneObject* o, f32 reach) { the<PlayerIntent>().Begin({Intent::Talk, unit, o, reach}); }
   static void BeingFollowRest(AI_Rest*, SceneObject* o, f32 reach, bool) {
     the<PlayerIntent>().Begin({Intent::Rest, 0, o, reach});
@@ -33,6 +35,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
 
  private:
   void UpdateStatus(bool on);
+  void MoveStart(Vec3 here);
   void ReturnToStart(WorldPlayer&);
   void UseBuffItems();
   void Repair();
@@ -47,7 +50,8 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   WorldPlayer* MemberWithout(u16 buff, i32 reach);
   void TellOfPlayers();  // it is for the player to fight them
 
-  Vec3 _initialPosition;                         // where it stood when hunting began, or where the player has led it since
+  Vec3 _initialPosition;                         // where it stood when hunting began, or where the hands have led it since
+  std::optional<Vec3> _ledFrom;                  // where they began to
   f64 _awaySince = 0;                            // when it last stood there, or was last sent back
   u16 _petId = 0xFFFF;                           // that was worn then
   std::optional<u16> _selectedBefore;            // a skill, by the player

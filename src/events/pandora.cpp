@@ -43,7 +43,7 @@ void PandoraMiningArea::HandleTouch() {
   if (!UIManager::IsAllowedToClickObject() || !me || !me->IsLive) return;
   if (!me->IsSafe())
     return the<ChatManager>().AddEventMessage(TextManager::GetText(1513), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
-  if (WorldData::DistanceFloor(me->Position(), object->position()) > kReach) {
+  if (me->IsNonLoopAnimation() || WorldData::DistanceFloor(me->Position(), object->position()) > kReach) {
     AutoAttackProc::BeingFollowMiningArea(Index, object, kReach, false);
     return;
   }
@@ -162,7 +162,7 @@ PandoraData* PandoraManager::Approach(u16 index) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!area || !area->MiningArea || area->IsBusy || !me || me->IsNonLoopAnimation()) return nullptr;
   EndMining();
-  me->SetMoving(false);
+  the<PlayerIntent>().Stop();
   me->SetDirection(area->MiningArea->object->position(), false);
   CurrentMiningArea = index;
   return area;

@@ -104,14 +104,16 @@ static f32 distanceToMe(const LootData& loot) {
   return me ? WorldData::DistanceFloor(me->Position(), loot.Position) : 1e9f;
 }
 
+static bool isWalkedTo(const LootData& loot, Intent::By by) {
+  if (distanceToMe(loot) <= 1) return false;
+  if (loot.LootObject) AutoAttackProc::BeingFollowItem(loot.Index, loot.LootObject->object, by);
+  return true;
+}
+
 void LootManager::Loot(u32 index, bool check_distance) {
   if (check_distance) {
     LootData* loot = GetLootData(index);
-    if (!loot) return;
-    if (distanceToMe(*loot) > 1) {
-      if (loot->LootObject) AutoAttackProc::BeingFollowItem(index, loot->LootObject->object);
-      return;
-    }
+    if (!loot || isWalkedTo(*loot, Intent::Hand)) return;
   }
   if (!IsLootAvailable()) return;
   _lastTimeLoot = Time::now();
@@ -124,7 +126,7 @@ bool LootManager::AutoLoot() {
   for (auto& [index, loot] : ItemList) {
     const bool fits = !_isBagFull || loot.Item.Id == Item::kZen;
     if (!fits || Time::now() - loot.Denied < kLeftAlone || !the<AutoAttack>().IsLootable(loot.Item, loot.X, loot.Y)) continue;
-    Loot(index, true);
+    if (!isWalkedTo(loot, Intent::Hunt)) Loot(index, false);
     return true;
   }
   return false;

@@ -21,8 +21,7 @@ bool WorldPlayer::IsMoveAllowed() const {
 
 void WorldPlayer::HandleTerrainClick(Vec3 point) {
   auto& player = the<PlayerIntent>();
-  const bool isLedToFoe = the<AttackManager>().IsAttackButton() && player.Now().what == Intent::Fight;  // by another finger
-  if (IsMe() && !isLedToFoe) player.Begin({.what = Intent::Walk, .place = point});
+  if (IsMe() && !player.IsLedToFoe()) player.Begin({.what = Intent::Walk, .place = point});
 }
 
 bool WorldPlayer::FindPath(Vec3 to, std::optional<Vec3> marker) {
@@ -54,8 +53,9 @@ static std::optional<Vec3> wayAlong(Vec3 from, Vec2 way) {
   return {};
 }
 void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
-  if (!IsMe() || way == Vec2{}) return;
-  the<PlayerIntent>().End();
+  auto& player = the<PlayerIntent>();
+  if (!IsMe() || way == Vec2{} || player.IsLedToFoe()) return;
+  player.End();
   if (!IsMoveAllowed() || the<CharacterManager>().IsTeleporting) return;
   if (!UIManager::IsTerrainClickAllowed(true)) return SetMoving(false);
   way = {std::clamp(way.x, -1.f, 1.f), std::clamp(way.y, -1.f, 1.f)};
@@ -75,7 +75,9 @@ void WorldPlayer::HandleJoystickStart(Vec2 way, bool forceAngle) {
   UpdatePosition(target.x, target.z, Direction(), kWalkTarget);
   SendWalk(MovementTarget);
 }
-void WorldPlayer::HandleJoystickEnd() { SetMoving(false); }
+void WorldPlayer::HandleJoystickEnd() {
+  if (!the<PlayerIntent>().IsLedToFoe()) SetMoving(false);
+}
 
 // ---- what the server is told: it judges each step
 static OutPacket walkPacket(f32 speed, u8 kind) {
@@ -102,8 +104,6 @@ void WorldPlayer::OnChangeCoordinate() {
     user.OnChangeCoordinate.raise();
     WorldManager::ChangeCoordinate(at.x, at.z);
     the<PandoraManager>().EndMining();
-    if (const Intent& way = the<PlayerIntent>().Now(); way.by == Intent::Server && IsSameCoordinate(way.place))
-      OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(at.x).AddFloat(at.z).Send();
   }
   UpdateWeaponsOut(false);
   UpdateMountDisplay();

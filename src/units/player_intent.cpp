@@ -11,6 +11,7 @@
 #include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
+#include "net/packet.h"
 #include "units/controls.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
@@ -19,22 +20,25 @@
 PlayerIntent::PlayerIntent() { the<Frame>().at(Moment::Pointer).on(this, &PlayerIntent::Update); }  // before units walk
 
 void PlayerIntent::Begin(Intent intent) {
-  const bool isSame = intent.what == _now.what && intent.index == _now.index && intent.goal.get() == _now.goal.get();
+  if (intent.what != Intent::Walk && !intent.goal) return;
+  const bool isSame = intent.goal && intent.goal.get() == _now.goal.get() && intent.what == _now.what;
   if (isSame) intent.goesOn |= _now.goesOn;  // one blow of that fight
   else _wayTo.reset();
+  if (intent.what == Intent::Fight && the<AutoAttack>().IsAutoAttack) intent.by = Intent::Hunt;
   _now = intent;
-  if (_now.IsPrey() && the<AutoAttack>().IsAutoAttack) _now.by = Intent::Hunt;
   if (intent.what == Intent::Walk) Update();  // what the hand does is seen at once
 }
 void PlayerIntent::Stop() {
   End();
   if (auto* me = ViewportManager::GetPlayerMine()) me->SetMoving(false);
 }
-void PlayerIntent::HasStruck() {
+void PlayerIntent::Interrupt() {
   if (!_now.goesOn || _now.by == Intent::Hunt) return End();
   _now.isSkill = false;
   _now.reach = INFINITY;  // how near the next blow has to be, its try tells
 }
+
+bool PlayerIntent::IsLedToFoe() const { return _now.what == Intent::Fight && the<AttackManager>().IsAttackButton(); }
 
 static bool canGoOn(const WorldPlayer* me) {
   return me && me->IsLive && !WorldManager::IsLoading() && !NetworkManager::Get().IsLost() &&
@@ -43,19 +47,21 @@ static bool canGoOn(const WorldPlayer* me) {
 void PlayerIntent::Update() {
   if (!_now.what) return;
   auto* me = ViewportManager::GetPlayerMine();
-  if (!canGoOn(me) || IsOver()) return End();
-  const bool isInBlow = me->IsNonLoopAnimation() && _now.by != Intent::Hunt;  // hunting loses no time with its end
-  if (StickController::IsMoving() || me->IsTranslated || isInBlow) return;
+  if (!canGoOn(me)) return End();
+  if (IsOver(*me)) return Stop();
+  const bool isInBlow = me->IsNonLoopAnimation() && _now.by != Intent::Hunt;  // hunts lose no time with its end
+  const bool isSteered = StickController::IsMoving() && !IsLedToFoe();
+  if (isInBlow || isSteered || me->IsTranslated) return;
   if (_now.what == Intent::Walk) return Walk(*me);
   const f32 distance = DistanceFrom(me->Position());
   if (distance > _now.reach) Approach(*me, distance);
   else if (_now.what == Intent::Fight) Strike(*me, distance);
   else if (!me->IsMove) Arrive();
 }
-bool PlayerIntent::IsOver() const {
+bool PlayerIntent::IsOver(const WorldPlayer& me) const {
   if (_now.what == Intent::Walk) return false;
   const SceneObject* goal = _now.goal.get();
-  if (!goal || !goal->activeInHierarchy()) return true;
+  if (!goal || !goal->activeInHierarchy() || (_now.what == Intent::Rest && me.IsMount())) return true;
   if (_now.what != Intent::Fight) return false;
   auto* unit = ViewportManager::FindUnit(_now.index);
   if (!unit || !unit->IsLive) return true;
@@ -77,15 +83,15 @@ void PlayerIntent::Walk(WorldPlayer& me) {
     me.LookAt(_now.place.x, _now.place.z, true);
     return Stop();
   }
-  if (_wayTo == _now.place && me.IsMove) return;
-  const bool begins = _wayTo != _now.place && !me.IsImmobilized();
+  const bool hasBegun = _wayTo.has_value();
+  if (hasBegun ? me.IsMove : me.IsImmobilized()) return;
   _wayTo = _now.place;
-  if (!begins || !me.FindPath(_now.place, isByHand ? _wayTo : std::nullopt)) End();
+  if (hasBegun || !FindWay(me, _now.place, isByHand ? _wayTo : std::nullopt)) Arrive();
 }
 
-bool PlayerIntent::FindWay(WorldPlayer& me, Vec3 to) const {
+bool PlayerIntent::FindWay(WorldPlayer& me, Vec3 to, std::optional<Vec3> marker) const {
   const bool wouldEndHunt = _now.by == Intent::Hunt && WorldManager::IsSafeZone(to.x, to.z);
-  return !wouldEndHunt && me.FindPath(to, std::nullopt);
+  return !wouldEndHunt && me.FindPath(to, marker);
 }
 // Beside a tile where nobody can stand ways may end at its corner, and over corners no blow reaches.
 bool PlayerIntent::WalkRoundCorner(WorldPlayer& me, Vec3 goal) const {
@@ -100,12 +106,11 @@ void PlayerIntent::Approach(WorldPlayer& me, f32 distance) {
   if (_now.what == Intent::Rest && !me.IsMove && (distance <= kOnTheSpot || me.IsSameCoordinate(goal))) _now.reach = distance;
   if ((me.IsMove && _wayTo == goal) || me.IsImmobilized() || !_search.Elapsed(0.25)) return;
   _wayTo = goal;
-  const bool isOneOfMany = _now.by == Intent::Hunt;
   const Vec3 end = _now.what == Intent::Mine ? moveTowards(here, {goal.x, here.y, goal.z}, distance) : goal;
   constexpr i32 kDetour = 24;  // tiles
-  if (FindWay(me, end) && !(isOneOfMany && me.GetPathLenght() > kDetour)) return;
+  if (FindWay(me, end) && !(_now.IsPrey() && me.GetPathLenght() > kDetour)) return;
   constexpr f32 kCorner = 1.5f;
-  if (_now.IsPrey() && distance < kCorner && WalkRoundCorner(me, goal)) return;
+  if (isAnyOf(_now.what, {Intent::Fight, Intent::Loot}) && distance < kCorner && WalkRoundCorner(me, goal)) return;
   constexpr f32 kEarshot = 2;  // whom no way leads nearer to, as behind a counter, is talked to from here
   if (_now.what == Intent::Talk && distance <= kEarshot) _now.reach = kEarshot;
   else if (the<AutoAttack>().IsAutoAttack) GiveUp();
@@ -130,7 +135,11 @@ void PlayerIntent::Strike(WorldPlayer& me, f32 distance) {
 void PlayerIntent::Arrive() {
   const Intent done = _now;
   End();  // the act may begin another one
+  const auto* me = ViewportManager::GetPlayerMine();
   switch (done.what) {
+    case Intent::Walk:
+      if (done.by != Intent::Server || !me->IsSameCoordinate(done.place)) return;
+      return OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(me->Position().x).AddFloat(me->Position().z).Send();
     case Intent::Mine: return the<PandoraManager>().RequestData(u16(done.index));
     case Intent::Loot: return the<LootManager>().Loot(done.index, false);
     case Intent::Talk: return ViewportManager::NpcTalk(done.index);

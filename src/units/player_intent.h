@@ -2,7 +2,7 @@
 // begin theirs here, and nobody else sends the player's unit anywhere.
 //   the<PlayerIntent>().Begin({.what = Intent::Loot, .index = index, .goal = find, .reach = 1});
 // It waits for the end of a blow under way. Nobody has to end it: it ends with its goal, and when the player can't go on.
-// Hunting waits until the player is where the hands sent him, and goes on there.
+// Hunting by itself waits until the player has done what the hands want, and goes on there.
 #pragma once
 #include "assets/object_pool.h"
 #include "data/timer.h"
@@ -20,9 +20,9 @@ struct Intent {
   bool isSkill = false;  // of Fight: the next blow is the selected skill
   bool goesOn = false;   // of Fight: blow after blow, until it is dead
   Vec3 place{};          // of Walk
-  By by = Hand;          // of Walk
+  By by = Hand;          // while hunting by itself every fight is the hunt's
 
-  bool IsPrey() const { return what == Fight || what == Loot; }  // hunting by itself looks for the same
+  bool IsPrey() const { return by == Hunt && what != Walk; }  // one of many: the next may be nearer
 };
 
 class PlayerIntent : public Thing {  // the<PlayerIntent>()
@@ -31,16 +31,17 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   void Begin(Intent);
   void End() { _now = {}; }
   void Stop();       // and the player stands
-  void HasStruck();  // a blow has begun; only a fight goes on after it
+  void Interrupt();  // by a blow, or by what holds him: only a fight goes on after it
   const Intent& Now() const { return _now; }
+  bool IsLedToFoe() const;  // by a button that is held: neither ground nor stick lead him elsewhere
 
  private:
   void Update();
-  bool IsOver() const;  // nothing is left to go there for
+  bool IsOver(const WorldPlayer&) const;  // nothing is left to go there for
   f32 DistanceFrom(Vec3) const;
   void Walk(WorldPlayer&);
   void Approach(WorldPlayer&, f32 distance);
-  bool FindWay(WorldPlayer&, Vec3 to) const;  // hunting keeps off safe ground
+  bool FindWay(WorldPlayer&, Vec3 to, std::optional<Vec3> marker = {}) const;  // hunts keep off safe ground
   bool WalkRoundCorner(WorldPlayer&, Vec3 goal) const;
   void GiveUp();  // hunting: no short way leads there, and others are nearer
   void Strike(WorldPlayer&, f32 distance);

@@ -69,7 +69,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     case BuffID::Rooted:
     case BuffID::Restriction:
     case BuffID::Binding:
-      if (IsMe()) the<PlayerIntent>().End();
+      if (IsMe()) the<PlayerIntent>().Interrupt();
       return SetMoving(false);
     case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(true) : void();
     case BuffID::Gravekeeper: return LoadReaper();

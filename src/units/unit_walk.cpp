@@ -43,14 +43,14 @@ void WorldUnit::UpdateMovement() {
     Vec3 way = MovementTarget - Position();
     return dot(way, way) < 1e-10f;
   };
-  if (WorldManager::IsLoading() || !IsLive) return SetMoving(false);
+  if (!IsLive || (IsMe() && WorldManager::IsLoading())) return SetMoving(false);
   if (IsTranslated || !_isLoopAnimation || IsImmobilized()) return;  // then no step could be told either
   for (f32 way = f32(Time::delta()) * _movementSpeed;;) {            // what is left at a point leads on to the next
     if (isThere()) {
       if (IsUsingPath) TriggerOnChangeCoordinate();
       if (!IsMove) return;
       if (PathList.empty()) {
-        if (!IsMe() || !StickController::IsMoving()) SetMoving(false);
+        if (!IsMe() || IsUsingPath || !StickController::IsMoving()) SetMoving(false);
         return;
       }
       MovementTarget = WorldManager::GetHeight(PathList.front());

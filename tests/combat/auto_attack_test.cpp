@@ -111,6 +111,20 @@ TEST_F(AutoAttackTest, AJourneyComesFirstAndTheHuntGoesOnThere) {
   EXPECT_GT(me().Position().x, 50);
 }
 
+TEST_F(AutoAttackTest, OnlyAJourneyMovesTheStart) {
+  hunt.ReturnToOriginalPositionTime = 1;  // three seconds
+  hunt.StartStopAutoAttack(true);
+  struct Step {
+    f32 x;
+    f32 end;
+  };
+  for (auto [x, end] : {Step{14.5f, 10.5f}, {50.5f, 50.5f}, {47.5f, 50.5f}}) {
+    me().HandleTerrainClick({x, 0, 10.5f});
+    frames(130, 0.05);
+    EXPECT_EQ(me().Position().x, end) << "led to " << x;
+  }
+}
+
 TEST_F(AutoAttackTest, NothingLeadsTheHunterOntoSafeGround) {
   the<LootManager>().Init();
   for (i32 z = 5; z < 16; ++z) WorldManager::UpdateAttribute(13, f32(z), TileType::Safe, true);

@@ -2,9 +2,11 @@
 #include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
 #include "engine/physics/collider.h"
+#include "engine/platform/input.h"
 #include "events/pandora.h"
 #include "map/rest_spot.h"
 #include "tests/combat/fighter.h"
+#include "units/controls.h"
 #include "units/loot_manager.h"
 
 namespace {
@@ -154,15 +156,43 @@ TEST_F(FighterTest, ASkillOnAnotherFoeEndsTheFightWithTheFirst) {
 }
 
 TEST_F(FighterTest, AFingerOnTheGroundHoldsNobodyUpWhoIsOnTheWayToAFoe) {
+  object("stick")->add<StickController>();
   me().SetMovementSpeed(6);
   player(7, 60.5f, 50.5f);
   attacks.IsPVP = true;
-  attacks.ButtonsHeld = 1;
-  for (int i = 0; i < 100; ++i) {
-    attacks.ProcessAttack(7, false);
-    if (i % 5 == 0) me().HandleTerrainClick({50.5f, 0, 60.5f});
-    frames(1, 0.02);
+  for (bool steers : {false, true}) {  // nor does a thumb on the stick
+    me().UpdatePosition(50.5f, 50.5f, 0, ObjectBase::kPlace);
+    const size_t before = asked().size();
+    the<Input>().setKey(Key::Up, steers);
+    frames(10);
+    attacks.ButtonsHeld = 1;
+    for (int i = 0; i < 120; ++i) {
+      attacks.ProcessAttack(7, false);
+      if (i % 5 == 0 && !steers) me().HandleTerrainClick({50.5f, 0, 60.5f});
+      frames(1, 0.02);
+    }
+    EXPECT_GT(asked().size(), before) << steers;
+    attacks.ButtonsHeld = 0;
+    rest();
   }
-  EXPECT_GE(asked().size(), 1u);
+}
+
+TEST_F(FighterTest, AStunEndsWaysButNoFight) {
+  me().SetMovementSpeed(6);
+  monster(7, 51.5f, 50.5f);
+  auto stun = [&] {
+    frames(20), me().AddBuff(BuffID::Stun, false);
+    frames(60), me().RemoveBuff(BuffID::Stun);
+    frames(120);
+  };
+  AutoAttackProc::Fight(*ViewportManager::FindUnit(7));
+  stun();
+  const size_t before = asked().size();
+  frames(120);
+  EXPECT_GT(asked().size(), before);
+  AutoAttackProc::StopFollowing(), rest();
+  me().HandleTerrainClick({50.5f, 0, 80.5f});
+  stun();
+  EXPECT_FALSE(me().IsMove);
 }
 }  // namespace

@@ -1,6 +1,7 @@
 #include "character/character_manager.h"
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
+#include "combat/auto_attack_proc.h"
 #include "data/settings.h"
 #include "engine/platform/input.h"
 #include "engine/render/camera.h"
@@ -247,44 +248,63 @@ TEST_F(WalkingTest, AClickOnAFoeEndsWithBlows) {
 
 TEST_F(WalkingTest, AClickMeansTheSameWheneverItComes) {
   look();
-  the<LootManager>().Init(), the<AutoAttack>().Init();
+  auto& hunt = the<AutoAttack>();
+  the<LootManager>().Init(), hunt.Init();
+  hunt.LootFlag = 0;  // what is taken, was clicked
   testAnswers(PacketCode::ATTACK);
-  constexpr u32 kBeside = 30, kFoe = 31;
+  constexpr u32 kBeside = 30, kFoe = 31, kPerson = 32, kFind = 33;
+  constexpr u16 kRooted = BuffID::Rooted;
   struct Goal {
     const char* name;
     Vec3 at;
+    u32 index;
     std::optional<PacketCode> asks;  // none: he only stands there
   };
-  enum When { Standing, Walking, Striking, Hunting, Dead, Leaving };
-  for (auto& goal :
-       {Goal{"ground", {18.5f, 0, 6.5f}, {}}, Goal{"find", {15.5f, 0.3f, 10.5f}, PacketCode::ITEM_LOOT},
-        Goal{"person", {15.5f, 0.5f, 13.5f}, PacketCode::NPC_TALK}, Goal{"foe", {17.5f, 0.5f, 10.5f}, PacketCode::ATTACK}})
-    for (When when : {Standing, Walking, Striking, Hunting, Dead, Leaving}) {
+  struct When {
+    const char* name;
+    std::function<void()> before, after = [] {};  // the click
+    bool counts = true;
+  };
+  auto strike = [] { EXPECT_TRUE(the<AttackManager>().ProcessAttack(kBeside, false)); };
+  auto travel = [&] { game("WARP u16 3 f32 10.5 10.5 0 i64 8 u16 3"), arrive(); };
+  const When times[] = {
+      {"standing", [] {}},
+      {"walking", [&] { tap(10.5f, 5.5f); }},
+      {"on the way to somebody else", [] { AutoAttackProc::Fight(*ViewportManager::FindUnit(kBeside)); }},
+      {"in a blow", strike},
+      {"rooted", [&] { me().AddBuff(kRooted, false); }, [&] { me().RemoveBuff(kRooted); }},
+      {"hunting", [&] { hunt.StartStopAutoAttack(true); }},
+      {"dead", [&] { game(str("DIE u32 ", myIndex(), " 0")); },
+       [&] { game("RESPAWN u16 0 f32 10.5 10.5 0 i64 8 u16 0"), arrive(); }, false},
+      {"before a journey", [] {}, travel, false},
+      {"in a blow before a journey", strike, travel, false},
+  };
+  for (auto& goal : {Goal{"ground", {18.5f, 0, 6.5f}, 0, {}}, Goal{"find", {15.5f, 0.3f, 10.5f}, kFind, PacketCode::ITEM_LOOT},
+                     Goal{"person", {15.5f, 0.5f, 13.5f}, kPerson, PacketCode::NPC_TALK},
+                     Goal{"foe", {17.5f, 0.5f, 10.5f}, kFoe, PacketCode::ATTACK}})
+    for (auto& when : times) {
+      SCOPED_TRACE(str(goal.name, ", ", when.name));
       pass(5);  // the link lives
       game("WARP u16 0 f32 10.5 10.5 0 i64 7 u16 0"), arrive();
       me().LoadModel();
-      monster(kBeside, 11.5f, 10.5f), monster(kFoe, 17.5f, 10.5f), monster(32, 15.5f, 13.5f, 4);
-      game("VIEWPORT_ITEM u32 7 f32 15.5 10.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+      monster(kBeside, 11.5f, 10.5f), monster(kFoe, 17.5f, 10.5f), monster(kPerson, 15.5f, 13.5f, 4);
+      game(str("VIEWPORT_ITEM u32 ", kFind, " f32 15.5 10.5 u8 0 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0"));
       step(60);
-      if (when == Walking) tap(10.5f, 5.5f);
-      if (when == Striking || when == Leaving) the<AttackManager>().ProcessAttack(kBeside, false);
-      if (when == Hunting) the<AutoAttack>().StartStopAutoAttack(true);
-      if (when == Dead) game(str("DIE u32 ", myIndex(), " 0"));
+      when.before();
       step(10);
       forgetReceived();
       press(pixelOf(goal.at.x, goal.at.z, goal.at.y));
-      if (when == Dead) game("RESPAWN u16 0 f32 10.5 10.5 0 i64 8 u16 0"), arrive();
-      if (when == Leaving) game("WARP u16 3 f32 10.5 10.5 0 i64 8 u16 3"), arrive();
+      when.after();
       bool isDone = false;
       for (int i = 0; i < 400; ++i) step(), isDone |= !goal.asks && me().IsSameCoordinate(goal.at);
-      if (goal.asks) sent(*goal.asks);
-      for (Bytes& b : goal.asks ? received(*goal.asks) : std::vector<Bytes>()) {
+      for (Bytes& b : goal.asks ? asked(*goal.asks) : std::vector<Bytes>()) {
         InPacket p(u16(*goal.asks), b);
-        p.Skip(4);
-        isDone |= goal.asks != PacketCode::ATTACK || p.GetUInt32() == kFoe;
+        if (goal.asks == PacketCode::ATTACK) p.Skip(4);  // who
+        isDone |= p.GetUInt32() == goal.index;
       }
-      EXPECT_EQ(isDone, when < Dead) << goal.name << " " << when;
-      if (when >= Dead) EXPECT_TRUE(stands(me(), {10.5f, 0, 10.5f})) << goal.name << " " << when;
+      EXPECT_EQ(isDone, when.counts);
+      if (!when.counts) EXPECT_TRUE(stands(me(), {10.5f, 0, 10.5f}));
+      hunt.StartStopAutoAttack(false);
       game("ITEM_LOOT u8 1");
     }
 }
@@ -484,6 +504,22 @@ TEST_F(WalkingTest, WhoIsTakenElsewhereTakesNoStepFromWhereHeWas) {
   }
 }
 
+TEST_F(WalkingTest, ALogoutIsAskedForOnceAndNoClickLeadsAwayMeanwhile) {
+  look();
+  testAnswers(PacketCode::LOGOUT);
+  auto& user = the<UserManager>();
+  step(60);
+  for (i32 press : {1, 2}) user.AskForLogout(u8(press));
+  EXPECT_EQ(asked(PacketCode::LOGOUT), std::vector<Bytes>{{1}});
+  press(pixelOf(18.5f, 10.5f));
+  EXPECT_FALSE(me().IsMove);
+  for (auto& peer : std::vector(realm.peers)) peer->close();
+  ASSERT_TRUE(until([] { return !NetworkManager::Get().IsConnected(); }));
+  EXPECT_FALSE(user.IsLogout());
+  user.AskForLogout(1);
+  EXPECT_FALSE(user.IsLogout()) << "nobody would answer";
+}
+
 TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
   tap(15.5f, 10.5f);
   frames(6);
@@ -504,10 +540,18 @@ TEST_F(WalkingTest, TheServerStopsOneAndLeadsOne) {
   game(str("WALK u32 ", myIndex(), " u8 0"));
   EXPECT_EQ(walked(), (std::vector<Step>{{7, 1, 1, 11.5f, 10.5f}, {7, 2, 0}}));
 
-  game("AUTOMATIC_MOVE u8 0 f32 12.5 10.5");
-  frames(120);
-  EXPECT_TRUE(stands(me(), {12.5f, 0, 10.5f}));
-  EXPECT_GE(sent(PacketCode::AUTOMATIC_MOVE), 1u) << "it has arrived";
+  for (size_t told : {1, 2}) {
+    game("AUTOMATIC_MOVE u8 0 f32 12.5 10.5");
+    frames(120);
+    EXPECT_TRUE(stands(me(), {12.5f, 0, 10.5f}));
+    EXPECT_EQ(sent(PacketCode::AUTOMATIC_MOVE), told) << "he has arrived, or was there";
+  }
+  game("AUTOMATIC_MOVE u8 0 f32 20.5 10.5");
+  frames(6);
+  tap(12.5f, 14.5f);
+  frames(240);
+  EXPECT_TRUE(stands(me(), {12.5f, 0, 14.5f})) << "the player's hands come first";
+  EXPECT_EQ(sent(PacketCode::AUTOMATIC_MOVE), 2u);
 }
 
 TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
@@ -533,6 +577,16 @@ TEST_F(WalkingTest, OthersWalkAsTheServerTells) {
   frames(30);
   EXPECT_TRUE(stands(tam, {31, 0, 30})) << "the older way has ended";
   EXPECT_EQ(walked(), std::vector<Step>{});
+}
+
+TEST_F(WalkingTest, OthersWalkOnWhileThePlayerComesBackToLife) {
+  WorldPlayer& tam = player(500, 30, 30);
+  game("WALK u32 500 u8 1 f32 36 30");
+  frames(10);
+  game(str("DIE u32 ", myIndex(), " 0"));
+  game("RESPAWN u16 0 f32 12.5 10.5 0 i64 8 u16 0"), arrive();
+  frames(120);
+  EXPECT_TRUE(stands(tam, {36, 0, 30}));
 }
 
 TEST_F(WalkingTest, WhoIsHitOnTheWayWalksOn) {
