@@ -56,15 +56,16 @@ void AutoAttackProc::onFrame() {
   auto& hunt = the<AutoAttack>();
   auto* me = ViewportManager::GetPlayerMine();
   if (!hunt.IsAutoAttack || !me) return;
-  auto isFree = [&intent = the<PlayerIntent>().Now()] { return !intent.what || intent.IsPrey(); };  // else it waits
+  const Intent& intent = the<PlayerIntent>().Now();
+  const bool isFree = !intent.what || intent.by == Intent::Hunt;  // what the player wants comes first
   const bool isSteered = StickController::IsMoving();
   MoveStart(me->Position());
-  if (!isSteered && isFree() && _location.Elapsed(2)) ReturnToStart(*me);
+  if (!isSteered && isFree && _location.Elapsed(2)) ReturnToStart(*me);
   if (_buffItems.Elapsed(5)) UseBuffItems();
   if (_repair.Elapsed(1)) Repair();
   if (_potion.Elapsed(0.5)) DrinkPotion();
   if (hunt.AutoPetChange && _petChange.Elapsed(5)) PutPetOnAgain();
-  if (!isFree() || (_loot.Elapsed(1) && the<LootManager>().AutoLoot())) return;
+  if (!isFree || (_loot.Elapsed(1) && the<LootManager>().AutoLoot())) return;
   if (!isSteered && !me->IsMove && _action.Elapsed(0.1f)) Act(*me);
 }
 

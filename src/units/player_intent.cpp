@@ -47,8 +47,7 @@ static bool canGoOn(const WorldPlayer* me) {
 void PlayerIntent::Update() {
   if (!_now.what) return;
   auto* me = ViewportManager::GetPlayerMine();
-  if (!canGoOn(me)) return End();
-  if (IsOver(*me)) return Stop();
+  if (!canGoOn(me) || IsOver(*me)) return End();
   const bool isInBlow = me->IsNonLoopAnimation() && _now.by != Intent::Hunt;  // hunts lose no time with its end
   const bool isSteered = StickController::IsMoving() && !IsLedToFoe();
   if (isInBlow || isSteered || me->IsTranslated) return;
