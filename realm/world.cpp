@@ -142,6 +142,7 @@ void worldLoaded(Peer& p, InPacket&) {
   p.arrives = true;
   p.pose = 0;
   showPlayer(p, p);
+  endTrade(p);
   sendItems(p);
   sendSkillTrees(p);
   sendLooks(p);
@@ -312,7 +313,11 @@ void tellOthers(Peer& p, const OutPacket& packet) {
     if (other->account != p.account && other->character && other->character->world == p.character->world) other->send(packet);
 }
 void vanish(Peer& p) {
-  if (p.character) tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
+  if (!p.character) return;
+  const bool isPlayedOn = std::ranges::any_of(  // by whoever has come back before the old link was seen to end
+      p.realm.peers, [&](auto& other) { return other.get() != &p && other->character == p.character; });
+  if (!isPlayedOn) endTrade(p);
+  tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
 }
 
 void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {
@@ -328,8 +333,7 @@ void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {
 void travelOn(Peer& p, const Road& r) {
   auto refuse = [&p](const std::string& why) { p.send(OutPacket(MESSAGE_BOX).AddString(inWords(p, 205309)).AddString(why)); };
   if (p.character->level < r.level) return refuse(inWords(p, 205310, r.level));
-  if (p.character->gold < r.price) return refuse(inWords(p, 205311, r.price));
-  if (r.price) takeGold(p, -r.price);
+  if (exchange(p, {.money = {{Purse::Gold, -r.price}}}) != Missing::Nothing) return refuse(inWords(p, 205311, r.price));
   arrive(p, r.world, r.x, r.z);
 }
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
