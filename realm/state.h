@@ -152,7 +152,7 @@ struct RealmOffer {  // a character that is for sale
 struct RealmAccount {
   u32 id = 0;
   std::string name, password;
-  std::vector<RealmCharacter> characters;
+  std::deque<RealmCharacter> characters;  // peers point to those that they play
   std::string mail = {};
   std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
   std::string token = {};                                 // of the last login or move: what the game server has to be shown
