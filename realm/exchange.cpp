@@ -86,14 +86,12 @@ Missing exchange(Peer& p, const Exchange& e) {
     auto &storage = *storageOf(*p.character, number), &now = *storageOf(after, number);
     if (now.contains(slot)) storage[slot] = std::move(now[slot]);
     else storage.erase(slot);
-    showItem(p, number, slot);
   }
+  for (auto [purse, amount] : e.money) purseOf(*p.character, purse) = purseOf(after, purse);
+  for (auto [number, slot] : changes.slots) showItem(p, number, slot);  // last: the link may end with any packet
   for (auto [slot, pieces] : changes.gained)
     p.send(OutPacket(ITEM_UPDATE_NOTIFICATION).AddUInt8(kBag).AddUInt8(slot).AddInt32(pieces));
-  for (auto [purse, amount] : e.money) {
-    purseOf(*p.character, purse) = purseOf(after, purse);
-    showPurse(p, purse);
-  }
+  for (auto [purse, amount] : e.money) showPurse(p, purse);
   return Missing::Nothing;
 }
 void giveOwed(Peer& p, const RealmItem& item) {

@@ -119,6 +119,7 @@ void selectCharacter(Peer& p, InPacket& in) {
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   Arena::Return(p);
+  endTrade(p);  // that the link before this one had, if nobody has noticed yet that it is lost
   p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(0), p));
   p.after(3, sendTime);  // the world's scene is there by then
 }

@@ -150,7 +150,7 @@ void restore(Peer& p, InPacket& in) {  // what a failed upgrade has broken
 }
 void destroyItem(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  if (!p.character || exchange(p, {.goes = {{storage, slot}}}) != Missing::Nothing) return;
+  if (asked(p, storage, slot) && exchange(p, {.goes = {{storage, slot}}}) != Missing::Nothing) return;
   p.send(OutPacket(ITEM_DESTROY).AddUInt8(storage).AddUInt8(slot));
 }
 void takeApart(Peer& p, InPacket& in) {  // gear gives riverstones, and dusk stones when it was worked on

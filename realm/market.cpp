@@ -256,7 +256,7 @@ void takeReward(Peer& p, InPacket& in) {
   auto& all = p.character->rewards;
   auto r = std::find_if(all.begin(), all.end(), [id](auto& x) { return x.id == id; });
   const auto result = r == all.end() ? kGone : exchange(p, {.comes = {r->item}}) == Missing::Nothing ? kTaken : kBagFull;
-  if (result == kTaken) all.erase(r);
+  if (result == kTaken) std::erase_if(all, [id](auto& x) { return x.id == id; });
   p.send(OutPacket(VELMORA_ITEM_USE).AddUInt32(id).AddUInt8(result));
 }
 }  // namespace

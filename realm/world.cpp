@@ -142,7 +142,6 @@ void worldLoaded(Peer& p, InPacket&) {
   p.arrives = true;
   p.pose = 0;
   showPlayer(p, p);
-  endTrade(p);
   sendItems(p);
   sendSkillTrees(p);
   sendLooks(p);

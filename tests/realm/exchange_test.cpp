@@ -1,5 +1,7 @@
 // Whatever changes hands does so whole, at the price that was told, or not at all: with a full bag, with too little money, with
 // a partner who leaves and with a link that is lost.
+#include <random>
+
 #include "items/item_kind.h"
 #include "net/network_manager.h"
 #include "net/packet_text.h"
@@ -349,11 +351,14 @@ TEST_F(Trades, GiveBackWhatWasOfferedHoweverTheyEnd) {
       offer({{0, {.id = 3}}});
       if (isFull) fillBag();
       const Wealth before = wealth();
+      i32 told = 0;  // of rewards that wait
+      PacketReceiver::RegisterCallback(VELMORA_ITEM_ADD, &owner, [&](InPacket&) { ++told; });
       end(*this);
       EXPECT_EQ(inWords(difference(before, wealth())), "nothing");
       expectNothingOffered();
       EXPECT_EQ(player.rewards.size(), isFull ? 1u : 0u);
       expectSameBag();
+      EXPECT_EQ(told > 0, isFull);
       if (isFull) continue;
       ask(str("TRADE_REQUEST u32 ", kFirstNeighbour));
       EXPECT_EQ(accept(), kPartners);  // the next trade doesn't take it along
@@ -390,4 +395,29 @@ TEST_F(Exchanges, EachStorageHasMorePages) {
   player.pets[3] = {8192, 255, 4};
   ask("STORAGE_ITEM_MOVE u8 3 3 3 62");
   EXPECT_TRUE(player.pets.contains(62));
+}
+
+// Whatever crosses on the way: when all has arrived, the client has what the realm has.
+TEST_F(Exchanges, TheBagIsTheSameOnBothSides) {
+  stand(125, 131);
+  for (u32 evening = 1; evening <= 20; ++evening) {
+    std::minstd_rand chance(evening);
+    auto roll = [&](i32 sides) { return i32(chance() >> 8) % sides; };
+    begin({{0, {.id = kSalve, .durability = 60}}, {1, {.id = 7172, .durability = 50}}, {2, {.id = kSalve, .durability = 9}}});
+    settle();
+    std::string done;
+    for (i32 i = 0; i < 60; ++i) {
+      const i32 slot = roll(6), to = roll(8), what = roll(6);
+      player.powers[kLife] = 50;
+      if (what == 0) UserManager::ItemDrop(slot);
+      if (what == 1) UserManager::StorageItemMove(1, slot, 1 + roll(2), to);
+      if (what == 2) OutPacket(ITEM_SPLIT).AddUInt8(1).AddUInt8(u8(slot)).AddUInt16(u16(1 + roll(5))).Send();
+      if (what == 3) OutPacket(ITEM_LOOT).AddUInt32(realm.state.lying.rbegin()->first).Send();
+      if (what > 3) UserManager::SearchItemAndUse(kSalve);
+      done += str(what, ":", slot, ">", to, " ");
+      for (i32 frame = roll(4); frame > 0; --frame) roll(2) ? realm.run(0.01) : frames(1, 0.01);
+    }
+    SCOPED_TRACE(str("evening ", evening, ": ", done));
+    expectSameBag();
+  }
 }
