@@ -113,13 +113,23 @@ void sendTime(Peer& p) {
   localtime_r(&now, &local);
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
+void takeOver(
+    Peer& p) {  // from another link, of which nobody has noticed yet that it is lost: what still comes over it is too late
+  constexpr u8 kToCharacters = 1, kGone = 0;
+  for (auto& other : std::vector(p.realm.peers)) {
+    if (other.get() == &p || other->character != p.character) continue;
+    endTrade(*other);
+    other->character = nullptr;
+    other->send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(kGone));
+  }
+}
 void selectCharacter(Peer& p, InPacket& in) {
   vanish(p);
   Arena::Wait(p);
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   Arena::Return(p);
-  endTrade(p);  // that the link before this one had, if nobody has noticed yet that it is lost
+  takeOver(p);
   p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(0), p));
   p.after(3, sendTime);  // the world's scene is there by then
 }

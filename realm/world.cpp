@@ -313,9 +313,7 @@ void tellOthers(Peer& p, const OutPacket& packet) {
 }
 void vanish(Peer& p) {
   if (!p.character) return;
-  const bool isPlayedOn = std::ranges::any_of(  // by whoever has come back before the old link was seen to end
-      p.realm.peers, [&](auto& other) { return other.get() != &p && other->character == p.character; });
-  if (!isPlayedOn) endTrade(p);
+  endTrade(p);
   tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
 }
 

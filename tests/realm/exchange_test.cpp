@@ -2,14 +2,13 @@
 // a partner who leaves and with a link that is lost.
 #include <random>
 
+#include "items/inventory.h"
 #include "items/item_kind.h"
-#include "net/network_manager.h"
 #include "net/packet_text.h"
 #include "realm/fights.h"
 #include "realm/items.h"
-#include "realm/realm.h"
 #include "realm/world.h"
-#include "tests/items/fixture.h"
+#include "tests/realm/fixture.h"
 
 using enum PacketCode;
 
@@ -31,7 +30,8 @@ std::string inWords(const Wealth& w) {
 }
 }  // namespace
 
-struct Exchanges : StorageTest {
+struct Exchanges : PlayTest {
+  InventoryManager& bag = *InventoryManager::Instance();
   RealmCharacter& player = account.characters[0];
   RealmCharacter untouched;
   const std::vector<RealmListing> market = realm.state.market;
@@ -43,29 +43,18 @@ struct Exchanges : StorageTest {
     settle();
     untouched = player;
   }
-  Peer& peer() {
-    return **std::ranges::find_if(realm.peers, [](auto& p) { return p->game && p->account; });
-  }
   void ask(sv packets) {  // a line each
     for (sv line; !packets.empty();) {
       const size_t end = std::min(packets.find('\n'), packets.size());
       line = packets.substr(0, end), packets.remove_prefix(std::min(end + 1, packets.size()));
       const OutPacket packet = ParsePacket(line, true);
-      InPacket in(packet.Code(), packet.Payload());
-      if (auto handler = realm.handler(PacketCode(packet.Code()))) handler(peer(), in);
+      if (realm.handler(PacketCode(packet.Code()))) PlayTest::ask(PacketCode(packet.Code()), packet);
     }
   }
-  void select() {
-    OutPacket(CHARACTER_SELECT).AddUInt32(player.id).Send();
-    sent(CHARACTER_SELECT);
-    ask("LOADED_WORLD_SCENE");
-  }
-  void loseLink() {
+  void select() { PlayTest::select(player); }
+  void comeBack() {
     settle();
-    peer().close();
-    until([&] { return !NetworkManager::Get().IsConnected(); });
-    realm.run(1);
-    logIn();
+    loseLink(1);
     select();
   }
   void wait(i32 seconds) {
@@ -343,7 +332,7 @@ TEST_F(Trades, AreDoneByBothOrByNobody) {
   }
 }
 TEST_F(Trades, GiveBackWhatWasOfferedHoweverTheyEnd) {
-  void (*const ends[])(Trades&) = {[](Trades& t) { t.ask("TRADE_PROCESS u8 0"); }, [](Trades& t) { t.loseLink(); },
+  void (*const ends[])(Trades&) = {[](Trades& t) { t.ask("TRADE_PROCESS u8 0"); }, [](Trades& t) { t.comeBack(); },
                                    [](Trades& t) { t.ask("CHARACTER_LIST"), t.select(); }};
   for (size_t way = 0; auto end : ends)
     for (bool isFull : {false, true}) {
@@ -420,4 +409,15 @@ TEST_F(Exchanges, TheBagIsTheSameOnBothSides) {
     SCOPED_TRACE(str("evening ", evening, ": ", done));
     expectSameBag();
   }
+}
+
+TEST_F(Exchanges, WhatComesOverAnOldLinkIsTooLate) {  // when nobody has noticed yet that it is lost
+  begin({{0, {.id = kSalve, .durability = 60}}});
+  player.powers[kLife] = 50;
+  OtherClient next(*this, account);
+  next.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(player.id));
+  ask("ITEM_USE u8 1 0");
+  EXPECT_EQ(player.bag[0].durability, 60);
+  next.Ask(ITEM_USE, OutPacket(ITEM_USE).AddUInt8(1).AddUInt8(0));
+  EXPECT_EQ(player.bag[0].durability, 59);
 }
