@@ -18,7 +18,7 @@ constexpr RealmItem kRewards[] = {{.id = 7169, .durability = 20},
                                   {.id = 7185},
                                   {.id = 6144, .durability = 180}};
 constexpr i64 kDay = 86'400;
-enum Text : i32 { kBagIsFull = 420, kDailyBonus = 203012, kWheel = 203015 };
+enum Text : i32 { kBagIsFull = 420, kDailyBonus = 203012 };
 
 // Items and icons of the client as files, "/pictures/item-ring".
 WebAnswer picture(const Realm& realm, const WebRequest& request) {
@@ -62,7 +62,7 @@ void sendBonus(Peer& p, const Visits& v) {
 void takeBonus(Peer& p, Visits& v) {
   if (v.isBonusTaken || !p.character) return;
   const RealmItem& reward = kRewards[size_t(v.bonusDays) % std::size(kRewards)];
-  if (!takeItem(p, reward)) {
+  if (exchange(p, {.comes = {reward}}) != Missing::Nothing) {
     p.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kDailyBonus).AddInt32(kBagIsFull));
     return sendBonus(p, v);
   }
@@ -150,7 +150,7 @@ void spin(Peer& p, i32& spins) {
   const size_t slice = std::random_device()() % std::size(kPrizes);
   p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
   p.after(kTurning, [slice](Peer& q) {
-    if (q.character && !takeItem(q, kPrizes[slice].item)) q.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kWheel).AddInt32(kBagIsFull));
+    if (q.character) giveOwed(q, kPrizes[slice].item);
   });
 }
 }  // namespace

@@ -242,7 +242,7 @@ void Arena::Reward() {  // a point is worth as much as a beast of the player's o
   const i32 level = player_->character->level;
   const i64 points = std::max(counted_[std::string(kPoints)], 0);
   gold_ = points * (10 + 8 * level);
-  if (gold_) takeGold(*player_, gold_), tellGain(*player_, {.id = CURRENCY_TYPE::ZEN}, gold_);
+  if (gold_) giveGold(*player_, gold_), tellGain(*player_, {.id = CURRENCY_TYPE::ZEN}, gold_);
   if (points) experience_ = gainExperience(*player_, points * 10 * level);
 }
 

@@ -83,9 +83,7 @@ void Arena::SendWayHome() {
     player_->send(OutPacket(EVENT_TIMER).AddInt32(kBackIn).AddUInt32(u32(std::ceil(std::max(*leaves_ - Now(), 0.0)))));
 }
 void Arena::Give(const RealmItem& item) {
-  constexpr i64 kWeek = 7 * 86400;
-  auto& waiting = player_->character->rewards;
-  if (!takeItem(*player_, item)) waiting.push_back({waiting.empty() ? 1 : waiting.back().id + 1, item, kWeek});
+  giveOwed(*player_, item);
   tellGain(*player_, item);
 }
 

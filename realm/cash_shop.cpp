@@ -78,7 +78,7 @@ const Package* find(u32 id) {
   auto p = std::find_if(kPackages.begin(), kPackages.end(), [id](auto& x) { return x.id == id; });
   return p == kPackages.end() ? nullptr : &*p;
 }
-i32& purse(RealmShopper& s, u16 currency) { return currency == kRibbon ? s.ribbons : s.shards; }
+Purse purseFor(u16 currency) { return currency == kRibbon ? Purse::Ribbons : Purse::Shards; }
 bool isSoldOut(const RealmShopper& s, const Package& p) {
   auto bought = s.bought.find(p.id);
   return p.limit && bought != s.bought.end() && bought->second >= p.limit;
@@ -195,8 +195,9 @@ WebAnswer payPage(Realm& realm, const WebRequest& request) {
 
 // ---- buying
 enum Refusal : u8 { kBought, kGone, kTooOften, kNotForYou, kTooExpensive, kBagFull };
-void refuse(Peer& p, PacketCode code, u8 result, i32 missing) {
-  p.send(OutPacket(code).AddUInt8(result).AddBool(missing > 0).AddInt32(missing));
+void refusePrice(Peer& p, PacketCode code, u8 result, u16 currency, i64 price) {  // shards can be had for money
+  const i64 missing = currency == kShard ? price - purseOf(*p.character, purseFor(currency)) : 0;
+  p.send(OutPacket(code).AddUInt8(result).AddBool(missing > 0).AddInt32(i32(missing)));
 }
 void buy(Peer& p, InPacket& in) {
   if (!p.character) return;
@@ -204,17 +205,11 @@ void buy(Peer& p, InPacket& in) {
   const Package* package = find(in.GetUInt32());
   if (!package) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kGone));
   if (isSoldOut(s, *package)) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kTooOften));
-  i32& money = purse(s, package->currency);
-  if (money < package->Cost())
-    return refuse(p, IN_GAME_SHOP_BUY, kTooExpensive, package->currency == kShard ? package->Cost() - money : 0);
-  const RealmStorage before = p.character->bag;
-  for (auto& product : package->products)
-    if (!takeItem(p, product.item)) {
-      p.character->bag = before;
-      sendItems(p);
-      return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBagFull));
-    }
-  money -= package->Cost();
+  Exchange purchase{.money = {{purseFor(package->currency), -package->Cost()}}};
+  for (auto& product : package->products) purchase.comes.push_back(product.item);
+  const Missing missing = exchange(p, purchase);
+  if (missing == Missing::Money) return refusePrice(p, IN_GAME_SHOP_BUY, kTooExpensive, package->currency, package->Cost());
+  if (missing != Missing::Nothing) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBagFull));
   const i32 bought = ++s.bought[package->id];
   p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBought).AddUInt32(package->id).AddInt32(package->limit).AddInt32(bought));
   sendCredits(p);
@@ -297,13 +292,13 @@ void buyCart(Peer& p, InPacket& in) {
   auto& s = p.character->shopper;
   if (s.cart.empty()) return p.send(OutPacket(IN_GAME_SHOP_CART_PURCHASE).AddUInt8(kRefused));
   const u16 currency = find(s.cart.begin()->first)->currency;
-  i32& money = purse(s, currency);
   const i64 total = totalOf(s);
-  if (money < total) return refuse(p, IN_GAME_SHOP_CART_PURCHASE, kTooMuch, currency == kShard ? i32(total - money) : 0);
   const bool confirmed = in.GetBool();
+  const Exchange payment{.money = {{purseFor(currency), -total}}};
+  if ((confirmed ? exchange(p, payment) : missingFor(*p.character, payment)) != Missing::Nothing)
+    return refusePrice(p, IN_GAME_SHOP_CART_PURCHASE, kTooMuch, currency, total);
   if (confirmed) {
     static u32 next = 0;
-    money -= i32(total);
     for (auto& [id, count] : std::exchange(s.cart, {})) {
       s.bought[id] += count;
       for (i32 i = 0; i < count; ++i)
@@ -344,7 +339,7 @@ void takeThing(Peer& p, InPacket& in) {
   const u32 id = in.GetUInt32();
   auto& all = p.character->shopper.things;
   auto thing = std::find_if(all.begin(), all.end(), [id](auto& x) { return x.id == id; });
-  const auto result = thing == all.end() ? kMissing : takeItem(p, thing->item) ? kTaken : kFull;
+  const auto result = thing == all.end() ? kMissing : exchange(p, {.comes = {thing->item}}) == Missing::Nothing ? kTaken : kFull;
   if (result == kTaken) all.erase(thing);
   p.send(OutPacket(IN_GAME_SHOP_INVENTORY_ITEM_USE).AddUInt32(id).AddUInt8(result));
   sendThingCount(p);

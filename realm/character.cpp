@@ -96,19 +96,25 @@ void sendStats(Peer& p) {
              .AddFloat(kPasses)
              .AddFloat(beyond * kPasses / 100));
 }
-void eatFruit(Peer& p, bool lowers) {  // one stat goes up, or gives a point back
+bool eatFruit(Peer& p, const Exchange& eaten, bool lowers) {  // one stat goes up, or gives a point back
   enum Result : u8 { kWorked, kInVain, kStatEnds = 4, kEatenAll };
-  constexpr i32 kLowest = 15, kStats = 4;
+  constexpr i32 kLowest = 15;
+  constexpr size_t kStats = 4;
   auto& c = *p.character;
   OutPacket answer(STAT_FRUIT);
-  if (c.fruits[lowers] >= kMostFruits) return p.send(answer.AddUInt8(kEatenAll).AddUInt8(lowers));
-  const i32 stat = roll(0, kStats - 1);
-  if (lowers && c.stats[size_t(stat)] <= kLowest) return p.send(answer.AddUInt8(kStatEnds).AddUInt8(lowers));
-  if (roll(0, 3) == 0) return p.send(answer.AddUInt8(kInVain).AddUInt8(lowers));
-  c.stats[size_t(stat)] += lowers ? -1 : 1;
+  if (c.fruits[lowers] >= kMostFruits) return p.send(answer.AddUInt8(kEatenAll).AddUInt8(lowers)), false;
+  std::vector<size_t> possible;
+  for (size_t stat = 0; stat < kStats; ++stat)
+    if (!lowers || c.stats[stat] > kLowest) possible.push_back(stat);
+  if (possible.empty()) return p.send(answer.AddUInt8(kStatEnds).AddUInt8(lowers)), false;
+  if (exchange(p, eaten) != Missing::Nothing) return false;
+  if (roll(0, 3) == 0) return p.send(answer.AddUInt8(kInVain).AddUInt8(lowers)), true;
+  const size_t stat = possible[size_t(roll(0, i32(possible.size()) - 1))];
+  c.stats[stat] += lowers ? -1 : 1;
   c.points += lowers;
   p.send(answer.AddUInt8(kWorked).AddUInt8(lowers).AddUInt8(u8(stat)).AddInt32(++c.fruits[lowers]));
   sendStats(p);
+  return true;
 }
 void equip(const RealmTables& tables, RealmCharacter& c) {
   constexpr u16 kSalve = 7169, kDraught = 7172, kArrows = 2063, kRaven = 6661;

@@ -133,14 +133,13 @@ void buy(Peer& p, InPacket& in) {
   constexpr size_t kMostCharacters = 8;
   if (!p.character) return;
   auto* o = find(p, in.GetUInt32());
-  const auto result = !o                                                      ? kGone
-                      : o->account == p.account->id || o->buyableFrom > now() ? kNotNow
-                      : p.character->gold < o->price                          ? kTooDear
-                      : p.account->characters.size() >= kMostCharacters       ? kNoRoom
-                                                                              : kBought;
+  const auto result = !o                                                                       ? kGone
+                      : o->account == p.account->id || o->buyableFrom > now()                  ? kNotNow
+                      : p.account->characters.size() >= kMostCharacters                        ? kNoRoom
+                      : exchange(p, {.money = {{Purse::Gold, -o->price}}}) != Missing::Nothing ? kTooDear
+                                                                                               : kBought;
   p.send(OutPacket(CHARACTER_AUCTION_HOUSE_BUY).AddUInt8(result));
   if (result != kBought) return;
-  takeGold(p, -o->price);
   RealmCharacter bought = *wares(p, *o);
   leaveSeller(p.realm, *o);
   bought.state = 0, bought.stateSeconds = 0;

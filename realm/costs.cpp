@@ -12,38 +12,18 @@ OutPacket& addMaterials(OutPacket& p, const Costs& c, i32 open) {
   for (auto [id, amount] : c.things) p.AddBool(false).AddUInt16(id).AddInt32(amount);
   return p;
 }
-i32 owned(const Peer& p, u16 id) {
-  i32 count = 0;
-  for (auto& [slot, i] : p.character->bag)
-    if (i.id == id) count += i.durability;
-  return count;
-}
-void useUp(Peer& p, u16 id, i32 amount) {
-  auto& bag = p.character->bag;
-  for (auto at = bag.begin(); at != bag.end() && amount > 0;) {
-    auto& [slot, i] = *at;
-    const u8 changed = slot;
-    if (i.id != id) {
-      ++at;
-      continue;
-    }
-    const i32 taken = std::min<i32>(amount, i.durability);
-    amount -= taken;
-    i.durability = u16(i.durability - taken);
-    at = i.durability ? std::next(at) : bag.erase(at);
-    showItem(p, 1, changed);
-  }
-}
 bool isFull(const Peer& p) { return p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }
-u8 Costs::pay(Peer& p, i32 times) const {
+u8 Costs::pay(Peer& p, i32 times, Exchange gain) const {
   if (!chance) return kImpossible;
-  if (p.character->gold < gold * times) return kTooExpensive;
-  for (auto [id, amount] : things)
-    if (owned(p, id) < amount * times) return kNoMaterials;
-  for (auto [id, amount] : things) useUp(p, id, amount * times);
-  takeGold(p, -gold * times);
-  if (roll(1, 100) > chance) return kFailed;
-  i32& now = p.character->shopper.ribbons;
+  for (auto [id, amount] : things) gain.uses.emplace_back(id, amount * times);
+  gain.money.emplace_back(Purse::Gold, -gold * times);
+  Missing missing = missingFor(*p.character, gain);  // also of room, before anybody knows how it goes
+  const bool succeeds = missing == Missing::Nothing && roll(1, 100) <= chance;
+  if (!succeeds) gain.comes.clear();
+  if (missing == Missing::Nothing) missing = exchange(p, gain);
+  if (missing != Missing::Nothing) return codeFor(missing, {kDone, kTooExpensive, kNoMaterials, kNoRoom});
+  if (!succeeds) return kFailed;
+  i64& now = p.character->shopper.ribbons;
   now = std::min(now + points, std::max(now, RealmShopper::kMostRibbons));
   return kDone;
 }

@@ -7,20 +7,18 @@ constexpr u16 kDuskStone = itemId(14, 13), kSteadyStone = itemId(14, 14), kRiver
 constexpr u16 kLuckyKnot = itemId(14, 53), kFirstSeed = itemId(12, 100), kSeedKinds = 6, kSeedLevels = 2;
 
 struct Costs {
-  enum Result : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials, kRunsOut };
+  enum Result : u8 { kDone, kFailed, kImpossible, kGone, kHighest, kWrongItem, kTooExpensive, kNoMaterials, kRunsOut, kNoRoom };
   i64 gold = 0;
   u8 chance = 0;  // percent; 0: impossible
   std::vector<std::pair<u16, i32>> things = {};
   i32 points = 0;  // for the cash shop, that whoever succeeds gets
 
-  u8 pay(Peer&, i32 times = 1) const;  // all of it, or nothing
-  Costs withKnot(bool used) const;     // for better luck
+  u8 pay(Peer&, i32 times = 1, Exchange gain = {}) const;  // gain: what else goes, and what comes of success
+  Costs withKnot(bool used) const;                         // for better luck
 };
 OutPacket& addThings(OutPacket&, const Costs&);
 OutPacket& addMaterials(OutPacket&, const Costs&, i32 open = 0);  // with their number; open: places for things that are chosen
-i32 owned(const Peer&, u16 id);
-void useUp(Peer&, u16 id, i32 amount);
-bool isFull(const Peer&);  // of points
+bool isFull(const Peer&);                                         // of points
 bool isSeed(u16 id);
 
 struct Place {

@@ -65,10 +65,11 @@ void claim(Peer& p, InPacket&) {
   OutPacket records(GENERIC_WINDOW_REWARDS);
   eachErrand(p, [&](size_t i, const Errand& e) {
     if (stateOf(*p.character, e, i) != kReached) return;
-    if (!takeItem(p, p.realm.tables.fresh(e.reward, e.pieces))) return void(result = taken ? kDone : kBagFull);
+    const RealmItem reward = p.realm.tables.fresh(e.reward, e.pieces);
+    if (exchange(p, {.comes = {reward}}) != Missing::Nothing) return void(result = taken ? kDone : kBagFull);
     p.character->paidErrands.insert(i);
     result = kDone;
-    addRecord(records, p.realm.tables.fresh(e.reward, e.pieces));
+    addRecord(records, reward);
     ++taken;
   });
   p.send(OutPacket(DAILY_QUEST_CLAIM).AddUInt8(result));

@@ -19,14 +19,6 @@ const ArenaPlay* readEvent(InPacket& in) {
   const auto found = all.find(in.GetUInt8());
   return found == all.end() ? nullptr : found->second;
 }
-i32 ticketsOf(const Peer& p, u16 ticket) {
-  i32 count = 0;
-  for (auto& [slot, item] : p.character->bag) count += item.id == ticket ? item.durability : 0;
-  return count;
-}
-void lendTickets(Peer& p, u16 ticket) {  // whoever has none gets some, to try it
-  if (ticket && !ticketsOf(p, ticket)) takeItem(p, {.id = ticket, .durability = 3});
-}
 
 void sendEvents(Peer& p, InPacket& in) {
   const u8 tab = in.GetUInt8();
@@ -37,15 +29,15 @@ void sendEvents(Peer& p, InPacket& in) {
   p.send(list);
 }
 OutPacket& addTickets(OutPacket& packet, const Peer& p, const ArenaEvent& e) {
-  const i32 owned = e.ticket ? ticketsOf(p, e.ticket) : 0;
-  return packet.AddInt32(e.ticket != 0).AddInt32(owned).AddInt32(e.ticket != 0).AddInt32(e.ticket != 0);
+  const i32 inBag = e.ticket ? owned(*p.character, e.ticket) : 0;
+  return packet.AddInt32(e.ticket != 0).AddInt32(inBag).AddInt32(e.ticket != 0).AddInt32(e.ticket != 0);
 }
 void sendEvent(Peer& p, InPacket& in) {
   const ArenaPlay* play = readEvent(in);
   if (!p.character || !play) return;
   enum Disclaimer : u8 { kUsesTicket, kNone = 255 };
   const ArenaEvent& e = *play->event;
-  lendTickets(p, e.ticket);
+  if (e.ticket) lend(p, {.id = e.ticket, .durability = 3});
   OutPacket details(EVENT_SELECT);
   details.AddUInt8(e.tab).AddUInt8(e.id).AddBool(true).AddBool(e.isParty).AddInt32(e.least).AddInt32(e.most);
   addRecord(details, {.id = e.ticket ? e.ticket : u16(0xFFFF)});
@@ -71,7 +63,7 @@ void enter(Peer& p, InPacket& in) {
   auto answer = [&](Result r) { p.send(OutPacket(EVENT_ENTER).AddUInt8(r)); };
   if (!p.character || !play || (tier && tier >= kUnlockedTiers)) return answer(kClosed);
   if (p.character->level < play->event->level) return answer(kWrongLevel);
-  if (play->event->ticket && !useUp(p, play->event->ticket)) return answer(kNoTicket);
+  if (play->event->ticket && exchange(p, {.uses = {{play->event->ticket, 1}}}) != Missing::Nothing) return answer(kNoTicket);
   answer(kEntered);
   Arena::Enter(p, play->name, tier, play->event->ticket);
 }

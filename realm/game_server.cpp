@@ -100,7 +100,8 @@ void createCharacter(Peer& p, InPacket& in) {
 void renameCharacter(Peer& p, InPacket& in) {
   std::string name = in.GetString();
   constexpr u16 kNameSlip = 7222;
-  if (!p.character || nameTaken(p.realm, name) || !useUp(p, kNameSlip)) return p.send(OutPacket(CHANGE_NAME).AddUInt8(2));
+  if (!p.character || nameTaken(p.realm, name) || exchange(p, {.uses = {{kNameSlip, 1}}}) != Missing::Nothing)
+    return p.send(OutPacket(CHANGE_NAME).AddUInt8(2));
   p.character->name = name;
   p.send(OutPacket(CHANGE_NAME).AddUInt8(0).AddString(name).AddUInt8(0).AddString("").AddString(""));
   tellWorld(p, OutPacket(UPDATE_NAME).AddUInt32(p.account->unitIndex()).AddString(name).AddUInt8(0).AddString("").AddString(""));
@@ -112,11 +113,23 @@ void sendTime(Peer& p) {
   localtime_r(&now, &local);
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
+void takeOver(
+    Peer& p) {  // from another link, of which nobody has noticed yet that it is lost: what still comes over it is too late
+  constexpr u8 kToCharacters = 1, kGone = 0;
+  for (auto& other : std::vector(p.realm.peers)) {
+    if (other.get() == &p || other->character != p.character) continue;
+    endTrade(*other);
+    other->character = nullptr;
+    other->send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(kGone));
+  }
+}
 void selectCharacter(Peer& p, InPacket& in) {
+  vanish(p);
   Arena::Wait(p);
   p.character = characterOf(p, in.GetUInt32());
   if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
   Arena::Return(p);
+  takeOver(p);
   p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(0), p));
   p.after(3, sendTime);  // the world's scene is there by then
 }
@@ -159,7 +172,9 @@ void addGameServer(Realm& realm) {
     enum Result : u8 { kPasses, kNoLetter, kNobody = 3 };
     constexpr u16 kPassage = 7186;
     auto* to = p.realm.state.account(in.GetUInt32());
-    const Result result = !to || to == p.account ? kNobody : !p.character || !useUp(p, kPassage) ? kNoLetter : kPasses;
+    const Result result = !to || to == p.account                                                      ? kNobody
+                          : p.character && exchange(p, {.uses = {{kPassage, 1}}}) == Missing::Nothing ? kPasses
+                                                                                                      : kNoLetter;
     if (result == kPasses) p.character->passesTo = to->id;
     p.send(OutPacket(CHARACTER_TRANSFER).AddUInt8(result));
   });

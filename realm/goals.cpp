@@ -100,7 +100,7 @@ Result take(Peer& p, const Goal& g) {
   auto& c = *p.character;
   if (!isWaiting(c, g)) return claimedOf(c, g) == g.steps.size() ? kNothing : kNotYet;
   auto& s = g.steps[claimedOf(c, g)];
-  if (!takeItem(p, p.realm.tables.fresh(s.reward, s.pieces))) return kBagFull;
+  if (exchange(p, {.comes = {p.realm.tables.fresh(s.reward, s.pieces)}}) != Missing::Nothing) return kBagFull;
   ++c.claimed[g.id];
   return kDone;
 }

@@ -25,8 +25,8 @@ void take(Peer& p, InPacket& in) {
   if (!p.character || !all.contains(index) || p.character->picked.contains(index))
     return p.send(OutPacket(ITEM_LOOT).AddUInt8(kGone));
   const RealmLying l = all[index];
-  if (l.amount) takeGold(p, l.amount);
-  else if (!takeItem(p, l.item)) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
+  if (l.amount) giveGold(p, l.amount);
+  else if (exchange(p, {.comes = {l.item}}) != Missing::Nothing) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
   p.send(OutPacket(ITEM_LOOT).AddUInt8(kTaken).AddUInt32(index));
   tellGain(p, l.item, l.amount);
   if (!l.until) return void(p.character->picked.insert(index));

@@ -2,31 +2,16 @@
 #include "realm/items.h"
 
 #include "items/item_kind.h"
+#include "map/tile_grid.h"
 #include "net/chained_flags.h"
 #include "realm/world.h"
 
 using enum PacketCode;
 
 namespace {
-enum Storage : u8 { kWorn, kBag, kChest, kPets, kOffer = 5 };
 constexpr u16 kGold = CURRENCY_TYPE::ZEN;
 constexpr u16 kPickaxe = 41;
-constexpr u8 kSlotsAPage = 30;
 
-RealmStorage* storageOf(Peer& p, u8 number) {
-  if (!p.character) return nullptr;
-  return number == kWorn    ? &p.character->worn
-         : number == kBag   ? &p.character->bag
-         : number == kChest ? &p.character->chest
-         : number == kPets  ? &p.character->pets
-         : number == kOffer ? &p.character->offer
-                            : nullptr;
-}
-i32 slotsOf(const RealmCharacter& c, u8 storage) {
-  if (storage == kOffer) return 12;
-  if (storage == kPets) return 3 + kSlotsAPage;
-  return storage == kWorn ? 16 : kSlotsAPage * (1 + (storage == kBag ? c.bagPages : c.chestPages));
-}
 constexpr u8 kMount = 12;  // where one is worn
 bool isGear(u16 id) { return id < 12 * 512; }
 bool isPet(u16 id) { return id >= 16 * 512 && id != 0xFFFF; }
@@ -36,19 +21,18 @@ bool fits(const Peer& p, u16 id, u8 slot) {  // and its character may wear it
 }
 
 void sendSlot(Peer& p, u8 storage, u8 slot) {
-  auto& all = *storageOf(p, storage);
+  auto& all = *storageOf(*p.character, storage);
   auto at = all.find(slot);
   if (at == all.end()) return p.send(OutPacket(STORAGE_ITEM_REMOVE).AddUInt8(storage).AddUInt8(slot));
   OutPacket update(STORAGE_ITEM_UPDATE);
   update.AddUInt8(storage).AddUInt8(slot);
   p.send(addRecord(update, at->second));
 }
-void sendGold(Peer& p) { p.send(OutPacket(CURRENCY_UPDATE).AddUInt16(kGold).AddInt64(p.character->gold).AddInt64(0)); }
 
 void sendStorage(Peer& p, u8 storage) {
   OutPacket all(STORAGE_ITEMS);
   all.AddUInt8(storage);
-  for (auto& [slot, item] : *storageOf(p, storage)) addRecord(all.AddUInt8(slot), item);
+  for (auto& [slot, item] : *storageOf(*p.character, storage)) addRecord(all.AddUInt8(slot), item);
   p.send(all);
 }
 
@@ -67,15 +51,17 @@ void showSlot(Peer& p, u8 slot) {  // to everybody there
 
 void move(Peer& p, InPacket& in) {
   const u8 fromStorage = in.GetUInt8(), from = in.GetUInt8(), toStorage = in.GetUInt8(), to = in.GetUInt8();
-  auto *source = storageOf(p, fromStorage), *target = storageOf(p, toStorage);
+  if (!p.character) return;
+  auto *source = storageOf(*p.character, fromStorage), *target = storageOf(*p.character, toStorage);
   enum Result : u8 { kRefused, kMoved, kSwapped };
   u8 result = kRefused;
   if (source && target && source->contains(from) && to < slotsOf(*p.character, toStorage)) {
     const RealmItem moved = source->at(from);
     const bool swap = target->contains(to);
-    const bool allowed = (toStorage != kWorn || fits(p, moved.id, to)) &&
-                         (fromStorage != kWorn || !swap || fits(p, target->at(to).id, from)) &&
-                         (toStorage != kPets || isPet(moved.id));
+    auto mayLie = [&p](const RealmItem& i, u8 storage, u8 slot) {
+      return storage == kWorn ? fits(p, i.id, slot) : storage != kPets || isPet(i.id);
+    };
+    const bool allowed = mayLie(moved, toStorage, to) && (!swap || mayLie(target->at(to), fromStorage, from));
     if (allowed) {
       result = swap ? kSwapped : kMoved;
       if (swap) std::swap(source->at(from), target->at(to));
@@ -90,7 +76,7 @@ void move(Peer& p, InPacket& in) {
     showCompany(p);
 }
 RealmItem* asked(Peer& p, u8 storage, u8 slot) {
-  auto* all = storageOf(p, storage);
+  auto* all = p.character ? storageOf(*p.character, storage) : nullptr;
   return all && all->contains(slot) ? &all->at(slot) : nullptr;
 }
 i32 freeSlot(Peer& p, u8 storage) {
@@ -101,25 +87,27 @@ i32 freeSlot(Peer& p, u8 storage) {
 void drop(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   const f32 x = in.GetFloat(), z = in.GetFloat();
-  auto* there = asked(p, storage, slot);
-  p.send(OutPacket(ITEM_DROP).AddUInt8(storage).AddUInt8(slot).AddFloat(x).AddFloat(z).AddUInt8(there ? 0 : 1));
-  if (!there) return;
-  if (p.character->world == 0) layDown(p, *there, 0, x, z);
-  storageOf(p, storage)->erase(slot);
-  sendSlot(p, storage, slot);
+  enum Result : u8 { kDropped, kNotHere = 5, kGone, kNoSpot = 9 };
+  const auto* there = asked(p, storage, slot);
+  const RealmItem item = there ? *there : RealmItem();
+  const Result result = !there                                                         ? kGone
+                        : p.character->world != 0                                      ? kNotHere
+                        : !p.realm.ground(0).IsWalkZone(x, z)                          ? kNoSpot
+                        : exchange(p, {.goes = {{storage, slot}}}) == Missing::Nothing ? kDropped
+                                                                                       : kGone;
+  if (result == kDropped) layDown(p, item, 0, x, z);
+  p.send(OutPacket(ITEM_DROP).AddUInt8(storage).AddUInt8(slot).AddFloat(x).AddFloat(z).AddUInt8(result));
 }
 void splitPile(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   const u16 amount = in.GetUInt16();
   auto* item = asked(p, storage, slot);
   const i32 free = item ? freeSlot(p, storage) : -1;
-  const bool possible = free >= 0 && amount && amount < item->durability;
+  const bool possible = free >= 0 && amount && amount < countOf(*item);
   p.send(OutPacket(ITEM_SPLIT).AddUInt8(possible ? 0 : 1).AddUInt8(storage).AddUInt8(slot));
   if (!possible) return;
-  RealmItem part = *item;
-  part.durability = amount;
-  item->durability = u16(item->durability - amount);
-  (*storageOf(p, storage))[u8(free)] = part;
+  (*storageOf(*p.character, storage))[u8(free)] = piecesOf(*item, amount);
+  *item = piecesOf(*item, countOf(*item) - amount);
   sendSlot(p, storage, slot);
   sendSlot(p, storage, u8(free));
 }
@@ -134,14 +122,13 @@ i64 repairPriceOf(const RealmItem& i) {  // 0: nothing is missing
 void repair(Peer& p, InPacket& in) {
   constexpr u8 kAll = 255;
   const u8 storage = in.GetUInt8(), asked = in.GetUInt8();
-  auto* all = storageOf(p, storage);
+  auto* all = p.character ? storageOf(*p.character, storage) : nullptr;
   const bool there = all && (asked == kAll || all->contains(asked));
   p.send(OutPacket(ITEM_REPAIR).AddUInt8(there ? 0 : 1));
   if (!there) return;
   for (auto& [slot, item] : *all) {
     const i64 price = asked == kAll || asked == slot ? repairPriceOf(item) : 0;
-    if (!price || price > p.character->gold) continue;
-    takeGold(p, -price);
+    if (!price || exchange(p, {.money = {{Purse::Gold, -price}}}) != Missing::Nothing) continue;
     item.durability = greatestDurability(item);
     sendSlot(p, storage, slot);
   }
@@ -152,9 +139,10 @@ void restore(Peer& p, InPacket& in) {  // what a failed upgrade has broken
   constexpr i64 kPrice = 5000;
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   auto* item = asked(p, storage, slot);
-  const Result result = !item || !item->broken ? kGone : p.character->gold < kPrice ? kTooPoor : kRestored;
+  const Result result = !item || !item->broken                                                 ? kGone
+                        : exchange(p, {.money = {{Purse::Gold, -kPrice}}}) == Missing::Nothing ? kRestored
+                                                                                               : kTooPoor;
   if (result == kRestored) {
-    takeGold(p, -kPrice);
     item->broken = 0;
     sendSlot(p, storage, slot);
   }
@@ -162,45 +150,42 @@ void restore(Peer& p, InPacket& in) {  // what a failed upgrade has broken
 }
 void destroyItem(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
+  if (asked(p, storage, slot) && exchange(p, {.goes = {{storage, slot}}}) != Missing::Nothing) return;
   p.send(OutPacket(ITEM_DESTROY).AddUInt8(storage).AddUInt8(slot));
-  if (!asked(p, storage, slot)) return;
-  storageOf(p, storage)->erase(slot);
-  sendSlot(p, storage, slot);
 }
 void takeApart(Peer& p, InPacket& in) {  // gear gives riverstones, and dusk stones when it was worked on
   constexpr u16 kRiverstone = 14 * 512 + 16, kDuskStone = 14 * 512 + 13;
   enum Step : u8 { kPreview, kResult };
+  enum Refusal : u8 { kNotNow = 1, kNoRoom = 7 };
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8(), step = in.GetUInt8();
   auto* item = asked(p, storage, slot);
   OutPacket answer(ITEM_DISASSEMBLE);
   answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(step);
-  if (!item || !isGear(item->id)) return p.send(answer.AddUInt8(1));
-  answer.AddUInt8(0);
+  if (!item || !isGear(item->id)) return p.send(answer.AddUInt8(kNotNow));
   const u16 most = u16(1 + item->level / 3);
   if (step == kPreview) {
-    answer.AddUInt8(100).AddUInt16(kRiverstone).AddInt32(1).AddInt32(most);
+    answer.AddUInt8(0).AddUInt8(100).AddUInt16(kRiverstone).AddInt32(1).AddInt32(most);
     if (item->level >= 6) answer.AddUInt16(kDuskStone).AddInt32(1).AddInt32(1);
     return p.send(answer);
   }
-  p.send(answer.AddBool(true));
-  const bool isWorked = item->level >= 6;
-  storageOf(p, storage)->erase(slot);
-  sendSlot(p, storage, slot);
-  takeItem(p, {.id = kRiverstone, .durability = most});
-  if (isWorked) takeItem(p, {.id = kDuskStone, .durability = 1});
+  Exchange parts{.goes = {{storage, slot}}, .comes = {{.id = kRiverstone, .durability = most}}};
+  if (item->level >= 6) parts.comes.push_back({.id = kDuskStone});
+  const bool done = exchange(p, parts) == Missing::Nothing;
+  p.send(done ? answer.AddUInt8(0).AddBool(true) : answer.AddUInt8(kNoRoom));
 }
 void moveGold(Peer& p, InPacket& in) {
   enum Direction : u8 { kDeposit, kWithdraw };
   const u8 direction = in.GetUInt8();
   const i64 amount = in.GetInt64();
   if (!p.character) return;
-  i64 &carried = p.character->gold, &kept = p.character->chestGold;
-  i64 &from = direction == kDeposit ? carried : kept, &to = direction == kDeposit ? kept : carried;
-  const u8 result = direction > kWithdraw || amount <= 0 ? 3 : amount > from ? (direction == kDeposit ? 10 : 12) : 0;
-  if (result == 0) from -= amount, to += amount;
+  enum Result : u8 { kMoved, kNotPossible = 3, kNotCarried = 10, kNotKept = 12 };
+  const Purse from = direction == kDeposit ? Purse::Gold : Purse::ChestGold;
+  const Purse to = direction == kDeposit ? Purse::ChestGold : Purse::Gold;
+  const Result result = direction > kWithdraw || amount <= 0                                          ? kNotPossible
+                        : exchange(p, {.money = {{from, -amount}, {to, amount}}}) == Missing::Nothing ? kMoved
+                        : direction == kDeposit                                                       ? kNotCarried
+                                                                                                      : kNotKept;
   p.send(OutPacket(WAREHOUSE_MONEY_TRANSACTION).AddUInt8(result));
-  sendGold(p);
-  p.send(OutPacket(WAREHOUSE_MONEY).AddInt64(kept));
 }
 
 // ---- pets: each request names its slot, each answer the result and the slot
@@ -221,33 +206,32 @@ constexpr u8 kGrown = 5;
 constexpr u16 kHoneyOats = 6896, kSecondName = 6867;
 u8 feed(Peer& p, RealmItem& pet) {
   if (pet.level >= kGrown) return kNotNeeded;
-  return useUp(p, kHoneyOats) ? ++pet.level, kTended : kUnpaid;
+  return exchange(p, {.uses = {{kHoneyOats, 1}}}) == Missing::Nothing ? ++pet.level, kTended : kUnpaid;
 }
 u8 evolve(Peer& p, RealmItem& pet) {
   if (pet.id != 8192 || pet.level < kGrown) return kNotNeeded;
-  return useUp(p, kSecondName) ? ++pet.id, pet.level = 0, kTended : kUnpaid;
+  return exchange(p, {.uses = {{kSecondName, 1}}}) == Missing::Nothing ? ++pet.id, pet.level = 0, kTended : kUnpaid;
 }
 u8 tend(Peer& p, RealmItem& pet) {
   const i64 price = repairPriceOf(pet);
   if (!price) return kNotNeeded;
-  if (p.character->gold < price) return kUnpaid;
-  takeGold(p, -price);
+  if (exchange(p, {.money = {{Purse::Gold, -price}}}) != Missing::Nothing) return kUnpaid;
   return pet.durability = greatestDurability(pet), kTended;
 }
 u8 release(Peer&, RealmItem& pet) { return pet.id = 0xFFFF, kTended; }
 
+u8* pagesOf(RealmCharacter& c, u8 storage) {  // besides the first; none: it has one for good
+  return storage == kBag ? &c.bagPages : storage == kChest ? &c.chestPages : storage == kPets ? &c.petPages : nullptr;
+}
 void sendPages(Peer& p, u8 storage) {
-  p.send(OutPacket(STORAGE_EXPANSIONS)
-             .AddUInt8(storage)
-             .AddUInt8(storage == kBag ? p.character->bagPages : p.character->chestPages));
+  p.send(OutPacket(STORAGE_EXPANSIONS).AddUInt8(storage).AddUInt8(*pagesOf(*p.character, storage)));
 }
 void buyPage(Peer& p, InPacket& in) {
   constexpr u8 kMostPages = 5;
   const u8 storage = in.GetUInt8();
-  if (!p.character || (storage != kBag && storage != kChest)) return;
-  u8& pages = storage == kBag ? p.character->bagPages : p.character->chestPages;
-  if (pages >= kMostPages) return;
-  ++pages;
+  u8* pages = p.character ? pagesOf(*p.character, storage) : nullptr;
+  if (!pages) return;
+  *pages = std::min(u8(*pages + 1), kMostPages);
   p.send(OutPacket(PURCHASE_EXPANSION).AddUInt8(0).AddUInt8(storage));
   sendPages(p, storage);
 }
@@ -358,7 +342,7 @@ Bytes previewsOf(const RealmCharacter& c) {
 
 void sendItems(Peer& p) {
   auto& c = *p.character;
-  for (u8 storage : {kBag, kChest}) sendPages(p, storage);
+  for (u8 storage : {kBag, kChest, kPets}) sendPages(p, storage);
   for (u8 storage : {kWorn, kBag, kChest, kPets}) sendStorage(p, storage);
   p.send(OutPacket(CURRENCY_LIST).AddUInt8(1).AddUInt16(kGold).AddInt64(c.gold).AddInt64(0));
   p.send(OutPacket(WAREHOUSE_MONEY).AddInt64(c.chestGold));
@@ -366,60 +350,14 @@ void sendItems(Peer& p) {
 
 void sendWarehouse(Peer& p) { sendStorage(p, kChest); }
 
-bool takeItem(Peer& p, const RealmItem& item) {
-  constexpr u16 kPile = 255;
-  auto tellAmount = [&](u8 slot) {
-    p.send(OutPacket(ITEM_UPDATE_NOTIFICATION).AddUInt8(kBag).AddUInt8(slot).AddInt32(item.durability));
-  };
-  auto* facts = p.realm.tables.item(item.id);
-  auto isPlain = [](const RealmItem& i) { return !i.expires && !i.returnPrice && !i.isBound; };
-  for (auto& [slot, there] : p.character->bag)
-    if (there.id == item.id && facts && facts->isPile && isPlain(there) && isPlain(item) &&
-        there.durability + item.durability <= kPile) {
-      there.durability = u16(there.durability + item.durability);
-      sendSlot(p, kBag, slot);
-      return tellAmount(slot), true;
-    }
-  const i32 free = freeSlot(p, kBag);
-  if (free < 0) return false;
-  p.character->bag[u8(free)] = item;
-  sendSlot(p, kBag, u8(free));
-  tellAmount(u8(free));
-  return true;
-}
 void tellGain(Peer& p, const RealmItem& item, i64 amount) {
   OutPacket notice(ITEM_NOTIFICATION);
   p.send(addRecord(notice, item, amount));
-}
-bool hasRoom(const Peer& p, i32 count) { return slotsOf(*p.character, kBag) - i32(p.character->bag.size()) >= count; }
-std::optional<RealmItem> giveItem(Peer& p, u8 slot) {
-  auto* item = asked(p, kBag, slot);
-  if (!item) return {};
-  const RealmItem given = *item;
-  p.character->bag.erase(slot);
-  sendSlot(p, kBag, slot);
-  return given;
 }
 RealmItem* itemAt(Peer& p, u8 storage, u8 slot) { return asked(p, storage, slot); }
 void showItem(Peer& p, u8 storage, u8 slot) {
   sendSlot(p, storage, slot);
   if (storage == kWorn) showSlot(p, slot);
-}
-void spend(Peer& p, u8 storage, u8 slot, u16 amount) {
-  auto* item = asked(p, storage, slot);
-  if (!item) return;
-  if (item->durability > amount) item->durability = u16(item->durability - amount);
-  else storageOf(p, storage)->erase(slot);
-  sendSlot(p, storage, slot);
-}
-bool useUp(Peer& p, u16 id) {
-  for (auto& [slot, item] : p.character->bag) {
-    if (item.id != id) continue;
-    const u8 changed = slot;
-    if (item.durability-- <= 1) p.character->bag.erase(changed);
-    return sendSlot(p, kBag, changed), true;
-  }
-  return false;
 }
 void showPrices(Peer& p) {
   OutPacket all(ITEM_PRICE);
@@ -427,11 +365,6 @@ void showPrices(Peer& p) {
   for (auto& [slot, item] : p.character->bag) all.AddUInt8(slot).AddInt64(priceOf(p.realm.tables, item));
   p.send(all);
 }
-void takeGold(Peer& p, i64 amount) {
-  p.character->gold += amount;
-  sendGold(p);
-}
-
 void addItems(Realm& realm) {
   realm.on(STORAGE_ITEM_MOVE, move);
   realm.on(BROKEN_ITEM_RESTORE, restore);

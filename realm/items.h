@@ -1,4 +1,5 @@
 #pragma once
+#include "realm/exchange.h"
 #include "realm/realm.h"
 
 class ChainedFlags;
@@ -7,21 +8,15 @@ OutPacket& addRecord(OutPacket&, const RealmItem&, i64 amount = 0);  // amount: 
 Bytes previewsOf(const RealmCharacter&);                             // what others see of what it wears, four bytes a piece
 OutPacket mountOf(const Peer&);                                      // what its character rides, for others
 void sendItems(Peer&);                                               // all that its character owns
-bool takeItem(Peer&, const RealmItem&);                              // into its character's bag; false: that is full
 void tellGain(Peer&, const RealmItem&, i64 amount = 0);              // that its character got this; amount: as above
-bool hasRoom(const Peer&, i32 count);                                // for so many more
-std::optional<RealmItem> giveItem(Peer&, u8 slot);                   // out of its character's bag
 RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
-bool useUp(Peer&, u16 id);                                           // one of these, out of its character's bag
-void spend(Peer&, u8 storage, u8 slot, u16 amount);                  // of what lies there
 bool isUsable(u16 item);                                             // uses.cpp, as the next
 bool isPotion(u16 item);                                             // several can be taken at once
 void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for
-void eatFruit(Peer&, bool lowers);                                   // character.cpp: a stat
+bool eatFruit(Peer&, const Exchange& eaten, bool lowers);            // character.cpp: a stat; false: it is kept
 void showPrices(Peer&);                                              // what merchants pay for what is in the bag
 i64 priceOf(const RealmTables&, const RealmItem&);                   // shops.cpp: in a shop
-void takeGold(Peer&, i64 amount);                                    // less than 0: it pays
 void sendWarehouse(Peer&);                                           // as whoever keeps it does when it is opened
 void talkTo(Peer&, u16 creature);                                    // shops.cpp: the window that this one opens
 void openSeedMaster(Peer&);                                          // upgrades.cpp, as the next
@@ -30,6 +25,8 @@ void allowUpgrades(ChainedFlags&, const RealmItem&);  // improvements.cpp: what 
 void openMixer(Peer&);                                // makers.cpp, as the next
 void openPetTrainer(Peer&);
 
-void earnRibbon(Peer&);    // special_events.cpp: for a beast
-void greetShopper(Peer&);  // cash_shop.cpp: somebody has come to the town, as below
-void greetTrader(Peer&);   // somebody has come to the town
+void earnRibbon(Peer&);                // special_events.cpp: for a beast
+void greetShopper(Peer&);              // cash_shop.cpp: somebody has come to the town, as below
+void greetTrader(Peer&);               // market.cpp: somebody has come to the town
+void endTrade(Peer&);                  // what its character has offered goes back
+void tellReward(Peer&, RealmReward&);  // that it waits

@@ -129,10 +129,10 @@ void openLetter(const Office& office, Peer& p, InPacket& in) {
   notify(office, p, false);
 }
 bool takeAll(Peer& p, Letter& l) {
-  while (!l.items.empty()) {
-    if (!takeItem(p, l.items.begin()->second)) return false;
-    l.items.erase(l.items.begin());
-  }
+  Exchange all;
+  for (auto& [slot, item] : l.items) all.comes.push_back(item);
+  if (exchange(p, all) != Missing::Nothing) return false;
+  l.items.clear();
   return true;
 }
 void deliver(const Office& office, Peer& p, InPacket& in) {
@@ -269,7 +269,7 @@ void addLetters(Realm& realm) {
     u32 id = in.GetUInt32();
     u8 slot = in.GetUInt8();
     Letter* l = postOf(office, p).find(id);
-    u8 code = !l ? 1 : !l->items.contains(slot) ? 2 : takeItem(p, l->items[slot]) ? 0 : 4;
+    u8 code = !l ? 1 : !l->items.contains(slot) ? 2 : exchange(p, {.comes = {l->items[slot]}}) == Missing::Nothing ? 0 : 4;
     if (code == 0) l->items.erase(slot);
     p.send(OutPacket(MAIL_GET_ATTACHMENT).AddUInt32(id).AddUInt8(slot).AddUInt8(code).AddBool(l && !l->items.empty()));
   });

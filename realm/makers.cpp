@@ -5,11 +5,12 @@ using enum PacketCode;
 using enum Costs::Result;
 
 namespace {
-constexpr u8 kBag = 1;
 
 // ---- mixing -------------------------------------------------------------------------------------------------------
-enum MixAnswer : u8 { kMixed, kSpoilt, kNoRecipe, kTooMany = 4, kUnfit, kNoRoom, kLacking, kNoTalisman };
+enum MixAnswer : u8 { kMixed, kSpoilt, kNoRecipe, kTooMany = 4, kUnfit, kFull, kLacking, kNoTalisman };
 enum ConditionKind : u8 { kItem, kKind1, kKind2 };
+u8 told(u8 result) { return result <= kFailed ? result : result == kNoRoom ? u8(kFull) : u8(kLacking); }
+
 struct Condition {  // of the things that the player chooses for a recipe
   ConditionKind kind = kItem;
   u16 id = 0;
@@ -110,22 +111,21 @@ void mixThings(Peer& p, InPacket& in) {
   if (knot && !m->takesKnot) return p.send(answer.AddUInt8(kNoTalisman));
   auto chosen = readChosen(p, in, *m);
   if (!chosen) return p.send(answer.AddUInt8(kUnfit));
-  if (!hasRoom(p, amount)) return p.send(answer.AddUInt8(kNoRoom));
   Costs costs = m->costs.withKnot(knot);
-  for (auto [slot, bonus] : *chosen) costs.chance = u8(std::min(costs.chance + bonus, 100));
-  const u8 result = costs.pay(p, amount);
-  if (result > kFailed) return p.send(answer.AddUInt8(kLacking));
-  for (auto [slot, bonus] : *chosen) giveItem(p, slot);
-  if (result == kFailed) return p.send(answer.AddUInt8(kSpoilt));
-  std::vector<RealmItem> made;
-  while (i32(made.size()) < amount) {
+  Exchange mixed;
+  for (auto [slot, bonus] : *chosen) {
+    costs.chance = u8(std::min(costs.chance + bonus, 100));
+    mixed.goes.push_back({kBag, slot});
+  }
+  for (i32 i = 0; i < amount; ++i) {
     RealmItem one{.id = m->results[size_t(roll(0, i32(m->results.size()) - 1))]};
     if (one.id < 12 * 512) one.durability = 60;
-    takeItem(p, one);
-    made.push_back(one);
+    mixed.comes.push_back(one);
   }
-  answer.AddUInt8(kMixed).AddUInt16(u16(made.size()));
-  for (auto& one : made) addRecord(answer, one);
+  const u8 result = costs.pay(p, amount, mixed);
+  if (result != kDone) return p.send(answer.AddUInt8(told(result)));
+  answer.AddUInt8(kMixed).AddUInt16(u16(amount));
+  for (auto& one : mixed.comes) addRecord(answer, one);
   p.send(answer.AddBool(isFull(p)));
 }
 OutPacket& addRecipe(OutPacket& p, const Peer& peer, const Mixture& m, bool withFlags) {
@@ -149,8 +149,6 @@ Bytes drawOptions() {
   return {first, u8(first + 1)};
 }
 RealmItem newMount(u16 id) { return {.id = id, .durability = 255, .mountOptions = drawOptions()}; }
-u8 told(u8 result) { return result <= kFailed ? result : u8(kLacking); }
-
 void breed(Peer& p, InPacket& in) {
   const u16 recipe = in.GetUInt16();
   const i32 amount = in.GetUInt16();
@@ -158,15 +156,11 @@ void breed(Peer& p, InPacket& in) {
   OutPacket answer(PET_TRAINER_CREATE);
   if (recipe != kBreed.id) return p.send(answer.AddUInt8(kNoRecipe));
   if (amount < 1 || amount > kBreed.most) return p.send(answer.AddUInt8(kTooMany));
-  if (!hasRoom(p, amount)) return p.send(answer.AddUInt8(kNoRoom));
-  const u8 result = kBreed.costs.pay(p, amount);
+  std::vector<RealmItem> born;
+  while (i32(born.size()) < amount) born.push_back(newMount(kMule));
+  const u8 result = kBreed.costs.pay(p, amount, {.comes = born});
   answer.AddUInt8(told(result));
   if (result != kDone) return p.send(answer);
-  std::vector<RealmItem> born;
-  while (i32(born.size()) < amount) {
-    born.push_back(newMount(kMule));
-    takeItem(p, born.back());
-  }
   answer.AddUInt16(u16(born.size()));
   for (auto& mount : born) addRecord(answer, mount);
   p.send(answer.AddBool(isFull(p)));

@@ -132,15 +132,13 @@ void buy(Peer& p, InPacket& in) {
   enum Result : u8 { kBought, kGone, kOwn, kTooExpensive = 5, kBagFull };
   if (!p.character) return;
   auto* l = find(p, in.GetUInt32());
-  const auto result = !l                               ? kGone
-                      : l->seller == p.character->name ? kOwn
-                      : p.character->gold < l->price   ? kTooExpensive
-                      : takeItem(p, l->item)           ? kBought
-                                                       : kBagFull;
+  const Result result = !l ? kGone
+                        : l->seller == p.character->name
+                            ? kOwn
+                            : codeFor(exchange(p, {.comes = {l->item}, .money = {{Purse::Gold, -l->price}}}),
+                                      {kBought, kTooExpensive, kGone, kBagFull});
   p.send(OutPacket(AUCTION_HOUSE_BUY).AddUInt8(result));
-  if (result != kBought) return;
-  takeGold(p, -l->price);
-  remove(p, l->id);
+  if (result == kBought) remove(p, l->id);
 }
 void sell(Peer& p, InPacket& in) {
   constexpr i64 kThreeDays = 3 * 86400;
@@ -148,18 +146,20 @@ void sell(Peer& p, InPacket& in) {
   const u8 slot = in.GetUInt8();
   in.GetUInt16();
   const i64 price = in.GetInt64();
-  auto sold = p.character ? giveItem(p, slot) : std::nullopt;
-  if (!sold) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
+  const auto* offered = itemAt(p, kBag, slot);
+  const RealmItem sold = offered ? *offered : RealmItem();
+  if (!offered || exchange(p, {.goes = {{kBag, slot}}}) != Missing::Nothing)
+    return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
   auto& all = p.realm.state.market;
   const u32 id = all.empty() ? 1 : all.back().id + 1;
-  all.push_back({id, *sold, price, kThreeDays, p.character->name});
+  all.push_back({id, sold, price, kThreeDays, p.character->name});
   p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
-  if (price > 2 * priceOf(p.realm.tables, *sold)) return;
+  if (price > 2 * priceOf(p.realm.tables, sold)) return;
   p.after(60, [id, price](Peer& q) {  // somebody likes what is cheap
     constexpr u8 kSold = 3;
     if (!q.character || !find(q, id)) return;
     remove(q, id);
-    takeGold(q, price - price * kFee / 100);
+    giveGold(q, price - price * kFee / 100);
     q.send(OutPacket(AUCTION_HOUSE_NOTIFICATION).AddUInt8(kSold));
   });
 }
@@ -167,7 +167,7 @@ void cancel(Peer& p, InPacket& in) {
   enum Result : u8 { kDone, kEnded = 3, kBagFull = 5 };
   auto* l = find(p, in.GetUInt32());
   if (!l || !p.character || l->seller != p.character->name) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kEnded));
-  if (!takeItem(p, l->item)) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kBagFull));
+  if (exchange(p, {.comes = {l->item}}) != Missing::Nothing) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kBagFull));
   p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kDone));
   remove(p, l->id);
 }
@@ -176,10 +176,6 @@ void cancel(Peer& p, InPacket& in) {
 const RealmStorage kPartnersOffer = {{0, {.id = item(14, 16), .durability = 3}},
                                      {1, {.id = item(13, 8), .durability = 50, .level = 2}}};
 
-void giveOfferBack(Peer& p) {
-  auto offer = std::exchange(p.character->offer, {});
-  for (auto& [slot, i] : offer) takeItem(p, i);
-}
 void beginTrade(Peer& p, const char* name) {
   p.after(1, [name](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(name)); });
   auto offer = [&p](f64 seconds, u8 slot, const RealmItem& i) {
@@ -203,30 +199,34 @@ void requestTrade(Peer& p, InPacket& in) {
 void offerGold(Peer& p, InPacket& in) {
   enum Kind : u8 { kOwn, kPartner, kTooMuch };
   if (!p.character) return;
-  const i64 amount = in.GetInt64();
-  const bool possible = amount >= 0 && amount <= p.character->gold;
-  if (possible) p.character->offeredGold = amount;
+  const i64 amount = in.GetInt64(), more = amount - p.character->offeredGold;
+  const bool possible =
+      amount >= 0 && exchange(p, {.money = {{Purse::Gold, -more}, {Purse::OfferedGold, more}}}) == Missing::Nothing;
   p.send(OutPacket(TRADE_MONEY_SET).AddUInt8(possible ? kOwn : kTooMuch).AddInt64(amount));
+}
+void conclude(Peer& p) {
+  enum Reason : u8 { kDone = 1, kBagFull = 4 };
+  auto& c = *p.character;
+  Exchange offers{.money = {{Purse::OfferedGold, -c.offeredGold}}};
+  for (auto& [slot, i] : c.offer) offers.goes.push_back({kOffer, slot});
+  for (auto& [slot, i] : kPartnersOffer) offers.comes.push_back(i);
+  const Reason reason = exchange(p, offers) == Missing::Nothing ? kDone : kBagFull;
+  endTrade(p);
+  p.send(OutPacket(TRADE_CLOSE).AddUInt8(reason));
 }
 void proceed(Peer& p, InPacket& in) {
   enum Step : u8 { kCancel, kAccept, kWithdraw };
   enum State : u8 { kIWithdrew, kIAccepted = 3, kPartnerAccepted };
   if (!p.character) return;
   const u8 step = in.GetUInt8();
-  if (step == kCancel) giveOfferBack(p);
+  if (step == kCancel) return endTrade(p);
   p.character->accepted = step == kAccept;
-  if (step == kCancel) return;
   p.send(OutPacket(TRADE_PROCESS).AddUInt8(step == kAccept ? kIAccepted : kIWithdrew));
   if (step == kAccept)
     p.after(1.5, [](Peer& q) {
       if (!q.character || !q.character->accepted) return;
       q.send(OutPacket(TRADE_PROCESS).AddUInt8(kPartnerAccepted));
-      for (auto& [slot, i] : std::exchange(q.character->offer, {}))
-        q.send(OutPacket(STORAGE_ITEM_REMOVE).AddUInt8(5).AddUInt8(slot));
-      for (auto& [slot, i] : kPartnersOffer) takeItem(q, i);
-      takeGold(q, -std::exchange(q.character->offeredGold, 0));
-      q.character->accepted = false;
-      q.send(OutPacket(TRADE_CLOSE).AddUInt8(1));
+      conclude(q);
     });
 }
 
@@ -255,20 +255,30 @@ void takeReward(Peer& p, InPacket& in) {
   const u32 id = in.GetUInt32();
   auto& all = p.character->rewards;
   auto r = std::find_if(all.begin(), all.end(), [id](auto& x) { return x.id == id; });
-  const auto result = r == all.end() ? kGone : takeItem(p, r->item) ? kTaken : kBagFull;
-  if (result == kTaken) all.erase(r);
+  const auto result = r == all.end() ? kGone : exchange(p, {.comes = {r->item}}) == Missing::Nothing ? kTaken : kBagFull;
+  if (result == kTaken) std::erase_if(all, [id](auto& x) { return x.id == id; });
   p.send(OutPacket(VELMORA_ITEM_USE).AddUInt32(id).AddUInt8(result));
 }
 }  // namespace
 
+void endTrade(Peer& p) {
+  auto& c = *p.character;
+  c.accepted = false;
+  for (auto& [slot, item] : std::exchange(c.offer, {})) {
+    showItem(p, kOffer, slot);
+    giveOwed(p, item);
+  }
+  if (c.offeredGold) giveGold(p, std::exchange(c.offeredGold, 0));
+}
+void tellReward(Peer& p, RealmReward& r) {
+  OutPacket add(VELMORA_ITEM_ADD);
+  addReward(add, p, r);
+  p.send(add);
+  p.after(r.ends - p.realm.now(), [id = r.id](Peer& q) { runOut(q, id); });
+}
 void greetTrader(Peer& p) {
   p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(kFee));
-  for (auto& r : p.character->rewards) {
-    OutPacket add(VELMORA_ITEM_ADD);
-    addReward(add, p, r);
-    p.send(add);
-    p.after(r.ends - p.realm.now(), [id = r.id](Peer& q) { runOut(q, id); });
-  }
+  for (auto& r : p.character->rewards) tellReward(p, r);
 }
 
 void addMarket(Realm& realm) {

@@ -34,7 +34,8 @@ void end(Peer& p, const Rock& r, u8 status) {  // it is gone; a new one grows in
   });
 }
 void take(Peer& p, const Rock& r) {
-  for (u8 i = 0; i < p.character->rocks[r.index]; ++i) takeItem(p, r.yield);
+  if (const u8 stage = p.character->rocks[r.index])
+    giveOwed(p, p.realm.tables.fresh(r.yield.id, u16(stage * r.yield.durability)));
 }
 
 // ---- the neighbour

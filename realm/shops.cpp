@@ -41,6 +41,9 @@ std::vector<Goods> storeFor(const Peer& p) {  // what everybody needs, then all 
   return all;
 }
 
+[[nodiscard]] Missing pay(Peer& p, const RealmItem& item, i64 price) {
+  return exchange(p, {.comes = {item}, .money = {{Purse::Gold, -price}}});
+}
 void addOffer(OutPacket& list, size_t slot, const RealmItem& item, i64 price) {
   addRecord(list.AddUInt8(u8(slot)).AddUInt16(kGold).AddInt64(price), item);
 }
@@ -57,21 +60,19 @@ void buy(Peer& p, InPacket& in) {
   if (!p.character) return p.send(OutPacket(NPC_ITEM_BUY).AddUInt8(kImpossible));
   const size_t i = in.GetUInt8();
   const auto all = storeFor(p);
-  const auto result = i >= all.size()                    ? kGone
-                      : p.character->gold < all[i].price ? kTooExpensive
-                      : takeItem(p, all[i].item)         ? kBought
-                                                         : kBagFull;
-  if (result == kBought) takeGold(p, -all[i].price);
+  const Result result =
+      i < all.size() ? codeFor(pay(p, all[i].item, all[i].price), {kBought, kTooExpensive, kImpossible, kBagFull}) : kGone;
   p.send(OutPacket(NPC_ITEM_BUY).AddUInt8(result));
   showPrices(p);
 }
 void sell(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  auto sold = p.character ? giveItem(p, slot) : std::nullopt;
-  p.send(OutPacket(NPC_ITEM_SELL).AddUInt8(storage).AddUInt8(slot).AddUInt8(sold ? 0 : 1));
-  if (!sold) return;
-  takeGold(p, soldFor(p, *sold));
-  p.character->sold.push_back(*sold);
+  const auto* there = itemAt(p, kBag, slot);
+  const RealmItem item = there ? *there : RealmItem();
+  const bool sold =
+      there && exchange(p, {.goes = {{kBag, slot}}, .money = {{Purse::Gold, soldFor(p, item)}}}) == Missing::Nothing;
+  if (sold) p.character->sold.push_back(item);
+  p.send(OutPacket(NPC_ITEM_SELL).AddUInt8(storage).AddUInt8(slot).AddUInt8(!sold));
 }
 void showSold(Peer& p, InPacket&) {
   if (!p.character) return;
@@ -86,13 +87,10 @@ void buyBack(Peer& p, InPacket& in) {
   if (!p.character) return;
   auto& all = p.character->sold;
   const size_t i = in.GetUInt8();
-  auto result = i >= all.size()                              ? kGone
-                : p.character->gold < soldFor(p, all[i]) * 2 ? kTooExpensive
-                : takeItem(p, all[i])                        ? kBought
-                                                             : kBagFull;
+  const Result result =
+      i < all.size() ? codeFor(pay(p, all[i], soldFor(p, all[i]) * 2), {kBought, kTooExpensive, kGone, kBagFull}) : kGone;
   p.send(OutPacket(ITEM_RECOVERY_GET).AddUInt8(result).AddUInt8(u8(i)));
   if (result != kBought) return;
-  takeGold(p, -soldFor(p, all[i]) * 2);
   all.erase(all.begin() + i64(i));
   InPacket again(u16(ITEM_RECOVERY_LIST), {});  // the others have other numbers now
   showSold(p, again);
@@ -160,24 +158,18 @@ void buyOddThing(Peer& p, InPacket& in) {
   auto answer = [&p](Result r) { p.send(OutPacket(VENDOR_EXTENSION_PURCHASE).AddUInt8(r)); };
   if (section >= kOddThings.size() || slot >= kOddThings[section].goods.size()) return answer(kGone);
   const Goods& goods = kOddThings[section].goods[slot];
-  if (p.character->gold < goods.price) return answer(kTooExpensive);
   RealmItem bought = goods.item;
   bought.returnPrice = goods.price / 2;
-  if (!takeItem(p, bought)) return answer(kBagFull);
-  takeGold(p, -goods.price);
-  answer(kBought);
+  answer(codeFor(pay(p, bought, goods.price), {kBought, kTooExpensive, kGone, kBagFull}));
 }
 void takeBack(Peer& p, InPacket& in) {
   enum Result : u8 { kReturned, kImpossible };
   const u8 slot = in.GetUInt8();
   if (!p.character) return;
-  auto& bag = p.character->bag;
-  const i64 price = bag.contains(slot) ? bag[slot].returnPrice : 0;
-  if (price) {
-    giveItem(p, slot);
-    takeGold(p, price);
-  }
-  p.send(OutPacket(VENDOR_EXTENSION_REFUND).AddUInt8(slot).AddUInt8(price ? kReturned : kImpossible));
+  const auto* item = itemAt(p, kBag, slot);
+  const i64 price = item ? item->returnPrice : 0;
+  const bool returned = price && exchange(p, {.goes = {{kBag, slot}}, .money = {{Purse::Gold, price}}}) == Missing::Nothing;
+  p.send(OutPacket(VENDOR_EXTENSION_REFUND).AddUInt8(slot).AddUInt8(returned ? kReturned : kImpossible));
 }
 }  // namespace
 

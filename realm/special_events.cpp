@@ -159,7 +159,7 @@ void showRewards(Peer& p, InPacket& in) {
   for (auto* r : all) addReward(rewards, p, *r);
   p.send(rewards);
 }
-void exchange(Peer& p, InPacket& in) {
+void buy(Peer& p, InPacket& in) {
   enum Result : u8 { kDone, kFailed, kTooFewPoints, kBagFull };
   const u32 section = in.GetUInt32(), id = in.GetUInt32();
   const std::string options = in.GetString();
@@ -170,9 +170,8 @@ void exchange(Peer& p, InPacket& in) {
   const auto item = at == all.end() || !isOffered(p, *at) ? std::nullopt : made(*at, options);
   if (!item) return refuse(kFailed);
   auto& fair = p.character->fair;
-  if (at->price > fair.points) return refuse(kTooFewPoints);
-  if (!takeItem(p, *item)) return refuse(kBagFull);
-  fair.points -= at->price;
+  const Missing missing = exchange(p, {.comes = {*item}, .money = {{Purse::FairPoints, -at->price}}});
+  if (missing != Missing::Nothing) return refuse(missing == Missing::Money ? kTooFewPoints : kBagFull);
   if (++fair.bought[id] == at->limit && at->cooldown) fair.ready[id] = p.realm.now() + at->cooldown;
   OutPacket done(SPECIAL_REWARD_EXCHANGE);
   done.AddUInt8(kDone).AddUInt32(section);
@@ -185,6 +184,6 @@ void earnRibbon(Peer& p) { p.send(OutPacket(SPECIAL_REWARD_POINTS).AddUInt32(kFa
 void addSpecialEvents(Realm& realm) {
   realm.on(SPECIAL_REWARD_LIST, showSections);
   realm.on(SPECIAL_REWARD_ITEMS, showRewards);
-  realm.on(SPECIAL_REWARD_EXCHANGE, exchange);
+  realm.on(SPECIAL_REWARD_EXCHANGE, buy);
   realm.on(SPECIAL_REWARD_CLOSE, [](Peer&, InPacket&) {});
 }

@@ -60,8 +60,8 @@ static RealmStorage firstChest() {
 }
 
 // A new account has somebody of four trades, so that there is something to choose from.
-static std::vector<RealmCharacter> firstCharacters(u32 account) {
-  std::vector<RealmCharacter> all(4);
+static std::deque<RealmCharacter> firstCharacters(u32 account) {
+  std::deque<RealmCharacter> all(4);
   all[0] = {.classId = 1 << 4 | 7, .level = 214, .name = "Alder", .stats = {612, 344, 498, 120, 0}, .worn = suit(1)};
   all[0].worn[0] = {.id = item(0, 3), .durability = 60, .level = 5};
   all[1] = {.classId = 0,

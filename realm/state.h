@@ -70,14 +70,14 @@ struct RealmReward {  // waits to be taken
   f64 ends = 0;     // in the realm's time; 0: nobody has seen it yet
 };
 struct RealmShopper {  // in the cash shop
-  static constexpr i32 kMostRibbons = 500;
-  i32 shards = 1275, ribbons = 20;
+  static constexpr i64 kMostRibbons = 500;
+  i64 shards = 1275, ribbons = 20;
   std::set<u32> favourites, wishes;  // packages, as all below
   std::map<u32, i32> cart, bought;
   std::vector<RealmReward> things;  // bought in the cart: they wait in the shop
 };
 struct RealmFair {  // at the exchange of special events
-  i32 points = 240;
+  i64 points = 240;
   std::map<u32, i32> bought;  // rewards, as below
   std::map<u32, f64> ready;   // when each can be had again, in the realm's time
 };
@@ -104,7 +104,7 @@ struct RealmCharacter {
   u16 world = 0;
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
   RealmStorage worn = {}, bag = {}, chest = {}, pets = {};
-  u8 bagPages = 1, chestPages = 0;  // besides the first
+  u8 bagPages = 1, chestPages = 0, petPages = 0;  // besides the first
   i64 gold = 125'000, chestGold = 40'000;
   std::map<u8, u8> masterTree = {};                // levels by position
   std::map<std::array<u8, 3>, u8> grandTree = {};  // by type, page and slot
@@ -118,9 +118,9 @@ struct RealmCharacter {
   i32 points = 5;                                          // free, for its stats
   std::array<u16, 4> potions{7169, 7172, 0xFFFF, 0xFFFF};  // on its keys; 0xFFFF: none
   std::vector<RealmItem> sold = {};                        // to merchants, who give it back
-  RealmStorage offer = {};                                 // in a trade
-  i64 offeredGold = 0;
-  bool accepted = false;  // the offers of both
+  RealmStorage offer = {};                                 // in a trade: neither in the bag nor the partner's
+  i64 offeredGold = 0;                                     // out of the purse, as well
+  bool accepted = false;                                   // the offers of both
   std::vector<RealmReward> rewards = {};
   std::map<u16, u8> rocks = {};  // how far it is with each that it mines
   RealmShopper shopper = {};
@@ -152,7 +152,7 @@ struct RealmOffer {  // a character that is for sale
 struct RealmAccount {
   u32 id = 0;
   std::string name, password;
-  std::vector<RealmCharacter> characters;
+  std::deque<RealmCharacter> characters;  // peers point to those that they play
   std::string mail = {};
   std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
   std::string token = {};                                 // of the last login or move: what the game server has to be shown

@@ -6,11 +6,7 @@
 using enum PacketCode;
 
 namespace {
-bool pay(Peer& p, i64 price) {
-  if (p.character->gold < price) return false;
-  takeGold(p, -price);
-  return true;
-}
+bool pay(Peer& p, i64 price) { return exchange(p, {.money = {{Purse::Gold, -price}}}) == Missing::Nothing; }
 
 // ---- lessons
 i32 priceOf(const SkillFacts& s) { return 40 + 2 * s.level * s.level; }
@@ -96,7 +92,8 @@ void raiseRank(Peer& p, InPacket& in) {
 // ---- another class, or from the start again
 void changeClass(Peer& p, InPacket& in) {
   constexpr u16 kClassTicket = 7223;
-  if (!p.character || !useUp(p, kClassTicket)) return p.send(OutPacket(CHANGE_CLASS).AddUInt8(1));
+  if (!p.character || exchange(p, {.uses = {{kClassTicket, 1}}}) != Missing::Nothing)
+    return p.send(OutPacket(CHANGE_CLASS).AddUInt8(1));
   auto& c = *p.character;
   c.classId = u8(in.GetUInt8() << 4 | (c.classId & 15));
   tellWorld(p, OutPacket(VIEWPORT_CLASS).AddUInt32(p.account->unitIndex()).AddUInt8(c.classId).AddBool(true));
@@ -116,7 +113,7 @@ void showRebirth(Peer& p, InPacket&) {
   p.send(terms);
 }
 void beReborn(Peer& p, InPacket&) {
-  if (!p.character || p.character->level < kRebornFrom || !useUp(p, kFirstLight)) return;
+  if (!p.character || p.character->level < kRebornFrom || exchange(p, {.uses = {{kFirstLight, 1}}}) != Missing::Nothing) return;
   auto& c = *p.character;
   ++c.rebirths;
   c.level = 1, c.experience = 0, c.points += kPointsAReward;
@@ -175,11 +172,11 @@ void buyLook(Peer& p, InPacket& in) {
   enum Result : u8 { kBought, kTooExpensive, kOwned, kImpossible };
   constexpr u16 kDye = 7185;
   auto* look = std::ranges::find_if(kLooks, [&](auto& l) { return l.type == type && l.id == id; });
-  const Result result = look == std::end(kLooks)                  ? kImpossible
-                        : p.character->looks.contains({type, id}) ? kOwned
-                        : owned(p, kDye) < look->price            ? kTooExpensive
-                                                                  : kBought;
-  if (result == kBought) useUp(p, kDye, look->price), p.character->looks[{type, id}] = kOff;
+  const Result result = look == std::end(kLooks)                                           ? kImpossible
+                        : p.character->looks.contains({type, id})                          ? kOwned
+                        : exchange(p, {.uses = {{kDye, look->price}}}) != Missing::Nothing ? kTooExpensive
+                                                                                           : kBought;
+  if (result == kBought) p.character->looks[{type, id}] = kOff;
   p.send(OutPacket(VISUAL_EFFECT_PURCHASE).AddUInt8(type).AddUInt16(id).AddUInt8(result));
 }
 void switchLook(Peer& p, InPacket& in) {  // one of a kind is on

@@ -6,7 +6,6 @@ using enum Costs::Result;
 
 namespace {
 constexpr u16 kJoinersKnot = itemId(14, 96);
-constexpr u8 kBag = 1;
 
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
 constexpr u8 kMayFall = 7;  // from this level on
@@ -18,6 +17,10 @@ Costs levelCosts(const RealmItem& i) {
 }
 const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}, 10};
 
+RealmItem* gearAt(Peer& p, const Place& at) {  // never what the costs take
+  auto* i = at.item(p);
+  return i && i->id < itemId(12, 0) ? i : nullptr;
+}
 void askLevel(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = itemAt(p, at.storage, at.slot);
@@ -30,7 +33,7 @@ void askLevel(Peer& p, InPacket& in) {
 void raiseLevel(Peer& p, InPacket& in) {
   const Place at(in);
   const bool lucky = in.GetBool(), joined = in.GetBool();
-  auto* i = itemAt(p, at.storage, at.slot);
+  auto* i = gearAt(p, at);
   u8 result = kGone;
   if (i) {
     Costs c = levelCosts(*i);
@@ -50,7 +53,7 @@ void askOption(Peer& p, InPacket&) {
 void raiseOption(Peer& p, InPacket& in) {
   constexpr u8 kMost = 4;
   const Place at(in);
-  auto* i = itemAt(p, at.storage, at.slot);
+  auto* i = gearAt(p, at);
   const u8 result = i ? kOption.pay(p) : u8(kGone);
   if (result == kDone) i->option = i->option < kMost ? u8(i->option + 1) : u8(0), countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
@@ -63,7 +66,7 @@ void askNewSocket(Peer& p, InPacket&) {
 }
 void addSocket(Peer& p, InPacket& in) {
   const Place at(in);
-  auto* i = itemAt(p, at.storage, at.slot);
+  auto* i = gearAt(p, at);
   const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
   if (result == kDone) i->inSockets[i->sockets++] = {}, countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
@@ -101,8 +104,8 @@ void changeSocket(Peer& p, InPacket& in) {
         seed ? RealmItem::Socket{optionOf(*seed), u8((seed->id - kFirstSeed) / kSeedKinds)} : RealmItem::Socket();
     result = kSocket.pay(p);
     if (result == kNoMaterials) result = 8;
+    if (result == kDone && seed && exchange(p, {.goes = {{kBag, from}}}) != Missing::Nothing) result = kNoSeed;
     if (result == kDone) i->inSockets[socket] = filled;
-    if (result == kDone && seed) giveItem(p, from);
     showItem(p, at.storage, at.slot);
   }
   p.send(
@@ -154,11 +157,8 @@ void openGemSocket(Peer& p, InPacket& in) {
   auto* i = itemAt(p, at.storage, at.slot);
   u8 result = kNotPossible;
   if (i && i->isPentagram() && socket < i->gems.size() && !i->gems[socket].isOpen)
-    result = socket && !owned(p, key) ? kNoKeyOrRoom : kSet;
-  if (result == kSet) {
-    i->gems[socket].isOpen = true;
-    if (socket) useUp(p, key, 1);
-  }
+    result = socket && exchange(p, {.uses = {{key, 1}}}) != Missing::Nothing ? kNoKeyOrRoom : kSet;
+  if (result == kSet) i->gems[socket].isOpen = true;
   OutPacket answer(PENTAGRAM_UNLOCK_SLOT);
   tellSetting(p, answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(socket), at, result);
 }
@@ -166,12 +166,11 @@ void setGem(Peer& p, InPacket& in) {
   const Place at(in);
   const u8 socket = in.GetUInt8(), from = in.GetUInt8();
   auto *i = itemAt(p, at.storage, at.slot), *gem = itemAt(p, kBag, from);
-  const bool possible = i && gem && socket < i->gems.size() && i->gems[socket].isOpen && !i->gems[socket].ranks &&
-                        gem->id == gemOf(socket) && gem->sockets;
-  if (possible) {
-    i->gems[socket] = {true, gem->sockets, gem->inSockets};
-    giveItem(p, from);
-  }
+  const bool fits = i && gem && socket < i->gems.size() && i->gems[socket].isOpen && !i->gems[socket].ranks &&
+                    gem->id == gemOf(socket) && gem->sockets;
+  const RealmItem::GemSocket set = fits ? RealmItem::GemSocket{true, gem->sockets, gem->inSockets} : RealmItem::GemSocket();
+  const bool possible = fits && exchange(p, {.goes = {{kBag, from}}}) == Missing::Nothing;
+  if (possible) i->gems[socket] = set;
   OutPacket answer(PENTAGRAM_ADD_QUELT);
   tellSetting(p, answer.AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(socket).AddUInt8(from), at,
               possible ? kSet : kNotPossible);
@@ -183,7 +182,8 @@ void takeGem(Peer& p, InPacket& in) {
   u8 result = kNotPossible;
   if (i && socket < i->gems.size() && i->gems[socket].ranks) {
     auto& set = i->gems[socket];
-    result = takeItem(p, {.id = gemOf(socket), .sockets = set.ranks, .inSockets = set.options}) ? kSet : kNoKeyOrRoom;
+    const RealmItem gem{.id = gemOf(socket), .sockets = set.ranks, .inSockets = set.options};
+    result = exchange(p, {.comes = {gem}}) == Missing::Nothing ? kSet : kNoKeyOrRoom;
     if (result == kSet) set = {true};
   }
   OutPacket answer(PENTAGRAM_REMOVE_QUELT);
@@ -194,19 +194,15 @@ void takeGem(Peer& p, InPacket& in) {
 const Costs kSeed{15'000, 80, {{kHusk, 10}}, 4}, kRipe{60'000, 60, {{kRiverstone, 3}}, 12};
 
 void makeSeeds(Peer& p, InPacket& in) {
-  enum Refusal : u8 { kNoRoom = 6, kLack = 7 };
+  enum Refusal : u8 { kFull = 6, kLack = 7 };
   const i32 amount = std::clamp<i32>(in.GetUInt16(), 1, 20);
   if (!p.character) return;
-  const u8 result = kSeed.pay(p, amount);
-  OutPacket answer(SEED_MASTER_CREATE);
-  answer.AddUInt8(result <= kFailed ? result : u8(kLack));
-  if (result != kDone) return p.send(answer);
   std::vector<RealmItem> made;
-  while (i32(made.size()) < amount) {
-    const RealmItem seed{.id = u16(kFirstSeed + roll(0, kSeedKinds - 1)), .level = u8(roll(0, 2))};
-    if (!takeItem(p, seed)) break;
-    made.push_back(seed);
-  }
+  while (i32(made.size()) < amount) made.push_back({.id = u16(kFirstSeed + roll(0, kSeedKinds - 1)), .level = u8(roll(0, 2))});
+  const u8 result = kSeed.pay(p, amount, {.comes = made});
+  OutPacket answer(SEED_MASTER_CREATE);
+  answer.AddUInt8(result <= kFailed ? result : result == kNoRoom ? u8(kFull) : u8(kLack));
+  if (result != kDone) return p.send(answer);
   answer.AddUInt16(u16(made.size()));
   for (auto& seed : made) addRecord(answer, seed);
   p.send(answer.AddBool(isFull(p)));
@@ -216,8 +212,7 @@ void ripen(Peer& p, InPacket& in) {
   auto *seed = itemAt(p, kBag, slot), *given = itemAt(p, kBag, other);
   const bool possible =
       slot != other && seed && given && isSeed(seed->id) && isSeed(given->id) && seed->id < kFirstSeed + kSeedKinds;
-  const u8 result = possible ? kRipe.pay(p) : u8(kWrongItem);
-  if (result <= kFailed) giveItem(p, other);
+  const u8 result = possible ? kRipe.pay(p, 1, {.goes = {{kBag, other}}}) : u8(kWrongItem);
   if (result == kDone) {
     seed->id = u16(seed->id + kSeedKinds);
     showItem(p, kBag, slot);
@@ -238,7 +233,7 @@ const Costs kLuck{80'000, 40, {{kDuskStone, 2}, {kSteadyStone, 1}}, 5};  // for 
 const Recipe* recipe(u32 entry) { return entry - 1 < std::size(kRecipes) ? &kRecipes[entry - 1] : nullptr; }
 OutPacket& addCosts(OutPacket& p, const Peer& peer, const Costs& c) {
   addMaterials(p, c).AddInt64(c.gold).AddUInt8(c.chance).AddUInt8(0).AddInt32(c.points).AddBool(isFull(peer));
-  return p.AddBool(true).AddBool(owned(peer, kLuckyKnot) > 0);
+  return p.AddBool(true).AddBool(owned(*peer.character, kLuckyKnot) > 0);
 }
 void showRecipes(Peer& p, InPacket&) {
   OutPacket list(TESSERACT_CREATE_SECTION);
@@ -259,11 +254,12 @@ void makeThing(Peer& p, InPacket& in) {
   const i32 amount = std::clamp(in.GetInt32(), 1, 10);
   Costs costs = r ? r->costs.withKnot(lucky) : Costs();
   costs.points *= amount;
-  u8 result = p.character ? costs.pay(p, amount) : u8(kImpossible);
   RealmItem made = r ? r->product : RealmItem();
   made.durability = u16(made.durability * amount);
+  u8 result = p.character ? costs.pay(p, amount, {.comes = {made}}) : u8(kImpossible);
+  if (constexpr i32 kTesseract = 2745, kBagIsFull = 349; result == kNoRoom)  // the answer has no code for it
+    p.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kTesseract).AddInt32(kBagIsFull));
   if (result > kFailed) result = result == kTooExpensive ? kTooDear : result == kNoMaterials ? kLacks : kRefused;
-  if (result == kDone) takeItem(p, made);
   OutPacket answer(TESSERACT_CREATE);
   answer.AddUInt8(result);
   if (result == kDone) addRecord(answer.AddUInt16(1), made);
@@ -274,7 +270,7 @@ void showFitting(Peer& p, InPacket&) {
   if (!p.character) return;
   OutPacket items(TESSERACT_APPLY_ITEM_LIST);
   i32 count = 0;
-  for (u8 storage : {u8(0), kBag})
+  for (u8 storage : {kWorn, kBag})
     for (auto& [slot, i] : storage == kBag ? p.character->bag : p.character->worn)
       if (canHaveLuck(i)) addRecord(items.AddUInt8(storage).AddUInt8(slot), i), ++count;
   p.send(OutPacket(TESSERACT_APPLY_ITEM_LIST).AddInt32(count).AddArray(items.Payload()));

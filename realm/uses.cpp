@@ -21,55 +21,57 @@ const Scroll* scroll(u16 id) {
   auto* s = std::ranges::find(kScrolls, id, &Scroll::id);
   return s == std::end(kScrolls) ? nullptr : s;
 }
-Result open(Peer& p, const Chest& chest) {
-  if (!hasRoom(p, i32(chest.things.size()))) {
-    constexpr i32 kItem = 871, kBagIsFull = 870;  // texts
-    return p.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kItem).AddInt32(kBagIsFull)), kTold;
-  }
+Result open(Peer& p, Exchange opened, const Chest& chest) {
   OutPacket found(GENERIC_WINDOW_REWARDS);
   found.AddInt32(i32(chest.things.size()));
   for (auto& thing : chest.things) {
-    const RealmItem item = p.realm.tables.fresh(thing.id, u16(roll(thing.least, thing.most)));
-    takeItem(p, item);
-    addRecord(found, item);
+    opened.comes.push_back(p.realm.tables.fresh(thing.id, u16(roll(thing.least, thing.most))));
+    addRecord(found, opened.comes.back());
   }
-  return p.send(found), kUsed;
+  if (exchange(p, opened) == Missing::Nothing) return p.send(found), kUsed;
+  constexpr i32 kItem = 871, kBagIsFull = 870;  // texts
+  return p.send(OutPacket(MESSAGE_BOX_ID).AddInt32(kItem).AddInt32(kBagIsFull)), kTold;
 }
-Result goBack(Peer& p) {
+Result goBack(Peer& p, const Exchange& used) {
   if (p.arena) return kNotHere;
   const auto to = p.character->leftFrom;
-  return to ? arrive(p, to->world, to->x, to->z), kUsed : kNotNow;
+  if (!to || exchange(p, used) != Missing::Nothing) return kNotNow;
+  return arrive(p, to->world, to->x, to->z), kUsed;
 }
-Result use(Peer& p, u16 id) {
+Result use(Peer& p, u16 id, const Exchange& used) {
   if (p.character->powers[kLife] <= 0) return kNotNow;
-  if (isPotion(id)) return drink(p, id), kUsed;
-  if (isFruit(id)) return eatFruit(p, id == kLoweringFruit), kUsed;
-  if (auto* chest = p.realm.tables.chest(id)) return open(p, *chest);
-  if (auto* s = scroll(id)) return giveEffect(p, s->effect, s->strength, s->seconds), kUsed;
-  return id == kWayFeather ? goBack(p) : kNotNow;
+  if (auto* chest = p.realm.tables.chest(id)) return open(p, used, *chest);
+  if (id == kWayFeather) return goBack(p, used);
+  if (isFruit(id)) return eatFruit(p, used, id == kLoweringFruit) ? kUsed : kTold;
+  auto* s = scroll(id);
+  if ((!s && !isPotion(id)) || exchange(p, used) != Missing::Nothing) return kNotNow;
+  if (s) giveEffect(p, s->effect, s->strength, s->seconds);
+  else drink(p, id);
+  return kUsed;
 }
 
 void useOne(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
   auto* item = itemAt(p, storage, slot);
   const u16 id = item ? item->id : u16(0xFFFF);
-  const Result result = item ? use(p, id) : kNotNow;
+  const Result result = item ? use(p, id, {.goes = {{storage, slot, 1}}}) : kNotNow;
   OutPacket answer(ITEM_USE);
   answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(result);
   p.send(result == kUsed ? answer.AddUInt16(id) : answer);
-  if (result == kUsed) spend(p, storage, slot, 1);
 }
-void useSeveral(Peer& p, InPacket& in) {
+void useSeveral(Peer& p, InPacket& in) {  // as many as do any good
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  const u16 amount = in.GetUInt16();
+  const i32 amount = in.GetUInt16();
   auto* item = itemAt(p, storage, slot);
-  const bool possible = item && isPotion(item->id) && amount && amount <= item->durability;
+  const u16 id = item ? item->id : u16(0xFFFF);
+  i32 drunk = 0;
+  if (isPotion(id) && amount <= countOf(*item) && p.character->powers[kLife] > 0)
+    for (auto before = p.character->powers; drunk < amount; before = p.character->powers, ++drunk)
+      if (drink(p, id); p.character->powers == before) break;
+  const bool used = drunk > 0 && exchange(p, {.goes = {{storage, slot, drunk}}}) == Missing::Nothing;
   OutPacket answer(ITEM_MULTIUSE);
-  answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(possible ? kUsed : kNotNow);
-  if (!possible) return p.send(answer);
-  p.send(answer.AddUInt16(item->id));
-  for (u16 i = 0; i < std::min<u16>(amount, 5); ++i) drink(p, item->id);  // nobody holds more
-  spend(p, storage, slot, amount);
+  answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(used ? kUsed : kTold);
+  p.send(used ? answer.AddUInt16(id) : answer);
 }
 }  // namespace
 

@@ -9,25 +9,12 @@ using enum PacketCode;
 namespace {
 constexpr u16 kWrit = 7189, kGold = 7183;
 constexpr u16 kGravenhold = 31;
+const RealmItem kWritsToTry{.id = kWrit, .durability = 50};
 
 bool holdsCastle(const Peer& p) { return p.character && p.realm.state.wars.castleMaster == p.character->name; }
 i32 takeWrits(Peer& p, i32 wanted) {  // out of the bag; how many there were
-  i32 taken = 0;
-  for (auto& [slot, item] : RealmStorage(p.character->bag)) {
-    if (item.id != kWrit || taken >= wanted) continue;
-    const i32 some = std::min<i32>(item.durability, wanted - taken);
-    taken += some;
-    RealmItem rest = item;
-    rest.durability = u16(item.durability - some);
-    giveItem(p, slot);
-    if (rest.durability) takeItem(p, rest);
-  }
-  return taken;
-}
-void lendWrits(Peer& p) {  // whoever has none gets some, to try it
-  for (auto& [slot, item] : p.character->bag)
-    if (item.id == kWrit) return;
-  takeItem(p, {.id = kWrit, .durability = 50});
+  const i32 taken = std::clamp(wanted, 0, owned(*p.character, kWrit));
+  return exchange(p, {.uses = {{kWrit, taken}}}) == Missing::Nothing ? taken : 0;
 }
 void addGuilds(OutPacket& list, i32 writs, auto add) {
   add(list, "Millward", "Ilse Varn", 142, 1);
@@ -39,7 +26,7 @@ void addGuilds(OutPacket& list, i32 writs, auto add) {
 void openSiege(Peer& p) {
   enum Stage : u8 { kGuilds = 1, kWrits = 3, kRunning = 7 };
   auto& wars = p.realm.state.wars;
-  lendWrits(p);
+  lend(p, kWritsToTry);
   const Stage stage = !wars.siege ? kGuilds : !wars.siegeWrits ? kWrits : kRunning;
   OutPacket all(CASTLE_SIEGE_INFORMATION);
   all.AddString(wars.castleOf).AddString(wars.castleMaster).AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
@@ -80,7 +67,7 @@ void answerSiege(Realm& realm) {
 void openObelisks(Peer& p) {
   enum Phase : u8 { kGuilds = 3, kMembers, kReady, kBattle = 7 };
   auto& wars = p.realm.state.wars;
-  lendWrits(p);
+  lend(p, kWritsToTry);
   const Phase phase = !wars.obelisks ? kGuilds : !wars.isMember ? kMembers : !wars.obeliskWrits ? kReady : kBattle;
   p.send(OutPacket(OSTRA_WAR_INFORMATION)
              .AddUInt8(phase)
@@ -161,8 +148,9 @@ void answerGravenhold(Realm& realm) {
     auto answer = [&](Result r) { return OutPacket(CASTLE_SIEGE_TRIBUTE_WITHDRAW).AddUInt8(r); };
     if (!holdsCastle(p) || !tribute.contains(currency) || amount <= 0) return p.send(answer(kImpossible));
     if (amount > tribute[currency]) return p.send(answer(kTooMuch));
-    if (currency == kGold) takeGold(p, amount);
-    else if (!takeItem(p, {.id = currency, .durability = u16(amount)})) return p.send(answer(kImpossible));
+    if (currency == kGold) giveGold(p, amount);
+    else if (exchange(p, {.comes = {{.id = currency, .durability = u16(amount)}}}) != Missing::Nothing)
+      return p.send(answer(kImpossible));
     p.send(answer(kDone).AddUInt16(currency).AddInt64(tribute[currency] -= amount));
   });
 }

@@ -312,7 +312,9 @@ void tellOthers(Peer& p, const OutPacket& packet) {
     if (other->account != p.account && other->character && other->character->world == p.character->world) other->send(packet);
 }
 void vanish(Peer& p) {
-  if (p.character) tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
+  if (!p.character) return;
+  endTrade(p);
+  tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
 }
 
 void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {
@@ -328,8 +330,7 @@ void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {
 void travelOn(Peer& p, const Road& r) {
   auto refuse = [&p](const std::string& why) { p.send(OutPacket(MESSAGE_BOX).AddString(inWords(p, 205309)).AddString(why)); };
   if (p.character->level < r.level) return refuse(inWords(p, 205310, r.level));
-  if (p.character->gold < r.price) return refuse(inWords(p, 205311, r.price));
-  if (r.price) takeGold(p, -r.price);
+  if (exchange(p, {.money = {{Purse::Gold, -r.price}}}) != Missing::Nothing) return refuse(inWords(p, 205311, r.price));
   arrive(p, r.world, r.x, r.z);
 }
 void arrive(Peer& p, u16 world, f32 x, f32 z) {

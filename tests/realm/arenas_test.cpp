@@ -2,39 +2,19 @@
 #include "data/language.h"
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
-#include "net/network_manager.h"
 #include "realm/arena.h"
-#include "realm/realm.h"
 #include "social/chat_manager.h"
 #include "tests/paths.h"
-#include "tests/units/fixture.h"
+#include "tests/realm/fixture.h"
 #include "units/world_unit.h"
 
 using enum PacketCode;
 
-struct Arenas : WorldTest {
+struct Arenas : PlayTest {
   std::map<sv, Vec2> tasks;       // where it goes in a step, whoever else is there
   std::map<sv, PacketCode> asks;  // what it asks for, once it is there
   bool isIdle = false;            // it only stands there
 
-  Peer& peer() {
-    return **std::ranges::find_if(realm.peers, [](auto& p) { return p->game && p->account; });
-  }
-  void ask(PacketCode code, const OutPacket& what) {
-    InPacket in(u16(code), what.Payload());
-    realm.handler(code)(peer(), in);
-  }
-  void select(const RealmCharacter& c) {
-    OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
-    sent(CHARACTER_SELECT);
-    ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
-  }
-  void loseLink(f64 seconds) {
-    peer().close();
-    until([&] { return !NetworkManager::Get().IsConnected(); });
-    realm.run(seconds);
-    logIn();
-  }
   RealmCharacter& enter(size_t character, sv play) {
     auto& c = account.characters[character];
     select(c);

@@ -1,10 +1,6 @@
-#include <arpa/inet.h>
-#include <unistd.h>
-
 #include "net/packet_receiver.h"
-#include "realm/realm.h"
 #include "realm/world.h"
-#include "tests/units/fixture.h"
+#include "tests/realm/fixture.h"
 #include "units/world_player.h"
 
 using enum PacketCode;
@@ -109,28 +105,29 @@ TEST_F(Company, CountsTheNoticesThatNobodyHasRead) {
 
 TEST_F(Company, SeesAnotherPlayerSitDownAndLeave) {
   play(account.characters[0]);
-  const int wire = socket(AF_INET, SOCK_STREAM, 0);
-  sockaddr_in port{};
-  port.sin_family = AF_INET, port.sin_port = htons(realm.peers.back()->port), port.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  ASSERT_EQ(connect(wire, reinterpret_cast<sockaddr*>(&port), sizeof port), 0);
-  settle();
-  Peer& other = *realm.peers.back();
-  other.account = realm.state.account("wren", "thornwater");
-  other.character = &other.account->characters[0];
-  const u32 unit = other.account->unitIndex();
-  auto say = [&](PacketCode code, const OutPacket& what) {
-    InPacket in(u16(code), what.Payload());
-    realm.handler(code)(other, in);
-    settle();
-  };
-  say(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+  OtherClient other(*this, *realm.state.account("wren", "thornwater"));
+  const u32 unit = other.peer->account->unitIndex();
+  other.peer->character = &other.peer->account->characters[0];
+  other.Ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
   auto* player = ViewportManager::FindPlayer(unit);
   ASSERT_TRUE(player);
-  say(ACTION, OutPacket(ACTION).AddUInt32(unit).AddUInt16(ActionID::Rest2).AddFloat(90).AddUInt32(0));
+  other.Ask(ACTION, OutPacket(ACTION).AddUInt32(unit).AddUInt16(ActionID::Rest2).AddFloat(90).AddUInt32(0));
   EXPECT_EQ(player->State, ActionID::Rest2);
-  close(wire);
-  settle();
+  other.Leave();
   EXPECT_FALSE(ViewportManager::FindPlayer(unit));
+}
+
+// While one client plays, another one of the same account makes a character.
+TEST_F(Company, WhoPlaysStaysWhoItIsWhenAnotherCharacterIsMade) {
+  play(account.characters[0]);
+  const RealmCharacter* const played = realm.peers.front()->character;
+  OtherClient other(*this, account);
+  for (const char* name : {"Sorrel", "Teasel", "Sedge"})
+    other.Ask(CHARACTER_CREATE, OutPacket(CHARACTER_CREATE).AddUInt8(0).AddString(name));
+  ASSERT_EQ(account.characters.size(), 7u);
+  EXPECT_EQ(played, &account.characters[0]);
+  pass(30);  // it lives on
+  EXPECT_EQ(realm.peers.front()->character->name, "Alder");
 }
 
 TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {

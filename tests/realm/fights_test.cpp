@@ -23,7 +23,6 @@ struct Fights : WorldTest {
     sent(CHARACTER_SELECT);
   }
   RealmCharacter& newcomer(u8 classId) {
-    account.characters.reserve(16);  // whoever plays stays where it is
     account.characters.push_back({.id = u32(900 + classId), .classId = u8(classId << 4), .name = "Wren"});
     equip(realm.tables, account.characters.back());
     return account.characters.back();
