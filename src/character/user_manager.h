@@ -74,6 +74,7 @@ class UserManager : public Thing {  // the<UserManager>()
 
   // ---- items/item_requests.cpp. Storages change when the server answers; until then the slots are busy
   static void StorageItemMove(u8 fromStorage, i32 from, u8 toStorage, i32 to);
+  static bool StorageItemMove(u8 fromStorage, i32 from, u8 toStorage);  // to its first free slot; or it says that there is none
   static void MoveItemToExpansion(u8 storage, i32 slot, i32 page, u8 bagGroup);  // to its first free slot
   static void ItemUse(i32 inventorySlot);
   static void ItemDrop(i32 inventorySlot);

@@ -14,6 +14,7 @@
 #include "engine/render/graphics.h"
 #include "engine/template/template.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "ui/effects.h"
 #include "ui/window.h"
@@ -63,6 +64,31 @@ static void reportCutTexts(const std::string& name, SceneObject* canvas) {
     if (leaves || t->cutsWord())
       log(Log::Error, name, ": ", t->object->path(), leaves ? " is cut off: \"" : " cuts a word: \"", t->shown().substr(0, 40),
           "\"");
+  }
+}
+
+// Of a control that can be touched, all of its picture is its own.
+static bool isCutOff(const SceneObject* o, Vec2 at) {
+  for (; o; o = o->parent())
+    if (auto* m = o->get<Mask>(); m && m->enabled && !Rect::of(o)->contains(at)) return true;
+  return false;
+}
+static void reportTakenTouches(const std::string& name, SceneObject* canvas) {
+  std::vector<Control*> controls;
+  canvas->all(controls);
+  for (auto* c : controls) {
+    const Rect& r = *Rect::of(c->object);
+    auto whoTakes = [&](Vec2 part) -> const Control* {
+      const Vec2 at = r.toCanvas() * (r.box().min + part * r.box().size());
+      const SceneObject* there = isCutOff(c->object, at) ? nullptr : the<Pointers>().hit(at);
+      return there ? there->above<Control>() : nullptr;
+    };
+    if (!c->usable() || whoTakes({0.5f, 0.5f}) != c) continue;
+    for (Vec2 part : {Vec2{0.5f, 0.05f}, {0.5f, 0.95f}, {0.05f, 0.5f}, {0.95f, 0.5f}})
+      if (auto* other = whoTakes(part); other && !other->object->isUnder(c->object) && !c->object->isUnder(other->object)) {
+        log(Log::Error, name, ": ", other->object->path(), " takes touches on ", c->object->path());
+        break;
+      }
   }
 }
 
@@ -163,6 +189,7 @@ static void writePictures(const std::string& folder, const std::vector<std::stri
       for (int i = 0; i < 20; ++i) the<Frame>().run(1 / 30.0);
       if (*s.language) canvas = changeLanguage(name, s.language, canvas);
       reportCutTexts(str(name, '-', s.name), canvas);
+      reportTakenTouches(str(name, '-', s.name), canvas);
       auto& g = the<Graphics>();
       the<Cameras>().draw(&target, s.width, s.height);  // figures in windows
       g.begin(&target, s.width, s.height);

@@ -3,7 +3,9 @@
 #include "character/training_channels.h"
 #include "character/user_manager.h"
 #include "items/inventory.h"
+#include "items/item_packets.h"
 #include "login/channels.h"
+#include "ui/popup.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -33,6 +35,18 @@ void UserManager::StorageItemMove(u8 fromStorage, i32 from, u8 toStorage, i32 to
   StorageManager::UpdateItems(fromStorage);
   if (toStorage != fromStorage) StorageManager::UpdateItems(toStorage);
   OutPacket(PacketCode::STORAGE_ITEM_MOVE).AddUInt8(fromStorage).AddUInt8(u8(from)).AddUInt8(toStorage).AddUInt8(u8(to)).Send();
+}
+bool UserManager::StorageItemMove(u8 fromStorage, i32 from, u8 toStorage) {
+  constexpr std::array<i32, 3> kFull[] = {{StorageType::Inventory, kItemTitle, 349},
+                                          {StorageType::Warehouse, kItemTitle, 200334},
+                                          {StorageType::Fyrl, 240, 200335},
+                                          {StorageType::Trade01, kItemTitle, 200336}};
+  auto* storage = StorageManager::Find(toStorage);
+  const i32 to = storage ? storage->GetFreeSlot() : -1;
+  if (to >= 0) return StorageItemMove(fromStorage, from, toStorage, to), true;
+  for (auto [full, title, text] : kFull)
+    if (full == toStorage) UIPopUpManager::Show(title, text);
+  return false;
 }
 void UserManager::MoveItemToExpansion(u8 storage, i32 slot, i32 page, u8 bagGroup) {
   const u8 target = bagGroup == StorageType::ExpansionF   ? StorageType::Fyrl

@@ -193,6 +193,10 @@ void UIPage::SetPages(i32 current, i32 max) {
   _maxPages = max;
   Refresh();
 }
+std::optional<i32> UIPage::Neighbour() const {
+  if (_maxPages <= 1) return {};
+  return std::clamp(_currentPage, 1, _maxPages - 1);
+}
 void UIPage::SetPageData(i32 count, i32 perPage) { SetPages(1, perPage > 0 ? i32((i64(count) + perPage - 1) / perPage) : 0); }
 void UIPage::SetStatesButtons(bool s) {
   _state = s;

@@ -104,6 +104,7 @@ struct UIPage : Component {  // "2 - 7" between buttons for the first, previous,
   std::vector<Ref<SceneObject>> _additionalButtons;
 
   i32 CurrentPage() const { return _currentPage; }
+  std::optional<i32> Neighbour() const;  // to look at once nothing is left on this one; none: there was no other
   void SetPages(i32 current, i32 max);
   void SetMaxPages(i32 max) { SetPages(_currentPage, max); }
   void SetPageData(i32 elementCount, i32 elementsPerPage);

@@ -9,7 +9,7 @@ struct UITimeLeft : Component {
   bool _withSeconds = false;  // in the last hour
   bool _staysAtEnd = false;   // "less than a minute" in place of nothing
 
-  void Start(i64 seconds, f64 since, i64 wait = 0);  // since: on the game's clock
+  void Start(i64 seconds, f64 since, i64 wait = 0);  // since: by Time::wall()
   static std::string Describe(i64 seconds, bool withSeconds);
   void onEnable() override { start(CountC()); }
   void onDisable() override { stopRoutines(); }

@@ -17,15 +17,21 @@ void NpcManager::HandleNpcTalk(InPacket& p) {
   for (auto [number, window] : windows)
     if (id == number) UIWindow::Open(window);
 }
+void NpcManager::TalkEndsWith(UIWindow& window) {
+  auto& all = the<NpcManager>()._windows;
+  std::erase_if(all, [](auto& w) { return !w; });
+  all.push_back(&window);
+  window.OnStateChangeEvent.on(&window, [](bool shown) {
+    if (!shown && !std::exchange(the<NpcManager>()._goesOn, false)) CloseInterface();
+  });
+}
+void NpcManager::TalkGoesOn() { the<NpcManager>()._goesOn = true; }
 void NpcManager::CloseInterface() {
   OutPacket::SendSimple(PacketCode::CLOSE_INTERFACE);
   the<NpcManager>()._windowId = 0;
 }
 void NpcManager::CloseInterfaceUnlessTalking() {
-  using enum WindowId;
-  if (std::ranges::none_of(std::array{Vendor, VendorExtension, Warehouse, ClassTrainer, Mix},
-                           [](WindowId w) { return UIWindow::IsWindowOpen(w); }))
-    CloseInterface();
+  if (std::ranges::none_of(the<NpcManager>()._windows, [](auto& w) { return w && w->IsOpen(); })) CloseInterface();
 }
 
 bool NpcIdle::IsPlayingAnimation() const {

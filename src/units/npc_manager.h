@@ -4,17 +4,22 @@
 #include "engine/core/client.h"
 
 class InPacket;
+struct UIWindow;
 struct WorldCreature;
 
 class NpcManager {  // the<NpcManager>()
  public:
   static void NpcTalk(const WorldCreature*);
   static void HandleNpcTalk(InPacket&);
-  static void CloseInterface();               // by every window that a talk opened
-  static void CloseInterfaceUnlessTalking();  // by those that players open, too: unless the window of a talk is open
+  static void TalkEndsWith(UIWindow&);        // said by every window that a talk opens
+  static void TalkGoesOn();                   // in another window: the one that closes next doesn't end it
+  static void CloseInterface();               // ends it
+  static void CloseInterfaceUnlessTalking();  // by windows that players open, too: unless the window of a talk is open
   static u16 WindowID() { return the<NpcManager>()._windowId; }
 
  private:
+  std::vector<Ref<UIWindow>> _windows;  // of talks
+  bool _goesOn = false;
   u16 _windowId = 0;  // 0: no talk
 };
 

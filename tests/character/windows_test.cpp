@@ -242,9 +242,12 @@ TEST_F(TargetFrameTest, OnlyPlayersWithinReachCanBeAsked) {
   frame->OnClickDuel();
   EXPECT_FALSE(frame->Menu->active());
   EXPECT_EQ(sent(PacketCode::DUEL_REQUEST), 1u);
+  std::vector<std::string> lines;
+  the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string& s, Color) { lines.push_back(s); });
   player(501, 54.52f, 50.5f);
   ViewportManager::SetTarget(501);
   EXPECT_FALSE(offersMenu());
+  EXPECT_EQ(lines, std::vector{TextManager::GetText(935)});
   frame->OnClickDuel();
   EXPECT_EQ(sent(PacketCode::DUEL_REQUEST), 1u);
 }

@@ -71,6 +71,24 @@ TEST_F(ItemInfoTest, FollowsTheSlotItCameFrom) {
   EXPECT_FALSE(info._window->IsOpen());
 }
 
+TEST_F(ItemInfoTest, WhatCantBeTakenOffSaysWhy) {
+  make<UIPopUpManager>("popups");
+  i32 told = 0;
+  kPopUp->OnEventRaised.on(&owner, [&](PopUpData d) { told = d.Content.TextId; });
+  game("STORAGE_ITEMS u8 0 u8 0" + item(3));
+  std::string full = "STORAGE_ITEMS u8 1";
+  for (i32 slot = 0; slot < 30; ++slot) full += str(" u8 ", slot, item(24));
+  game(full);
+  pick(0, 0);
+  press("HandleClickUnequip");
+  EXPECT_EQ(told, 349);
+  EXPECT_TRUE(info._window->IsOpen());
+  game("STORAGE_ITEM_REMOVE u8 1 7");
+  press("HandleClickUnequip");
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{0, 0, 1, 7}}));
+  EXPECT_FALSE(info._window->IsOpen());
+}
+
 TEST_F(ItemInfoTest, APartOfAPileIsAskedForOnce) {
   game("STORAGE_ITEMS u8 1 u8 4" + flagged(7169, 5, 512));
   pick(1, 4);

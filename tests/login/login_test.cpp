@@ -304,6 +304,17 @@ TEST_F(LoginTest, AForgottenPassword) {
   EXPECT_EQ(dialog(), text(200130));
   EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
   EXPECT_EQ(account.password, "new");
+
+  press("loginWindow/forgotten");  // and a slow answer, while the player remembers it after all
+  realm.on(PASSWORD_RECOVERY, [](Peer&, InPacket&) {});
+  send("mallow", "newer", "newer");
+  press("recoverPassCanvas/close");
+  signIn("mallow", "new");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  for (auto& p : realm.peers)
+    if (!p->game) p->send(OutPacket(PASSWORD_RECOVERY).AddUInt8(0).AddInt32(200130));
+  EXPECT_EQ(dialog(), text(200130));
+  EXPECT_EQ(login().GetState(), LoginHandler::SELECT_SERVER);
 }
 
 TEST_F(LoginTest, ALateReplyCountsAfterACancel) {
@@ -349,7 +360,9 @@ TEST_F(LoginTest, ANewAccountNeedsThePicture) {
     press("captcha/acceptButton");
   };
   enter("taken", "a@b.example", "p", "p");
+  press("register/confirmButton");  // below it, once more
   type(false);
+  EXPECT_EQ(realm.received(CAPTCHA).size(), 1u) << "one picture";
   EXPECT_EQ(dialog(), text(2202));
   EXPECT_TRUE(realm.received(NORMAL_REGISTER).empty());
   type(true);

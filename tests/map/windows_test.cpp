@@ -89,9 +89,24 @@ struct WorldMap : PlaceTest {
   UIWindow& window = *object.get<UIWindow>();
   Rect& picture = *Rect::of(object.find("mapImage"));
   const std::vector<SceneObject*>& marks() { return picture.object->children(); }
+  std::vector<Vec3> walks;
   void open(bool on) {
     window.Toggle(on);
     frames(2);
+  }
+  void clickOn(Vec3 place) {  // on the picture, from its middle
+    if (!window.IsOpen()) open(true);
+    kTerrainClick->OnEventRaised.off(&owner);
+    kTerrainClick->OnEventRaised.on(&owner, [&](Vec3 to) { walks.push_back(to); });
+    PointerEvent e;
+    e.position = picture.toCanvas() * Vec2{place.x, place.y};
+    for (auto* c : object.components())
+      if (c->info->name == sv("UIMap")) static_cast<PointerTarget*>(c)->onPointerClick(e);
+  }
+  void clickOnTile(Vec2 tile) {
+    open(true);
+    const Vec2 at = (tile / 256 - Vec2{0.5f, 0.5f}) * picture.extent().x;
+    clickOn({at.x, at.y, 0});
   }
 };
 
@@ -163,23 +178,23 @@ TEST_F(WorldMap, OfAllPlayersItShowsOnlyTheOwn) {
 }
 
 TEST_F(WorldMap, AClickWalksToThatTile) {
-  open(true);
-  std::vector<Vec3> walks;
-  kTerrainClick->OnEventRaised.on(&owner, [&](Vec3 to) { walks.push_back(to); });
-  auto* map = object.get<UIWindow>() ? object.components().back() : nullptr;
-  for (auto* c : object.components())
-    if (c->info->name == sv("UIMap")) map = c;
-  auto click = [&](Vec2 tile) {
-    PointerEvent e;
-    e.position = picture.toCanvas() * ((tile / 256 - Vec2{0.5f, 0.5f}) * picture.extent().x);
-    static_cast<PointerTarget*>(map)->onPointerClick(e);
-  };
-  click({128, 128});
-  click({30, 200});
-  click({-20, 5});
+  clickOnTile({128, 128});
+  clickOnTile({30, 200});
+  clickOnTile({-20, 5});
   ASSERT_EQ(walks.size(), 2u) << "beside the map there is nothing";
   EXPECT_LT(distance(walks[0], {128, 0, 128}), 0.1f);
   EXPECT_LT(distance(walks[1], {30, 0, 200}), 0.1f);
+}
+
+TEST_F(WorldMap, AMarkLeadsToItsOwnPlace) {  // wherever its neighbours have pushed it
+  open(true);
+  game("MINIMAP f32 125 f32 121 u8 0 i32 1 f32 126 f32 121 u8 1 i32 2");
+  game("GATE_LIST u16 3 u16 2 u8 0 u8 1 u8 0 f32 126 f32 122 f32 0 u8 2");
+  frames(2);
+  for (auto* mark : marks()) clickOn(mark->localPosition());
+  ASSERT_EQ(walks.size(), 3u);
+  const Vec3 places[] = {{125, 0, 121}, {126, 0, 121}, {126, 0, 122}};
+  for (size_t i = 0; i < 3; ++i) EXPECT_LT(distance(walks[i], places[i]), 0.1f) << i;
 }
 
 TEST_F(WorldMap, FingersThatZoomWalkNowhere) {

@@ -101,9 +101,15 @@ TEST_F(CashShopTest, SectionsComeAndGo) {
   game("IN_GAME_SHOP_OPEN u8 3");
   EXPECT_EQ(told(), "342 ");
 
-  make<UIWindow>("vendor").Show();
-  window.Hide();
-  EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u) << "the merchant still waits";
+  for (sv talk : {"vendor", "seed-master", "pet-trainer"}) {
+    auto& keeper = make<UIWindow>(talk);
+    keeper.Show(), window.Show();
+    const size_t before = sent(PacketCode::CLOSE_INTERFACE);
+    window.Hide();
+    EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), before) << "the talk goes on: " << talk;
+    keeper.Hide();
+    EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), before + 1) << talk;
+  }
 }
 
 TEST_F(CashShopTest, APackageIsBoughtAsShown) {

@@ -95,8 +95,14 @@ TEST_F(AuctionTest, ListingsComeAndGo) {
   EXPECT_EQ(asked(PacketCode::AUCTION_HOUSE_SELL_LIST), (std::vector<Bytes>{{1, 0, 0, 0}}));
   game("AUCTION_HOUSE_SELL_LIST u16 2 i32 1 1" + listing(3, 24, "") + listing(4, 25, ""));
   EXPECT_NE(shown(own).find("Splinter Blade"), std::string::npos);
-  game("AUCTION_HOUSE_SELL_LIST u16 0 i32 1 0");
-  EXPECT_TRUE(own.find("empty")->activeInHierarchy());
+  game("AUCTION_HOUSE_UPDATE u8 1 u32 3 i64 0");
+  EXPECT_FALSE(own.find("empty")->activeInHierarchy());
+  game("AUCTION_HOUSE_UPDATE u8 1 u32 4 i64 0");
+  EXPECT_TRUE(own.find("empty")->activeInHierarchy()) << "the last one was taken back";
+  EXPECT_EQ(sent(PacketCode::AUCTION_HOUSE_SELL_LIST), 1u);
+  game("AUCTION_HOUSE_SELL_LIST u16 1 i32 2 2" + listing(5, 24, ""));
+  game("AUCTION_HOUSE_UPDATE u8 1 u32 5 i64 0");
+  EXPECT_EQ(asked(PacketCode::AUCTION_HOUSE_SELL_LIST).back(), (Bytes{1, 0, 0, 0})) << "others are on the page before";
 }
 
 TEST_F(AuctionTest, AThingIsBoughtOnceThoughItsRowStaysUntilTheAnswer) {

@@ -1,4 +1,5 @@
 #include "engine/ui/control.h"
+#include "net/network_manager.h"
 #include "social/channels.h"
 #include "tests/social/fixture.h"
 #include "ui/timers.h"
@@ -72,6 +73,10 @@ TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   the<WorldEvents>().OnChangeMap.raise(2);
   game("DUEL_SCORE u32 1 2 i32 5 5");
   EXPECT_FALSE(clock.IsOpen()) << "they fight on without the player";
+
+  game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
+  the<NetworkManager>().OnDisconnect.raise();
+  EXPECT_FALSE(clock.IsOpen()) << "whoever comes back watches nobody";
 }
 
 TEST_F(RequestsTest, ADuelCanBeWatched) {
@@ -86,6 +91,11 @@ TEST_F(RequestsTest, ADuelCanBeWatched) {
   EXPECT_FALSE(list.IsOpen());
   EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u);
   EXPECT_EQ(received(PacketCode::DUEL_SPECTATOR), (std::vector<Bytes>{{7, 0, 0, 0}}));
+  game("DUEL_LIST i32 7 str A B");
+  game("DUEL_SPECTATOR u8 1");
+  EXPECT_TRUE(list.IsOpen()) << "it was over: there may be another one";
+  game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
+  EXPECT_FALSE(list.IsOpen());
 }
 
 TEST_F(RequestsTest, ABannerTellsHowAFightEnded) {

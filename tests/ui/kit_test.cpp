@@ -213,6 +213,27 @@ TEST_F(KitTest, CrowdedRowsAskThoseThatMayShrink) {
   EXPECT_EQ(widths(100), (std::vector<f32>{100, 50, 75}));
 }
 
+TEST_F(KitTest, AFingersReachEndsWhereAnotherControlBegins) {
+  std::string pressed;
+  auto control = [&](const char* name, Vec2 at) {
+    auto* b = box(at, {200, 72})->add<Button>();
+    b->onClick.on(b, [&, name] { pressed += name; });
+    auto* reach = box({-20, 30}, {240, 132}, b->object);
+    reach->add<HitFilter>()->shape = HitFilter::Shape::Around;
+    return b;
+  };
+  control("upper ", {100, -100});
+  auto* lower = control("lower ", {100, -180});
+  auto* inside = control("inside ", {0, 0});
+  inside->object->setParent(lower->object);
+  Rect::of(inside->object)->setSize({40, 20});
+  Rect::of(inside->object)->setAt({100, -30});
+  for (f32 y : {1339, 1269, 1259, 1264, 1350}) click({110, y});  // both edges of the upper one, the lower one, between, above
+  EXPECT_EQ(pressed, "upper upper lower upper upper ");
+  click({195, 1240});  // beside the small one
+  EXPECT_EQ(pressed, "upper upper lower upper upper inside ");
+}
+
 TEST_F(KitTest, ShapesThatTakePointers) {
   auto* o = box({0, 0}, {300, 400});
   Rect& r = *Rect::of(o);

@@ -55,6 +55,7 @@ struct UIClassTrainer : Component {
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, &UIClassTrainer::HandleWindowState);
+    NpcManager::TalkEndsWith(*_window);
     _list.Listen(PacketCode::SKILL_LEARN_LIST, this, &UIClassTrainer::HandleSkillList);
     _learn.Listen(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
     _learn.Shows(*_skillSpinner);
@@ -69,7 +70,7 @@ struct UIClassTrainer : Component {
   using Offer = std::shared_ptr<SkillData>;
 
   void HandleWindowState(bool shown) {
-    if (!shown) return NpcManager::CloseInterface();
+    if (!shown) return;
     ClearSkillInformation();
     _list.Ask(OutPacket(PacketCode::SKILL_LEARN_LIST));
   }

@@ -12,6 +12,7 @@
 #include "net/packet.h"
 #include "net/sender.h"
 #include "social/channels.h"
+#include "social/chat_manager.h"
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
 #include "ui/effects.h"
@@ -132,7 +133,13 @@ WorldPlayer* UITargetFrame::GetPlayer() const {
   constexpr f32 kReach = 4;  // tiles
   auto* me = ViewportManager::GetPlayerMine();
   auto* player = ViewportManager::FindPlayer(Target);
-  return me && player && WorldData::Distance2(me->Position(), player->Position()) <= kReach ? player : nullptr;
+  if (!me || !player) return nullptr;
+  if (WorldData::Distance2(me->Position(), player->Position()) <= kReach) return player;
+  SayTooFar();
+  return nullptr;
+}
+void UITargetFrame::SayTooFar() {
+  the<ChatManager>().AddEventMessage(TextManager::GetText(935), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
 }
 std::array<bool, UITargetFrame::HuntingLog + 1> UITargetFrame::ActionsFor(const WorldPlayer& player) {
   auto& party = the<PartyManager>();

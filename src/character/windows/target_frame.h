@@ -13,6 +13,7 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   enum Action : u8 { Whisper, Party, Trade, Friend, Guild, Alliance, Hostility, Duel, War, BattleSoccer, HuntingLog };
   static std::array<bool, HuntingLog + 1> ActionsFor(const WorldPlayer&);  // which of them can be asked of this one
   static void Do(Action, u32 player);                                      // wherever he stands
+  static void SayTooFar();
   Need<PowerVariable> Power;
   Need<Text> _nameText, LevelText;
   Need<Gradient> _nameColors;
@@ -48,7 +49,7 @@ struct UITargetFrame : SingletonWindow<UITargetFrame> {
   void UpdateLevel(i32 level);
   void SetName(const std::string&, std::pair<Color, Color> topAndBottom);
   void ShowPortrait(WorldUnit&);
-  WorldPlayer* GetPlayer() const;  // if it is one within reach
+  WorldPlayer* GetPlayer() const;  // if it is one within reach; or it says that he is too far away
   void Ask(Action);                // closes the menu; asks whoever is within reach
   i32 _level = -1;
   f32 _playerZoom = 1;

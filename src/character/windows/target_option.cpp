@@ -33,12 +33,11 @@ struct UITargetOption : Component {
     else Hide();
   }
   void DisplayOptions(WorldPlayer& player) {
-    constexpr i32 kReach = 3, kTooFar = 935;
+    constexpr i32 kReach = 3;
     auto* me = ViewportManager::GetPlayerMine();
     Camera* camera = the<Cameras>().main();
     if (!me || !camera) return;
-    if (WorldData::DistanceFloor(me->Position(), player.Position()) > kReach)
-      return the<ChatManager>().AddEventMessage(TextManager::GetText(kTooFar), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+    if (WorldData::DistanceFloor(me->Position(), player.Position()) > kReach) return UITargetFrame::SayTooFar();
     NameText->set(player.Name);
     const auto shown = UITargetFrame::ActionsFor(player);
     for (size_t i = 0; i < std::min(MenuButtons.size(), shown.size()); ++i)

@@ -127,7 +127,8 @@ bool HitFilter::hits(const Rect& r, Vec2 p) const {
       at.y = (p.y - b.min.y) / std::max(b.size().y, 1e-6f);
       return alphaAt(*s, at) >= alpha;
     }
-    case Shape::Rectangle: break;
+    case Shape::Rectangle:
+    case Shape::Around: break;
   }
   return std::abs(from.x) <= half.x && std::abs(from.y) <= half.y;
 }

@@ -27,8 +27,8 @@ class Painter {  // coordinates are those of the element: origin at its pivot, y
   size_t firstBox_ = 0;
 };
 
-struct HitFilter : Component {  // narrows where a graphic takes pointers
-  ENUM_IN_CLASS(Shape, Rectangle, Circle, Pixels, Never)
+struct HitFilter : Component {  // narrows where a graphic takes pointers; Around: to where no other control is
+  ENUM_IN_CLASS(Shape, Rectangle, Circle, Pixels, Never, Around)
   Shape shape = Shape::Circle;
   f32 scale = 1;     // of the rectangle; above 1 for fingers
   f32 alpha = 0.1f;  // Pixels: least alpha of the sprite

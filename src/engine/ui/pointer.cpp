@@ -6,6 +6,7 @@
 #include "engine/core/hooks.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/control.h"
 #include "engine/ui/graphic.h"
 
 COMPONENT(PointerTarget, Component)
@@ -54,10 +55,15 @@ struct Hit {
     for (auto* g : r.parts().graphics) {
       if (!g || !g->enabled || !g->hits) continue;
       Vec2 local = r.toLocal(at);
-      if (auto* filter = r.object->get<HitFilter>(); filter && filter->enabled) return filter->hits(r, local);
-      return r.box().contains(local);
+      auto* filter = r.object->get<HitFilter>();
+      if (!filter || !filter->enabled) return r.box().contains(local);
+      return filter->hits(r, local) && !(filter->shape == HitFilter::Shape::Around && isOnAnother(*r.object));
     }
     return false;
+  }
+  bool isOnAnother(const SceneObject& around) const {  // the point is on the picture of another control
+    auto* control = found ? found->above<Control>() : nullptr;
+    return control && !around.isUnder(control->object);
   }
   // Later siblings are on top, children above their parents: the last hit in drawing order wins.
   void visit(const SceneObject& o) {

@@ -52,6 +52,7 @@ struct UICastleSiegeNPC : Component {
     EngineExtensions::SetColorId(*_stateText, 3);
     EngineExtensions::SetColorId(*_siegeDateText, 6);
     EngineExtensions::SetColorId(*_registerNoneText, 10);
+    NpcManager::TalkEndsWith(*_window);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UICastleSiegeNPC::HandleValueChanged);
     _registerSignInput->onValueChanged.on(this, [this](i64) { UpdateSignRegisterButtonState(); });
     _registerSignInput->onEndEdit.on(this, [this](i64) { UpdateSignRegisterButtonState(); });
@@ -69,8 +70,7 @@ struct UICastleSiegeNPC : Component {
     _guildsAsked.Shows(*_guildListSpinner);
   }
   void HandleWindowState(bool open) {
-    if (!open) return NpcManager::CloseInterface();
-    _stateToggle->set(true);
+    if (open) _stateToggle->set(true);
   }
 
   // ---- how it stands

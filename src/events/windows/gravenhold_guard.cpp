@@ -22,15 +22,13 @@ struct UIGravenholdGuard : Component {
   Need<Text> _currencyText, _priceText, _timeText;
 
   void onCreate() override {
+    NpcManager::TalkEndsWith(*_window);
     _currencySwitch->onChange.on(this, [this](i32 i, const std::string&) { Choose(_currencyList, i, _currency); });
     _timeSwitch->onChange.on(this, [this](i32 i, const std::string&) { Choose(_timeList, i, _time); });
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_STATE, this, &UIGravenholdGuard::HandleData);
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_ENTER, this, &UIGravenholdGuard::HandleEnter);
     _save.Listen(PacketCode::CASTLE_SIEGE_LOT_SAVE, this, &UIGravenholdGuard::HandleSave);
     _save.Locks(*_saveButton);
-  }
-  void HandleWindowState(bool open) {
-    if (!open) NpcManager::CloseInterface();
   }
 
   void HandleData(InPacket& p) {
@@ -129,5 +127,5 @@ struct UIGravenholdGuard : Component {
   Request _save{this};
 };
 COMPONENT(UIGravenholdGuard, Component, _window, _masterWindow, _commonWindow, _entranceToggle, _currencySwitch, _timeSwitch,
-          _priceInput, _saveButton, _currencyText, _priceText, _timeText, HandleWindowState, HandleClickEnter, HandleClickSave)
+          _priceInput, _saveButton, _currencyText, _priceText, _timeText, HandleClickEnter, HandleClickSave)
 }  // namespace

@@ -56,6 +56,7 @@ struct UIOstraWarNPC : Component {
   Need<Text> _registeredMembersText;
 
   void onCreate() override {
+    NpcManager::TalkEndsWith(*_window);
     std::vector<UIBasicTab*> tabs;
     _tabsContent->all(tabs, true);
     for (auto* tab : tabs) {
@@ -91,7 +92,6 @@ struct UIOstraWarNPC : Component {
   }
   void HandleWindowState(bool open) {
     if (open) ShowSignsInBag();
-    else NpcManager::CloseInterface();
   }
   void HandleInformation(const OstraWar::Information& war) {
     if (!_window->IsOpen()) MyUtil::SetTabState(_tabs, kOverview);

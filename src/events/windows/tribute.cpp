@@ -43,6 +43,7 @@ struct UITributeNPC : Component {
   Need<SceneObject> _spinner;
 
   void onCreate() override {
+    NpcManager::TalkEndsWith(*_window);
     _amountInput->onValueChanged.on(this, [this](i64) { UpdateButtonState(); });
     _amountInput->onEndEdit.on(this, [this](i64) { UpdateButtonState(); });
     _amountInput->onValidate.on(this, [this](bool) { UpdateButtonState(); });
@@ -52,7 +53,7 @@ struct UITributeNPC : Component {
     _withdraw.Locks(*_buttonGroup);
   }
   void HandleWindowState(bool open) {
-    if (!open) return NpcManager::CloseInterface();
+    if (!open) return;
     _withdrawWindow->setActive(false);
     _currencyText->set("");
     _priceText->set("");

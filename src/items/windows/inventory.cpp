@@ -15,9 +15,7 @@ struct UIInventory : UIStoragePanel {
     if (Host() != WindowId::Vendor) HandleRightClick(cell);  // nothing is sold by tapping twice
   }
   void HandleRightClick(UIItemSlot& cell) override {
-    auto moveTo = [&](u8 storage, i32 slot) {
-      UserManager::StorageItemMove(StorageType::Inventory, cell.RealSlot, storage, slot);
-    };
+    auto moveTo = [&](u8 storage) { UserManager::StorageItemMove(StorageType::Inventory, cell.RealSlot, storage); };
     switch (Host()) {
       case WindowId::Inventory:
       case WindowId::Equipment:
@@ -26,8 +24,8 @@ struct UIInventory : UIStoragePanel {
         if (FyrlManager::TakeAlong(cell.RealSlot)) return;
         WardrobeManager::Instance()->PutOn(StorageType::Inventory, cell.RealSlot);
         return;
-      case WindowId::Warehouse: return moveTo(StorageType::Warehouse, WarehouseManager::Instance()->GetFreeSlot());
-      case WindowId::Trade: return moveTo(StorageType::Trade01, TradeManager::Instance()->GetFreeSlot());
+      case WindowId::Warehouse: return moveTo(StorageType::Warehouse);
+      case WindowId::Trade: return moveTo(StorageType::Trade01);
       case WindowId::Vendor: return UserManager::ItemSell(cell.RealSlot);
       default: return;
     }

@@ -123,7 +123,8 @@ struct UIItemInfo : UICommonItemInfo {
     if (IsAllowed(StorageType::Inventory) && FyrlManager::TakeAlong(_slot->RealSlot)) _window->Hide();
   }
   void HandleClickUnequip() {
-    if (IsAllowed(StorageType::Wardrobe)) MoveTo(StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
+    if (!IsAllowed(StorageType::Wardrobe)) return;
+    if (UserManager::StorageItemMove(StorageType::Wardrobe, _slot->RealSlot, StorageType::Inventory)) _window->Hide();
   }
   void HandleClickUpgrade() {
     if (IsAllowed()) _itemUpgradeEvent->RaiseEvent(_slot);
@@ -251,11 +252,6 @@ struct UIItemInfo : UICommonItemInfo {
   bool IsAllowed() const { return _window->IsOpen() && !_slot->IsBusy(); }
   bool IsAllowed(u8 group) const { return IsAllowed() && _slot->m_SlotGroup == group; }
 
-  void MoveTo(u8 storage, i32 slot) {
-    if (slot == -1) return;
-    UserManager::StorageItemMove(_slot->m_SlotGroup, _slot->RealSlot, storage, slot);
-    _window->Hide();
-  }
   void SendRepair(i64 amount) {
     if (_repair.Send(Sender::ItemRepair(_slot->m_SlotGroup, u8(_slot->RealSlot), amount))) _playClipEvent->RaiseEvent("iRepair");
   }

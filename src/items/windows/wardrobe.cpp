@@ -57,7 +57,7 @@ struct UIWardrobe : UISharedInventory {
   }
 
   void HandleRightClick(UIItemSlot& cell) override {
-    UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
+    UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory);
   }
 
  private:

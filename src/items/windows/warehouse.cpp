@@ -33,6 +33,7 @@ struct UIWarehouse : UIStoragePanel {
       for (auto* box : {&_depositCanvasGroup, &_withdrawCanvasGroup}) EngineExtensions::SetState(box->get(), !on);
     };
     _window->OnStateChangeEvent.on(this, &UIWarehouse::HandleWindowState);
+    NpcManager::TalkEndsWith(*_window);
   }
   void onEnable() override {
     UIStoragePanel::onEnable();
@@ -42,8 +43,7 @@ struct UIWarehouse : UIStoragePanel {
   void HandleRightClick(UIItemSlot& cell) override {
     const i32 worn = _equipmentToggle->isOn ? WardrobeManager::Instance()->GetEquipSlot(cell.GetItem()) : -1;
     if (worn != -1) UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Wardrobe, worn);
-    else
-      UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
+    else UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory);
   }
 
   void OnClickGold() { _goldWindow->setActive(!_goldWindow->active()); }
@@ -55,7 +55,7 @@ struct UIWarehouse : UIStoragePanel {
  private:
   enum Direction : u8 { DEPOSIT, WITHDRAW };
   void HandleWindowState(bool shown) {
-    if (!shown) return NpcManager::CloseInterface();
+    if (!shown) return;
     _depositInputField->set("");
     _withdrawInputField->set("");
     _goldWindow->setActive(false);

@@ -40,7 +40,8 @@ struct UICaptcha : Component {
     for (auto* request : {&_picture, &_check}) request->Shows(*_spinner);
   }
   void ExternalOpen(const std::vector<std::function<void()>>& actions) {
-    _picture.Ask(_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA) : OutPacket(PacketCode::CAPTCHA));
+    const bool isThere = _window->IsOpen() && (_picture.IsWaiting() || _captchaImage->texture);  // then nobody begins anew
+    if (!isThere) _picture.Ask(_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA) : OutPacket(PacketCode::CAPTCHA));
     _window->Show();
     _onOK = actions.at(0);
     _onCancel = actions.at(1);

@@ -10,6 +10,7 @@
 #include "map/mini_map_manager.h"
 #include "map/tile_grid.h"
 #include "map/windows/map_icon.h"
+#include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/packet.h"
 #include "social/party_manager.h"
@@ -18,6 +19,8 @@
 #include "ui/tooltip.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
+#include "units/viewport_manager.h"
+#include "units/world_player.h"
 
 COMPONENT(UIMiniMapObject, PointerTarget, Text, Icon)
 
@@ -111,6 +114,7 @@ struct UIMap : PointerTarget {
     if (e.joined) return;
     Rect& map = Picture();
     if (!map.contains(e.position) || !_terrainClickEvent) return;
+    if (const Mark* mark = MarkAt(e.position)) return _terrainClickEvent->RaiseEvent(WhereToStand(PlaceOf(*mark)));
     Vec2 at = (map.toLocal(e.position) - map.box().min) * (kTiles / map.extent().x);
     _terrainClickEvent->RaiseEvent({at.x, 0, at.y});
   }
@@ -201,10 +205,7 @@ struct UIMap : PointerTarget {
     std::vector<std::pair<Mark*, Vec2>> places;
     for (auto& m : m_ObjectList) {
       if (!m) continue;
-      Vec3 at = m->ObjectBase ? m->ObjectBase->Position() : m->Position;
-      if (m->Type == Mark::PartyMember)
-        if (auto* member = the<PartyManager>().FindMember(m->PartyIndex); member && member->World == WorldManager::World())
-          at = {member->X, 0, member->Y};
+      const Vec3 at = PlaceOf(*m);
       const Vec2 shown{at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2};
       if (IsPlace(*m)) places.emplace_back(m.get(), shown);
       else PlaceAt(*m->object, {shown.x, shown.y, 0});
@@ -223,6 +224,40 @@ struct UIMap : PointerTarget {
     Vec2 room = around ? around->extent() : Vec2();
     f32 side = std::min(room.x, room.y) / std::sqrt(2.f);
     Picture().setExtent({side, side});
+  }
+
+  static Vec3 PlaceOf(const Mark& m) {
+    if (m.Type == Mark::PartyMember)
+      if (auto* member = the<PartyManager>().FindMember(m.PartyIndex); member && member->World == WorldManager::World())
+        return {member->X, 0, member->Y};
+    return m.ObjectBase ? m.ObjectBase->Position() : m.Position;
+  }
+  const Mark* MarkAt(Vec2 onCanvas) const {  // the nearest under a finger; beasts are many, and stand where they are shown
+    const Mark* found = nullptr;
+    f32 least = INFINITY;
+    for (auto& m : m_ObjectList) {
+      if (!m || m->Type == Mark::Unit) continue;
+      const Rect& icon = *Rect::of(m->Icon->object);
+      const Vec2 at = icon.toLocal(onCanvas);
+      const f32 far = distance(at, icon.box().center());
+      auto* filter = m->Icon->object->get<HitFilter>();
+      if (far < least && (filter ? filter->hits(icon, at) : icon.box().contains(at))) found = m.get(), least = far;
+    }
+    return found;
+  }
+  static Vec3 WhereToStand(Vec3 place) {  // there; or near it, on the player's side of the house
+    constexpr f32 kFar = 6;
+    auto* me = ViewportManager::GetPlayerMine();
+    if (!me || WorldManager::IsWalkZone(place.x, place.z, 0)) return place;
+    Vec3 best = place;
+    f32 least = INFINITY;
+    for (f32 x = -kFar; x <= kFar; ++x)
+      for (f32 z = -kFar; z <= kFar; ++z) {
+        const Vec3 tile{std::floor(place.x + x) + 0.5f, 0, std::floor(place.z + z) + 0.5f};
+        const f32 far = WorldData::Distance2(place, tile) + WorldData::Distance2(me->Position(), tile) / 2;
+        if (far < least && WorldManager::IsWalkZone(tile.x, tile.z, 0)) best = tile, least = far;
+      }
+    return best;
   }
 
   static bool IsPlace(const Mark& m) { return m.Type == Mark::Gate || m.Type == Mark::Data || m.Type == Mark::Spot; }

@@ -123,9 +123,11 @@ void UIAuctionListings::HandleItemUpdate(InPacket& p) {
   if (!_window->IsOpen() || kind == kChanged) return;
   std::vector<UIAuctionHouseItem*> rows;
   _scrollRect->object->all(rows, true);
-  for (auto* row : rows) {
-    if (row->Id() != id) continue;
-    _itemRemovedEvent->RaiseEvent(id);
-    return _pool->Add(row->object);
-  }
+  auto gone = std::ranges::find(rows, id, &UIAuctionHouseItem::Id);
+  if (gone == rows.end()) return;
+  _itemRemovedEvent->RaiseEvent(id);
+  _pool->Add((*gone)->object);
+  if (rows.size() > 1 || !_tab->isOn) return;
+  _emptyText->object->setActive(true);
+  if (auto page = _page->Neighbour()) SendPage(*page);
 }

@@ -177,6 +177,10 @@ struct UiCharacterAH : Component {
     _resultPool->AddAll(_results.get());
     _emptyText->object->setActive(false);
   }
+  void ShowNextResults() {  // the last of this page has gone
+    _emptyText->object->setActive(true);
+    if (auto page = _page->Neighbour(); page && _window->IsOpen()) SendSearchListPage(*page);
+  }
   void SendSearchListPage(i32 page) { _pageAsked.Ask(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).AddInt32(page)); }
 
   // ---- answers
@@ -235,8 +239,11 @@ struct UiCharacterAH : Component {
     const u32 id = p.GetUInt32();
     std::vector<UICharacterAuctionHouseItem*> rows;
     _results->object->all(rows, true);
-    for (auto* row : rows)
-      if (row->Id() == id) _resultPool->Add(row->object);
+    auto gone = std::ranges::find(rows, id, &UICharacterAuctionHouseItem::Id);
+    if (gone != rows.end()) {
+      _resultPool->Add((*gone)->object);
+      if (rows.size() == 1) ShowNextResults();
+    }
     kCharacterForceClose->RaiseEvent(id);
   }
 

@@ -194,7 +194,7 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
   void HandleRightClick(UIItemSlot& cell) override {
     const i32 worn = _equipmentToggle->isOn ? WardrobeManager::Instance()->GetEquipSlot(cell.GetItem()) : -1;
     if (worn != -1) return UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Wardrobe, worn);
-    UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory, InventoryManager::Instance()->GetFreeSlot());
+    UserManager::StorageItemMove(_storage, cell.RealSlot, StorageType::Inventory);
   }
 
  private:

@@ -46,6 +46,7 @@ struct UIVendor : Component {
 
   void onCreate() override {
     if (_buttons.size() != 3) throw std::runtime_error("a shop needs three buttons");
+    NpcManager::TalkEndsWith(*_window);
     _itemSellEvent->OnEventRaised.on(this, &UIVendor::HandleItemSell);
     _itemBuyEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuy);
     _itemBuybackEvent->OnEventRaised.on(this, &UIVendor::HandleItemBuyback);
@@ -60,7 +61,7 @@ struct UIVendor : Component {
     _buyBack.Listen(PacketCode::ITEM_RECOVERY_GET, this, &UIVendor::HandleRecoveryGet);
   }
   void HandleWindowState(bool shown) {
-    if (!shown) return NpcManager::CloseInterface();
+    if (!shown) return;
     _itemPool->AddAll(_itemScrollRect.get());
     _buybackItemPool->AddAll(_buybackItemScrollRect.get());
     ShowView(false);

@@ -95,6 +95,7 @@ struct UIVendorExtension : Component {
   Need<Text> _refundEmptyText;
 
   void onCreate() override {
+    NpcManager::TalkEndsWith(*_window);
     EngineExtensions::SetColorId(*_refundEmptyText, kHint);
     _itemPage->_onPageChanged.on(this, &UIVendorExtension::HandlePageChanged);
     _refundToggle->onValueChanged.on(this, &UIVendorExtension::HandleRefundValueChanged);
@@ -113,7 +114,6 @@ struct UIVendorExtension : Component {
   }
   void HandleWindowState(bool shown) {
     if (shown) _purchaseToggle->set(true);
-    else NpcManager::CloseInterface();
   }
 
   // ---- goods

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "ui/list.h"
 #include "ui/popup.h"
@@ -28,6 +29,10 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SCORE, this, &Duel::HandleScore);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [this](InPacket&) { Forget(); });
+    NetworkManager::Get().OnDisconnect.on(this, [this] {
+      if (_watchedSince) Forget();
+      else if (_fighters[0].Index != UserManager::kNone) UIUpperTimer::UpdateText("");  // until the next score, if any comes
+    });
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
       constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those whom the player wants to watch
       if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) Forget();
@@ -108,10 +113,12 @@ struct UIDuelList : Component {  // opened by whoever keeps the duelling ground
 
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_LIST, this, &UIDuelList::HandleList);
+    PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, [this](InPacket& p) {
+      if (p.GetUInt8() == 0) _window->Hide();  // what the player came for is behind it
+    });
+    NpcManager::TalkEndsWith(*_window);
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
-      if (shown) return;
-      ScrollRect->RemoveItems();
-      NpcManager::CloseInterface();
+      if (!shown) ScrollRect->RemoveItems();
     });
     the<WorldEvents>().OnWorldTeleport.on(this, [this] {
       if (_window->IsOpen()) _window->Hide();

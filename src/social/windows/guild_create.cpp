@@ -25,12 +25,9 @@ struct UIGuildView : Component {  // found one, or look at those that are there
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::GUILD_WINDOW_SELECT, this, [this](InPacket& p) {
       readNameLength(p);
-      _goesOn = false;
       _window->Show();
     });
-    _window->OnStateChangeEvent.on(this, [this](bool shown) {
-      if (!shown && !_goesOn) NpcManager::CloseInterface();
-    });
+    NpcManager::TalkEndsWith(*_window);
   }
   void HandleClickCreate() {
     GoOn();
@@ -43,10 +40,9 @@ struct UIGuildView : Component {  // found one, or look at those that are there
 
  private:
   void GoOn() {
-    _goesOn = true;
+    NpcManager::TalkGoesOn();
     _window->Hide();
   }
-  bool _goesOn = false;  // the talk, in the window that was chosen
 };
 COMPONENT(UIGuildView, Component, _window, HandleClickCreate, HandleClickViewList)
 
@@ -99,9 +95,9 @@ struct UIGuildCreate : PointerTarget {
     _create.Locks(*_found);
     for (size_t id = 1; id < _colors.size(); ++id) _colors[id]->_image->setColor(GuildEmblemColor::GetColor(i32(id)));
     _nameInput->filter = [this](const std::string& s) { return NameGenerator::ValidateName(s, _nameInput->limit); };
+    NpcManager::TalkEndsWith(*_window);
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       if (shown) _emblem->Clear();
-      else NpcManager::CloseInterface();
     });
   }
   void HandleCreate(InPacket& p) {

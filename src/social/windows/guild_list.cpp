@@ -52,8 +52,9 @@ struct UIGuildList : Component {
     _searchInput->onSubmitted.on(this, [this](const std::string& name) {
       if (!name.empty()) HandleClickSearch();
     });
+    NpcManager::TalkEndsWith(*_window);
     _window->OnStateChangeEvent.on(this, [this](bool open) {
-      if (!open) return NpcManager::CloseInterface();
+      if (!open) return;
       _searchInput->limit = the<GuildManager>().NameLenghtMax;
       Search(1);
     });

@@ -5,6 +5,7 @@
 #include "items/windows/storage_panel.h"
 #include "ui/currency.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 #include "upgrade/fyrl_manager.h"
 #include "upgrade/windows/fyrl_slot.h"
 
@@ -27,11 +28,11 @@ struct UIFyrl : UIStoragePanel {
       if (auto item = Storage().GetItem(k)) HandleUpdateItem(k, item);
     ShowCurrencies();
     ShowEquipped();
+    FollowLanguage(this, [this] { ShowEquipped(); });
   }
   void HandleRightClick(UIItemSlot& cell) override {
-    const bool goesAlong = cell.RealSlot < FyrlManager::kEquipped;
-    const i32 target = goesAlong ? Storage().GetFreeSlot() : FyrlManager::PlaceFor(cell.GetItem()->Id);
-    UserManager::StorageItemMove(_storage, cell.RealSlot, _storage, target);
+    if (cell.RealSlot < FyrlManager::kEquipped) UserManager::StorageItemMove(_storage, cell.RealSlot, _storage);
+    else UserManager::StorageItemMove(_storage, cell.RealSlot, _storage, FyrlManager::PlaceFor(cell.GetItem()->Id));
   }
 
  private:

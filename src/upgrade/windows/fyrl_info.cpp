@@ -72,7 +72,7 @@ struct UIFyrlInfo : Component {
     _window->Hide();
   }
   void OnClickUnequip() {
-    MoveTo(FyrlManager::Instance()->GetFreeSlot());
+    UserManager::StorageItemMove(StorageType::Fyrl, _pet.Slot(), StorageType::Fyrl);
     _window->Hide();
   }
   void OnClickRepair() {

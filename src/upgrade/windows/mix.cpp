@@ -27,6 +27,7 @@ struct UIMix : Component {
   Need<ItemRequirementEventChannelSO> _itemRequirementDisplayEvent{kItemRequirement};
 
   void onCreate() override {
+    NpcManager::TalkEndsWith(*_window);
     _selectRecipeEvent->OnEventRaised.on(this, &UIMix::Select);
     _materialSlotSelectEvent->OnEventRaised.on(this, &UIMix::HandleMaterialSlot);
     _amountInput->onValueChanged.on(this, [this](i64) { Refresh(); });
@@ -43,7 +44,7 @@ struct UIMix : Component {
   void HandleWindowState(bool shown) {
     _result->Hide();
     stopRoutines();
-    if (!shown) return NpcManager::CloseInterface();
+    if (!shown) return;
     _amountInput->SetValue(1, true, false);
     start(WatchTimeC());
   }

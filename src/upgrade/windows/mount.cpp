@@ -3,7 +3,6 @@
 #include "engine/ui/control.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
-#include "ui/popup.h"
 #include "ui/window.h"
 #include "units/equipment_data.h"
 #include "upgrade/windows/mount_row.h"
@@ -34,10 +33,7 @@ struct UIMount : SingletonWindow<UIMount> {
     if (_mount.Check()) WardrobeManager::Instance()->PutOn(_mount.Storage(), _mount.Slot());  // or it says why not
   }
   void OnClickUnmount() {
-    constexpr i32 kNoRoom = 349;
-    const i32 free = InventoryManager::Instance()->GetFreeSlot();
-    if (free < 0) return UIPopUpManager::Show(0, kNoRoom);
-    if (_mount.Check()) UserManager::StorageItemMove(_mount.Storage(), _mount.Slot(), StorageType::Inventory, free);
+    if (_mount.Check()) UserManager::StorageItemMove(_mount.Storage(), _mount.Slot(), StorageType::Inventory);
   }
 
  private:

@@ -14,6 +14,7 @@ COMPONENT(UIPetTrainer, Component, _window, _spinner, _result, _entries, _select
           _raising, _options, _mountPool, _mountPanel, _mountList, HandleWindowState, CloseMounts)
 
 void UIPetTrainer::onCreate() {
+  NpcManager::TalkEndsWith(*_window);
   _selectEntryEvent->OnEventRaised.on(this, &UIPetTrainer::HandleSelectEntry);
   _selectMountEvent->OnEventRaised.on(this, &UIPetTrainer::HandleSelectMount);
   InventoryManager::Instance()->OnUpdateItems.on(this, [this] {
@@ -21,10 +22,9 @@ void UIPetTrainer::onCreate() {
   });
   PacketReceiver::RegisterCallback(PacketCode::PET_TRAINER_OPEN, this, &UIPetTrainer::HandleOpen);
 }
-void UIPetTrainer::HandleWindowState(bool shown) {
+void UIPetTrainer::HandleWindowState(bool) {
   _result->Hide();
   CloseMounts();
-  if (!shown) NpcManager::CloseInterface();
 }
 
 // ---- the list -----------------------------------------------------------------------------------------------------

@@ -45,6 +45,7 @@ struct UISeedMaster : Component {
   Need<Text> _socketText, _socketInfoText;
 
   void onCreate() override {
+    NpcManager::TalkEndsWith(*_window);
     _amountInput->onValueChanged.on(this, [this](i64) { HandleValueChangedCreate(); });
     _amountInput->onEndEdit.on(this, [this](i64) { HandleValueChangedCreate(); });
     _amountInput->onValidate.on(this, [this](bool) { UpdateCreateButton(); });
@@ -70,7 +71,6 @@ struct UISeedMaster : Component {
   void HandleWindowState(bool shown) {
     _result->Hide();
     if (shown) _amountInput->SetValue(1, true, false);
-    else NpcManager::CloseInterface();
   }
   void HandleOpen(InPacket& p) {
     _window->Show();
