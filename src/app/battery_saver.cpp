@@ -5,13 +5,12 @@
 #include "data/language.h"
 #include "data/my_util.h"
 #include "data/string_builder.h"
-#include "engine/core/frame.h"
-#include "engine/platform/input.h"
 #include "engine/platform/loop.h"
 #include "engine/render/camera.h"
 #include "engine/ui/text.h"
 #include "net/channels.h"
 #include "net/packet_receiver.h"
+#include "ui/manager.h"
 
 namespace {
 struct UiBatterySaver : Component {
@@ -62,12 +61,11 @@ struct UiBatterySaver : Component {
   }
   void OnDisplayEvent(bool on) {
     Rest(on);
-    auto& beginning = the<Frame>().at(Moment::Inbox);  // before anybody else gets a key
-    beginning.off(this);
-    if (on)
-      beginning.on(this, [this] {
-        if (the<Input>().takeAll()) Wake();
-      });
+    if (auto* ui = UIManager::Instance()) {
+      on ? ui->DisableInput(this) : ui->EnableInput(this);
+      ui->OnKeyWhileDisabled.off(this);
+      if (on) ui->OnKeyWhileDisabled.on(this, &UiBatterySaver::Wake);
+    }
     _canvas->setEnabled(on);
     stopRoutines();
     if (on) start(UpdateTimeC());

@@ -104,13 +104,8 @@ void UserManager::AskForLogout(u8 kind) {
 }
 void UserManager::HandleLogout(InPacket& p) {
   u8 kind = p.GetUInt8(), stage = p.GetUInt8();
-  auto* ui = UIManager::Instance();
-  if (stage == 1) {
-    if (ui) ui->DisableInput();
-    UIManager::CreateQuitTimer();
-  }
+  if (stage == 1 && !NetworkManager::Get().IsLost()) UIManager::CreateQuitTimer();  // a server that was left lets nobody wait
   if (stage != 0) return;
-  if (ui) ui->EnableInput();
   if (kind == 0) AppHelper::Quit();
   if (kind == 1 || kind == 2) SceneLoader::LoadScene(kind == 1 ? SceneLoader::kCharacterSelect : SceneLoader::kLogin);
   if (kind == 0 || kind == 2) NetworkManager::CloseConnection(kind == 0);  // the next scene is asked for: nobody reconnects

@@ -70,7 +70,7 @@ void UIButtonExtension::onEnable() {
 }
 
 void UIBusy::Show(bool on) {
-  Button->disabledAlpha = on ? 1 : 0.5f;
+  Button->setDisabledAlpha(on ? 1 : 0.5f);
   _words->setActive(!on);
   _stitches->setActive(on);
 }

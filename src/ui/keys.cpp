@@ -2,6 +2,7 @@
 
 #include "data/my_util.h"
 #include "engine/ui/control.h"
+#include "ui/key_turn.h"
 #include "ui/language_listener.h"
 #include "ui/pool.h"
 
@@ -51,8 +52,10 @@ static Keys::Modifier heldModifier() {
          : held(LeftShift, RightShift)   ? Modifier::Shift
                                          : Modifier::None;
 }
+static bool rests(KeyUse use) { return use < KeyUse::Write && !KeyTurn::IsWorlds(); }
 i32 Keys::Pressed(KeyUse use) {
   const Row& row = Of(use);
+  if (rests(use)) return -1;
   if (row.modifier != Modifier::Any && row.modifier != heldModifier()) return -1;
   auto found = std::ranges::find_if(row.keys, [&in = the<Input>()](Key k) { return in.pressed(k); });
   return found == row.keys.end() ? -1 : i32(found - row.keys.begin());
@@ -61,7 +64,7 @@ bool Keys::Take(KeyUse use) {
   const i32 which = Pressed(use);
   return which >= 0 && the<Input>().take(Of(use).keys[size_t(which)]);
 }
-bool Keys::IsHeld(KeyUse use, size_t which) { return the<Input>().held(Of(use).keys[which]); }
+bool Keys::IsHeld(KeyUse use, size_t which) { return !rests(use) && the<Input>().held(Of(use).keys[which]); }
 bool Keys::IsHeld(KeyUse use) {
   return std::ranges::any_of(Of(use).keys, [&in = the<Input>()](Key k) { return in.held(k); });
 }

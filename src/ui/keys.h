@@ -17,6 +17,7 @@ struct Row {
 };
 std::span<const Row> All();
 const Row& Of(KeyUse);
+// Those that move the player, use skills and open windows rest while somebody writes or a form is in front.
 i32 Pressed(KeyUse);  // which of its keys went down in this frame and nobody has taken it; -1: none
 inline bool IsPressed(KeyUse u) { return Pressed(u) >= 0; }
 bool Take(KeyUse);  // it is pressed, and nobody else gets it

@@ -3,6 +3,7 @@
 #include "data/composite_format.h"
 #include "engine/core/log.h"
 #include "engine/platform/input.h"
+#include "ui/key_turn.h"
 #include "ui/kit_controls.h"
 #include "ui/window.h"
 
@@ -76,6 +77,7 @@ void UISelectField::Open() {
 
   m_List = m_ListTemplate->make(canvas);
   m_List->name = "UISelectField - List";
+  KeyTurn::On(*m_List, KeyLayer::Menu).onEscape.on(this, &UISelectField::Close);
   SceneObject* rows = m_List->find("options");
   if (!rows) throw std::runtime_error(str("template ", m_ListTemplate->name, " has no element \"options\""));
   if (auto* back = m_List->find("background")) back->get<Graphic>()->setColor(listBackgroundColor);

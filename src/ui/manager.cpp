@@ -3,6 +3,7 @@
 #include "assets/object_pool.h"
 #include "engine/core/scene.h"
 #include "net/packet_receiver.h"
+#include "ui/key_turn.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
@@ -23,7 +24,6 @@ struct KeyBinds {  // the<KeyBinds>()
 };
 
 void pressBoundKeys() {
-  if (!UIPopUpManager::KeysAreFree()) return;
   for (auto& [use, owner] : the<KeyBinds>().all)
     if (owner && Keys::Take(use)) owner->Press();
 }
@@ -39,22 +39,25 @@ void UIManager::InitInstance() {
     for (auto* w : the<Scenes>().all<UIWindow>())
       if (w->IsOpen() && w->IsCloseOnEscape() && w != UIWindow::FocusedWindow()) w->Hide();
   });
-  PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [](InPacket& p) {
+  KeyTurn::On(*object, KeyLayer::Window).onEscape.on(this, [] { UIUtility::CloseNewestWindow(); });
+  auto tell = [](PopUpText title, PopUpText content) {
+    PopUpData d = PopUpData::Simple(std::move(title), std::move(content));
+    d.IsUnasked = true;
+    UIPopUpManager::Show(std::move(d));
+  };
+  PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX, this, [tell](InPacket& p) {
     std::string title = p.GetString();
-    UIPopUpManager::Show(title, p.GetString());
+    tell(title, p.GetString());
   });
   PacketReceiver::RegisterCallback(PacketCode::NOT_AUTHORIZED, this, [](InPacket&) { UIPopUpManager::Show(0, 1907); });
-  PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX_ID, this, [](InPacket& p) {
+  PacketReceiver::RegisterCallback(PacketCode::MESSAGE_BOX_ID, this, [tell](InPacket& p) {
     i32 title = p.GetInt32();
-    UIPopUpManager::Show(title, p.GetInt32());
+    tell(title, p.GetInt32());
   });
 }
 void UIManager::onFrame() {
   PoolManager::CleanUnusedPool();
   pressBoundKeys();
-}
-void UIManager::onLateFrame() {  // Escape is for windows when nobody else had a use for it
-  if (UIPopUpManager::TakeKey("Cancel")) UIUtility::CloseNewestWindow();
 }
 void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);

@@ -1,5 +1,6 @@
 // The root of the interface: what the world asks of it, and small companions that join windows, tabs and channels.
 #pragma once
+#include "engine/core/wanted.h"
 #include "ui/keys.h"
 #include "ui/tab.h"
 
@@ -8,17 +9,17 @@ class InPacket;
 struct UIKeyBind;
 
 struct UIManager : SingletonSimple<UIManager> {
-  bool InputDisabled = false;
+  Wanted InputDisabled;                         // a cover lies over all: no key and no step meanwhile
+  Signal<> OnKeyWhileDisabled;                  // any of them
   static void RegisterKeyBind(UIKeyBind&);      // the first one has its key, also when others follow
   static bool IsTerrainClickAllowed(bool tap);  // may a touch move the character?
   static bool IsAllowedToClickObject();
-  void EnableInput() { InputDisabled = false; }
-  void DisableInput() { InputDisabled = true; }
+  void EnableInput(const Thing* by = nullptr) { InputDisabled.set(by ? *by : *this, false); }
+  void DisableInput(const Thing* by = nullptr) { InputDisabled.set(by ? *by : *this, true); }  // until he enables it, or is gone
   static void CreateQuitTimer();  // five seconds until the server lets the player go
   static void CreateEffect(i32 id, SceneObject* rect);
   void InitInstance() override;
   void onFrame() override;
-  void onLateFrame() override;
 };
 
 namespace UIUtility {

@@ -14,7 +14,6 @@ struct UINumericPad : SingletonWindow<UINumericPad> {
   void OnClickCancel();
 
   void InitInstance() override;
-  void onFrame() override;
 
  private:
   Signal<> onActionOK, onActionCancel;

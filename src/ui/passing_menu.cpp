@@ -2,12 +2,14 @@
 
 #include "engine/platform/input.h"
 #include "engine/ui/pointer.h"
-#include "ui/popup.h"
+#include "ui/key_turn.h"
 
 COMPONENT(UIPassingMenu, Component, _area)
 
+void UIPassingMenu::onCreate() {
+  KeyTurn::On(*object, KeyLayer::Menu).onEscape.on(this, [this] { object->setActive(false); });
+}
 void UIPassingMenu::onFrame() {
-  if (UIPopUpManager::TakeKey("Cancel")) return object->setActive(false);
   auto& in = the<Input>();
   const bool pressed = in.button(0) || std::ranges::any_of(in.touches(), &Touch::fresh);  // a thumb may hold the stick
   if (std::exchange(_pressed, pressed) || !pressed) return;

@@ -3,7 +3,8 @@
 #include "engine/core/object.h"
 
 struct UIPassingMenu : Component {
-  Ref<SceneObject> _area;                        // touches there leave it open, too
+  Ref<SceneObject> _area;  // touches there leave it open, too
+  void onCreate() override;
   void onEnable() override { _pressed = true; }  // by the touch that opened it
   void onFrame() override;
 

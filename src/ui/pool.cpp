@@ -45,9 +45,12 @@ SceneObject* UIPool::ContentOf(ScrollView& v) { return v.content ? v.content.get
 void UIPool::Add(SceneObject* o) {
   if (!o) return;
   ++o->getOrAdd<PoolLife>()->Generation;
-  std::vector<Toggle*> toggles;
-  o->all(toggles, true);
-  for (auto* t : toggles) t->clear();
+  std::vector<Control*> controls;
+  o->all(controls, true);
+  for (auto* c : controls) {
+    c->unlock();  // whoever waits locks the rows that he fills
+    if (auto* toggle = dynamic_cast<Toggle*>(c)) toggle->clear();
+  }
   _pool.push_back(o);
   o->setActive(false);
   o->setParent(nullptr);

@@ -2,11 +2,10 @@
 
 #include "data/language.h"
 #include "engine/core/clock.h"
-#include "engine/platform/input.h"
 #include "engine/ui/plain_text.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
-#include "ui/manager.h"
+#include "ui/key_turn.h"
 #include "ui/player_question.h"
 #include "ui/world_events.h"
 
@@ -22,17 +21,9 @@ COMPONENT(UIModalBoxManager, Component, Canvas, MessageBoxTemplate, EffectTempla
 COMPONENT(UIGlobalMessage, Component, Content, Animate, ScaleSpeed, MinScale, MaxScale)
 
 namespace {
-SceneObject* writtenIn() {  // the field that has the focus
-  SceneObject* focus = the<Pointers>().selected();
-  auto* field = focus ? focus->get<InputField>() : nullptr;
-  return field && field->isFocused() ? focus : nullptr;
-}
-
-struct PopUps {  // the<PopUps>(): the live manager, and what is open and has keys, dialogs and boxes, with the newest last
+struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs and boxes, with the newest last
   Ref<UIPopUpManager> manager;
   std::vector<Ref<Component>> open;
-  std::vector<Ref<SceneObject>> forms;  // that take keys while they are shown, the newest last
-  u64 openedIn = ~0ull;                 // frame: its keys were meant for what was there before
   void tidy() {
     if (std::erase_if(open, [](auto& p) { return !p || !p->isRunning(); })) showNewest();
   }
@@ -52,18 +43,13 @@ struct PopUps {  // the<PopUps>(): the live manager, and what is open and has ke
   void opened(Component& c) {
     open.push_back(&c);
     showNewest();
-    openedIn = Time::frame();
-    if (writtenIn()) forms.push_back(c.object);  // whoever goes on writing means no other key
-    the<Pointers>().select(nullptr);             // what is typed from now on is not meant for the field below
-  }
-  bool hasKeys(const Component& c) {  // the newest one, and nobody is writing elsewhere
-    tidy();
-    if (auto* ui = UIManager::Instance(); ui && ui->InputDisabled) return false;  // what disables it lies above all dialogs
-    if (openedIn == Time::frame() || open.empty() || open.back().get() != &c) return false;
-    SceneObject* field = writtenIn();
-    return !field || field->isUnder(c.object);
   }
 };
+// What is typed from now on is not meant for the field below, and whoever goes on writing means no other key.
+void endWriting(KeyTurn& keys) {
+  keys.takesAll = KeyTurn::WrittenIn();
+  the<Pointers>().select(nullptr);
+}
 void setText(const Ref<Text>& label, const PopUpText& wanted, i32 usual = 0) {
   if (!label) return;
   label->write([wanted, usual] {
@@ -85,6 +71,13 @@ void UIPopUp::onCreate() {
     const bool asks = _data.OnAccept || _data.OnCancel || _data.Source || _data.DurationTime > 0;
     if (!asks && Time::now() - _filledAt > kJustNow) Close();
   });
+  _keys = &KeyTurn::On(*object, KeyLayer::Dialog);
+  _keys->onEnter.on(this, [this] {
+    if (_buttonAccept) Accept();
+  });
+  _keys->onEscape.on(this, [this] {
+    if (_buttonCancel) Cancel();
+  });
 }
 void UIPopUp::onEnable() {
   if (_checkbox) {
@@ -99,7 +92,6 @@ void UIPopUp::HandleCheckbox(bool on) {
 void UIPopUp::onDisable() {
   if (_checkbox) _checkbox->onValueChanged.off(this);
   if (auto hold = std::exchange(_data.Holds, {})) hold(false);
-  std::erase(the<PopUps>().forms, object);
   the<PopUps>().tidy();
 }
 
@@ -117,11 +109,15 @@ void UIPopUp::Fill(PopUpData d) {
     _buttonCancel->object->setActive(_data.TypePopUp != PopUpData::SIMPLE);
   auto* question = object->getOrAdd<PlayerQuestion>();
   question->setEnabled(_data.DurationTime > 0);
+  _keys->setEnabled(!question->enabled);
+  _keys->isQuestion = bool(_data.OnAccept);
+  _keys->takesAll = false;
   if (question->enabled) {
     question->Begin(_data.DurationTime, [this] { Close(); });
     the<UISounds>().OnPlay.raise("iFMSGAlert");
   } else {
     the<PopUps>().opened(*this);
+    if (!_data.IsUnasked) endWriting(*_keys);
   }
   if (_data.Holds) _data.Holds(true);
   if (_data.OnCreate) _data.OnCreate(*this);
@@ -156,12 +152,6 @@ void UIPopUp::Cancel() {
   auto call = _data.OnCancel;
   Close();
   if (call) call();
-}
-void UIPopUp::onFrame() {
-  if (!the<PopUps>().hasKeys(*this)) return;
-  Input& in = the<Input>();
-  if (_buttonAccept && in.take("Submit")) Accept();
-  else if (_buttonCancel && in.take("Cancel")) Cancel();
 }
 bool UIPopUp::GivesWayTo(const PopUpData& d) const {
   if (d.InstanceId > 0) return false;
@@ -214,21 +204,6 @@ bool UIPopUpManager::IsOpen() {
   the<PopUps>().tidy();
   return !the<PopUps>().open.empty();
 }
-bool UIPopUpManager::TakesKeys() { return IsOpen() || the<Input>().wasTaken(); }
-bool UIPopUpManager::KeysAreFree(const SceneObject* form) {
-  if (writtenIn() || the<Input>().wasTaken()) return false;
-  auto& forms = the<PopUps>().forms;
-  auto newest = std::find_if(forms.rbegin(), forms.rend(), [](auto& f) { return f && f->activeInHierarchy(); });
-  return newest == forms.rend() || newest->get() == form;
-}
-void UIPopUpManager::TakeKeys(SceneObject& form) {
-  auto& forms = the<PopUps>().forms;
-  std::erase_if(forms, [&](auto& f) { return !f || f.get() == &form; });
-  forms.push_back(&form);
-}
-bool UIPopUpManager::TakeKey(sv named, const SceneObject* form) {
-  return KeysAreFree(form) && !TakesKeys() && the<Input>().take(named);
-}
 
 // The newest line has the place that the template says, older ones stand above it.
 static void StackNotices(const SceneObject& manager, const UIPool& pool) {
@@ -265,6 +240,7 @@ void UIPopUpManager::HandleRequest(PopUpData d) {
 void UIPopUpManager::HandleGenericPopUp(InPacket& p) {
   u16 reply = p.GetUInt16();
   PopUpData d;
+  d.IsUnasked = true;
   d.TypePopUp = PopUpData::PopUpType(p.GetUInt8());
   for (PopUpText* text : {&d.Title, &d.Content, &d.Accept, &d.Cancel, &d.Checkbox})
     if (i32 id = p.GetInt32(); id >= 0) text->TextId = id;
@@ -288,7 +264,15 @@ void UIModalBox::SetCancelButtonText(std::string s) { showText(m_CancelButtonTex
 void UIModalBox::SetConfirmButtonText(std::string s) { setText(m_ConfirmButtonText, std::move(s)); }
 void UIModalBox::onCreate() {
   object->toLast();
-  if (!m_ConfirmInput.empty() || !m_CancelInput.empty()) the<PopUps>().opened(*this);
+  if (!m_ConfirmInput.empty() || !m_CancelInput.empty()) {
+    the<PopUps>().opened(*this);
+    auto& keys = KeyTurn::On(*object, KeyLayer::Dialog);
+    keys.enter = m_ConfirmInput, keys.escape = m_CancelInput;
+    keys.isQuestion = true;
+    keys.onEnter.on(this, &UIModalBox::Confirm);
+    keys.onEscape.on(this, &UIModalBox::Close);
+    endWriting(keys);
+  }
   if (m_ConfirmButton) m_ConfirmButton->onClick.on(this, &UIModalBox::Confirm);
   if (m_CancelButton) m_CancelButton->onClick.on(this, &UIModalBox::Close);
 }
@@ -301,12 +285,6 @@ void UIModalBox::Close() {
   onCancel.raise();
   if (_resultEvent) _resultEvent->RaiseEvent(false);
   destroy(object);
-}
-void UIModalBox::onFrame() {
-  if (!the<PopUps>().hasKeys(*this)) return;
-  Input& in = the<Input>();
-  if (in.take(m_CancelInput)) Close();
-  else if (in.take(m_ConfirmInput)) Confirm();
 }
 static SceneObject* makeFrom(const std::vector<std::string>& names, i32 id, SceneObject* parent) {
   Template* t = id >= 0 && size_t(id) < names.size() ? Template::find(names[size_t(id)]) : nullptr;

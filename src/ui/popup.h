@@ -8,6 +8,7 @@
 #include "ui/pool.h"
 
 class InPacket;
+struct KeyTurn;
 struct UIPopUp;
 
 struct PopUpText {
@@ -35,6 +36,7 @@ struct PopUpData {
   std::function<void(bool)> Holds;         // locks what it is about: true as it is asked, false once it has gone, before OnAccept
   i32 DurationTime = 0;                    // seconds; above 0 another player asks: it closes by itself
   i32 InstanceId = 0;                      // above 0: only one of this id at a time
+  bool IsUnasked = false;                  // the server's own: whoever is writing goes on
 
   static PopUpData Simple(PopUpText title, PopUpText content) {
     return {.TypePopUp = SIMPLE, .Title = title, .Content = content};
@@ -63,7 +65,6 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   void onCreate() override;
   void onEnable() override;
   void onDisable() override;
-  void onFrame() override;
 
  private:
   friend struct UIPopUpManager;
@@ -72,6 +73,7 @@ struct UIPopUp : Component {  // one dialog, filled from a request
   void HandleCheckbox(bool on);
   Routine WatchSourceC();
   PopUpData _data;
+  Ref<KeyTurn> _keys;
   f64 _filledAt = 0;  // game clock
 };
 
@@ -98,15 +100,7 @@ struct UIPopUpManager : Component {
   static void Show(PopUpData);
   static void Show(PopUpText title, PopUpText content) { Show(PopUpData::Simple(std::move(title), std::move(content))); }
   static void ShowNotification(PopUpText text) { Show({.TypePopUp = PopUpData::NOTIFICATION, .Content = std::move(text)}); }
-  // ---- keys. Whoever handles one takes it (Input::take), and nobody else gets it. Who comes first: the field in which somebody
-  // writes, the newest dialog, the newest form, then all the others. What other players ask has no keys.
-  static bool IsOpen();     // a dialog that has keys is
-  static bool TakesKeys();  // then Enter and Escape are its own
-  // Whatever acts on keys asks first: nobody writes, and no form is in front. One that wants them for itself says so whenever it
-  // opens, and has them until it closes.
-  static bool KeysAreFree(const SceneObject* form = nullptr);  // for this form; none: for what lies below all of them
-  static void TakeKeys(SceneObject& form);
-  static bool TakeKey(sv named, const SceneObject* form = nullptr);  // "Submit" or "Cancel", when both of the above allow it
+  static bool IsOpen();  // any dialog is, but for what other players ask
 
   void onCreate() override;
   void onDestroy() override;
@@ -133,7 +127,6 @@ struct UIModalBox : Component {
   void Confirm();
   void Close();
   void onCreate() override;
-  void onFrame() override;
 
  private:
   Ref<BoolEventChannelSO> _resultEvent;

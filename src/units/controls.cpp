@@ -15,7 +15,6 @@
 #include "map/walk_effect.h"
 #include "map/world_data.h"
 #include "ui/manager.h"
-#include "ui/popup.h"
 #include "units/channels.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
@@ -53,7 +52,6 @@ struct Stick {  // the one in the scene
   Ref<StickController> controller;
 };
 Vec2 steeredByKeys() {
-  if (!UIPopUpManager::KeysAreFree()) return {};
   auto axis = [](size_t less) { return f32(Keys::IsHeld(KeyUse::Walk, less + 1)) - f32(Keys::IsHeld(KeyUse::Walk, less)); };
   return {axis(0), axis(2)};
 }
@@ -132,7 +130,7 @@ static void attack(WorldUnit& foe) {
 }
 
 void MoveController::onFrame() {
-  if (Keys::IsPressed(KeyUse::Loot) && UIPopUpManager::KeysAreFree()) the<LootManager>().LootClosestItem();
+  if (Keys::IsPressed(KeyUse::Loot)) the<LootManager>().LootClosestItem();
   WatchPinch();
   auto* press = Press();
   if (!press) _leads = false;

@@ -71,6 +71,17 @@ TEST_F(AchievementsTest, ClaimsLeadToTheNextTier) {
   EXPECT_EQ(pages[1], (Bytes{1, 1, 0, 0, 0}));
 }
 
+TEST_F(AchievementsTest, WhatIsBeingClaimedStaysLockedInWhicheverRowShowsIt) {
+  auto list = [&] { page(1, "2", key(1, 1) + goal(50, 50, 1, 1) + key(2, 1) + goal(50, 50, 1, 0)); };
+  auto usable = [&](size_t row) { return button(*rows()[row]->object)->usable(); };
+  list();
+  button(*rows()[1]->object)->click();
+  list();
+  EXPECT_EQ(std::pair(usable(0), usable(1)), std::pair(true, false));
+  game("ACHIEVEMENTS_CLAIM" + key(2, 1) + " u8 2");
+  EXPECT_EQ(std::pair(usable(0), usable(1)), std::pair(true, true));
+}
+
 TEST_F(AchievementsTest, NoticesComeOneAfterTheOther) {
   auto& toast = make<CanvasGroup>("achievement-toast");
   auto name = [&] { return toast.object->find("nameText")->get<Text>()->text; };
@@ -134,4 +145,14 @@ TEST_F(QuestsTest, OneRewardIsClaimedWithAllOfItsKind) {
   game("DAILY_PLAYTIME_CLAIM u8 3");
   EXPECT_EQ(told(), "2536 2539 ");
   EXPECT_EQ(std::pair(sent(DAILY_QUEST_DATA), sent(DAILY_PLAYTIME_DATA)), std::pair(size_t(2), size_t(1)));
+}
+
+TEST_F(QuestsTest, RowsGoToTheNextWindowUnlocked) {
+  today(1, 3);
+  button(at(window, "questScrollRect"))->click();
+  window.Hide();  // before the answer
+  auto& achievements = make<UIWindow>("achievements");
+  achievements.Show();
+  game("ACHIEVEMENTS_DATA i32 40 u8 1 1 i32 1 1 u8 1" + key(1, 1) + goal(50, 50, 1, 1));
+  EXPECT_TRUE(button(at(achievements, "inProgressList"))->usable());
 }

@@ -10,6 +10,7 @@
 #include "net/login_data.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
+#include "net/packet_receiver.h"
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/keys.h"
@@ -173,6 +174,22 @@ TEST_F(ReconnectTest, NothingBesideTheWindowIsTouchedMeanwhile) {
   frames(1);
   EXPECT_FALSE(isAnswered) << "a question that lies below";
   EXPECT_EQ(UIWindow::FocusedWindow(), window) << "a key has opened another one";
+}
+
+TEST_F(ReconnectTest, AServerThatWasLeftHoldsNobodyWhoLeaves) {
+  auto& disabled = UIManager::Instance()->InputDisabled;
+  auto answer = [] {
+    const OutPacket begins = OutPacket(LOGOUT).AddUInt8(1).AddUInt8(1);
+    InPacket p(begins.Code(), begins.Payload());
+    PacketReceiver::ReceivePacket(p);
+  };
+  answer();
+  EXPECT_TRUE(disabled) << "it counts down";
+  NetworkManager::ChangeChannel(realm.state.groups[0].channels[1].port, "token");
+  frames(1);
+  EXPECT_FALSE(disabled);
+  answer();  // to a second press, on its way since before
+  EXPECT_FALSE(disabled);
 }
 
 TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {

@@ -7,6 +7,7 @@
 #include "net/packet_receiver.h"
 #include "tests/paths.h"
 #include "tests/ui/fixture.h"
+#include "ui/buttons.h"
 #include "ui/timers.h"
 #include "ui/tooltip.h"
 #include "ui/world_events.h"
@@ -29,6 +30,21 @@ struct HudTest : CanvasFixture {
   }
   static void clock(u8 kind, u32 seconds) { receive(OutPacket(PacketCode::TIMER).AddUInt8(kind).AddUInt32(seconds)); }
 };
+
+TEST_F(HudTest, AMainButtonThatIsOffAfterTheAnswerLooksSo) {
+  auto* o = make("button-main");
+  auto& button = *o->get<Button>();
+  Thing request;
+  auto wait = [&](bool on) {
+    o->get<UIBusy>()->Show(on);
+    button.lock(request, on);
+  };
+  wait(true);
+  EXPECT_EQ(o->get<CanvasGroup>()->shownAlpha(), 1);
+  button.setInteractable(false);  // the gold is spent
+  wait(false);
+  EXPECT_EQ(o->get<CanvasGroup>()->shownAlpha(), 0.5f);
+}
 
 TEST_F(HudTest, TheUpperClock) {
   make("upper-timer");

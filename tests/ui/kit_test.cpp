@@ -162,7 +162,6 @@ TEST_F(KitTest, NumericPad) {
   EXPECT_EQ(pad->GetValue(), 7);
   press(Key::Return);
   EXPECT_EQ(std::pair(ok, pad->IsOpen()), std::pair(1, false));
-  EXPECT_FALSE(UIPopUpManager::KeysAreFree()) << "the same key would open the chat";
   pad->Show();  // forgets who asked before
   pad->OnClickOK();
   EXPECT_EQ(ok, 1);

@@ -4,6 +4,8 @@
 #include "net/packet_receiver.h"
 #include "tests/ui/fixture.h"
 #include "ui/buttons.h"
+#include "ui/key_turn.h"
+#include "ui/manager.h"
 #include "ui/world_events.h"
 
 namespace {
@@ -80,9 +82,6 @@ TEST_F(PopUpTest, OneDialogPerInstanceIdAndTheNewestAnswersTheKeys) {
   press(Key::Escape);
   EXPECT_EQ(heard, "b+a-");
   EXPECT_TRUE(open().empty());
-  EXPECT_FALSE(UIPopUpManager::KeysAreFree());  // the key that answered it does not reach the windows below
-  frames(1);
-  EXPECT_TRUE(UIPopUpManager::KeysAreFree());
   UIPopUpManager::Show(ask("c", 5));
   EXPECT_EQ(open().size(), 1u);
 }
@@ -125,22 +124,6 @@ TEST_F(PopUpTest, WhatWasToldOfThePlaceBeforeGoes) {
   EXPECT_EQ(left, "again?|welcome|");
 }
 
-TEST_F(PopUpTest, TheFormThatOpenedLastHasTheKeys) {
-  auto *a = box({}, {10, 10}), *b = box({}, {10, 10});
-  UIPopUpManager::TakeKeys(*a);
-  UIPopUpManager::TakeKeys(*b);
-  auto who = [&] {
-    return str(UIPopUpManager::KeysAreFree(a) ? "a" : "", UIPopUpManager::KeysAreFree(b) ? "b" : "",
-               UIPopUpManager::KeysAreFree() ? "all" : "");
-  };
-  EXPECT_EQ(who(), "b");
-  b->setActive(false);
-  EXPECT_EQ(who(), "a");
-  destroy(a);
-  frames(1);
-  EXPECT_TRUE(UIPopUpManager::KeysAreFree());
-}
-
 // What the player does (E: Enter, C: Escape, a, c, t: a click on accept, on cancel, on the checkbox), and what the caller hears.
 TEST_F(PopUpTest, KindsAndAnswers) {
   struct {
@@ -156,7 +139,7 @@ TEST_F(PopUpTest, KindsAndAnswers) {
     PopUpData d = ask("x", 3);
     d.TypePopUp = c.kind;
     UIPopUpManager::Show(d);
-    frames(1);
+    frames(1, 0.5);
     for (char act : sv(c.acts)) {
       if (act == 'E' || act == 'C') press(act == 'E' ? Key::Return : Key::Escape);
       else click(act == 'a' ? Vec2{50, 1415} : act == 'c' ? Vec2{250, 1415} : Vec2{50, 1315});
@@ -182,13 +165,17 @@ TEST_F(PopUpTest, OneKeyAnswersOneQuestion) {
   EXPECT_EQ(heard, "");
   the<Pointers>().select(nullptr);
   press(Key::Return);
-  EXPECT_EQ(heard, "a+");  // the question that follows waits for its own answer
+  EXPECT_EQ(heard, "a+");
+  frames(1, 0.3);
+  press(Key::Return);
+  EXPECT_EQ(heard, "a+") << "nobody has read the question that follows";
+  frames(1, 0.1);  // counted from the one that was heard
   auto* box = object("box", root);
   box->add<Rect>();
   box->add<UIModalBox>()->onConfirm.on(box->get<UIModalBox>(), [this] { heard += "box+"; });
   press(Key::Return);
   press(Key::Return);
-  EXPECT_EQ(heard, "a+box+b+");
+  EXPECT_EQ(heard, "a+box+b+") << "it was there before";
 }
 
 TEST_F(PopUpTest, WhoeverWritesAnswersNothing) {
@@ -234,7 +221,7 @@ TEST_F(PopUpTest, WhatOtherPlayersAskIsAnsweredByTouchOnly) {
   frames(1);
   EXPECT_TRUE(f->isFocused());
   f->leave();
-  EXPECT_TRUE(UIPopUpManager::KeysAreFree() && !UIPopUpManager::TakesKeys());
+  EXPECT_TRUE(KeyTurn::IsWorlds());
   press(Key::Return);
   press(Key::Escape);
   click(accept);  // meant for something else
@@ -271,6 +258,34 @@ TEST_F(PopUpTest, TheServerAsks) {
   receive(OutPacket(PacketCode::SHOW_GENERIC_POPUP).AddUInt16(0).AddUInt8(PopUpData::NOTIFICATION));  // ends too early
   EXPECT_TRUE(open().empty());
   EXPECT_EQ(manager->inside<UIPopUpNotification>()->_text->text, "");
+}
+
+TEST_F(PopUpTest, WhatTheServerSaysByItselfInterruptsNobodyWhoWrites) {
+  object("ui")->add<UIManager>();
+  auto* chat = field();
+  auto receive = [](const OutPacket& p) {
+    InPacket in(p.Code(), p.Payload());
+    PacketReceiver::ReceivePacket(in);
+  };
+  for (auto& p : {OutPacket(PacketCode::SHOW_GENERIC_POPUP).AddUInt16(400).AddUInt8(PopUpData::FULL),
+                  OutPacket(PacketCode::MESSAGE_BOX).AddString("T").AddString("The server will rest at ten."),
+                  OutPacket(PacketCode::MESSAGE_BOX_ID).AddInt32(1338).AddInt32(1339)}) {
+    chat->focus();
+    chat->set("hello");
+    receive(p);
+    frames(1);
+    ASSERT_EQ(open().size(), 1u);
+    EXPECT_TRUE(chat->isFocused());
+    press(Key::Return);
+    EXPECT_EQ(std::exchange(heard, ""), "hello");
+    EXPECT_EQ(open().size(), 1u);
+    press(Key::Escape);
+    EXPECT_TRUE(open().empty());
+  }
+  chat->focus();
+  UIPopUpManager::Show(ask("own"));
+  EXPECT_FALSE(chat->isFocused());
+  EXPECT_FALSE(KeyTurn::IsWorlds()) << "whoever goes on writing uses no skills";
 }
 
 TEST_F(PopUpTest, EndsWithItsSourceAndItsTime) {

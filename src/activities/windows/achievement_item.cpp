@@ -35,17 +35,7 @@ std::string UIAchievementItem::GetParamValue(i32 value, u8 kind) {
   }
 }
 
-static u64 achievementKey(u32 id, u32 tier) { return u64(id) << 32 | tier; }
-
 // ---- the row ------------------------------------------------------------------------------------------------------
-void UIAchievementItem::onCreate() {
-  _claim.Names = [](InPacket& p) {
-    const u32 id = p.GetUInt32();
-    return achievementKey(id, p.GetUInt32());
-  };
-  _claim.Listen(PacketCode::ACHIEVEMENTS_CLAIM);
-  _claim.Locks(*_claimButton);
-}
 void UIAchievementItem::Parse(InPacket& p, bool isUpdate, AchivementTypeItem type) {
   _type = type;
   if (!isUpdate) {
@@ -100,10 +90,7 @@ void UIAchievementItem::ShowTier() {  // each ten tiers have digits of their own
   _badge->setActive(hasBadge);
 }
 
-void UIAchievementItem::OnClickClaim() {
-  if (_type != Achievement) {  // the window knows whether there is something to claim
-    if (_sendClaimEvent) _sendClaimEvent->RaiseEvent(_type);
-    return;
-  }
-  _claim.Send(OutPacket(PacketCode::ACHIEVEMENTS_CLAIM).AddUInt32(ID).AddUInt32(Tier), achievementKey(ID, Tier));
+void UIAchievementItem::OnClickClaim() {  // the window sends it: rows change hands
+  if (_type == Achievement) the<AchievementClaims>().OnClaim.raise(*this);
+  else if (_sendClaimEvent) _sendClaimEvent->RaiseEvent(_type);
 }

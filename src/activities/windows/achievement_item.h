@@ -5,7 +5,6 @@
 #include "items/windows/reward_slot.h"
 #include "ui/kit_controls.h"
 #include "ui/pool.h"
-#include "ui/request.h"
 
 struct AchievementGoal {  // "Defeat 50 × Sedge Hare"
   struct Parameter {
@@ -16,6 +15,11 @@ struct AchievementGoal {  // "Defeat 50 × Sedge Hare"
   std::array<Parameter, 3> parameters;
   static AchievementGoal Read(InPacket&);
   std::string ToString(i32 target) const;
+};
+
+struct UIAchievementItem;
+struct AchievementClaims {  // the<AchievementClaims>()
+  Signal<const UIAchievementItem&> OnClaim;
 };
 
 struct UIAchievementItem : Component {
@@ -35,13 +39,12 @@ struct UIAchievementItem : Component {
 
   void Parse(InPacket&, bool isUpdate, AchivementTypeItem);  // an update has no key
   void OnClickClaim();
-  void onCreate() override;
+  u64 Key() const { return u64(ID) << 32 | Tier; }
   static std::string GetParamValue(i32 value, u8 kind);
 
  private:
   void ShowTier();
   AchivementTypeItem _type = Achievement;
-  Request _claim{this};
 };
 
 inline UIAchievementItem* FindAchievement(const std::vector<Ref<UIAchievementItem>>& rows, u32 id, u32 tier) {

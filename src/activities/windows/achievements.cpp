@@ -10,6 +10,7 @@
 #include "ui/language_listener.h"
 #include "ui/list.h"
 #include "ui/popup.h"
+#include "ui/request.h"
 
 namespace {
 struct UIAchievement : Component {
@@ -27,10 +28,18 @@ struct UIAchievement : Component {
     _page.Listen(PacketCode::ACHIEVEMENTS_DATA, this, &UIAchievement::HandleData);
     _all.Listen(PacketCode::ACHIEVEMENTS_CLAIMALL, this, &UIAchievement::HandleClaimAll);
     _all.Locks(*_claimAll);
+    _claim.Names = [](InPacket& p) {
+      const u64 id = p.GetUInt32();
+      return id << 32 | p.GetUInt32();
+    };
+    _claim.Listen(PacketCode::ACHIEVEMENTS_CLAIM, this, &UIAchievement::HandleClaim);
+    _claim.OnWait = [this](bool) { LockRows(); };
+    the<AchievementClaims>().OnClaim.on(this, [this](const UIAchievementItem& row) {
+      _claim.Send(OutPacket(PacketCode::ACHIEVEMENTS_CLAIM).AddUInt32(row.ID).AddUInt32(row.Tier), row.Key());
+    });
     for (auto* request : {&_page, &_all}) request->Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_INPROGRESS, this, &UIAchievement::HandleInProgress);
     PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_STATE, this, &UIAchievement::HandleState);
-    PacketReceiver::RegisterCallback(PacketCode::ACHIEVEMENTS_CLAIM, this, &UIAchievement::HandleClaim);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIAchievement::HandleTabChange);
     _inProgressPage->_onPageChanged.on(this, [this](i32 page) { SendSearchListPage(InProgress, page); });
     _completedPage->_onPageChanged.on(this, [this](i32 page) { SendSearchListPage(Completed, page); });
@@ -66,6 +75,7 @@ struct UIAchievement : Component {
       _shown.push_back(row);
       row->Parse(p, false, UIAchievementItem::Achievement);
     }
+    LockRows();
     if (page >= 2 && _shown.empty()) SendSearchListPage(kind, page - 1);
   }
   void HandleInProgress(InPacket& p) {
@@ -105,12 +115,16 @@ struct UIAchievement : Component {
     AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
     return true;
   }
+  void LockRows() {
+    for (auto& row : _shown)
+      if (row) row->_claimButton->lock(_claim, _claim.IsWaiting(row->Key()));
+  }
   void Clear(ScrollView& list) {
     _pool->AddAll(&list);
     _shown.clear();
   }
   std::vector<Ref<UIAchievementItem>> _shown;  // of the page that came last
-  Request _page{this}, _all{this};
+  Request _page{this}, _all{this}, _claim{this};
 };
 COMPONENT(UIAchievement, Component, _spinner, _pool, _pointsText, _claimAll, _tabs, _inProgressList, _completedList,
           _inProgressPage, _completedPage, _numberEvent, HandleWindowState, OnClickClaimAll)

@@ -4,12 +4,10 @@
 #include "character/tree_channels.h"
 #include "data/database.h"
 #include "engine/core/log.h"
-#include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "ui/extensions.h"
-#include "ui/keys.h"
+#include "ui/key_turn.h"
 #include "ui/number_input.h"
-#include "ui/popup.h"
 
 namespace {
 struct UISkillTreeAddPoints : Component {
@@ -33,15 +31,10 @@ struct UISkillTreeAddPoints : Component {
       points->on(this, [this](i32) {
         if (_data) UpdateButton(_pointsInput->Value());
       });
+    KeyTurn::On(*_details, KeyLayer::Form).onEnter.on(this, &UISkillTreeAddPoints::HandleClick);
     Hide();
   }
   void onDisable() override { Hide(); }
-  void onFrame() override {
-    if (!_data) return;
-    if (UIPopUpManager::TakeKey("Submit", _details.get())) HandleClick();
-    else if (UIPopUpManager::KeysAreFree(_details.get()) && !UIPopUpManager::TakesKeys() && Keys::IsPressed(KeyUse::Close))
-      Hide();  // and the key is free to close the window
-  }
   void HandleClick() {
     if (!_button->usable()) return;  // Enter comes here, too
     const i32 points = i32(_pointsInput->Value());
@@ -63,7 +56,6 @@ struct UISkillTreeAddPoints : Component {
     _pointsLayout->setActive(grows);
     _buttonLayout->setActive(grows && _limits.open);
     _details->setActive(true);
-    UIPopUpManager::TakeKeys(*_details);
     _hint->setActive(false);
     ShowIcon();
     if (grows) {

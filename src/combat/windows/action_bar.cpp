@@ -5,7 +5,6 @@
 #include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "ui/keys.h"
-#include "ui/popup.h"
 
 namespace {
 struct ActionBarSkillSlot : Component {
@@ -61,8 +60,5 @@ void UIActionBar::HandleSelectSkill(i32 slot) {
   if (slot < 0 || slot >= i32(_skillBind.size())) return;
   if (auto* skill = _skillBind[size_t(slot)]->GetSkill()) the<SkillManager>().SelectSkill(skill->Id);
 }
-void UIActionBar::onFrame() {
-  if (!UIPopUpManager::KeysAreFree()) return;
-  HandleSelectSkill(Keys::Pressed(KeyUse::Skill));
-}
+void UIActionBar::onFrame() { HandleSelectSkill(Keys::Pressed(KeyUse::Skill)); }
 }  // namespace

@@ -31,7 +31,6 @@ void Input::setKey(Key k, bool down) {
 bool Input::take(Key k) {
   if (!pressed(k)) return false;
   pressed_.remove(k);
-  takenIn_ = the<Clock>().frame;
   used_[size_t(k)] = std::exchange(held_[size_t(k)], false);
   return true;
 }

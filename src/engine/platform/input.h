@@ -43,10 +43,9 @@ class Input {  // the<Input>()
   // Whoever handles a key first has used it: nobody else finds it pressed or held until it goes down anew.
   bool take(Key);  // false: it did not go down in this frame, or is used
   bool take(sv named);
-  bool takeAll();                                                   // and what was typed
-  bool wasTaken() const { return takenIn_ == the<Clock>().frame; }  // any, in this frame
-  const std::string& typed() const { return typed_; }               // committed in this frame
-  const std::string& composition() const { return composition_; }   // being composed
+  bool takeAll();                                                  // and what was typed
+  const std::string& typed() const { return typed_; }              // committed in this frame
+  const std::string& composition() const { return composition_; }  // being composed
   bool hasFocus() const { return focus_; }
 
   // ---- wished by the interface
@@ -89,5 +88,4 @@ class Input {  // the<Input>()
                                                               {"Cancel", {Key::Escape}}};
   std::string typed_, composition_;
   bool focus_ = true;
-  u64 takenIn_ = ~0ull;  // frame
 };

@@ -27,6 +27,13 @@ void Control::lock(const Thing& by, bool on) {
   if (on) locks_.push_back(RawRef(&by));
   setInteractable(wanted_);
 }
+void Control::unlock() {
+  if (std::exchange(locks_, {}).empty()) return;
+  setInteractable(wanted_);
+}
+void Control::setDisabledAlpha(f32 a) {
+  if (std::exchange(disabledAlpha, a) != a) show();
+}
 bool Control::usable() const { return isRunning() && interactable && CanvasGroup::interactableAt(object); }
 
 void Control::show() {

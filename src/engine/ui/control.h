@@ -9,11 +9,13 @@ struct Control : PointerTarget {  // the shared part: states and focus
   bool interactable = true;
   Ref<Image> target;                                       // whose sprite changes; else the image on the own object
   Ref<Sprite> hoverSprite, pressedSprite, disabledSprite;  // none: the usual one stays
-  f32 disabledAlpha = 0.5f;                                // of the own canvas group, when there is one
+  f32 disabledAlpha = 0.5f;                                // of the own canvas group, when there is one; in code use the setter
   f32 pressShift = 0;                                      // units the content sinks while pressed
 
   void setInteractable(bool);
+  void setDisabledAlpha(f32);
   void lock(const Thing& by, bool on);  // not interactable until nobody locks it; then as others have set it meanwhile
+  void unlock();                        // by everybody
   bool usable() const;                  // interactable, and so is every group above
   bool isHovered() const { return hovered_; }
   bool isPressed() const { return pressed_; }
@@ -161,6 +163,7 @@ struct InputField : Control {
   void set(std::string, bool tell = true);
   void reveal(bool on);  // a password can be read
   bool isFocused() const { return focused_; }
+  bool reads(sv key) const;  // while it has the focus, "Submit" or "Cancel": else it is for the form in which the field stands
   void focus();
   void leave();
 

@@ -87,6 +87,7 @@ void InputField::focus() { the<Pointers>().select(object); }
 void InputField::leave() {
   if (focused_) the<Pointers>().select(nullptr);
 }
+bool InputField::reads(sv key) const { return key == "Cancel" || !composed_.empty() || multiline || !onSubmitted.empty(); }
 void InputField::askForText() const {
   Vec2 corners[4]{};
   if (auto* rect = Rect::of(object)) rect->corners(corners);
@@ -203,8 +204,8 @@ void InputField::onFrame() {
   if (in.take("Cancel")) return leave();
   if (multiline && !control) {
     if (in.pressed("Submit")) type("\n");
-  } else if (!onSubmitted.empty() && in.take("Submit")) {  // else it is for the form in which the field stands
-    const std::string done = text;                         // a handler may empty the field
+  } else if (!onSubmitted.empty() && in.take("Submit")) {
+    const std::string done = text;  // a handler may empty the field
     onSubmitted.raise(done);
     if (!focused_) return;
   }

@@ -3,7 +3,6 @@
 #include "data/language.h"
 #include "engine/platform/credentials.h"
 #include "engine/platform/http.h"
-#include "engine/platform/input.h"
 #include "login/account_rules.h"
 #include "login/channels.h"
 #include "login/social_login.h"
@@ -11,6 +10,7 @@
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
 #include "net/packet_receiver.h"
+#include "ui/key_turn.h"
 #include "ui/popup.h"
 #include "ui/request.h"
 #include "ui/tab.h"
@@ -62,11 +62,10 @@ struct UIAccountMgr : Component {
       if (!on) _window->Hide();
     });
     _window->OnStateChangeEvent.on(this, &UIAccountMgr::HandleWindowState);
-  }
-  void onFrame() override {
-    if (!_window->IsOpen() || UIPopUpManager::TakesKeys() || !the<Input>().take("Submit")) return;
-    if (PasswordTab->isOn) OnClickChangePassword();
-    else if (EmailTab->isOn) OnClickChangeEmail();
+    KeyTurn::On(*object, KeyLayer::Window).onEnter.on(this, [this] {
+      if (PasswordTab->isOn) OnClickChangePassword();
+      else if (EmailTab->isOn) OnClickChangeEmail();
+    });
   }
 
   void OnClickChangePassword() {

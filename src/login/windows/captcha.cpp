@@ -1,11 +1,11 @@
 // The human check: four digits in a tiny picture of the server are typed on keys that lie in another order each time.
 #include <random>
 
-#include "engine/platform/input.h"
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
+#include "ui/key_turn.h"
 #include "ui/popup.h"
 #include "ui/request.h"
 #include "ui/window.h"
@@ -38,6 +38,10 @@ struct UICaptcha : Component {
       _check.Listen(PacketCode::CAPTCHA_RESULT, this, &UICaptcha::HandleCaptchaResponse);
     }
     for (auto* request : {&_picture, &_check}) request->Shows(*_spinner);
+    auto& keys = KeyTurn::On(*object, KeyLayer::Form);
+    keys.onEnter.on(this, &UICaptcha::OnClickOK);
+    keys.onEscape.on(this, &UICaptcha::OnClickCancel);
+    keys.onDigit.on(this, &UICaptcha::OnClickNumber);
   }
   void ExternalOpen(const std::vector<std::function<void()>>& actions) {
     const bool isThere = _window->IsOpen() && (_picture.IsWaiting() || _captchaImage->texture);  // then nobody begins anew
@@ -51,7 +55,6 @@ struct UICaptcha : Component {
     if (!shown) return;
     ClearInput();
     the<Pointers>().select(nullptr);  // the digits are not meant for the form below
-    UIPopUpManager::TakeKeys(*object);
     _captchaImage->setTexture(nullptr);
     for (auto* key : std::vector(Content->children())) destroy(key);
     std::array<i32, 10> digits;
@@ -74,15 +77,6 @@ struct UICaptcha : Component {
     _check.Send((_isLogin ? OutPacket(PacketCodeCSS::CAPTCHA_RESULT) : OutPacket(PacketCode::CAPTCHA_RESULT)).AddString(_typed));
   }
   void OnClickCancel() { Close(_onCancel); }
-  void onFrame() override {
-    if (!_window->IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
-    if (UIPopUpManager::TakeKey("Submit", object)) return OnClickOK();
-    if (UIPopUpManager::TakeKey("Cancel", object)) return OnClickCancel();
-    auto& keys = the<Input>();
-    if (keys.pressed(Key::Delete) || keys.pressed(Key::Backspace)) OnClickNumber(-1);
-    for (i32 digit = 0; digit < 10; ++digit)
-      if (keys.pressed(Key(i32(Key::Digit0) + digit)) || keys.pressed(Key(i32(Key::Pad0) + digit))) OnClickNumber(digit);
-  }
 
  private:
   void SetInput(std::string typed) {

@@ -7,7 +7,6 @@
 #include "net/network_manager_css.h"
 #include "ui/effects.h"
 #include "ui/language_listener.h"
-#include "ui/manager.h"
 
 namespace {
 struct LegalLinks {  // the<LegalLinks>(): the first answer counts until the program ends
@@ -57,10 +56,7 @@ struct GameLogo : Component {
 COMPONENT(GameLogo, Component, _image, _logos)
 
 struct LoginScene : Component {
-  void onCreate() override {
-    Spinner::Close();
-    if (auto* ui = UIManager::Instance()) ui->EnableInput();
-  }
+  void onCreate() override { Spinner::Close(); }
 };
 COMPONENT(LoginScene, Component)
 

@@ -4,7 +4,6 @@
 #include "data/defines.h"
 #include "data/language.h"
 #include "engine/platform/credentials.h"
-#include "engine/platform/input.h"
 #include "login/channels.h"
 #include "login/refusals.h"
 #include "net/login_data.h"
@@ -12,6 +11,7 @@
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
 #include "ui/effects.h"
+#include "ui/key_turn.h"
 #include "ui/popup.h"
 
 using enum PacketCodeCSS;
@@ -58,6 +58,9 @@ void LoginHandler::onCreate() {
   _serverList->OnClose.on(this, &LoginHandler::OnClickGoToPlayNow);
 }
 void LoginHandler::onFirstFrame() {
+  KeyTurn::On(*LoginWindow->object, KeyLayer::Window).onEnter.on(this, [this] {
+    if (_loginButton->interactable) OnClickLogin();
+  });
   LoadRememberMe();
   ServerData::LoadStoredServer();
   _serverList->InitListener();
@@ -131,10 +134,6 @@ void LoginHandler::OnClickExit() {
 // ---- the login form -----------------------------------------------------------------------------------------------
 void LoginHandler::HandleLoginInputValueChanged() {
   _loginButton->setInteractable(!_usernameInput->text.empty() && !_passwordInput->text.empty());
-}
-void LoginHandler::onFrame() {
-  if (_state == LOGIN && _loginButton->interactable && !UIPopUpManager::TakesKeys() && the<Input>().take("Submit"))
-    OnClickLogin();
 }
 void LoginHandler::OnClickLogin() {
   if (_state != LOGIN || IsLoginSent != LoginSentID::None) return;

@@ -58,7 +58,6 @@ struct LoginHandler : Component {
 
   void onCreate() override;
   void onFirstFrame() override;
-  void onFrame() override;
 
  private:
   void Wait(LoginSentID, i32 label);

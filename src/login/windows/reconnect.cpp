@@ -2,7 +2,6 @@
 #include "login/reconnect.h"
 #include "engine/ui/control.h"
 #include "ui/manager.h"
-#include "ui/popup.h"
 
 namespace {
 struct UIReconnect : Component {
@@ -13,9 +12,8 @@ struct UIReconnect : Component {
   void onCreate() override {
     _closeButton->onClick.on(this, [this] { _reconnect->Cancel(); });
     _reconnect->OnShow.on(this, [this](bool on) {
-      if (auto* ui = UIManager::Instance()) ui->InputDisabled = on;
+      if (auto* ui = UIManager::Instance()) on ? ui->DisableInput(this) : ui->EnableInput(this);
       _window->Toggle(on);
-      if (on) UIPopUpManager::TakeKeys(*_window->object);
     });
   }
 };

@@ -1,12 +1,11 @@
 #include "login/windows/server_list.h"
 
 #include "data/language.h"
-#include "engine/platform/input.h"
 #include "login/channels.h"
 #include "net/channels.h"
 #include "ui/extensions.h"
+#include "ui/key_turn.h"
 #include "ui/language_listener.h"
-#include "ui/popup.h"
 
 COMPONENT(UIServerGroup, Component, _toggle, _name, _days, _images, _defaultColor)
 COMPONENT(UIServer, Component, _toggle, Name, Type, _selectChannelEvent)
@@ -82,6 +81,9 @@ void UIServerList::onCreate() {
     LetConnect(true);
   });
   _selectButton->onClick.on(this, &UIServerList::HandleClickSelect);
+  KeyTurn::On(*_window->object, KeyLayer::Window).onEnter.on(this, [this] {
+    if (UIWindow::FocusedWindow() == _window.get()) HandleClickSelect();  // else it waits behind another one
+  });
   Display(false, false);
 }
 void UIServerList::InitListener() {
@@ -117,10 +119,6 @@ void UIServerList::HandleAddServer(const Server& server) {
   row->SetOn(channelAndServerID.y != -1 && i32(server.ID) == channelAndServerID.y);
 }
 
-void UIServerList::onFrame() {
-  bool inFront = IsOpen() && UIWindow::FocusedWindow() == _window.get();
-  if (inFront && UIPopUpManager::TakeKey("Submit")) HandleClickSelect();
-}
 void UIServerList::HandleClickSelect() {
   if (_selectedChannel == ServerData::kNone) return;
   ServerData::SelectServer(_selectedChannel);

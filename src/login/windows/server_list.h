@@ -58,7 +58,6 @@ struct UIServerList : Component {
   void OnClickClose() { OnClose.raise(); }
   void HandleClickSelect();
   void onCreate() override;
-  void onFrame() override;
 
  private:
   void LetConnect(bool);

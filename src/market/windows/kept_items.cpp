@@ -50,6 +50,7 @@ void UIKeptItems::HandleList(InPacket& p) {
   auto entries = p.GetList([this](InPacket& e) { return Read(e); });
   _scrollRect->ScrollToTop(false);
   _scrollRect->SetItems(std::move(entries));
+  _take.OnWait(_take.IsWaiting());  // some of them may be on their way
   _page->SetPages(page, pages);
   HandleChange();
 }

@@ -6,8 +6,8 @@
 #include "social/guild_manager.h"
 #include "social/party_manager.h"
 #include "social/windows/chat.h"
+#include "ui/key_turn.h"
 #include "ui/keys.h"
-#include "ui/popup.h"
 
 namespace {
 struct UIChatInput : Component {
@@ -34,9 +34,14 @@ struct UIChatInput : Component {
     i32 longestName = the<GameDefines>().NameLenghtMax;
     NameInput->limit = longestName;
     if (longestName > 0) NameInput->filter = [=](const std::string& s) { return NameGenerator::ValidateName(s, longestName); };
+    if (UIChat::isPc()) KeyTurn::On(*object, KeyLayer::World).onEnter.on(this, &UIChatInput::BeginLine);
   }
-  void onLateFrame() override {  // an Enter that nobody else has taken
-    if (UIChat::isPc()) HandleKeys();
+  void onFrame() override {
+    if (!UIChat::isPc()) return;
+    if (Keys::IsPressed(KeyUse::Addressee) && _chat->IsOpen(ChatType::Whisper))
+      NameInput->setInteractable(!NameInput->interactable);
+    if (_chat->State() != UIChat::Maximized || !Input->isFocused()) return;
+    if (const i32 which = Keys::Pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
   }
 
   void CheckInputInteractibility() {
@@ -75,16 +80,10 @@ struct UIChatInput : Component {
     std::string text = the<ChatManager>().GetMessage(next);
     if (!text.empty()) Input->set(text);
   }
-  void HandleKeys() {
-    if (Keys::IsPressed(KeyUse::Addressee) && _chat->IsOpen(ChatType::Whisper)) {
-      NameInput->setInteractable(!NameInput->interactable);
-    } else if (_chat->State() == UIChat::Maximized && Input->isFocused()) {
-      if (const i32 which = Keys::Pressed(KeyUse::Earlier); which >= 0) Recall(which == 0);
-    } else if (UIPopUpManager::TakeKey("Submit")) {
-      _opensToWrite = _chat->State() == UIChat::Hidden;
-      _chat->OnChatStateChange(UIChat::Maximized);
-      if (Input->interactable) Input->focus();
-    }
+  void BeginLine() {
+    _opensToWrite = _chat->State() == UIChat::Hidden;
+    _chat->OnChatStateChange(UIChat::Maximized);
+    if (Input->interactable) Input->focus();
   }
 
   bool _opensToWrite = false;

@@ -2,9 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
-#include "engine/platform/input.h"
 #include "net/network_manager.h"
-#include "ui/popup.h"
+#include "ui/key_turn.h"
 
 COMPONENT(UINumericPad, UIWindow, NumberText, OnClickNumber, OnClickOK, OnClickCancel)
 
@@ -12,10 +11,13 @@ void UINumericPad::InitInstance() {
   the<NetworkManager>().OnDisconnect.on(this, [this] {
     if (IsOpen()) Hide();
   });
+  auto& keys = KeyTurn::On(*object, KeyLayer::Form);
+  keys.onEnter.on(this, &UINumericPad::OnClickOK);
+  keys.onEscape.on(this, &UINumericPad::OnClickCancel);
+  keys.onDigit.on(this, &UINumericPad::OnClickNumber);
 }
 void UINumericPad::Show() {
   UIWindow::Show();
-  UIPopUpManager::TakeKeys(*object);
   NumberText->set("0");
   onActionOK.off(this);
   onActionCancel.off(this);
@@ -43,13 +45,4 @@ void UINumericPad::OnClickOK() {
 void UINumericPad::OnClickCancel() {
   Hide();
   onActionCancel.raise();
-}
-void UINumericPad::onFrame() {
-  if (!IsOpen() || !UIPopUpManager::KeysAreFree(object)) return;
-  if (UIPopUpManager::TakeKey("Submit", object)) return OnClickOK();
-  if (UIPopUpManager::TakeKey("Cancel", object)) return OnClickCancel();
-  auto& input = the<Input>();
-  if (input.pressed(Key::Delete) || input.pressed(Key::Backspace)) OnClickNumber(-1);
-  for (i32 d = 0; d < 10; ++d)
-    if (input.pressed(Key(int(Key::Digit0) + d)) || input.pressed(Key(int(Key::Pad0) + d))) OnClickNumber(d);
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/plain_text.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
+#include "ui/manager.h"
 #include "ui/world_events.h"
 
 COMPONENT(UIUpperTimer, UIWindow, _updateTextEvent, TimeText, _clock, _descriptionContent, DescriptionText)
@@ -145,6 +146,7 @@ struct UIQuitTimer : Component {
       if (scene != SceneLoader::kGameplay) Remove();
     });
     NetworkManager::Get().OnDisconnect.on(this, &UIQuitTimer::Remove);  // whoever comes back wants to stay
+    if (auto* ui = UIManager::Instance()) ui->DisableInput(this);
     Write();
   }
   void onFirstFrame() override { start(CountC()); }

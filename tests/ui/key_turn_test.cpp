@@ -1,0 +1,114 @@
+// Who gets Enter and Escape, whatever is open.
+#include "ui/key_turn.h"
+
+#include "tests/ui/fixture.h"
+#include "ui/keys.h"
+#include "ui/manager.h"
+
+namespace {
+struct KeyTurnTest : CanvasFixture {
+  // c: the world, where Enter begins a line of the chat; w: a window, m and n: menus in it, which Escape closes; f and g: forms,
+  // d and e: dialogs, which have a use for both. F: somebody writes in the field of form f, which sends nothing by itself;
+  // t: in one of his own, that does. S: the battery saver or another cover.
+  void show(char what) {
+    if (what == 'S') return ui->DisableInput(&listener);
+    if (what == 'F') return field(shown.at('f'))->focus();
+    if (what == 't') return sending(field(root))->focus();
+    static const std::map<char, KeyLayer> layers{{'c', KeyLayer::World},  {'w', KeyLayer::Window}, {'m', KeyLayer::Menu},
+                                                 {'n', KeyLayer::Menu},   {'f', KeyLayer::Form},   {'g', KeyLayer::Form},
+                                                 {'d', KeyLayer::Dialog}, {'e', KeyLayer::Dialog}};
+    auto* o = shown[what] = box({}, {10, 10});
+    auto& keys = KeyTurn::On(*o, layers.at(what));
+    auto hear = [this, what] { heard += what; };
+    if (sv("wmn").find(what) == sv::npos) keys.onEnter.on(&listener, hear);
+    if (what != 'c') keys.onEscape.on(&listener, hear);
+    keys.onDigit.on(&listener, [this, what](i32 digit) { heard += str(what, digit); });
+  }
+  InputField* field(SceneObject* in) {
+    auto* o = box({0, -900}, {300, 50}, in);
+    o->setActive(false);
+    auto* f = o->add<InputField>();
+    f->label = box({}, {300, 50}, o)->add<Text>();
+    o->setActive(true);
+    f->onFocusChanged.on(f, [this](bool on) { heard += on ? "" : "left"; });
+    return f;
+  }
+  InputField* sending(InputField* f) {
+    f->onSubmitted.on(f, [this](const std::string&) { heard += "sent"; });
+    return f;
+  }
+  Thing listener;
+  UIManager* ui = box({0, 0}, {1, 1})->add<UIManager>();
+  std::map<char, SceneObject*> shown;
+  std::string heard;
+};
+
+TEST_F(KeyTurnTest, TheTopmostThatHasAUseForIt) {
+  constexpr struct {
+    const char *open, *enter, *escape;  // in this order; who gets the key
+  } cases[] = {
+      {"c", "c", ""},          {"cw", "c", "w"},        {"cwm", "c", "m"},  {"cwmn", "c", "n"},  {"mwc", "c", "m"},
+      {"cwf", "f", "f"},       {"cwfg", "g", "g"},      {"fcwm", "f", "f"}, {"cwdmf", "d", "d"}, {"cde", "e", "e"},
+      {"cwt", "sent", "left"}, {"ctd", "sent", "left"},  // a question of the server while somebody writes
+      {"cwfF", "f", "left"},                             // the field has no use for Enter: it is for its form
+      {"cfFd", "f", "left"},   {"cwfdS", "", ""},       {"ctS", "", ""},
+  };
+  for (auto& c : cases)
+    for (Key key : {Key::Return, Key::Escape}) {
+      SCOPED_TRACE(str(c.open, key == Key::Return ? " Enter" : " Escape"));
+      for (char what : sv(c.open)) show(what);
+      frames(1);
+      heard.clear();
+      press(key);
+      press(Key::F1);
+      EXPECT_EQ(heard, key == Key::Return ? c.enter : c.escape);
+      the<Pointers>().select(nullptr);
+      ui->EnableInput(&listener);
+      for (auto& [what, o] : std::exchange(shown, {})) destroy(o);
+      frames(1);
+    }
+}
+
+TEST_F(KeyTurnTest, NobodyThatHasJustOpened) {
+  show('d');
+  frames(1);
+  Connection opens = the<Frame>().at(Moment::Inbox).on(&listener, [&] {  // by a packet, as the player presses the key
+    opens.off();
+    show('e');
+  });
+  press(Key::Return);
+  EXPECT_EQ(heard, "d");
+}
+
+TEST_F(KeyTurnTest, TheWorldsKeysRestWhileAFormIsInFront) {
+  auto digit = [&] {
+    the<Input>().setKey(Key::Digit3, true);
+    Connection asks = the<Frame>().at(Moment::Animation).on(&listener, [&] { heard += str(Keys::Pressed(KeyUse::Skill)); });
+    press(Key::Digit3);
+    asks.off();
+    return std::exchange(heard, "");
+  };
+  EXPECT_EQ(digit(), "2");
+  show('f'), show('g'), show('d');
+  EXPECT_EQ(digit(), "g3-1");
+  shown['g']->setActive(false);
+  EXPECT_EQ(digit(), "f3-1");
+  shown['f']->setActive(false);
+  EXPECT_EQ(digit(), "2") << "a question alone is no reason to stand still";
+  show('t');
+  EXPECT_EQ(digit(), "-1");
+}
+
+TEST_F(KeyTurnTest, InputIsDisabledWhileAnybodyWantsIt) {
+  auto* logout = object("logout");
+  Thing reconnect;
+  ui->DisableInput(logout);
+  ui->DisableInput(&reconnect);
+  ui->EnableInput(&reconnect);
+  EXPECT_TRUE(ui->InputDisabled);
+  EXPECT_FALSE(UIManager::IsTerrainClickAllowed(true));
+  destroy(logout);
+  EXPECT_FALSE(ui->InputDisabled);
+  EXPECT_TRUE(UIManager::IsTerrainClickAllowed(true));
+}
+}  // namespace
