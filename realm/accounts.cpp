@@ -11,8 +11,8 @@ enum Texts : i32 { kWrongPassword = 34, kFillIn = 1384, kNewPassword = 200130, k
 
 // The answer to a sign-in begins alike for both kinds.
 OutPacket signedIn(Peer& p, PacketCodeCSS code, RealmAccount& account) {
+  account.language = p.account ? p.account->language : p.language;  // it may have been changed since this link began
   p.account = &account;
-  account.language = p.language;
   account.token = str("token-", account.id, "-", ++account.logins);
   OutPacket answer(code);
   answer.AddUInt8(0).AddUInt32(account.id).AddString(str("account-", account.id)).AddBool(true).AddString(account.token);
@@ -22,8 +22,8 @@ void refuse(Peer& p, PacketCodeCSS code, u8 result, i32 text) { p.send(OutPacket
 
 void login(Peer& p, InPacket& in) {
   std::string name = in.GetString(), password = in.GetString();
-  auto* account = p.realm.state.account(name, password);
-  if (!account) return refuse(p, NORMAL_LOGIN, 1, kWrongPassword);
+  auto* account = p.realm.state.accountNamed(name);
+  if (!account || account->password != password) return refuse(p, NORMAL_LOGIN, 1, account ? kWrongPassword : kNoAccount);
   p.send(signedIn(p, NORMAL_LOGIN, *account).AddString(name).AddString(password));
 }
 void socialLogin(Peer& p, InPacket& in) {

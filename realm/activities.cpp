@@ -146,11 +146,17 @@ void openWheel(Peer& p, i32 spins) {
 }
 void spin(Peer& p, i32& spins) {
   constexpr f64 kTurning = 20;  // seconds
-  if (spins <= 0) return p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(1));
+  if (spins <= 0 || !p.character) return p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(1));
   const size_t slice = std::random_device()() % std::size(kPrizes);
   p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
-  p.after(kTurning, [slice](Peer& q) {
-    if (q.character) giveOwed(q, kPrizes[slice].item);
+  p.character->prizes.push_back({kPrizes[slice].item, p.realm.now() + kTurning});
+}
+void givePrizes(Peer& p) {
+  if (!p.isThere) return;
+  std::erase_if(p.character->prizes, [&](auto& prize) {
+    const bool isTime = prize.at <= p.realm.now();
+    if (isTime) giveOwed(p, prize.item);
+    return isTime;
   });
 }
 }  // namespace
@@ -173,6 +179,7 @@ void addActivities(Realm& realm) {
   on(DAILY_SET_SHOW, [](Peer&, Visits& v, InPacket& in) { v.showsOnLogin = in.GetBool(); });
   on(WHEEL_FORTUNE_OPEN, [](Peer& p, Visits& v, InPacket&) { openWheel(p, v.spins); });
   on(WHEEL_FORTUNE_SPIN, [](Peer& p, Visits& v, InPacket&) { spin(p, v.spins); });
+  realm.dues.push_back(givePrizes);
   realm.on(DAILY_BONUS_CLOSE, [](Peer&, InPacket&) {});
   realm.on(WHEEL_FORTUNE_CLOSE, [](Peer&, InPacket&) {});
   auto pins = std::make_shared<Pins>();

@@ -148,7 +148,7 @@ std::string Arena::Value(sv word, const ArenaCause& why) {
   };
   if (word == "me") return str(player_->account->unitIndex());
   if (word == "name" || (word == "who" && !f)) return unquoted(player_->character->name);
-  if (word == "who") return unquoted(f->name);
+  if (word == "who") return unquoted(NameOf(*f));
   if (word == "it") return str(f ? f->unit : 0);
   if (word == "clock") return str(i32(std::max(std::ceil(ends_ - Now()), 0.0)));
   if (word == "minutes") return str(i32(std::ceil(std::max(ends_ - Now(), 0.0) / 60)));
@@ -223,7 +223,7 @@ void Arena::SendRanking(sv group) {
   };
   std::vector<Row> all{{player_->character->name, counted_[std::string(kPoints)]}};
   for (auto& f : fighters_)
-    if (f.kind.group == group) all.push_back({f.name, f.points});
+    if (f.kind.group == group) all.push_back({NameOf(f), f.points});
   std::ranges::stable_sort(all, std::greater(), &Row::points);
   OutPacket ranking(EVENT_FIENDCOURT_RANKING);
   auto add = [&](const Row& r) {

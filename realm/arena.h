@@ -8,7 +8,7 @@ struct Fighter {
   const FighterKind& kind;
   u32 unit;
   i32 side;
-  std::string name;
+  std::string name;  // of somebody; beasts have one in each language
   Inhabitant who;
   RealmBeast body;
   Vec2 home;
@@ -78,6 +78,7 @@ class Arena {
   bool IsDue(Watch&, ArenaCause&);
   void Do(const std::vector<ArenaDeed>&, const ArenaCause&);
   std::string Value(sv word, const ArenaCause&);
+  std::string NameOf(const Fighter&) const;
   f64 Lasts(f64 seconds) const;  // sooner where one grows faster
   f64 Now() const;               // stands still while its player is away
   void SendClock();

@@ -26,6 +26,7 @@ Fighter* Arena::Find(u32 unit) {
   const auto f = std::ranges::find(fighters_, unit, &Fighter::unit);
   return f == fighters_.end() ? nullptr : &*f;
 }
+std::string Arena::NameOf(const Fighter& f) const { return f.kind.creature ? creatureName(*player_, f.kind.creature) : f.name; }
 std::vector<Foe> Arena::Foes() {
   std::vector<Foe> all;
   for (auto& f : fighters_)
@@ -53,10 +54,7 @@ void Arena::AddAt(const FighterKind& kind, Vec2 at) {
            .speed = kind.speed,
            .radius = kind.size,
            .scale = kind.scale};
-  f.name = kind.creature     ? player_->realm.tables.nameOf(kind.creature)
-           : kind.isDouble   ? player_->character->name
-           : kind.isOpponent ? neighbourName(opponent_)
-                             : kind.name;
+  f.name = kind.isDouble ? player_->character->name : kind.isOpponent ? neighbourName(opponent_) : kind.name;
   f.body = {.x = at.x, .z = at.y};
   f.body.life = f.body.mostLife = std::max(i32(lifeOf(f.who) * kind.life / 100 / player_->realm.pace), 1);
   Show(f);
@@ -183,7 +181,7 @@ void Arena::Strike(Fighter& f, Fighter* foe) {
     Fighter* to = p.arena->Find(target);
     const i32 strength = strengthOf(from.who) * from.kind.force / 100;
     if (!from.IsThere()) return;
-    if (!to) return strikePlayer(p, from.name, strength);
+    if (!to) return strikePlayer(p, strength) ? fellPlayer(p, p.arena->NameOf(from)) : void();
     if (!to->IsThere()) return;
     const Blow blow = rollBlow(i32(strength / p.realm.pace));
     to->body.life = std::max(to->body.life - blow.damage, 0);

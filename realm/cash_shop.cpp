@@ -8,6 +8,7 @@ namespace {
 constexpr u16 item(u16 group, u16 index) { return u16(group * 512 + index); }
 constexpr u16 kShard = item(14, 120), kRibbon = item(14, 121);
 constexpr i32 kDay = 86400;
+constexpr i32 kLess = 20, kLessFor = kDay, kMore = 10, kMoreFor = 2 * kDay;  // percent: of each price, and of shards
 constexpr size_t kCardsAPage = 8;
 
 struct Product {
@@ -21,12 +22,10 @@ struct Package {
   i32 price = 0;
   std::vector<Product> products = {};
   i32 limit = 0;
-  u8 discount = 0;
-  i32 discountSeconds = 0;
   u8 ribbon = 0;
   const char* color = "";
   u16 currency = kShard;
-  i32 Cost() const { return price - price * discount / 100; }
+  i32 Cost() const { return price - price * kLess / 100; }
 };
 struct Section {
   u8 id, shop;  // 0 for shards, 1 for ribbons
@@ -38,9 +37,7 @@ const std::vector<Package> kPackages = {
      .section = 2,
      .isFeatured = true,
      .price = 350,
-     .products = {{{.id = item(14, 113)}}, {{.id = item(14, 1), .durability = 50}}, {{.id = item(14, 4), .durability = 20}}},
-     .discount = 20,
-     .discountSeconds = 5400},
+     .products = {{{.id = item(14, 113)}}, {{.id = item(14, 1), .durability = 50}}, {{.id = item(14, 4), .durability = 20}}}},
     {.id = 2, .section = 2, .isFeatured = true, .price = 60, .products = {{{.id = item(14, 1), .durability = 250}}}},
     {.id = 3, .section = 3, .isFeatured = true, .price = 120, .products = {{{.id = item(15, 1)}}}, .limit = 3},
     {.id = 4,
@@ -95,7 +92,7 @@ void addProducts(OutPacket& out, const Package& p) {
 void addPackage(OutPacket& out, const Peer& peer, const Package& p) {
   auto& s = peer.character->shopper;
   enum Flag : u16 { kDiscount = 2, kAmount = 8, kRibbonOnIt = 16 };
-  const u16 flags = u16(marksOf(s, p.id) | (p.discount ? kDiscount : 0) | (p.limit ? kAmount : 0) | (p.ribbon ? kRibbonOnIt : 0));
+  const u16 flags = u16(marksOf(s, p.id) | (p.price ? kDiscount : 0) | (p.limit ? kAmount : 0) | (p.ribbon ? kRibbonOnIt : 0));
   out.AddUInt32(p.id)
       .AddUInt16(p.currency)
       .AddInt32(p.price)
@@ -104,7 +101,7 @@ void addPackage(OutPacket& out, const Peer& peer, const Package& p) {
       .AddString("");  // the client knows it
   auto bought = s.bought.find(p.id);
   if (p.limit) out.AddInt32(p.limit).AddInt32(bought == s.bought.end() ? 0 : bought->second);
-  if (p.discount) out.AddUInt8(p.discount).AddInt32(i32(peer.realm.leftOf(p.discountSeconds)));
+  if (p.price) out.AddUInt8(kLess).AddInt32(i32(peer.realm.leftOf(kLessFor)));
   out.AddString(p.color);
   addProducts(out, p);
   if (p.ribbon) out.AddUInt8(p.ribbon);
@@ -156,41 +153,46 @@ void sendCredits(Peer& p) {
   auto& s = p.character->shopper;
   p.send(OutPacket(IN_GAME_SHOP_CREDITS).AddInt32(s.shards).AddInt32(s.ribbons).AddInt32(RealmShopper::kMostRibbons).AddInt32(0));
 }
-void listShards(Peer& p, InPacket& in) {
-  constexpr u8 kOnTheWeb = 0;
-  const bool isCheap = in.GetUInt8() == kOnTheWeb;  // no store takes its share: a tenth more
-  struct Offer {
-    i32 name;
-    const char* price;
-    i32 usual, now;
-    const char *nowPrice, *color;
-  };
-  constexpr Offer offers[] = {{205506, "€ 4.99", 500, 500, "€ 4.99", ""},
-                              {205507, "€ 9.99", 1050, 1200, "€ 9.99", ""},
-                              {205508, "€ 24.99", 2700, 2700, "€ 19.99", "#EBC25A"},
-                              {205509, "€ 49.99", 5600, 6800, "€ 49.99", ""}};
+struct ShardOffer {
+  i32 name;
+  const char* price;
+  i32 usual, now;
+  const char *nowPrice, *color;
+  i32 Shards() const { return now + now * kMore / 100; }
+};
+constexpr ShardOffer kShardOffers[] = {{205506, "€ 4.99", 500, 500, "€ 4.99", ""},
+                                       {205507, "€ 9.99", 1050, 1200, "€ 9.99", ""},
+                                       {205508, "€ 24.99", 2700, 2700, "€ 19.99", "#EBC25A"},
+                                       {205509, "€ 49.99", 5600, 6800, "€ 49.99", ""}};
+void listShards(Peer& p, InPacket&) {
   OutPacket all(PAYMENT_PACKAGES_LIST);
-  all.AddUInt8(0).AddString(p.realm.httpAddress("/pay")).AddUInt8(u8(std::size(offers)));
-  for (u32 id = 0; auto& o : offers)
+  all.AddUInt8(0).AddString(p.realm.httpAddress("/pay")).AddUInt8(u8(std::size(kShardOffers)));
+  for (u32 id = 0; auto& o : kShardOffers)
     all.AddUInt32(++id)
         .AddString(inWords(p, o.name))
         .AddString(o.price)
         .AddInt32(o.usual)
-        .AddInt32(isCheap ? o.now + o.now / 10 : o.now)
+        .AddInt32(o.Shards())
         .AddString("")
         .AddString(o.nowPrice)
         .AddString(o.color);
   p.send(all);
 }
-WebAnswer payPage(Realm& realm, const WebRequest& request) {
-  const auto account = request.query.find("account_id");
-  for (auto& p : realm.peers)
-    if (account != request.query.end() && p->character && str(p->account->id) == account->second) {
-      p->character->shopper.shards += 1000;
-      sendCredits(*p);
-      return {200, "Thank you. 1000 shards are on their way; you can close this page."};
-    }
-  return {404, "Nobody waits for these shards."};
+WebAnswer payPage(Realm& realm, const WebRequest& request) {  // "/pay/OFFER/COUPON?account_id=…": whoever played last gets them
+  const sv offer = sv(request.path).substr(sv("/pay/").size());
+  size_t which = 0;
+  u32 id = 0;
+  if (auto given = request.query.find("account_id"); given != request.query.end()) parse(given->second, id);
+  parse(offer.substr(0, offer.find('/')), which);
+  auto* account = realm.state.account(id);
+  if (!account || !which || which > std::size(kShardOffers)) return {404, "Nobody waits for these shards."};
+  const auto buyer = std::ranges::find(account->characters, account->played, &RealmCharacter::id);
+  if (buyer == account->characters.end()) return {404, "Nobody waits for these shards."};
+  const i32 shards = kShardOffers[which - 1].Shards();
+  buyer->shopper.shards += shards;
+  for (auto& p : std::vector(realm.peers))
+    if (p->character == &*buyer) sendCredits(*p);
+  return {200, str("Thank you. ", shards, " shards are on their way; you can close this page.")};
 }
 
 // ---- buying
@@ -379,10 +381,10 @@ void addCashShop(Realm& realm) {
     if (p.character) sendCredits(p);
   });
   realm.on(IN_GAME_SHOP_SHOW_TEXT_PROMO, [](Peer& p, InPacket&) {
-    p.send(OutPacket(IN_GAME_SHOP_SHOW_POPUP_PROMO).AddUInt8(20).AddInt32(i32(p.realm.leftOf(kDay))));
+    p.send(OutPacket(IN_GAME_SHOP_SHOW_POPUP_PROMO).AddUInt8(kLess).AddInt32(i32(p.realm.leftOf(kLessFor))));
   });
   realm.on(IN_GAME_SHOP_SHOW_TEXT_PROMO_PACKAGE, [](Peer& p, InPacket&) {
-    p.send(OutPacket(IN_GAME_SHOP_SHOW_POPUP_PROMO_PACKAGE).AddUInt8(10).AddInt32(i32(p.realm.leftOf(2 * kDay))));
+    p.send(OutPacket(IN_GAME_SHOP_SHOW_POPUP_PROMO_PACKAGE).AddUInt8(kMore).AddInt32(i32(p.realm.leftOf(kMoreFor))));
   });
   realm.on(IN_GAME_SHOP_BUY, buy);
   realm.on(IN_GAME_SHOP_CART_ADD_PACKAGE, addToCart);

@@ -1,42 +1,46 @@
 // What a character is told of itself: stats, free points and what follows from them, effects, the potions on its keys.
 #include "realm/costs.h"
 #include "realm/effects.h"
+#include "realm/fights.h"
 
 using enum PacketCode;
 
 namespace {
-enum Stat : u8 { kStrength, kAgility, kVitality, kEnergy };
 enum Colors : u8 { kWhite = 0, kBlue = 1, kGold = 3 };
 struct Value {  // a row of the stat sheets
   i32 text;     // of CharacterStatToolTip
   u8 section, format, color;
   const char* shown;
-  f32 base, aLevel;
-  std::array<f32, 4> aPoint;  // by Stat
-  f32 spread = 0;             // the second value is so much higher
+  f32 base, aLevel = 0;
+  std::array<f32, 4> aPoint = {};         // by Stat
+  f32 spread = 0;                         // the second value is so much higher
+  f32 (*counted)(const Peer&) = nullptr;  // as fights have it; base and what follows it are for what they don't know
 };
+constexpr f32 kSpread = f32(kHardest) / kWeakest - 1;
+f32 weakestBlow(const Peer& p) { return strengthOf(p) * kWeakest / 100; }
+f32 weakestSpell(const Peer& p) { return isMagician(p.realm.tables, p.character->classId) ? weakestBlow(p) : 0; }
 constexpr Value kValues[] = {
-    {1, 0, 1, kBlue, "{0} - {1}", 12, 0.5f, {0.25f, 0.1f, 0, 0}, 0.3f},
-    {2, 0, 1, kBlue, "{0} - {1}", 8, 0.2f, {0, 0, 0, 0.25f}, 0.3f},
+    {1, 0, 1, kBlue, "{0} - {1}", 0, 0, {}, kSpread, weakestBlow},
+    {2, 0, 1, kBlue, "{0} - {1}", 0, 0, {}, kSpread, weakestSpell},
     {4, 0, 0, kWhite, "{0}", 10, 0, {0, 0.1f, 0, 0}},
-    {5, 0, 0, kWhite, "{0}", 40, 3, {0, 1, 0, 0}},
-    {6, 0, 2, kGold, "{0}%", 5, 0, {}},
-    {8, 0, 2, kGold, "{0}%", 2.5f, 0, {}},
-    {19, 0, 0, kWhite, "{0}%", 0, 0, {}},
-    {21, 0, 0, kWhite, "{0}", 15, 0, {}},
-    {10, 1, 0, kBlue, "{0}", 5, 0.2f, {0, 0.3f, 0.1f, 0}},
+    {5, 0, 0, kWhite, "{0}", 0, 0, {}, 0, [](const Peer& p) { return hitRateOf(p).value; }},
+    {6, 0, 2, kGold, "{0}%", 0, 0, {}, 0, [](const Peer& p) { return kCriticals + hitRateOf(p).Beyond(); }},
+    {8, 0, 2, kGold, "{0}%", kExcellents},
+    {19, 0, 0, kWhite, "{0}%", 0},
+    {21, 0, 0, kWhite, "{0}", 15},
+    {10, 1, 0, kBlue, "{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(armourOf(p)); }},
     {11, 1, 0, kWhite, "{0}", 10, 1, {0, 0.4f, 0, 0}},
-    {12, 1, 0, kWhite, "{0}%", 0, 0, {}},
-    {13, 1, 0, kGold, "{0}", 80, 9, {0, 0, 2, 0}},
-    {14, 1, 0, kGold, "{0}", 40, 2, {0, 0, 0, 1}},
-    {17, 1, 0, kWhite, "+{0}", 2, 0.1f, {0, 0, 0.05f, 0}},
-    {22, 1, 0, kWhite, "{0}%", 100, 0, {}},
-    {24, 1, 0, kWhite, "{0}%", 100, 0, {}},
+    {12, 1, 0, kWhite, "{0}%", 0},
+    {13, 1, 0, kGold, "{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(most(*p.character, kLife)); }},
+    {14, 1, 0, kGold, "{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(most(*p.character, kMana)); }},
+    {17, 1, 0, kWhite, "+{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(recoveryOf(*p.character, kLife)); }},
+    {22, 1, 0, kWhite, "{0}%", 0, 0, {}, 0, [](const Peer& p) { return 100 + gainBy(p, kOathOfGrowth); }},
+    {24, 1, 0, kWhite, "{0}%", 100},
     {101, 2, 1, kBlue, "{0} - {1}", 4, 0.2f, {}, 0.5f},
-    {103, 2, 0, kWhite, "{0}", 10, 1, {}},
-    {105, 2, 0, kGold, "{0}%", 3, 0, {}},
-    {102, 3, 0, kBlue, "{0}", 3, 0.2f, {}},
-    {104, 3, 0, kWhite, "{0}", 6, 1, {}},
+    {103, 2, 0, kWhite, "{0}", 10, 1},
+    {105, 2, 0, kGold, "{0}%", 3},
+    {102, 3, 0, kBlue, "{0}", 3, 0.2f},
+    {104, 3, 0, kWhite, "{0}", 6, 1},
 };
 
 void addPoints(Peer& p, InPacket& in) {
@@ -76,25 +80,21 @@ void sendStats(Peer& p) {
                           OutPacket(CHARACTER_ELEMENTAL_STATS)};
   sections[2].AddUInt8(0);
   sections[3].AddUInt8(1);
-  constexpr u8 kHitChance = 3, kCriticalChance = 4;  // what is beyond need passes on to the other
-  constexpr f32 kSurest = 600, kPasses = 2;          // percent
-  f32 hitChance = 0;
+  constexpr u8 kHitRate = 3, kCriticalChance = 4;  // what is beyond need passes on to the other
   for (u8 id = 0; auto& v : kValues) {
-    f32 value = v.base + v.aLevel * f32(c.level);
+    f32 value = v.counted ? v.counted(p) : v.base + v.aLevel * f32(c.level);
     for (size_t i = 0; i < v.aPoint.size(); ++i) value += v.aPoint[i] * f32(c.stats[i]);
-    if (id == kHitChance) hitChance = value;
     auto& packet = sections[v.section].AddUInt8(id++).AddFloat(value);
     if (v.section % 2 == 0) packet.AddFloat(value * v.spread + (v.spread > 0 ? value : 0));
   }
   for (auto& section : sections) p.send(section);
-  const f32 beyond = std::max(hitChance - kSurest, 0.f);
   p.send(OutPacket(STAT_TRANSFER_DATA)
              .AddUInt8(0)
-             .AddUInt8(kHitChance)
+             .AddUInt8(kHitRate)
              .AddUInt8(kCriticalChance)
-             .AddFloat(kSurest)
-             .AddFloat(kPasses)
-             .AddFloat(beyond * kPasses / 100));
+             .AddFloat(HitRate::kSurest)
+             .AddFloat(HitRate::kPasses)
+             .AddFloat(hitRateOf(p).Beyond()));
 }
 bool eatFruit(Peer& p, const Exchange& eaten, bool lowers) {  // one stat goes up, or gives a point back
   enum Result : u8 { kWorked, kInVain, kStatEnds = 4, kEatenAll };

@@ -1,6 +1,7 @@
 // The market of characters: a few whose players have left, and whatever accounts here offer.
 #include "items/item_kind.h"
 #include "realm/items.h"
+#include "realm/world.h"
 
 using enum PacketCode;
 
@@ -22,7 +23,7 @@ const RealmCharacter* wares(Peer& p, const RealmOffer& o) {
 }
 RealmOffer* find(Peer& p, u32 id) {
   for (auto& o : p.realm.state.characterMarket)
-    if (o.id == id && wares(p, o)) return &o;
+    if (o.id == id && o.ends > now() && wares(p, o)) return &o;
   return nullptr;
 }
 void remove(Peer& p, u32 id) {
@@ -66,8 +67,8 @@ void showFound(Peer& p, InPacket& in) {
   std::vector<std::pair<i64, const RealmOffer*>> found;
   for (auto& o : p.realm.state.characterMarket) {
     auto* c = wares(p, o);
-    const bool fits = c && c->level >= s.levelMin && c->level <= s.levelMax && c->name.find(s.name) != std::string::npos &&
-                      (!s.classes || s.classes >> (c->classId >> 4) & 1);
+    const bool fits = c && o.ends > now() && c->level >= s.levelMin && c->level <= s.levelMax &&
+                      c->name.find(s.name) != std::string::npos && (!s.classes || s.classes >> (c->classId >> 4) & 1);
     if (fits)
       found.push_back({s.sort == kTime    ? o.ends
                        : s.sort == kLevel ? c->level
@@ -122,6 +123,8 @@ void leaveSeller(Realm& realm, const RealmOffer& o) {  // it is sold: who looks 
   constexpr u8 kGone = 1;
   auto* seller = realm.state.account(o.account);
   if (!seller) return;
+  for (auto& p : std::vector(realm.peers))
+    if (p->account == seller && p->character && p->character->id == o.accountsOwn) leaveWorld(*p);
   change(realm, *seller, [&](auto& all) { std::erase_if(all, [&](auto& c) { return c.id == o.accountsOwn; }); });
   if (!seller->characters.empty()) seller->characters.front().gold += o.price - o.price * kFee / 100;
   for (auto& p : realm.peers)
@@ -143,9 +146,7 @@ void buy(Peer& p, InPacket& in) {
   RealmCharacter bought = *wares(p, *o);
   leaveSeller(p.realm, *o);
   bought.state = 0, bought.stateSeconds = 0;
-  bought.id = p.account->id * 100;
-  for (auto& c : p.account->characters) bought.id = std::max(bought.id, c.id);
-  ++bought.id;
+  if (!bought.id) bought.id = p.account->newCharacter();
   change(p.realm, *p.account, [&](auto& all) { all.push_back(std::move(bought)); });
   remove(p, o->id);
 }
@@ -165,6 +166,7 @@ void sell(Peer& p, InPacket& in) {
   if (result == kLevelTooLow) answer.AddInt32(kLowestLevel);
   p.send(answer);
   if (result != kOffered) return;
+  constexpr i64 kBargain = 300;  // gold a level
   c.state = kForSale, c.stateSeconds = i32(3 * kDay);
   all.push_back({.id = all.empty() ? 1 : all.back().id + 1,
                  .account = p.account->id,
@@ -172,27 +174,33 @@ void sell(Peer& p, InPacket& in) {
                  .price = price,
                  .buyableFrom = now() + kRelease,
                  .ends = now() + 3 * kDay,
-                 .owner = owner.empty() ? c.name : owner});
+                 .owner = owner.empty() ? c.name : owner,
+                 .bargain = price <= kBargain * c.level ? p.realm.now() + kRelease + 5 : 0});
   p.after(4, [](Peer& q) {  // nobody plays it while it is for sale
     constexpr u8 kToCharacters = 1;
     q.send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(0));
   });
-  p.after(kRelease + 5, [id = all.back().id](Peer& q) {  // somebody likes a bargain
-    constexpr i64 kBargain = 300;                        // gold a level
-    auto* o = find(q, id);
-    auto* c = o ? wares(q, *o) : nullptr;
-    if (!c || o->price > kBargain * c->level || q.account->characters.size() < 2) return;
-    leaveSeller(q.realm, *o);
-    remove(q, id);
-  });
+}
+void setFree(Peer& p, RealmCharacter& c, PacketCode code) {  // it can be played again
+  c.state = 0, c.stateSeconds = 0;
+  p.send(OutPacket(code).AddUInt8(0).AddUInt32(c.id).AddUInt8(0).AddInt32(0));
+}
+void lookAtOffers(Peer& p) {  // its own: somebody likes a bargain, and nobody waits for ever
+  for (auto& o : p.realm.state.characterMarket) {
+    auto* c = o.account == p.account->id ? characterIn(p.account, o.accountsOwn) : nullptr;
+    const bool isSold = o.bargain && p.realm.now() >= o.bargain && p.account->characters.size() > 1;
+    if (!c || (!isSold && o.ends > now())) continue;
+    if (isSold) leaveSeller(p.realm, o);
+    else setFree(p, *c, CHARACTER_LIST_UPDATE_STATE);
+    return remove(p, o.id);
+  }
 }
 void takeBack(Peer& p, InPacket& in) {
-  enum Result : u8 { kDone, kNotForSale };
+  constexpr u8 kNotForSale = 1;
   const u32 id = in.GetUInt32();
   auto* c = characterIn(p.account, id);
   if (!c || c->state != kForSale) return p.send(OutPacket(CHARACTER_AUCTION_HOUSE_CANCEL).AddUInt8(kNotForSale));
-  c->state = 0, c->stateSeconds = 0;
-  p.send(OutPacket(CHARACTER_AUCTION_HOUSE_CANCEL).AddUInt8(kDone).AddUInt32(id).AddUInt8(0).AddInt32(0));
+  setFree(p, *c, CHARACTER_AUCTION_HOUSE_CANCEL);
   for (auto& o : p.realm.state.characterMarket)
     if (o.account == p.account->id && o.accountsOwn == id) return remove(p, o.id);
 }
@@ -210,6 +218,7 @@ void addCharacterMarket(Realm& realm) {
         {.id = ++i, .character = c, .price = t.price, .ends = now() + t.hours * 3600, .owner = t.owner});
   }
   realm.state.characterMarket.back().buyableFrom = now() + 2 * 3600;
+  realm.dues.push_back(lookAtOffers);
   realm.on(CHARACTER_AUCTION_HOUSE_OPEN, open);
   realm.on(CHARACTER_AUCTION_HOUSE_SEARCH, search);
   realm.on(CHARACTER_AUCTION_HOUSE_SEARCH_LIST, showFound);

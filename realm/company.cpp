@@ -11,7 +11,7 @@ void ask(Peer& p, f64 seconds, PacketCode question, u32 who) {
   constexpr f64 kLater = 30;
   p.after(seconds, [=](Peer& q) {
     if (q.arena) return ask(q, kLater, question, who);  // not in the middle of a fight
-    if (q.character && q.character->level >= kGrown && q.character->world == 0)
+    if (q.character && q.character->level >= kGrown && q.character->world == 0 && isNews(q, i32(question)))
       q.send(OutPacket(question).AddUInt8(0).AddUInt32(who).AddString(neighbourName(who)).AddInt32(kPatience));
   });
 }
@@ -83,7 +83,7 @@ void showParty(Peer& p, bool onMap) {
 void addCompany(Realm& realm) {
   realm.greetTown = [before = realm.greetTown](Peer& p) {
     before(p);
-    if (p.lives) return;  // it has been here before
+    if (p.lives) return;
     ask(p, 150, TRADE_ANSWER, kTrader);
     ask(p, 330, DUEL_ANSWER, kDuellist);
     ask(p, 480, BATTLE_SOCCER_ANSWER, kTrader);

@@ -19,13 +19,14 @@ void showSpeed(Peer& p) {
 void endThoseThatAreOver(Peer& p) {
   if (!p.character) return;
   const bool wasFast = p.character->effects.contains(kLightFeet);
-  std::erase_if(p.character->effects, [&](auto& e) {
+  const auto ended = std::erase_if(p.character->effects, [&](auto& e) {
     if (find(p, e.first)) return false;
     p.send(OutPacket(BUFF_UPDATE).AddUInt16(e.first).AddBool(true));
     tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(p.account->unitIndex()).AddUInt16(e.first).AddBool(true));
     return true;
   });
   if (wasFast && !isUnder(p, kLightFeet)) showSpeed(p);
+  if (ended) sendStats(p);
 }
 }  // namespace
 
@@ -42,6 +43,7 @@ void giveEffect(Peer& p, Effect effect, f32 strength, f64 seconds) {
   p.send(add(own.AddUInt16(effect).AddBool(false), p, e));
   tellWorld(p, OutPacket(VIEWPORT_BUFF_UPDATE).AddUInt32(p.account->unitIndex()).AddUInt16(effect).AddBool(false));
   if (effect == kLightFeet) showSpeed(p);
+  sendStats(p);
   p.after(e.until - p.realm.now(), endThoseThatAreOver);
 }
 void showEffects(Peer& p) {

@@ -74,7 +74,7 @@ void strikeBack(Peer& p, u32 which) {
   const bool isSpecial = who.special >= 0 && ++b.blows % 3 == 0;
   showAttack(p, it, isSpecial ? kSpecial : kBlow, isSpecial ? u16(who.special) : u16(0), me, {p.character->x, p.character->z}, 0);
   p.after(isSpecial ? 2 * kLands : kLands, [who = &who, isSpecial](Peer& later) {
-    strikePlayer(later, later.realm.tables.nameOf(who->creature), strengthOf(*who) * (isSpecial ? 2 : 1));
+    if (strikePlayer(later, strengthOf(*who) * (isSpecial ? 2 : 1))) fellPlayer(later, creatureName(later, who->creature));
   });
   p.after(kBetweenBlows, [which](Peer& later) { strikeBack(later, which); });
 }
@@ -115,7 +115,8 @@ void hit(Peer& p, const Foe& foe, i32 force, const SkillFacts* skill) {
   auto& b = *foe.body;
   if (isAway(p) || b.life <= 0) return;
   const u32 me = p.account->unitIndex();
-  const Blow blow = rollBlow(strengthOf(p) * force / 100);
+  const HitRate rate = hitRateOf(p);
+  const Blow blow = rollBlow(i32(strengthOf(p) * f32(force) / 100), rate.Misses(), kCriticals + i32(rate.Beyond()));
   if (p.arena && p.arena->IsPushed(foe.unit)) return;  // nothing hurts it
   b.life = std::max(b.life - blow.damage, 0);
   showBlow(p, foe.unit, blow, b.percent());
@@ -216,7 +217,7 @@ void joinIn(Peer& p, const std::vector<Foe>& foes) {  // the raven, the pet and 
     raven.AddUInt32(me);
     for (auto& foe : foes) raven.AddUInt32(foe.unit);
     tellWorld(p, raven);
-    for (auto& foe : foes) hit(p, foe, 30, nullptr);
+    for (auto& foe : foes) hit(p, foe, 28 + c.stats[kLeadership] / 10, nullptr);
   }
   for (u32 unit : p.party)
     if (auto& foe = *foes[0].body; !p.arena && neighbourName(unit) && foe.life > 0) {
@@ -251,6 +252,20 @@ void attack(Peer& p, InPacket& in) {
     for (auto& foe : foes) hit(later, foe, skill ? 100 + skill->damage / 2 : 100, skill);
     if (!foes.empty()) joinIn(later, foes);
   });
+}
+
+struct Salve {  // gives a part of the whole, the stronger ones more
+  u16 first, count;
+  std::vector<u8> helps;
+  i32 Gives(const RealmCharacter& c, u16 item, u8 power) const {
+    return std::max(most(c, power) / (count == 1 ? 2 : 5 - (item - first)), 1);
+  }
+};
+const Salve* salveOf(u16 item) {
+  static const Salve all[] = {{7168, 4, {kLife}}, {7172, 3, {kMana}}, {7203, 3, {kShield}}, {7206, 3, {kLife, kShield}},
+                              {7238, 1, {kLife}}, {7239, 1, {kMana}}, {7301, 1, {kShield}}};
+  const auto s = std::ranges::find_if(all, [=](auto& one) { return item >= one.first && item < one.first + one.count; });
+  return s == std::end(all) ? nullptr : s;
 }
 
 void sendSkills(Peer& p) {
@@ -296,20 +311,24 @@ void heal(const Inhabitant& home, RealmBeast& b) {
   b.x = home.x, b.z = home.z, b.foe = 0;
 }
 
-void drink(Peer& p, u16 item) {  // a part of the whole, more of the stronger ones
-  struct Salve {
-    u16 first, count;
-    std::array<u8, 2> helps;
-  };
-  constexpr Salve salves[] = {{7168, 4, {kLife, kLife}},    {7172, 3, {kMana, kMana}}, {7203, 3, {kShield, kShield}},
-                              {7206, 3, {kLife, kShield}},  {7238, 1, {kLife, kLife}}, {7239, 1, {kMana, kMana}},
-                              {7301, 1, {kShield, kShield}}};
-  for (auto& s : salves) {
-    if (item < s.first || item >= s.first + s.count) continue;
-    const i32 part = s.count == 1 ? 2 : 5 - (item - s.first);
-    changePower(p, s.helps[0], most(*p.character, s.helps[0]) / part);
-    if (s.helps[1] != s.helps[0]) changePower(p, s.helps[1], most(*p.character, s.helps[1]) / part);
+i32 draughtsThatHelp(const Peer& p, u16 item) {
+  constexpr f64 kPause = 1;  // second
+  auto& c = *p.character;
+  const Salve* salve = salveOf(item);
+  const auto last = c.drunk.find(item);
+  if (!salve || (last != c.drunk.end() && p.realm.now() < last->second + kPause)) return 0;
+  i32 most = 0;
+  for (u8 power : salve->helps) {
+    const i32 missing = ::most(c, power) - c.powers[power], gives = salve->Gives(c, item, power);
+    most = std::max(most, (missing + gives - 1) / gives);
   }
+  return most;
+}
+void drink(Peer& p, u16 item) {
+  const Salve* salve = salveOf(item);
+  if (!salve) return;
+  p.character->drunk[item] = p.realm.now();
+  for (u8 power : salve->helps) changePower(p, power, salve->Gives(*p.character, item, power));
 }
 std::vector<RealmSkill> skillsOf(const RealmTables& tables, const RealmCharacter& c) {
   std::vector<RealmSkill> all;

@@ -31,9 +31,7 @@ void login(Peer& p, InPacket& in) {
 // With a letter of passage a character goes to another account. It leaves when nobody plays it or the others there.
 void passOn(Peer& p) {
   auto& mine = p.account->characters;
-  Arena::GiveUp(p);  // the server may have ended the visit, as when the character was offered for sale
-  vanish(p);
-  p.character = nullptr;
+  leaveWorld(p);  // the server may have ended the visit, as when the character was offered for sale
   for (size_t i = 0; i < mine.size();) {
     auto* to = p.realm.state.account(mine[i].passesTo);
     const bool isPlayed = std::ranges::any_of(
@@ -89,9 +87,7 @@ void createCharacter(Peer& p, InPacket& in) {
   constexpr f64 kWelcomeLasts = 1800;
   u8 refusal = nameTaken(p.realm, name) ? 1 : all.size() >= 8 ? 4 : 0;
   if (!refusal) {
-    u32 id = p.account->id * 100;
-    for (auto& c : all) id = std::max(id, c.id);
-    all.push_back({.id = id + 1, .classId = u8(number << 4), .name = name});
+    all.push_back({.id = p.account->newCharacter(), .classId = u8(number << 4), .name = name});
     equip(p.realm.tables, all.back());
     all.back().effects[kWillowWard] = {.strength = 12, .until = p.realm.now() + kWelcomeLasts};
   }
@@ -124,13 +120,20 @@ void takeOver(
   }
 }
 void selectCharacter(Peer& p, InPacket& in) {
+  enum Result : u8 { kChosen, kImpossible, kLocked = 3 };
   vanish(p);
   Arena::Wait(p);
+  p.isThere = false;
   p.character = characterOf(p, in.GetUInt32());
-  if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(1));
+  if (p.character && p.character->state) {
+    p.character = nullptr;
+    return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(kLocked));
+  }
+  if (!p.character) return p.send(OutPacket(CHARACTER_SELECT).AddUInt8(kImpossible));
+  p.account->played = p.character->id;
   Arena::Return(p);
   takeOver(p);
-  p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(0), p));
+  p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(kChosen), p));
   p.after(3, sendTime);  // the world's scene is there by then
 }
 

@@ -10,10 +10,13 @@ constexpr RealmLying kForNewcomers[] = {
     {{.id = 3584, .durability = 24}, 122, 125, 1}, {{.id = 7172, .durability = 5}, 133, 126, 0},
 };
 constexpr u32 kFirstItem = 500000, kStand = 600000;
-constexpr f64 kLiesFor = 60;  // seconds
+constexpr f64 kLiesFor = 60;            // seconds
+constexpr f32 kComes = 10, kGoes = 13;  // tiles; hunters pick up what lies within eight
 
+f32 distanceTo(const Peer& p, const RealmLying& l) { return std::hypot(p.character->x - l.x, p.character->z - l.z); }
 void showLying(Peer& to, u32 index, bool falls) {
   const auto& l = to.realm.state.lying[index];
+  to.lying.insert(index);
   OutPacket p(VIEWPORT_ITEM);
   p.AddUInt32(index).AddFloat(l.x).AddFloat(l.z).AddBool(falls);
   to.send(addRecord(p, l.item, l.amount).AddUInt8(l.shine));
@@ -29,10 +32,10 @@ void take(Peer& p, InPacket& in) {
   else if (exchange(p, {.comes = {l.item}}) != Missing::Nothing) return p.send(OutPacket(ITEM_LOOT).AddUInt8(kFull));
   p.send(OutPacket(ITEM_LOOT).AddUInt8(kTaken).AddUInt32(index));
   tellGain(p, l.item, l.amount);
+  p.lying.erase(index);
   if (!l.until) return void(p.character->picked.insert(index));
   all.erase(index);
-  for (auto& other : std::vector(p.realm.peers))
-    if (other.get() != &p && other->character) other->send(OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(index));
+  for (auto& other : std::vector(p.realm.peers)) lookAtGround(*other);
 }
 void use(Peer& p, InPacket& in) {
   u32 index = in.GetUInt32();
@@ -44,25 +47,26 @@ void use(Peer& p, InPacket& in) {
 void layDown(Peer& near, RealmItem item, i64 amount, f32 x, f32 z) {
   constexpr u8 kGlows = 1;
   auto& all = near.realm.state.lying;
-  const u32 index = all.rbegin()->first + 1;
-  all[index] = {item, x, z, item.luck || item.excellent ? kGlows : u8(0), amount, near.realm.now() + kLiesFor};
+  const u32 index = all.empty() ? kFirstItem : all.rbegin()->first + 1;
+  const auto& lies = all[index] = {item, x, z, item.luck || item.excellent ? kGlows : u8(0), amount, near.realm.now() + kLiesFor};
   for (auto& peer : std::vector(near.realm.peers))
-    if (peer->character && peer->character->world == 0) showLying(*peer, index, true);
+    if (peer->character && peer->character->world == 0 && distanceTo(*peer, lies) < kComes) showLying(*peer, index, true);
 }
-void clearGround(Peer& near) {
-  auto& all = near.realm.state.lying;
-  for (auto at = all.begin(); at != all.end();) {
-    if (!at->second.until || at->second.until > near.realm.now()) {
-      ++at;
-      continue;
-    }
-    tellWorld(near, OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(at->first));
-    at = all.erase(at);
-  }
+void lookAtGround(Peer& p) {
+  if (!p.character || p.character->world != 0) return;
+  auto& all = p.realm.state.lying;
+  std::erase_if(all, [&](auto& l) { return l.second.until && l.second.until <= p.realm.now(); });
+  std::erase_if(p.lying, [&](u32 index) {
+    const bool stays = all.contains(index) && distanceTo(p, all[index]) <= kGoes;
+    if (!stays) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(index));
+    return !stays;
+  });
+  for (auto& [index, l] : all)
+    if (!p.lying.contains(index) && !p.character->picked.contains(index) && distanceTo(p, l) < kComes) showLying(p, index, false);
 }
 void showGround(Peer& to) {
-  for (auto& [index, _] : to.realm.state.lying)
-    if (!to.character->picked.contains(index)) showLying(to, index, false);
+  to.lying.clear();
+  lookAtGround(to);
   to.send(OutPacket(OBJECT_VIEWPORT)
               .AddUInt32(kStand)
               .AddBool(true)

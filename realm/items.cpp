@@ -39,6 +39,7 @@ void sendStorage(Peer& p, u8 storage) {
 u8 previewByte(const RealmItem& i) { return u8(i.level | (i.excellent ? 32 : 0) | (i.ancient ? 64 : 0)); }
 void showSlot(Peer& p, u8 slot) {  // to everybody there
   constexpr u8 kShown = 8;
+  sendStats(p);
   if (slot == kMount) return tellWorld(p, mountOf(p));
   if (slot > kShown) return;
   auto at = p.character->worn.find(slot);

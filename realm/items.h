@@ -13,7 +13,8 @@ RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: no
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
 bool isUsable(u16 item);                                             // uses.cpp, as the next
 bool isPotion(u16 item);                                             // several can be taken at once
-void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for
+void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for, as the next
+i32 draughtsThatHelp(const Peer&, u16 item);                         // 0, too, when it had the last one a moment ago
 bool eatFruit(Peer&, const Exchange& eaten, bool lowers);            // character.cpp: a stat; false: it is kept
 void showPrices(Peer&);                                              // what merchants pay for what is in the bag
 i64 priceOf(const RealmTables&, const RealmItem&);                   // shops.cpp: in a shop

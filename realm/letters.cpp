@@ -25,6 +25,7 @@ struct Letter {
   std::string from, subject, text;
   bool system = false, isRead = false;
   std::map<u8, RealmItem> items = {};
+  f64 arrives = 0;  // in the realm's time
 };
 struct Notice {
   u32 id = 0;
@@ -35,7 +36,7 @@ struct Notice {
 };
 struct Post {
   std::vector<Person> friends, requests, blocked;
-  std::vector<Letter> letters;
+  std::vector<Letter> letters, onTheWay;
   std::vector<Notice> notices;
   u32 written = 0;
   Letter* find(u32 id) {
@@ -147,11 +148,21 @@ void deliver(const Office& office, Peer& p, InPacket& in) {
   auto who = std::ranges::find(kPeople, to, &Person::name);
   p.send(OutPacket(MAIL_SEND).AddUInt8(who == kPeople.end()));
   if (who == kPeople.end()) return;
-  p.after(8, [office, who, subject](Peer& q) {
-    if (!q.character) return;
-    postOf(office, q).add({.fromId = who->id, .from = who->name, .subject = "Re: " + subject, .text = inWords(q, 205336)});
-    notify(office, q, true);
-  });
+  constexpr f64 kTakes = 8;  // seconds
+  postOf(office, p).onTheWay.push_back({.fromId = who->id,
+                                        .from = who->name,
+                                        .subject = "Re: " + subject,
+                                        .text = inWords(p, 205336),
+                                        .arrives = p.realm.now() + kTakes});
+}
+void bringLetters(const Office& office, Peer& p) {
+  if (!p.isThere) return;
+  Post& post = postOf(office, p);
+  while (!post.onTheWay.empty() && p.realm.now() >= post.onTheWay.front().arrives) {
+    post.add(std::move(post.onTheWay.front()));
+    post.onTheWay.erase(post.onTheWay.begin());
+    notify(office, p, true);
+  }
 }
 
 // ---- notices
@@ -186,12 +197,11 @@ void removeNotice(const Office& office, Peer& p, InPacket& in) {
 }
 void lightLamps(const Office& office, Peer& p) {  // some while after the fireworks
   constexpr i32 kNoNewcomer = 20;
-  const std::string title = inWords(p, 205341);
-  Post& post = postOf(office, p);
-  if (p.character->level < kNoNewcomer || std::ranges::count(post.notices, title, &Notice::title)) return;
+  constexpr i32 kLamps = 205341;
+  if (p.character->level < kNoNewcomer || !isNews(p, kLamps)) return;
   OutPacket news(NOTIFICATION_ADD);
-  p.send(addNotice(news, post.add(Notice{.title = title, .text = inWords(p, 205342), .color = kLamplight, .at = p.realm.now()}),
-                   p.realm.now()));
+  const Notice lamps{.title = inWords(p, kLamps), .text = inWords(p, kLamps + 1), .color = kLamplight, .at = p.realm.now()};
+  p.send(addNotice(news, postOf(office, p).add(lamps), p.realm.now()));
   countNotices(office, p);
 }
 
@@ -226,6 +236,7 @@ void greet(const Office& office, Peer& p) {
   for (auto* list : {&friends, &requests, &blocked}) p.send(*list);
   notify(office, p, false);
   countNotices(office, p);
+  if (p.isThere) return;  // it has only changed maps
   p.after(260, [office](Peer& q) {
     if (q.character) lightLamps(office, q);
   });
@@ -235,7 +246,7 @@ void greet(const Office& office, Peer& p) {
     Post& post = postOf(office, q);
     const Person& sorrel = kPeople[4];
     auto knows = [&](auto& all) { return std::ranges::find(all, sorrel.id, &Person::id) != all.end(); };
-    if (knows(post.friends) || knows(post.requests)) return;
+    if (knows(post.friends) || knows(post.requests) || !isNews(q, sorrel.name)) return;
     post.requests.push_back(sorrel);
     q.send(OutPacket(SOCIAL_INCOMING_ADD).AddUInt32(sorrel.id).AddString(sorrel.name));
   });
@@ -246,6 +257,7 @@ void greet(const Office& office, Peer& p) {
 void addLetters(Realm& realm) {
   auto office = std::make_shared<std::map<u32, Post>>();
   realm.greetFriend = [office](Peer& p) { greet(office, p); };
+  realm.dues.push_back([office](Peer& p) { bringLetters(office, p); });
   auto on = [&realm, office](PacketCode code, auto f) {  // for players in the world
     realm.on(code, [f, office](Peer& p, InPacket& in) {
       if (p.character) f(office, p, in);

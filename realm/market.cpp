@@ -18,18 +18,19 @@ void sendPage(Peer& p, PacketCode code, i32 page, const std::vector<const Listin
   u16 shown = 0;
   for (i32 i = 0; auto* l : found) {
     if (i++ / kRowsAPage + 1 != page) continue;
-    addRecord(rows.AddUInt32(l->id), l->item).AddUInt16(kGold).AddInt64(l->price).AddInt64(l->seconds);
+    addRecord(rows.AddUInt32(l->id), l->item).AddUInt16(kGold).AddInt64(l->price).AddInt64(l->left(p.realm.now()));
     if (withSeller) rows.AddString(l->seller);
     ++shown;
   }
   const i32 pages = (i32(found.size()) + kRowsAPage - 1) / kRowsAPage;
   p.send(OutPacket(code).AddUInt16(shown).AddInt32(page).AddInt32(pages).AddArray(rows.Payload()));
 }
+bool isOver(const Listing& l, f64 now) { return l.left(now) <= 0 || (l.bargain && now >= l.bargain); }
 template <class F>
 std::vector<const Listing*> listingsThat(const Peer& p, F fits) {
   std::vector<const Listing*> found;
   for (auto& l : p.realm.state.market)
-    if (fits(l)) found.push_back(&l);
+    if (!isOver(l, p.realm.now()) && fits(l)) found.push_back(&l);
   return found;
 }
 
@@ -47,7 +48,7 @@ void openMarket(Peer& p, InPacket& in) {
   if (in.GetUInt8() != 0) return;
   std::set<u16> ids;
   if (in.GetBool())
-    for (auto& l : p.realm.state.market) ids.insert(l.item.id);
+    for (auto* l : listingsThat(p, [](auto&) { return true; })) ids.insert(l->item.id);
   OutPacket answer(AUCTION_HOUSE_OPEN_CLOSE);
   answer.AddUInt8(0).AddInt32(i32(ids.size()));
   for (u16 id : ids) answer.AddUInt16(id);
@@ -106,7 +107,7 @@ void showFound(Peer& p, InPacket& in) {
   auto found = listingsThat(p, [&](const Listing& l) { return isAsked(p, s, l); });
   auto key = [&s](const Listing* l) {
     const bool isPile = l->item.id >= item(14, 0);
-    if (s.sort == kTime) return l->seconds;
+    if (s.sort == kTime) return l->left(0);
     return s.sort == kPriceOfOne && isPile ? l->price / std::max<i64>(l->item.durability, 1) : l->price;
   };
   std::ranges::stable_sort(found, [&](auto* a, auto* b) { return s.ascending ? key(a) < key(b) : key(b) < key(a); });
@@ -116,7 +117,7 @@ void showFound(Peer& p, InPacket& in) {
 // ---- buying and selling
 void showOwn(Peer& p, InPacket& in) {
   if (!p.character) return;
-  const auto own = listingsThat(p, [&p](const Listing& l) { return l.seller == p.character->name; });
+  const auto own = listingsThat(p, [&p](const Listing& l) { return l.owner == p.character->id; });
   sendPage(p, AUCTION_HOUSE_SELL_LIST, in.GetInt32(), own, false);
 }
 void remove(Peer& p, u32 id) {
@@ -124,16 +125,15 @@ void remove(Peer& p, u32 id) {
   p.realm.sendAll(OutPacket(AUCTION_HOUSE_UPDATE).AddUInt8(1).AddUInt32(id).AddInt64(0));
 }
 const Listing* find(Peer& p, u32 id) {
-  for (auto& l : p.realm.state.market)
-    if (l.id == id) return &l;
-  return nullptr;
+  const auto found = listingsThat(p, [id](auto& l) { return l.id == id; });
+  return found.empty() ? nullptr : found[0];
 }
 void buy(Peer& p, InPacket& in) {
   enum Result : u8 { kBought, kGone, kOwn, kTooExpensive = 5, kBagFull };
   if (!p.character) return;
   auto* l = find(p, in.GetUInt32());
   const Result result = !l ? kGone
-                        : l->seller == p.character->name
+                        : l->owner == p.character->id
                             ? kOwn
                             : codeFor(exchange(p, {.comes = {l->item}, .money = {{Purse::Gold, -l->price}}}),
                                       {kBought, kTooExpensive, kGone, kBagFull});
@@ -152,21 +152,30 @@ void sell(Peer& p, InPacket& in) {
     return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
   auto& all = p.realm.state.market;
   const u32 id = all.empty() ? 1 : all.back().id + 1;
-  all.push_back({id, sold, price, kThreeDays, p.character->name});
+  const f64 now = p.realm.now();
+  const bool isCheap = price <= 2 * priceOf(p.realm.tables, sold);
+  all.push_back({id, sold, price, kThreeDays, p.character->name, p.character->id, now, isCheap ? now + 60 : 0});
   p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
-  if (price > 2 * priceOf(p.realm.tables, sold)) return;
-  p.after(60, [id, price](Peer& q) {  // somebody likes what is cheap
-    constexpr u8 kSold = 3;
-    if (!q.character || !find(q, id)) return;
-    remove(q, id);
-    giveGold(q, price - price * kFee / 100);
-    q.send(OutPacket(AUCTION_HOUSE_NOTIFICATION).AddUInt8(kSold));
-  });
+}
+void settleListings(Peer& p) {  // its own that are over, and those of the town
+  enum Notice : u8 { kEnded = 2, kSold };
+  const f64 now = p.realm.now();
+  const auto& all = p.realm.state.market;
+  auto isDue = [&](auto& l) { return isOver(l, now) && (!l.owner || (p.isThere && l.owner == p.character->id)); };
+  for (auto at = std::ranges::find_if(all, isDue); at != all.end(); at = std::ranges::find_if(all, isDue)) {
+    const Listing l = *at;
+    remove(p, l.id);
+    if (!l.owner) continue;
+    const bool isSold = l.bargain && now >= l.bargain;
+    if (isSold) giveGold(p, l.price - l.price * kFee / 100);
+    else giveOwed(p, l.item);
+    p.send(OutPacket(AUCTION_HOUSE_NOTIFICATION).AddUInt8(isSold ? kSold : kEnded));
+  }
 }
 void cancel(Peer& p, InPacket& in) {
   enum Result : u8 { kDone, kEnded = 3, kBagFull = 5 };
   auto* l = find(p, in.GetUInt32());
-  if (!l || !p.character || l->seller != p.character->name) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kEnded));
+  if (!l || !p.character || l->owner != p.character->id) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kEnded));
   if (exchange(p, {.comes = {l->item}}) != Missing::Nothing) return p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kBagFull));
   p.send(OutPacket(AUCTION_HOUSE_CANCEL).AddUInt8(kDone));
   remove(p, l->id);
@@ -235,9 +244,13 @@ void addReward(OutPacket& out, const Peer& p, RealmReward& r) {
   if (!r.ends) r.ends = p.realm.now() + f64(r.seconds);
   addRecord(out.AddUInt32(r.id), r.item).AddUInt8(0).AddInt64(i64(r.ends - p.realm.now())).AddInt32(2401);
 }
-void runOut(Peer& p, u32 id) {
-  if (p.character && std::erase_if(p.character->rewards, [&](auto& r) { return r.id == id && r.ends <= p.realm.now(); }))
-    p.send(OutPacket(VELMORA_ITEM_REMOVE).AddUInt32(id));
+void lookAtRewards(Peer& p) {  // nobody keeps them for ever
+  if (!p.isThere) return;
+  std::erase_if(p.character->rewards, [&](auto& r) {
+    const bool isOver = r.ends && r.ends <= p.realm.now();
+    if (isOver) p.send(OutPacket(VELMORA_ITEM_REMOVE).AddUInt32(r.id));
+    return isOver;
+  });
 }
 void showRewards(Peer& p, InPacket&) {
   if (!p.character) return;
@@ -274,7 +287,6 @@ void tellReward(Peer& p, RealmReward& r) {
   OutPacket add(VELMORA_ITEM_ADD);
   addReward(add, p, r);
   p.send(add);
-  p.after(r.ends - p.realm.now(), [id = r.id](Peer& q) { runOut(q, id); });
 }
 void greetTrader(Peer& p) {
   p.send(OutPacket(AUCTION_HOUSE_CURRENCY_LIST).AddUInt16(kGold).AddInt32(kFee));
@@ -301,6 +313,8 @@ void addMarket(Realm& realm) {
       const RealmItem i = realm.tables.fresh(gear.id, 1, u8(1 + id % 3));
       offer(i, priceOf(realm.tables, i) * 3 / 4, 2 * kDay, id % 2 ? "Sorrel" : "Old Peg");
     }
+  realm.dues.push_back(settleListings);
+  realm.dues.push_back(lookAtRewards);
   realm.on(AUCTION_HOUSE_OPEN_CLOSE, openMarket);
   realm.on(AUCTION_HOUSE_SEARCH, search);
   realm.on(AUCTION_HOUSE_SEARCH_LIST, showFound);

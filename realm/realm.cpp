@@ -79,6 +79,7 @@ void Realm::Network::accept(Realm& realm, tcp::acceptor& acceptor, Service servi
 
 void Realm::run(f64 seconds) {
   now_ += seconds;
+  for (auto& peer : std::vector(peers)) lookAtDues(*peer);
   network_->io.poll();
   for (size_t i = 0; i < later_.size();) {
     if (later_[i].at > now_) {
@@ -89,6 +90,10 @@ void Realm::run(f64 seconds) {
     later_.erase(later_.begin() + i64(i));
     if (auto peer = due.peer.lock()) due.call(*peer);
   }
+}
+void Realm::lookAtDues(Peer& peer) {
+  for (auto& look : dues)
+    if (peer.game && peer.account) look(peer);
 }
 void Realm::wait() { network_->io.run_one_for(std::chrono::milliseconds(10)); }
 

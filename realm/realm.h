@@ -20,7 +20,7 @@ class Peer {  // one client on one connection
  public:
   void send(const OutPacket&);
   void close();
-  void after(f64 seconds, std::function<void(Peer&)>);  // unless it is gone by then
+  void after(f64 seconds, std::function<void(Peer&)>);  // for what only those see who look on: it ends with the link
 
   Realm& realm;
   const bool game;  // else on the connect server
@@ -38,9 +38,11 @@ class Peer {  // one client on one connection
   bool recovers = false;   // its character gets its strength back
   u32 announced = 0;       // how many events it has been told of
   std::set<u32> inView;    // of the inhabitants
+  std::set<u32> lying;     // in its view, on the ground
   std::vector<u32> party;  // units, the leader first
   Vec2 followed;           // where its party last came after it
   bool lives = false;      // the town lives around it
+  bool isThere = false;    // its character is in the world
   f64 heardAt = 0;         // when it last did something; it is away when that was long ago
   bool isAway = false;
   bool leaves = false;           // in a moment
@@ -89,7 +91,13 @@ class Realm {
   std::function<void(Peer&)> greetTown;                     // its character has come to Ringwell Square
   std::function<void(Peer&, sv play, ArenaEnd)> arenaOver;  // it has left one
   std::function<void(Peer&)> greetFriend;                   // its character has come into the world
+  std::function<void(Peer&)> greetParty;                    // its character has come to a map: who goes with it
   std::function<bool(Peer&)> offerGuild;                    // false: its character has one
+
+  // What players are owed, or wait for, is a time in their data. Each of these looks whether it has come: as time passes, and
+  // when they come back.
+  std::vector<std::function<void(Peer&)>> dues;  // for each who has signed in
+  void lookAtDues(Peer&);
 
   enum class Service { Http, Connect, Game };
   u16 listen(Service, u16 port = 0, const char* address = "127.0.0.1");  // the port that was taken

@@ -14,6 +14,7 @@ struct Steps {
   u32 every = 1;  // how often they count, and how often they could have
   u32 asked = 0;
   bool also = false;  // the usual answer comes, too
+  bool isNews = false;
   std::vector<Step> all;
 };
 using Scene = std::shared_ptr<Steps>;
@@ -32,7 +33,9 @@ OutPacket written(const Step& s, const Peer* to) {
   return ParsePacket(line, s.game);
 }
 void play(Peer& p, const Scene& scene) {
-  auto send = [](Peer& q, const Step& s) { q.send(written(s, &q)); };
+  auto send = [isNews = scene->isNews](Peer& q, const Step& s) {
+    if (!isNews || ::isNews(q, s.packet)) q.send(written(s, &q));
+  };
   for (auto& s : scene->all)
     if (s.seconds > 0) p.after(s.seconds, [scene, &s, send](Peer& q) { send(q, s); });
     else send(p, s);
@@ -84,10 +87,11 @@ void loadScript(Realm& realm, sv text, sv file) {
         const sv code = TakeWord(line);
         if (game) answer(realm, CodeNamed<PacketCode>(code), scene);
         else answer(realm, CodeNamed<PacketCodeCSS>(code), scene);
-      } else if (first == "town") {
+      } else if (first == "town" || first == "view") {
         i32 from, to;
         if (!parse(TakeWord(line), from) || !parse(TakeWord(line), to)) throw std::runtime_error("for which levels?");
         welcome(realm, from, to, scene = std::make_shared<Steps>());
+        scene->isNews = first == "town";
       } else if (first == "send" && scene) {
         const Step step{seconds, std::string(line), game};
         written(step, nullptr);  // says now what is wrong with it

@@ -78,6 +78,7 @@ void inviteToParty(Peer& p, const Shared& town) {
 void joinParty(Peer& p, Life& life, std::vector<u32> members) {
   life.party = std::move(members);
   listParty(p, life);
+  if (life.guild) return;
   p.after(8, [](Peer& q) {
     q.send(OutPacket(GUILD_JOIN_ANSWER).AddUInt8(0).AddString(kNeighbours[0].name).AddString("Lanternry").AddInt32(30));
   });
@@ -238,12 +239,20 @@ void addSocial(Realm& realm) {
     }
     auto& life = town->lives[p.character->id];
     if (life.guild) p.send(membership(*town, p.account->unitIndex(), life.guild, life.rank));
-    if (!life.party.empty()) listParty(p, life);
-    if (p.lives) return;  // they have said it
-    p.after(3, [](Peer& q) { q.send(OutPacket(MESSAGE).AddUInt8(5).AddUInt32(0).AddString(inWords(q, 205312))); });
-    p.after(6, [](Peer& q) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, inWords(q, 205326))); });
-    p.after(14, [](Peer& q) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, inWords(q, 205327))); });
+    if (p.lives) return;
+    constexpr i32 kLowWater = 205312, kHealerWanted = 205326, kBowForSale = 205327;
+    auto say = [&p](f64 seconds, i32 text, auto how) {
+      p.after(seconds, [=](Peer& q) {
+        if (isNews(q, text)) how(q, inWords(q, text));
+      });
+    };
+    say(3, kLowWater, [](Peer& q, sv words) { tell(q, words); });
+    say(6, kHealerWanted, [](Peer& q, sv words) { q.send(talk(0, kFirstNeighbour + 2, kNeighbours[2].name, words)); });
+    say(14, kBowForSale, [](Peer& q, sv words) { q.send(talk(1, kFirstNeighbour + 1, kNeighbours[1].name, words)); });
     p.after(60, [town](Peer& q) { inviteToParty(q, town); });
+  };
+  realm.greetParty = [town](Peer& p) {
+    if (auto& life = town->lives[p.character->id]; !life.party.empty()) listParty(p, life);
   };
   realm.offerGuild = [town](Peer& p) {
     if (town->lives[p.character->id].guild) return false;

@@ -116,8 +116,9 @@ std::vector<RealmCharacter> charactersForSale() {
 RealmAccount* RealmState::account(sv name, sv password) {
   if (auto* known = accountNamed(name)) return known->password == password ? known : nullptr;
   u32 id = u32(accounts.size()) + 1;
-  accounts.push_back({id, std::string(name), std::string(password), firstCharacters(id)});
-  return &accounts.back();
+  auto& account = accounts.emplace_back(RealmAccount{id, std::string(name), std::string(password), firstCharacters(id)});
+  account.made = u32(account.characters.size());
+  return &account;
 }
 RealmAccount* RealmState::account(u32 id) { return id && id <= accounts.size() ? &accounts[id - 1] : nullptr; }
 RealmAccount* RealmState::accountNamed(sv name) {

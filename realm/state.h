@@ -1,4 +1,4 @@
-// What the realm knows: accounts, servers, characters. Any name may log in; an unknown one gets a new account.
+// What the realm knows: accounts, servers, characters. It forgets them when it ends.
 #pragma once
 #include "engine/core/types.h"
 
@@ -81,11 +81,29 @@ struct RealmFair {  // at the exchange of special events
   std::map<u32, i32> bought;  // rewards, as below
   std::map<u32, f64> ready;   // when each can be had again, in the realm's time
 };
+struct RealmCup {  // how far somebody has come in it
+  enum Stage : u8 { kOpen, kPlays, kIsOut, kHasWon } stage = kOpen;
+  u8 round = 0;
+  f64 opens = 0;  // its match, in the realm's time; when the cup is over: the next one
+  bool isFighting = false;
+};
+struct RealmQuest {  // of a trade
+  enum Stage : u8 { kNone, kOnItsWay, kDone } stage = kNone;
+  f64 ends = 0;  // in the realm's time
+};
 struct RealmListing {  // on the market
   u32 id = 0;
   RealmItem item;
-  i64 price = 0, seconds = 0;
+  i64 price = 0, seconds = 0;  // that it is offered for
   std::string seller;
+  u32 owner = 0;    // the seller's character; 0: somebody in town
+  f64 since = 0;    // in the realm's time, as the next
+  f64 bargain = 0;  // when somebody in town buys it; 0: it is too dear
+  i64 left(f64 now) const { return i64(std::ceil(since + f64(seconds) - now)); }
+};
+struct RealmPrize {  // that a wheel still turns for
+  RealmItem item;
+  f64 at = 0;  // in the realm's time
 };
 
 struct RealmPlace {
@@ -93,6 +111,7 @@ struct RealmPlace {
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
 };
 
+enum Stat : u8 { kStrength, kAgility, kVitality, kEnergy, kLeadership };
 struct RealmCharacter {
   u32 id = 0;
   u8 classId = 0;
@@ -100,7 +119,7 @@ struct RealmCharacter {
   std::string name;
   u8 state = 0;  // 0 free, 1 to be deleted, 2 locked, 4 on the market; for stateSeconds
   i32 stateSeconds = 0;
-  std::array<i32, 5> stats{20, 20, 20, 20, 0};
+  std::array<i32, 5> stats{20, 20, 20, 20, 0};  // by Stat
   u16 world = 0;
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
   RealmStorage worn = {}, bag = {}, chest = {}, pets = {};
@@ -122,15 +141,19 @@ struct RealmCharacter {
   i64 offeredGold = 0;                                     // out of the purse, as well
   bool accepted = false;                                   // the offers of both
   std::vector<RealmReward> rewards = {};
+  std::vector<RealmPrize> prizes = {};
   std::map<u16, u8> rocks = {};  // how far it is with each that it mines
   RealmShopper shopper = {};
   RealmFair fair = {};
+  RealmCup cup = {};
   i32 schooled = 100;  // skills up to this level came without lessons
   i32 rebirths = 0, kills = 0;
-  std::map<u16, i32> defeated = {};                // beasts of today, by creature
-  std::set<size_t> paidErrands = {};               // of today
-  std::map<u16, f64> ready = {};                   // when it can use each skill again, in the realm's time
-  u32 passesTo = 0;                                // the account that gets it
+  std::map<u16, i32> defeated = {};   // beasts of today, by creature
+  std::set<size_t> paidErrands = {};  // of today
+  std::map<u16, f64> ready = {};      // when it can use each skill again, in the realm's time
+  std::map<u16, f64> drunk = {};      // when it had the last salve of each kind, in the realm's time
+  u32 passesTo = 0;                   // the account that gets it
+  RealmQuest quest = {};
   std::map<std::pair<Deed, i32>, i32> deeds = {};  // of its life, each with what it was about
   std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
   std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
@@ -138,6 +161,7 @@ struct RealmCharacter {
   std::optional<RealmPlace> leftFrom = {};         // when it last travelled
   std::map<u16, RealmEffect> effects = {};         // by their numbers
   bool knowsTheWay = false;                        // somebody has told it where the first beasts are
+  std::set<std::string, std::less<>> told = {};    // what one hears only once
   std::set<u32> picked = {};                       // of what lies on the square for each
 };
 
@@ -147,6 +171,7 @@ struct RealmOffer {  // a character that is for sale
   u32 account = 0, accountsOwn = 0;          // the seller, and which of its characters
   i64 price = 0, buyableFrom = 0, ends = 0;  // the last two by the clock of the day
   std::string owner = {};
+  f64 bargain = 0;  // when somebody in town buys it, in the realm's time; 0: it is too dear
 };
 
 struct RealmAccount {
@@ -157,8 +182,11 @@ struct RealmAccount {
   std::vector<std::pair<u8, std::string>> services = {};  // other services that sign in: provider and identity there
   std::string token = {};                                 // of the last login or move: what the game server has to be shown
   u32 logins = 0;
-  std::string language = {};                   // of its client
-  bool isInformed = false;                     // has seen the announcements
+  std::string language = {};  // of its client
+  bool isInformed = false;    // has seen the announcements
+  u32 played = 0;             // the character that was chosen last
+  u32 made = 0;               // characters, ever: whatever belongs to one is kept by its id
+  u32 newCharacter() { return id * 100 + ++made; }
   u32 unitIndex() const { return 1000 + id; }  // of its character in the world
 };
 
@@ -196,7 +224,7 @@ std::vector<RealmCharacter> charactersForSale();
 
 struct RealmState {
   RealmState();
-  RealmAccount* account(sv name, sv password);  // none: the name has another password
+  RealmAccount* account(sv name, sv password);  // a new one for an unknown name; none: the name has another password
   RealmAccount* account(u32 id);
   RealmAccount* accountNamed(sv name);
   RealmAccount* accountOf(u8 provider, sv identity);

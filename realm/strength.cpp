@@ -15,7 +15,16 @@ i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slot
       sum += facts->worth + 2 * item.level;
   return sum;
 }
-i32 armourOf(const Peer& p) { return worth(p, 2, 6) + i32(gainBy(p, kWillowWard)); }
+// The stat that a trade lives on: the one with which its apprentices begin.
+Stat livesOn(const RealmTables& tables, u8 classId) {
+  const size_t base = classId >> 4;
+  if (base >= tables.stats.size()) return kStrength;
+  auto& first = tables.stats[base];
+  Stat best = kStrength;
+  for (Stat stat : {kAgility, kEnergy})
+    if (first[stat] > first[best]) best = stat;
+  return best;
+}
 void sendPower(Peer& p, u8 power) {
   p.send(OutPacket(CHARACTER_POWERS).AddUInt8(power).AddInt32(p.character->powers[power]).AddInt32(most(*p.character, power)));
   if (power == kLife) tellWorld(p, OutPacket(HP).AddUInt32(p.account->unitIndex()).AddUInt8(percentOf(p, kLife)));
@@ -39,10 +48,19 @@ void comeBack(Peer& p) {
 
 i32 lifeOf(const Inhabitant& i) { return (30 + 12 * i.level) * (i.special >= 0 ? 10 : 1); }
 i32 strengthOf(const Inhabitant& i) { return (3 + 2 * i.level) * (i.special >= 0 ? 3 : 2) / 2; }
-i32 strengthOf(const Peer& p) {
-  auto& s = p.character->stats;
-  return 6 + 3 * p.character->level + worth(p, 0, 0) / 2 + std::max({s[0], s[1], s[3]}) / 10;
+bool isMagician(const RealmTables& tables, u8 classId) { return livesOn(tables, classId) == kEnergy; }
+f32 strengthOf(const Peer& p) {
+  auto& c = *p.character;
+  const Stat own = livesOn(p.realm.tables, c.classId);
+  const f32 muscle = own == kStrength ? 0 : f32(c.stats[kStrength]) / 20;  // helps everybody a little
+  return f32(6 + 3 * c.level + worth(p, 0, 0) / 2) + f32(c.stats[own]) / 10 + muscle;
 }
+HitRate hitRateOf(const Peer& p) {
+  constexpr f32 kAtFirst = 40, kBeginners = 20;
+  const f32 ofLevel = kAtFirst + f32(3 * p.character->level);
+  return {.value = ofLevel + f32(p.character->stats[kAgility]), .usual = ofLevel + kBeginners};
+}
+i32 armourOf(const Peer& p) { return worth(p, 2, 6) + i32(gainBy(p, kWillowWard)) + p.character->stats[kAgility] / 20; }
 bool isAway(const Peer& p) { return !p.character || (p.character->world != 0 && !p.arena) || p.character->powers[kLife] <= 0; }
 
 // ---- powers
@@ -50,6 +68,7 @@ i32 most(const RealmCharacter& c, u8 power) {
   const i32 all[] = {80 + 9 * c.level + 2 * c.stats[2], 40 + 2 * c.level + c.stats[3], 20 + 3 * c.level, 80 + c.level};
   return all[power];
 }
+i32 recoveryOf(const RealmCharacter& c, u8 power) { return std::max(most(c, power) / 25, 1); }
 u8 percentOf(const Peer& p, u8 power) { return u8(p.character->powers[power] * 100 / most(*p.character, power)); }
 void changePower(Peer& p, u8 power, i32 by) {
   i32& value = p.character->powers[power];
@@ -64,17 +83,17 @@ void restore(Peer& p) {
 }
 void recover(Peer& p) {
   if (p.character && p.character->powers[kLife] > 0)
-    for (u8 power = 0; power < 4; ++power) changePower(p, power, std::max(most(*p.character, power) / 25, 1));
+    for (u8 power = 0; power < 4; ++power) changePower(p, power, recoveryOf(*p.character, power));
   p.after(2, recover);
 }
 
 // ---- blows
-Blow rollBlow(i32 strength) {
+Blow rollBlow(i32 strength, i32 misses, i32 criticals) {
   enum : u32 { kExcellent = 2, kCritical = 3 };
-  i32 luck = roll(0, 99), damage = std::max(strength * roll(80, 120) / 100, 1);
-  if (luck < 8) return {0, 0};
-  if (luck < 14) return {damage * 2, kExcellent};
-  return luck < 28 ? Blow{damage * 3 / 2, kCritical} : Blow{damage, 0};
+  i32 luck = roll(0, 99), damage = std::max(strength * roll(kWeakest, kHardest) / 100, 1);
+  if (luck < misses) return {0, 0};
+  if (luck < misses + kExcellents) return {damage * 2, kExcellent};
+  return luck < misses + kExcellents + criticals ? Blow{damage * 3 / 2, kCritical} : Blow{damage, 0};
 }
 void showBlow(Peer& p, u32 unit, Blow b, u8 percent, i32 shield) {
   tellWorld(p, OutPacket(DAMAGE).AddUInt32(unit).AddInt32(b.damage).AddInt32(shield).AddUInt32(b.flags));
@@ -94,17 +113,16 @@ void fellPlayer(Peer& p, sv by) {
   p.after(kPlayerIsBack, comeBack);
   if (p.arena) p.arena->PlayerFell();
 }
-void strikePlayer(Peer& p, sv by, i32 strength) {
-  if (isAway(p)) return;
+bool strikePlayer(Peer& p, i32 strength) {
+  if (isAway(p)) return false;
   Blow blow = rollBlow(strength * 100 / (100 + armourOf(p)));
   const u32 me = p.account->unitIndex();
   const i32 shield = std::min(blow.damage / 3, p.character->powers[kShield]);
   changePower(p, kShield, -shield);
   changePower(p, kLife, shield - blow.damage);
-  const i32 life = p.character->powers[kLife];
   blow.damage -= shield;
   showBlow(p, me, blow, percentOf(p, kLife), shield);
-  if (life <= 0) fellPlayer(p, by);
+  return p.character->powers[kLife] <= 0;
 }
 
 // ---- growing

@@ -85,9 +85,6 @@ RealmTables::RealmTables() {
     row >> q.id >> skip(2) >> q.level >> q.step;
     for (u8& may : q.classes) row >> may;
   });
-  std::vector<std::pair<u16, std::string>> named;
-  readRows(named, "database/texts/Monster.tsv", [](LineReader& row, auto& n) { row >> n.first >> skip(1) >> n.second; });
-  names = {named.begin(), named.end()};
   readRows(inhabitants, "realm/people.tsv",
            [](LineReader& row, Inhabitant& i) { row >> i.creature >> i.x >> i.z >> i.direction; });
   readRows(advice, "realm/advice.tsv", [](LineReader& row, Advice& a) { row >> a.creature >> a.level >> a.text; });
@@ -141,11 +138,6 @@ const Chest* RealmTables::chest(u16 id) const {
 const SkillFacts* RealmTables::skill(u16 id) const {
   auto s = std::ranges::find(skills, id, &SkillFacts::id);
   return s == skills.end() ? nullptr : &*s;
-}
-const std::string& RealmTables::nameOf(u16 creature) const {
-  static const std::string unknown = "Somebody";
-  auto name = names.find(creature);
-  return name == names.end() ? unknown : name->second;
 }
 std::string RealmTables::text(sv language, sv file, i32 id) const {
   const std::string other = str("database_", lowerCase(language), "/texts/", file, ".tsv");

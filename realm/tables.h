@@ -94,7 +94,6 @@ struct RealmTables {
   RealmItem fresh(u16 id, u16 pieces = 1, u8 level = 0) const;  // so many, or as good as new
   const Chest* chest(u16 id) const;
   const SkillFacts* skill(u16 id) const;
-  const std::string& nameOf(u16 creature) const;
   std::string text(sv language, sv file, i32 id) const;  // of the client's texts; English where there are no others
   const ClassQuest* questFor(u8 classByte, i32 level) const;
   std::vector<const ItemFacts*> gearFor(u8 classByte, i32 level) const;  // of the tiers that the town knows, up to this level
@@ -103,7 +102,6 @@ struct RealmTables {
   std::vector<SkillFacts> skills;
   std::vector<std::array<i32, 5>> stats;  // of a new character, by class
   std::vector<Inhabitant> inhabitants;    // of Thornwater
-  std::map<u16, std::string> names;       // of creatures
   std::vector<ClassQuest> quests;
   std::vector<Advice> advice;
   std::vector<Errand> errands;

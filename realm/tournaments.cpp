@@ -12,13 +12,7 @@ constexpr f64 kUntilMatch = 30, kOpenFor = 180, kNextCup = 90;  // seconds
 constexpr const char* kOpponents[] = {"Quill", "Brannoc", "Ilse Varn"};
 constexpr u8 kRounds = std::size(kOpponents);
 
-struct Entry {  // of a player
-  enum Stage : u8 { kOpen, kPlays, kIsOut, kHasWon } stage = kOpen;
-  u8 round = 0;
-  f64 opens = 0;  // its match, in the realm's time
-  bool isFighting = false;
-};
-using Entries = std::shared_ptr<std::map<u32, Entry>>;  // by character
+using Entry = RealmCup;
 
 // ---- how it stands
 enum State : u8 { kRegister = 1, kInProgress = 3, kFinish };
@@ -115,37 +109,44 @@ void sendSchedule(Peer& p, const Entry& e) {
 }
 
 // ---- how it goes
-void callToMatch(Peer& p, const Entries& all) {
-  constexpr i32 kBegins = 204370, kYouMeet = 204371;
+void showMatch(Peer& p) {  // when the next one begins, and how long one can enter
+  constexpr i32 kBegins = 204370;
+  auto& e = p.character->cup;
+  if (e.stage != Entry::kPlays || e.isFighting) return;
+  if (const f64 left = e.opens - p.realm.now(); left > 0)
+    p.send(OutPacket(EVENT_TIMER).AddInt32(kBegins).AddUInt32(u32(std::ceil(left))));
+  p.send(OutPacket(TOURNAMENT_NOTIFICATION_SHOW).AddInt64(i64(e.opens + kOpenFor - p.realm.now())));
+}
+void callToMatch(Peer& p) {
+  constexpr i32 kYouMeet = 204371;
   constexpr u8 kWithText = 4, kMessage = 0;
-  auto& e = (*all)[p.character->id];
-  const f64 lasts = std::max(kUntilMatch / p.realm.pace, 2.0);
-  e.stage = Entry::kPlays, e.opens = p.realm.now() + lasts;
+  auto& e = p.character->cup;
+  e.stage = Entry::kPlays, e.opens = p.realm.now() + std::max(kUntilMatch / p.realm.pace, 2.0);
   p.send(OutPacket(EVENT_NOTIFICATION).AddInt32(kYouMeet).AddUInt8(kWithText).AddUInt8(kMessage).AddString(kOpponents[e.round]));
-  p.send(OutPacket(EVENT_TIMER).AddInt32(kBegins).AddUInt32(u32(std::ceil(lasts))));
-  p.send(OutPacket(TOURNAMENT_NOTIFICATION_SHOW).AddInt64(i64(lasts + kOpenFor)));
-  p.after(lasts + kOpenFor, [all, id = p.character->id, opens = e.opens](Peer& q) {
-    auto& missed = (*all)[id];
-    if (missed.stage != Entry::kPlays || missed.opens != opens || missed.isFighting) return;
-    missed.stage = Entry::kIsOut;
-    tell(q, inWords(q, 205303));
-  });
+  showMatch(p);
 }
-void endCup(Peer& p, const Entries& all, Entry::Stage how) {
-  (*all)[p.character->id].stage = how;
-  p.after(kNextCup, [all, id = p.character->id](Peer&) { (*all)[id] = {}; });
+void endCup(Entry& e, Entry::Stage how, f64 when) { e.stage = how, e.opens = when + kNextCup; }
+void lookAtCup(Peer& p) {  // its player may have missed the match, and there is a next cup
+  if (!p.character) return;
+  auto& e = p.character->cup;
+  const f64 now = p.realm.now(), closes = e.opens + kOpenFor;
+  if (e.stage == Entry::kPlays && !e.isFighting && now >= closes && p.isThere) {
+    endCup(e, Entry::kIsOut, closes);
+    tell(p, inWords(p, 205303));
+  }
+  if (e.stage > Entry::kPlays && now >= e.opens) e = {};
 }
-void matchIsOver(Peer& p, const Entries& all, ArenaEnd how) {
+void matchIsOver(Peer& p, ArenaEnd how) {
   constexpr i32 kPlayedAgain = 205203;
-  auto& e = (*all)[p.character->id];
-  e.isFighting = false;
+  auto& e = p.character->cup;
+  if (!std::exchange(e.isFighting, false)) return;  // it has left the cup meanwhile
   if (how == ArenaEnd::Missed) {
     p.send(OutPacket(EVENT_NOTIFICATION).AddInt32(kPlayedAgain).AddUInt8(0).AddUInt8(0));
-    return callToMatch(p, all);
+    return callToMatch(p);
   }
-  if (how == ArenaEnd::Lost) return endCup(p, all, Entry::kIsOut);
-  if (++e.round < kRounds) return callToMatch(p, all);
-  endCup(p, all, Entry::kHasWon);
+  if (how == ArenaEnd::Lost) return endCup(e, Entry::kIsOut, p.realm.now());
+  if (++e.round < kRounds) return callToMatch(p);
+  endCup(e, Entry::kHasWon, p.realm.now());
   tellWorld(p, OutPacket(FIREWORKS).AddFloat(p.character->x).AddFloat(p.character->z));
   tell(p, inWords(p, 205304));
 }
@@ -164,10 +165,14 @@ void enterMatch(Peer& p, Entry& e) {
 }  // namespace
 
 void addTournaments(Realm& realm) {
-  auto all = std::make_shared<std::map<u32, Entry>>();
-  auto on = [&realm, all](PacketCode code, auto f) {
-    realm.on(code, [all, f](Peer& p, InPacket& in) {
-      if (p.character) f(p, in, (*all)[p.character->id]);
+  realm.dues.push_back(lookAtCup);
+  realm.greetFriend = [before = realm.greetFriend](Peer& p) {
+    if (before) before(p);
+    showMatch(p);
+  };
+  auto on = [&realm](PacketCode code, auto f) {
+    realm.on(code, [f](Peer& p, InPacket& in) {
+      if (p.character) f(p, in, p.character->cup);
     });
   };
   on(TOURNAMENT_OPEN, [](Peer& p, InPacket& in, Entry& e) {
@@ -196,10 +201,10 @@ void addTournaments(Realm& realm) {
                .AddBool(isOpen)
                .AddInt32(isOpen ? 80 : kRegistered));
   });
-  on(TOURNAMENT_REGISTER, [all](Peer& p, InPacket&, Entry& e) {
+  on(TOURNAMENT_REGISTER, [](Peer& p, InPacket&, Entry& e) {
     p.send(OutPacket(TOURNAMENT_REGISTER).AddUInt8(0));
     if (e.stage != Entry::kOpen) return;
-    callToMatch(p, all);
+    callToMatch(p);
     sendTabs(p, kCup, 0, e);
   });
   on(TOURNAMENT_UNREGISTER, [](Peer& p, InPacket&, Entry& e) {
@@ -211,8 +216,8 @@ void addTournaments(Realm& realm) {
   on(TOURNAMENT_ENTER_TAB, [](Peer& p, InPacket&, Entry& e) { sendMatch(p, e); });
   on(TOURNAMENT_SCHEDULE_TAB, [](Peer& p, InPacket&, Entry& e) { sendSchedule(p, e); });
   on(TOURNAMENT_ENTER_MATCH, [](Peer& p, InPacket&, Entry& e) { enterMatch(p, e); });
-  realm.arenaOver = [all, before = realm.arenaOver](Peer& p, sv play, ArenaEnd how) {
+  realm.arenaOver = [before = realm.arenaOver](Peer& p, sv play, ArenaEnd how) {
     if (before) before(p, play, how);
-    if (play == "match") matchIsOver(p, all, how);
+    if (play == "match") matchIsOver(p, how);
   };
 }

@@ -133,15 +133,24 @@ void showQuest(Peer& p, InPacket&) {
 }
 void beginQuest(Peer& p, InPacket&) {
   constexpr f64 kWalk = 30;
-  p.send(OutPacket(JOB_QUEST_AVAILABLE).AddBool(false));
-  p.after(kWalk, [](Peer& later) { later.send(OutPacket(JOB_QUEST_COMPLETED).AddBool(true)); });
+  if (!p.character || p.character->quest.stage != RealmQuest::kNone) return;
+  if (!p.realm.tables.questFor(p.character->classId, p.character->level)) return;
+  p.character->quest = {RealmQuest::kOnItsWay, p.realm.now() + kWalk};
+  sendQuest(p);
+}
+void lookAtQuest(Peer& p) {
+  if (!p.character) return;
+  auto& quest = p.character->quest;
+  if (quest.stage != RealmQuest::kOnItsWay || p.realm.now() < quest.ends) return;
+  quest.stage = RealmQuest::kDone;
+  sendQuest(p);
 }
 void endQuest(Peer& p, InPacket&) {
-  p.send(OutPacket(JOB_QUEST_COMPLETED).AddBool(false));
-  if (!p.character) return;
+  if (!p.character || p.character->quest.stage != RealmQuest::kDone) return;
   auto& c = *p.character;
+  c.quest = {};
   auto* quest = p.realm.tables.questFor(c.classId, c.level);
-  if (!quest) return;
+  if (!quest) return sendQuest(p);
   constexpr u8 kStepBits[] = {0, 0, 1, 3, 7};
   c.classId = u8((c.classId & 0xF0) | kStepBits[std::min<u8>(quest->step, 4)]);
   tellWorld(p, OutPacket(JOB_QUEST_COMPLETE).AddUInt32(p.account->unitIndex()).AddUInt8(c.classId));
@@ -213,9 +222,13 @@ bool knows(const RealmCharacter& c, const SkillFacts& s) {
   return c.ranks.contains(s.id) || (c.level >= s.level && s.level <= c.schooled);
 }
 void sendQuest(Peer& p) {
-  p.send(OutPacket(JOB_QUEST_AVAILABLE).AddBool(p.realm.tables.questFor(p.character->classId, p.character->level)));
+  auto& c = *p.character;
+  const bool isFree = c.quest.stage == RealmQuest::kNone;
+  p.send(OutPacket(JOB_QUEST_AVAILABLE).AddBool(isFree && p.realm.tables.questFor(c.classId, c.level)));
+  p.send(OutPacket(JOB_QUEST_COMPLETED).AddBool(c.quest.stage == RealmQuest::kDone));
 }
 void addTraining(Realm& realm) {
+  realm.dues.push_back(lookAtQuest);
   realm.on(SKILL_LEARN_LIST, showLessons);
   realm.on(SKILL_LEARN, teach);
   realm.on(SKILL_UPGRADE, raiseRank);

@@ -43,6 +43,7 @@ Result use(Peer& p, u16 id, const Exchange& used) {
   if (auto* chest = p.realm.tables.chest(id)) return open(p, used, *chest);
   if (id == kWayFeather) return goBack(p, used);
   if (isFruit(id)) return eatFruit(p, used, id == kLoweringFruit) ? kUsed : kTold;
+  if (isPotion(id) && !draughtsThatHelp(p, id)) return kTold;
   auto* s = scroll(id);
   if ((!s && !isPotion(id)) || exchange(p, used) != Missing::Nothing) return kNotNow;
   if (s) giveEffect(p, s->effect, s->strength, s->seconds);
@@ -64,11 +65,10 @@ void useSeveral(Peer& p, InPacket& in) {  // as many as do any good
   const i32 amount = in.GetUInt16();
   auto* item = itemAt(p, storage, slot);
   const u16 id = item ? item->id : u16(0xFFFF);
-  i32 drunk = 0;
-  if (isPotion(id) && amount <= countOf(*item) && p.character->powers[kLife] > 0)
-    for (auto before = p.character->powers; drunk < amount; before = p.character->powers, ++drunk)
-      if (drink(p, id); p.character->powers == before) break;
+  const bool may = isPotion(id) && amount <= countOf(*item) && p.character->powers[kLife] > 0;
+  const i32 drunk = may ? std::min(amount, draughtsThatHelp(p, id)) : 0;
   const bool used = drunk > 0 && exchange(p, {.goes = {{storage, slot, drunk}}}) == Missing::Nothing;
+  for (i32 i = 0; used && i < drunk; ++i) drink(p, id);
   OutPacket answer(ITEM_MULTIUSE);
   answer.AddUInt8(storage).AddUInt8(slot).AddUInt8(used ? kUsed : kTold);
   p.send(used ? answer.AddUInt16(id) : answer);

@@ -64,8 +64,8 @@ void watchOver(Peer& p) {  // who is quiet for long may save power
 void live(Peer& p) {
   stroll(p);
   lookAround(p);
+  lookAtGround(p);
   watchOver(p);
-  clearGround(p);
   keepCompany(p);
   p.after(0.7, live);
 }
@@ -133,6 +133,17 @@ void showSpots(Peer& p, InPacket& in) {
   p.send(spots);
 }
 
+void greetInTown(Peer& p) {
+  lookAround(p);
+  if (p.realm.greetTown) p.realm.greetTown(p);
+  showGround(p);
+  showRocks(p);
+  greetTrader(p);
+  greetShopper(p);
+  if (std::exchange(p.lives, true)) return;
+  p.after(2, live);
+  p.after(4, [](Peer& q) { giveAdvice(q); });
+}
 void worldLoaded(Peer& p, InPacket&) {
   if (!p.character) return;
   sendGates(p);
@@ -166,16 +177,10 @@ void worldLoaded(Peer& p, InPacket&) {
     }
   p.arrives = false;
   showCompany(p);
-  if (p.character->world != 0) return;
-  lookAround(p);
-  if (p.realm.greetTown) p.realm.greetTown(p);
-  showGround(p);
-  showRocks(p);
-  greetTrader(p);
-  greetShopper(p);
-  if (std::exchange(p.lives, true)) return;
-  p.after(2, live);
-  p.after(4, [](Peer& q) { giveAdvice(q); });
+  if (p.character->world == 0) greetInTown(p);
+  if (p.realm.greetParty) p.realm.greetParty(p);
+  p.isThere = true;
+  p.realm.lookAtDues(p);
 }
 void walked(Peer& p, InPacket& in) {
   if (!p.character || in.GetInt64() != p.places) return;
@@ -285,20 +290,22 @@ void showCompany(Peer& p) {
   if (std::exchange(p.isShaped, isShaped) || isShaped)
     tellWorld(p, OutPacket(SKIN).AddUInt32(me).AddUInt16(isShaped ? kKilnling : kNone));
 }
+std::string creatureName(const Peer& p, u16 creature) { return p.realm.tables.text(p.account->language, "Monster", creature); }
 void tell(Peer& p, sv line) {
   constexpr u8 kNotice = 5;
   p.send(OutPacket(MESSAGE).AddUInt8(kNotice).AddUInt32(0).AddString(line));
 }
+bool isNews(Peer& p, sv what) { return p.character && p.character->told.emplace(what).second; }
 void giveAdvice(Peer& p, u16 creature) {
   if (!p.character) return;
   auto& advice = p.realm.tables.advice;
   const Advice* last = nullptr;
   for (auto& a : advice)
     if (a.level <= p.character->level && a.creature == (creature ? creature : advice[0].creature)) last = &a;
-  if (!last) return;
+  if (!last || (!isNews(p, last->text) && !creature)) return;  // whoever is asked says it again
   auto& all = p.realm.tables.inhabitants;
   const u32 who = u32(std::ranges::find(all, last->creature, &Inhabitant::creature) - all.begin());
-  const std::string name = p.realm.tables.text(p.account->language, "Monster", last->creature);  // it may be far away
+  const std::string name = creatureName(p, last->creature);  // it may be far away
   p.send(OutPacket(TALK).AddUInt8(0).AddUInt32(kFirstInhabitant + who).AddString(name).AddString(inWords(p, last->text)));
 }
 void tellWorld(Peer& near, const OutPacket& packet) {
@@ -315,6 +322,12 @@ void vanish(Peer& p) {
   if (!p.character) return;
   endTrade(p);
   tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
+}
+void leaveWorld(Peer& p) {
+  Arena::GiveUp(p);
+  vanish(p);
+  p.character = nullptr;
+  p.isThere = false;
 }
 
 void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {

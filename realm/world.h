@@ -13,6 +13,7 @@ OutPacket creatureView(u32 unit, const Inhabitant&, f32 x, f32 z, u8 lifePercent
 void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 void tellOthers(Peer&, const OutPacket&);      // everybody else there
 void vanish(Peer&);                            // the others see its character no longer
+void leaveWorld(Peer&);                        // it plays nobody any more
 
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
@@ -37,10 +38,13 @@ template <class... A>
 std::string inWords(const Peer& p, i32 text, const A&... values) {
   return format(p.realm.tables.text(p.account ? p.account->language : p.language, "Text", text), values...);
 }
-void tell(Peer&, sv line);                                      // a line of its own
+std::string creatureName(const Peer&, u16 creature);  // in that language, too
+void tell(Peer&, sv line);                            // a line of its own
+bool isNews(Peer&, sv what);                          // its character hears of it for the first time
+inline bool isNews(Peer& p, i32 text) { return isNews(p, str(text)); }
 void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
 void layDown(Peer& near, RealmItem, i64 amount, f32 x, f32 z);  // ground.cpp: it lies there for a minute; amount: of coins
-void clearGround(Peer&);                                        // of what has lain there for long
+void lookAtGround(Peer&);                                       // as lookAround, for what lies there
 
 void keepCompany(Peer&);                                                   // company.cpp: its party follows it
 void showDuels(Peer&);                                                     // that one can watch

@@ -31,7 +31,7 @@ drive <<'SAY'
 see Yes
 click Yes
 see loginWindow
-type usernameInput wren
+type usernameInput reeve
 type loginWindow/body/o/passwordInput thornwater
 key Return
 see 1 Thornwater

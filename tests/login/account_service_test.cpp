@@ -77,7 +77,7 @@ TEST_F(AccountService, LeadsToAnAcceptedGameLink) {
   start();
   launched.RaiseEvent();
   ASSERT_TRUE(handshake());
-  OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString("anybody").AddString("at all").SendCSS();
+  OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString("mallow").AddString("secret").SendCSS();
   ASSERT_TRUE(until([&] { return result == 0; }));
   EXPECT_EQ(realm.peers.back()->port, realm.state.groups[0].channels[2].mirrorPorts[1]);
   EXPECT_TRUE(realm.exceptions.empty());

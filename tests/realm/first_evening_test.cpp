@@ -75,6 +75,7 @@ TEST_F(FirstEvening, EachThingIsGoodForSomething) {
     const bool isForUse = facts.family == kScroll || facts.family == kBox || facts.family == ItemKind2::POTION;
     if (!isForUse || facts.id == kSealed) continue;
     player.bag.clear();
+    player.powers = {1, 1, 1, 1};
     put(0, {.id = facts.id});
     EXPECT_TRUE(bag.GetItem(0) && bag.GetItem(0)->HasChainedId(ItemChainedFlag::USABLE));
     use(0);
