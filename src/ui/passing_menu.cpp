@@ -1,17 +1,17 @@
 #include "ui/passing_menu.h"
 
-#include "engine/platform/input.h"
+#include "engine/core/client.h"
 #include "engine/ui/pointer.h"
 #include "ui/popup.h"
 
 COMPONENT(UIPassingMenu, Component, _area)
 
+void UIPassingMenu::onEnable() { _presses = the<Pointers>().presses(); }
 void UIPassingMenu::onFrame() {
   if (UIPopUpManager::TakeKey("Cancel")) return object->setActive(false);
-  auto& in = the<Input>();
-  const bool pressed = in.button(0) || std::ranges::any_of(in.touches(), &Touch::fresh);  // a thumb may hold the stick
-  if (std::exchange(_pressed, pressed) || !pressed) return;
-  auto* touched = the<Pointers>().hit(the<Pointers>().place());
+  auto& pointers = the<Pointers>();
+  if (std::exchange(_presses, pointers.presses()) == pointers.presses()) return;
+  auto* touched = pointers.hit(pointers.place());
   bool beside = !touched || (!touched->isUnder(object) && !(_area && touched->isUnder(_area.get())));
   if (beside) object->setActive(false);
 }

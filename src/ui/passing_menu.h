@@ -3,10 +3,10 @@
 #include "engine/core/object.h"
 
 struct UIPassingMenu : Component {
-  Ref<SceneObject> _area;                        // touches there leave it open, too
-  void onEnable() override { _pressed = true; }  // by the touch that opened it
+  Ref<SceneObject> _area;  // touches there leave it open, too
+  void onEnable() override;
   void onFrame() override;
 
  private:
-  bool _pressed = false;
+  u64 _presses = 0;  // so far
 };

@@ -9,12 +9,16 @@ struct Control : PointerTarget {  // the shared part: states and focus
   bool interactable = true;
   Ref<Image> target;                                       // whose sprite changes; else the image on the own object
   Ref<Sprite> hoverSprite, pressedSprite, disabledSprite;  // none: the usual one stays
-  f32 disabledAlpha = 0.5f;                                // of the own canvas group, when there is one
+  f32 disabledAlpha = 0.5f;                                // of the own canvas group, when there is one; in code use the setter
   f32 pressShift = 0;                                      // units the content sinks while pressed
 
   void setInteractable(bool);
+  void setDisabledAlpha(f32);
   void lock(const Thing& by, bool on);  // not interactable until nobody locks it; then as others have set it meanwhile
-  bool usable() const;                  // interactable, and so is every group above
+  // Can't be pressed for Pointers::kOneTouch, whoever unlocks it: the second tap of a touch must not do the same again.
+  void rest();
+  bool rests() const;
+  bool usable() const;  // interactable, and so is every group above, and it does not rest
   bool isHovered() const { return hovered_; }
   bool isPressed() const { return pressed_; }
 
@@ -32,6 +36,7 @@ struct Control : PointerTarget {  // the shared part: states and focus
  private:
   bool hovered_ = false, pressed_ = false;
   bool wanted_ = true;  // what `interactable` will be without locks
+  f64 restsUntil_ = 0;  // unscaled clock
   std::vector<RawRef> locks_;
 };
 
