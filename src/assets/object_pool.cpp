@@ -3,7 +3,6 @@
 #include "engine/core/clock.h"
 #include "engine/core/scene.h"
 
-COMPONENT(PoolLife, Component)
 COMPONENT(PoolReference, PoolLife)
 CONTENT_COMPONENT(ObjectDestroy, Component, DestroyTime)
 
@@ -26,7 +25,7 @@ void PoolReference::DoDespawn() {
   cancel(&PoolReference::DoDespawn);
   if (!Parent) return destroy(object);
   SendGuestsHome();
-  ++Generation;
+  ++generation;
   object->setActive(false);
   object->setParent(Parent.get(), true);
 }
@@ -39,12 +38,6 @@ void PoolReference::SendGuestsHome() {
 }
 
 void ObjectDestroy::onEnable() { PoolManager::Despawn(object, DestroyTime); }
-
-SpawnMark::SpawnMark(const SceneObject* o) : _object(o), _set(o) {
-  if (!o) return;
-  _reference = o->above<PoolLife>();
-  if (_reference) _generation = _reference->Generation;
-}
 
 void Spawned::Despawn() { PoolManager::Despawn(std::exchange(*this, {}).get()); }
 
@@ -93,7 +86,7 @@ SceneObject* PoolObject::Spawn() {
   auto* r = o->get<PoolReference>();
   r->cancel(&PoolReference::DoDespawn);
   r->SendGuestsHome();
-  ++r->Generation;
+  ++r->generation;
   o->setActive(false);
   o->setPosition({});
   o->setRotation({});

@@ -2,11 +2,7 @@
 // A parked object waits inactive below its pool's holder, which survives scene loads. A sweep destroys what has waited long.
 #pragma once
 #include "engine/core/client.h"
-#include "engine/core/object.h"
-
-struct PoolLife : Component {  // on every object that a pool lends, those of UIPool too
-  u32 Generation = 0;          // another one in each life: see SpawnMark
-};
+#include "engine/core/life.h"
 
 struct PoolReference : PoolLife {  // from before its first activation
   Ref<SceneObject> Parent;         // the holder of its pool
@@ -21,20 +17,6 @@ struct PoolReference : PoolLife {  // from before its first activation
 struct ObjectDestroy : Component {  // on objects with a fixed life, counted from each activation
   f32 DestroyTime = 0;
   void onEnable() override;
-};
-
-// Remembers an object in its present life: a pooled one that was parked meanwhile is another one.
-class SpawnMark {
- public:
-  SpawnMark() = default;
-  explicit SpawnMark(const SceneObject*);
-  bool holds() const { return !_set || (_object && (!_reference || _reference->Generation == _generation)); }
-
- private:
-  Ref<const SceneObject> _object;
-  Ref<PoolLife> _reference;  // the nearest at or above it
-  u32 _generation = 0;
-  bool _set = false;
 };
 
 // A pooled object for as long as it is ours: reads none once it went back, even when somebody else has it by then.

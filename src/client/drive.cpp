@@ -187,6 +187,7 @@ std::optional<std::string> Drive::run(sv line) {
     auto press = [&](Vec2 pixel) {  // two frames: pressed, then released
       const i32 button = word == "use";
       const bool down = in.button(button);
+      if (!down && !the<Pointers>().counts(the<Canvases>().toUnits(pixel), button)) return std::optional<std::string>();
       in.movePointer(pixel);
       in.setButton(button, !down);
       return down ? std::optional(done) : std::nullopt;
@@ -204,6 +205,7 @@ std::optional<std::string> Drive::run(sv line) {
     // Through the pointer, as a player would: what lies on top gets it.
     Rect* r = Rect::of(o);
     if (!r) return str(o->path(), " is not on a canvas");
+    if (auto* control = o->above<Control>(); control && control->rests()) return std::nullopt;
     return press(the<Canvases>().toPixels(r->toCanvas() * r->box().center()));
   }
   return str("what is \"", word, "\"?");

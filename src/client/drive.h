@@ -1,7 +1,7 @@
 // Drives the program from outside, by tests and by hand: one command a line from standard input, "ok" or why not as answer.
 //   click NAME | use NAME | type NAME TEXT | key NAME | see TEXT | gone TEXT | wait SECONDS | picture FILE
 //                 NAME: an object's path, in which a number stands for that child; or the text on it; or who is in view
-//                 use: with the right button, so with the chosen skill
+//                 use: with the right button, so with the chosen skill; both wait until a press counts there
 //   hold KEY SECONDS | down X Y | up      the pointer: X, Y are pixels from the upper left, as in a picture
 //   reach X Z     the player's figure stands there, or comes there; without a place it answers where that is
 //   pace          answers how fast frames have come since the last time, and how long the slowest ones took

@@ -73,6 +73,11 @@ void UIScrollRect::Bind(Row& row, size_t index) {
   if (!row.object) {
     row.object = _rowTemplate->make(_view->content.get());
     row.view = row.object->get<UIScrollComponent>();
+    row.life = row.object->getOrAdd<PoolLife>();
+  }
+  if (row.item.lock() != _data[index]) {  // from now on it is somebody else
+    row.item = _data[index];
+    ++row.life->generation;
   }
   row.object->setActive(true);
   row.index = index;

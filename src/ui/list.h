@@ -2,6 +2,7 @@
 //   struct Member : UIScrollViewItem { … };   struct UIMemberRow : UIScrollComponent { void UpdateView(UIScrollViewItem&)
 //   override; };
 #pragma once
+#include "engine/core/life.h"
 #include "engine/template/template.h"
 #include "engine/ui/control.h"
 
@@ -56,6 +57,8 @@ struct UIScrollRect : Component {
   struct Row {
     Ref<SceneObject> object;
     Ref<UIScrollComponent> view;
+    Ref<PoolLife> life;
+    std::weak_ptr<UIScrollViewItem> item;  // that it showed last
     size_t index = SIZE_MAX;
   };
   void Measure();

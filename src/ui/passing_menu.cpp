@@ -1,6 +1,6 @@
 #include "ui/passing_menu.h"
 
-#include "engine/platform/input.h"
+#include "engine/core/client.h"
 #include "engine/ui/pointer.h"
 #include "ui/key_turn.h"
 
@@ -9,11 +9,11 @@ COMPONENT(UIPassingMenu, Component, _area)
 void UIPassingMenu::onCreate() {
   KeyTurn::On(*object, KeyLayer::Menu).onEscape.on(this, [this] { object->setActive(false); });
 }
+void UIPassingMenu::onEnable() { _presses = the<Pointers>().presses(); }
 void UIPassingMenu::onFrame() {
-  auto& in = the<Input>();
-  const bool pressed = in.button(0) || std::ranges::any_of(in.touches(), &Touch::fresh);  // a thumb may hold the stick
-  if (std::exchange(_pressed, pressed) || !pressed) return;
-  auto* touched = the<Pointers>().hit(the<Pointers>().place());
+  auto& pointers = the<Pointers>();
+  if (std::exchange(_presses, pointers.presses()) == pointers.presses()) return;
+  auto* touched = pointers.hit(pointers.place());
   bool beside = !touched || (!touched->isUnder(object) && !(_area && touched->isUnder(_area.get())));
   if (beside) object->setActive(false);
 }

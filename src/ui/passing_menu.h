@@ -5,9 +5,9 @@
 struct UIPassingMenu : Component {
   Ref<SceneObject> _area;  // touches there leave it open, too
   void onCreate() override;
-  void onEnable() override { _pressed = true; }  // by the touch that opened it
+  void onEnable() override;
   void onFrame() override;
 
  private:
-  bool _pressed = false;
+  u64 _presses = 0;  // so far
 };

@@ -28,7 +28,7 @@ SceneObject* UIPool::Get(SceneObject* parent) {
     Ref<SceneObject> o = _pool.front();
     _pool.pop_front();
     if (!o) continue;
-    ++o->getOrAdd<PoolLife>()->Generation;
+    ++o->getOrAdd<PoolLife>()->generation;
     o->setParent(place);
     o->toLast();
     o->setActive(true);
@@ -44,7 +44,7 @@ SceneObject* UIPool::ContentOf(ScrollView& v) { return v.content ? v.content.get
 
 void UIPool::Add(SceneObject* o) {
   if (!o) return;
-  ++o->getOrAdd<PoolLife>()->Generation;
+  ++o->getOrAdd<PoolLife>()->generation;
   std::vector<Control*> controls;
   o->all(controls, true);
   for (auto* c : controls) {

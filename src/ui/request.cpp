@@ -41,7 +41,12 @@ Request::~Request() {
   for (auto& control : _locked)
     if (control && IsWaiting()) control->lock(*this, false);
 }
-bool Request::Send(const OutPacket& packet, u64 what) { return !IsWaiting(what) && Go(packet, what, _waiting); }
+bool Request::Send(const OutPacket& packet, u64 what) {
+  if (IsWaiting(what) || !Go(packet, what, _waiting)) return false;
+  for (auto& control : _locked)
+    if (control && !Repeats) control->rest();
+  return true;
+}
 bool Request::Ask(const OutPacket& packet, u64 what) { return Go(packet, what, {}); }
 bool Request::Go(const OutPacket& packet, u64 what, std::vector<u64> waiting) {
   if (!_codeCSS && !NetworkManager::Get().IsConnected()) return false;

@@ -41,8 +41,10 @@ class Request : public Thing {
   }
 
   void Shows(SceneObject& spinner) { _spinner = &spinner; }  // a server-spinner, which others may share
-  void Locks(SceneObject&);                                  // the control on it can't be used meanwhile, whatever else says so
+  void Locks(SceneObject&);  // the control on it can't be used meanwhile, whatever else says so; nor by a second tap of the same
+                             // touch, however fast the answer to a Send is
   void Locks(Component& at) { Locks(*at.object); }
+  bool Repeats = false;              // but whoever wants ten of what is sold one by one presses ten times
   std::function<void(bool)> OnWait;  // true as something is sent, false once nothing is awaited
 
   bool IsWaiting() const { return !_waiting.empty(); }

@@ -36,6 +36,34 @@ TEST_F(VendorTest, GoodsAreBoughtOneAfterTheOther) {
   EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u);
 }
 
+struct CounterSource : TemplateSource {  // the shop and its window about one thing, as the scene joins them
+  std::optional<File> read(sv name) override {
+    if (name != "counter") return {};
+    return File{"counter", "<o><vendor _buyButton=\"goods/buttons\"/><vendor-item-info id=\"goods\"/></o>"};
+  }
+  std::vector<std::string> names() const override { return {"counter"}; }
+};
+TEST_F(VendorTest, FastTapsBuyOneCoatButManySalves) {
+  the<Templates>().add(std::make_unique<CounterSource>());
+  destroy(window.object);
+  auto& shop = make<UIWindow>("counter");
+  auto& buy = *shop.object->parent()->find("goods")->find("buttons")->get<Button>();
+  shop.Show();
+  constexpr u16 kSalve = 7169, kCoat = 3;
+  game("NPC_ITEM_LIST u8 0 2" + offer(4, 120, kSalve) + offer(9, 24000, kCoat));
+  size_t before = 0;
+  for (auto [slot, bought] : {std::pair(4, 3u), {9, 1u}}) {
+    kVendorItemInfo->RaiseEvent(cell(*shop.object, slot));
+    frames(2);
+    for (int tap = 0; tap < 3; ++tap) {
+      buy.click();
+      game("NPC_ITEM_BUY u8 0");
+    }
+    const size_t all = sent(PacketCode::NPC_ITEM_BUY);
+    EXPECT_EQ(all - std::exchange(before, all), bought) << slot;
+  }
+}
+
 TEST_F(VendorTest, ThingsAreSoldAndBoughtBack) {
   window.Show();
   game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 5" + item(25));

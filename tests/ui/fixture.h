@@ -44,7 +44,10 @@ struct CanvasFixture : ClientTest {
     frames(1);
     the<Input>().endFrame();
   }
-  void click(Vec2 at) { pointer(at, true), pointer(at, false); }
+  void click(Vec2 at) {  // by somebody who sees what he clicks
+    frames(1, Pointers::kOneTouch);
+    pointer(at, true), pointer(at, false);
+  }
   void drag(Vec2 from, Vec2 to) {
     pointer(from, true);
     pointer(to, true);

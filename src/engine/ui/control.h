@@ -16,7 +16,10 @@ struct Control : PointerTarget {  // the shared part: states and focus
   void setDisabledAlpha(f32);
   void lock(const Thing& by, bool on);  // not interactable until nobody locks it; then as others have set it meanwhile
   void unlock();                        // by everybody
-  bool usable() const;                  // interactable, and so is every group above
+  // Can't be pressed for Pointers::kOneTouch, whoever unlocks it: the second tap of a touch must not do the same again.
+  void rest();
+  bool rests() const;
+  bool usable() const;  // interactable, and so is every group above, and it does not rest
   bool isHovered() const { return hovered_; }
   bool isPressed() const { return pressed_; }
 
@@ -34,6 +37,7 @@ struct Control : PointerTarget {  // the shared part: states and focus
  private:
   bool hovered_ = false, pressed_ = false;
   bool wanted_ = true;  // what `interactable` will be without locks
+  f64 restsUntil_ = 0;  // unscaled clock
   std::vector<RawRef> locks_;
 };
 

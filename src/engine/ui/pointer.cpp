@@ -6,8 +6,7 @@
 #include "engine/core/hooks.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/control.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/hits.h"
 
 COMPONENT(PointerTarget, Component)
 
@@ -18,18 +17,8 @@ struct Feel {             // units
 };
 constexpr Feel kMouseFeel{12, 40}, kFingerFeel{18, 96};
 constexpr f64 kDoubleClick = 0.3;  // seconds between two releases
-const Feel& feelOf(const PointerEvent& e) { return e.isFinger() ? kFingerFeel : kMouseFeel; }
+const Feel& feelOf(i64 pointer) { return pointer >= Pointers::kFingers ? kFingerFeel : kMouseFeel; }
 
-// The nearest object at or above that handles the event.
-SceneObject* handler(SceneObject* o, PointerTarget::Handles what) {
-  for (; o; o = o->parent()) {
-    auto* r = Rect::of(o);
-    if (!r) continue;
-    for (auto* t : r->parts().targets)
-      if (t && t->isRunning() && (t->handles() & what)) return o;
-  }
-  return nullptr;
-}
 template <class F>
 void tell(SceneObject* o, PointerTarget::Handles what, sv name, F f) {
   auto* r = o ? Rect::of(o) : nullptr;
@@ -43,57 +32,24 @@ using Handles = PointerTarget::Handles;
 // Whose drag it is: that of the object or of the nearest above it that takes it.
 SceneObject* dragger(SceneObject* o, const PointerEvent& e) {
   auto takes = [&](auto* t) { return t && t->isRunning() && (t->handles() & Handles::Drag) && t->takesDrag(e); };
-  while (o && std::ranges::none_of(Rect::of(o)->parts().targets, takes)) o = handler(o->parent(), Handles::Drag);
+  while (o && std::ranges::none_of(Rect::of(o)->parts().targets, takes)) o = handlerOf(o->parent(), Handles::Drag);
   return o;
 }
-
-struct Hit {
-  Vec2 at;
-  SceneObject* found = nullptr;
-
-  bool takes(const Rect& r) const {
-    for (auto* g : r.parts().graphics) {
-      if (!g || !g->enabled || !g->hits) continue;
-      Vec2 local = r.toLocal(at);
-      auto* filter = r.object->get<HitFilter>();
-      if (!filter || !filter->enabled) return r.box().contains(local);
-      return filter->hits(r, local) && !(filter->shape == HitFilter::Shape::Around && isOnAnother(*r.object));
-    }
-    return false;
-  }
-  bool isOnAnother(const SceneObject& around) const {  // the point is on the picture of another control
-    auto* control = found ? found->above<Control>() : nullptr;
-    return control && !around.isUnder(control->object);
-  }
-  // Later siblings are on top, children above their parents: the last hit in drawing order wins.
-  void visit(const SceneObject& o) {
-    if (!o.active()) return;
-    if (Rect* r = Rect::of(&o)) {
-      auto& parts = r->parts();
-      if (parts.canvas && !parts.canvas->enabled) return;
-      if (parts.canvas)
-        if (auto* caster = o.get<PointerCaster>(); caster && !caster->enabled) return;
-      if (auto* g = parts.group; g && g->enabled && (g->ignoreHits || !g->blocksHits)) return;
-      if (takes(*r)) found = const_cast<SceneObject*>(&o);
-      if (parts.mask && parts.mask->enabled && !r->contains(at)) return;
-    }
-    for (auto* child : o.children()) visit(*child);
-  }
-};
 }  // namespace
 
 Pointers::Pointers() { the<Frame>().at(Moment::Pointer).on(this, &Pointers::update); }
 
-SceneObject* Pointers::hit(Vec2 units) const {
-  Hit h{units};
-  for (auto& c : the<Canvases>().roots())
-    if (c) h.visit(*c->object);
-  return h.found;
-}
+SceneObject* Pointers::hit(Vec2 units) const { return hitAt(units); }
 bool Pointers::overInterface(i64 pointer) const {
   for (auto& s : states_)
-    if (s.event.pointer == pointer) return bool(s.event.over);
+    if (s.event.pointer == pointer) return s.event.over || s.ignored;
   return false;
+}
+bool Pointers::counts(Vec2 at, i64 pointer) const {
+  return std::ranges::none_of(earlier_, [&](const Earlier& t) {
+    return t.hand == handOf(pointer) && Time::unscaledNow() - t.time < kOneTouch &&
+           distance(at, t.place) < feelOf(pointer).doubleClickRadius && !t.around->offered(at, hit(at));
+  });
 }
 const PointerEvent* Pointers::pressOnWorld() const {
   auto s = std::ranges::find_if(states_, [](auto& s) { return s.down && s.event.onWorld; });
@@ -144,13 +100,14 @@ void Pointers::advance(const Sample& s) {
   e.scroll = s.scroll;
   if ((s.down && !state.down) || (s.id == kMouse && e.delta != Vec2())) latest_ = s.id;
   if (s.id == latest_) place_ = s.position;
-  enter(e, hit(s.position));
+  if (s.down && !state.down) state.ignored = !counts(s.position, s.id);
+  enter(e, state.ignored && e.isFinger() ? nullptr : hit(s.position));
   if (s.down && !state.down) press(state);
   else if (s.down && e.delta != Vec2()) drag(e);
   else if (!s.down && state.down) release(state, s.cancelled);
   state.down = s.down;
   if (s.scroll != Vec2())
-    tell(handler(e.over.get(), Handles::Scroll), Handles::Scroll, "onScroll", [&](auto& t) { t.onScroll(e); });
+    tell(handlerOf(e.over.get(), Handles::Scroll), Handles::Scroll, "onScroll", [&](auto& t) { t.onScroll(e); });
 }
 
 void Pointers::enter(PointerEvent& e, SceneObject* now) {
@@ -170,26 +127,37 @@ void Pointers::press(State& s) {
   PointerEvent& e = s.event;
   e.pressPosition = e.position;
   e.pressTime = Time::unscaledNow();
-  e.dragging = e.joined = e.cancelled = false;
+  e.dragging = e.joined = e.cancelled = e.onWorld = false;
+  s.clickable = {};
+  if (s.ignored) return;
+  if (e.button == PointerButton::Left) ++presses_;
+  std::erase_if(earlier_, [&](auto& t) { return e.pressTime - t.time >= kOneTouch; });
+  const f32 near = feelOf(e.pointer).doubleClickRadius;
+  earlier_.push_back({handOf(e.pointer), e.pressTime, e.position, std::make_shared<Surroundings>(e.position, near)});
   SceneObject* over = e.over.get();
   e.onWorld = !over;
-  tell(handler(over, Handles::Within), Handles::Within, "onPressWithin", [](auto& t) { t.onPressWithin(); });
-  select(handler(over, Handles::Select));
-  SceneObject* target = handler(over, Handles::Press);
-  s.clickable = handler(over, Handles::Click);
+  tell(handlerOf(over, Handles::Within), Handles::Within, "onPressWithin", [](auto& t) { t.onPressWithin(); });
+  select(handlerOf(over, Handles::Select));
+  SceneObject* target = handlerOf(over, Handles::Press);
+  s.clickable = handlerOf(over, Handles::Click);
   e.pressed = target ? target : s.clickable.get();
-  e.dragged = handler(over, Handles::Drag);
+  e.dragged = handlerOf(over, Handles::Drag);
   tell(target, Handles::Press, "onPointerDown", [&](auto& t) { t.onPointerDown(e); });
 }
 
+void Pointers::forget(const PointerEvent& e) {
+  std::erase_if(earlier_, [&](auto& t) { return t.hand == handOf(e.pointer) && t.time == e.pressTime; });
+}
 void Pointers::drag(PointerEvent& e) {
+  if (distance(e.position, e.pressPosition) > feelOf(e.pointer).doubleClickRadius) forget(e);
   if (!e.dragged) return;
   if (!e.dragging) {
-    if (distance(e.position, e.pressPosition) < feelOf(e).dragStart) return;
+    if (distance(e.position, e.pressPosition) < feelOf(e.pointer).dragStart) return;
     SceneObject* by = dragger(e.dragged.get(), e);
     if (!by) return;
     e.dragged = by;
     e.dragging = true;
+    forget(e);                                  // whoever flicks through a list does it again and again
     if (e.pressed && e.pressed != e.dragged) {  // the press is over: a list that scrolls does not click its rows
       tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
       e.pressed = {};
@@ -204,22 +172,22 @@ void Pointers::release(State& s, bool cancelled) {
   e.cancelled = cancelled;
   SceneObject* over = cancelled ? nullptr : e.over.get();
   tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
-  SceneObject* clicked = handler(over, Handles::Click);
+  SceneObject* clicked = handlerOf(over, Handles::Click);
   if (clicked && !e.dragging && s.clickable == clicked) {
-    LastClick& last = clicks_[size_t(std::min(e.pointer, i64(clicks_.size()) - 1))];
+    LastClick& last = clicks_[handOf(e.pointer)];
     const bool again = last.on == clicked && Time::unscaledNow() - last.time < kDoubleClick &&
-                       distance(e.position, last.place) < feelOf(e).doubleClickRadius;
+                       distance(e.position, last.place) < feelOf(e.pointer).doubleClickRadius;
     last = {Time::unscaledNow(), e.position, clicked, again ? last.count + 1 : 1};
     e.clicks = last.count;
     tell(clicked, Handles::Click, "onPointerClick", [&](auto& t) { t.onPointerClick(e); });
     last.count = e.clicks;
   }
   if (e.dragging) {
-    tell(handler(over, Handles::Drop), Handles::Drop, "onDrop", [&](auto& t) { t.onDrop(e); });
+    tell(handlerOf(over, Handles::Drop), Handles::Drop, "onDrop", [&](auto& t) { t.onDrop(e); });
     tell(e.dragged.get(), Handles::Drag, "onEndDrag", [&](auto& t) { t.onEndDrag(e); });
   }
   e.pressed = e.dragged = {};
-  e.dragging = false;
+  e.dragging = s.ignored = false;
   e.clicks = 0;
 }
 

@@ -29,9 +29,7 @@ struct UIWarehouse : UIStoragePanel {
     _zenCurrency->SetCurrency(CURRENCY_TYPE::ZEN);
     WarehouseManager::Instance()->OnUpdateMoney.on(this, &UIWarehouse::HandleUpdateZen);
     _transfer.Listen(PacketCode::WAREHOUSE_MONEY_TRANSACTION, this, &UIWarehouse::HandleMoneyTransaction);
-    _transfer.OnWait = [this](bool on) {
-      for (auto* box : {&_depositCanvasGroup, &_withdrawCanvasGroup}) EngineExtensions::SetState(box->get(), !on);
-    };
+    for (auto* box : {&_depositCanvasGroup, &_withdrawCanvasGroup}) _transfer.Locks(*(*box)->object->inside<Button>(true));
     _window->OnStateChangeEvent.on(this, &UIWarehouse::HandleWindowState);
     NpcManager::TalkEndsWith(*_window);
   }

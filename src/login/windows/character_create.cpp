@@ -94,7 +94,7 @@ struct VYR_CharacterCreate : Component {
 
   void OnClickRandomName() {
     _hasGivenUp = false;
-    _name.Send(OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR));
+    _name.Ask(OutPacket(PacketCodeCSS::CHARACTER_NAME_RANDOM_GENERATOR));
   }
   void GiveUpName() {  // it costs nothing: the player writes one
     _hasGivenUp = true;

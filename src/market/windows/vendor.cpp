@@ -91,7 +91,10 @@ struct UIVendor : Component {
 
   // ---- buying
   void HandleItemBuy(Ref<UIItemSlot> slot) {
-    if (slot && _window->IsOpen()) _buy.Send(OutPacket(PacketCode::NPC_ITEM_BUY).AddUInt8(u8(slot->RealSlot)).AddInt32(1));
+    if (!slot || !_window->IsOpen()) return;
+    auto* info = slot->IsAssigned() ? slot->GetItem()->GetItemInfo() : nullptr;
+    _buy.Repeats = info && info->IsStackable();
+    _buy.Send(OutPacket(PacketCode::NPC_ITEM_BUY).AddUInt8(u8(slot->RealSlot)).AddInt32(1));
   }
   void HandleNpcItemBuy(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 995}, {2, 992}, {3, 993}, {4, 994}};

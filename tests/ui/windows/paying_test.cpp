@@ -1,4 +1,4 @@
-// Buttons that pay, use up or change something, on a slow link: the answer takes a second, and the player taps twice.
+// Buttons that pay, use up or change something: the player taps twice, and the answer comes a second later, or between both.
 #include "tests/upgrade/fixture.h"
 #include "ui/number_input.h"
 #include "upgrade/windows/pet_trainer.h"
@@ -128,7 +128,7 @@ const Paying kAll[] = {
 
 struct PayingTest : UpgradeTest, testing::WithParamInterface<Paying> {};
 
-TEST_P(PayingTest, PaysOnce) {
+TEST_P(PayingTest, PaysOnceATouch) {
   const Paying& c = GetParam();
   testAnswers(c.code);  // the test answers
   the<CharacterManager>().SetClass(1 << 4 | 7);
@@ -161,11 +161,21 @@ TEST_P(PayingTest, PaysOnce) {
   tap();
   pass(0.5);
   EXPECT_EQ(sent(c.code), 1u);
-  game(c.refusal);
-  dialogs.clear();
-  c.choose(window);
+  auto answer = [&] {
+    game(c.refusal);
+    dialogs.clear();
+    c.choose(window);
+  };
+  answer();
   EXPECT_TRUE(button.usable());
   tap();
+  answer();
+  EXPECT_FALSE(button.usable());
+  tap();
   EXPECT_EQ(sent(c.code), 2u);
+  pass(0.5);
+  EXPECT_TRUE(button.usable());
+  tap();
+  EXPECT_EQ(sent(c.code), 3u);
 }
 INSTANTIATE_TEST_SUITE_P(Windows, PayingTest, testing::ValuesIn(kAll), [](auto& c) { return std::string(c.param.name); });

@@ -51,8 +51,13 @@ TEST_F(RequestTest, WhatPaysGoesOutOnceWhatListsAlways) {
   EXPECT_TRUE(spinner->active());  // somebody else still waits there
   answer(PacketCode::MIX);
   EXPECT_FALSE(spinner->active());
+  EXPECT_FALSE(button->usable()) << "a second tap of the same touch";
+  frames(1, Pointers::kOneTouch);
   EXPECT_TRUE(button->usable());
+  asks->pays.Repeats = true;
   EXPECT_TRUE(asks->pays.Send(OutPacket(PacketCode::MIX)));
+  answer(PacketCode::MIX);
+  EXPECT_TRUE(button->usable()) << "sold one by one";
 }
 
 TEST_F(RequestTest, IsFreeAgainByItself) {
