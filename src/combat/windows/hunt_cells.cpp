@@ -162,7 +162,7 @@ void UIHuntCells::HandleClickSlot(UIHuntSlot& slot, bool right) {
                               [slot = Ref(&slot), skill = slot.Id] {
                                 if (slot && slot->Id == skill) slot->Empty();
                               },
-                          .Source = Ref(slot.object),
+                          .Source = Ref<SceneObject>(object),
                           .While = Unchanged([&slot] { return slot.Id; })});
   }
 }
