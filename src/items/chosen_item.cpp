@@ -58,6 +58,10 @@ SharedItem ChosenItem::GetItemCopy() const {
   auto item = GetItem();
   return item ? std::make_shared<Item>(item->CreateCopy()) : nullptr;
 }
+std::string ChosenItem::Name() const {
+  auto item = GetItem();
+  return item ? Item::GetName(*item, false, false) : "";
+}
 void ChosenItem::SetBusy(bool on) const {
   if (*this) StorageManager::SetBusy(Storage(), Slot(), on);
 }

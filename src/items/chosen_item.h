@@ -22,6 +22,7 @@ class ChosenItem {
   i32 Slot() const { return _thing ? _thing->slot : -1; }
   SharedItem GetItem() const { return *this ? _thing->item : nullptr; }  // of the storage itself
   SharedItem GetItemCopy() const;
+  std::string Name() const;  // for the titles of questions
   bool IsBusy() const { return *this && _thing->item->IsBusy; }
   void SetBusy(bool) const;
   OutPacket Write(OutPacket) const;  // adds storage and slot
@@ -30,9 +31,10 @@ class ChosenItem {
   void OnChange(Owner* owner, F handle) const {  // of this choice: it is another now, or gone
     if (_thing) _thing->changed.on(owner, handle);
   }
-  // The same thing, also when it was chosen twice.
+  // The same thing, also when it was chosen twice; what has gone is no longer the same as anything.
   friend bool operator==(const ChosenItem& a, const ChosenItem& b) {
-    return a.Storage() == b.Storage() && a.Slot() == b.Slot() && a.GetItem() == b.GetItem();
+    const auto item = a.GetItem();
+    return item ? item == b.GetItem() : !a._thing && !b._thing;
   }
 
  private:

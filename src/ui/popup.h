@@ -42,6 +42,12 @@ struct PopUpData {
     return {.TypePopUp = SIMPLE, .Title = title, .Content = content};
   }
 };
+// For While: what the page tells here stays as it is now.
+//   .While = Unchanged([this] { return _skillId; })
+template <class F>
+std::function<bool()> Unchanged(F chosen) {
+  return [chosen, then = chosen()] { return chosen() == then; };
+}
 CHANNEL_KIND(PopUpEventChannelSO, PopUpData);
 inline const ChannelName<PopUpEventChannelSO> kPopUp{"PopUp/PopUpEvent"};
 inline const ChannelName<IntEventChannelSO> kPopUpClosed{"PopUp/PopUpDisableEvent"};

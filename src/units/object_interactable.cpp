@@ -84,8 +84,8 @@ void ObjectInteractable::HandleInteract(InPacket& p) {
   u32 index = the<Registry>().asked = p.GetUInt32();
   if (p.GetUInt8()) return;
   PopUpData question{.TypePopUp = PopUpData::FULL, .Title = 1348, .Content = p.GetInt32()};
+  question.While = [index] { return the<Registry>().asked == index; };  // else it has left, or another question came
   question.OnAccept = [index] {
-    if (the<Registry>().asked != index) return;  // it has left, or another question came
     Interact(index, 1);
     the<Registry>().asked = kNone;
   };

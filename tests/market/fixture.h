@@ -18,6 +18,11 @@ struct MarketTest : StorageTest {
     make<UIPopUpManager>("popups");
     kPopUp->OnEventRaised.on(&owner, [&](PopUpData d) { dialogs.push_back(std::move(d)); });
   }
+  std::vector<UIPopUp*> questions() {  // and other dialogs that are open, the newest last
+    std::vector<UIPopUp*> all;
+    scene()->all(all);
+    return all;
+  }
   std::string told() {  // the texts of all dialogs since the last time
     std::string all;
     for (auto& d : std::exchange(dialogs, {})) all += d.Content.TextId ? str(d.Content.TextId, " ") : d.Content.Text + " ";

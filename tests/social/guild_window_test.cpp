@@ -171,6 +171,18 @@ TEST_F(GuildWindowTest, AGuildNeedsANameAndAnEmblem) {
     e.button = PointerButton::Left, e.position = at(3.5f, 0.5f);
     t->onPointerDown(e);
   }
+  auto open = [] {
+    std::vector<UIPopUp*> all;
+    the<Scenes>().current()->all(all);
+    return all.size();
+  };
+  const size_t before = open();
+  EXPECT_EQ(found("Abcde"), 683);
+  frames(2);
+  EXPECT_EQ(open(), before + 1);
+  part<InputField>("nameInput").set("Abce");
+  frames(1);
+  EXPECT_EQ(open(), before) << "it was about another name";
   EXPECT_EQ(found("Abcd"), 683);
   dialogs.back().OnAccept();
   EXPECT_TRUE(bytes(PacketCode::GUILD_CREATE).starts_with("1 65 98 99 100 0 11 0 11 14 0 ")) << bytes(PacketCode::GUILD_CREATE);

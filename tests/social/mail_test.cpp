@@ -56,6 +56,13 @@ TEST_F(MailTest, AQuestionEndsWithTheTabOnWhichItWasAsked) {
   part<Button>("collect", page).click();
   frames(2);
   EXPECT_TRUE(UIPopUpManager::IsOpen());
+  part<Toggle>("check", page).set(false);
+  frames(1);
+  EXPECT_FALSE(UIPopUpManager::IsOpen()) << "another choice";
+  part<Toggle>("check", page).set(true);
+  part<Button>("collect", page).click();
+  frames(2);
+  EXPECT_TRUE(UIPopUpManager::IsOpen());
   social.object->find("systemMailTab")->get<Toggle>()->set(true);
   frames(2);
   EXPECT_FALSE(UIPopUpManager::IsOpen());

@@ -117,11 +117,11 @@ TEST_F(ItemUpgradeTest, WhatCannotBeUndoneIsAskedFirst) {
   game("ITEM_MYS_UPGRADE_REQUIREMENTS u8 60 i32 7 u8 0");
   upgrade.HandleClickUpgrade();
   EXPECT_TRUE(bag.IsBusy(4));
-  ASSERT_EQ(dialogs.size(), 1u);
-  dialogs[0].OnCancel();
+  ASSERT_EQ(questions().size(), 1u);
+  questions()[0]->Cancel();
   EXPECT_FALSE(bag.IsBusy(4));
   upgrade.HandleClickUpgrade();
-  dialogs.at(1).OnAccept();
+  questions().at(0)->Accept();
   EXPECT_EQ(asked(PacketCode::ITEM_MYS_UPGRADE), (std::vector<Bytes>{{1, 4}}));
 }
 
@@ -203,8 +203,13 @@ TEST_F(ItemUpgradeTest, RanksOfAGemAreOpenedOneAfterTheOther) {
   kGemRankSelect->RaiseEvent(0);  // as high as it gets
   EXPECT_TRUE(dialogs.empty());
   kGemRankSelect->RaiseEvent(1);
-  ASSERT_EQ(dialogs.size(), 1u);
-  dialogs[0].OnAccept();
+  ASSERT_EQ(questions().size(), 1u);
+  open(5, flagged(kGem, 0, tabs({Tab::QUELT}), "u8 1 1 10 0"));
+  questions()[0]->Accept();  // about a gem that is chosen no more
+  EXPECT_TRUE(questions().empty() && asked(PacketCode::QUELT_UPGRADE_RANK).empty());
+  open(4, flagged(kGem, 0, tabs({Tab::QUELT}), "u8 1 1 10 0"));
+  kGemRankSelect->RaiseEvent(1);
+  questions().at(0)->Accept();
   EXPECT_EQ(asked(PacketCode::QUELT_UPGRADE_RANK), (std::vector<Bytes>{{1, 4, 1}}));
   EXPECT_TRUE(bag.IsBusy(4));
   game("QUELT_UPGRADE_RANK u8 1 4 1 0 1");

@@ -101,7 +101,7 @@ struct UISpecialEventPurchase : Component {
     if (options.empty() && _selectedItemId) options = ToJSON({{"item", *_selectedItemId}});
     UIPopUpManager::Show(
         {.TypePopUp = options.empty() ? PopUpData::FULL : PopUpData::CHECKBOX,
-         .Title = 1648,
+         .Title = {1648, Item::GetName(*_slot->GetItem(), false, false)},
          .Content = 1650,
          .OnAccept =
              [self = Ref(this), process = SpecialEventPurchaseProcess{_reward->SectionId, _reward->Id, options}] {
@@ -109,7 +109,8 @@ struct UISpecialEventPurchase : Component {
                the<SpecialEventNews>().OnPurchase.raise(process);
                self->_window->Hide();
              },
-         .Source = Ref<SceneObject>(_window->object)});
+         .Source = Ref<SceneObject>(_window->object),
+         .While = Unchanged([this] { return std::tuple(_reward->SectionId, _reward->Id, _selectedItemId, _optionJSON); })});
   }
 
  private:

@@ -42,7 +42,8 @@ struct UIChangeClass : Component {
                                 OutPacket(PacketCode::CHANGE_CLASS).AddUInt8(u8(classId)).AddUInt8(u8(ticket.Slot())).Send();
                                 _window->Hide();
                               },
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return _classId; })});
   }
 
  private:

@@ -22,6 +22,7 @@ struct VisualEffectData : UIScrollViewItem {
   i32 Price = 0;
   u8 State = NotOwned;
   bool Chosen = false;
+  const std::string& Name() const { return LanguageManager::GetText(LanguageFile::VisualEffectName, Id + Type * 512); }
 };
 
 struct UIVisualEffectItem : UIScrollComponent {
@@ -37,7 +38,7 @@ struct UIVisualEffectItem : UIScrollComponent {
     const bool owned = data.State != data.NotOwned;
     _id = data.Id;
     _toggle->set(data.Chosen, false);
-    _nameText->set(LanguageManager::GetText(LanguageFile::VisualEffectName, data.Id + data.Type * 512));
+    _nameText->set(data.Name());
     _currency->SetValue(owned ? 0 : data.Price);
     _currency->object->setActive(!owned);
     _locked->setActive(!owned);
@@ -87,14 +88,16 @@ struct UIVisualEffect : Component {
 
  private:
   OutPacket AboutChosen(PacketCode code) const { return OutPacket(code).AddUInt8(_type).AddUInt16(_id); }
-  void Confirm(i32 question, OutPacket request) {  // what is chosen may be another one by the time of the answer
+  void Confirm(i32 question, OutPacket request) {
+    auto* chosen = Find(_type, _id);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = {0, chosen ? chosen->Name() : ""},
                           .Content = question,
                           .Accept = 98,
                           .Cancel = 99,
                           .OnAccept = [this, request = std::move(request)] { _change.Send(request); },
                           .Source = Ref<SceneObject>(object),
-                          .Tab = Ref<Toggle>(_tabs[_type]->_toggle.get())});
+                          .While = Unchanged([this] { return std::pair(_type, _id); })});
   }
   VisualEffectData* Find(u8 type, u16 id) const {
     auto found = std::ranges::find_if(_list, [=](auto& e) { return e->Type == type && e->Id == id; });
@@ -106,12 +109,13 @@ struct UIVisualEffect : Component {
     FillList();
     _figure->SetVisualEffects({{_type, _id}});
   }
-  void FillList() {
+  void FillList(std::optional<u16> chosen = {}) {  // none, or it has gone: the first one
     std::vector<ScrollItem> rows;
     for (auto& effect : _list)
       if (effect->Type == _type) rows.push_back(effect);
     _emptyText->setActive(rows.empty());
-    if (!rows.empty()) HandleSelectItem(static_cast<VisualEffectData&>(*rows.front()).Id);
+    if (!rows.empty())
+      HandleSelectItem(chosen && Find(_type, *chosen) ? *chosen : static_cast<VisualEffectData&>(*rows.front()).Id);
     else UpdateButtons();
     _scrollRect->SetItems(std::move(rows));
   }
@@ -136,7 +140,7 @@ struct UIVisualEffect : Component {
       return effect;
     });
     _list.assign(all.begin(), all.end());
-    FillList();
+    FillList(_id);
   }
   void HandlePurchase(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 1491}, {2, 1492}, {3, 1493}};

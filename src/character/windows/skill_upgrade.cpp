@@ -69,10 +69,11 @@ struct UISkillUpgrade : Component {
   void HandleClickUpgrade() {
     UIPopUpManager::Show(
         {.TypePopUp = PopUpData::FULL,
-         .Title = 1872,
+         .Title = {1872, LanguageManager::GetText(LanguageFile::SkillName, _skillId)},
          .Content = 1445,
          .OnAccept = [this, skill = _skillId] { _upgrade.Send(OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill)); },
-         .Source = Ref<SceneObject>(_items.front()->object)});  // its ranks go when another skill is chosen
+         .Source = Ref<SceneObject>(object),
+         .While = Unchanged([this] { return _skillId; })});
   }
 
  private:

@@ -150,7 +150,7 @@ void UIHuntCells::HandleClickSlot(UIHuntSlot& slot, bool right) {
     slot.Empty();
   } else {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 974,
+                          .Title = {974, LanguageManager::GetText(LanguageFile::SkillName, slot.Id)},
                           .Content = 975,
                           .Accept = 977,
                           .Cancel = 976,
@@ -159,10 +159,11 @@ void UIHuntCells::HandleClickSlot(UIHuntSlot& slot, bool right) {
                                 if (me) me->ShowConditions(id);
                               },
                           .OnCancel =
-                              [slot = Ref(&slot)] {
-                                if (slot) slot->Empty();
+                              [slot = Ref(&slot), skill = slot.Id] {
+                                if (slot && slot->Id == skill) slot->Empty();
                               },
-                          .Source = Ref(slot.object)});
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([&slot] { return slot.Id; })});
   }
 }
 void UIHuntCells::ShowPicks(Row row, i32 slot) {

@@ -117,6 +117,7 @@ struct UIEventV2 : Component {
     if (chosen) chosen->SetToggle(true);
   }
   void HandleSelectFromEvent(EventKey key) {
+    _chosen = key;
     ShowDetails(false);
     _details.Ask(OutPacket(PacketCode::EVENT_SELECT).AddUInt8(key.Type).AddUInt8(key.Id));
   }
@@ -249,25 +250,25 @@ struct UIEventV2 : Component {
 
   // ---- the way in
   void OnClickEnter() {
-    const auto tab = std::ranges::find_if(_tabs, [](auto& t) { return t->isOn(); });
+    const auto isSame = Unchanged([this] {
+      const auto tab = std::ranges::find_if(_tabs, [](auto& t) { return t->isOn(); });
+      return std::tuple(tab - _tabs.begin(), _chosen, _lastSelectedTier, Tickets());
+    });
+    const OutPacket request = About(PacketCode::EVENT_ENTER, _selected, _lastSelectedTier, Tickets());
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 1028,
+                          .Title = {1028, _nameText->text},
                           .Content = 1024,
                           .Accept = 1029,
                           .Cancel = 1030,
-                          .OnAccept = [this, key = _selected, tier = _lastSelectedTier,
-                                       tickets = Tickets()] { AskForCaptcha(key, tier, tickets); },
+                          .OnAccept = [this, isSame, request] { AskForCaptcha(isSame, request); },
                           .Source = Ref<SceneObject>(_window->object),
-                          .Tab = tab == _tabs.end() ? Ref<Toggle>() : Ref<Toggle>((*tab)->_toggle.get())});
+                          .While = isSame});
   }
-  void AskForCaptcha(EventKey key, u8 tier, i32 tickets) {
-    kEntryCaptcha->RaiseEvent({[self = Ref(this), key, tier, tickets] {
-                                 if (self) self->Enter(key, tier, tickets);
-                               },
-                               [] {}});
-  }
-  void Enter(EventKey key, u8 tier, i32 tickets) {
-    if (_window->IsOpen() && UserManager::IsLive()) _enter.Send(About(PacketCode::EVENT_ENTER, key, tier, tickets));
+  void AskForCaptcha(const std::function<bool()>& isSame, const OutPacket& request) {
+    auto enter = [self = Ref(this), isSame, request] {
+      if (self && self->_window->IsOpen() && isSame() && UserManager::IsLive()) self->_enter.Send(request);
+    };
+    kEntryCaptcha->RaiseEvent({enter, [] {}});
   }
   void HandleEnter(InPacket& p) {
     constexpr ResultText kRefusals[] = {
@@ -290,8 +291,9 @@ struct UIEventV2 : Component {
 
   static constexpr u8 kArenas = 0;  // a kind of event, and its tab
   Request _list{this}, _details{this}, _enter{this};
-  EventKey _selected;
-  EventKey _wanted;  // was asked for from elsewhere; none: the server names one
+  EventKey _chosen;    // in the list
+  EventKey _selected;  // whose details have come
+  EventKey _wanted;    // was asked for from elsewhere; none: the server names one
   u8 _unlockedTier = 255, _lastSelectedTier = 0;
   bool _isOpen = false;
 };

@@ -60,6 +60,7 @@ struct UITributeNPC : Component {
   }
   void HandleData(InPacket& p) {
     _currentId = kNone;
+    _withdrawWindow->setActive(false);
     _tributeList->SetItems(p.GetList([](InPacket& e) -> ScrollItem {
       auto tribute = std::make_shared<SV_TributeItem_Model>();
       tribute->Id = e.GetUInt16();

@@ -37,10 +37,12 @@ struct UIDurabilityStateIcon : PointerTarget {
     if (!item || !item->HasChainedId(ItemChainedFlag::REPAIR)) return;
     const bool isPet = _storage == StorageType::Fyrl;
     if (!isPet && item->RepairCurrency != CURRENCY_TYPE::ZEN && item->Id == Item::kPickaxe) return;
+    const ChosenItem worn(_storage, _slot);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = {0, worn.Name()},
                           .Content = 1743,
                           .OnAccept =
-                              [isPet, worn = ChosenItem(_storage, _slot)] {
+                              [isPet, worn] {
                                 if (!worn.Check()) return;
                                 if (isPet) {
                                   worn.SetBusy(true);

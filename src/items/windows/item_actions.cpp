@@ -257,13 +257,14 @@ struct UIItemInfo : UICommonItemInfo {
   }
   void Ask(PopUpData::PopUpType type, i32 title, i32 content, std::function<void(const ChosenItem&)> accepted) {
     UIPopUpManager::Show({.TypePopUp = type,
-                          .Title = title,
+                          .Title = {title, _shown.Name()},
                           .Content = content,
                           .OnAccept =
                               [item = _shown, accepted] {
                                 if (item.Check()) accepted(item);
                               },
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return _shown; })});
   }
   static void EndRequest(u8 storage, i32 slot) {
     StorageManager::SetBusy(storage, slot, false);

@@ -42,15 +42,16 @@ struct UIChangeName : Component {
     i32 length = utf16Length(name);
     if (length == 0 || length < defines.NameLenghtMin || length > defines.NameLenghtMax) return Refuse(85);
     if (name != NameConfirmInput->text) return Refuse(NameConfirmInput->text.empty() ? 85 : 1244);
-    PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1433};
-    d.OnAccept = [self = Ref<UIChangeName>(this), name] {
-      if (self && !(self->_window->IsOpen() && self->_change.Send(OutPacket(PacketCode::CHANGE_NAME).AddString(name))))
-        self->ButtonExtension->EnableButton();
-    };
-    d.OnCancel = [self = Ref<UIChangeName>(this)] {
-      if (self) self->ButtonExtension->EnableButton();
-    };
-    UIPopUpManager::Show(std::move(d));
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = {0, name},
+                          .Content = 1433,
+                          .OnAccept = [this, name] { _change.Send(OutPacket(PacketCode::CHANGE_NAME).AddString(name)); },
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return NameInput->text; }),
+                          .Holds =
+                              [self = Ref(this)](bool on) {
+                                if (self) self->ButtonExtension->SetButtonStatus(!on);
+                              }});
   }
 
  private:
@@ -79,8 +80,9 @@ struct UICharacterTransfer : Component {
   void OnClickTransfer() {
     u32 account = 0;  // what is no number would give the character away to nobody
     if (!IsIdle() || !parse(Account->text, account) || account == 0) return;
-    PopUpData d{.TypePopUp = PopUpData::FULL, .Content = 1533, .Accept = 98, .Cancel = 99};
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = {1535, str(account)}, .Content = 1533, .Accept = 98, .Cancel = 99};
     d.Source = Ref<SceneObject>(object);
+    d.While = Unchanged([this] { return Account->text; });
     d.OnAccept = [self = Ref<UICharacterTransfer>(this), account] {
       if (!self || !self->_window->IsOpen() || !self->IsIdle()) return;
       self->_window->Hide();

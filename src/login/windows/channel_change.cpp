@@ -40,6 +40,7 @@ struct UIChangeChannel : Component {
     if (!channel || !the<ChannelChange>().CanRequest()) return;
     PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1800, .Content = MyUtil::BuildString(1801, channel->Name)};
     d.Source = Ref<SceneObject>(_window->object);
+    d.While = Unchanged([] { return ServerData::Get().SelectedServer; });
     d.OnAccept = [self = Ref<UIChangeChannel>(this), asked = channel->ID] {
       ServerData::SelectServer(asked);
       the<ChannelChange>().Request();

@@ -138,7 +138,8 @@ struct UIAuctionHouseSell : Component {
                                 if (sold && AmountOf(*sold.GetItem()) != amount) return HandleClickSell();  // the pile has grown
                                 Sell(sold, price, id);
                               },
-                          .Source = object});
+                          .Source = object,
+                          .While = Unchanged([this] { return _chosen; })});
   }
 
  private:

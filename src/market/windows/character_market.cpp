@@ -89,6 +89,7 @@ struct UiCharacterAH : Component {
     for (auto* request : {&_open, &_search, &_pageAsked}) request->Shows(*_spinner);
     PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_UPDATE, this, &UiCharacterAH::HandleUpdate);
     kCharacterBuy->OnEventRaised.on(this, &UiCharacterAH::HandleClickBuy);
+    kCharacterInfo->OnEventRaised.on(this, [this](const CharacterData& c) { _shownId = c.Id; });
     _page->_onPageChanged.on(this, &UiCharacterAH::SendSearchListPage);
 
     _nameInput->limit = NameGenerator::LongestForeign();
@@ -258,10 +259,12 @@ struct UiCharacterAH : Component {
          .Accept = 98,
          .Cancel = 99,
          .OnAccept = [this, id = c.Id] { _buy.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_BUY).AddUInt32(id)); },
-         .Source = isAskedThere ? _buyButton->object : object});
+         .Source = isAskedThere ? _buyButton->object : object,
+         .While = Unchanged([this] { return _shownId; })});
   }
 
   bool _hasSearched = false, _isForgotten = false;  // what was found, since the window was closed
+  u32 _shownId = 0;                                 // in the window that shows one character
   i32 _maxLevelPlayer = 1250;
   FilterTypes _sort = Time;                             // of the last search
   std::array<bool, kFilterTypes> _filterTypeDic{true};  // ascending; each choice turns it around

@@ -63,23 +63,16 @@ void UiCharacterSale::UpdateSellButtonState() {
 void UiCharacterSale::HandleClickSell() {
   const i64 price = _priceInput->Value();
   if (!IsAllowed(price)) return;
-  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                        .Title = kTitle,
-                        .Content = 2271,
-                        .Accept = 608,
-                        .Cancel = 609,
-                        .OnAccept =
-                            [this, price] {
-                              if (!IsAllowed(price)) return UIPopUpManager::Show(kTitle, 2269);
-                              UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                                                    .Title = kTitle,
-                                                    .Content = 2306,
-                                                    .Accept = 98,
-                                                    .Cancel = 99,
-                                                    .OnAccept = [this, price] { Sell(price); },
-                                                    .Source = object});
-                            },
-                        .Source = object});
+  PopUpData first{.TypePopUp = PopUpData::FULL, .Content = 2271, .Accept = 608, .Cancel = 609};
+  first.Title = {kTitle, str(CurrencyConverter::ConvertToString(price), " ",
+                             LanguageManager::GetText(LanguageFile::ItemName, _terms.currency))};
+  first.Source = object;
+  first.While = Unchanged([this] { return std::pair(_priceInput->Value(), _sellText->text); });
+  PopUpData last = first;
+  last.Content = 2306, last.Accept = 98, last.Cancel = 99;
+  last.OnAccept = [this, price] { Sell(price); };
+  first.OnAccept = [this, price, last] { IsAllowed(price) ? UIPopUpManager::Show(last) : UIPopUpManager::Show(kTitle, 2269); };
+  UIPopUpManager::Show(std::move(first));
 }
 void UiCharacterSale::Sell(i64 price) {
   _sell.Send(OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SELL).AddString(_sellText->text).AddInt64(price));

@@ -110,25 +110,27 @@ struct UIAuctionHouseItemInfo : UIMarketItemInfo {
   void HandleClickBuy() {
     if (!_slot->IsAssigned()) return;
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 290,
+                          .Title = {290, Item::GetName(*_slot->GetItem(), false, false)},
                           .Content = 1853,
                           .Accept = 98,
                           .Cancel = 99,
                           .OnAccept =
-                              [this, id = _slot->GetItem()->AuctionHouseId] {
+                              [this, id = Listing()] {
                                 _window->Hide();  // which would free what waits
                                 _buy.Send(OutPacket(PacketCode::AUCTION_HOUSE_BUY).AddUInt32(id).AddInt64(0));
                               },
-                          .Source = object});
+                          .Source = object,
+                          .While = Unchanged([this] { return Listing(); })});
   }
   void HandleClickCancel() {
     if (!_slot->IsAssigned()) return;
-    const u32 id = _slot->GetItem()->AuctionHouseId;
+    const u32 id = Listing();
     _window->Hide();
     _cancel.Send(OutPacket(PacketCode::AUCTION_HOUSE_CANCEL).AddUInt32(id));
   }
 
  private:
+  u32 Listing() const { return _slot->IsAssigned() ? _slot->GetItem()->AuctionHouseId : 0; }
   Request _buy{this}, _cancel{this};  // the list shows the thing until the answer comes
 };
 COMPONENT(UIAuctionHouseItemInfo, UIMarketItemInfo, _priceText, _itemRemovedEvent, HandleClickBuy, HandleClickCancel)

@@ -57,8 +57,10 @@ void UIKeptItems::HandleList(InPacket& p) {
 
 // ---- taking -------------------------------------------------------------------------------------------------------
 void UIKeptItems::AskToTake(u32 id) {
+  auto* entry = Find(id);
+  if (!entry) return;
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                        .Title = _kind.title,
+                        .Title = {_kind.title, Item::GetName(*entry->Item, false, false)},
                         .Content = _kind.question,
                         .OnAccept = [this, id] { _take.Send(OutPacket(_kind.take).AddUInt32(id), id); },
                         .Source = object});

@@ -131,7 +131,8 @@ struct UIShopPackageInfo : Component {
                                 _buy.Send(OutPacket(PacketCode::IN_GAME_SHOP_BUY).AddUInt32(id));
                                 Close();
                               },
-                          .Source = object});
+                          .Source = object,
+                          .While = Unchanged([this] { return std::pair(_selectedPackageId, _cost); })});
   }
   void HandleBuy(InPacket& p) {
     enum Result : u8 { kBought, kTooExpensive = 4 };

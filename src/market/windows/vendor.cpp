@@ -107,7 +107,7 @@ struct UIVendor : Component {
     const Item& item = *sold.GetItem();
     const std::string color = ItemColorType::GetColorString(ItemColorType::LEVEL);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 477,
+                          .Title = {477, sold.Name()},
                           .Content = MyUtil::BuildString(1863, str("<color=#", color, ">", item.Price, "</color>"),
                                                          LanguageManager::GetText(LanguageFile::ItemName, item.CurrencyId)),
                           .Accept = 98,

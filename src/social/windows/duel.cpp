@@ -93,7 +93,7 @@ struct UIDuelListItem : UIScrollComponent {
   }
   void OnClick() {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = 205,
+                          .Title = {205, str(_name1->text, " VS ", _name2->text)},
                           .Content = 1786,
                           .Accept = 98,
                           .Cancel = 99,

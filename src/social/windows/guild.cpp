@@ -124,7 +124,7 @@ struct UIGuild : GuildLists {
   // ---- the chosen row, and what can be done
   void HandleSelect(u32 id) override { Select(id); }
   void Select(u32 id) {
-    _selectedId = id;
+    if (std::exchange(_selectedId, id) != id) _rankDialog->setActive(false);
     if (_page != Hall) Choose(*_list[size_t(_page - 1)], id);
     Refresh();
   }
@@ -181,7 +181,7 @@ struct UIGuild : GuildLists {
   }
   static bool IsMe(const GuildMember& m) { return m.Id == the<UserManager>().ID; }
 
-  // ---- ranks: the dialog is about whom it was opened for, whatever is chosen behind it
+  // ---- ranks: the dialog is about whom it was opened for, and goes when another one is chosen
   void HandleClickRank() {
     auto* member = SelectedMember();
     if (!member || IsMe(*member) || !the<GuildManager>().IsGuildMaster()) return;
@@ -216,7 +216,8 @@ struct UIGuild : GuildLists {
                           .Cancel = 723,
                           .OnAccept = std::move(then),
                           .Source = Ref<SceneObject>(_window->object),
-                          .Tab = Ref<Toggle>(_pageTabs[size_t(_page)].get())});
+                          .Tab = Ref<Toggle>(_pageTabs[size_t(_page)].get()),
+                          .While = Unchanged([this] { return _selectedId; })});
   }
   void SendLeave(u32 character) { _change.Send(OutPacket(PacketCode::GUILD_LEAVE).AddUInt32(character)); }
   void HandleClickKick() {

@@ -141,7 +141,7 @@ struct UIGuildCreate : PointerTarget {
   void HandleClickCreate() {
     if (!IsValid()) return;
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = kTitle,
+                          .Title = {kTitle, _nameInput->text},
                           .Content = 683,
                           .Accept = 684,
                           .Cancel = 685,
@@ -149,7 +149,8 @@ struct UIGuildCreate : PointerTarget {
                               [this, name = _nameInput->text, emblem = _emblem->cells] {
                                 _create.Send(OutPacket(PacketCode::GUILD_CREATE).AddUInt8(1).AddString(name).AddArray(emblem));
                               },
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return std::pair(_nameInput->text, _emblem->cells); })});
   }
 
  private:

@@ -41,23 +41,24 @@ struct UIMailWrite : Component {
     if (!_window->IsOpen()) return;
     if (!IsComplete()) return UIPopUpManager::Show(898, 899);
     if (utf16Length(_subjectInput->text) > kSubject || utf16Length(_messageInput->text) > kMessage) return;
-    auto mail = OutPacket(PacketCode::MAIL_SEND);
-    for (auto* field : Fields()) mail.AddString(field->text);
-    mail.AddUInt32(_replyId);
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = 898,
                           .Content = MyUtil::BuildString(902, asPlain(_toInput->text)),
                           .Accept = 897,
                           .Cancel = 894,
-                          .OnAccept =
-                              [self = Ref<UIMailWrite>(this), mail] {
-                                if (self) self->_send.Send(mail);
-                              },
-                          .Source = Ref<SceneObject>(_window->object)});
+                          .OnAccept = [this, mail = Written()] { _send.Send(mail); },
+                          .Source = Ref<SceneObject>(_window->object),
+                          .While = Unchanged([this] { return Written().Payload(); })});
   }
 
  private:
   std::array<InputField*, 3> Fields() const { return {_toInput.get(), _subjectInput.get(), _messageInput.get()}; }
+  OutPacket Written() const {
+    OutPacket mail(PacketCode::MAIL_SEND);
+    for (auto* field : Fields()) mail.AddString(field->text);
+    mail.AddUInt32(_replyId);
+    return mail;
+  }
   bool IsComplete() const {
     return std::ranges::none_of(Fields(), [](auto* field) { return field->text.empty(); });
   }

@@ -181,7 +181,8 @@ struct UIMailbox : Component {
                               [ids = Selected(list), send = std::move(send)] {
                                 for (u32 id : ids) send(id);
                               },
-                          .Source = Ref<SceneObject>(_page[list]->object)});
+                          .Source = Ref<SceneObject>(_page[list]->object),
+                          .While = Unchanged([this, list] { return Selected(list); })});
   }
   void Remove() {
     if (IsShown(Players) && _mailRemoveButton->interactable)

@@ -49,7 +49,7 @@ struct UISocialPlayer : UIScrollComponent {  // what all have
   void Send(const OutPacket& p, u32 id) { _requests->Asked.Send(p, id); }
   void Ask(i32 title, i32 question, PacketCode request) {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = title,
+                          .Title = {title, _name->text},
                           .Content = question,
                           .Accept = 914,
                           .Cancel = 915,

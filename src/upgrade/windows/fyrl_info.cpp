@@ -170,12 +170,13 @@ struct UIFyrlInfo : Component {
   }
   void Confirm(i32 title, PopUpText question, std::function<void()> accepted) {
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                          .Title = title,
+                          .Title = {title, _pet.Name()},
                           .Content = std::move(question),
                           .Accept = 98,
                           .Cancel = 99,
                           .OnAccept = std::move(accepted),
-                          .Source = Ref<SceneObject>(object)});
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return _pet; })});
   }
   ChosenItem _pet;
   u16 _itemId = Item::kNone;

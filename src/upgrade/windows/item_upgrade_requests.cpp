@@ -127,14 +127,14 @@ OutPacket UIItemUpgrade::GetAction() const {
   return action;
 }
 void UIItemUpgrade::Ask(PopUpData question, const OutPacket& action) {  // meanwhile the item stays where it is
-  question.Title.About = Item::GetName(*_item.GetItem(), false, false);
+  question.Title.About = _item.Name();
   question.Source = Ref<SceneObject>(object);
-  question.Tab = _tabs[size_t(_currentId)];
-  question.While = [this, item = _item] { return item && _item == item; };
-  question.Holds = [this, item = _item](bool on) {
+  question.While = Unchanged([this] { return std::tuple(_item, _currentId, RemovesHarmony()); });
+  question.Holds = [self = Ref(this), item = _item](bool on) {
     item.SetBusy(on);
-    _upgradeButton->object->get<UIBusy>()->Show(on);
-    UpdateButtonState();
+    if (!self) return;
+    self->_upgradeButton->object->get<UIBusy>()->Show(on);
+    self->UpdateButtonState();
   };
   question.OnAccept = [this, action] { Send(action); };
   UIPopUpManager::Show(std::move(question));

@@ -76,8 +76,12 @@ void UIMountRaising::HandleClickUpgrade() {
   auto accept = [this, mount = _mount] {
     if (_trainer->IsOpen() && mount.Check()) _raise.Send(OutPacket(PacketCode::PET_TRAINER_UPGRADE).AddUInt8(u8(mount.Slot())));
   };
-  UIPopUpManager::Show(
-      {.TypePopUp = PopUpData::FULL, .Title = 1332, .Content = 2234, .OnAccept = accept, .Source = Ref<SceneObject>(object)});
+  UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                        .Title = {1332, _mount.Name()},
+                        .Content = 2234,
+                        .OnAccept = accept,
+                        .Source = Ref<SceneObject>(object),
+                        .While = Unchanged([this] { return _mount; })});
 }
 void UIMountRaising::HandleResult(InPacket& p) {
   const u8 slot = p.GetUInt8(), code = p.GetUInt8();

@@ -2,6 +2,7 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "items/inventory.h"
+#include "items/item_colors.h"
 #include "items/item_kind.h"
 #include "items/tooltip.h"
 #include "items/windows/common_item_info.h"
@@ -56,7 +57,8 @@ struct UIPentagram : Component {
     SelectPentagram();
   }
   void HandleClickRemoveQuelt() {
-    if (_selectedSocket != kPentagram) Confirm(1477, true, ToSend(PacketCode::PENTAGRAM_REMOVE_QUELT, _selectedSocket));
+    if (auto* gem = SelectedGem())
+      Confirm(NameOf(*gem->GetItem()), 1477, ToSend(PacketCode::PENTAGRAM_REMOVE_QUELT, _selectedSocket));
   }
 
  private:
@@ -88,6 +90,7 @@ struct UIPentagram : Component {
     }
     _pentagramSlot->Assign(std::move(item));
     auto* gem = SelectedGem();
+    if (!gem && _queltWindow->active()) return;  // one is being chosen for an open socket
     if (!gem) return SelectPentagram();
     _queltWindow->setActive(false);
     _removeButton->setInteractable(true);
@@ -123,7 +126,8 @@ struct UIPentagram : Component {
     auto unlock = ToSend(PacketCode::PENTAGRAM_UNLOCK_SLOT, socket);
     if (socket == 0) return unlock();
     const u16 key = u16(Item::Get(14, 313) + socket - 1);
-    Confirm(MyUtil::BuildString(1475, LanguageManager::GetText(LanguageFile::ItemName, key)), true, std::move(unlock));
+    Confirm(PentagramSocketType::GetName(socket),
+            MyUtil::BuildString(1475, LanguageManager::GetText(LanguageFile::ItemName, key)), std::move(unlock));
   }
   void BuildQueltList() {
     _queltPool->AddAll(_queltScrollRect.get());
@@ -143,11 +147,11 @@ struct UIPentagram : Component {
     UIPopUpManager::Show(1473, 2741);
   }
   void HandleSelectQueltList(i32 slot) {
-    Confirm(1476, false,
-            [this, add = ToSend(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, ChosenItem(StorageType::Inventory, slot))] {
-              _queltWindow->setActive(false);
-              add();
-            });
+    const ChosenItem gem(StorageType::Inventory, slot);
+    Confirm(gem.Name(), 1476, [this, add = ToSend(PacketCode::PENTAGRAM_ADD_QUELT, _selectedSocket, gem)] {
+      _queltWindow->setActive(false);
+      add();
+    });
   }
 
   // ---- requests: about the pentagram and socket that were shown when it was asked
@@ -161,11 +165,16 @@ struct UIPentagram : Component {
       else _change.Send(request, Socket(code, socket));
     };
   }
-  void Confirm(PopUpText question, bool withWindow, std::function<void()> accepted) {
-    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 356, .Content = std::move(question), .Accept = 98, .Cancel = 99};
-    d.OnAccept = std::move(accepted);
-    if (withWindow) d.Source = Ref<SceneObject>(object);
-    UIPopUpManager::Show(std::move(d));
+  static std::string NameOf(const Item& gem) { return Item::GetName(gem, false, false); }
+  void Confirm(std::string about, PopUpText question, std::function<void()> accepted) {
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = {356, std::move(about)},
+                          .Content = std::move(question),
+                          .Accept = 98,
+                          .Cancel = 99,
+                          .OnAccept = std::move(accepted),
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return std::pair(_pentagram, _selectedSocket); })});
   }
   void HandleAnswer(InPacket& p, bool isInsertion, i32 refusal) {
     enum Code : u8 { kDone = 0, kRefused = 2 };

@@ -145,7 +145,7 @@ struct UITesseract : Component {
   void HandleClickCreate() {
     OutPacket request(PacketCode::TESSERACT_CREATE);
     request.AddUInt32(_selectedId).AddBool(_create->IsTalismanOn()).AddInt32(i32(_amountInput->Value()));
-    Ask(PopUpData::FULL, 2749, [this, request] { _make.Send(request); });
+    Ask(Item::GetName(*_slotProduct->GetItem(), false, false), {.Content = 2749}, [this, request] { _make.Send(request); });
   }
   void HandleCreateResult(InPacket& p) {
     const u8 code = p.GetUInt8();
@@ -181,7 +181,7 @@ struct UITesseract : Component {
   }
   void HandleCloseItemList() { _itemListPanel->setActive(false); }
   void HandleSelectItem(ChosenItem item) {
-    Ask(PopUpData::FULL, 2757, [this, item] {
+    Ask(item.Name(), {.Content = 2757, .Source = Ref<SceneObject>(_itemListPanel.get())}, [this, item] {
       HandleCloseItemList();
       if (!item.Check()) return;
       _item = item;
@@ -225,8 +225,8 @@ struct UITesseract : Component {
     auto send = [this, request, item = _item] {
       if (item.Check()) _change.Send(request);
     };
-    Ask(PopUpData::FULL, 2750, [this, send, replaces] {
-      if (replaces) Ask(PopUpData::CHECKBOX, 2762, send);
+    Ask(_item.Name(), {.Content = 2750}, [this, send, replaces] {
+      if (replaces) Ask(_item.Name(), {.TypePopUp = PopUpData::CHECKBOX, .Content = 2762}, send);
       else send();
     });
   }
@@ -252,12 +252,15 @@ struct UITesseract : Component {
     });
   }
   bool IsCreate() const { return _createToggle->isOn; }
-  void Ask(PopUpData::PopUpType type, i32 content, std::function<void()> accepted) {
-    UIPopUpManager::Show({.TypePopUp = type,
-                          .Title = kTitle,
-                          .Content = content,
-                          .OnAccept = std::move(accepted),
-                          .Source = Ref<SceneObject>(object)});
+  void Ask(std::string about, PopUpData question, std::function<void()> accepted) {
+    if (question.TypePopUp == PopUpData::CLEAN) question.TypePopUp = PopUpData::FULL;
+    question.Title = {kTitle, std::move(about)};
+    question.OnAccept = std::move(accepted);
+    if (!question.Source) question.Source = Ref<SceneObject>(object);
+    question.While = Unchanged([this] {
+      return std::tuple(IsCreate(), _selectedId, _item, _amountInput->Value(), _create->IsTalismanOn(), _apply->IsTalismanOn());
+    });
+    UIPopUpManager::Show(std::move(question));
   }
   void AskRequirements() {
     _details.Ask(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_REQUIREMENTS : PacketCode::TESSERACT_APPLY_REQUIREMENTS)

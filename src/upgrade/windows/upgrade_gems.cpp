@@ -62,14 +62,15 @@ void UIUpgradeGems::HandleSelect(i32 rank) {
   const OutPacket action =
       chosen.Write(OutPacket(opens ? PacketCode::QUELT_UPGRADE_RANK : PacketCode::QUELT_UPGRADE_LEVEL)).AddUInt8(u8(rank));
   UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
-                        .Title = opens ? 1483 : 1482,
+                        .Title = {opens ? 1483 : 1482, chosen.Name()},
                         .Content = (opens ? askToOpen : askToRaise)(*item, rank, *offer, material),
                         .OnAccept =
                             [this, action, gem = chosen] {
                               if (gem.Check() && !gem.IsBusy()) _upgrade->Send(action);
                             },
                         .Source = Ref<SceneObject>(object),
-                        .Tab = _upgrade->_tabs[UIItemUpgradeTab::QUELT]});
+                        .Tab = _upgrade->_tabs[UIItemUpgradeTab::QUELT],
+                        .While = Unchanged([this] { return _upgrade->Chosen(); })});
 }
 void UIUpgradeGems::HandleResult(InPacket& p) {
   constexpr ResultText kRefusals[] = {{2, 479}, {3, 599}};
