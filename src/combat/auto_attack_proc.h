@@ -11,7 +11,7 @@ struct AutoAttackSkill;
 struct WorldUnit;
 
 struct AutoAttackProc : Singleton<AutoAttackProc> {
-  const Spawned& FollowingTarget = the<PlayerIntent>().Now().goal;
+  const Spawned& FollowingTarget = the<PlayerIntent>().Now().goal;  // none: he is on the way to nobody and nothing
 
   static void BeingFollowTarget(u32 unit, SceneObject* o, f32 reach, bool skill) {
     the<PlayerIntent>().Begin({Intent::Fight, unit, o, reach, skill});

@@ -107,7 +107,8 @@ void PlayerIntent::Approach(WorldPlayer& me, f32 distance) {
   _wayTo = goal;
   const Vec3 end = _now.what == Intent::Mine ? moveTowards(here, {goal.x, here.y, goal.z}, distance) : goal;
   constexpr i32 kDetour = 24;  // tiles
-  if (FindWay(me, end) && !(_now.IsPrey() && me.GetPathLenght() > kDetour)) return;
+  const bool isOneOfMany = _now.by == Intent::Hunt;
+  if (FindWay(me, end) && !(isOneOfMany && me.GetPathLenght() > kDetour)) return;
   constexpr f32 kCorner = 1.5f;
   if (isAnyOf(_now.what, {Intent::Fight, Intent::Loot}) && distance < kCorner && WalkRoundCorner(me, goal)) return;
   constexpr f32 kEarshot = 2;  // whom no way leads nearer to, as behind a counter, is talked to from here

@@ -21,8 +21,6 @@ struct Intent {
   bool goesOn = false;   // of Fight: blow after blow, until it is dead
   Vec3 place{};          // of Walk
   By by = Hand;          // while hunting by itself every fight is the hunt's
-
-  bool IsPrey() const { return by == Hunt && what != Walk; }  // one of many: the next may be nearer
 };
 
 class PlayerIntent : public Thing {  // the<PlayerIntent>()
