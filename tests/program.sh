@@ -70,6 +70,7 @@ see Hare Meadow
 wait 0.2
 click travel
 reach 124.5 130.5
+wait 1
 click Mistress Quern
 see Loose Wicks
 click Loose Wicks
