@@ -109,13 +109,11 @@ void sendTime(Peer& p) {
   localtime_r(&now, &local);
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
-void takeOver(
-    Peer& p) {  // from another link, of which nobody has noticed yet that it is lost: what still comes over it is too late
+void takeOver(Peer& p) {  // nobody may have noticed yet that its last link is lost: what still comes over that one is too late
   constexpr u8 kToCharacters = 1, kGone = 0;
   for (auto& other : std::vector(p.realm.peers)) {
     if (other.get() == &p || other->character != p.character) continue;
-    endTrade(*other);
-    other->character = nullptr;
+    leaveWorld(*other);
     other->send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(kGone));
   }
 }

@@ -416,6 +416,7 @@ TEST_F(Exchanges, WhatComesOverAnOldLinkIsTooLate) {  // when nobody has noticed
   player.powers[kLife] = 50;
   OtherClient next(*this, account);
   next.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(player.id));
+  wait(2);
   ask("ITEM_USE u8 1 0");
   EXPECT_EQ(player.bag[0].durability, 60);
   next.Ask(ITEM_USE, OutPacket(ITEM_USE).AddUInt8(1).AddUInt8(0));
