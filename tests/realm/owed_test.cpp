@@ -176,6 +176,19 @@ TEST_F(Owed, AClassQuestGoesOnAndIsHandedInOnce) {
   EXPECT_FALSE(canEnd.back());
 }
 
+TEST_F(Owed, WhatIsOwedComesToWhoeverPlaysNow) {  // nobody has noticed yet that the first link is lost
+  select(hero);
+  ask(WHEEL_FORTUNE_SPIN);
+  OtherClient again(*this, account);
+  again.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(hero.id));
+  again.Ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+  const size_t before = hero.bag.size() + hero.rewards.size();
+  ASSERT_EQ(hero.prizes.size(), 1u);
+  pass(21);
+  EXPECT_TRUE(hero.prizes.empty());
+  EXPECT_GE(hero.bag.size() + hero.rewards.size(), before);
+}
+
 TEST_F(Owed, MinutesAreCountedAcrossLinks) {
   select(hero);
   for (i32 i = 0; i < 4; ++i) wait(true, 1), pass(40);
