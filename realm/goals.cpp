@@ -135,9 +135,12 @@ void claimAll(Peer& p, InPacket&) {
   tellWaiting(p);
 }
 
-void countMinute(Peer& p) {
-  if (p.character) countDeed(p, Deed::Minutes);
-  p.after(60, countMinute);
+void countMinutes(Peer& p) {
+  const f64 passed = p.realm.now() - std::exchange(p.timedAt, p.realm.now());
+  if (!p.isThere) return;
+  f64& minute = p.character->minute;
+  minute += passed;
+  if (const i32 over = i32(minute / 60)) minute -= 60 * over, countDeed(p, Deed::Minutes, 0, over);
 }
 }  // namespace
 
@@ -159,11 +162,9 @@ void countDeed(Peer& p, Deed deed, i32 about, i32 amount) {
   }
   if (reached) tellWaiting(p);
 }
-void greetAchiever(Peer& p) {
-  tellWaiting(p);
-  if (!std::exchange(p.isTimed, true)) p.after(60, countMinute);
-}
+void greetAchiever(Peer& p) { tellWaiting(p); }
 void addGoals(Realm& realm) {
+  realm.dues.push_back(countMinutes);
   realm.on(ACHIEVEMENTS_DATA, sendLife);
   realm.on(ACHIEVEMENTS_CLAIM, claim);
   realm.on(ACHIEVEMENTS_CLAIMALL, claimAll<ACHIEVEMENTS_CLAIMALL, true>);

@@ -92,6 +92,7 @@ void Realm::run(f64 seconds) {
   }
 }
 void Realm::lookAtDues(Peer& peer) {
+  if (!peer.character) peer.isThere = false;  // another link plays it now
   for (auto& look : dues)
     if (peer.game && peer.account) look(peer);
 }

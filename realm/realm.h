@@ -29,7 +29,7 @@ class Peer {  // one client on one connection
   RealmCharacter* character = nullptr;
   std::string captcha;     // the digits that were last shown
   std::string language;    // that its client speaks, as it was on the connect server
-  bool isTimed = false;    // the minutes that it plays are counted
+  f64 timedAt = 0;         // its character's minutes are counted until then
   bool mayHunt = true;     // by itself
   bool isShaped = false;   // it looks like a beast
   bool arrives = false;    // whoever sees it now sees it come

@@ -155,6 +155,7 @@ struct RealmCharacter {
   u32 passesTo = 0;                   // the account that gets it
   RealmQuest quest = {};
   std::map<std::pair<Deed, i32>, i32> deeds = {};  // of its life, each with what it was about
+  f64 minute = 0;                                  // that it plays: seconds of it
   std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
   std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
   std::optional<RealmPlace> cameFrom = {};         // while it is in an arena

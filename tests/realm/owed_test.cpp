@@ -4,6 +4,7 @@
 #include "realm/arena.h"
 #include "realm/items.h"
 #include "realm/script.h"
+#include "realm/world.h"
 #include "social/party_manager.h"
 #include "tests/realm/fixture.h"
 
@@ -175,6 +176,25 @@ TEST_F(Owed, AClassQuestGoesOnAndIsHandedInOnce) {
   EXPECT_FALSE(canEnd.back());
 }
 
+TEST_F(Owed, WhatIsOwedComesToWhoeverPlaysNow) {  // nobody has noticed yet that the first link is lost
+  select(hero);
+  ask(WHEEL_FORTUNE_SPIN);
+  OtherClient again(*this, account);
+  again.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(hero.id));
+  again.Ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+  const size_t before = hero.bag.size() + hero.rewards.size();
+  ASSERT_EQ(hero.prizes.size(), 1u);
+  pass(21);
+  EXPECT_TRUE(hero.prizes.empty());
+  EXPECT_GE(hero.bag.size() + hero.rewards.size(), before);
+}
+
+TEST_F(Owed, MinutesAreCountedAcrossLinks) {
+  select(hero);
+  for (i32 i = 0; i < 4; ++i) wait(true, 1), pass(40);
+  EXPECT_EQ((hero.deeds[{Deed::Minutes, 0}]), 2);
+}
+
 TEST_F(Owed, GreetingsComeOnceAndTheTownLivesWithEachLink) {
   loadScript(realm, "game\ntown 1 400\n  after 3 send WELCOME_PACKAGE u8 1 u16 2 u32 60\nview 1 400\n  send SERVER_TYPE u8 0\n",
              "");
@@ -220,4 +240,8 @@ TEST_F(Owed, APartyAndALanguageAreThereAfterALostLink) {
   ask(LANGUAGE, OutPacket(LANGUAGE).AddString("spanish"));
   signIn();  // the link was lost
   EXPECT_EQ(account.language, "spanish");
+  constexpr u16 kHare = 1;
+  const std::string spanish = creatureName(peer(), kHare);
+  account.language = "english";
+  EXPECT_NE(spanish, creatureName(peer(), kHare));
 }
