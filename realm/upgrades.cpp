@@ -9,8 +9,12 @@ constexpr u16 kJoinersKnot = itemId(14, 96);
 
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
 constexpr u8 kMayFall = 7;  // from this level on
+// A few levels of what newcomers wear cost what they earn in an hour.
 Costs levelCosts(const RealmItem& i) {
-  return {2000 + 1500 * i.level * i.level,
+  constexpr i64 kNoNewcomer = 50;
+  auto* facts = RealmTables::Get().item(i.id);
+  const i64 share = std::min<i64>(facts ? facts->level + 10 : kNoNewcomer, kNoNewcomer);
+  return {(2000 + 1500 * i.level * i.level) * share / kNoNewcomer,
           u8(std::max(95 - 5 * i.level, 25)),
           {{kDuskStone, 1}, {kRiverstone, 1 + i.level / 3}},
           i.level * 2};

@@ -27,7 +27,7 @@ struct Mark {  // on the map of Thornwater
   i32 text;
 };
 constexpr Mark kMarks[] = {{125, 121, 0, 1}, {133, 131, 1, 2},  {121, 131, 2, 3},
-                           {215, 150, 8, 9}, {193, 139, 9, 10}, {152, 101, 9, 15}};
+                           {186, 128, 8, 9}, {193, 139, 9, 10}, {152, 101, 9, 15}};
 
 constexpr u16 kGuide = 843;    // Old Sedge's Sister: leads newcomers to their first beasts
 constexpr i32 kNewcomer = 10;  // below that level

@@ -1,4 +1,4 @@
-// Controls of the settings window: each shows what is stored, stores every change at once, and then raises its channel.
+// Controls of the settings window: each shows what is stored, stores every change, and then raises its channel.
 #include "app/settings_rows.h"
 #include "assets/ini_worker.h"
 #include "data/language.h"
@@ -20,8 +20,8 @@ struct SettingWidget : Component {
   i32 Default() const { return _default == kUsual ? SettingsManager::Of(_settingId).usual : _default; }
   i32 Stored() const { return SettingsManager::GetInt(_settingId, Default()); }
   template <class Channel, class T>
-  void Change(const Ref<Channel>& channel, const T& value) {  // none: the setting's own
-    if (_settingId != SettingId::None) SettingsManager::UpdateSetting(_settingId, value);
+  void Change(const Ref<Channel>& channel, const T& value, bool save = true) {  // no channel: the setting's own
+    if (_settingId != SettingId::None) SettingsManager::UpdateSetting(_settingId, value, save);
     if (auto* c = channel ? channel.get() : Channel::find(SettingChannel::NameOf(_settingId))) c->RaiseEvent(value);
   }
 };
@@ -41,7 +41,30 @@ struct ToggleSetting : SettingWidget {
 };
 COMPONENT(ToggleSetting, SettingWidget, _toggle, _event, _notifyOnAwake)
 
-struct SliderSetting : SettingWidget {  // 0 to 100
+// Each step of a drag is felt at once; the disk, which takes a while, gets the last one when the slider is let go.
+struct SlidSetting : SettingWidget {
+  void onFrame() override {
+    if (!_held || !_held->isPressed()) Keep();
+  }
+  void onDisable() override { Keep(); }
+
+ protected:
+  void Slide(Slider& slider, const Ref<IntEventChannelSO>& channel, f64 value) {
+    _held = &slider;
+    _isUnsaved = slider.isPressed();
+    Change(channel, saturate<i32>(value), !_isUnsaved);
+  }
+
+ private:
+  void Keep() {
+    if (std::exchange(_isUnsaved, false)) SettingsManager::Save();
+  }
+  Ref<Slider> _held;
+  bool _isUnsaved = false;
+};
+COMPONENT(SlidSetting, SettingWidget)
+
+struct SliderSetting : SlidSetting {  // 0 to 100
   Need<Slider> _slider;
   Ref<UISliderButtons> _sliderButtons;
   Ref<IntEventChannelSO> _event;
@@ -55,17 +78,17 @@ struct SliderSetting : SettingWidget {  // 0 to 100
     if (_settingId != SettingId::None) _slider->set(f32(Stored()) / 100);
   }
   void onFirstFrame() override {
-    _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(roundEven(v * 100.0))); });
+    _slider->onValueChanged.on(this, [this](f32 v) { Slide(*_slider, _event, roundEven(v * 100.0)); });
   }
 };
-COMPONENT(SliderSetting, SettingWidget, _slider, _sliderButtons, _event)
+COMPONENT(SliderSetting, SlidSetting, _slider, _sliderButtons, _event)
 
 struct SliderAdvancedOption {
   i32 TextId = 0;
   std::string Text;
 };
 RECORD(SliderAdvancedOption, TextId, Text)
-struct SliderAdvancedSetting : SettingWidget {  // labelled stops
+struct SliderAdvancedSetting : SlidSetting {  // labelled stops
   Need<UI::UISliderExtended> _slider;
   Ref<IntEventChannelSO> _event;
   std::vector<SliderAdvancedOption> _options;
@@ -75,7 +98,7 @@ struct SliderAdvancedSetting : SettingWidget {  // labelled stops
     if (_settingId != SettingId::None) _slider->set(f32(Stored()), false);
   }
   void onFirstFrame() override {
-    _slider->onValueChanged.on(this, [this](f32 v) { Change(_event, saturate<i32>(v)); });
+    _slider->onValueChanged.on(this, [this](f32 v) { Slide(*_slider, _event, v); });
   }
   void Label() {
     std::vector<std::string> labels;
@@ -85,7 +108,7 @@ struct SliderAdvancedSetting : SettingWidget {  // labelled stops
     _slider->set(stop, false);
   }
 };
-COMPONENT(SliderAdvancedSetting, SettingWidget, _slider, _event, _options)
+COMPONENT(SliderAdvancedSetting, SlidSetting, _slider, _event, _options)
 
 struct OptionSelectSetting : SettingWidget {
   Need<UIOptionSelect> _optionSelect;

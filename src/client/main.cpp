@@ -45,7 +45,8 @@ int main(int argc, char** argv) try {
   bool atWork = o.showGallery || !o.fields.empty();  // on templates: from their files
   if (!atWork) useDesktopFolders(e);
   else e.contentFolder = std::filesystem::current_path() / "content/ui";
-  if (!e.cacheFolder.empty() && freeBytes(e.cacheFolder) < kLeftFree)
+  constexpr u64 kSoonFull = 512 << 20;  // bytes that another program may take within our first seconds
+  if (!e.cacheFolder.empty() && freeBytes(e.cacheFolder) < kSoonFull)
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // on a full disk the driver's own cache ends the program
   Client client(e);
   if (!o.link.empty() && the<AppLinks>().handOver(o.link)) return 0;

@@ -12,8 +12,7 @@ struct LivePicture : Component {
   void onEnable() override {
     const Vec2 size = Rect::of(object)->extent() * the<Canvases>().pixelsPerUnit();
     const i32 width = std::max(i32(size.x), 1), height = std::max(i32(size.y), 1);
-    if (_target && _target->width() == width && _target->height() == height) return;
-    _target = std::make_unique<RenderTarget>(width, height, true, 4);
+    RenderTarget::fit(_target, width, height, true, 4);
     camera->target = _target.get();
     image->uv = {{0, 1}, {1, 0}};  // drawn pictures stand on their heads
     image->setTexture(&_target->texture);

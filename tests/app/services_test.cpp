@@ -26,10 +26,11 @@
 
 namespace {
 struct ServicesTest : testing::Test {
-  Client client{shipped()};
-  static Environment shipped() {
+  TemporaryFolder home;
+  Client client{shipped(home.path)};
+  static Environment shipped(const std::filesystem::path& home) {
     setenv("BUNDLES", kBundles, 1);
-    return {};
+    return {.configFolder = home};
   }
   ServicesTest() {
     openBuiltIn();
@@ -101,6 +102,39 @@ TEST_F(ServicesTest, SettingsAreFeltAtOnceAndKept) {
   EXPECT_TRUE(control<Toggle>(200015)->isOn);
   EXPECT_FLOAT_EQ(control<Slider>(200017)->value, 0.38f);
   EXPECT_EQ(control<Slider>(200013)->value, 3);
+}
+
+// Each write waits for the disk.
+TEST_F(ServicesTest, ADragOverASliderIsWrittenOnceItIsLetGo) {
+  the<Pointers>();
+  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, false);
+  find("openSettings")->get<Button>()->onClick.raise();
+  frames(1);
+  control<Toggle>(200052)->set(true);
+  frames(10);
+  auto* volume = control<Slider>(200039);
+  Vec2 corners[4];
+  Rect::of(volume->object)->corners(corners);
+  const auto file = home.path / "preferences";
+  auto written = std::filesystem::last_write_time(file);
+  i32 writes = 0;
+  auto point = [&](f32 part, bool down) {
+    the<Input>().movePointer(the<Canvases>().toPixels(corners[0] + (corners[2] - corners[0]) * Vec2{part, 0.5f}));
+    the<Input>().setButton(0, down);
+    frames(1);
+    the<Input>().endFrame();
+    const auto now = std::filesystem::last_write_time(file);
+    if (std::exchange(written, now) != now) ++writes;
+  };
+  point(0.9f, true);
+  for (f32 part = 0.8f; part > 0.15f; part -= 0.05f) point(part, true);
+  EXPECT_NEAR(SettingsManager::GetInt(SettingId::MusicVolume), 15, 6) << "felt at once";
+  EXPECT_EQ(writes, 0);
+  point(0.2f, false);
+  EXPECT_EQ(writes, 1);
+  const i32 chosen = SettingsManager::GetInt(SettingId::MusicVolume);
+  Client next({.configFolder = home.path});  // while this one could still crash
+  EXPECT_EQ(SettingsManager::GetInt(SettingId::MusicVolume), chosen);
 }
 
 TEST_F(ServicesTest, TheVignetteShowsOneThingAtATime) {

@@ -73,8 +73,11 @@ TEST(Art, EveryItemHasItsModel) {
   for (auto& row : table("Item")) {
     i32 slot = -1;
     ASSERT_TRUE(parse(row[3], slot));
-    bool seen = slot <= 8 || slot == 12;
-    if (slot < 0 || !seen || shared.contains({row[0], row[1]})) continue;
+    const bool isMount = slot == 12, isPet = row[0] == "16";
+    if (isMount) EXPECT_TRUE(creatures->find("Mounts/" + row[2], EntryType::Template)) << row[2];
+    if (isPet) EXPECT_TRUE(creatures->find("Pet/" + row[2], EntryType::Template)) << row[2];
+    bool seen = slot <= 8 || isMount || isPet;
+    if ((slot < 0 && !isPet) || !seen || shared.contains({row[0], row[1]})) continue;
     if (newOnes.contains({row[0], row[1]}))
       for (sv body : {"_Male_", "_Female_"}) EXPECT_TRUE(made(str(parts[slot - 2], body, row[1]))) << row[2] << body;
     else EXPECT_TRUE(made(row[2]) || made(row[2] + "Right") || made(row[2].substr(0, row[2].size() - 1) + "Right")) << row[2];

@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 #include <dlfcn.h>
+#include <netdb.h>
 #include <sys/stat.h>
 
 #include <fstream>
@@ -13,6 +14,14 @@
 #include "engine/platform/window.h"
 #include "tests/fixture.h"
 #include "tests/small_server.h"
+
+// The system's look-up, also for the libraries; a name server that says nothing keeps it for long.
+static constexpr sv kLostName = "lost.invalid";
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+  if (name && name == kLostName) return sleep(8), EAI_AGAIN;
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return real(name, service, wanted, found);
+}
 
 namespace {
 TEST(Preferences, SurviveARestartAndKeepTheirKinds) {
@@ -153,6 +162,24 @@ TEST_F(HttpTest, ALateAnswerFindsNobody) {
   }
   get({.address = good.address});
   EXPECT_FALSE(called);
+}
+
+TEST(Http, NobodyWaitsForANameServerThatSaysNothing) {
+  const f64 start = Clock::real();
+  {
+    Client client;
+    SmallServer good(page("hello"));
+    auto get = [](HttpRequest r) { return the<Http>().get(std::move(r)); };
+    auto lost = get({.address = str("http://", kLostName, "/"), .connectSeconds = 0.3});
+    while (!lost->done) the<Frame>().run(0.01), usleep(5000);
+    EXPECT_FALSE(lost->ok());
+    auto next = get({.address = good.address});
+    while (!next->done) the<Frame>().run(0.01), usleep(5000);
+    EXPECT_TRUE(next->ok());
+    get({.address = str("http://", kLostName, "/")});
+    usleep(100'000);
+  }
+  EXPECT_LT(Clock::real() - start, 4);
 }
 
 TEST_F(HttpTest, OnlyTheWebIsOpened) {

@@ -1,4 +1,6 @@
 // Arenas, played by somebody who goes to the nearest foe and strikes, or to where its task is.
+#include <fstream>
+
 #include "data/language.h"
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
@@ -242,6 +244,33 @@ TEST_F(Arenas, ATournamentHasANextMatch) {
     fight("out");
   }
   EXPECT_EQ(opponents, (std::vector<std::string>{"Quill", "Brannoc"}));
+}
+
+// A barrier that opens takes away whatever kept people from its tiles, walls and chasms, too.
+TEST(ArenaPlays, BarriersAreAsWideAsTheRoad) {
+  size_t barriers = 0;
+  for (auto& file : std::filesystem::directory_iterator(str(kSourceRoot, "/content/realm/arenas"))) {
+    SCOPED_TRACE(file.path().string());
+    std::ifstream in(file.path());
+    TileGrid ground;
+    for (std::string word; in >> word;) {
+      i32 world = 0, fromX = 0, fromZ = 0, toX = 0, toZ = 0;
+      if (word == "world" && in >> world)
+        ground.Load(Bundle::open(str(kBundles, "/content/world", world + 1))->find("tiles", EntryType::Data)->bytes);
+      if (word != "ZONE_ATTRIBUTE") continue;
+      while (in >> word && word != "i32") {}
+      ASSERT_TRUE(in >> fromX >> fromZ >> toX >> toZ);
+      ++barriers;
+      for (i32 x = fromX; x <= toX; ++x)
+        for (i32 z = fromZ; z <= toZ; ++z) EXPECT_TRUE(ground.IsWalkable(x, z)) << x << ", " << z;
+      const bool isAcross = toX - fromX < toZ - fromZ;
+      for (i32 at : {-1, 1}) {
+        const i32 x = isAcross ? fromX : at < 0 ? fromX - 1 : toX + 1, z = !isAcross ? fromZ : at < 0 ? fromZ - 1 : toZ + 1;
+        EXPECT_FALSE(ground.IsWalkable(x, z)) << "a way around it: " << x << ", " << z;
+      }
+    }
+  }
+  EXPECT_GE(barriers, 6u);
 }
 
 TEST(ArenaPlays, SayWhatIsWrongWithThem) {

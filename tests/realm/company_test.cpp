@@ -1,3 +1,5 @@
+#include "engine/core/log.h"
+#include "map/mini_map_manager.h"
 #include "net/packet_receiver.h"
 #include "realm/world.h"
 #include "tests/realm/fixture.h"
@@ -18,6 +20,24 @@ struct Company : WorldTest {
     settle();
   }
 };
+
+// One click on a mark leads there.
+TEST_F(Company, SeesOnTheMapHowStrongTheBeastsAre) {
+  play(account.characters[2]);
+  i32 grounds = 0;
+  the<MiniMapManager>().AddDataEvent.on(&listener, [&](const MiniMapData& mark) {
+    for (auto& who : realm.tables.inhabitants) {  // the first ones are those that one meets first
+      constexpr f32 kNear = 8;                    // tiles
+      if (who.speed <= 0 || distance(Vec2{mark.X, mark.Y}, {who.x, who.z}) > kNear) continue;
+      ++grounds;
+      EXPECT_NE(mark.Name.find(str("level ", who.level)), std::string::npos) << mark.Name << " has level " << who.level;
+      break;
+    }
+  });
+  OutPacket(MINIMAP).AddBool(true).Send();
+  settle();
+  EXPECT_EQ(grounds, 3);
+}
 
 TEST_F(Company, OffersATradeAndThinksAgain) {
   play(account.characters[2]);

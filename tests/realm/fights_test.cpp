@@ -179,7 +179,9 @@ TEST(Tables, EveryTradeHasAWeaponAndASkillToBeginWithAndGearForTenLevelsEach) {
     equip(tables, c);
     ASSERT_TRUE(c.worn.contains(0));
     EXPECT_TRUE(tables.item(c.worn[0].id)->isFor(classByte, 1));
-    EXPECT_TRUE(std::ranges::any_of(tables.skills, [&](auto& s) { return s.isOf(classByte) && knows(c, s); }));
+    EXPECT_TRUE(std::ranges::any_of(tables.skills, [&](auto& s) {
+      return s.isOf(classByte) && knows(c, s) && s.kind == SkillFacts::kAttack && s.damage > 0;
+    }));
     for (i32 level : {10, 20, 30}) {
       auto gear = tables.gearFor(classByte, level);
       EXPECT_TRUE(std::ranges::any_of(gear, [&](auto* g) { return g->slot == 0 && g->level == level; })) << level;

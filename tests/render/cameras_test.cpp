@@ -1,3 +1,6 @@
+#include <epoxy/gl.h>
+
+#include "engine/core/log.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "tests/render/stage.h"
@@ -51,6 +54,38 @@ TEST_F(Stage, EachCameraSeesItsLayersInItsPlace) {
   p = draw();
   EXPECT_GT(at(p, 100, 75).r, at(p, 100, 75).g);  // as before
   EXPECT_GT(at(p, 50, 112).g, at(p, 50, 112).r * 1.5f);
+}
+
+// A window may lie across several monitors, and be larger than what the card draws into.
+TEST_F(Stage, AWindowMayBeLargerThanTheCardDraws) {
+  static constexpr GLint kMost = 256;
+  GLint most = 0;
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most);  // the first call finds the function
+  static const auto real = epoxy_glGetIntegerv;
+  epoxy_glGetIntegerv = [](GLenum what, GLint* value) {
+    if (what == GL_MAX_TEXTURE_SIZE || what == GL_MAX_RENDERBUFFER_SIZE) *value = kMost;
+    else real(what, value);
+  };
+  add<MeshRenderer>()->mesh = ball("Lit", colorOf(0xC04040FF));
+  the<Cameras>().effects.bloom.active = true;
+  screen = std::make_unique<RenderTarget>(4000, 200, true);
+  const Picture p = draw();
+  epoxy_glGetIntegerv = real;
+  ASSERT_EQ(Vec2i(p.width, p.height), (Vec2i{kMost, 200}));
+  EXPECT_GT(at(p, 128, 100).r, at(p, 128, 100).g * 1.5f);
+}
+
+TEST_F(Stage, APictureThatFailsIsNotTheEnd) {
+  draw();
+  static const auto real = epoxy_glCheckFramebufferStatus;
+  epoxy_glCheckFramebufferStatus = [](GLenum) -> GLenum { return GL_FRAMEBUFFER_UNSUPPORTED; };
+  std::vector<std::string> faults;
+  const LogSink before = setLogSink([&](Log, sv text) { faults.emplace_back(text); });
+  screen = std::make_unique<RenderTarget>(100, 100, true);
+  draw(), draw();
+  epoxy_glCheckFramebufferStatus = real;
+  setLogSink(before);
+  EXPECT_EQ(std::ranges::count_if(faults, [](auto& f) { return f.ends_with("100 x 100"); }), 2) << "the screen's and the world's";
 }
 
 // What stands still casts a shadow that is kept: it must follow when something comes or goes.

@@ -12,11 +12,11 @@
 #include "figure/outfits.h"
 #include "gear/bows.h"
 #include "kit/bake.h"
-#include "kit/parallel.h"
 #include "kit/write.h"
 #include "paint/painting.h"
 #include "places/map.h"
 #include "places/things.h"
+#include "tools/parallel.h"
 
 static void writeText(Output& out, sv bundle, EntryType type, sv name, const std::string& text) {
   out.add(bundle, type, name, {reinterpret_cast<const u8*>(text.data()), text.size()});
@@ -53,7 +53,7 @@ static void writeParts(Output& out, const Look& l, const std::function<std::stri
   }
 }
 
-void makeFigures(Output& out) {
+static void makeFigures(Output& out) {
   for (sv who : {"people", "townsfolk", "reaper"})
     out.add("figures", EntryType::Skeleton, std::string(who), write(engineSkeleton(figureSkeleton())));
   auto& looks = classLooks();
@@ -79,7 +79,7 @@ void makeFigures(Output& out) {
   writeObject(out, "figures", "Player/", "BeltLamp", "<SkinnedRenderer mesh=\"BeltLamp\" castsShadow=\"false\"/>");
 }
 
-void makeClips(Output& out) {
+static void makeClips(Output& out) {
   writeText(out, "figures", EntryType::Text, "people.states", peopleStates());
   writeText(out, "figures", EntryType::Text, "townsfolk.states", townsfolkStates());
   writeText(out, "figures", EntryType::Text, "reaper.states", reaperStates());
@@ -95,7 +95,7 @@ static std::string placesFor(std::initializer_list<std::pair<sv, f32>> heights) 
   return places;
 }
 
-void makeGear(Output& out) {
+static void makeGear(Output& out) {
   auto add = [&](const Gear& g, const Model& m, bool isSkinned, sv components, sv below = {}) {
     out.add("gear", EntryType::Mesh, g.name, write(engineMesh(m, Turned::Figure, "UnitLevel", isSkinned)));
     writeItem(out, "Items/", g.name, components, below);
@@ -154,7 +154,7 @@ static void writeGuardian(Output& out, const std::string& name) {
                   "<Animator controller=\"", name, "\" state=\"Unk0\"/>", skinned(name)));
 }
 
-void makeCreatures(Output& out) {
+static void makeCreatures(Output& out) {
   auto model = [&](const std::string& name, const Model& mesh, const Skeleton* own) {
     out.add("creatures", EntryType::Mesh, name, write(engineMesh(mesh, Turned::Figure, "Unit", true)));
     if (own) out.add("creatures", EntryType::Skeleton, name, write(engineSkeleton(*own)));
@@ -163,10 +163,9 @@ void makeCreatures(Output& out) {
     const Beast& b = kBeasts[i];
     Skeleton s = beastSkeleton(b);
     model(b.name, makeBeast(b), &s);
-    writeText(out, "creatures", EntryType::Text, b.name + ".states",
-              b.saddle ? mountStates(b.name)
-              : b.kept ? companionStates(b.name, false)
-                       : beastStates(b.name));
+    std::string states = b.saddle ? mountStates(b.name) : b.kept ? "" : beastStates(b.name);
+    if (b.kept) states += companionStates(b.name, false);
+    writeText(out, "creatures", EntryType::Text, b.name + ".states", states);
     if (b.saddle) writeMount(out, b);
     if (b.kept) writeCompanion(out, b.name, 0);
     for (std::string clip : kBeastClips)
@@ -194,7 +193,7 @@ void makeCreatures(Output& out) {
   parallel(kStoneFolk.size(), [&](size_t i) { model(kStoneFolk[i].name, makeStoneFolk(kStoneFolk[i]), nullptr); });
 }
 
-void makeScenery(Output& out) {
+static void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "Scenery", "Lit\n_DetailMap detail\n");
   writeText(out, "scenery", EntryType::Material, "Grass", "Lit\n");
   writeText(out, "scenery", EntryType::Material, "Apparition", "UnitGhost\n_Color #9E99F2D8\n_ElementColor #808CFF80\n");
@@ -203,11 +202,14 @@ void makeScenery(Output& out) {
   writeText(out, "scenery", EntryType::Material, "fx-sweeps", "Effect\n_MainTex fx-sweep\n");
   const std::pair<sv, Picture (*)()> textures[] = {
       {"ground-layers", groundLayers}, {"snow-layers", snowLayers}, {"detail", detailLayers}};
-  for (auto& [name, paint] : textures) out.add("scenery", EntryType::Texture, name, packPicture(paint()));
-  for (auto& [name, picture] : effectSprites()) {
+  parallel(std::size(textures),
+           [&](size_t i) { out.add("scenery", EntryType::Texture, textures[i].first, packPicture(textures[i].second())); });
+  const auto sprites = effectSprites();
+  parallel(sprites.size(), [&](size_t i) {
+    auto& [name, picture] = sprites[i];
     out.add("scenery", name == "fx-line" || name == "fx-sweep" ? EntryType::Texture : EntryType::Sprite, name,
             packPicture(picture));
-  }
+  });
 
   struct Growing {
     const char* name;
@@ -247,11 +249,25 @@ void makeScenery(Output& out) {
               write(engineMesh(tuftKit(Tuft(kind), variant).finish(), Turned::Figure, "Grass")));
 }
 
-void makeMaps(Output& out) {
-  for (auto make : std::initializer_list<Map (*)()>{makeTown, makeVault, makeSnowVillage, makeDrownedMeadow,
-                                                    [] { return makeHighIslands(10); }, [] { return makeHighIslands(132); },
-                                                    makeGateArena, makeRingArena, makeCastle, makeHillFort}) {
-    Map m = make();
-    writeMap(out, m);
-  }
+template <auto make>
+void writeMap(Output& out) {
+  Map m = make();
+  writeMap(out, m);
 }
+// The longest first: it is what the others wait for in the end.
+const std::vector<void (*)(Output&)> kParts{writeMap<makeTown>,
+                                            writeMap<makeCastle>,
+                                            writeMap<makeHillFort>,
+                                            writeMap<makeDrownedMeadow>,
+                                            writeMap<makeVault>,
+                                            writeMap<makeSnowVillage>,
+                                            writeMap<makeGateArena>,
+                                            writeMap<makeRingArena>,
+                                            writeMap<[] { return makeHighIslands(10); }>,
+                                            writeMap<[] { return makeHighIslands(132); }>,
+                                            makeCreatures,
+                                            makeGear,
+                                            makeFigures,
+                                            makeScenery,
+                                            makeClearing,
+                                            makeClips};

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "kept.h"
+#include "tools/parallel.h"
 
 namespace {
 constexpr int kGap = 2;         // edge pixels are repeated into the gap, so that filtering finds no neighbour
@@ -64,6 +65,7 @@ Picture drawn(const Page& page) {
 }  // namespace
 
 void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const {
+  std::vector<std::pair<std::string, Picture>> textures;
   std::vector<const One*> shared;
   std::map<const One*, std::vector<const One*>> same;  // are drawn once
   for (auto& s : sprites) {
@@ -79,7 +81,7 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
     std::string own = s.name + "-texture";
     out.add(s.name, EntryType::Sprite,
             write(SpriteEntry{own, 0, 0, 1, 1, d.width, d.height, {s.border, s.border, s.border, s.border}}));
-    out.add(own, EntryType::Texture, packedOrKept(d.picture));
+    textures.emplace_back(own, d.picture);
   }
   std::span<const One* const> left = shared;
   for (int number = 1; !left.empty(); ++number) {
@@ -100,6 +102,9 @@ void AtlasBuilder::pack(BundleWriter& out, const std::string& textureName) const
       add(*page.sprites[i]);
       for (auto* twin : same[page.sprites[i]]) add(*twin);
     }
-    out.add(name, EntryType::Texture, packedOrKept(drawn(page)));
+    textures.emplace_back(name, drawn(page));
   }
+  std::vector<Bytes> packed(textures.size());
+  parallel(textures.size(), [&](size_t i) { packed[i] = packedOrKept(textures[i].second); });
+  for (size_t i = 0; i < textures.size(); ++i) out.add(textures[i].first, EntryType::Texture, packed[i]);
 }

@@ -30,7 +30,7 @@ std::vector<u8> packedOrKept(const Picture& p) {
   }
   std::vector<u8> packed = packPicture(p);
   fs::create_directories(file.parent_path(), ignored);
-  const fs::path fresh = str(file.string(), ".", getpid());  // whole or not at all, and several may pack at once
+  const fs::path fresh = str(file.string(), ".", gettid());  // whole or not at all, and several may pack at once
   if (std::ofstream(fresh, std::ios::binary).write(reinterpret_cast<const char*>(packed.data()), i64(packed.size())).flush())
     fs::rename(fresh, file, ignored);
   else fs::remove(fresh, ignored);

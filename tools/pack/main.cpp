@@ -2,12 +2,14 @@
 // to OUT/NAME.bundle, what servers offer to OUT/content/NAME. A bundle whose content is the same keeps its file.
 #include <fstream>
 #include <iostream>
+#include <ranges>
 
 #include "atlas.h"
 #include "data/text_file.h"
 #include "engine/core/log.h"
 #include "engine/core/parse.h"
 #include "kept.h"
+#include "tools/parallel.h"
 
 namespace fs = std::filesystem;
 static inline sv enumNames(EntryType) {
@@ -31,23 +33,34 @@ std::vector<fs::path> filesBelow(const fs::path& folder, std::initializer_list<s
   return all;
 }
 
+Drawn drawnFrom(const fs::path& file, f32 scale) {
+  if (file.extension() == ".svg") return drawSvg(file, scale);
+  Drawn d;
+  d.picture = readPicture(bytesOf(file));
+  if (d.picture.empty()) throw std::runtime_error(str(file.string(), ": no picture"));
+  d.width = f32(d.picture.width) / scale, d.height = f32(d.picture.height) / scale;
+  return d;
+}
+Drawn drawnFromParts(const fs::path& folder, const std::vector<std::string>& parts) {
+  static thread_local std::map<fs::path, SvgParts> sheets;  // drawing changes their colours
+  return sheets.try_emplace(folder, folder).first->second.draw(std::vector<sv>(parts.begin(), parts.end()));
+}
+
+struct Drawing {  // of a sprite: they take the time, and are made side by side
+  std::function<Drawn()> make;
+  std::string place = {};  // in a description
+};
+
 struct Packed {  // one bundle
   bool builtIn = false;
   std::string atlasName;
   AtlasBuilder atlas;
   BundleWriter writer;
-  std::optional<SvgParts> parts;
+  std::vector<Drawing> drawings;  // one for each sprite of the atlas
 
   void sprite(const std::string& name, const fs::path& file, f32 scale, f32 border = 0, bool alone = false) {
-    Drawn d;
-    if (file.extension() == ".svg") {
-      d = drawSvg(file, scale);
-    } else {
-      d.picture = readPicture(bytesOf(file));
-      if (d.picture.empty()) throw std::runtime_error(str(file.string(), ": no picture"));
-      d.width = f32(d.picture.width) / scale, d.height = f32(d.picture.height) / scale;
-    }
-    atlas.sprites.push_back({name, std::move(d), border, alone});
+    atlas.sprites.push_back({name, {}, border, alone});
+    drawings.push_back({[=] { return drawnFrom(file, scale); }});
   }
   void sprites(const fs::path& folder, const std::string& prefix, f32 scale, bool alone) {
     std::map<std::string, f32, std::less<>> borders;
@@ -87,8 +100,10 @@ struct Packed {  // one bundle
       if (type == EntryType::Text) files(type, folder / third, {".txt"}, prefix);
       else files(type, folder / third, {}, prefix);
     } else if (w[0] == "Drawing" && w.size() >= 3) {
-      if (!parts) parts.emplace(folder / "parts");
-      atlas.sprites.push_back({second, parts->draw(std::span(w).subspan(2)), 0});
+      atlas.sprites.push_back({second, {}, 0});
+      drawings.push_back({[from = folder / "parts", parts = std::vector<std::string>(w.begin() + 2, w.end())] {
+        return drawnFromParts(from, parts);
+      }});
     } else if ((w.size() == 3 || (w.size() == 4 && parse(w[3], scale) && scale > 0)) && parse(w[0], type)) {
       if (type == EntryType::Sprite) sprite(second, folder / third, scale);
       else writer.add(second, type, bytesOf(folder / third));
@@ -109,6 +124,7 @@ struct Packer {
       ++number;
       auto w = split(sv(text).substr(0, text.find("//")), ' ');
       if (w.empty()) continue;
+      const std::string where = str(description.string(), ":", number, ": ");
       try {
         if (w[0] == "bundle" && w.size() >= 2) {
           auto [place, fresh] = bundles.try_emplace(std::string(w[1]));
@@ -121,25 +137,44 @@ struct Packer {
         } else if (!current->line(description.parent_path(), w)) {
           throw std::runtime_error(str("\"", trimmed(text), "\" is nothing that goes into a bundle"));
         }
-      } catch (const std::exception& e) { throw std::runtime_error(str(description.string(), ":", number, ": ", e.what())); }
+      } catch (const std::exception& e) { throw std::runtime_error(where + e.what()); }
+      for (auto& all = current->drawings; auto& d : std::views::reverse(all)) {
+        if (!d.place.empty()) break;
+        d.place = where;
+      }
     }
+  }
+  void draw() {
+    std::vector<std::pair<const Drawing*, Drawn*>> all;
+    for (auto& [name, b] : bundles)
+      for (size_t i = 0; i < b.drawings.size(); ++i) all.emplace_back(&b.drawings[i], &b.atlas.sprites[i].drawn);
+    parallel(all.size(), [&](size_t i) {
+      auto& [drawing, to] = all[i];
+      try {
+        *to = drawing->make();
+      } catch (const std::exception& e) { throw std::runtime_error(drawing->place + e.what()); }
+    });
   }
 
   void write(const fs::path& out) {
     std::set<fs::path> written;
-    fs::create_directories(out / "content");
+    std::vector<std::pair<fs::path, Packed*>> all;
     for (auto& [name, b] : bundles) {
-      b.atlas.pack(b.writer, b.atlasName);
-      auto file = b.writer.finish();
-      fs::path place = b.builtIn ? out / (name + ".bundle") : out / "content" / name;
-      written.insert(place);
-      if (fs::exists(place) && bytesOf(place) == file) continue;
+      all.emplace_back(b.builtIn ? out / (name + ".bundle") : out / "content" / name, &b);
+      written.insert(all.back().first);
+    }
+    fs::create_directories(out / "content");
+    parallel(all.size(), [&](size_t i) {
+      auto& [place, b] = all[i];
+      b->atlas.pack(b->writer, b->atlasName);
+      auto file = b->writer.finish();
+      if (fs::exists(place) && bytesOf(place) == file) return;
       fs::path fresh = place.string() + ".new";  // a program that runs keeps the old file mapped
       std::ofstream to(fresh, std::ios::binary);
       if (!to.write(reinterpret_cast<char*>(file.data()), i64(file.size())).flush())
         throw std::runtime_error(str(fresh.string(), ": cannot be written"));
       fs::rename(fresh, place);
-    }
+    });
     std::vector<fs::path> old;  // of earlier descriptions
     for (auto& folder : {out, out / "content"})
       for (auto& e : fs::directory_iterator(folder))
@@ -154,6 +189,7 @@ int main(int argc, char** argv) try {
   if (argc < 3) return std::cerr << "pack OUT DESCRIPTION…\n", 2;
   Packer p;
   for (int i = 2; i < argc; ++i) p.read(argv[i]);
+  p.draw();
   p.write(argv[1]);
   forgetOldPictures();
 } catch (const std::exception& e) {

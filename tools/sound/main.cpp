@@ -6,6 +6,7 @@
 #include "check.h"
 #include "engine/audio/clip.h"
 #include "master.h"
+#include "tools/parallel.h"
 
 namespace fs = std::filesystem;
 
@@ -54,19 +55,15 @@ int main(int count, char** words) try {
   if (w[0] == "--check") return checkScores() + checkClips(clips, w.at(1)) > 0;
   if (w.size() == 2) std::erase_if(clips, [&](const Clip& c) { return c.name.find(w[1]) == c.name.npos; });
 
-  std::atomic<size_t> next = 0;
   std::atomic<int> failed = 0;
-  std::vector<std::thread> crew;
-  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-    crew.emplace_back([&] {
-      for (size_t k; (k = next++) < clips.size();) try {
-          write(clips[k], w[0]);
-        } catch (const std::exception& e) {
-          std::fprintf(stderr, "%s: %s\n", clips[k].name.c_str(), e.what());
-          ++failed;
-        }
-    });
-  for (auto& t : crew) t.join();
+  parallel(clips.size(), [&](size_t i) {
+    try {
+      write(clips[i], w[0]);
+    } catch (const std::exception& e) {
+      std::fprintf(stderr, "%s: %s\n", clips[i].name.c_str(), e.what());
+      ++failed;
+    }
+  });
   if (w.size() == 1 && !failed) describe(clips, w[0]);
   return failed > 0;
 } catch (const std::exception& e) {

@@ -69,6 +69,7 @@ struct Transfer {
     set(CURLOPT_XFERINFODATA, this);
     set(CURLOPT_NOPROGRESS, 0L);
     set(CURLOPT_ERRORBUFFER, message);
+    set(CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name server that says nothing: neither other transfers, nor whoever quits
     set(CURLOPT_PRIVATE, this);
     return true;
   }

@@ -100,8 +100,7 @@ struct Passes {  // over whole targets
 // The picture's glow, at a quarter of its size, in the first of two targets.
 static const Texture& glowOf(const Texture& picture, std::unique_ptr<RenderTarget> (&small)[2]) {
   int w = std::max(picture.width / 4, 1), h = std::max(picture.height / 4, 1);
-  for (auto& t : small)
-    if (!t || t->width() != w || t->height() != h) t = std::make_unique<RenderTarget>(w, h, false);
+  for (auto& t : small) RenderTarget::fit(t, w, h, false);
   Passes p;
   for (int pass = 0; pass < 4; ++pass) {  // across and down, twice
     bool down = pass % 2;
@@ -126,11 +125,9 @@ void Cameras::draw(RenderTarget* screen, int width, int height) {
   }
   int w = std::max(int(f32(width) * resolution), 1), h = std::max(int(f32(height) * resolution), 1);
   auto& [world, small] = the<ScreenTargets>();
-  if (!world || world->width() != w || world->height() != h) {  // also before there is a world: it takes a while
-    bool quick = g.gpu().software() && !the<Glyphs>().wait;     // smooth edges cost the processor most of a frame
-    world = std::make_unique<RenderTarget>(w, h, true, quick ? 0 : 4);
-    world->prepare();
-  }
+  const bool quick = g.gpu().software() && !the<Glyphs>().wait;  // smooth edges cost the processor most of a frame
+  RenderTarget::fit(world, w, h, true, quick ? 0 : 4);
+  world->prepare();  // also before there is a world: it takes a while
   if (onScreen.empty()) {
     g.begin(screen, width, height);
     return;

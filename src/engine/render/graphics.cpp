@@ -116,20 +116,25 @@ void Graphics::Body::prepare() {
 }
 
 // ---- targets ------------------------------------------------------------------------------------------------------
-static void checkFrame() {
-  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-    throw std::runtime_error("this card cannot draw into such a picture");
+static int largestTarget() {  // pixels a side
+  GLint most[2] = {};
+  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &most[0]);
+  glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &most[1]);
+  return std::min(most[0], most[1]);
 }
-RenderTarget::RenderTarget(int w, int h, bool depth, int samples) : depth_(depth), samples_(samples) {
+RenderTarget::RenderTarget(int w, int h, bool depth, int samples) : wanted_{w, h}, depth_(depth), samples_(samples) {
   texture.width = w;
   texture.height = h;
+}
+void RenderTarget::fit(std::unique_ptr<RenderTarget>& t, int w, int h, bool depth, int samples) {
+  if (!t || t->wanted_ != Vec2i{w, h}) t = std::make_unique<RenderTarget>(w, h, depth, samples);
 }
 void RenderTarget::prepare() {
   if (context_ != the<Graphics>().context()) release();
   if (frame_ || !the<Graphics>().ready()) return;  // without a screen nobody looks at it
   context_ = the<Graphics>().context();
   the<Graphics>().release(texture);  // an empty one: it was looked at before
-  const int w = width(), h = height();
+  const int most = largestTarget(), w = texture.width = std::min(wanted_.x, most), h = texture.height = std::min(wanted_.y, most);
   glGenTextures(1, &texture.graphicsId);
   the<Graphics>().gpu().forget();
   glActiveTexture(GL_TEXTURE0);
@@ -152,7 +157,8 @@ void RenderTarget::prepare() {
   };
   if (samples_) buffer(buffers_[0], GL_RGBA8, GL_COLOR_ATTACHMENT0);
   if (depth_) buffer(buffers_[1], GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
-  checkFrame();
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)  // it stays empty, and the game goes on
+    log(Log::Error, "this card cannot draw into a picture of ", w, " x ", h);
 }
 void RenderTarget::release() {
   if (!frame_) return;

@@ -6,9 +6,10 @@
 
 class Gpu;
 
-class RenderTarget : public Thing {  // a picture that is drawn into
+class RenderTarget : public Thing {  // a picture that is drawn into; smaller than asked for where the card has a limit
  public:
   RenderTarget(int width, int height, bool depth, int samples = 0);  // samples: 4 for smooth edges
+  static void fit(std::unique_ptr<RenderTarget>&, int width, int height, bool depth, int samples = 0);  // one of that size
   ~RenderTarget() override { release(); }
   void prepare();  // on the card; by itself when it is drawn into
   void release();  // what is in it goes, and its memory with it
@@ -19,6 +20,7 @@ class RenderTarget : public Thing {  // a picture that is drawn into
  private:
   friend class Graphics;
   void resolve();
+  const Vec2i wanted_;
   const bool depth_;
   const int samples_;
   u32 context_ = 0;

@@ -10,7 +10,8 @@ std::vector<u8> packPicture(const Picture& p) {
   WebPMemoryWriter out;
   WebPMemoryWriterInit(&out);
   bool ok = WebPConfigInit(&how) && WebPConfigLosslessPreset(&how, 9) && WebPPictureInit(&picture);
-  how.exact = true;  // colours below an alpha of 0, too: some pictures hold four values a pixel
+  how.thread_level = true;  // it tries several ways, and takes the smallest file
+  how.exact = true;         // colours below an alpha of 0, too: some pictures hold four values a pixel
   picture.use_argb = true;
   picture.width = p.width, picture.height = p.height;
   picture.writer = WebPMemoryWrite, picture.custom_ptr = &out;

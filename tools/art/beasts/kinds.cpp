@@ -252,7 +252,8 @@ const std::vector<Beast> kBeasts{
      .mane = rgb(0x33262A),
      .horns = Horns::Bull,
      .saddle = saffron,
-     .lamps = true},
+     .lamps = true,
+     .kept = true},
 
     // To keep.
     {.name = "MarshFox",

@@ -1,7 +1,7 @@
 #include "figure/outfits.h"
 
 #include "engine/core/log.h"
-#include "kit/parallel.h"
+#include "tools/parallel.h"
 
 using namespace palette;
 

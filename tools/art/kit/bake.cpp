@@ -1,6 +1,6 @@
 #include "kit/bake.h"
 
-#include "kit/parallel.h"
+#include "tools/parallel.h"
 
 Rays::Rays(std::initializer_list<const Model*> meshes) {
   std::vector<std::array<vec3, 3>> faces;

@@ -1,7 +1,7 @@
 // White shapes for particles, ribbons and ground marks; colour comes from the vertices.
 #include "engine/core/log.h"
-#include "kit/parallel.h"
 #include "paint/painting.h"
+#include "tools/parallel.h"
 
 namespace {
 using Shape = f32 (*)(vec2 p, f32 far, f32 angle, f32 rough);  // p from −1 to 1, y up; far from the middle

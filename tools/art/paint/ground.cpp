@@ -1,5 +1,5 @@
-#include "kit/parallel.h"
 #include "paint/painting.h"
+#include "tools/parallel.h"
 
 namespace {
 constexpr i32 kSize = 512, kDetail = 256;

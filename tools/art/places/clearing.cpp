@@ -1,10 +1,10 @@
 // A bend of the road near Thornwater, where figures stand while the player signs in and chooses. The road comes from the front.
 #include "engine/core/log.h"
 #include "engine/render/webp.h"
-#include "kit/parallel.h"
 #include "kit/write.h"
 #include "make.h"
 #include "places/place.h"
+#include "tools/parallel.h"
 
 namespace {
 constexpr i32 kHalf = 34, kWeights = 6;  // tiles from the middle to the edge; texels a tile

@@ -3,9 +3,9 @@
 #include "engine/core/log.h"
 #include "engine/model/terrain.h"
 #include "engine/render/webp.h"
-#include "kit/parallel.h"
 #include "kit/write.h"
 #include "places/map_picture.h"
+#include "tools/parallel.h"
 
 namespace {
 constexpr i32 kCell = 4;                 // tiles

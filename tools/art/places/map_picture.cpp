@@ -1,7 +1,7 @@
 #include "places/map_picture.h"
 
-#include "kit/parallel.h"
 #include "paint/painting.h"
+#include "tools/parallel.h"
 
 namespace {
 constexpr i32 kPixels = 4, kSize = kMapSize * kPixels;  // a tile; the whole

@@ -1,16 +1,17 @@
-#include "kit/parallel.h"
+#include "tools/parallel.h"
+
+static std::atomic<i32> freeCores = i32(std::max(1u, std::thread::hardware_concurrency())) - 1;
+static bool takeCore() {
+  if (freeCores.fetch_sub(1) > 0) return true;
+  ++freeCores;
+  return false;
+}
 
 void parallel(size_t count, const std::function<void(size_t)>& make) {
-  static thread_local bool inside = false;
-  if (inside || count < 2) {
-    for (size_t i = 0; i < count; ++i) make(i);
-    return;
-  }
   std::atomic<size_t> next = 0;
   std::mutex lock;
   std::exception_ptr failure;
   auto work = [&] {
-    inside = true;
     try {
       for (size_t i; (i = next++) < count;) make(i);
     } catch (...) {
@@ -18,10 +19,13 @@ void parallel(size_t count, const std::function<void(size_t)>& make) {
       failure = std::current_exception();
       next = count;
     }
-    inside = false;
   };
   std::vector<std::thread> threads;
-  for (u32 t = 1; t < std::max(1u, std::thread::hardware_concurrency()); ++t) threads.emplace_back(work);
+  while (threads.size() + 1 < count && takeCore())
+    threads.emplace_back([&] {
+      work();
+      ++freeCores;
+    });
   work();
   for (auto& t : threads) t.join();
   if (failure) std::rethrow_exception(failure);
