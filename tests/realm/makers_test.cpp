@@ -26,6 +26,7 @@ struct Makers : StorageTest {
     settle();
   }
   void press(UIWindow& window, sv section) {
+    pass(0.5);  // it rests after the last answer
     window.object->find(section)->find("button")->get<Button>()->click();
     settle();
   }
