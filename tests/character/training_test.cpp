@@ -158,7 +158,7 @@ TEST_F(TrainingTest, AnEffectIsBoughtThenSwitchedOn) {
     std::vector<Button*> buttons;
     part("body").all(buttons);
     for (auto* b : buttons)
-      if (b->object->name == "buttons") all += str(b->object->inside<Text>()->textId, " ");
+      if (b->object->name == "buttons") all += str(b->object->inside<Text>(true)->textId, " ");
     return all;
   };
   auto press = [&] {
