@@ -25,7 +25,10 @@ struct TrainingTest : StorageTest {
   bool isShown(sv name) { return part(name).activeInHierarchy(); }
   bool canPress(sv name) { return part(name).get<Button>()->usable(); }
   std::string text(sv name) { return part(name).get<Text>()->shown(); }
-  void click(sv name) { part(name).get<Button>()->click(); }
+  void click(sv name) {  // by somebody who has seen what came of the last one
+    frames(1, Pointers::kOneTouch);
+    part(name).get<Button>()->click();
+  }
   UIPopUp* dialog() { return popups.object->inside<UIPopUp>(); }
   void agree() {
     frames(2);
@@ -155,7 +158,7 @@ TEST_F(TrainingTest, AnEffectIsBoughtThenSwitchedOn) {
     std::vector<Button*> buttons;
     part("body").all(buttons);
     for (auto* b : buttons)
-      if (b->object->name == "buttons") all += str(b->object->inside<Text>()->textId, " ");
+      if (b->object->name == "buttons") all += str(b->object->inside<Text>(true)->textId, " ");
     return all;
   };
   auto press = [&] {

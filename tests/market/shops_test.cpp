@@ -133,7 +133,7 @@ TEST_F(SectionsTest, WhatIsShownIsBought) {
   cell(goods, 3)->object->above<UIGoodsRow>()->onPointerClick(e);
   ASSERT_TRUE(info.IsOpen());
   kVendorSection->RaiseEvent(200);  // has a slot 3, too, in the same row
-  click(info, "buttons");
+  at(info, "buttons").get<Button>()->click();
   EXPECT_EQ(asked(PacketCode::VENDOR_EXTENSION_PURCHASE), (std::vector<Bytes>{{1, 3}}));
   game("VENDOR_EXTENSION_PURCHASE u8 4");
 

@@ -71,6 +71,7 @@ TEST_F(FriendsTest, NamesAreAskedForBeforeAnybodyIsAddedOrBlocked) {
     auto& confirm = part<Button>("nameConfirm", social.object);
     EXPECT_FALSE(confirm.interactable);
     part<InputField>("nameInput", social.object).set("Tam");
+    frames(1, Pointers::kOneTouch);
     confirm.click();
     return bytes(code);
   };
