@@ -32,7 +32,6 @@ struct KeyTurns : Thing {           // the<KeyTurns>()
     if (auto* front = Front(); front && !KeyTurn::WrittenIn()) GiveDigits(*front);
   }
   bool Give(KeyTurn& to, f64 last) {
-    constexpr f64 kFast = 0.4;                           // seconds between two presses of one that didn't look
     if (to._since == Time::unscaledNow()) return false;  // it has just opened: the key was meant for what was there before
     Input& in = the<Input>();
     auto* field = KeyTurn::WrittenIn();
@@ -41,7 +40,7 @@ struct KeyTurns : Thing {           // the<KeyTurns>()
     };
     if (isHis(to.enter, to.onEnter)) {
       in.take(to.enter);
-      const bool tooFast = to.isQuestion && to._since >= last && Time::unscaledNow() - last < kFast;
+      const bool tooFast = to.isQuestion && to._since >= last && Time::unscaledNow() - last < Pointers::kOneTouch;
       tooFast ? void(lastEnter = last) : to.onEnter.raise();
       return true;
     }
@@ -70,9 +69,9 @@ InputField* KeyTurn::WrittenIn() {
   return field && field->isFocused() ? field : nullptr;
 }
 bool KeyTurn::IsWorlds() { return !WrittenIn() && !the<KeyTurns>().Front(); }
-bool KeyTurn::IsShown() const {
-  auto* window = object->get<UIWindow>();
-  return !window || window->IsOpen();
+bool KeyTurn::IsShown() const {  // and its window lies below no other one
+  auto* window = object->above<UIWindow>();
+  return !window || (window->IsOpen() && (!window->IsCloseOnEscape() || window == UIUtility::NewestWindow()));
 }
 void KeyTurn::onEnable() {
   _since = Time::unscaledNow();

@@ -23,8 +23,9 @@ struct UIManager : SingletonSimple<UIManager> {
 };
 
 namespace UIUtility {
-void CloseNewestWindow();  // the one on top of those that Escape closes
-}
+UIWindow* NewestWindow();  // the one on top of those that Escape closes
+void CloseNewestWindow();
+}  // namespace UIUtility
 
 struct WindowEvent : Component {  // channels on an object of their own
   Ref<UIWindow> _window;

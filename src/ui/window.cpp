@@ -124,10 +124,13 @@ bool UIWindow::IsWindowOpen() {
     if (w && w->IsOpen()) return true;
   return false;
 }
-void UIUtility::CloseNewestWindow() {
+UIWindow* UIUtility::NewestWindow() {
   auto& open = the<Registry>().open;
   std::erase_if(open, [](auto& w) { return !w; });
-  if (!open.empty() && open.back()->IsCloseOnEscape()) open.back()->Hide();
+  return open.empty() ? nullptr : open.back().get();
+}
+void UIUtility::CloseNewestWindow() {
+  if (auto* window = NewestWindow(); window && window->IsCloseOnEscape()) window->Hide();
 }
 void UIWindow::Open(WindowId id) {
   if (UIWindow* w = GetWindow(id); w && !w->IsOpen()) w->Show();

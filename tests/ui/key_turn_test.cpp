@@ -69,6 +69,18 @@ TEST_F(KeyTurnTest, TheTopmostThatHasAUseForIt) {
     }
 }
 
+TEST_F(KeyTurnTest, APanelWaitsUntilItsWindowIsOnTop) {
+  UIWindow* all[2];
+  for (auto*& w : all) w = make<UIWindow>([](auto& window) { window.m_CloseOnEscape = true; });
+  KeyTurn::On(*box({}, {10, 10}, all[0]->object), KeyLayer::Menu).onEscape.on(&listener, [&] { heard += "panel"; });
+  for (auto* w : all) w->Show();
+  frames(1);
+  press(Key::Escape);
+  EXPECT_EQ(std::tuple(all[0]->IsOpen(), all[1]->IsOpen(), heard), std::tuple(true, false, ""));
+  press(Key::Escape);
+  EXPECT_EQ(std::pair(all[0]->IsOpen(), heard), std::pair(true, std::string("panel")));
+}
+
 TEST_F(KeyTurnTest, NobodyThatHasJustOpened) {
   show('d');
   frames(1);
