@@ -25,7 +25,10 @@ struct TrainingTest : StorageTest {
   bool isShown(sv name) { return part(name).activeInHierarchy(); }
   bool canPress(sv name) { return part(name).get<Button>()->usable(); }
   std::string text(sv name) { return part(name).get<Text>()->shown(); }
-  void click(sv name) { part(name).get<Button>()->click(); }
+  void click(sv name) {
+    frames(1, Pointers::kOneTouch);  // whoever presses again has looked
+    part(name).get<Button>()->click();
+  }
   UIPopUp* dialog() { return popups.object->inside<UIPopUp>(); }
   void agree() {
     frames(2);
