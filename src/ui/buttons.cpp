@@ -70,14 +70,6 @@ void UIButtonExtension::onEnable() {
 }
 
 void UIBusy::Show(bool on) {
-  _waits = on;
-  Draw();
-}
-void UIBusy::onFrame() {
-  if (!_waits && _stitches->active()) Draw();
-}
-void UIBusy::Draw() {
-  const bool on = _waits || Button->rests();
   Button->setDisabledAlpha(on ? 1 : 0.5f);
   _words->setActive(!on);
   _stitches->setActive(on);

@@ -67,13 +67,7 @@ struct UIButtonExtension : Component {  // may stay off for a while after a clic
 struct UIBusy : Component {  // running stitches take the place of a button's words until the answer is there
   Need<::Button> Button;
   Need<SceneObject> _words, _stitches;
-  void Show(bool);          // a request does when it locks the button
-  void onFrame() override;  // the button may rest longer than an answer takes
-  void onEnable() override { onFrame(); }
-
- private:
-  void Draw();
-  bool _waits = false;
+  void Show(bool);  // a request does when it locks the button
 };
 struct UIClickable : PointerTarget {
   Signal<PointerEvent&> onClick;

@@ -56,6 +56,7 @@ TEST_F(AchievementsTest, ClaimsLeadToTheNextTier) {
   EXPECT_FALSE(button(*first->object)->usable());
   game("ACHIEVEMENTS_CLAIM" + key(1, 1) + " u8 2");
   EXPECT_EQ(told(), "2334 ");
+  frames(1, Pointers::kOneTouch);
   EXPECT_TRUE(button(*first->object)->usable());
 
   game("ACHIEVEMENTS_CLAIM" + key(1, 1) + " u8 0 1" + key(1, 2) + goal(50, 100, 0, 0));

@@ -25,8 +25,8 @@ struct TrainingTest : StorageTest {
   bool isShown(sv name) { return part(name).activeInHierarchy(); }
   bool canPress(sv name) { return part(name).get<Button>()->usable(); }
   std::string text(sv name) { return part(name).get<Text>()->shown(); }
-  void click(sv name) {  // by somebody who has seen what came of the last one
-    frames(1, Pointers::kOneTouch);
+  void click(sv name) {
+    frames(1, Pointers::kOneTouch);  // whoever presses again has looked
     part(name).get<Button>()->click();
   }
   UIPopUp* dialog() { return popups.object->inside<UIPopUp>(); }
@@ -158,7 +158,7 @@ TEST_F(TrainingTest, AnEffectIsBoughtThenSwitchedOn) {
     std::vector<Button*> buttons;
     part("body").all(buttons);
     for (auto* b : buttons)
-      if (b->object->name == "buttons") all += str(b->object->inside<Text>(true)->textId, " ");
+      if (b->object->name == "buttons") all += str(b->object->inside<Text>()->textId, " ");
     return all;
   };
   auto press = [&] {

@@ -19,6 +19,7 @@ TEST_F(GravenholdTest, TheOwnerSetsTheTerms) {
   auto& price = *window.find("priceInput")->get<UINumberInput>();
   auto& currency = *window.find("currencySwitch")->get<UI::UISwitchSelect>();
   auto save = [&] {
+    frames(1, Pointers::kOneTouch);
     window.find("masterWindow")->find("buttons")->children().back()->get<Button>()->click();
     const Bytes saved = last(PacketCode::CASTLE_SIEGE_LOT_SAVE);
     game("CASTLE_SIEGE_LOT_SAVE bool true u16 7189 i64 10");

@@ -33,10 +33,7 @@ struct MarketTest : StorageTest {
     if (!o) throw std::runtime_error(str("no ", name));
     return *o;
   }
-  static void click(UIWindow& window, sv name) {  // by somebody who has seen what came of the last one
-    the<Frame>().run(Pointers::kOneTouch);
-    at(window, name).get<Button>()->click();
-  }
+  static void click(UIWindow& window, sv name) { at(window, name).get<Button>()->click(); }
   static std::string shown(const SceneObject& o) {  // all words below it
     std::string all;
     std::vector<Text*> texts;

@@ -114,6 +114,7 @@ TEST_F(AuctionTest, AThingIsBoughtOnceThoughItsRowStaysUntilTheAnswer) {
   };
   find();
   auto buy = [&] {  // the row, the button, and yes
+    frames(1, Pointers::kOneTouch);
     kAuctionItemInfo->RaiseEvent(at(window, "found").inside<UIItemSlot>());
     click(info, "buttons");
     for (auto& d : std::exchange(dialogs, {})) d.OnAccept();
@@ -168,6 +169,7 @@ TEST_F(AuctionTest, AThingIsOfferedForAPrice) {
 
   kAuctionSell->RaiseEvent(4);
   set("100", "Gold");
+  frames(1, Pointers::kOneTouch);
   dialogs.clear();
   click(window, "sellButton");
   game("STORAGE_ITEM_MOVE u8 2 1 4 1 2");  // another thing lies there now

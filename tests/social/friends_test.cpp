@@ -67,6 +67,7 @@ TEST_F(FriendsTest, AnAnswerWaitsForItsPlayerWhicheverRowHeGets) {
 TEST_F(FriendsTest, NamesAreAskedForBeforeAnybodyIsAddedOrBlocked) {
   social.Show();
   auto add = [&](sv button, PacketCode code) {
+    frames(1, Pointers::kOneTouch);
     part<Button>(button, social.object).click();
     auto& confirm = part<Button>("nameConfirm", social.object);
     EXPECT_FALSE(confirm.interactable);

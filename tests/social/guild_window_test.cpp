@@ -47,7 +47,7 @@ struct GuildWindowTest : SocialTest {
     return b.object->active() && b.interactable;
   }
   void click(sv button) {
-    frames(1, Pointers::kOneTouch);
+    frames(1, Pointers::kOneTouch);  // whoever presses again has looked
     part<Button>(button).click();
     frames(1);
   }

@@ -34,24 +34,17 @@ void Control::unlock() {
 void Control::setDisabledAlpha(f32 a) {
   if (std::exchange(disabledAlpha, a) != a) show();
 }
-void Control::rest() {
-  constexpr f64 kFrame = 0.02;
-  restsUntil_ = Time::unscaledNow() + Pointers::kOneTouch;
-  pressed_ = false;
-  show();
-  later(&Control::show, Pointers::kOneTouch + kFrame);
-}
+void Control::rest() { restsUntil_ = Time::unscaledNow() + Pointers::kOneTouch; }
 bool Control::rests() const { return Time::unscaledNow() < restsUntil_; }
 bool Control::usable() const { return isRunning() && interactable && !rests() && CanvasGroup::interactableAt(object); }
 
 void Control::show() {
   Image* image = target ? target.get() : object->get<Image>();
-  const bool on = interactable && !rests();
   if (image) {
-    Ref<Sprite> s = !on ? disabledSprite : pressed_ ? pressedSprite : hovered_ ? hoverSprite : Ref<Sprite>();
+    Ref<Sprite> s = !interactable ? disabledSprite : pressed_ ? pressedSprite : hovered_ ? hoverSprite : Ref<Sprite>();
     image->setOverride(s);
   }
-  if (auto* g = object->get<CanvasGroup>()) g->setDim(on ? 1 : disabledAlpha);
+  if (auto* g = object->get<CanvasGroup>()) g->setDim(interactable ? 1 : disabledAlpha);
   if (pressShift > 0)
     for (auto* child : object->children())
       if (Rect* r = Rect::of(child)) {
