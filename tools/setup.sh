@@ -32,7 +32,7 @@ follow() {  # a file with the steps to come; standard input: what ninja says whe
   total=${#steps[@]}
   [ "$total" = 0 ] || say "Building, 0 of $total: $(in_words "${steps[0]}")"
   while IFS= read -r line; do
-    [[ $line =~ ^\[([0-9]+)/([0-9]+)\]\ (.*) ]] || continue
+    [[ $line =~ ^\[([1-9][0-9]*)/([0-9]+)\]\ (.*) ]] || continue
     ended[${BASH_REMATCH[3]}]=1
     while [ "$next" -lt "$total" ] && [ -n "${ended[${steps[next]}]:-}" ]; do next=$((next + 1)); done  # the oldest that still runs
     [ -t 1 ] || [ $((BASH_REMATCH[1] * 10 / BASH_REMATCH[2])) -gt "$tenth" ] || continue
