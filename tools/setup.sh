@@ -75,6 +75,6 @@ build() {  # preset, then options for cmake (-D…) and targets; all without one
     echo "The build has failed; all of it is in $log" >&2
     exit 1
   fi
-  grep 'warning: ' "$log" >&2
+  grep 'warning: ' "$log" >&2 || true
   exec 9>&-
 }
