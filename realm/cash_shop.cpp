@@ -1,4 +1,5 @@
 // The cash shop: packages for shards and ribbons, the cart, what was bought, and a page that gives shards for nothing.
+#include "engine/core/lookup.h"
 #include "realm/items.h"
 #include "realm/world.h"
 
@@ -13,7 +14,12 @@ constexpr size_t kCardsAPage = 8;
 
 struct Product {
   RealmItem item;
-  i32 seconds = 0;
+  i32 seconds = 0;  // that it is kept for; 0: for good
+  RealmItem Bought() const {
+    RealmItem bought = item;
+    bought.expires = seconds;
+    return bought;
+  }
 };
 struct Package {
   u32 id = 0;
@@ -76,9 +82,12 @@ const Package* find(u32 id) {
   return p == kPackages.end() ? nullptr : &*p;
 }
 Purse purseFor(u16 currency) { return currency == kRibbon ? Purse::Ribbons : Purse::Shards; }
-bool isSoldOut(const RealmShopper& s, const Package& p) {
+i32 boughtOf(const RealmShopper& s, const Package& p) {
   auto bought = s.bought.find(p.id);
-  return p.limit && bought != s.bought.end() && bought->second >= p.limit;
+  return bought == s.bought.end() ? 0 : bought->second;
+}
+i32 mostOf(const RealmShopper& s, const Package& p) {  // that can still be bought at once
+  return p.limit ? std::max(p.limit - boughtOf(s, p), 0) : 20;
 }
 
 // ---- what there is
@@ -99,8 +108,7 @@ void addPackage(OutPacket& out, const Peer& peer, const Package& p) {
       .AddUInt16(p.products[0].item.id)
       .AddUInt16(flags)
       .AddString("");  // the client knows it
-  auto bought = s.bought.find(p.id);
-  if (p.limit) out.AddInt32(p.limit).AddInt32(bought == s.bought.end() ? 0 : bought->second);
+  if (p.limit) out.AddInt32(p.limit).AddInt32(boughtOf(s, p));
   if (p.price) out.AddUInt8(kLess).AddInt32(i32(peer.realm.leftOf(kLessFor)));
   out.AddString(p.color);
   addProducts(out, p);
@@ -201,20 +209,22 @@ void refusePrice(Peer& p, PacketCode code, u8 result, u16 currency, i64 price) {
   const i64 missing = currency == kShard ? price - purseOf(*p.character, purseFor(currency)) : 0;
   p.send(OutPacket(code).AddUInt8(result).AddBool(missing > 0).AddInt32(i32(missing)));
 }
+void limitCart(Peer& p, const Package&);
 void buy(Peer& p, InPacket& in) {
   if (!p.character) return;
   auto& s = p.character->shopper;
   const Package* package = find(in.GetUInt32());
   if (!package) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kGone));
-  if (isSoldOut(s, *package)) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kTooOften));
+  if (!mostOf(s, *package)) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kTooOften));
   Exchange purchase{.money = {{purseFor(package->currency), -package->Cost()}}};
-  for (auto& product : package->products) purchase.comes.push_back(product.item);
+  for (auto& product : package->products) purchase.comes.push_back(product.Bought());
   const Missing missing = exchange(p, purchase);
   if (missing == Missing::Money) return refusePrice(p, IN_GAME_SHOP_BUY, kTooExpensive, package->currency, package->Cost());
   if (missing != Missing::Nothing) return p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBagFull));
   const i32 bought = ++s.bought[package->id];
   p.send(OutPacket(IN_GAME_SHOP_BUY).AddUInt8(kBought).AddUInt32(package->id).AddInt32(package->limit).AddInt32(bought));
   sendCredits(p);
+  limitCart(p, *package);
 }
 
 // ---- the cart
@@ -223,7 +233,6 @@ i64 totalOf(const RealmShopper& s) {
   for (auto& [id, count] : s.cart) total += i64(find(id)->Cost()) * count;
   return total;
 }
-i32 mostOf(const Package& p) { return p.limit ? p.limit : 20; }
 void sendCartState(Peer& p) {
   auto& s = p.character->shopper;
   const u16 currency = s.cart.empty() ? kShard : find(s.cart.begin()->first)->currency;
@@ -239,7 +248,7 @@ void addToCart(Peer& p, InPacket& in) {
   if (!p.character) return;
   auto& cart = p.character->shopper.cart;
   const Package* package = find(in.GetUInt32());
-  const auto result = !package || isSoldOut(p.character->shopper, *package)                       ? kImpossible
+  const auto result = !package || !mostOf(p.character->shopper, *package)                         ? kImpossible
                       : cart.size() >= 10                                                         ? kFull
                       : !cart.empty() && find(cart.begin()->first)->currency != package->currency ? kOtherCurrency
                                                                                                   : kAdded;
@@ -247,8 +256,8 @@ void addToCart(Peer& p, InPacket& in) {
   p.send(OutPacket(IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt8(result));
   sendCartState(p);
 }
-OutPacket& addEntry(OutPacket& out, const Package& p, i32 count) {
-  return out.AddUInt8(0).AddInt32(count).AddInt64(p.price).AddInt64(p.Cost()).AddInt32(mostOf(p));
+OutPacket& addEntry(OutPacket& out, const RealmShopper& s, const Package& p, i32 count) {
+  return out.AddUInt8(0).AddInt32(count).AddInt64(p.price).AddInt64(p.Cost()).AddInt32(mostOf(s, p));
 }
 void openCart(Peer& p, InPacket&) {
   if (!p.character) return;
@@ -257,7 +266,7 @@ void openCart(Peer& p, InPacket&) {
   all.AddUInt16(cart.empty() ? kShard : find(cart.begin()->first)->currency).AddInt32(i32(cart.size()));
   for (auto& [id, count] : cart) {
     auto& package = *find(id);
-    addEntry(addRecord(all.AddUInt32(id), package.products[0].item).AddString(""), package, count);
+    addEntry(addRecord(all.AddUInt32(id), package.products[0].item).AddString(""), p.character->shopper, package, count);
   }
   p.send(all);
 }
@@ -265,8 +274,20 @@ void sendEntry(Peer& p, u32 id) {
   auto& cart = p.character->shopper.cart;
   OutPacket update(IN_GAME_SHOP_CART_ITEM_UPDATE);
   update.AddUInt8(0).AddUInt32(id).AddBool(!cart.contains(id));
-  if (cart.contains(id)) addEntry(update, *find(id), cart[id]);
+  if (cart.contains(id)) addEntry(update, p.character->shopper, *find(id), cart[id]);
   p.send(update);
+}
+void setEntry(Peer& p, const Package& package, i32 count) {
+  auto& s = p.character->shopper;
+  count = std::min(count, mostOf(s, package));
+  if (count > 0) s.cart[package.id] = count;
+  else s.cart.erase(package.id);
+  sendEntry(p, package.id);
+  sendCartState(p);
+}
+void limitCart(Peer& p, const Package& bought) {  // no more of it can be had there than is left now
+  auto& s = p.character->shopper;
+  if (auto* count = valueIn(s.cart, bought.id); count && *count > mostOf(s, bought)) setEntry(p, bought, *count);
 }
 void changeEntry(Peer& p, InPacket& in) {
   if (!p.character) return;
@@ -274,10 +295,7 @@ void changeEntry(Peer& p, InPacket& in) {
   const i32 count = in.GetInt32();
   auto& cart = p.character->shopper.cart;
   if (!cart.contains(id)) return p.send(OutPacket(IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt8(1));
-  if (count > 0) cart[id] = std::min(count, mostOf(*find(id)));
-  else cart.erase(id);
-  sendEntry(p, id);
-  sendCartState(p);
+  setEntry(p, *find(id), count);
 }
 void clearCart(Peer& p, InPacket&) {
   if (!p.character) return;
@@ -304,7 +322,7 @@ void buyCart(Peer& p, InPacket& in) {
     for (auto& [id, count] : std::exchange(s.cart, {})) {
       s.bought[id] += count;
       for (i32 i = 0; i < count; ++i)
-        for (auto& product : find(id)->products) s.things.push_back({++next, product.item, 0});
+        for (auto& product : find(id)->products) s.things.push_back({++next, product.Bought(), 0});
     }
   }
   p.send(OutPacket(IN_GAME_SHOP_CART_PURCHASE).AddUInt8(kAccepted).AddBool(confirmed));

@@ -126,10 +126,18 @@ void leaveSeller(Realm& realm, const RealmOffer& o) {  // it is sold: who looks 
   for (auto& p : std::vector(realm.peers))
     if (p->account == seller && p->character && p->character->id == o.accountsOwn) leaveWorld(*p);
   change(realm, *seller, [&](auto& all) { std::erase_if(all, [&](auto& c) { return c.id == o.accountsOwn; }); });
-  if (!seller->characters.empty()) seller->characters.front().gold += o.price - o.price * kFee / 100;
+  auto& paid = seller->characters.front();
+  const i64 price = o.price - o.price * kFee / 100;
+  const auto player = std::ranges::find(realm.peers, &paid, &Peer::character);
+  if (player == realm.peers.end()) paid.gold += price;
+  else giveGold(**player, price);
   for (auto& p : realm.peers)
     if (p->account == seller && !p->character)
       p->send(OutPacket(CHARACTER_LIST_UPDATE_STATE).AddUInt8(kGone).AddUInt32(o.accountsOwn));
+}
+bool canBePaid(Realm& realm, const RealmOffer& o) {  // another one of the seller's characters gets the price
+  const auto* seller = realm.state.account(o.account);
+  return !seller || seller->characters.size() > 1;
 }
 void buy(Peer& p, InPacket& in) {
   enum Result : u8 { kBought, kNotNow, kGone = 5, kTooDear, kNoRoom };
@@ -138,6 +146,7 @@ void buy(Peer& p, InPacket& in) {
   auto* o = find(p, in.GetUInt32());
   const auto result = !o                                                                       ? kGone
                       : o->account == p.account->id || o->buyableFrom > now()                  ? kNotNow
+                      : !canBePaid(p.realm, *o)                                                ? kNotNow
                       : p.account->characters.size() >= kMostCharacters                        ? kNoRoom
                       : exchange(p, {.money = {{Purse::Gold, -o->price}}}) != Missing::Nothing ? kTooDear
                                                                                                : kBought;
@@ -145,7 +154,7 @@ void buy(Peer& p, InPacket& in) {
   if (result != kBought) return;
   RealmCharacter bought = *wares(p, *o);
   leaveSeller(p.realm, *o);
-  bought.state = 0, bought.stateSeconds = 0;
+  bought.state = 0, bought.stateSeconds = 0, bought.stateEnds = 0;
   if (!bought.id) bought.id = p.account->newCharacter();
   change(p.realm, *p.account, [&](auto& all) { all.push_back(std::move(bought)); });
   remove(p, o->id);
@@ -167,7 +176,7 @@ void sell(Peer& p, InPacket& in) {
   p.send(answer);
   if (result != kOffered) return;
   constexpr i64 kBargain = 300;  // gold a level
-  c.state = kForSale, c.stateSeconds = i32(3 * kDay);
+  c.state = kForSale, c.stateSeconds = i32(3 * kDay), c.stateEnds = p.realm.now() + c.stateSeconds;
   all.push_back({.id = all.empty() ? 1 : all.back().id + 1,
                  .account = p.account->id,
                  .accountsOwn = c.id,
@@ -182,13 +191,13 @@ void sell(Peer& p, InPacket& in) {
   });
 }
 void setFree(Peer& p, RealmCharacter& c, PacketCode code) {  // it can be played again
-  c.state = 0, c.stateSeconds = 0;
+  c.state = 0, c.stateSeconds = 0, c.stateEnds = 0;
   p.send(OutPacket(code).AddUInt8(0).AddUInt32(c.id).AddUInt8(0).AddInt32(0));
 }
 void lookAtOffers(Peer& p) {  // its own: somebody likes a bargain, and nobody waits for ever
   for (auto& o : p.realm.state.characterMarket) {
     auto* c = o.account == p.account->id ? characterIn(p.account, o.accountsOwn) : nullptr;
-    const bool isSold = o.bargain && p.realm.now() >= o.bargain && p.account->characters.size() > 1;
+    const bool isSold = o.bargain && p.realm.now() >= o.bargain && canBePaid(p.realm, o);
     if (!c || (!isSold && o.ends > now())) continue;
     if (isSold) leaveSeller(p.realm, o);
     else setFree(p, *c, CHARACTER_LIST_UPDATE_STATE);

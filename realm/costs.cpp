@@ -12,7 +12,10 @@ OutPacket& addMaterials(OutPacket& p, const Costs& c, i32 open) {
   for (auto [id, amount] : c.things) p.AddBool(false).AddUInt16(id).AddInt32(amount);
   return p;
 }
-bool isFull(const Peer& p) { return p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }
+bool isFull(const Peer& p) { return p.character && p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }
+u8 refusalFor(const RealmItem* i) {
+  return !i ? Costs::kGone : i->broken ? Costs::kImpossible : i->expires ? Costs::kRunsOut : Costs::kDone;
+}
 u8 Costs::pay(Peer& p, i32 times, Exchange gain) const {
   if (!chance) return kImpossible;
   for (auto [id, amount] : things) gain.uses.emplace_back(id, amount * times);

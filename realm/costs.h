@@ -20,6 +20,7 @@ OutPacket& addThings(OutPacket&, const Costs&);
 OutPacket& addMaterials(OutPacket&, const Costs&, i32 open = 0);  // with their number; open: places for things that are chosen
 bool isFull(const Peer&);                                         // of points
 bool isSeed(u16 id);
+u8 refusalFor(const RealmItem*);  // a Costs::Result; kDone: nothing speaks against an upgrade of it
 
 struct Place {
   u8 storage = 0, slot = 0;

@@ -70,19 +70,21 @@ void enter(Peer& p, InPacket& in) {
 
 void announce(Peer& p) {  // one event after the other, with the minutes in which one can still enter
   constexpr u8 kIds[] = {0, 1, 2, 4};
-  constexpr f64 kEvery = 90;
-  const size_t next = (p.announced++ - 1) % std::size(kIds);
+  constexpr f64 kFirst = 20, kEvery = 90;
+  if (!p.isThere) return;
+  auto& [count, at] = p.character->announced;
+  if (!at) at = p.realm.now() + kFirst;
+  if (p.realm.now() < at) return;
+  at = p.realm.now() + kEvery;
+  const size_t next = count++ % std::size(kIds);
   const i64 left = p.realm.leftOf(eventsOf(0).at(kIds[next])->event->closes);
   p.send(OutPacket(EVENT_TIME_MESSAGE).AddUInt16(u16(2 * next + 1)).AddUInt32(u32((left + 59) / 60)));
   p.send(OutPacket(NEW_EVENT_ICON_STATE).AddBool(true));
-  p.after(kEvery, announce);
 }
 }  // namespace
 
-void greetEvents(Peer& p) {
-  if (p.announced == 0) p.after(20, announce), p.announced = 1;
-}
 void addEvents(Realm& realm) {
+  realm.dues.push_back(announce);
   realm.on(EVENT_DATA, sendEvents);
   realm.on(EVENT_SELECT, sendEvent);
   realm.on(EVENT_UPDATE_DATA, sendConditions);

@@ -56,9 +56,10 @@ bool put(RealmCharacter& c, RealmItem item, Changes& changes) {
   return left <= 0;
 }
 Missing change(RealmCharacter& c, const Exchange& e, Changes& changes) {
-  for (auto [purse, amount] : e.money) purseOf(c, purse) += amount;
   for (auto [purse, amount] : e.money)
-    if (amount < 0 && purseOf(c, purse) < 0) return Missing::Money;
+    if (amount < 0 && (purseOf(c, purse) += amount) < 0) return Missing::Money;
+  for (auto [purse, amount] : e.money)
+    if (amount > 0) purseOf(c, purse) += amount;
   for (auto& pile : e.goes)
     if (!take(c, pile, changes)) return Missing::Thing;
   for (auto [id, amount] : e.uses)

@@ -51,8 +51,8 @@ void sendCharacters(Peer& p, InPacket&) {
   OutPacket list(CHARACTER_LIST);
   list.AddInt32(3).AddInt32(10).AddUInt8(u8(p.account->characters.size()));  // shortest and longest name
   for (auto& c : p.account->characters) {
-    list.AddUInt32(c.id).AddUInt8(c.classId).AddInt32(c.level).AddString(c.name).AddUInt8(0).AddUInt8(c.state).AddInt32(
-        c.stateSeconds);
+    const i32 left = c.stateEnds ? std::max(i32(std::ceil(c.stateEnds - p.realm.now())), 0) : c.stateSeconds;
+    list.AddUInt32(c.id).AddUInt8(c.classId).AddInt32(c.level).AddString(c.name).AddUInt8(0).AddUInt8(c.state).AddInt32(left);
     for (i32 stat : c.stats) list.AddInt32(stat);
     const auto worn = previewsOf(c);
     list.AddUInt8(u8(worn.size() / 4)).AddArray(worn);
@@ -70,7 +70,7 @@ RealmCharacter* characterOf(Peer& p, u32 id) {
 void changeState(Peer& p, InPacket& in, PacketCode code, u8 from, u8 to, i32 seconds) {
   auto* c = characterOf(p, in.GetUInt32());
   if (!c || c->state != from) return p.send(OutPacket(code).AddUInt8(1));
-  c->state = to, c->stateSeconds = seconds;
+  c->state = to, c->stateSeconds = seconds, c->stateEnds = seconds ? p.realm.now() + seconds : 0;
   p.send(OutPacket(code).AddUInt8(0).AddUInt32(c->id).AddUInt8(to).AddInt32(seconds));
 }
 bool nameTaken(const Realm& realm, const std::string& name) {

@@ -154,8 +154,7 @@ u8 attempt(Peer& p, const Way& way, const Place& at) {
   auto* i = at.item(p);
   auto* facts = i ? RealmTables::Get().item(i->id) : nullptr;
   if (!facts) return kGone;
-  if (i->broken) return kImpossible;
-  if (i->expires) return kRunsOut;
+  if (const u8 refusal = refusalFor(i)) return refusal;
   if (!way.takes(*facts)) return kWrongItem;
   if (!way.isOpen(*i)) return kHighest;
   const u8 result = costsOf(way, *i).pay(p);

@@ -1,6 +1,7 @@
 // What characters own. Any item goes anywhere; only what is worn has to fit its slot.
 #include "realm/items.h"
 
+#include "engine/core/lookup.h"
 #include "items/item_kind.h"
 #include "map/tile_grid.h"
 #include "net/chained_flags.h"
@@ -56,7 +57,8 @@ void move(Peer& p, InPacket& in) {
   auto *source = storageOf(*p.character, fromStorage), *target = storageOf(*p.character, toStorage);
   enum Result : u8 { kRefused, kMoved, kSwapped };
   u8 result = kRefused;
-  if (source && target && source->contains(from) && to < slotsOf(*p.character, toStorage)) {
+  const bool isOpen = toStorage != kOffer || p.character->trade;
+  if (source && target && isOpen && source->contains(from) && to < slotsOf(*p.character, toStorage)) {
     const RealmItem moved = source->at(from);
     const bool swap = target->contains(to);
     auto mayLie = [&p](const RealmItem& i, u8 storage, u8 slot) {
@@ -76,8 +78,8 @@ void move(Peer& p, InPacket& in) {
   if (result && (fromStorage == kPets || toStorage == kPets || isRing(fromStorage, from) || isRing(toStorage, to)))
     showCompany(p);
 }
-RealmItem* asked(Peer& p, u8 storage, u8 slot) {
-  auto* all = p.character ? storageOf(*p.character, storage) : nullptr;
+RealmItem* asked(Peer& p, u8 storage, u8 slot) {  // what lies in an offer can only be taken back
+  auto* all = p.character && storage != kOffer ? storageOf(*p.character, storage) : nullptr;
   return all && all->contains(slot) ? &all->at(slot) : nullptr;
 }
 i32 freeSlot(Peer& p, u8 storage) {
@@ -123,7 +125,7 @@ i64 repairPriceOf(const RealmItem& i) {  // 0: nothing is missing
 void repair(Peer& p, InPacket& in) {
   constexpr u8 kAll = 255;
   const u8 storage = in.GetUInt8(), asked = in.GetUInt8();
-  auto* all = p.character ? storageOf(*p.character, storage) : nullptr;
+  auto* all = p.character && storage != kOffer ? storageOf(*p.character, storage) : nullptr;
   const bool there = all && (asked == kAll || all->contains(asked));
   p.send(OutPacket(ITEM_REPAIR).AddUInt8(there ? 0 : 1));
   if (!there) return;
@@ -230,16 +232,38 @@ void sendPages(Peer& p, u8 storage) {
 void buyPage(Peer& p, InPacket& in) {
   constexpr u8 kMostPages = 5;
   const u8 storage = in.GetUInt8();
+  enum Result : u8 { kBought, kHasAll };
   u8* pages = p.character ? pagesOf(*p.character, storage) : nullptr;
   if (!pages) return;
-  *pages = std::min(u8(*pages + 1), kMostPages);
-  p.send(OutPacket(PURCHASE_EXPANSION).AddUInt8(0).AddUInt8(storage));
+  const Result result = *pages < kMostPages ? kBought : kHasAll;
+  if (result == kBought) ++*pages;
+  p.send(OutPacket(PURCHASE_EXPANSION).AddUInt8(result).AddUInt8(storage));
   sendPages(p, storage);
 }
 void price(Peer& p, InPacket& in) {
   const u8 storage = in.GetUInt8(), slot = in.GetUInt8();
-  if (auto* item = asked(p, storage, slot))
+  auto* all = p.character ? storageOf(*p.character, storage) : nullptr;
+  if (auto* item = all ? valueIn(*all, slot) : nullptr)
     p.send(OutPacket(GET_ITEM_PRICE).AddUInt8(storage).AddUInt8(slot).AddInt64(priceOf(p.realm.tables, *item)));
+}
+
+void lookAtTimes(Peer& p) {  // some things are kept for a while, and broken ones can be restored for a while
+  if (!p.character) return;
+  auto& c = *p.character;
+  const i32 passed = i32(p.realm.now() - c.aged);
+  if (passed <= 0) return;
+  c.aged += passed;
+  for (u8 storage : {kWorn, kBag, kChest, kPets, kOffer}) {
+    std::vector<u8> over;
+    for (auto& [slot, item] : *storageOf(c, storage)) {
+      if (item.broken) item.broken = std::max(item.broken - passed, 1);
+      if (item.expires && (item.expires -= passed) <= 0) over.push_back(slot);
+    }
+    for (u8 slot : over) {
+      storageOf(c, storage)->erase(slot);
+      showItem(p, storage, slot);
+    }
+  }
 }
 
 void addUpgrades(ChainedFlags& flags, const RealmItem& i) {
@@ -367,6 +391,7 @@ void showPrices(Peer& p) {
   p.send(all);
 }
 void addItems(Realm& realm) {
+  realm.dues.push_back(lookAtTimes);
   realm.on(STORAGE_ITEM_MOVE, move);
   realm.on(BROKEN_ITEM_RESTORE, restore);
   realm.on(ITEM_DROP, drop);

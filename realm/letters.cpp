@@ -25,7 +25,7 @@ struct Letter {
   std::string from, subject, text;
   bool system = false, isRead = false;
   std::map<u8, RealmItem> items = {};
-  f64 arrives = 0;  // in the realm's time
+  f64 arrives = 0;  // in the realm's time; the first ones have been there from its beginning
 };
 struct Notice {
   u32 id = 0;
@@ -99,6 +99,7 @@ void notify(const Office& office, Peer& p, bool isNew) {
   }))));
 }
 void sendLetters(const Office& office, Peer& p, InPacket& in) {
+  constexpr i64 kKept = 14 * 86400;
   bool system = in.GetBool();
   OutPacket list(MAIL_LIST);
   list.AddBool(system).AddInt32(50);
@@ -110,7 +111,7 @@ void sendLetters(const Office& office, Peer& p, InPacket& in) {
           .AddString(l.from)
           .AddUInt8(0)
           .AddString(l.subject)
-          .AddUInt32(14 * 86400)
+          .AddUInt32(u32(std::max<i64>(kKept - i64(p.realm.now() - l.arrives), 0)))
           .AddUInt8(l.system)
           .AddBool(!l.items.empty());
   p.send(list);
@@ -138,7 +139,7 @@ bool takeAll(Peer& p, Letter& l) {
 }
 void deliver(const Office& office, Peer& p, InPacket& in) {
   std::string to = in.GetString(), subject = in.GetString(), text = in.GetString();
-  Letter letter{.fromId = p.character->id, .from = p.character->name, .subject = subject, .text = text};
+  Letter letter{.fromId = p.character->id, .from = p.character->name, .subject = subject, .text = text, .arrives = p.realm.now()};
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && other->character->name == to) {
       postOf(office, *other).add(letter);

@@ -1,5 +1,6 @@
 // The market where players sell things to each other, trades with the neighbours, and rewards that wait.
 #include "items/item_kind.h"
+#include "realm/fights.h"
 #include "realm/items.h"
 #include "realm/world.h"
 
@@ -120,9 +121,10 @@ void showOwn(Peer& p, InPacket& in) {
   const auto own = listingsThat(p, [&p](const Listing& l) { return l.owner == p.character->id; });
   sendPage(p, AUCTION_HOUSE_SELL_LIST, in.GetInt32(), own, false);
 }
+void tellGone(Realm& realm, u32 id) { realm.sendAll(OutPacket(AUCTION_HOUSE_UPDATE).AddUInt8(1).AddUInt32(id).AddInt64(0)); }
 void remove(Peer& p, u32 id) {
   std::erase_if(p.realm.state.market, [id](auto& l) { return l.id == id; });
-  p.realm.sendAll(OutPacket(AUCTION_HOUSE_UPDATE).AddUInt8(1).AddUInt32(id).AddInt64(0));
+  tellGone(p.realm, id);
 }
 const Listing* find(Peer& p, u32 id) {
   const auto found = listingsThat(p, [id](auto& l) { return l.id == id; });
@@ -138,16 +140,22 @@ void buy(Peer& p, InPacket& in) {
                             : codeFor(exchange(p, {.comes = {l->item}, .money = {{Purse::Gold, -l->price}}}),
                                       {kBought, kTooExpensive, kGone, kBagFull});
   p.send(OutPacket(AUCTION_HOUSE_BUY).AddUInt8(result));
-  if (result == kBought) remove(p, l->id);
+  if (result != kBought) return;
+  const u32 id = l->id;
+  if (!l->owner) return remove(p, id);
+  std::ranges::find(p.realm.state.market, id, &Listing::id)->bargain = p.realm.now();  // its seller still gets the price
+  tellGone(p.realm, id);
 }
 void sell(Peer& p, InPacket& in) {
   constexpr i64 kThreeDays = 3 * 86400;
-  enum Result : u8 { kListed, kGone = 6 };
+  enum Result : u8 { kListed, kWrongPrice = 3, kGone = 6, kRunsOut = 9 };
   const u8 slot = in.GetUInt8();
   in.GetUInt16();
   const i64 price = in.GetInt64();
+  if (price <= 0) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kWrongPrice));
   const auto* offered = itemAt(p, kBag, slot);
   const RealmItem sold = offered ? *offered : RealmItem();
+  if (sold.expires) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kRunsOut));
   if (!offered || exchange(p, {.goes = {{kBag, slot}}}) != Missing::Nothing)
     return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
   auto& all = p.realm.state.market;
@@ -185,10 +193,18 @@ void cancel(Peer& p, InPacket& in) {
 const RealmStorage kPartnersOffer = {{0, {.id = item(14, 16), .durability = 3}},
                                      {1, {.id = item(13, 8), .durability = 50, .level = 2}}};
 
+template <class F>
+void during(Peer& p, f64 seconds, F f) {  // unless its trade ends before
+  p.after(seconds, [f, trade = p.character->trade](Peer& q) {
+    if (q.character && q.character->trade == trade) f(q);
+  });
+}
 void beginTrade(Peer& p, const char* name) {
-  p.after(1, [name](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(name)); });
+  static u32 last = 0;
+  p.character->trade = ++last;
+  during(p, 1, [name](Peer& q) { q.send(OutPacket(TRADE_OPEN).AddString(name)); });
   auto offer = [&p](f64 seconds, u8 slot, const RealmItem& i) {
-    p.after(seconds, [slot, i](Peer& q) {
+    during(p, seconds, [slot, i](Peer& q) {
       OutPacket add(TRADE_ITEM_ADD);
       q.send(addRecord(add.AddUInt8(slot), i));
     });
@@ -196,19 +212,23 @@ void beginTrade(Peer& p, const char* name) {
   constexpr u8 kSecondThoughts = 4;  // a slot: it takes back what it put there
   offer(2, kSecondThoughts, {.id = item(0, 3), .durability = 60, .level = 5});
   for (auto& [slot, i] : kPartnersOffer) offer(3 + 2 * slot, slot, i);
-  p.after(7, [](Peer& q) { q.send(OutPacket(TRADE_ITEM_REMOVE).AddUInt8(kSecondThoughts)); });
+  during(p, 7, [](Peer& q) { q.send(OutPacket(TRADE_ITEM_REMOVE).AddUInt8(kSecondThoughts)); });
 }
 void requestTrade(Peer& p, InPacket& in) {
-  enum Result : u8 { kOpened, kNobody };
+  enum Result : u8 { kOpened, kNobody, kNotNow = 3, kTradesAlready, kNotHere = 11 };
   const char* name = neighbourName(in.GetUInt32());
-  if (!p.character || !name) return p.send(OutPacket(TRADE_REQUEST).AddUInt8(kNobody));
-  p.send(OutPacket(TRADE_REQUEST).AddUInt8(kOpened));
-  beginTrade(p, name);
+  const Result result = !p.character || !name                ? kNobody
+                        : p.character->trade                 ? kTradesAlready
+                        : p.arena || p.character->world != 0 ? kNotHere
+                        : p.character->powers[kLife] <= 0    ? kNotNow
+                                                             : kOpened;
+  p.send(OutPacket(TRADE_REQUEST).AddUInt8(result));
+  if (result == kOpened) beginTrade(p, name);
 }
 void offerGold(Peer& p, InPacket& in) {
   enum Kind : u8 { kOwn, kPartner, kTooMuch };
-  if (!p.character) return;
-  const i64 amount = in.GetInt64(), more = amount - p.character->offeredGold;
+  if (!p.character || !p.character->trade) return;
+  const i64 amount = in.GetInt64(), more = std::max<i64>(amount, 0) - p.character->offeredGold;
   const bool possible =
       amount >= 0 && exchange(p, {.money = {{Purse::Gold, -more}, {Purse::OfferedGold, more}}}) == Missing::Nothing;
   p.send(OutPacket(TRADE_MONEY_SET).AddUInt8(possible ? kOwn : kTooMuch).AddInt64(amount));
@@ -226,14 +246,14 @@ void conclude(Peer& p) {
 void proceed(Peer& p, InPacket& in) {
   enum Step : u8 { kCancel, kAccept, kWithdraw };
   enum State : u8 { kIWithdrew, kIAccepted = 3, kPartnerAccepted };
-  if (!p.character) return;
+  if (!p.character || !p.character->trade) return;
   const u8 step = in.GetUInt8();
   if (step == kCancel) return endTrade(p);
   p.character->accepted = step == kAccept;
   p.send(OutPacket(TRADE_PROCESS).AddUInt8(step == kAccept ? kIAccepted : kIWithdrew));
   if (step == kAccept)
-    p.after(1.5, [](Peer& q) {
-      if (!q.character || !q.character->accepted) return;
+    during(p, 1.5, [](Peer& q) {
+      if (!q.character->accepted) return;
       q.send(OutPacket(TRADE_PROCESS).AddUInt8(kPartnerAccepted));
       conclude(q);
     });
@@ -276,7 +296,7 @@ void takeReward(Peer& p, InPacket& in) {
 
 void endTrade(Peer& p) {
   auto& c = *p.character;
-  c.accepted = false;
+  c.trade = 0, c.accepted = false;
   for (auto& [slot, item] : std::exchange(c.offer, {})) {
     showItem(p, kOffer, slot);
     giveOwed(p, item);
@@ -324,7 +344,7 @@ void addMarket(Realm& realm) {
   realm.on(AUCTION_HOUSE_CANCEL, cancel);
   realm.on(TRADE_REQUEST, requestTrade);
   realm.on(TRADE_ANSWER, [](Peer& p, InPacket& in) {
-    if (p.character && in.GetUInt8() == 1) beginTrade(p, neighbourName(kTrader));
+    if (p.character && !p.character->trade && in.GetUInt8() == 1) beginTrade(p, neighbourName(kTrader));
   });
   realm.on(TRADE_MONEY_SET, offerGold);
   realm.on(TRADE_PROCESS, proceed);

@@ -36,7 +36,6 @@ class Peer {  // one client on one connection
   u8 pose = 0;             // in which it rests, as its client says; 0: none
   i64 places = 0;          // so often it was put somewhere: steps from before count no more
   bool recovers = false;   // its character gets its strength back
-  u32 announced = 0;       // how many events it has been told of
   std::set<u32> inView;    // of the inhabitants
   std::set<u32> lying;     // in its view, on the ground
   std::vector<u32> party;  // units, the leader first
@@ -195,8 +194,7 @@ void sendSkillTrees(Peer&);                         // to a character that has c
 void showSkillTrees(Peer&, const RealmCharacter&);  // somebody else's, who is for sale
 void addFights(Realm&);
 void addEvents(Realm&);
-void addArenas(Realm&);   // arena.cpp: what only arenas are asked
-void greetEvents(Peer&);  // somebody has come into the world
+void addArenas(Realm&);  // arena.cpp: what only arenas are asked
 void addHunting(Realm&);
 void sendHunting(Peer&);  // its settings, to a character that has come into the world
 void showGround(Peer&);   // to somebody who has come to the town

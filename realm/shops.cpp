@@ -71,7 +71,12 @@ void sell(Peer& p, InPacket& in) {
   const RealmItem item = there ? *there : RealmItem();
   const bool sold =
       there && exchange(p, {.goes = {{kBag, slot}}, .money = {{Purse::Gold, soldFor(p, item)}}}) == Missing::Nothing;
-  if (sold) p.character->sold.push_back(item);
+  if (sold) {
+    constexpr size_t kRemembered = 60;
+    auto& all = p.character->sold;
+    all.push_back(item);
+    if (all.size() > kRemembered) all.erase(all.begin());
+  }
   p.send(OutPacket(NPC_ITEM_SELL).AddUInt8(storage).AddUInt8(slot).AddUInt8(!sold));
 }
 void showSold(Peer& p, InPacket&) {

@@ -144,7 +144,12 @@ OutPacket& addReward(OutPacket& packet, Peer& p, const Reward& r) {
 }
 
 void showSections(Peer& p, InPacket&) {
-  p.send(OutPacket(SPECIAL_REWARD_LIST).AddUInt8(2).AddUInt32(kGifts).AddUInt32(kFair).AddString("").AddInt32(kFairLasts));
+  p.send(OutPacket(SPECIAL_REWARD_LIST)
+             .AddUInt8(2)
+             .AddUInt32(kGifts)
+             .AddUInt32(kFair)
+             .AddString("")
+             .AddInt32(i32(p.realm.leftOf(kFairLasts))));
 }
 void showRewards(Peer& p, InPacket& in) {
   const u32 section = in.GetUInt32();

@@ -106,6 +106,11 @@ struct RealmPrize {  // that a wheel still turns for
   f64 at = 0;  // in the realm's time
 };
 
+struct RealmNews {  // of events
+  size_t told = 0;
+  f64 next = 0;  // in the realm's time; 0: nobody has come yet to hear it
+};
+
 struct RealmPlace {
   u16 world = 0;
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
@@ -119,6 +124,7 @@ struct RealmCharacter {
   std::string name;
   u8 state = 0;  // 0 free, 1 to be deleted, 2 locked, 4 on the market; for stateSeconds
   i32 stateSeconds = 0;
+  f64 stateEnds = 0;                            // in the realm's time; 0: its seconds stand still
   std::array<i32, 5> stats{20, 20, 20, 20, 0};  // by Stat
   u16 world = 0;
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
@@ -139,6 +145,7 @@ struct RealmCharacter {
   std::vector<RealmItem> sold = {};                        // to merchants, who give it back
   RealmStorage offer = {};                                 // in a trade: neither in the bag nor the partner's
   i64 offeredGold = 0;                                     // out of the purse, as well
+  u32 trade = 0;                                           // its number; 0: there is none
   bool accepted = false;                                   // the offers of both
   std::vector<RealmReward> rewards = {};
   std::vector<RealmPrize> prizes = {};
@@ -156,14 +163,16 @@ struct RealmCharacter {
   RealmQuest quest = {};
   std::map<std::pair<Deed, i32>, i32> deeds = {};  // of its life, each with what it was about
   f64 minute = 0;                                  // that it plays: seconds of it
+  f64 aged = 0;                                    // the seconds of its things are counted until then
   std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
   std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
   std::optional<RealmPlace> cameFrom = {};         // while it is in an arena
   std::optional<RealmPlace> leftFrom = {};         // when it last travelled
   std::map<u16, RealmEffect> effects = {};         // by their numbers
-  bool knowsTheWay = false;                        // somebody has told it where the first beasts are
-  std::set<std::string, std::less<>> told = {};    // what one hears only once
-  std::set<u32> picked = {};                       // of what lies on the square for each
+  RealmNews announced = {};
+  bool knowsTheWay = false;                      // somebody has told it where the first beasts are
+  std::set<std::string, std::less<>> told = {};  // what one hears only once
+  std::set<u32> picked = {};                     // of what lies on the square for each
 };
 
 struct RealmOffer {  // a character that is for sale

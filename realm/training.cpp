@@ -58,6 +58,7 @@ void teach(Peer& p, InPacket& in) {
 // ---- ranks
 constexpr i32 kRanks = 5;
 i64 priceOfRank(i32 rank) { return 5'000 * rank * rank; }
+i32 levelOfRank(i32 rank) { return 40 * rank; }
 
 void showRanks(Peer& p, u16 skill) {
   enum State : u8 { kLocked, kNext, kOwned };
@@ -65,9 +66,9 @@ void showRanks(Peer& p, u16 skill) {
   const i32 rank = rankOf(c, skill);
   OutPacket all(SKILL_UPGRADE_INFORMATION);
   all.AddBool(true).AddUInt16(skill).AddUInt8(u8(rank)).AddUInt8(kRanks);
-  auto isHighEnough = [&](i32 k) { return c.level >= k * 40; };
+  auto isHighEnough = [&](i32 k) { return c.level >= levelOfRank(k); };
   for (i32 k = 1; k <= kRanks; ++k) {
-    all.AddUInt8(k <= rank ? kOwned : k == rank + 1 ? kNext : kLocked).AddInt32(k * 40).AddBool(isHighEnough(k));
+    all.AddUInt8(k <= rank ? kOwned : k == rank + 1 ? kNext : kLocked).AddInt32(levelOfRank(k)).AddBool(isHighEnough(k));
     all.AddUInt16(CURRENCY_TYPE::ZEN)
         .AddInt32(i32(priceOfRank(k)))
         .AddBool(c.gold >= priceOfRank(k))
@@ -80,9 +81,12 @@ void showRanks(Peer& p, u16 skill) {
 void raiseRank(Peer& p, InPacket& in) {
   if (!p.character) return;
   const u16 skill = in.GetUInt16();
-  auto& rank = p.character->ranks.try_emplace(skill, rankOf(*p.character, skill)).first->second;
-  const bool raised = rank < kRanks && pay(p, priceOfRank(rank + 1));
-  if (raised) ++rank;
+  auto& c = *p.character;
+  auto* facts = p.realm.tables.skill(skill);
+  u8 rank = rankOf(c, skill);
+  const bool may = facts && facts->isOf(c.classId) && knows(c, *facts) && rank < kRanks && c.level >= levelOfRank(rank + 1);
+  const bool raised = may && pay(p, priceOfRank(rank + 1));
+  if (raised) c.ranks[skill] = ++rank;
   OutPacket answer(SKILL_UPGRADE);
   answer.AddUInt16(skill).AddUInt8(rank).AddBool(true).AddInt32(rank * 5).AddUInt8(0).AddUInt8(0).AddUInt8(!raised);
   p.send(answer);

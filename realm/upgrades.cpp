@@ -8,7 +8,7 @@ namespace {
 constexpr u16 kJoinersKnot = itemId(14, 96);
 
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
-constexpr u8 kMayFall = 7;  // from this level on
+constexpr u8 kHighestLevel = 15, kMayFall = 7;  // kMayFall: from this level on
 // A few levels of what newcomers wear cost what they earn in an hour.
 Costs levelCosts(const RealmItem& i) {
   constexpr i64 kNoNewcomer = 50;
@@ -38,8 +38,9 @@ void raiseLevel(Peer& p, InPacket& in) {
   const Place at(in);
   const bool lucky = in.GetBool(), joined = in.GetBool();
   auto* i = gearAt(p, at);
-  u8 result = kGone;
-  if (i) {
+  u8 result = refusalFor(i);
+  if (!result && i->level >= kHighestLevel) result = kHighest;
+  if (!result) {
     Costs c = levelCosts(*i);
     if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
     if (joined) c.things.emplace_back(kJoinersKnot, 1);
@@ -58,7 +59,7 @@ void raiseOption(Peer& p, InPacket& in) {
   constexpr u8 kMost = 4;
   const Place at(in);
   auto* i = gearAt(p, at);
-  const u8 result = i ? kOption.pay(p) : u8(kGone);
+  const u8 refusal = refusalFor(i), result = refusal ? refusal : kOption.pay(p);
   if (result == kDone) i->option = i->option < kMost ? u8(i->option + 1) : u8(0), countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_OPTION_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(false));
@@ -71,7 +72,7 @@ void askNewSocket(Peer& p, InPacket&) {
 void addSocket(Peer& p, InPacket& in) {
   const Place at(in);
   auto* i = gearAt(p, at);
-  const u8 result = !i ? u8(kGone) : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
+  const u8 refusal = refusalFor(i), result = refusal ? refusal : i->sockets >= 3 ? u8(kHighest) : kNewSocket.pay(p);
   if (result == kDone) i->inSockets[i->sockets++] = {}, countDeed(p, Deed::Upgrade);
   if (i) showItem(p, at.storage, at.slot);
   p.send(OutPacket(ITEM_UPGRADE_SOCKET_EXPANSION).AddUInt8(at.storage).AddUInt8(at.slot).AddUInt8(result).AddBool(isFull(p)));

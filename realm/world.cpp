@@ -167,7 +167,6 @@ void worldLoaded(Peer& p, InPacket&) {
   Arena::Arrive(p);
   greetActivities(p);
   p.send(OutPacket(PacketCode::ACCOUNT_MANAGER_STATE).AddBool(false));  // may change password and address, too
-  greetEvents(p);
   if (p.realm.greetFriend) p.realm.greetFriend(p);
   for (auto& other : p.realm.peers)
     if (other.get() != &p && other->character && other->character->world == p.character->world) {
@@ -320,6 +319,7 @@ void tellOthers(Peer& p, const OutPacket& packet) {
 }
 void vanish(Peer& p) {
   if (!p.character) return;
+  if (constexpr u8 kTooFar = 3; p.character->trade) p.send(OutPacket(TRADE_CLOSE).AddUInt8(kTooFar));
   endTrade(p);
   tellOthers(p, OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(p.account->unitIndex()));
 }

@@ -353,6 +353,29 @@ TEST_F(Trades, GiveBackWhatWasOfferedHoweverTheyEnd) {
       EXPECT_EQ(accept(), kPartners);  // the next trade doesn't take it along
     }
 }
+TEST_F(Trades, EndWhereTheyBegan) {  // and what is still on its way then, is too late
+  offer({{0, {.id = 3}}, {1, {.id = 24}}});
+  const Wealth before = wealth();
+  std::vector<u8> reasons;
+  PacketReceiver::RegisterCallback(TRADE_CLOSE, &owner, [&](InPacket& p) { reasons.push_back(p.GetUInt8()); });
+  arrive(peer(), 0, 152, 101);
+  settle();
+  EXPECT_EQ(reasons, std::vector<u8>{3});
+  ask("STORAGE_ITEM_MOVE u8 1 1 5 1\nTRADE_MONEY_SET i64 100");
+  EXPECT_EQ(inWords(accept()), "nothing");
+  expectNothingOffered();
+  EXPECT_EQ(inWords(difference(before, wealth())), "nothing");
+  expectSameBag();
+}
+TEST_F(Trades, NobodyWorksOnWhatIsOffered) {
+  offer({{0, {.id = 3, .durability = 60}}, {1, {.id = kDuskStone, .durability = 9}}, {2, {.id = kRiverstone, .durability = 9}}});
+  const Wealth before = wealth();
+  ask("ITEM_LEVEL_UPGRADE u8 5 0 bool false false\nITEM_DISASSEMBLE u8 5 0 1\nITEM_DROP u8 5 0 f32 125 131 u8 0\n"
+      "ITEM_DESTROY u8 5 0");
+  EXPECT_EQ(inWords(difference(before, wealth())), "nothing");
+  ASSERT_TRUE(player.offer.contains(0));
+  EXPECT_EQ(player.offer[0].level, 0);
+}
 TEST_F(Trades, NobodySpendsWhatIsOffered) {
   offer({{0, {.id = 3}}}, 500);
   ask("VENDOR_EXTENSION_PURCHASE u8 0 0");
@@ -384,6 +407,39 @@ TEST_F(Exchanges, EachStorageHasMorePages) {
   player.pets[3] = {8192, 255, 4};
   ask("STORAGE_ITEM_MOVE u8 3 3 3 62");
   EXPECT_TRUE(player.pets.contains(62));
+}
+
+TEST_F(Exchanges, WhoeverSellsToAnotherPlayerIsPaid) {  // also to somebody of the same account
+  begin({{0, {.id = 3, .durability = 60}}});
+  auto& seller = account.characters[1];
+  const i64 gold = seller.gold;
+  realm.state.market.push_back({900, {.id = 24}, 5000, 86400, seller.name, seller.id, realm.now()});
+  const Wealth before = wealth();
+  ask("AUCTION_HOUSE_BUY u32 900 i64 0\nAUCTION_HOUSE_BUY u32 900 i64 0");
+  EXPECT_EQ(difference(before, wealth()), (Wealth{{24, 1}, {kGold, -5000}}));
+  PlayTest::select(seller);
+  settle();
+  EXPECT_EQ(seller.gold, gold + 4750);
+}
+TEST_F(Exchanges, NobodyBuysMoreThanThereIs) {  // three of package 3, one of package 100
+  begin({});
+  ask("IN_GAME_SHOP_CART_ADD_PACKAGE u32 3\nIN_GAME_SHOP_CART_ITEM_UPDATE u32 3 i32 3\nIN_GAME_SHOP_CART_ADD_PACKAGE u32 100\n"
+      "IN_GAME_SHOP_BUY u32 3\nIN_GAME_SHOP_BUY u32 100\nIN_GAME_SHOP_CART_PURCHASE bool true");
+  EXPECT_EQ(player.shopper.bought, (std::map<u32, i32>{{3, 3}, {100, 1}}));
+  ask("IN_GAME_SHOP_CART_ADD_PACKAGE u32 3\nIN_GAME_SHOP_CART_PURCHASE bool true");
+  EXPECT_EQ(player.shopper.bought[3], 3);
+  EXPECT_EQ(player.shopper.things.size(), 2u);
+}
+TEST_F(Exchanges, AHigherRankIsForThoseWhoKnowTheSkill) {
+  begin({});
+  player.level = 1, player.schooled = 1;
+  for (auto& skill : realm.tables.skills) {
+    if (knows(player, skill)) continue;
+    player.gold = 1;
+    for (i32 twice = 0; twice < 2; ++twice, player.gold = 10'000'000) ask(str("SKILL_UPGRADE u16 ", skill.id));
+    EXPECT_FALSE(knows(player, skill)) << skill.id;
+    EXPECT_EQ(player.gold, 10'000'000);
+  }
 }
 
 // Whatever crosses on the way: when all has arrived, the client has what the realm has.

@@ -5,6 +5,7 @@
 #include "realm/items.h"
 #include "realm/script.h"
 #include "realm/world.h"
+#include "social/chat_manager.h"
 #include "social/party_manager.h"
 #include "tests/realm/fixture.h"
 
@@ -187,6 +188,29 @@ TEST_F(Owed, WhatIsOwedComesToWhoeverPlaysNow) {  // nobody has noticed yet that
   pass(21);
   EXPECT_TRUE(hero.prizes.empty());
   EXPECT_GE(hero.bag.size() + hero.rewards.size(), before);
+}
+
+TEST_F(Owed, WhatLastsForAWhileEnds) {
+  hero.bag = {{0, {.id = 24, .expires = 100}}, {1, {.id = 24, .broken = 100}}, {2, {.id = 24}}};
+  select(hero);
+  for (bool isLost : {false, true}) {
+    const RealmItem before = hero.bag[0], broken = hero.bag[1];
+    wait(isLost, 30);
+    EXPECT_NEAR(hero.bag[0].expires, before.expires - 30, 2);
+    EXPECT_NEAR(hero.bag[1].broken, broken.broken - 30, 2);
+  }
+  wait(true, 60);
+  EXPECT_FALSE(hero.bag.contains(0));
+  EXPECT_TRUE(hero.bag.contains(1) && hero.bag.contains(2));
+}
+
+TEST_F(Owed, EachEventIsAnnouncedInItsTurn) {
+  std::vector<std::string> heard;
+  the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string& line, Color) { heard.push_back(line.substr(0, 8)); });
+  select(hero);
+  for (i32 i = 0; i < 4; ++i) wait(true, 10), pass(85), settle();
+  EXPECT_EQ(heard.size(), 4u);
+  EXPECT_EQ(std::set(heard.begin(), heard.end()).size(), 4u);
 }
 
 TEST_F(Owed, MinutesAreCountedAcrossLinks) {
