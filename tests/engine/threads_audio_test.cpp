@@ -22,8 +22,8 @@ TEST(AudioThreads, SoundsComeAndGoWhileOthersAreDecoded) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   EXPECT_TRUE(device.playing(music));
+  const f64 begin = Clock::real();
   auto ends = device.start(brief, {}, false);
-  f64 begin = Clock::real();
   while (device.playing(ends) && Clock::real() < begin + 10) std::this_thread::sleep_for(std::chrono::milliseconds(5));
   EXPECT_FALSE(device.playing(ends));
   EXPECT_GT(Clock::real() - begin, 0.15);

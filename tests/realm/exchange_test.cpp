@@ -36,6 +36,7 @@ struct Exchanges : PlayTest {
   RealmCharacter untouched;
   const std::vector<RealmListing> market = realm.state.market;
   const RealmWars wars = realm.state.wars;
+  i64 priceTold = 0;  // in the cash shop
 
   Exchanges() {
     addGround(realm);  // answers in place of the fixture
@@ -86,15 +87,15 @@ struct Exchanges : PlayTest {
     less(kGold, player.gold), less(kShard, player.shopper.shards), less(kFairPoint, player.fair.points);
   }
   i64 toldPrice(u32 package) {  // of the cash shop
-    i64 price = 0;
-    PacketReceiver::RegisterCallback(IN_GAME_SHOP_PACKAGE_SELECT, &owner, [&](InPacket& in) {
+    priceTold = 0;
+    PacketReceiver::RegisterCallback(IN_GAME_SHOP_PACKAGE_SELECT, &owner, [this](InPacket& in) {
       in.Skip(1 + 4 + 2);
       in.GetString();
-      price = in.GetInt32();
+      priceTold = in.GetInt32();
     });
     ask(str("IN_GAME_SHOP_PACKAGE_SELECT u32 ", package));
-    until([&] { return price > 0; });
-    return price;
+    until([&] { return priceTold > 0; });
+    return priceTold;
   }
   Wealth wealth() const {  // wherever it is, as long as it is the player's
     auto& c = player;
@@ -334,14 +335,15 @@ TEST_F(Trades, AreDoneByBothOrByNobody) {
 TEST_F(Trades, GiveBackWhatWasOfferedHoweverTheyEnd) {
   void (*const ends[])(Trades&) = {[](Trades& t) { t.ask("TRADE_PROCESS u8 0"); }, [](Trades& t) { t.comeBack(); },
                                    [](Trades& t) { t.ask("CHARACTER_LIST"), t.select(); }};
+  i32 told = 0;  // of rewards that wait
+  PacketReceiver::RegisterCallback(VELMORA_ITEM_ADD, &owner, [&](InPacket&) { ++told; });
   for (size_t way = 0; auto end : ends)
     for (bool isFull : {false, true}) {
       SCOPED_TRACE(str("way ", way++ / 2, isFull ? ", with a full bag" : ""));
       offer({{0, {.id = 3}}});
       if (isFull) fillBag();
       const Wealth before = wealth();
-      i32 told = 0;  // of rewards that wait
-      PacketReceiver::RegisterCallback(VELMORA_ITEM_ADD, &owner, [&](InPacket&) { ++told; });
+      told = 0;
       end(*this);
       EXPECT_EQ(inWords(difference(before, wealth())), "nothing");
       expectNothingOffered();
