@@ -8,9 +8,9 @@
 
 COMPONENT(KeyTurn, Component, layer, onEnter, onEscape, Close)
 
-struct KeyTurns : Thing {           // the<KeyTurns>()
-  std::vector<Ref<KeyTurn>> shown;  // the newest last
-  f64 lastEnter = -10;              // unscaled
+struct KeyTurns : Thing {                // the<KeyTurns>()
+  std::vector<Ref<KeyTurn>> shown;       // the newest last
+  f64 lastEnter = -10, lastCover = -10;  // unscaled
 
   KeyTurns() { the<Frame>().at(Moment::Pointer).on(this, &KeyTurns::HandOut); }  // before anybody else reads keys
 
@@ -19,13 +19,13 @@ struct KeyTurns : Thing {           // the<KeyTurns>()
     return found == shown.rend() ? nullptr : found->get();
   }
   void HandOut() {
-    auto* ui = UIManager::Instance();
-    if (ui && ui->InputDisabled) {
+    const f64 last = lastEnter;
+    if (the<Input>().pressed("Submit")) lastEnter = Time::unscaledNow();
+    if (auto* ui = UIManager::Instance(); ui && ui->InputDisabled) {
+      lastCover = Time::unscaledNow();
       if (the<Input>().takeAll()) ui->OnKeyWhileDisabled.raise();
       return;
     }
-    const f64 last = lastEnter;
-    if (the<Input>().pressed("Submit")) lastEnter = Time::unscaledNow();
     for (i32 layer = i32(KeyLayer::Dialog); layer >= 0; --layer)
       for (size_t i = shown.size(); i-- > 0;)
         if (i32(shown[i]->layer) == layer && shown[i]->IsShown() && Give(*shown[i], last)) return;
@@ -40,7 +40,8 @@ struct KeyTurns : Thing {           // the<KeyTurns>()
     };
     if (isHis(to.enter, to.onEnter)) {
       in.take(to.enter);
-      const bool tooFast = to.isQuestion && to._since >= last && Time::unscaledNow() - last < Pointers::kOneTouch;
+      const bool tooFast =
+          to.isQuestion && std::max(to._since, lastCover) >= last && Time::unscaledNow() - last < Pointers::kOneTouch;
       tooFast ? void(lastEnter = last) : to.onEnter.raise();
       return true;
     }

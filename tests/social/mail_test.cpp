@@ -54,12 +54,12 @@ TEST_F(MailTest, AQuestionEndsWithTheTabOnWhichItWasAsked) {
   frames(2);
   part<Toggle>("check", page).set(true);
   part<Button>("collect", page).click();
+  game(str("MAIL_LIST u8 0 i32 50", letter(2, "Ilse", false), letter(1, "Tam", true)));  // another one has come
   frames(2);
   EXPECT_TRUE(UIPopUpManager::IsOpen());
-  part<Toggle>("check", page).set(false);
+  part<Toggle>("check", page).set(true);
   frames(1);
   EXPECT_FALSE(UIPopUpManager::IsOpen()) << "another choice";
-  part<Toggle>("check", page).set(true);
   part<Button>("collect", page).click();
   frames(2);
   EXPECT_TRUE(UIPopUpManager::IsOpen());

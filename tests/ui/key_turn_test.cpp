@@ -92,6 +92,19 @@ TEST_F(KeyTurnTest, NobodyThatHasJustOpened) {
   EXPECT_EQ(heard, "d");
 }
 
+TEST_F(KeyTurnTest, WhoeverWakesTheScreenHasReadNoQuestion) {
+  show('d');
+  shown['d']->get<KeyTurn>()->isQuestion = true;
+  show('S');
+  frames(1, 1);
+  ui->OnKeyWhileDisabled.on(&listener, [&] { ui->EnableInput(&listener); });
+  press(Key::Return), press(Key::Return);
+  EXPECT_EQ(heard, "");
+  frames(1, 0.4);
+  press(Key::Return);
+  EXPECT_EQ(heard, "d");
+}
+
 TEST_F(KeyTurnTest, TheWorldsKeysRestWhileAFormIsInFront) {
   auto digit = [&] {
     the<Input>().setKey(Key::Digit3, true);

@@ -30,11 +30,12 @@ struct TouchTest : CanvasFixture, testing::WithParamInterface<bool> {  // with a
   std::string heard;
   i64 id = 0;
 
-  void touch(Vec2 at = kPlace) {
+  void touch(Vec2 at = kPlace, f64 held = 0) {
     auto hand = [&](bool down) { GetParam() ? finger(id, at, down) : pointer(at, down); };
     ++id;  // a new one each time, as far as the system says
     hand(true);
     if (the<Pointers>().pressOnWorld()) heard += "world ";
+    if (held > 0) frames(1, held);
     hand(false);
     frames(1, 0.12);
   }
@@ -70,6 +71,15 @@ TEST_P(TouchTest, WhoeverGoesOnTappingIsHeard) {
   SceneObject* window = says("close", [&] { window->setActive(false); });
   for (int i = 0; i < 4; ++i) touch();  // 0.15 s each
   EXPECT_EQ(heard, "close world ");
+}
+
+TEST_P(TouchTest, WhatPaysRestsForTheWholeSecondTouch) {
+  Button* pay = nullptr;
+  pay = says("pay", [&] { pay->rest(); })->get<Button>();
+  touch(), touch(kPlace, 0.4);
+  EXPECT_EQ(heard, "pay ");
+  touch();
+  EXPECT_EQ(heard, "pay pay ");
 }
 
 TEST_P(TouchTest, ARowThatMovesUpIsAnotherOne) {

@@ -203,6 +203,7 @@ void UIHuntCells::HandlePick(u16 id) {
   if (_row == Skills && chosen > 0) ShowConditions(chosen);
 }
 void UIHuntCells::ShowConditions(i32 slot) {
+  ClosePanels();  // another cell's list may have been opened beside the question
   _row = Skills, _slot = slot;
   auto& condition = _hunt.SkillData[size_t(slot) - 1];
   _skillSettingsWindow->setActive(true);

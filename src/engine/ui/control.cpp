@@ -61,7 +61,8 @@ void Control::onPointerExit(PointerEvent&) {
   hovered_ = false;
   show();
 }
-void Control::onPointerDown(PointerEvent&) {
+void Control::onPointerDown(PointerEvent& e) {
+  e.cancelled |= rests();  // it belongs to the touch before, however late it ends
   pressed_ = usable();
   show();
 }

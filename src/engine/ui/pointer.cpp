@@ -169,8 +169,8 @@ void Pointers::drag(PointerEvent& e) {
 
 void Pointers::release(State& s, bool cancelled) {
   PointerEvent& e = s.event;
-  e.cancelled = cancelled;
-  SceneObject* over = cancelled ? nullptr : e.over.get();
+  e.cancelled |= cancelled;
+  SceneObject* over = e.cancelled ? nullptr : e.over.get();
   tell(e.pressed.get(), Handles::Press, "onPointerUp", [&](auto& t) { t.onPointerUp(e); });
   SceneObject* clicked = handlerOf(over, Handles::Click);
   if (clicked && !e.dragging && s.clickable == clicked) {

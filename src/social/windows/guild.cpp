@@ -110,6 +110,7 @@ struct UIGuild : GuildLists {
     auto& list = *_list[size_t(_page - 1)];
     list.SetItems(_page == Members ? p.GetList(p.GetUInt8(), GuildMember::Read) : p.GetList(GuildEntry::Read));
     ShowNone();
+    if (_selectedId && Find<GuildChoice>(list, _selectedId)) return Select(_selectedId);
     if (_page == Members)
       for (auto& row : list.Data())
         if (static_cast<GuildMember&>(*row).IsOn) return Select(static_cast<GuildMember&>(*row).Id);

@@ -113,7 +113,13 @@ struct UIMailbox : Component {
   void HandleList(InPacket& p) {
     List list = p.GetBool() ? System : Players;
     _maxMails = p.GetInt32();
-    SetRows(list, p.GetList(Mail::Read));
+    SetRows(list, p.GetList([&](InPacket& e) {
+      ScrollItem row = Mail::Read(e);
+      auto& mail = static_cast<Mail&>(*row);
+      auto* before = FindRow<Mail>(Rows(list), mail.Id);
+      mail.IsSelected = before && before->IsSelected;
+      return row;
+    }));
   }
   void SetRows(List list, std::vector<ScrollItem> rows) {
     _page[list]->_list->SetItems(std::move(rows));

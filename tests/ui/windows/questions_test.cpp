@@ -298,6 +298,8 @@ TEST_P(QuestionTest, EndsWhenAnotherOneIsChosen) {
   };
   ASSERT_NO_FATAL_FAILURE(ask());
   EXPECT_NE(questions()[0]->_titleText->shown().find(c.title), std::string::npos) << questions()[0]->_titleText->shown();
+  for (auto& line : c.told)  // a list that is filled anew ends no question; the bag or the whole window does
+    if (!line.starts_with("STORAGE") && line.find("_OPEN ") == line.npos) game(line);
   frames(2);
   ASSERT_EQ(questions().size(), 1u);
   c.choose(*this, 1);
