@@ -58,7 +58,7 @@ void PlayerIntent::Update() {
   const f32 distance = DistanceFrom(me->Position());
   if (distance > _now.reach) Approach(*me, distance);
   else if (_now.what == Intent::Fight) Strike(*me, distance);
-  else if (!me->IsMove) Arrive();
+  else if (!me->IsMove && (_now.what != Intent::Loot || the<LootManager>().IsLootAvailable())) Arrive();
 }
 bool PlayerIntent::IsOver(const WorldPlayer& me) const {
   if (_now.what == Intent::Walk) return false;
