@@ -49,6 +49,13 @@ bool giveUpTarget() {  // hunting, another one may be reached
   if (isHunting()) ViewportManager::SetTarget(ViewportManager::kNone);
   return false;
 }
+// Whom a button is held for is walked to until nothing stands between.
+bool walkRound(const Wish& w) {
+  auto& attack = the<AttackManager>();
+  if (isHunting() || !attack.IsAttackButton() || !w.target || !attack.IsFoe(*w.target)) return giveUpTarget();
+  AutoAttackProc::BeingFollowTarget(w.target->ID, w.target->object, INFINITY, w.skill != 0);
+  return false;
+}
 bool isSafe(const Wish& w) { return w.me.IsSafe() || WorldManager::IsSafeZone(w.aim.x, w.aim.z); }
 
 // ---- for whom, and where
@@ -196,7 +203,7 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
 
   if (skill == SkillID::Defend) w.target = me;
   else {
-    if (!canSee(w)) return giveUpTarget();
+    if (!canSee(w)) return walkRound(w);
     if (w.target && (w.target == me || !isAnyOf(w.target->Type, {WorldObjectType::Player, WorldObjectType::Creature})))
       return false;
     if (w.target && hasPoint) ViewportManager::SetTarget(w.target->ID);

@@ -104,8 +104,9 @@ static f32 distanceToMe(const LootData& loot) {
   return me ? WorldData::DistanceFloor(me->Position(), loot.Position) : 1e9f;
 }
 
+// Or waited for, while another one is on its way into the bag.
 static bool isWalkedTo(const LootData& loot, Intent::By by) {
-  if (distanceToMe(loot) <= 1) return false;
+  if (distanceToMe(loot) <= 1 && the<LootManager>().IsLootAvailable()) return false;
   if (loot.LootObject) AutoAttackProc::BeingFollowItem(loot.Index, loot.LootObject->object, by);
   return true;
 }
@@ -113,7 +114,8 @@ static bool isWalkedTo(const LootData& loot, Intent::By by) {
 void LootManager::Loot(u32 index, bool check_distance) {
   if (check_distance) {
     LootData* loot = GetLootData(index);
-    if (!loot || isWalkedTo(*loot, Intent::Hand)) return;
+    const bool isAsked = index == _asked && !IsLootAvailable();
+    if (!loot || isAsked || isWalkedTo(*loot, Intent::Hand)) return;
   }
   if (!IsLootAvailable()) return;
   _lastTimeLoot = Time::now();

@@ -4,6 +4,8 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/battle_rules.h"
+#include "data/item_color.h"
+#include "data/language.h"
 #include "engine/core/frame.h"
 #include "engine/core/lookup.h"
 #include "events/pandora.h"
@@ -12,6 +14,7 @@
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/packet.h"
+#include "social/chat_manager.h"
 #include "units/controls.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
@@ -55,7 +58,7 @@ void PlayerIntent::Update() {
   const f32 distance = DistanceFrom(me->Position());
   if (distance > _now.reach) Approach(*me, distance);
   else if (_now.what == Intent::Fight) Strike(*me, distance);
-  else if (!me->IsMove) Arrive();
+  else if (!me->IsMove && (_now.what != Intent::Loot || the<LootManager>().IsLootAvailable())) Arrive();
 }
 bool PlayerIntent::IsOver(const WorldPlayer& me) const {
   if (_now.what == Intent::Walk) return false;
@@ -101,6 +104,7 @@ bool PlayerIntent::WalkRoundCorner(WorldPlayer& me, Vec3 goal) const {
 }
 void PlayerIntent::Approach(WorldPlayer& me, f32 distance) {
   const Vec3 here = me.Position(), goal = _now.goal.get()->position();
+  _patience.Set(1);
   constexpr f32 kOnTheSpot = 0.5f;  // ways end in the middle of a tile, and none leads nearer within one
   if (_now.what == Intent::Rest && !me.IsMove && (distance <= kOnTheSpot || me.IsSameCoordinate(goal))) _now.reach = distance;
   if ((me.IsMove && _wayTo == goal) || me.IsImmobilized() || !_search.Elapsed(0.25)) return;
@@ -128,9 +132,14 @@ void PlayerIntent::GiveUp() {
 void PlayerIntent::Strike(WorldPlayer& me, f32 distance) {
   auto& attack = the<AttackManager>();
   auto& foe = *ViewportManager::FindUnit(_now.index);
-  if (attack.ProcessAttack(_now.index, _now.isSkill, foe.Position()) || !_now.goesOn) return;
-  if (foe.IsSafe() && BattleRules::HasPeace()) Begin({.what = Intent::Walk, .place = foe.Position()});  // as on any ground
-  else if (!attack.IsOpenTo(foe)) Approach(me, distance);  // something stands between
+  const bool isOneOfMany = _now.by == Intent::Hunt && !_now.goesOn;
+  if (attack.ProcessAttack(_now.index, _now.isSkill, foe.Position()) || isOneOfMany || distance > _now.reach) return;
+  if (foe.IsSafe() && BattleRules::HasPeace())
+    return _now.goesOn ? Begin({.what = Intent::Walk, .place = foe.Position()}) : End();  // as on any ground
+  if (!attack.IsOpenTo(foe)) return Approach(me, distance);                                // something stands between
+  if (!_now.isSkill || _patience.GetRemain() > 0) return;
+  the<ChatManager>().AddEventMessage(TextManager::GetText(320), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
+  Interrupt();  // a fight goes on without it
 }
 void PlayerIntent::Arrive() {
   const Intent done = _now;

@@ -48,4 +48,5 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   Intent _now;
   std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
   Timer _search;
+  Timer _patience;  // of who has arrived, and can't use the skill: a potion may be on its way
 };

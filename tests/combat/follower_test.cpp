@@ -196,3 +196,43 @@ TEST_F(FighterTest, AStunEndsWaysButNoFight) {
   EXPECT_FALSE(me().IsMove);
 }
 }  // namespace
+namespace {
+TEST_F(FighterTest, ASkillThatCannotBeUsedOnArrivalHoldsNobodyUp) {
+  constexpr u16 kRisingCut = 22;
+  learn(1, {kRisingCut});
+  skills.SelectSkill(kRisingCut);
+  me().SetMovementSpeed(6);
+  monster(7, 62.5f, 50.5f);
+  for (bool fights : {false, true}) {
+    me().UpdatePosition(50.5f, 50.5f, 0, ObjectBase::kPlace);
+    game("CHARACTER_POWERS u8 1 i32 5000 5000");
+    const size_t before = asked().size();
+    if (fights) AutoAttackProc::Fight(*ViewportManager::FindUnit(7)), frames(5);
+    attacks.ProcessAttack(7, true);
+    frames(20);
+    EXPECT_TRUE(me().IsMove);
+    game("CHARACTER_POWERS u8 1 i32 0 5000");
+    frames(120, 0.05);
+    EXPECT_EQ(asked().size() > before, fights);
+    EXPECT_EQ(bool(AutoAttackProc::Instance()->FollowingTarget), fights);
+    AutoAttackProc::StopFollowing(), rest();
+  }
+}
+TEST_F(FighterTest, AHeldButtonLeadsRoundWhatStandsBetween) {
+  me().SetMovementSpeed(6);
+  monster(7, 55.5f, 50.5f);
+  learn(1, {22});
+  skills.SelectSkill(22);
+  WorldManager::UpdateAttribute(53, 50, TileType::NotWalk, true);
+  ViewportManager::SetTarget(7);
+  for (bool skill : {false, true}) {
+    me().UpdatePosition(50.5f, 50.5f, 0, ObjectBase::kPlace);
+    const size_t before = asked().size();
+    attacks.ButtonsHeld = 1;
+    for (int i = 0; i < 120; ++i) attacks.ProcessAttack(7, skill), frames(1, 0.05);
+    EXPECT_GT(asked().size(), before) << skill;
+    attacks.ButtonsHeld = 0;
+    rest();
+  }
+}
+}  // namespace

@@ -76,6 +76,18 @@ TEST_F(LootTest, OnlyOneRequestWaitsForItsAnswer) {
   EXPECT_EQ(events.back(), "-99");
 }
 
+TEST_F(LootTest, TwoFindsThatAreTouchedOneAfterTheOtherAreBothTaken) {
+  stand(10.5f, 12.5f);
+  for (u32 index : {7, 8}) drop(index);
+  for (u32 index : {7, 8, 8}) loot.Loot(index, true);
+  frames(5);
+  EXPECT_EQ(sent(ITEM_LOOT), 1u);
+  game("ITEM_LOOT u8 0 u32 7");
+  frames(5);
+  ASSERT_EQ(sent(ITEM_LOOT), 2u);
+  EXPECT_EQ(InPacket(0, received(ITEM_LOOT).back()).GetUInt32(), 8u);
+}
+
 TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
   enum Answer { kNothing = 1, kOfAnother, kFull, kNotNow };
   stand(10.5f, 12.5f);
