@@ -195,8 +195,7 @@ TEST_F(FighterTest, AStunEndsWaysButNoFight) {
   stun();
   EXPECT_FALSE(me().IsMove);
 }
-}  // namespace
-namespace {
+
 TEST_F(FighterTest, ASkillThatCannotBeUsedOnArrivalHoldsNobodyUp) {
   constexpr u16 kRisingCut = 22;
   learn(1, {kRisingCut});
