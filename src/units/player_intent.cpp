@@ -136,7 +136,7 @@ void PlayerIntent::Strike(WorldPlayer& me, f32 distance) {
   if (attack.ProcessAttack(_now.index, _now.isSkill, foe.Position()) || isOneOfMany || distance > _now.reach) return;
   if (foe.IsSafe() && BattleRules::HasPeace())
     return _now.goesOn ? Begin({.what = Intent::Walk, .place = foe.Position()}) : End();  // as on any ground
-  if (!attack.IsOpenTo(foe)) return Approach(me, distance);                                // something stands between
+  if (!attack.IsOpenTo(foe)) return Approach(me, distance);                               // something stands between
   if (!_now.isSkill || _patience.GetRemain() > 0) return;
   the<ChatManager>().AddEventMessage(TextManager::GetText(320), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));
   Interrupt();  // a fight goes on without it
