@@ -226,6 +226,13 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   return true;
 }
 
+// A click means the same whenever it comes: what only a blow under way forbids, is done after it.
+static bool isAfterBlow(u16 skill) {
+  auto* me = ViewportManager::GetPlayerMine();
+  auto& skills = the<SkillManager>();
+  const bool isUsable = !skill || (!skills.IsSkillCooldown(skill) && skills.IsAllowedToUseSkill(skill));
+  return me && me->IsNonLoopAnimation() && isUsable;
+}
 void AttackManager::UseSelectedSkill(Vec3 point, WorldUnit* pointed) {
   enum : u8 { kFoe, kPlace, kNobody, kFriend, kMarkedFoe };  // TargetType
   const u16 skill = the<SkillManager>().SelectedSkill();
@@ -239,7 +246,10 @@ void AttackManager::UseSelectedSkill(Vec3 point, WorldUnit* pointed) {
     ProcessAttack(ViewportManager::kNone, true, point);
   } else {
     if (pointed && IsFoe(*pointed)) ViewportManager::SetTarget(pointed->ID), ViewportManager::IsManualTarget() = true;
-    if (ChooseFoe(skill)) ProcessAttack(ViewportManager::Target(), info);
+    if (!ChooseFoe(skill) || ProcessAttack(ViewportManager::Target(), info)) return;
+    auto* foe = ViewportManager::FindUnit(ViewportManager::Target());
+    if (foe && !isHunting() && isAfterBlow(info ? skill : u16(0)))
+      AutoAttackProc::BeingFollowTarget(foe->ID, foe->object, INFINITY, info);
   }
 }
 
