@@ -105,6 +105,24 @@ TEST_F(Told, ShardsComeAsListedAlsoToThoseWhoAreAway) {
   EXPECT_EQ(realm.answer({"/pay/9/empty", {{"account_id", str(account.id)}}}).status, 404);
 }
 
+TEST_F(Told, TheHuntingSpotSuitsTheHunter) {
+  constexpr u8 kHunting = 1;
+  select(hero);
+  for (i32 level : {1, 7, 25, 250}) {
+    SCOPED_TRACE(level);
+    hero.level = level;
+    ask(WORLD_SPOT, OutPacket(WORLD_SPOT).AddUInt16(0));
+    settle();
+    auto& spots = the<CharacterManager>().WorldSpotList;
+    const auto spot = std::ranges::find(spots, kHunting, &WorldSpot::Type);
+    ASSERT_NE(spot, spots.end());
+    auto far = [&](auto& who) { return who.speed > 0 ? std::hypot(who.x - spot->X, who.z - spot->Y) : FLT_MAX; };
+    const auto nearest = std::ranges::min_element(realm.tables.inhabitants, {}, far);
+    EXPECT_LE(nearest->level, level);
+    EXPECT_GE(2 * nearest->level, level);
+  }
+}
+
 TEST_F(Told, ASalveIsKeptWhereItWouldDoNothing) {
   constexpr u16 kSalve = 7169, kDraught = 7172;
   hero.bag = {{0, {.id = kSalve, .durability = 10}}, {1, {.id = kDraught, .durability = 10}}};
