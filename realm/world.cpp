@@ -127,13 +127,13 @@ void openMap(Peer& p, InPacket& in) {
 }
 void showSpots(Peer& p, InPacket& in) {
   u16 world = in.GetUInt16();
-  if (!p.character) return;
+  const i32 level = p.character ? p.character->level : 1;
   OutPacket spots(WORLD_SPOT);
   spots.AddUInt16(world);
   if (world == 0) spots.AddFloat(174).AddFloat(133).AddUInt8(0);
   const Inhabitant* prey = nullptr;  // the strongest that is no stronger than the hunter; else the first
   for (auto& who : p.realm.tables.inhabitants)
-    if (who.speed > 0 && who.special < 0 && (!prey || (who.level > prey->level && who.level <= p.character->level))) prey = &who;
+    if (who.speed > 0 && who.special < 0 && (!prey || (who.level > prey->level && who.level <= level))) prey = &who;
   if (world == 0 && prey) spots.AddFloat(prey->x).AddFloat(prey->z).AddUInt8(1);
   p.send(spots);
 }
