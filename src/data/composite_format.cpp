@@ -131,3 +131,9 @@ bool appendFormat(std::string& out, sv format, std::span<const FormatArgument> a
   }
   return good;
 }
+
+std::string format(sv text, std::initializer_list<FormatArgument> arguments) {
+  std::string out;
+  appendFormat(out, text, {arguments.begin(), arguments.size()});
+  return out;
+}

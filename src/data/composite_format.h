@@ -26,9 +26,8 @@ class FormatArgument {
 // False when the format is malformed or names a value that is not there: such a place stays as it is written.
 bool appendFormat(std::string&, sv format, std::span<const FormatArgument>);
 
+std::string format(sv text, std::initializer_list<FormatArgument>);
 template <class... A>
 std::string format(sv text, const A&... a) {
-  std::string out;
-  appendFormat(out, text, std::array<FormatArgument, sizeof...(A)>{a...});
-  return out;
+  return format(text, {a...});
 }

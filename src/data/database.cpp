@@ -9,6 +9,8 @@
 
 using namespace Database;
 
+const Tables& DatabaseManager::all() { return the<Tables>(); }
+
 template <class Rows, class Fits>
 static auto firstOf(const Rows& rows, Fits fits) {
   auto it = std::find_if(rows.begin(), rows.end(), fits);

@@ -4,7 +4,7 @@
 #include "data/tables.h"
 
 class DatabaseManager {
-  static const Database::Tables& all() { return the<Database::Tables>(); }
+  static const Database::Tables& all();
   template <class T>
   static T valueOr(const T* found, T otherwise) {
     return found ? *found : otherwise;

@@ -36,10 +36,9 @@ class Client {
  private:
   template <class T>
   T& make(size_t index) {
-    auto part = std::make_unique<Part<T>>();
-    T& t = part->value;
-    put(index, &t, std::move(part));
-    return t;
+    auto* part = new Part<T>;
+    put(index, &part->value, std::unique_ptr<AnyPart>(part));
+    return part->value;
   }
   struct AnyPart {
     size_t index = 0;

@@ -7,7 +7,8 @@ SignalCore::List& SignalCore::own() {
   return *list_;
 }
 
-Connection SignalCore::add(Thing* owner, std::shared_ptr<Subscription> s) {
+Connection SignalCore::add(Thing* owner, std::unique_ptr<Subscription> made) {
+  std::shared_ptr<Subscription> s = std::move(made);
   s->owner = RawRef(owner);
   own().push_back(s);
   return Connection(s);

@@ -30,7 +30,7 @@ class SignalCore {  // all that does not depend on the arguments, compiled once
 
  protected:
   using List = std::vector<std::shared_ptr<Subscription>>;
-  Connection add(Thing* owner, std::shared_ptr<Subscription>);
+  Connection add(Thing* owner, std::unique_ptr<Subscription>);
   struct Raise {
     std::shared_ptr<const List> list;
     size_t next = 0;
@@ -56,7 +56,7 @@ class Signal : public SignalCore {
       explicit Function(F&& x) : f(std::move(x)) {}
       void call(A... a) override { f(a...); }
     };
-    return add(owner, std::make_shared<Function>(std::move(f)));
+    return add(owner, std::unique_ptr<Subscription>(new Function(std::move(f))));
   }
   template <class C, class B, class... P>
   Connection on(C* owner, void (B::*f)(P...)) {
