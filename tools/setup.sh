@@ -22,31 +22,21 @@ install_missing() {  # from the files named
   rm -f build-packages.log
 }
 
-in_words() {  # a step of the build, as ninja names it
-  sed -E 's|^Building C(XX)? object .*\.dir/(__/)*(.*)\.o$|Compiling \3|; s|^Linking CXX executable |Linking |' <<<"$1"
-}
-follow() {  # a file with the steps to come; standard input: what ninja says when one has ended
-  local steps=() line total=0 next=0 tenth=0
-  local -A ended=()
-  mapfile -t steps < <(sed -n 's/^\[[0-9/]*\] //p' "$1")
-  total=${#steps[@]}
-  [ "$total" = 0 ] || say "Building, 0 of $total: $(in_words "${steps[0]}")"
+follow() {  # what ninja says: in one line what it does, and how far it is
+  local line tenth=0
   while IFS= read -r line; do
-    [[ $line =~ ^\[([1-9][0-9]*)/([0-9]+)\]\ (.*) ]] || continue
-    ended[${BASH_REMATCH[3]}]=1
-    while [ "$next" -lt "$total" ] && [ -n "${ended[${steps[next]}]:-}" ]; do next=$((next + 1)); done  # the oldest that still runs
+    [[ $line =~ ^\[([0-9]+)/([0-9]+)\]\ (.*) ]] || continue
     [ -t 1 ] || [ $((BASH_REMATCH[1] * 10 / BASH_REMATCH[2])) -gt "$tenth" ] || continue
     tenth=$((BASH_REMATCH[1] * 10 / BASH_REMATCH[2]))
-    [ "$next" = "$total" ] || say "Building, ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}: $(in_words "${steps[next]}")"
+    line=${BASH_REMATCH[3]/#Building CXX object *.dir\//Compiling }
+    say "Building, ${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}: ${line%.o}"
   done
   said
 }
 first_error() {  # of a build's log: what the first step that failed has to say, from its first error on
-  awk '/^\[[0-9]+\/[0-9]+\] / && failed {exit} /^ninja: build stopped/ {exit}
-       failed > 1 {all = all $0 "\n"; if (/error|Error/) found = 1; if (found && ++lines <= 12) print}
-       failed == 1 {failed = 2} /^FAILED: / && !failed {failed = 1}
-       /^ninja: error/ {print; found = 1}
-       END {if (!found) printf "%s", all}' "$1" | head -30
+  local text
+  text=$(sed -n '/^FAILED: /,$p' "$1" | sed '1,2d; /^\[[0-9]*\/[0-9]*\] /,$d; /^FAILED: /,$d; /^ninja: /,$d')
+  grep -i -m1 -A11 error <<<"$text" || head -30 <<<"${text:-$(tail -5 "$1")}"
 }
 
 build() {  # preset, then options for cmake (-D…) and targets; all without one
@@ -66,10 +56,9 @@ build() {  # preset, then options for cmake (-D…) and targets; all without one
     grep -m1 -A20 'CMake Error' "build/$preset.configure.log" >&2 || tail -20 "build/$preset.configure.log" >&2
     exit 1
   fi
-  local steps=build/$preset/steps.ninja  # a copy: with its own file ninja would only look whether that is up to date
-  cp "build/$preset/build.ninja" "$steps"
-  ninja -C "build/$preset" -f steps.ninja -n "${targets[@]}" >"build/$preset.steps" 2>/dev/null
-  cmake --build --preset "$preset" ${targets:+--target "${targets[@]}"} 2>&1 9>&- | tee "$log" | follow "build/$preset.steps"
+  local run="cmake --build --preset $preset ${targets:+--target ${targets[*]}}"
+  if [ -t 1 ]; then run="script -qefc '$run' /dev/null"; fi  # ninja tells a terminal what begins, others what has ended
+  eval "$run" 2>&1 </dev/null 9>&- | sed -u 's/\r$//; s/\r/\n/g; s/\x1b\[[0-9;]*[mK]//g' | tee "$log" | follow
   if [ "${PIPESTATUS[0]}" != 0 ]; then
     first_error "$log" >&2
     echo "The build has failed; all of it is in $log" >&2
