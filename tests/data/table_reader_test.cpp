@@ -4,8 +4,10 @@
 
 #include "engine/core/log.h"
 
+using Text = FileReader::Text;
+
 TEST(TableReader, SkipsRemarksAndEmptyLinesButNotBlanks) {
-  FileReader reader(FileReader::Text{"# no\n// no\n\n\r\n //yes\t1\r\n \nlast\t2\r\n"}, "T");
+  FileReader reader(Text{"# no\n// no\n\n\r\n //yes\t1\r\n \nlast\t2\r\n"}, "T");
   ASSERT_EQ(reader.Lines.size(), 3u);
   EXPECT_EQ(reader.Lines[0].GetString(), " //yes");
   EXPECT_EQ(reader.Lines[0].GetString(), "1");
@@ -15,7 +17,7 @@ TEST(TableReader, SkipsRemarksAndEmptyLinesButNotBlanks) {
 // What a getter makes of a cell; "!" when it refuses it.
 template <class F>
 static std::string readAs(sv cell, F get) {
-  FileReader reader(FileReader::Text{str("x\t", cell)}, "T");
+  FileReader reader(Text{str("x\t", cell)}, "T");
   LineReader row = reader.Lines.at(0);
   row.Skip(1);
   try {
@@ -63,7 +65,7 @@ TEST(TableReader, Cells) {
 }
 
 TEST(TableReader, GivesFixedValuesPastTheLastCell) {
-  FileReader reader(FileReader::Text{"14\t3\t"}, "T");
+  FileReader reader(Text{"14\t3\t"}, "T");
   LineReader row = reader.Lines.at(0);
   EXPECT_EQ(row.ReadItem(), 14 * 512 + 3);
   EXPECT_FALSE(row.IsEmpty());  // a tab at the end begins one more cell
@@ -77,7 +79,7 @@ TEST(TableReader, GivesFixedValuesPastTheLastCell) {
 }
 
 TEST(TableReader, ErrorsNameTheCell) {
-  FileReader reader(FileReader::Text{"# remark\n1\tx"}, "Item");
+  FileReader reader(Text{"# remark\n1\tx"}, "Item");
   LineReader row = reader.Lines.at(0);
   row.Skip(1);
   try {
