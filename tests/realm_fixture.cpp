@@ -26,7 +26,12 @@ bool RealmTest::until(const std::function<bool()>& holds) {
 }
 
 void RealmTest::settle() {
-  constexpr f64 kEnough = 0.03, kMostAtOnce = 0.001;
+#ifdef SANITIZED
+  constexpr f64 kEnough = 0.06;  // the threads of the links are slower, too
+#else
+  constexpr f64 kEnough = 0.03;
+#endif
+  constexpr f64 kMostAtOnce = 0.001;
   f64 last = Clock::real(), waited = 0;
   until([&] {
     f64 now = Clock::real();
