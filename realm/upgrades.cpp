@@ -9,15 +9,18 @@ constexpr u16 kJoinersKnot = itemId(14, 96);
 
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
 constexpr u8 kHighestLevel = 15, kMayFall = 7;  // kMayFall: from this level on
-// A few levels of what newcomers wear cost what they earn in an hour.
+// The first levels of what newcomers wear cost what they earn in an hour, and no dusk stone, which costs more than that.
 Costs levelCosts(const RealmItem& i) {
   constexpr i64 kNoNewcomer = 50;
+  constexpr u8 kFirstLevels = 6;
   auto* facts = RealmTables::Get().item(i.id);
   const i64 share = std::min<i64>(facts ? facts->level + 10 : kNoNewcomer, kNoNewcomer);
-  return {(2000 + 1500 * i.level * i.level) * share / kNoNewcomer,
-          u8(std::max(95 - 5 * i.level, 25)),
-          {{kDuskStone, 1}, {kRiverstone, 1 + i.level / 3}},
-          i.level * 2};
+  Costs costs{(2000 + 1500 * i.level * i.level) * share / kNoNewcomer,
+              u8(std::max(95 - 5 * i.level, 25)),
+              {{kRiverstone, 1 + i.level / 3}},
+              i.level * 2};
+  if (share == kNoNewcomer || i.level >= kFirstLevels) costs.things.insert(costs.things.begin(), {kDuskStone, 1});
+  return costs;
 }
 const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}, 10};
 
