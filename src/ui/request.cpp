@@ -1,5 +1,7 @@
 #include "ui/request.h"
 
+#include "engine/core/clock.h"
+#include "engine/core/frame.h"
 #include "engine/ui/control.h"
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
@@ -47,7 +49,12 @@ bool Request::Send(const OutPacket& packet, u64 what) {
     if (control && !Repeats) control->rest();
   return true;
 }
-bool Request::Ask(const OutPacket& packet, u64 what) { return Go(packet, what, {}); }
+bool Request::Ask(const OutPacket& packet, u64 what) {
+  if (!Go(packet, what, {})) return false;
+  if (_codes && !Names) _asked.push_back(what), _newest = packet;
+  _patience = INFINITY;
+  return true;
+}
 bool Request::Go(const OutPacket& packet, u64 what, std::vector<u64> waiting) {
   if (!_codeCSS && !NetworkManager::Get().IsConnected()) return false;
   if (!std::exchange(_freesItself, true)) FreeByItself();
@@ -61,7 +68,10 @@ void Request::FreeByItself() {
     window->OnStateChangeEvent.on(this, [this](bool open) {
       if (!open) Free();
     });
-  if (!_codeCSS) return void(NetworkManager::Get().OnDisconnect.on(this, &Request::Free));
+  the<Frame>().at(Moment::Inbox).on(this, [this] {
+    if (Time::wall() > _patience) AskAgain();
+  });
+  if (!_codeCSS) return void(NetworkManager::Get().OnDisconnect.on(this, &Request::GiveUp));
   NetworkManagerCSS::Get().OnDisconnect.on(this, [this] {
     if (!NetworkManagerCSS::IsQueued(*_codeCSS)) Free();  // else it leaves with the next link
   });
@@ -69,10 +79,28 @@ void Request::FreeByItself() {
 void Request::Answered(InPacket& p) {
   const auto what = Names ? Names(p) : _codes > 1 ? std::optional<u64>(p.Code()) : std::nullopt;
   p.Rewind();
+  if (IsOutdated(what)) return;
   if (!what) return Free();
   auto waiting = _waiting;
   std::erase(waiting, *what);
   Wait(std::move(waiting));
+}
+bool Request::IsOutdated(std::optional<u64> answer) {
+  const auto isIt = [&](u64 asked) { return !answer || asked == *answer; };
+  if (auto oldest = std::ranges::find_if(_asked, isIt); oldest != _asked.end()) _asked.erase(oldest);
+  const bool isOutdated = std::ranges::any_of(_asked, isIt);
+  _patience = isOutdated ? Time::wall() + 5 : INFINITY;  // the server may have passed a question over: then it is asked again
+  return isOutdated;
+}
+void Request::AskAgain() {
+  _asked.clear();
+  _patience = INFINITY;
+  if (IsWaiting()) Ask(OutPacket(*_newest));
+}
+void Request::GiveUp() {
+  _asked.clear();
+  _patience = INFINITY;
+  Free();
 }
 void Request::Wait(std::vector<u64> waiting) {
   if (!_owner || waiting == _waiting) return;

@@ -20,7 +20,8 @@ class Request : public Thing {
 
   // Whatever pays, uses up or changes something: nothing goes out while an answer is awaited, so a double tap pays once.
   bool Send(const OutPacket& p) { return Send(p, p.Code()); }
-  // A page, a list, the details of a choice: always goes out, and the last one counts.
+  // A page, a list, the details of a choice: always goes out, and the last one counts. Few answers say what they are about, but
+  // servers answer in turn: one to an older question is read, but ends no wait, so what `Locks` names can't be paid at its price.
   bool Ask(const OutPacket& p) { return Ask(p, p.Code()); }  // both: false when nothing was sent, as while the link is down
   // Things of a list wait each for itself, and are sent once: `what` is the thing, which the answer names, too.
   bool Send(const OutPacket&, u64 what);
@@ -55,6 +56,9 @@ class Request : public Thing {
   bool Go(const OutPacket&, u64 what, std::vector<u64> others);
   void Wait(std::vector<u64>);
   void Answered(InPacket&);
+  bool IsOutdated(std::optional<u64> answer);
+  void AskAgain();
+  void GiveUp();
   void FreeByItself();
   void ReadResult(InPacket&);
 
@@ -64,7 +68,10 @@ class Request : public Thing {
   i32 _title = 0;
   std::vector<ResultText> _refusals;
   std::optional<PacketCodeCSS> _codeCSS;
-  std::vector<u64> _waiting;  // for what
-  i32 _codes = 0;             // that it listens for
+  std::vector<u64> _waiting;         // for what
+  std::vector<u64> _asked;           // whose answers are still to come, whether anybody waits for them or not
+  std::optional<OutPacket> _newest;  // of these questions
+  f64 _patience = INFINITY;          // until when, after an outdated answer
+  i32 _codes = 0;                    // that it listens for
   bool _freesItself = false;
 };

@@ -73,6 +73,7 @@ TEST_F(EntryTest, FromTheListIntoTheArena) {
   tickets.set("3");
   tickets.leave();
   EXPECT_EQ(asked(PacketCode::EVENT_UPDATE_DATA).back(), (Bytes{0, 1, 1, 3, 0, 0, 0}));
+  EXPECT_TRUE(entry.find("enterButton")->get<Button>()->usable()) << "its press has ended the typing, and counts";
   update("true", 0, 6);
   EXPECT_EQ(shownRewards(), 5u);
   EXPECT_TRUE(entry.find("plusRewardsButton")->active());

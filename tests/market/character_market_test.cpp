@@ -76,9 +76,9 @@ TEST_F(CharacterMarketTest, ASearchSaysWhatIsChosenAndEveryAnswerEndsTheWait) {
   EXPECT_EQ(number("minLevelInput"), 1);
   EXPECT_EQ(number("maxLevelInput"), 400);
 
-  game("CHARACTER_AUCTION_HOUSE_SEARCH u8 0");
+  for (i32 time = 0; time < 2; ++time) game("CHARACTER_AUCTION_HOUSE_SEARCH u8 0");
   at(*market, "sellTab").get<Toggle>()->set(true);
-  found("", 0);  // the player looks at another tab meanwhile
+  for (i32 time = 0; time < 2; ++time) found("", 0);  // the player looks at another tab meanwhile
   EXPECT_FALSE(waits(*market));
   at(*market, "resultsTab").get<Toggle>()->set(true);
   EXPECT_TRUE(at(*market, "emptyText").activeInHierarchy());
@@ -86,9 +86,9 @@ TEST_F(CharacterMarketTest, ASearchSaysWhatIsChosenAndEveryAnswerEndsTheWait) {
   market->Hide();  // forgets the rows, not the search
   market->Show();
   game(terms);
-  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).size(), 1u);
-  at(*market, "resultsTab").get<Toggle>()->set(true);
   EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).size(), 2u);
+  at(*market, "resultsTab").get<Toggle>()->set(true);
+  EXPECT_EQ(asked(PacketCode::CHARACTER_AUCTION_HOUSE_SEARCH_LIST).size(), 3u);
 }
 
 TEST_F(CharacterMarketTest, WhoWasLookedAtIsBought) {

@@ -96,6 +96,7 @@ struct UITesseract : Component {
     Listen(_change, _applyToggle, PacketCode::TESSERACT_APPLY, &UITesseract::HandleApplyResult);
     _make.Locks(*_create->_button);
     _change.Locks(*_apply->_button);
+    for (auto* section : {&_create, &_apply}) _details.Locks(*(*section)->_button);
     for (auto* request : {&_details, &_make, &_change}) request->Shows(*_spinner);
   }
   void HandleWindowState(bool shown) {

@@ -47,7 +47,7 @@ TEST_F(RequestTest, WhatPaysGoesOutOnceWhatListsAlways) {
   button->setInteractable(true);  // whatever the window thinks meanwhile
   EXPECT_FALSE(button->usable());
 
-  answer(PacketCode::MAIL_LIST);
+  for (int asked = 0; asked < 2; ++asked) answer(PacketCode::MAIL_LIST);
   EXPECT_TRUE(spinner->active());  // somebody else still waits there
   answer(PacketCode::MIX);
   EXPECT_FALSE(spinner->active());
@@ -110,6 +110,34 @@ TEST_F(RequestTest, AQuestionEndsWithTheAnswerOfItsOwnCode) {
   EXPECT_TRUE(asks->pays.IsWaiting());
   answer(PacketCode::MAIL_OPEN);
   EXPECT_FALSE(asks->pays.IsWaiting());
+}
+
+TEST_F(RequestTest, OnlyTheAnswerToTheNewestQuestionEndsTheWait) {
+  auto& prices = asks->lists;
+  auto ask = [&] { prices.Ask(OutPacket(PacketCode::MAIL_LIST)); };
+  prices.Locks(*button);
+  ask(), ask();
+  answer(PacketCode::MAIL_LIST);
+  EXPECT_FALSE(button->usable()) << "it is the price of another thing";
+  answer(PacketCode::MAIL_LIST);
+  EXPECT_TRUE(button->usable());
+
+  ask();
+  window->Hide(), window->Show();
+  ask();
+  answer(PacketCode::MAIL_LIST);
+  EXPECT_FALSE(button->usable()) << "asked before the window was closed";
+  frames(1, 6);  // the server has passed one over, or stands still
+  EXPECT_FALSE(button->usable()) << "the price of another thing still stands there";
+  answer(PacketCode::MAIL_LIST);
+  EXPECT_TRUE(button->usable());
+
+  ask(), ask();
+  NetworkManager::CloseConnection(false), settle(), logIn();
+  window->Show();
+  ask();
+  answer(PacketCode::MAIL_LIST);
+  EXPECT_TRUE(button->usable()) << "nobody answers what was asked over a lost link";
 }
 
 TEST_F(RequestTest, DoesNotWaitWhereNoAnswerComes) { EXPECT_THROW(asks->pays.Listen(PacketCode::CHANGE_NAME), std::logic_error); }
