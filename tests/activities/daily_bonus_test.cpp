@@ -33,9 +33,19 @@ TEST_F(DailyBonusTest, TheServerSaysWhetherItOpensAndWhatCanBeTaken) {
   EXPECT_EQ(asked(DAILY_SET_SHOW), (std::vector<Bytes>{{0}}));
 }
 
+struct BothWindows : TemplateSource {  // as the scene joins them
+  std::optional<File> read(sv name) override {
+    if (name != "both") return {};
+    return File{
+        std::string(name),
+        R"xml(<o><daily-bonus id="all"/><daily-reward id="taken" _windowParent="all" _windowParentPanelGroup="all"/></o>)xml"};
+  }
+  std::vector<std::string> names() const override { return {"both"}; }
+};
 TEST_F(DailyBonusTest, WhatWasTakenIsShownInPlaceOfTheWindow) {
-  auto* holder = Template::find("daily-reward")->make(scene());
-  auto& popup = *holder->get<UIWindow>();
+  the<Templates>().add(std::make_unique<BothWindows>());
+  auto* both = Template::find("both")->make(scene());
+  auto& popup = *both->find("taken")->get<UIWindow>();
   days(1, 1);
   claim.object->get<Button>()->click();
   claim.object->get<Button>()->click();
@@ -44,6 +54,7 @@ TEST_F(DailyBonusTest, WhatWasTakenIsShownInPlaceOfTheWindow) {
   game("DAILY_BONUS_CLAIM i32 4" + taken + item(3) + taken + with(7183, ItemChainedFlag::CURRENCY_AMOUNT, 1'500'000) + taken +
        with(7184, ItemChainedFlag::CURRENCY_AMOUNT, 1'500'000) + taken + with(3, ItemChainedFlag::EXPERIENCE, 2'500));
   EXPECT_TRUE(popup.IsOpen());
+  EXPECT_FALSE(both->find("all")->get<CanvasGroup>()->blocksHits) << "a touch there would bring it to the front, unseen";
   const std::string words = shown(*popup.object);
   EXPECT_NE(words.find("x 1|x 1M|x 1.500.000|x 2K|"), std::string::npos) << words;
   at(popup, "ok").get<Button>()->click();

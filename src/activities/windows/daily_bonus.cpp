@@ -111,7 +111,7 @@ struct DailyBonusRewardPopup : Component {  // in place of the window above, whi
   void onCreate() override {
     PacketReceiver::RegisterCallback(PacketCode::DAILY_BONUS_CLAIM, this, &DailyBonusRewardPopup::ShowReward);
     _window->OnStateChangeEvent.on(this, [this](bool open) {  // however it closes
-      if (_windowParentPanelGroup) _windowParentPanelGroup->setAlpha(open ? 0 : 1);
+      EngineExtensions::SetState(_windowParentPanelGroup.get(), !open, true, 1, 0);
       if (_windowParent && !open) _windowParent->Hide();
     });
   }
