@@ -163,6 +163,20 @@ TEST_F(WorldMap, MarksOfNeighboursStandApartWithTheirNames) {
   }
 }
 
+TEST_F(WorldMap, TwoFingersZoomThePictureAlone) {
+  open(true);
+  game("MINIMAP f32 125 f32 121 u8 0 i32 1");
+  auto sizeOf = [this](const SceneObject& o) {
+    frames(2);
+    const Rect& r = *Rect::of(&o);
+    return distance(r.toCanvas() * Vec2{1, 0}, r.toCanvas() * Vec2());
+  };
+  const f32 map = sizeOf(*picture.object), mark = sizeOf(*marks().at(0));
+  object.find("zoom")->get<UIZoomInOut>()->Zoom(10);
+  EXPECT_GT(sizeOf(*picture.object), map * 1.5f);
+  EXPECT_NEAR(sizeOf(*marks()[0]), mark, 0.001f);
+}
+
 TEST_F(WorldMap, OfAllPlayersItShowsOnlyTheOwn) {
   open(true);
   auto* me = ViewportManager::GetPlayerMine();

@@ -57,7 +57,7 @@ struct UIMap : PointerTarget {
   std::vector<Ref<Image>> _mapImage;  // the marks go onto the first one
   Need<::Template> Template;
   std::vector<Ref<::Sprite>> CommonSprite, Sprite, SpotSprite, MiningSprite;
-  Ref<UIZoomInOut> _zoomInOut;
+  Need<UIZoomInOut> _zoomInOut;
 
   void onCreate() override {
     if (_mapImage.empty() || !_mapImage[0]) throw std::runtime_error("the large map has no picture");
@@ -92,7 +92,7 @@ struct UIMap : PointerTarget {
   void Show() {
     for (auto& i : _mapImage)
       if (i) i->setSprite(AssetManager::LoadMiniMap(WorldManager::GetDisplayWorld()));
-    if (_zoomInOut) _zoomInOut->setEnabled(true);
+    _zoomInOut->setEnabled(true);
     if (!_mapImage[0]->sprite) return;
     RemoveType(Mark::PartyMember);
     if (WorldManager::World() != the<CharacterManager>().WorldSpot || !IsSpotLoaded) {
@@ -138,7 +138,6 @@ struct UIMap : PointerTarget {
     m->PartyIndex = UserManager::kNone;
     o->setLocalPosition(m->Position);
     o->setLocalRotation(euler(0, 0, 45));  // upright: the picture is turned as the camera looks
-    o->setLocalScale({1, 1, 1});
     m_ObjectList.push_back(m);
     if (_own) _own->object->toLast();  // above all others
     return m;
@@ -197,20 +196,22 @@ struct UIMap : PointerTarget {
     if (!m) return;
     m->MiningIndex = a.Index;
     m->SetIcon(MiningSprite, a.ID);
-    m->object->setLocalScale({0.5f, 0.5f, 0});
   }
 
   void UpdateTargetCoordinate() {
     const Vec2 size = Picture().extent();
+    const f32 zoom = _zoomInOut->object->localScale().x;  // the picture grows, marks and names don't
     std::vector<std::pair<Mark*, Vec2>> places;
     for (auto& m : m_ObjectList) {
       if (!m) continue;
+      const f32 scale = (m->Type == Mark::MiningArea ? 0.5f : 1) / zoom;
+      if (m->object->localScale().x != scale) m->object->setLocalScale({scale, scale, 1});
       const Vec3 at = PlaceOf(*m);
       const Vec2 shown{at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2};
       if (IsPlace(*m)) places.emplace_back(m.get(), shown);
       else PlaceAt(*m->object, {shown.x, shown.y, 0});
     }
-    MoveApart(places);
+    MoveApart(places, 46 / zoom);
     for (auto& [m, at] : places) PlaceAt(*m->object, {at.x, at.y, 0});
   }
 
@@ -261,16 +262,15 @@ struct UIMap : PointerTarget {
   }
 
   static bool IsPlace(const Mark& m) { return m.Type == Mark::Gate || m.Type == Mark::Data || m.Type == Mark::Spot; }
-  static void MoveApart(std::vector<std::pair<Mark*, Vec2>>& all) {  // until none lies on another
-    constexpr f32 kApart = 46;
+  static void MoveApart(std::vector<std::pair<Mark*, Vec2>>& all, f32 apart) {  // until none lies on another
     constexpr i32 kPasses = 12;
     for (i32 pass = 0; pass < kPasses; ++pass)
       for (size_t i = 0; i < all.size(); ++i)
         for (size_t k = i + 1; k < all.size(); ++k) {
           Vec2 &a = all[i].second, &b = all[k].second;
           const f32 far = distance(a, b);
-          if (far >= kApart) continue;
-          const Vec2 way = far > 0.1f ? (b - a) / far : Vec2{1, 0}, step = way * ((kApart - far) / 2);
+          if (far >= apart) continue;
+          const Vec2 way = far > 0.1f ? (b - a) / far : Vec2{1, 0}, step = way * ((apart - far) / 2);
           a = a - step, b = b + step;
         }
   }
