@@ -2,11 +2,27 @@
 #include "character/skill_tree_majestic_manager.h"
 #include "character/skill_tree_manager.h"
 #include "character/windows/tree_slot.h"
+#include "combat/windows/skill_row.h"
+#include "data/language.h"
 #include "engine/platform/input.h"
 #include "tests/units/fixture.h"
 #include "ui/manager.h"
 #include "ui/number_input.h"
 #include "ui/window.h"
+
+struct SkillListTest : WorldTest {};
+TEST_F(SkillListTest, FollowsTheLanguageBeforeItWasEverSeen) {
+  auto& window = make<UIWindow>("skill-window");
+  frames(2);
+  game("SKILLS u16 24 u8 1 0 0 i32 0 u8 0 0");
+  LanguageManager::AddLanguage("spanish");
+  LanguageManager::ChangeLanguage("Spanish", false);
+  window.Show();
+  frames(2);
+  std::vector<UISkillSlot*> rows;
+  window.object->all(rows, true);
+  EXPECT_EQ(rows.at(0)->_nameText->shown(), "Tres plumas");
+}
 
 struct TreeWindowTest : WorldTest {
   UIWindow& window = make<UIWindow>("skill-window");

@@ -15,8 +15,6 @@ struct UISkillSlot : Component {
   void onCreate() override;
 
  private:
-  void ShowWords();
   u16 _id = 0;
-  u8 _level = 0;
   bool _learned = false;
 };
