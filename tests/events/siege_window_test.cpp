@@ -98,6 +98,9 @@ TEST_F(SiegeWindowTest, TheListIsFilledWhileItIsLookedAt) {
   EXPECT_EQ(rows.Count(), 0u);
   turnTo("guildsToggle");
   EXPECT_TRUE(shown("guildListSpinner"));
+  turnTo("stateToggle");
+  turnTo("guildsToggle");  // asks again
+  game(list);
   game(list);
   EXPECT_FALSE(shown("guildListSpinner"));
   frames(2);

@@ -111,16 +111,15 @@ struct UICastleSiegeNPC : Component {
   }
   void HandleGuildList(InPacket& p) {
     if (_currentSection != kGuildList) return;
-    i32 id = i32(_guildList->Count());
-    for (auto& guild : p.GetList(p.GetInt32(), [&id](InPacket& e) {
-           auto g = std::make_shared<CastleSiegeGuildData>();
-           g->Id = id++;
-           g->Name = e.GetString();
-           g->Sign = e.GetInt32();
-           g->Side = e.GetUInt8();
-           return g;
-         }))
-      _guildList->AddItem(guild);
+    i32 id = 0;
+    _guildList->SetItems(p.GetList(p.GetInt32(), [&id](InPacket& e) -> ScrollItem {
+      auto g = std::make_shared<CastleSiegeGuildData>();
+      g->Id = id++;
+      g->Name = e.GetString();
+      g->Sign = e.GetInt32();
+      g->Side = e.GetUInt8();
+      return g;
+    }));
   }
   void ShowRegistration() {
     const bool isGuild = _type != kMayNot && (_state == kGuilds || (_state == kSigns && _type == kMayRegister)),
