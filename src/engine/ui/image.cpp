@@ -36,6 +36,7 @@ static Box2 fitted(Box2 room, Vec2 size) {  // in its middle
 void Image::paint(Painter& p, const Rect& r) {
   Box2 b = r.box();
   Sprite* s = shown();
+  if (!s && keepAspect) return;  // a picture that isn't there
   if (s && keepAspect) b = fitted(b, s->size);
   if (s && tile > 0) return paintTiles(p, b, *s);
   if (filled >= Fill::Clockwise && fillAmount < 1) return paintRadial(p, b, s);
