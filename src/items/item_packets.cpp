@@ -16,10 +16,6 @@ void tellChange(u8 storage) {
   StorageManager::UpdateItems(storage);
   if (storage == StorageType::Inventory) the<CharacterManager>().UpdatePotionBind();
 }
-void endRequest(u8 storage, i32 slot) {
-  StorageManager::SetBusy(storage, slot, false);
-  StorageManager::UpdateItems(storage);
-}
 
 // Refusals
 constexpr ResultText kUse[] = {{2, 320}, {3, 853}, {4, 854}, {5, 855}, {6, 856}, {7, 857}, {11, 0}};
@@ -95,7 +91,7 @@ void ItemPackets::HandleNotification(InPacket& p) {
 // ---- answers ------------------------------------------------------------------------------------------------------
 void ItemPackets::HandleUse(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), result = p.GetUInt8();
-  endRequest(storage, slot);
+  StorageManager::EndRequest(storage, slot);
   if (result != 0) return ShowResult(result, p, kItemTitle, kUse);
   const Item used(p.GetUInt16());
   if (used.Id == Item::Get(14, 0)) AudioManager::PlayClip("EatApple");
@@ -104,17 +100,17 @@ void ItemPackets::HandleUse(InPacket& p) {
 void ItemPackets::HandleDrop(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
   p.Skip(8);  // where
-  endRequest(storage, slot);
+  StorageManager::EndRequest(storage, slot);
   ShowResult(p, kItemTitle, kDrop);
 }
 void ItemPackets::HandleSplit(InPacket& p) {
   const u8 result = p.GetUInt8(), storage = p.GetUInt8(), slot = p.GetUInt8();
-  endRequest(storage, slot);
+  StorageManager::EndRequest(storage, slot);
   ShowResult(result, p, kItemTitle, kSplit);
 }
 void ItemPackets::HandleRestore(InPacket& p) {
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
-  endRequest(storage, slot);
+  StorageManager::EndRequest(storage, slot);
   ShowResult(p, 1312, kRestore);
 }
 void ItemPackets::HandleRepair(InPacket&) { the<UserManager>().OnRepair.raise(); }

@@ -123,6 +123,10 @@ bool StorageManager::IsBusy(u8 storage, i32 slot) {
 void StorageManager::SetBusy(u8 storage, i32 slot, bool value) {
   if (auto* s = Find(storage)) s->SetBusy(slot, value);
 }
+void StorageManager::EndRequest(u8 storage, i32 slot) {
+  SetBusy(storage, slot, false);
+  UpdateItems(storage);
+}
 void StorageManager::EndUpgrade(u8 storage, i32 slot) {
   SetBusy(storage, slot, false);
   if (auto* s = Find(storage)) s->OnItemBecomes.raise(slot);

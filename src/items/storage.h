@@ -78,6 +78,7 @@ class StorageManager : public Thing {
   static SharedItem GetItem(u8 storage, i32 slot, bool copy);
   static bool IsBusy(u8 storage, i32 slot);
   static void SetBusy(u8 storage, i32 slot, bool);
+  static void EndRequest(u8 storage, i32 slot);  // the answer is there: no longer busy
   static void EndUpgrade(u8 storage, i32 slot);  // it has worked: no longer busy, and about to become another thing
   static void SetItemPrice(u8 storage, i32 slot, i64 price);
   static void UpdateItems(u8 storage);

@@ -62,7 +62,10 @@ struct UIItemInfo : UICommonItemInfo {
     the<UserManager>().OnRepair.on(this, [this] { _repair.Free(); });
     _repair.Locks(*_buttons[REPAIR]);
     PacketReceiver::RegisterCallback(PacketCode::ITEM_DISASSEMBLE, this, &UIItemInfo::HandleItemDisassemble);
-    PacketReceiver::RegisterCallback(PacketCode::ITEM_DESTROY, this, [](InPacket& p) { EndRequest(p.GetUInt8(), p.GetUInt8()); });
+    PacketReceiver::RegisterCallback(PacketCode::ITEM_DESTROY, this, [](InPacket& p) {
+      const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
+      StorageManager::EndRequest(storage, slot);
+    });
   }
   void HandleDisplay(Ref<UIItemSlot> picked) override {  // the boxes were about the item before
     CloseBoxes();
@@ -223,7 +226,7 @@ struct UIItemInfo : UICommonItemInfo {
     constexpr ResultText refusals[] = {{1, 1421}, {2, 855},  {3, 856}, {4, 857},
                                        {5, 858},  {6, 1422}, {7, 870}, {8, 0, ResultText::Locked}};
     const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), step = p.GetUInt8(), code = p.GetUInt8();
-    if (step == RESULT) EndRequest(storage, slot);
+    if (step == RESULT) StorageManager::EndRequest(storage, slot);
     if (code != SUCCESS) return ShowResult(code, p, kItemTitle, refusals);
     if (step == RESULT) return AudioManager::PlayClip(p.GetBool() ? "MixSuccess" : "MixFail02");
     if (step != PREVIEW || _slot->m_SlotGroup != storage || _slot->RealSlot != slot) return;
@@ -265,10 +268,6 @@ struct UIItemInfo : UICommonItemInfo {
                               },
                           .Source = Ref<SceneObject>(object),
                           .While = Unchanged([this] { return _shown; })});
-  }
-  static void EndRequest(u8 storage, i32 slot) {
-    StorageManager::SetBusy(storage, slot, false);
-    StorageManager::UpdateItems(storage);
   }
   static OutPacket Request(const ChosenItem& item, PacketCode code) {
     item.SetBusy(true);
