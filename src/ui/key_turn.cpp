@@ -74,8 +74,9 @@ bool KeyTurn::IsShown() const {  // and its window lies below no other one
   auto* window = object->above<UIWindow>();
   return !window || (window->IsOpen() && (!window->IsCloseOnEscape() || window == UIUtility::NewestWindow()));
 }
+void KeyTurn::Begin() { _since = Time::unscaledNow(); }
 void KeyTurn::onEnable() {
-  _since = Time::unscaledNow();
+  Begin();
   the<KeyTurns>().shown.push_back(this);
 }
 void KeyTurn::onDisable() { std::erase(the<KeyTurns>().shown, this); }

@@ -22,6 +22,7 @@ struct KeyTurn : Component {
   static bool IsWorlds();          // the other keys move the player, use skills and open windows. Keys asks
   static InputField* WrittenIn();  // the field that has the focus
   bool IsShown() const;
+  void Begin();  // it has come into view, by itself or because another one has gone
   void Close() { object->setActive(false); }
   void onEnable() override;
   void onDisable() override;

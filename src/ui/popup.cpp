@@ -36,6 +36,7 @@ struct PopUps {  // the<PopUps>(): the live manager, and what is open, dialogs a
       if (!canvas) continue;
       std::pair place{r->anchor, r->at};
       bool isFree = std::find(taken.begin(), taken.end(), place) == taken.end();
+      if (auto* keys = (*i)->object->get<KeyTurn>(); keys && isFree && !canvas->isEnabled()) keys->Begin();
       canvas->setEnabled(isFree);
       if (isFree) taken.push_back(place);
     }

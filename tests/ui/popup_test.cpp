@@ -203,6 +203,8 @@ TEST_F(PopUpTest, AnEqualQuestionTakesThePlaceOfTheOneBefore) {
   EXPECT_EQ(open().size(), 2u);
   press(Key::Return);
   press(Key::Return);
+  EXPECT_EQ(heard, "sell+") << "the first one has only come back into view";
+  frames(1, Pointers::kOneTouch);
   press(Key::Return);
   EXPECT_EQ(heard, "sell+pay+");
 }
