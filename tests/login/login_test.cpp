@@ -52,6 +52,19 @@ TEST_F(LoginTest, WrongThenRightPassword) {
   EXPECT_EQ(the<ServerData>().StoredServer.id, 1u);
 }
 
+TEST_F(LoginTest, ADoubleClickConnectsOnce) {  // to a server that takes its time
+  realm.greetGame = [greet = realm.greetGame](Peer& p) { p.after(1, greet); };
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  chooseServer(1);
+  settle();
+  press("serverList/selectButton");
+  settle();
+  EXPECT_FALSE(UIPopUpManager::IsOpen());
+  pass(1);
+  EXPECT_TRUE(until([&] { return gameLogins() == 1; }));
+}
+
 TEST_F(LoginTest, TheKeyboardIsEnough) {
   auto press = [&](Key k) {
     the<Input>().setKey(k, true);

@@ -340,6 +340,7 @@ void LoginHandler::HandleServers(InPacket& p) {
   SetState(ServerData::HasStoredServer() ? PLAY_NOW : SELECT_SERVER);
 }
 void LoginHandler::HandleSelectChannelToConnect() {
+  if (_state == CONNECT_TO_SERVER) return;
   auto* mirrors = ServerData::GetMirrors(ServerData::Get().SelectedServer);
   if (mirrors && mirrors->size() > 1) kMirrorWindow->RaiseEvent();
   else StartServer();
