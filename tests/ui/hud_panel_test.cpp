@@ -30,7 +30,7 @@ TEST(HudPanel, UnfoldsAndAddsUpWhatWaitsBehindItsEntries) {
   count(entries[1])->Set(0);
   EXPECT_FALSE(holder->find("badge")->active());
 
-  holder->find("face")->get<Button>()->click();
+  for (int half = 0; half < 2; ++half) holder->find("face")->get<Button>()->click();  // a double click
   EXPECT_TRUE(panel->active());
   entries[1]->get<Button>()->click();
   EXPECT_FALSE(panel->active());
