@@ -117,6 +117,11 @@ TEST_F(CanvasTest, AFingerSetsASliderOrScrollsTheListBelow) {
   finger(2, middle, true);
   finger(2, middle, false);
   EXPECT_EQ(slider->value, 0.5f) << "a touch";
+  finger(4, middle + Vec2{50, 0}, true);
+  finger(4, middle + Vec2{55, 90}, false);  // a flick between two frames
+  EXPECT_EQ(slider->value, 0.5f);
+  EXPECT_GT(list->offset().y, 0);
+  list->velocity = {}, list->setOffset({});
   finger(3, middle, true);
   finger(3, middle + Vec2{100, 20}, true);
   EXPECT_EQ(slider->value, 0.75f) << "along it";

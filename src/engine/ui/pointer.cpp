@@ -104,7 +104,10 @@ void Pointers::advance(const Sample& s) {
   enter(e, state.ignored && e.isFinger() ? nullptr : hit(s.position));
   if (s.down && !state.down) press(state);
   else if (s.down && e.delta != Vec2()) drag(e);
-  else if (!s.down && state.down) release(state, s.cancelled);
+  else if (!s.down && state.down) {
+    if (e.isFinger() && e.delta != Vec2() && !s.cancelled) drag(e);  // a flick between two frames is no tap
+    release(state, s.cancelled);
+  }
   state.down = s.down;
   if (s.scroll != Vec2())
     tell(handlerOf(e.over.get(), Handles::Scroll), Handles::Scroll, "onScroll", [&](auto& t) { t.onScroll(e); });
