@@ -410,6 +410,9 @@ TEST_F(FieldTest, TheKeyboardGoesWithItsField) {
   finger(1, {50, 1420}, true);  // the player has put it away meanwhile
   EXPECT_GT(the<Input>().textAsked, asked);
   EXPECT_EQ(the<Input>().textPlace, (Box2{{0, 695}, {200, 720}}));
+  press(Key::Return);  // "Done"
+  EXPECT_FALSE(the<Input>().wantsText);
+  field->focus();
   destroy(field->object);
   frames(2);
   EXPECT_FALSE(the<Input>().wantsText);

@@ -204,8 +204,9 @@ void InputField::onFrame() {
   if (in.take("Cancel")) return leave();
   if (multiline && !control) {
     if (in.pressed("Submit")) type("\n");
-  } else if (!onSubmitted.empty() && in.take("Submit")) {
-    const std::string done = text;  // a handler may empty the field
+  } else if (in.take("Submit")) {
+    if (onSubmitted.empty()) return leave();  // a phone's keyboard goes with it
+    const std::string done = text;            // a handler may empty the field
     onSubmitted.raise(done);
     if (!focused_) return;
   }
