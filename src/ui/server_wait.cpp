@@ -12,13 +12,12 @@ void UIServerWait::Show(SceneObject& spinner, const Thing& whoWaits, bool on) {
     if (on) throw std::runtime_error(str(spinner.path(), " is no server-spinner"));
     return;
   }
-  std::erase_if(wait->_waiting, [&](auto& w) { return !w.thing() || w.thing() == &whoWaits; });
-  if (on) wait->_waiting.push_back(RawRef(&whoWaits));
-  spinner.setActive(!wait->_waiting.empty());
+  wait->_waiting.set(whoWaits, on);
+  spinner.setActive(wait->_waiting);
 }
 void UIServerWait::onCreate() {
   NetworkManager::Get().OnDisconnect.on(this, [this] { object->setActive(false); });
 }
 void UIServerWait::onFrame() {
-  if (std::erase_if(_waiting, [](auto& w) { return !w.thing(); }) && _waiting.empty()) object->setActive(false);
+  if (!_waiting) object->setActive(false);
 }

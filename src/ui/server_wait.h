@@ -1,6 +1,7 @@
 // Stands on what shows that an answer is awaited, and keeps it visible while anybody waits. Windows leave it to their requests.
 #pragma once
 #include "engine/core/object.h"
+#include "engine/core/wanted.h"
 
 struct UIServerWait : Component {
   static void Show(SceneObject& spinner, const Thing& whoWaits, bool on);
@@ -8,5 +9,5 @@ struct UIServerWait : Component {
   void onFrame() override;   // who waited may be gone
 
  private:
-  std::vector<RawRef> _waiting;
+  Wanted _waiting;
 };

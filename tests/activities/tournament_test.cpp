@@ -40,6 +40,8 @@ TEST_F(TournamentsTest, TheFirstOneIsChosenUntilThePlayerChoosesAnother) {
   at(window, "list").all(rows);
   rows[1]->set(true);
   EXPECT_EQ(last(TOURNAMENT_SELECT), (Bytes{9, 0, 0, 0}));
+  frames(2);
+  EXPECT_TRUE(at(window, "detailsBlock").active()) << "its details are on their way";
 
   auto details = [&](i32 state, i64 seconds, bool canOpen) {
     game(str("TOURNAMENT_SELECT u32 9 str Ford str Rules u8 ", state, " i32 ", state + 1, " u8 4 i32 -1 u8 0 i32 0 str soon i64 ",

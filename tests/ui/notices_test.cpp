@@ -8,6 +8,7 @@
 #include "tests/login/scene_fixture.h"
 #include "ui/buttons.h"
 #include "ui/help.h"
+#include "ui/server_wait.h"
 #include "ui/window.h"
 
 namespace {
@@ -57,7 +58,7 @@ using Numbers = std::vector<u32>;
 
 TEST_F(NoticesTest, NobodyWaitsForALostLink) {
   auto* spinner = make("server-spinner");
-  spinner->setActive(true);
+  UIServerWait::Show(*spinner, *canvas, true);
   frames(1);
   EXPECT_TRUE(spinner->activeInHierarchy());
   NetworkManager::Get().OnDisconnect.raise();

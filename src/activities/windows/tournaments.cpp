@@ -39,6 +39,7 @@ struct UiTournaments : Component {
     _all.Listen(PacketCode::TOURNAMENT_OPEN, this, &UiTournaments::HandleOpen);
     _all.Shows(*_spinner);
     _one.Listen(PacketCode::TOURNAMENT_SELECT, this, &UiTournaments::HandleSelectTournament);
+    _one.Shows(*_detailsBlock);
     _selectEvent->OnEventRaised.on(this, &UiTournaments::OnTournamentSelect);
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) { _window->Hide(); });
     the<WorldEvents>().OnWorldTeleport.on(this, [this] { _window->Hide(); });
@@ -66,7 +67,6 @@ struct UiTournaments : Component {
   void OnTournamentSelect(u32 id) {
     ShowDetails(false);
     if (TournamentChoice::Choose(*_list, id)) _one.Ask(OutPacket(PacketCode::TOURNAMENT_SELECT).AddUInt32(id));
-    else _detailsBlock->setActive(false);
   }
 
   // ---- the chosen one
@@ -95,10 +95,7 @@ struct UiTournaments : Component {
   }
 
  private:
-  void ShowDetails(bool on) {
-    EngineExtensions::SetState(_details.get(), on, true, 1, 0);
-    _detailsBlock->setActive(!on);
-  }
+  void ShowDetails(bool on) { EngineExtensions::SetState(_details.get(), on, true, 1, 0); }
   void ShowDescription(const std::string& description, const std::vector<TournamentCondition>& conditions) {
     std::string text = format("<indent=2%><color=#{0}>{1}</color></indent>",
                               ItemColorType::GetColorString(ItemColorType::DISABLED), description);

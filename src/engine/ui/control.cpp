@@ -14,22 +14,21 @@ COMPONENT(ScrollBar, Control, value, span, vertical, handle, onValueChanged)
 
 // ---- Control ------------------------------------------------------------------------------------------------------
 void Control::setInteractable(bool v) {
-  std::erase_if(locks_, [](auto& l) { return !l.thing(); });
-  if (!locks_.empty()) wanted_ = std::exchange(v, false);
+  isLocked_ = locked_;
+  if (isLocked_) wanted_ = std::exchange(v, false);
   if (v == interactable) return;
   interactable = v;
   if (!v) pressed_ = false;
   show();
 }
 void Control::lock(const Thing& by, bool on) {
-  if (locks_.empty()) wanted_ = interactable;
-  std::erase_if(locks_, [&](auto& l) { return l.thing() == &by; });
-  if (on) locks_.push_back(RawRef(&by));
+  if (!isLocked_) wanted_ = interactable;
+  locked_.set(by, on);
   setInteractable(wanted_);
 }
 void Control::unlock() {
-  if (std::exchange(locks_, {}).empty()) return;
-  setInteractable(wanted_);
+  locked_ = {};
+  if (isLocked_) setInteractable(wanted_);
 }
 void Control::setDisabledAlpha(f32 a) {
   if (std::exchange(disabledAlpha, a) != a) show();

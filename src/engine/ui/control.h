@@ -1,5 +1,6 @@
 // Controls: what a player presses, switches, drags or types into. States show as sprites, tints and a shift by two units.
 #pragma once
+#include "engine/core/wanted.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
@@ -38,7 +39,8 @@ struct Control : PointerTarget {  // the shared part: states and focus
   bool hovered_ = false, pressed_ = false;
   bool wanted_ = true;  // what `interactable` will be without locks
   f64 restsUntil_ = 0;  // unscaled clock
-  std::vector<RawRef> locks_;
+  Wanted locked_;
+  bool isLocked_ = false;  // when it was last looked
 };
 
 struct Button : Control {
