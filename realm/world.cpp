@@ -62,6 +62,7 @@ void watchOver(Peer& p) {  // who is quiet for long may save power
     p.send(OutPacket(AFK_MODE).AddBool(away));
 }
 void live(Peer& p) {
+  if (!p.lives) return;  // the next character is greeted anew
   stroll(p);
   lookAround(p);
   lookAtGround(p);
@@ -332,7 +333,8 @@ void leaveWorld(Peer& p) {
   Arena::GiveUp(p);
   vanish(p);
   p.character = nullptr;
-  p.isThere = false;
+  p.isThere = p.lives = false;
+  p.party.clear();
 }
 
 void addRoad(OutPacket& list, const Peer& p, u16 id, const Road& r) {

@@ -105,6 +105,21 @@ TEST_F(Told, ShardsComeAsListedAlsoToThoseWhoAreAway) {
   EXPECT_EQ(realm.answer({"/pay/9/empty", {{"account_id", str(account.id)}}}).status, 404);
 }
 
+TEST_F(Told, WhoPlaysAnotherCharacterBeginsAnew) {
+  auto isAdvised = [this](const RealmCharacter& c) {
+    return std::ranges::any_of(realm.tables.advice, [&](auto& a) { return c.told.contains(str(a.text)); });
+  };
+  for (size_t i : {0, 3}) {
+    auto& c = account.characters[i];
+    ask(CHARACTER_LIST);
+    select(c);
+    EXPECT_TRUE(peer().party.empty());
+    peer().party = {account.unitIndex(), 1};
+    pass(5);
+    EXPECT_TRUE(isAdvised(c)) << c.name;
+  }
+}
+
 TEST_F(Told, TheHuntingSpotSuitsTheHunter) {
   constexpr u8 kHunting = 1;
   select(hero);
