@@ -37,7 +37,7 @@ void comeBack(Peer& p) {
   vanish(p);
   auto& c = *p.character;
   const RealmPlace fell{c.world, c.x, c.z}, to = p.arena ? p.arena->Start() : isUnder(p, kWayHome) ? fell : RealmPlace();
-  if (!p.arena) c.leftFrom = fell;
+  if (!p.arena) noteWhereItWas(c);
   c.world = to.world, c.x = to.x, c.z = to.z;
   restore(p);
   forgetView(p);

@@ -353,10 +353,14 @@ void travelOn(Peer& p, const Road& r) {
   if (exchange(p, {.money = {{Purse::Gold, -r.price}}}) != Missing::Nothing) return refuse(inWords(p, 205311, r.price));
   arrive(p, r.world, r.x, r.z);
 }
+void noteWhereItWas(RealmCharacter& c) {
+  const auto isHere = [&](auto& play) { return play.second.start && play.second.start->world == c.world; };
+  if (std::ranges::none_of(arenaPlays(), isHere)) c.leftFrom = {c.world, c.x, c.z};  // nobody goes back into an arena
+}
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
   vanish(p);
   auto& c = *p.character;
-  c.leftFrom = {c.world, c.x, c.z};
+  noteWhereItWas(c);
   c.world = world, c.x = x, c.z = z;
   OutPacket place(WARP);
   p.send(addPlace(place, p));

@@ -77,6 +77,7 @@ TEST_F(Arenas, WhoDoesTheTasksWins) {
   settle();
   EXPECT_EQ(results, std::vector{true});
   EXPECT_EQ(c.world, 0);
+  EXPECT_EQ(c.leftFrom.value().world, 0) << "a Way Feather would lead back there";
 }
 
 TEST_F(Arenas, WhoIsTakenBackToTheCharactersHasLeft) {
@@ -98,6 +99,7 @@ TEST_F(Arenas, WhoStandsByLoses) {
   EXPECT_EQ(results.size(), 1u);
   EXPECT_NE(results.at(0), 0);
   EXPECT_EQ(c.world, 0);
+  EXPECT_EQ(c.leftFrom.value().world, 0);
   EXPECT_GT(c.powers[0], 0);
 }
 
