@@ -197,6 +197,8 @@ TEST_F(Arenas, ALostLinkIsWaitedForAMinute) {
 
   loseLink(61);
   EXPECT_FALSE(c.bag.contains(29));
+  ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(c.id));
+  loseLink(1);  // before the map is there
   select(c);
   settle();
   EXPECT_EQ(step(), "out");
