@@ -7,6 +7,7 @@ using enum PacketCode;
 
 namespace {
 void identified(Peer& p, InPacket& in) {
+  if (p.character) return;  // whoever plays is known
   p.account = p.realm.state.account(in.GetUInt32());
   if (!p.account) return p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(2));
   p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(1).AddUInt32(p.account->unitIndex()).AddInt64(1'000'000));
@@ -109,12 +110,19 @@ void sendTime(Peer& p) {
   localtime_r(&now, &local);
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
 }
-void takeOver(Peer& p) {  // nobody may have noticed yet that its last link is lost: what still comes over that one is too late
+void tellWhyItLeft(Peer& p) {
+  constexpr i32 kElsewhere = 205317;
+  if (!p.character) p.send(OutPacket(MESSAGE_BOX).AddString("").AddString(inWords(p, kElsewhere)));
+}
+// An account plays once. Nobody may have noticed yet that its last link is lost: what still comes over that one is too late.
+void takeOver(Peer& p) {
   constexpr u8 kToCharacters = 1, kGone = 0;
   for (auto& other : std::vector(p.realm.peers)) {
-    if (other.get() == &p || other->character != p.character) continue;
+    if (other.get() == &p || other->account != p.account || !other->character) continue;
+    Arena::Wait(*other);  // its round waits, as for a lost link
     leaveWorld(*other);
     other->send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(kGone));
+    other->after(3, tellWhyItLeft);  // its client shows the characters by then
   }
 }
 void selectCharacter(Peer& p, InPacket& in) {

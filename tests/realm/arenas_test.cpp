@@ -208,6 +208,16 @@ TEST_F(Arenas, ALostLinkIsWaitedForAMinute) {
   EXPECT_EQ(std::ranges::count_if(the<ChatManager>().Messages(), isTold), 1);
 }
 
+TEST_F(Arenas, AnotherClientOfTheAccountEndsNoRound) {
+  auto& c = enter(0, "ember-gate");
+  fight("gate");
+  OtherClient(*this, account).Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(account.characters[1].id));
+  EXPECT_EQ(step(), "out");
+  ask(CHARACTER_LIST);
+  select(c);
+  EXPECT_EQ(step(), "gate");
+}
+
 TEST_F(Arenas, AMatchThatWasCutIsPlayedAgain) {
   u8 mayEnter = 255;
   PacketReceiver::RegisterCallback(TOURNAMENT_ENTER_TAB, &owner, [&](InPacket& in) { in.GetUInt32(), mayEnter = in.GetUInt8(); });

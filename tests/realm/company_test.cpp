@@ -150,6 +150,18 @@ TEST_F(Company, WhoPlaysStaysWhoItIsWhenAnotherCharacterIsMade) {
   EXPECT_EQ(realm.peers.front()->character->name, "Alder");
 }
 
+TEST_F(Company, AnAccountPlaysOnce) {
+  play(account.characters[0]);
+  const auto first = realm.peers.front();
+  OutPacket(CONNECT_SUCCESS).AddUInt32(~0u).Send();  // it is known already
+  settle();
+  EXPECT_EQ(first->account, &account);
+  OtherClient other(*this, account);
+  other.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(account.characters[1].id));
+  EXPECT_FALSE(first->character);
+  EXPECT_EQ(other.peer->character, &account.characters[1]);
+}
+
 TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {
   std::vector<std::string> names;
   PacketReceiver::RegisterCallback(GUILD_LIST, &listener, [&](InPacket& p) {
