@@ -65,6 +65,13 @@ void CameraZoom::onFrame() {
 }
 
 // ---- what effects do to it
+void ViewportManager::ShakeCamera() {
+  if (self()._cameraShake) self()._cameraShake->Shake();
+}
+void ViewportManager::BeatCamera(bool continuous, bool cancel) {
+  if (self()._cameraBeat) self()._cameraBeat->Beat(continuous, cancel);
+}
+
 void CameraBeat::onEnable() { the<ViewportManager>()._cameraBeat = this; }
 void CameraBeat::onDisable() {
   auto& registered = the<ViewportManager>()._cameraBeat;

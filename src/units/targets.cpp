@@ -6,7 +6,6 @@
 #include "combat/battle_rules.h"
 #include "combat/skill_rules.h"
 #include "engine/physics/colliders.h"
-#include "map/camera.h"
 #include "map/rest_spot.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
@@ -118,11 +117,4 @@ void ViewportManager::GetMonstersNearMe(i32& around, i32& attacking) {
     ++around;
     attacking += unit->LastTarget == me->ID;
   }
-}
-
-void ViewportManager::ShakeCamera() {
-  if (self()._cameraShake) self()._cameraShake->Shake();
-}
-void ViewportManager::BeatCamera(bool continuous, bool cancel) {
-  if (self()._cameraBeat) self()._cameraBeat->Beat(continuous, cancel);
 }

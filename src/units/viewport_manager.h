@@ -83,8 +83,6 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static WorldUnit* GetNearestTarget(u16 skill);
   static WorldUnit* GetLowestHPTarget(u16 skill);
   static void GetMonstersNearMe(i32& around, i32& attacking);
-  static void ShakeCamera();
-  static void BeatCamera(bool continuous, bool cancel);
 
   // ---- what is shown. Kinds: 0 all, 1 players, 2 creatures, 3 none. Whose: 0 everybody's, 1 the own, 2 nobody's
   i32 CurrentShadowStatus = 0, DieAnimationStatus = 0, NameDisplayStatus = 0, HPDisplayStatus = 0;
@@ -109,8 +107,11 @@ class ViewportManager : public Thing {  // the<ViewportManager>()
   static void UpdateVisiblePlayers();
   static void UpdateVisibleMonsters();
 
+  // ---- the camera that shows it, map/camera.cpp
   Ref<CameraShake> _cameraShake;
   Ref<CameraBeat> _cameraBeat;
+  static void ShakeCamera();
+  static void BeatCamera(bool continuous, bool cancel);
 
  private:
   static ViewportManager& self() { return the<ViewportManager>(); }

@@ -74,7 +74,6 @@ void addCrate(Place&, const mat4&);
 void addFence(Place&, vec2 from, vec2 to, i32 seed);
 void addBunting(Place&, vec3 from, vec3 to, f32 sag, i32 seed);           // pennants on a line
 void addFordPole(Place&, vec2 at, i32 seed, vec3 cloth = rgb(0xE8DCC0));  // marked with linen
-void addBridge(Place&, vec2 from, vec2 to, f32 high);
 void addTent(Place&, const mat4&, vec3 cloth);
 void addWaystone(Place&, const mat4&);  // a split circle with a lamp, where roads meet
 void addRowBoat(Place&, const mat4&);

@@ -143,31 +143,6 @@ void addFence(Place& place, vec2 from, vec2 to, i32 seed) {
   place.add(k, mat4(1));
 }
 
-void addBridge(Place& place, vec2 from, vec2 to, f32 high) {  // bowed planks with a rail
-  Kit k;
-  Random r(6);
-  vec3 wood = rgb(0x7A5C45);
-  vec2 way = normalize(to - from), side(-way.y, way.x);
-  i32 planks = i32(distance(from, to) / 0.34f);
-  auto deck = [&](f32 t) {
-    vec2 p = mix(from, to, t);
-    return vec3(p.x, high + 0.35f * std::sin(kPi * t), p.y);
-  };
-  for (i32 i = 0; i < planks; ++i) {
-    f32 t = (f32(i) + 0.5f) / f32(planks);
-    vec3 c = deck(t), out = vec3(side.x, 0, side.y) * (1.15f + r.between(-0.06f, 0.06f));
-    beam(k, c - out, c + out, 0.1f, uneven(r, wood, 0.16f), -1, true);
-  }
-  for (f32 s : {1.f, -1.f})
-    for (i32 i = 0; i < 6; ++i) {
-      vec3 out = vec3(side.x, 0, side.y) * (s * 1.05f), a = deck(f32(i) / 6) + out, b = deck(f32(i + 1) / 6) + out;
-      beam(k, a - vec3(0, 1.2f, 0), a + vec3(0, 0.95f, 0), 0.06f, wood, 0.05f, true);
-      beam(k, a + vec3(0, 0.85f, 0), b + vec3(0, 0.85f, 0), 0.045f, wood * 1.15f);
-      for (f32 step = 0; step < 1; step += 0.34f) place.blocked.push_back({vec2(mix(a.x, b.x, step), mix(a.z, b.z, step)), 0.2f});
-    }
-  place.add(k, mat4(1));
-}
-
 void addBunting(Place& place, vec3 from, vec3 to, f32 sag, i32 seed) {
   Kit k;
   Random r(seed);
