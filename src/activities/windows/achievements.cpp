@@ -106,7 +106,7 @@ struct UIAchievement : Component {
     return GetAchievementItem(id, tier);
   }
   void ShowPoints(InPacket& p) {
-    _pointsText->set(MyUtil::BuildString(2328, p.GetInt32()));
+    _pointsText->set(MyUtil::BuildString(2328, CurrencyConverter::ConvertToString(p.GetInt32())));
     EngineExtensions::SetState(_claimAll.get(), p.GetBool());
   }
   static bool Accepted(InPacket& p) {

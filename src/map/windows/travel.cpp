@@ -1,5 +1,7 @@
 #include "map/windows/travel.h"
 
+#include <numbers>
+
 #include "assets/asset_manager.h"
 #include "character/character_manager.h"
 #include "data/composite_format.h"
@@ -117,7 +119,11 @@ void TravelWindow::ShowSpots() {  // the list is that of whichever map was asked
 void UIWorldSpot::SetData(f32 x, f32 z, u8 type, const Rect& map) {
   Text->set(WorldSpot{x, z, type}.Label());
   Icon->setSprite(type < Sprites.size() ? Sprites[type] : nullptr);
-  Rect::of(object)->setAt(map.extent() * Vec2{x, z} / TileGrid::MAP_SIZE);
+  const Vec2 at = map.extent() * Vec2{x, z} / TileGrid::MAP_SIZE, fromMiddle = at - map.extent() * 0.5f;
+  Rect::of(object)->setAt(at);
+  const f32 across = (fromMiddle.x + fromMiddle.y) / std::numbers::sqrt2_v<f32>;  // the picture stands on one corner
+  const f32 room = std::max((Rect::of(map.object->parent())->extent().x - Text->measured().x) * 0.5f - 8, 0.f);
+  Rect::of(Text->object)->setAt({std::clamp(across, -room, room) - across, 4});  // its words stay on what is seen of the map
 }
 void TravelWindow::OnClickTravel() {
   if (!_window->IsOpen() || !_selectedId) return;

@@ -10,6 +10,7 @@
 #include "market/windows/channels.h"
 #include "net/packet.h"
 #include "ui/extensions.h"
+#include "ui/language_listener.h"
 
 COMPONENT(UIInGameShopPackage, PointerTarget, _toggle, _panel, _slot, _nameText, _durationText, _timeText, _amountText,
           _discountText, _discountBadge, _price, _frame, _ribbon, _ribbonBackground, _favouriteIcon, _wishIcon, _favouriteSprites,
@@ -92,7 +93,8 @@ void UIInGameShopPackage::ShowPrice() {
   const bool isReduced = _data.discount && _data.price > 0;  // of a small price nothing may be left to take off
   _price->Show(_finalPrice, _data.currency, _data.price);
   _discountBadge->setActive(isReduced);
-  _discountText->set(isReduced ? str(_data.discount, "% OFF") : "");
+  if (isReduced) Say(*_discountText, 202612, i32(_data.discount));  // "{0}% OFF"
+  else _discountText->set("");
 }
 void UIInGameShopPackage::ShowRibbon() {
   auto picture = [&](Image& image, sv name) {
