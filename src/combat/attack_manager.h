@@ -24,9 +24,10 @@ class AttackManager : public Thing {  // the<AttackManager>()
 
   AttackManager();
   // ---- attack_request.cpp
+  static bool CanAct(const WorldPlayer*);                                // neither a blow under way nor a stun keeps it from that
   bool ProcessAttack(u32 target, bool useSkill, Vec3 point = kNoPoint);  // true: it was asked of the server
   // With the mouse: on whoever is pointed at, else on the one who is chosen, or at that place, as the skill wants it.
-  void UseSelectedSkill(Vec3 point, WorldUnit* pointed);
+  void UseSelectedSkill(Vec3 point, WorldUnit* pointed, bool isHeld = false);  // held: it goes on, and chooses nobody new
   bool IsAttackButton() const { return ButtonsHeld > 0; }
   void RestoreAttackSettings();
   static bool IsOpenTo(WorldUnit& foe);  // neither a wall nor safe ground keeps blows from it
@@ -50,6 +51,7 @@ class AttackManager : public Thing {  // the<AttackManager>()
   void HandleHP(InPacket&);
 
  private:
+  bool Strike(u16 skill, u32 target, Vec3 point);
   WorldUnit* FindHurt(u32 index) const;
   f64 _toldOfArrows = -INFINITY;  // when it last did
 };

@@ -72,9 +72,6 @@ void takeAim(Wish& w, std::optional<Vec3> point) {
 }
 
 // ---- is it possible?
-bool canAct(const WorldPlayer* me) {
-  return me && me->IsLive && !me->IsStun() && !me->IsNonLoopAnimation() && !me->IsPreviousAnimation();
-}
 bool canSee(const Wish& w) {
   if (WorldManager::World() == WorldData::kCrownweir || w.traits.Is(SkillTraits::ForAnybody)) return true;
   return !WorldManager::IsWall(w.me.Position(), w.aim, w.target);
@@ -128,7 +125,8 @@ bool isInReach(const Wish& w) {
 // ---- doing it
 void turnAndStrike(Wish& w) {
   auto& player = the<PlayerIntent>();
-  if (w.target && w.target->ID != player.Now().index && the<AttackManager>().IsFoe(*w.target)) player.End();  // the newest counts
+  const bool isOther = w.target && w.target->ID != player.Now().index && the<AttackManager>().IsFoe(*w.target);
+  if (isOther || w.skill == SkillID::Teleport) player.End();  // the newest counts; who steps away, leaves the fight, too
   player.Interrupt();
   w.me.SetMoving(false);
   Vec3 here = w.me.Position();
@@ -186,16 +184,23 @@ bool AttackManager::IsOpenTo(WorldUnit& foe) {
   return !isPeace && canSee(w);
 }
 
+bool AttackManager::CanAct(const WorldPlayer* me) {
+  return me && me->IsLive && !me->IsStun() && !me->IsNonLoopAnimation() && !me->IsPreviousAnimation();
+}
 bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
+  const u16 skill = useSkill ? the<SkillManager>().SelectedSkill() : u16(0);
+  return (skill || !useSkill) && Strike(skill, index, point);
+}
+bool AttackManager::Strike(u16 skill, u32 index, Vec3 point) {
   auto& skills = the<SkillManager>();
-  u16 skill = useSkill ? skills.SelectedSkill() : u16(0);
   if (skill && (!skills.GetSkill(skill) || skills.IsSkillCooldown(skill) || !skills.IsAllowedToUseSkill(skill))) return false;
 
   auto* me = ViewportManager::GetPlayerMine();
-  if (!canAct(me) || (skill == SkillID::Teleport && the<CharacterManager>().IsTeleporting)) return false;
+  if (!CanAct(me) || (skill == SkillID::Teleport && the<CharacterManager>().IsTeleporting)) return false;
+  if (the<PlayerIntent>().HasPress()) return false;
   Wish w{*me, skill, TraitsOf(skill), skill ? DatabaseManager::GetSkillInfo(i32(skill)) : nullptr,
          ViewportManager::FindUnit(index)};
-  if (!useSkill && !w.target) return false;
+  if (!skill && !w.target) return false;
   const bool hasPoint = point.x != kNoPoint.x || point.z != kNoPoint.z;
   takeAim(w, hasPoint ? std::optional(point) : std::nullopt);
   if (w.target && !w.target->IsLive) return false;
@@ -208,7 +213,7 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
       return false;
     if (w.target && hasPoint) ViewportManager::SetTarget(w.target->ID);
   }
-  if (skill ? !canUseSkill(w) : useSkill || !canStrike(w)) return false;
+  if (skill ? !canUseSkill(w) : !canStrike(w)) return false;
   if (!isInReach(w)) return false;
 
   turnAndStrike(w);
@@ -226,31 +231,24 @@ bool AttackManager::ProcessAttack(u32 index, bool useSkill, Vec3 point) {
   return true;
 }
 
-// A click means the same whenever it comes: what only a blow under way forbids, is done after it.
-static bool isAfterBlow(u16 skill) {
-  auto* me = ViewportManager::GetPlayerMine();
-  auto& skills = the<SkillManager>();
-  const bool isUsable = !skill || (!skills.IsSkillCooldown(skill) && skills.IsAllowedToUseSkill(skill));
-  return me && me->IsNonLoopAnimation() && isUsable;
-}
-void AttackManager::UseSelectedSkill(Vec3 point, WorldUnit* pointed) {
+void AttackManager::UseSelectedSkill(Vec3 point, WorldUnit* pointed, bool isHeld) {
   enum : u8 { kFoe, kPlace, kNobody, kFriend, kMarkedFoe };  // TargetType
-  const u16 skill = the<SkillManager>().SelectedSkill();
-  auto* info = DatabaseManager::GetSkillInfo(i32(skill));
+  const u16 selected = the<SkillManager>().SelectedSkill();
+  auto* info = DatabaseManager::GetSkillInfo(i32(selected));
   const u8 kind = info ? info->TargetType : kFoe;
-  if (kind == kPlace || kind == kNobody) {
-    ProcessAttack(ViewportManager::kNone, true, point);
-  } else if (kind == kFriend) {
+  u32 target = ViewportManager::kNone;
+  if (kind == kFriend) {
     for (auto* whom : {pointed, ViewportManager::FindUnit(ViewportManager::Target())})
-      if (whom && whom->IsLive && !whom->IsMe() && isFriend(*whom)) return void(ProcessAttack(whom->ID, true));
-    ProcessAttack(ViewportManager::kNone, true, point);
-  } else {
+      if (target == ViewportManager::kNone && whom && whom->IsLive && !whom->IsMe() && isFriend(*whom)) target = whom->ID;
+  } else if (isAnyOf(kind, {kFoe, kMarkedFoe})) {
     if (pointed && IsFoe(*pointed)) ViewportManager::SetTarget(pointed->ID), ViewportManager::IsManualTarget() = true;
-    if (!ChooseFoe(skill) || ProcessAttack(ViewportManager::Target(), info)) return;
-    auto* foe = ViewportManager::FindUnit(ViewportManager::Target());
-    if (foe && !isHunting() && isAfterBlow(info ? skill : u16(0)))
-      AutoAttackProc::BeingFollowTarget(foe->ID, foe->object, INFINITY, info);
+    else if (isHeld ? ViewportManager::Target() == ViewportManager::kNone : !ChooseFoe(selected)) return;
+    target = ViewportManager::Target();
   }
+  auto strike = [this, skill = info ? selected : u16(0), target, at = target == ViewportManager::kNone ? point : kNoPoint] {
+    Strike(skill, target, at);
+  };
+  isHeld ? strike() : the<PlayerIntent>().Press(strike);
 }
 
 void AttackManager::SendPosition(WorldPlayer* me, f32 x, f32 z, f32 direction) {

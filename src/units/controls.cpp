@@ -145,14 +145,14 @@ void MoveController::onFrame() {
 void MoveController::onFixedStep() {
   auto* press = Press();
   auto* me = ViewportManager::GetPlayerMine();
-  if (!press || !me) return;
+  if (!press || !me || the<PlayerIntent>().HasPress()) return;
   const f64 pause = std::clamp(WalkEffect::GetDistance(me->Position()) / 5, 0.1f, 0.7f);
-  if (press->button == PointerButton::Right || _clickTime.Elapsed(pause)) Answer(*press);
+  if (press->button == PointerButton::Right || _clickTime.Elapsed(pause)) Answer(*press, true);
 }
-void MoveController::Answer(const PointerEvent& press) {
+void MoveController::Answer(const PointerEvent& press, bool isHeld) {
   const bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
   if (!taps || the<UserManager>().IsLogout() || !UIManager::IsTerrainClickAllowed(true)) return;
-  if (!_whom) return ClickTerrain(press);
+  if (!_whom) return ClickTerrain(press, isHeld);
   auto* unit = _whom->get() ? _whom->get()->get<WorldUnit>() : nullptr;
   if (!unit || !unit->IsLive) return;
   if (the<AttackManager>().IsFoe(*unit)) return attack(*unit);
@@ -160,7 +160,7 @@ void MoveController::Answer(const PointerEvent& press) {
   AutoAttackProc::BeingFollowNPC(unit->ID, unit->object, 1);
   _whom = Spawned();  // asked for once
 }
-void MoveController::ClickTerrain(const PointerEvent& press) {
+void MoveController::ClickTerrain(const PointerEvent& press, bool isHeld) {
   Camera* camera = the<Cameras>().main();
   if (!camera || press.over) return;
   const Vec2 at = the<Canvases>().toPixels(press.position), size = camera->pixels();
@@ -168,7 +168,7 @@ void MoveController::ClickTerrain(const PointerEvent& press) {
   auto hit = the<Colliders>().nearest(camera->rayAt(at), 1000, 1u << MapEditor::kTerrainLayer);
   if (!hit) return;
   if (press.button == PointerButton::Right)
-    return the<AttackManager>().UseSelectedSkill(hit->point, ViewportManager::FindUnitAt(camera->rayAt(at)));
+    return the<AttackManager>().UseSelectedSkill(hit->point, ViewportManager::FindUnitAt(camera->rayAt(at)), isHeld);
   _leads = true;
   kTerrainClick->RaiseEvent(hit->point);
 }

@@ -51,8 +51,8 @@ struct MoveController : Component {
  private:
   const PointerEvent* Press() const;  // the one that counts, or none
   void WatchPinch();
-  void Answer(const PointerEvent&);
-  void ClickTerrain(const PointerEvent&);
+  void Answer(const PointerEvent&, bool isHeld = false);
+  void ClickTerrain(const PointerEvent&, bool isHeld);
 
   std::pair<i64, f64> _seen{-1, 0};  // pointer and beginning of the last press
   std::optional<Spawned> _whom;      // it is meant for; once they are gone, it means nothing more

@@ -28,8 +28,16 @@ void PlayerIntent::Begin(Intent intent) {
   if (isSame) intent.goesOn |= _now.goesOn;  // one blow of that fight
   else _wayTo.reset();
   if (intent.what == Intent::Fight && the<AutoAttack>().IsAutoAttack) intent.by = Intent::Hunt;
+  if (intent.by == Intent::Hand) {
+    if (!isSame) _press = nullptr;
+    else if (_now.isSkill && !intent.isSkill) intent.isSkill = true, intent.reach = _now.reach;  // the skill comes first
+  }
   _now = intent;
   if (intent.what == Intent::Walk) Update();  // what the hand does is seen at once
+}
+void PlayerIntent::Press(std::function<void()> act) {
+  _press = std::move(act);
+  Update();
 }
 void PlayerIntent::Stop() {
   End();
@@ -44,16 +52,18 @@ void PlayerIntent::Interrupt() {
 bool PlayerIntent::IsLedToFoe() const { return _now.what == Intent::Fight && the<AttackManager>().IsAttackButton(); }
 
 static bool canGoOn(const WorldPlayer* me) {
-  return me && me->IsLive && !WorldManager::IsLoading() && !NetworkManager::Get().IsLost() &&
-         !the<CharacterManager>().IsTeleporting;
+  return me && me->IsLive && !WorldManager::IsLoading() && !NetworkManager::Get().IsLost();
 }
 void PlayerIntent::Update() {
-  if (!_now.what) return;
   auto* me = ViewportManager::GetPlayerMine();
-  if (!canGoOn(me) || IsOver(*me)) return End();
+  if (!canGoOn(me)) return _press = nullptr, End();
+  const bool isAway = the<CharacterManager>().IsTeleporting;
+  if (_press && !isAway && AttackManager::CanAct(me)) std::exchange(_press, nullptr)();
+  if (!_now.what) return;
+  if (IsOver(*me)) return End();
   const bool isInBlow = me->IsNonLoopAnimation() && _now.by != Intent::Hunt;  // hunts lose no time with its end
   const bool isSteered = StickController::IsMoving() && !IsLedToFoe();
-  if (isInBlow || isSteered || me->IsTranslated) return;
+  if (isInBlow || isSteered || isAway || me->IsTranslated) return;
   if (_now.what == Intent::Walk) return Walk(*me);
   const f32 distance = DistanceFrom(me->Position());
   if (distance > _now.reach) Approach(*me, distance);

@@ -3,6 +3,9 @@
 //   the<PlayerIntent>().Begin({.what = Intent::Loot, .index = index, .goal = find, .reach = 1});
 // It waits for the end of a blow under way. Nobody has to end it: it ends with its goal, and when the player can't go on.
 // Hunting by itself waits until the player has done what the hands want, and goes on there.
+//
+// A press in a fight means the same whenever it comes: what a blow under way would refuse is done right after it, as if it were
+// pressed then. One press waits, and the newest counts. What is held repeats itself, so it lets a press go first.
 #pragma once
 #include "assets/object_pool.h"
 #include "data/timer.h"
@@ -27,6 +30,8 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
  public:
   PlayerIntent();
   void Begin(Intent);
+  void Press(std::function<void()> act);          // at once, or as soon as the player can act again
+  bool HasPress() const { return bool(_press); }  // one waits
   void End() { _now = {}; }
   void Stop();       // and the player stands
   void Interrupt();  // by a blow, or by what holds him: only a fight goes on after it
@@ -46,6 +51,7 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   void Arrive();
 
   Intent _now;
+  std::function<void()> _press;
   std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
   Timer _search;
   Timer _patience;  // of who has arrived, and can't use the skill: a potion may be on its way

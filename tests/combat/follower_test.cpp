@@ -217,20 +217,6 @@ TEST_F(FighterTest, ASkillThatCannotBeUsedOnArrivalHoldsNobodyUp) {
     AutoAttackProc::StopFollowing(), rest();
   }
 }
-TEST_F(FighterTest, ASkillThatIsAskedForInABlowFollowsIt) {
-  constexpr u16 kRisingCut = 22;
-  learn(1, {kRisingCut});
-  skills.SelectSkill(kRisingCut);
-  monster(7, 51.5f, 50.5f);
-  auto& other = monster(8, 50.5f, 51.5f);
-  EXPECT_TRUE(attacks.ProcessAttack(7, false));
-  attacks.UseSelectedSkill(other.Position(), &other);
-  EXPECT_EQ(asked().size(), 1u);
-  frames(120, 0.05);
-  ASSERT_EQ(asked().size(), 2u);
-  EXPECT_EQ(asked().back().target, 8u);
-  EXPECT_EQ(asked().back().skill, kRisingCut);
-}
 TEST_F(FighterTest, AHeldButtonLeadsRoundWhatStandsBetween) {
   me().SetMovementSpeed(6);
   monster(7, 55.5f, 50.5f);

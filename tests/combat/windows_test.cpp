@@ -49,7 +49,7 @@ TEST_F(FightingThumb, AttacksForAsLongAsItHolds) {
   learn();
   auto slots = in<UISpellSlot>(buttons);
   ASSERT_EQ(slots.size(), 6u);
-  slots.erase(slots.begin());  // that of the basic attack stays empty
+  slots.pop_back();  // that of the basic attack stays empty
   EXPECT_EQ(shown(slots), (std::vector<i32>{18, 19, 0, 0, 0}));
   monster(7, 51.5f, 50.5f);
   auto* attack = buttons.find("strike")->parent()->get<PointerTarget>();
@@ -90,12 +90,12 @@ TEST_F(FightingThumb, StrikesFoesAndHelpsItself) {
     for (int i = 0; i < 60; ++i) frames(1, 0.05);
     return sent(PacketCode::ATTACK);
   };
-  ASSERT_EQ(slots[1]->GetSkillId(), 18);
-  EXPECT_EQ(touch(*slots[1]), 1u);
+  ASSERT_EQ(slots.front()->GetSkillId(), 18);
+  EXPECT_EQ(touch(*slots.front()), 1u);
   EXPECT_EQ(ViewportManager::Target(), ViewportManager::kNone) << "it needs nobody";
   player(10, 50.5f, 51.5f);
   ViewportManager::SetTarget(10);
-  EXPECT_EQ(touch(*slots[0]), 2u);
+  EXPECT_EQ(touch(*slots.back()), 2u);
   EXPECT_EQ(ViewportManager::Target(), 7u) << "a friend gives way";
 }
 

@@ -113,7 +113,16 @@ TEST_F(PhysicsTest, ClicksReachWhatTheMainCameraSees) {
   frames(1), the<Input>().endFrame();
   eye->setPosition({-6, 10, -10});  // the camera follows whoever begins to walk
   the<Input>().setButton(0, false);
-  frames(1);
+  frames(1), the<Input>().endFrame();
   EXPECT_EQ(clicks, 3);
+
+  on = camera->pixelOf({3, 0, 0});
+  the<Input>().movePointer({on.x, on.y});
+  the<Input>().setButton(0, true);
+  frames(60), the<Input>().endFrame();
+  eye->setPosition({0, 10, -10});
+  the<Input>().setButton(0, false);
+  frames(1);
+  EXPECT_EQ(clicks, 3) << "a button that is held steers";
 }
 }  // namespace

@@ -267,6 +267,7 @@ TEST_F(WalkingTest, AClickMeansTheSameWheneverItComes) {
   };
   auto strike = [] { EXPECT_TRUE(the<AttackManager>().ProcessAttack(kBeside, false)); };
   auto travel = [&] { game("WARP u16 3 f32 10.5 10.5 0 i64 8 u16 3"), arrive(); };
+  auto& isAway = the<CharacterManager>().IsTeleporting;
   const When times[] = {
       {"standing", [] {}},
       {"walking", [&] { tap(10.5f, 5.5f); }},
@@ -274,6 +275,7 @@ TEST_F(WalkingTest, AClickMeansTheSameWheneverItComes) {
       {"in a blow", strike},
       {"rooted", [&] { me().AddBuff(kRooted, false); }, [&] { me().RemoveBuff(kRooted); }},
       {"hunting", [&] { hunt.StartStopAutoAttack(true); }},
+      {"stepping through light", [&] { isAway = true; }, [&] { step(20), isAway = false; }},
       {"dead", [&] { game(str("DIE u32 ", myIndex(), " 0")); },
        [&] { game("RESPAWN u16 0 f32 10.5 10.5 0 i64 8 u16 0"), arrive(); }, false},
       {"before a journey", [] {}, travel, false},
@@ -376,6 +378,9 @@ TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
   EXPECT_EQ(stick->Direction(), (Vec2{0, 1}));
   in.touch(1, {150, 292}, false), step();
   EXPECT_EQ(stick->Direction(), (Vec2{}));
+
+  in.touch(3, {150, 200}, true), in.touch(3, {150, 246}, true), step(2);
+  EXPECT_NEAR(stick->Direction().y, 0.5f, 0.01f) << "it slid within one frame";
 }
 
 TEST_F(WalkingTest, ANewTapWaitsForTheStepUnderWay) {

@@ -11,6 +11,8 @@
 #include "ui/effects.h"
 #include "ui/window.h"
 #include "ui/world_events.h"
+#include "units/controls.h"
+#include "units/player_intent.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -27,8 +29,6 @@ struct UISkillAction : SingletonWindow<UISkillAction> {
   void InitInstance() override;
   void DestroyInstance() override { the<AttackManager>().ButtonsHeld = 0; }
   void UpdateButton(i32 id, bool held);
-  void OnClick(const UISpellSlot*, i32 id);
-  void SelectBindedSkill(i32 id);
   void OnClickBindSelect();
   void HandleUpdateSafeZone(bool safe, u16 map);
 
@@ -49,24 +49,6 @@ void UISkillAction::UpdateButton(i32 id, bool held) {
   the<AttackManager>().ButtonsHeld = i32(std::ranges::count_if(ActionButtonState, [](auto& b) { return b.second; }));
 }
 
-void UISkillAction::SelectBindedSkill(i32 id) {
-  auto* slot = id >= 0 && id < i32(Slot.size()) ? Slot[size_t(id)].get() : nullptr;
-  if (slot && slot->IsAssigned()) the<SkillManager>().SelectSkill(slot->GetSkillId());
-}
-void UISkillAction::OnClick(const UISpellSlot* slot, i32 id) {
-  if (!slot) return;
-  auto& attacks = the<AttackManager>();
-  if (slot->GetSkillId() != SkillID::Teleport) {
-    auto* target = ViewportManager::FindUnit(ViewportManager::Target());
-    auto* me = ViewportManager::GetPlayerMine();
-    if (target && target->Type == WorldObjectType::NPC && me && !me->IsSafe()) ViewportManager::SetTarget(ViewportManager::kNone);
-    auto* info = DatabaseManager::GetSkillInfo(i32(slot->GetSkillId()));
-    if (!info || info->SkillType == 0) attacks.ChooseFoe(0);  // the others help
-  }
-  if (slot->IsAssigned()) SelectBindedSkill(id);
-  attacks.ProcessAttack(ViewportManager::Target(), slot->IsAssigned());
-}
-
 void UISkillAction::OnClickBindSelect() {
   CurrentBind = CurrentBind ? 0 : 1;
   if (_flippableBindButton) _flippableBindButton->SetVertical(CurrentBind);
@@ -77,19 +59,40 @@ void UISkillAction::HandleUpdateSafeZone(bool safe, u16 map) {
   Toggle(!safe || map == WorldData::kEmberGate || map == WorldData::kSinkingRing);
 }
 
+void strike(u16 skill) {  // 0: the basic attack
+  auto& attacks = the<AttackManager>();
+  if (skill != SkillID::Teleport) {
+    auto* target = ViewportManager::FindUnit(ViewportManager::Target());
+    auto* me = ViewportManager::GetPlayerMine();
+    if (target && target->Type == WorldObjectType::NPC && me && !me->IsSafe()) ViewportManager::SetTarget(ViewportManager::kNone);
+    auto* info = DatabaseManager::GetSkillInfo(i32(skill));
+    if (!info || info->SkillType == 0) attacks.ChooseFoe(0);  // the others help
+  }
+  if (skill) the<SkillManager>().SelectSkill(skill);
+  attacks.ProcessAttack(ViewportManager::Target(), skill != 0);
+}
+
 struct UISkillActionButton : PointerTarget {
-  Ref<UISpellSlot> Slot;
+  Need<UISpellSlot> Slot;
   i32 ID = 0;  // 0 to 4: by place on the page
 
   void onCreate() override {
     the<WorldEvents>().OnWorldTeleport.on(this, [this] { Hold(false); });  // whom it was meant for has stayed behind
   }
   u32 handles() const override { return Press; }
-  void onPointerDown(PointerEvent&) override { Hold(true); }
+  void onPointerDown(PointerEvent&) override {
+    Hold(true);
+    auto& player = the<PlayerIntent>();
+    const u16 skill = Slot->GetSkillId();
+    if (!skill && player.HasPress()) return;  // a basic attack takes no skill's place
+    player.Press([skill, steers = StickController::IsMoving()] {
+      if (skill || steers || !StickController::IsMoving()) strike(skill);  // nor does it keep whoever wants to leave since then
+    });
+  }
   void onPointerUp(PointerEvent&) override { Hold(false); }
   void onDisable() override { Hold(false); }
   void onFrame() override {
-    if (auto* action = UISkillAction::Instance(); action && _isPressed) action->OnClick(Slot.get(), ID);
+    if (_isPressed) strike(Slot->GetSkillId());
   }
 
  private:

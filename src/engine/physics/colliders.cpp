@@ -199,11 +199,13 @@ void Colliders::click() {
   auto look = [&](i64 pointer, Vec2 pixel, bool down, bool cancelled) {
     auto press = std::find_if(presses_.begin(), presses_.end(), [&](auto& p) { return p.pointer == pointer; });
     if (down && press == presses_.end())
-      presses_.push_back({pointer, pixel, pointers.overInterface(pointer) ? nullptr : under(pixel)});
+      presses_.push_back({pointer, pixel, pointers.overInterface(pointer) ? nullptr : under(pixel), Time::unscaledNow()});
     if (down || press == presses_.end()) return;
     constexpr f32 kStill = 12;  // pixels: it means what it came down on, though the camera has moved on since
     Ref<Collider> on = press->on;
-    bool still = distance(pixel, press->pixel) < kStill;
+    constexpr f64 kSteers = 0.7;  // seconds: who holds on longer steers with it
+    const bool isTap = Time::unscaledNow() - press->time < kSteers;
+    const bool still = isTap && distance(pixel, press->pixel) < kStill;
     presses_.erase(press);
     if (on && !cancelled && !pointers.overInterface(pointer) && (still || under(pixel) == on.get()))
       guarded(*on, "onClick", [&] { on->onClick.raise(); });

@@ -20,6 +20,7 @@ class Colliders : public Thing {  // the<Colliders>()
     i64 pointer;
     Vec2 pixel;
     Ref<Collider> on;
+    f64 time;
   };
   void add(Collider&);
   void remove(Collider&);

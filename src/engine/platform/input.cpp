@@ -14,12 +14,12 @@ void Input::setButton(int i, bool down) {
 void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
   for (auto& t : touches_)
     if (t.id == id) {
-      t.position = pixel, t.cancelled = cancelled;
+      (t.fresh ? t.later : t.position) = pixel, t.cancelled = cancelled;
       t.lifted = !down && t.fresh;
       t.down = down || t.lifted;
       return;
     }
-  if (down) touches_.push_back({id, pixel});
+  if (down) touches_.push_back({.id = id, .position = pixel, .later = pixel});
 }
 void Input::setKey(Key k, bool down) {
   if (k == Key::None || k >= Key::Count || (down && used_[size_t(k)])) return;
@@ -60,5 +60,8 @@ void Input::endFrame() {
   for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i] = buttons_[i] && !liftedButtons_[i];
   freshButtons_ = liftedButtons_ = {};
   std::erase_if(touches_, [](auto& t) { return !t.down; });
-  for (auto& t : touches_) t.down = !t.lifted, t.fresh = t.lifted = false;
+  for (auto& t : touches_) {
+    if (t.fresh) t.position = t.later;
+    t.down = !t.lifted, t.fresh = t.lifted = false;
+  }
 }

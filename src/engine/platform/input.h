@@ -24,6 +24,7 @@ struct Touch {
   Vec2 position;
   bool down = true, cancelled = false;  // a lifted finger stays for one frame
   bool fresh = true, lifted = false;    // a tap within one frame is down for this one and lifted in the next
+  Vec2 later;                           // where it slid in its first frame: there it is in the next
 };
 
 class Input {  // the<Input>()
