@@ -1,5 +1,6 @@
 // What players are told is what happens: prices, damage, who signs in, what lies around.
 #include "character/character_manager.h"
+#include "data/database.h"
 #include "items/item.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
@@ -135,6 +136,30 @@ TEST_F(Told, TheHuntingSpotSuitsTheHunter) {
     const auto nearest = std::ranges::min_element(realm.tables.inhabitants, {}, far);
     EXPECT_LE(nearest->level, level);
     EXPECT_GE(2 * nearest->level, level);
+  }
+}
+
+TEST_F(Told, EachTradeHasALessonWhenSomebodySaysSo) {
+  constexpr i32 kSaysSo = 205353;
+  const auto told = std::ranges::find(realm.tables.advice, kSaysSo, &Advice::text);
+  ASSERT_NE(told, realm.tables.advice.end());
+  i32 lessons = 0;  // that can be learned now
+  PacketReceiver::RegisterCallback(SKILL_LEARN_LIST, &owner, [&](InPacket& p) {
+    for (lessons = 0; !p.IsEmpty();) {
+      auto& needed = DatabaseManager::GetSkillInfo(p.GetUInt16())->RequiredStat;
+      p.Skip(2 + 4);
+      lessons += p.GetBool() && std::ranges::equal(needed, realm.tables.stats[hero.classId >> 4], std::less_equal());
+    }
+  });
+  select(hero);
+  hero.schooled = 1, hero.level = told->level;
+  hero.ranks.clear();
+  for (u8 trade = 0; trade < 14; ++trade) {
+    SCOPED_TRACE(trade);
+    hero.classId = u8(trade << 4);
+    ask(SKILL_LEARN_LIST);
+    settle();
+    EXPECT_GT(lessons, 0);
   }
 }
 
