@@ -30,7 +30,7 @@ constexpr Value kValues[] = {
     {21, 0, 0, kWhite, "{0}", 15},
     {10, 1, 0, kBlue, "{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(armourOf(p)); }},
     {11, 1, 0, kWhite, "{0}", 10, 1, {0, 0.4f, 0, 0}},
-    {12, 1, 0, kWhite, "{0}%", 0},
+    {12, 1, 0, kWhite, "{0}%", 0, 0, {}, 0, [](const Peer& p) { return gainBy(p, kHoldTheFord); }},
     {13, 1, 0, kGold, "{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(most(*p.character, kLife)); }},
     {14, 1, 0, kGold, "{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(most(*p.character, kMana)); }},
     {17, 1, 0, kWhite, "+{0}", 0, 0, {}, 0, [](const Peer& p) { return f32(recoveryOf(*p.character, kLife)); }},

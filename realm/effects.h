@@ -2,7 +2,15 @@
 #pragma once
 #include "realm/realm.h"
 
-enum Effect : u16 { kWillowWard = 2, kWayHome = 28, kOathOfGrowth = 29, kLightFeet = 34, kWantsToSpeak = 35 };
+enum Effect : u16 {
+  kWhettedEdge = 1,
+  kWillowWard = 2,
+  kHoldTheFord = 4,
+  kWayHome = 28,
+  kOathOfGrowth = 29,
+  kLightFeet = 34,
+  kWantsToSpeak = 35
+};
 
 void giveEffect(Peer&, Effect, f32 strength, f64 seconds);  // or it lasts so much longer
 bool isUnder(const Peer&, Effect);

@@ -160,7 +160,7 @@ void help(Peer& p, const SkillFacts& skill, u32 target) {
   if (skill.id == kMend && player) changePower(*player, kLife, most(*player->character, kLife) / 3);
   if (skill.id == kMend && !player) refresh(p, whom);
   if (!skill.buff) return;
-  if (player) giveEffect(*player, Effect(skill.buff), 10, kBuffLasts);
+  if (player) giveEffect(*player, Effect(skill.buff), skill.buff == kHoldTheFord ? 30 : 10, kBuffLasts);
   else showEffect(p, whom, skill.buff);
 }
 void weaken(Peer& p, const std::vector<Foe>& foes, u16 effect) {

@@ -53,7 +53,7 @@ f32 strengthOf(const Peer& p) {
   auto& c = *p.character;
   const Stat own = livesOn(p.realm.tables, c.classId);
   const f32 muscle = own == kStrength ? 0 : f32(c.stats[kStrength]) / 20;  // helps everybody a little
-  return f32(6 + 3 * c.level + worth(p, 0, 0) / 2) + f32(c.stats[own]) / 10 + muscle;
+  return f32(6 + 3 * c.level + worth(p, 0, 0) / 2) + f32(c.stats[own]) / 10 + muscle + gainBy(p, kWhettedEdge);
 }
 HitRate hitRateOf(const Peer& p) {
   constexpr f32 kAtFirst = 40, kBeginners = 20;
@@ -115,7 +115,7 @@ void fellPlayer(Peer& p, sv by) {
 }
 bool strikePlayer(Peer& p, i32 strength) {
   if (isAway(p)) return false;
-  Blow blow = rollBlow(strength * 100 / (100 + armourOf(p)));
+  Blow blow = rollBlow(strength * (100 - i32(gainBy(p, kHoldTheFord))) / (100 + armourOf(p)));
   const u32 me = p.account->unitIndex();
   const i32 shield = std::min(blow.damage / 3, p.character->powers[kShield]);
   changePower(p, kShield, -shield);
