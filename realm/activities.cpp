@@ -17,7 +17,6 @@ constexpr RealmItem kRewards[] = {{.id = 7169, .durability = 20},
                                   {.id = 7171, .durability = 10},
                                   {.id = 7185},
                                   {.id = 6144, .durability = 180}};
-constexpr i64 kDay = 86'400;
 enum Text : i32 { kBagIsFull = 420, kDailyBonus = 203012 };
 
 // Items and icons of the client as files, "/pictures/item-ring".
@@ -41,18 +40,18 @@ WebAnswer picture(const Realm& realm, const WebRequest& request) {
 
 // Of an account.
 struct Visits {
-  i32 bonusDays = 0, spins = 5;
-  bool isBonusTaken = false, showsOnLogin = false;  // today
+  i32 bonusDays = 0;
+  bool showsOnLogin = false;
+  i64 day = 0;  // that the next two are of
+  i32 spins = 5;
+  bool isBonusTaken = false;
 };
 
 // ---- daily bonus --------------------------------------------------------------------------------------------------
 void sendBonus(Peer& p, const Visits& v) {
   constexpr i32 kDays = 28;
   OutPacket data(DAILY_BONUS_DATA);
-  data.AddInt64(kDay - std::time(nullptr) % kDay)
-      .AddInt64(kDay * (kDays - v.bonusDays))
-      .AddBool(!v.isBonusTaken)
-      .AddInt32(kDays + 1);
+  data.AddInt64(p.realm.leftOfDay()).AddInt64(Realm::kDay * (kDays - v.bonusDays)).AddBool(!v.isBonusTaken).AddInt32(kDays + 1);
   for (i32 day = 0; day <= kDays; ++day) {
     const bool isNext = day == v.bonusDays && !v.isBonusTaken;
     addRecord(data.AddUInt8(day < v.bonusDays ? 2 : isNext ? 1 : 0), kRewards[size_t(day) % std::size(kRewards)]);
@@ -171,7 +170,11 @@ void addActivities(Realm& realm) {
   realm.onHttp("/pictures/", [&realm](const WebRequest& r) { return picture(realm, r); });
   auto on = [&realm, all = std::make_shared<std::map<u32, Visits>>()](PacketCode code, auto f) {
     realm.on(code, [all, f](Peer& p, InPacket& in) {
-      if (p.account) f(p, (*all)[p.account->id], in);
+      if (!p.account) return;
+      Visits& v = (*all)[p.account->id];
+      if (const i64 today = p.realm.today(); v.day != today)
+        v = {.bonusDays = v.bonusDays, .showsOnLogin = v.showsOnLogin, .day = today};
+      f(p, v, in);
     });
   };
   on(DAILY_BONUS_DATA, [](Peer& p, Visits& v, InPacket&) { sendBonus(p, v); });

@@ -4,15 +4,16 @@
 using enum PacketCode;
 
 namespace {
-constexpr u16 kDefeat = 2;  // the text "Defeat {0} × {1}"
+constexpr u16 kDefeat = 2;                  // the text "Defeat {0} × {1}"
+constexpr i64 kWeek = 7, kFirstMonday = 4;  // days
 enum State : u8 { kRunning, kReached, kClaimed };
 
 i32 doneOf(const RealmCharacter& c, const Errand& e) {
-  auto count = c.defeated.find(e.creature);
-  return count == c.defeated.end() ? 0 : std::min(count->second, e.amount);
+  auto count = c.today.defeated.find(e.creature);
+  return count == c.today.defeated.end() ? 0 : std::min(count->second, e.amount);
 }
 State stateOf(const RealmCharacter& c, const Errand& e, size_t index) {
-  return c.paidErrands.contains(index) ? kClaimed : doneOf(c, e) >= e.amount ? kReached : kRunning;
+  return c.today.paidErrands.contains(index) ? kClaimed : doneOf(c, e) >= e.amount ? kReached : kRunning;
 }
 template <class F>
 void eachErrand(Peer& p, F f) {  // of its character's level; what it has begun stays
@@ -34,11 +35,10 @@ void addRow(OutPacket& row, const RealmCharacter& c, const Errand& e, size_t ind
   addRecord(row.AddUInt8(1), RealmTables::Get().fresh(e.reward, e.pieces));
 }
 void sendErrands(Peer& p, InPacket&) {
-  constexpr i64 kDay = 86400, kWeek = 7 * kDay, kFirstMonday = 4 * kDay;
   if (!p.character) return;
   auto& c = *p.character;
-  const i64 now = std::time(nullptr), left = kDay - now % kDay, leftOfWeek = kWeek - (now - kFirstMonday) % kWeek;
-  const i32 done = i32(c.paidErrands.size()), inAll = i32(p.realm.tables.errands.size());
+  const i64 left = p.realm.leftOfDay(), daysLeft = kWeek - 1 - (p.realm.today() - kFirstMonday) % kWeek;
+  const i32 done = i32(c.today.paidErrands.size());
   OutPacket data(DAILY_QUEST_DATA), rows(DAILY_QUEST_DATA);
   u8 count = 0;
   eachErrand(p, [&](size_t i, const Errand& e) {
@@ -48,12 +48,12 @@ void sendErrands(Peer& p, InPacket&) {
   });
   data.AddUInt8(0)
       .AddInt64(left)
-      .AddInt64(leftOfWeek)
+      .AddInt64(left + daysLeft * Realm::kDay)
       .AddInt32(std::max(count - done, 0))
       .AddInt32(done)
       .AddInt32(count)
-      .AddInt32(done)
-      .AddInt32(inAll);
+      .AddInt32(c.errandsOfWeek)
+      .AddInt32(std::max(i32(kWeek) * count, c.errandsOfWeek));
   data.AddBool(waiting(p) > 0).AddUInt8(count).AddArray(rows.Payload());
   p.send(data.AddUInt8(0));
 }
@@ -67,7 +67,8 @@ void claim(Peer& p, InPacket&) {
     if (stateOf(*p.character, e, i) != kReached) return;
     const RealmItem reward = p.realm.tables.fresh(e.reward, e.pieces);
     if (exchange(p, {.comes = {reward}}) != Missing::Nothing) return void(result = taken ? kDone : kBagFull);
-    p.character->paidErrands.insert(i);
+    p.character->today.paidErrands.insert(i);
+    ++p.character->errandsOfWeek;
     result = kDone;
     addRecord(records, reward);
     ++taken;
@@ -76,10 +77,20 @@ void claim(Peer& p, InPacket&) {
   if (taken) p.send(OutPacket(GENERIC_WINDOW_REWARDS).AddInt32(taken).AddArray(records.Payload()));
   p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
 }
+void lookAtDay(Peer& p) {
+  const i64 today = p.realm.today();
+  if (!p.character || p.character->today.number == today) return;
+  auto& c = *p.character;
+  if ((today - kFirstMonday) / kWeek != (c.today.number - kFirstMonday) / kWeek) c.errandsOfWeek = 0;
+  c.today = {.number = today};
+  if (!p.isThere) return;
+  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(0));
+  greetAchiever(p);
+}
 }  // namespace
 
 void countErrand(Peer& p, u16 creature) {
-  ++p.character->defeated[creature];
+  ++p.character->today.defeated[creature];
   countDeed(p, Deed::Defeat);
   countDeed(p, Deed::DefeatOne, creature);
   eachErrand(p, [&](size_t i, const Errand& e) {
@@ -92,6 +103,7 @@ void countErrand(Peer& p, u16 creature) {
   p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
 }
 void addErrands(Realm& realm) {
+  realm.dues.push_back(lookAtDay);
   realm.on(DAILY_QUEST_DATA, sendErrands);
   realm.on(DAILY_QUEST_CLAIM, claim);
 }

@@ -15,12 +15,14 @@ const List& listOf(const Goal& g) { return g.isOfLife ? kLife : kEvening; }
 
 i32 amountOf(const RealmCharacter& c, const Goal& g) {
   if (g.condition == Deed::Level) return c.level;
-  auto deeds = c.deeds.find({g.condition, g.about});
-  return deeds == c.deeds.end() ? 0 : deeds->second;
+  auto& all = g.isOfLife ? c.deeds : c.today.deeds;
+  auto deeds = all.find({g.condition, g.about});
+  return deeds == all.end() ? 0 : deeds->second;
 }
 size_t claimedOf(const RealmCharacter& c, const Goal& g) {
-  auto steps = c.claimed.find(g.id);
-  return steps == c.claimed.end() ? 0 : steps->second;
+  auto& all = g.isOfLife ? c.claimed : c.today.claimed;
+  auto steps = all.find(g.id);
+  return steps == all.end() ? 0 : steps->second;
 }
 State stateOf(const RealmCharacter& c, const Goal& g, size_t step) {
   return step < claimedOf(c, g) ? kClaimed : amountOf(c, g) >= g.steps[step].amount ? kReached : kRunning;
@@ -85,12 +87,11 @@ void sendLife(Peer& p, InPacket& in) {
   p.send(data.AddInt32(std::max((found + kRowsAPage - 1) / kRowsAPage, 1)).AddUInt8(shown).AddArray(rows.Payload()));
 }
 void sendEvening(Peer& p, InPacket&) {
-  constexpr i64 kDay = 86400;
   if (!p.character) return;
   OutPacket rows(DAILY_PLAYTIME_DATA), data(DAILY_PLAYTIME_DATA);
   u8 count = 0;
   eachGoal(p, false, [&](const Goal& g) { addRow(addKey(rows, g, 0), *p.character, g, 0), ++count; });
-  data.AddUInt8(0).AddInt64(kDay - std::time(nullptr) % kDay).AddBool(waiting(p, false) > 0);
+  data.AddUInt8(0).AddInt64(p.realm.leftOfDay()).AddBool(waiting(p, false) > 0);
   p.send(data.AddUInt8(count).AddArray(rows.Payload()));
 }
 
@@ -101,7 +102,7 @@ Result take(Peer& p, const Goal& g) {
   if (!isWaiting(c, g)) return claimedOf(c, g) == g.steps.size() ? kNothing : kNotYet;
   auto& s = g.steps[claimedOf(c, g)];
   if (exchange(p, {.comes = {p.realm.tables.fresh(s.reward, s.pieces)}}) != Missing::Nothing) return kBagFull;
-  ++c.claimed[g.id];
+  ++(g.isOfLife ? c.claimed : c.today.claimed)[g.id];
   return kDone;
 }
 Result takeAll(Peer& p, bool ofLife) {
@@ -146,16 +147,15 @@ void countMinutes(Peer& p) {
 
 void countDeed(Peer& p, Deed deed, i32 about, i32 amount) {
   auto& c = *p.character;
-  const i32 before = deed == Deed::Level ? c.level - amount : c.deeds[{deed, about}];
-  if (deed != Deed::Level) c.deeds[{deed, about}] += amount;
+  for (auto* deeds : {&c.deeds, &c.today.deeds}) (*deeds)[{deed, about}] += amount;
   bool reached = false;
   for (auto& g : p.realm.tables.goals) {
     const size_t step = claimedOf(c, g);
     if (g.condition != deed || g.about != about || step == g.steps.size()) continue;
     OutPacket row(listOf(g).progress);
     p.send(addRow(addKey(row, g, step), c, g, step));
-    const i32 needed = g.steps[step].amount;
-    if (before >= needed || amountOf(c, g) < needed) continue;
+    const i32 needed = g.steps[step].amount, now = amountOf(c, g);
+    if (now - amount >= needed || now < needed) continue;
     reached = true;
     OutPacket notice(ACHIEVEMENTS_NOTIFICATION);
     p.send(addCondition(addKey(notice.AddUInt8(listOf(g).notice), g, step), g).AddInt32(needed));

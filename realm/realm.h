@@ -121,6 +121,10 @@ class Realm {
   const f64 pace;
   f64 now() const { return now_; }
   i64 leftOf(i64 seconds) const { return seconds - i64(now_) % seconds; }  // of a span that begins again when it is over
+  static constexpr i64 kDay = 86'400;
+  i64 time() const { return opened_ + i64(now_); }  // by the clock of the day, in seconds; days end at midnight
+  i64 today() const { return time() / kDay; }
+  i64 leftOfDay() const { return kDay - time() % kDay; }
   const TileGrid& ground(u16 world);  // where one can walk; everywhere without the map's bundle
 
  private:
@@ -149,6 +153,7 @@ class Realm {
   };
   std::vector<Later> later_;
   f64 now_ = 0;
+  const i64 opened_ = std::time(nullptr);
   std::map<u16, std::unique_ptr<TileGrid>> grounds_;
 };
 

@@ -111,6 +111,15 @@ struct RealmNews {  // of events
   f64 next = 0;  // in the realm's time; 0: nobody has come yet to hear it
 };
 
+using RealmDeeds = std::map<std::pair<Deed, i32>, i32>;  // each with what it was about
+struct RealmDay {                                        // what a character has done since midnight
+  i64 number = 0;
+  std::map<u16, i32> defeated = {};  // beasts, by creature
+  std::set<size_t> paidErrands = {};
+  RealmDeeds deeds = {};
+  std::map<u32, size_t> claimed = {};  // steps of its goals, by their numbers
+};
+
 struct RealmPlace {
   u16 world = 0;
   f32 x = 124.5f, z = 130.5f;  // beside the fountain of Ringwell Square
@@ -155,20 +164,20 @@ struct RealmCharacter {
   RealmCup cup = {};
   i32 schooled = 100;  // skills up to this level came without lessons
   i32 rebirths = 0, kills = 0;
-  std::map<u16, i32> defeated = {};   // beasts of today, by creature
-  std::set<size_t> paidErrands = {};  // of today
-  std::map<u16, f64> ready = {};      // when it can use each skill again, in the realm's time
-  std::map<u16, f64> drunk = {};      // when it had the last salve of each kind, in the realm's time
-  u32 passesTo = 0;                   // the account that gets it
+  RealmDay today = {};
+  i32 errandsOfWeek = 0;          // that were paid, with those of today
+  std::map<u16, f64> ready = {};  // when it can use each skill again, in the realm's time
+  std::map<u16, f64> drunk = {};  // when it had the last salve of each kind, in the realm's time
+  u32 passesTo = 0;               // the account that gets it
   RealmQuest quest = {};
-  std::map<std::pair<Deed, i32>, i32> deeds = {};  // of its life, each with what it was about
-  f64 minute = 0;                                  // that it plays: seconds of it
-  f64 aged = 0;                                    // the seconds of its things are counted until then
-  std::map<u32, size_t> claimed = {};              // steps of goals, by their numbers
-  std::array<i32, 2> fruits = {};                  // it has eaten: those that raise stats, and those that lower them
-  std::optional<RealmPlace> cameFrom = {};         // while it is in an arena
-  std::optional<RealmPlace> leftFrom = {};         // when it last travelled
-  std::map<u16, RealmEffect> effects = {};         // by their numbers
+  RealmDeeds deeds = {};                    // of its life
+  f64 minute = 0;                           // that it plays: seconds of it
+  f64 aged = 0;                             // the seconds of its things are counted until then
+  std::map<u32, size_t> claimed = {};       // steps of goals, by their numbers
+  std::array<i32, 2> fruits = {};           // it has eaten: those that raise stats, and those that lower them
+  std::optional<RealmPlace> cameFrom = {};  // while it is in an arena
+  std::optional<RealmPlace> leftFrom = {};  // when it last travelled
+  std::map<u16, RealmEffect> effects = {};  // by their numbers
   RealmNews announced = {};
   bool knowsTheWay = false;                      // somebody has told it where the first beasts are
   std::set<std::string, std::less<>> told = {};  // what one hears only once

@@ -248,7 +248,7 @@ TEST_F(Exchanges, AreWholeOrDoNotHappen) {
        [](Exchanges& e) {
          e.player.deeds[{Deed::Defeat, 0}] = 10;
        }},
-      {"errand", {}, "DAILY_QUEST_CLAIM", {{{7171, 20}}}, {}, true, 0, [](Exchanges& e) { e.player.defeated[5] = 20; }},
+      {"errand", {}, "DAILY_QUEST_CLAIM", {{{7171, 20}}}, {}, true, 0, [](Exchanges& e) { e.player.today.defeated[5] = 20; }},
       {"rock", {}, "MINING_TAKE u16 1", {{{kSalve, 12}}}, {}, false, 0, [](Exchanges& e) { e.player.rocks[1] = 3; }},
       {"wheel",
        {},

@@ -32,6 +32,12 @@ struct Owed : PlayTest {
     for (auto& reward : hero.rewards) count += reward.item.id == id ? reward.item.durability : 0;
     return count;
   }
+  i32 things() {
+    i32 count = 0;
+    for (auto& [slot, item] : hero.bag) count += item.durability;
+    for (auto& reward : hero.rewards) count += reward.item.durability;
+    return count;
+  }
   bool isCupOpen() {
     ask(TOURNAMENT_REGISTER_TAB, OutPacket(TOURNAMENT_REGISTER_TAB).AddUInt32(1));
     settle();
@@ -68,12 +74,6 @@ TEST_F(Owed, ACupThatIsLostOrMissedIsFollowedByAnother) {
 
 TEST_F(Owed, TheWheelsPrizeComesOnceAlsoWithoutALinkOrRoom) {
   select(hero);
-  auto things = [&] {
-    i32 count = 0;
-    for (auto& [slot, item] : hero.bag) count += item.durability;
-    for (auto& reward : hero.rewards) count += reward.item.durability;
-    return count;
-  };
   for (bool isFull : {false, true})
     for (bool isLost : {false, true}) {
       SCOPED_TRACE(str("bag full ", isFull, ", link lost ", isLost));
@@ -88,6 +88,25 @@ TEST_F(Owed, TheWheelsPrizeComesOnceAlsoWithoutALinkOrRoom) {
       wait(isLost, 30);
       EXPECT_EQ(things(), after);
     }
+}
+
+TEST_F(Owed, EachDayHasItsOwnRewards) {
+  select(hero);
+  for (bool isLost : {false, true, false}) {
+    SCOPED_TRACE(isLost);
+    hero.today.defeated[5] = 20, hero.today.deeds[{Deed::Minutes, 0}] = 5;
+    for (PacketCode reward : {DAILY_QUEST_CLAIM, DAILY_PLAYTIME_CLAIM, DAILY_BONUS_CLAIM}) {
+      const i32 before = things();
+      ask(reward);
+      const i32 after = things();
+      EXPECT_GT(after, before);
+      ask(reward);
+      EXPECT_EQ(things(), after);
+    }
+    for (i32 spin = 0; spin < 9; ++spin) ask(WHEEL_FORTUNE_SPIN);
+    EXPECT_FALSE(hero.prizes.empty());
+    wait(isLost, f64(Realm::kDay));
+  }
 }
 
 TEST_F(Owed, WhatIsCheapSellsAndWhatNobodyWantsComesBack) {
