@@ -42,8 +42,8 @@ bool put(RealmCharacter& c, RealmItem item, Changes& changes) {
     left -= pieces;
   };
   for (auto& [slot, there] : c.bag) {
-    const i32 pieces = std::min(left, kMostOnAPile - there.durability);
-    if (there.id != item.id || there.level != item.level || !isPlain(there) || !isPlain(item) || pieces <= 0) continue;
+    const i32 pieces = std::min(left, roomOn(there, item));
+    if (!pieces) continue;
     there.durability = u16(there.durability + pieces);
     gain(slot, pieces);
   }
@@ -140,6 +140,10 @@ i32 slotsOf(const RealmCharacter& c, u8 storage) {
     case kPets: return kPetsAtWork + kAPage * (1 + c.petPages);
     default: return 12;
   }
+}
+i32 roomOn(const RealmItem& pile, const RealmItem& more) {
+  const bool fits = pile.id == more.id && pile.level == more.level && isPlain(pile) && isPlain(more);
+  return fits ? std::max(kMostOnAPile - pile.durability, 0) : 0;
 }
 i32 countOf(const RealmItem& i) { return isPile(i.id) ? i.durability : 1; }
 RealmItem piecesOf(RealmItem i, i32 count) {

@@ -34,6 +34,7 @@ void giveGold(Peer&, i64 amount);                                   // for which
 i64& purseOf(RealmCharacter&, Purse);
 RealmStorage* storageOf(RealmCharacter&, u8 number);  // none: there is no such one
 i32 slotsOf(const RealmCharacter&, u8 storage);
-i32 countOf(const RealmItem&);             // pieces of a pile, else one
-RealmItem piecesOf(RealmItem, i32 count);  // of a pile
-i32 owned(const RealmCharacter&, u16 id);  // in the bag
+i32 roomOn(const RealmItem& pile, const RealmItem& more);  // for so many pieces of it
+i32 countOf(const RealmItem&);                             // pieces of a pile, else one
+RealmItem piecesOf(RealmItem, i32 count);                  // of a pile
+i32 owned(const RealmCharacter&, u16 id);                  // in the bag

@@ -51,6 +51,18 @@ void showSlot(Peer& p, u8 slot) {  // to everybody there
   tellWorld(p, change);
 }
 
+bool join(RealmCharacter& c, u8 fromStorage, u8 from, u8 toStorage, u8 to) {  // as far as there is room on the pile
+  auto &source = *storageOf(c, fromStorage), &target = *storageOf(c, toStorage);
+  const bool isItself = fromStorage == toStorage && from == to, isWorn = fromStorage == kWorn || toStorage == kWorn;
+  if (!target.contains(to) || isItself || isWorn) return false;
+  auto &less = source.at(from), &more = target.at(to);
+  const i32 pieces = std::min(countOf(less), roomOn(more, less)), left = countOf(less) - pieces;
+  if (!pieces) return false;
+  more.durability = u16(more.durability + pieces);
+  if (left) less.durability = u16(left);
+  else source.erase(from);
+  return true;
+}
 void move(Peer& p, InPacket& in) {
   const u8 fromStorage = in.GetUInt8(), from = in.GetUInt8(), toStorage = in.GetUInt8(), to = in.GetUInt8();
   if (!p.character) return;
@@ -58,7 +70,9 @@ void move(Peer& p, InPacket& in) {
   enum Result : u8 { kRefused, kMoved, kSwapped };
   u8 result = kRefused;
   const bool isOpen = toStorage != kOffer || p.character->trade;
-  if (source && target && isOpen && source->contains(from) && to < slotsOf(*p.character, toStorage)) {
+  const bool isPossible = source && target && isOpen && source->contains(from) && to < slotsOf(*p.character, toStorage);
+  const bool isJoined = isPossible && join(*p.character, fromStorage, from, toStorage, to);
+  if (isPossible && !isJoined) {
     const RealmItem moved = source->at(from);
     const bool swap = target->contains(to);
     auto mayLie = [&p](const RealmItem& i, u8 storage, u8 slot) {
@@ -72,6 +86,7 @@ void move(Peer& p, InPacket& in) {
     }
   }
   p.send(OutPacket(STORAGE_ITEM_MOVE).AddUInt8(result).AddUInt8(fromStorage).AddUInt8(from).AddUInt8(toStorage).AddUInt8(to));
+  if (isJoined) sendSlot(p, fromStorage, from), sendSlot(p, toStorage, to);
   if (result && fromStorage == kWorn) showSlot(p, from);
   if (result && toStorage == kWorn) showSlot(p, to);
   auto isRing = [](u8 storage, u8 slot) { return storage == kWorn && (slot == 10 || slot == 11); };

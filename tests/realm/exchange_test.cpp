@@ -396,6 +396,15 @@ TEST_F(Exchanges, OfSeveralSalvesThoseGoThatHelp) {
   EXPECT_LE(gone, 5);
   expectSameBag();
 }
+TEST_F(Exchanges, PilesOfAKindJoin) {
+  begin({{0, {.id = kSalve, .durability = 200}}, {1, {.id = kSalve, .durability = 100}}, {2, {.id = 7172, .durability = 5}}});
+  const Wealth before = wealth();
+  ask("STORAGE_ITEM_MOVE u8 1 1 1 1\nSTORAGE_ITEM_MOVE u8 1 0 1 1\nSTORAGE_ITEM_MOVE u8 1 2 1 1");
+  expectSameBag();
+  EXPECT_EQ(inWords(difference(before, wealth())), "nothing");
+  EXPECT_EQ(player.bag[2].durability, 255);
+  EXPECT_EQ(player.bag[1].id, 7172);
+}
 TEST_F(Exchanges, EachStorageHasMorePages) {
   for (u8 storage : {1, 2, 3}) {
     begin({});
