@@ -36,7 +36,7 @@ TEST_F(Company, SeesOnTheMapHowStrongTheBeastsAre) {
   });
   OutPacket(MINIMAP).AddBool(true).Send();
   settle();
-  EXPECT_EQ(grounds, 3);
+  EXPECT_EQ(grounds, 4);
 }
 
 TEST_F(Company, OffersATradeAndThinksAgain) {
