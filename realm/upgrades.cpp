@@ -9,18 +9,28 @@ constexpr u16 kJoinersKnot = itemId(14, 96);
 
 // ---- level, option, sockets ---------------------------------------------------------------------------------------
 constexpr u8 kHighestLevel = 15, kMayFall = 7;  // kMayFall: from this level on
-// The first levels of what newcomers wear cost what they earn in an hour, and no dusk stone, which costs more than that.
+// The first levels of what newcomers wear cost about what the market asks for them, and no dusk stone.
 Costs levelCosts(const RealmItem& i) {
   constexpr i64 kNoNewcomer = 50;
   constexpr u8 kFirstLevels = 6;
-  auto* facts = RealmTables::Get().item(i.id);
+  auto& tables = RealmTables::Get();
+  auto* facts = tables.item(i.id);
   const i64 share = std::min<i64>(facts ? facts->level + 10 : kNoNewcomer, kNoNewcomer);
-  Costs costs{(2000 + 1500 * i.level * i.level) * share / kNoNewcomer,
-              u8(std::max(95 - 5 * i.level, 25)),
-              {{kRiverstone, 1 + i.level / 3}},
-              i.level * 2};
-  if (share == kNoNewcomer || i.level >= kFirstLevels) costs.things.insert(costs.things.begin(), {kDuskStone, 1});
+  const bool isFirst = share < kNoNewcomer && i.level < kFirstLevels;
+  Costs costs{
+      isFirst ? priceOf(tables, i) * (1 + i.level * i.level) / 12 : (2000 + 1500 * i.level * i.level) * share / kNoNewcomer,
+      u8(std::max(95 - 5 * i.level, 25)),
+      {{kRiverstone, 1 + i.level / 3}},
+      i.level * 2};
+  if (!isFirst) costs.things.insert(costs.things.begin(), {kDuskStone, 1});
   return costs;
+}
+void setLevel(RealmItem& i, i32 level) {  // it is worn as much as before
+  auto* facts = RealmTables::Get().item(i.id);
+  auto greatest = [&] { return facts ? facts->greatestDurability(i) : 0; };
+  const i32 worn = greatest() - i.durability;
+  i.level = u8(level);
+  i.durability = u16(std::max(greatest() - worn, 0));
 }
 const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}, 10};
 
@@ -48,8 +58,8 @@ void raiseLevel(Peer& p, InPacket& in) {
     if (lucky) c.things.emplace_back(kLuckyKnot, 1), c.chance = u8(c.chance + 10);
     if (joined) c.things.emplace_back(kJoinersKnot, 1);
     result = c.pay(p);
-    if (result == kDone) ++i->level, countDeed(p, Deed::Upgrade);
-    if (result == kFailed && i->level >= kMayFall && !joined) --i->level;
+    if (result == kDone) setLevel(*i, i->level + 1), countDeed(p, Deed::Upgrade);
+    if (result == kFailed && i->level >= kMayFall && !joined) setLevel(*i, i->level - 1);
     showItem(p, at.storage, at.slot);
   }
   p.send(OutPacket(ITEM_LEVEL_UPGRADE).AddUInt8(result).AddUInt8(at.storage).AddUInt8(at.slot).AddBool(isFull(p)));

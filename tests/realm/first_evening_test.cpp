@@ -59,6 +59,17 @@ TEST_F(FirstEvening, RepairsCostWhatIsMissing) {
   EXPECT_EQ(player.bag[kArrows].durability, 200);
 }
 
+TEST_F(FirstEvening, WhatWasBetteredIsStillWhole) {
+  constexpr u16 kRiverstone = 7184, kDuskStone = 7181;
+  player.bag = {{1, {.id = kRiverstone, .durability = 50}}, {2, {.id = kDuskStone, .durability = 50}}};
+  player.gold = 1'000'000;
+  put(0, realm.tables.fresh(24));
+  for (i32 tries = 0; tries < 20 && player.bag[0].level < 3; ++tries)
+    OutPacket(ITEM_LEVEL_UPGRADE).AddUInt8(1).AddUInt8(0).AddBool(false).AddBool(false).Send(), settle();
+  ASSERT_EQ(bag.GetItem(0)->level, 3);
+  EXPECT_FALSE(bag.GetItem(0)->HasChainedId(ItemChainedFlag::REPAIR));
+}
+
 // Whatever isn't worn says what it is good for; what one would use, can be used.
 TEST_F(FirstEvening, EachThingIsGoodForSomething) {
   constexpr u8 kMoney = 54, kScroll = 52, kBox = 55;                                           // families
