@@ -121,9 +121,10 @@ void splitPile(Peer& p, InPacket& in) {
   const u16 amount = in.GetUInt16();
   auto* item = asked(p, storage, slot);
   const i32 free = item ? freeSlot(p, storage) : -1;
-  const bool possible = free >= 0 && amount && amount < countOf(*item);
-  p.send(OutPacket(ITEM_SPLIT).AddUInt8(possible ? 0 : 1).AddUInt8(storage).AddUInt8(slot));
-  if (!possible) return;
+  enum Result : u8 { kSplit, kNotNow, kNoRoom = 9 };
+  const Result result = !item || !amount || amount >= countOf(*item) ? kNotNow : free < 0 ? kNoRoom : kSplit;
+  p.send(OutPacket(ITEM_SPLIT).AddUInt8(result).AddUInt8(storage).AddUInt8(slot));
+  if (result != kSplit) return;
   (*storageOf(*p.character, storage))[u8(free)] = piecesOf(*item, amount);
   *item = piecesOf(*item, countOf(*item) - amount);
   sendSlot(p, storage, slot);

@@ -34,8 +34,11 @@ void end(Peer& p, const Rock& r, u8 status) {  // it is gone; a new one grows in
   });
 }
 void take(Peer& p, const Rock& r) {
-  if (const u8 stage = p.character->rocks[r.index])
-    giveOwed(p, p.realm.tables.fresh(r.yield.id, u16(stage * r.yield.durability)));
+  const u8 stage = p.character->rocks[r.index];
+  if (!stage) return;
+  const RealmItem found = p.realm.tables.fresh(r.yield.id, u16(stage * r.yield.durability));
+  if (exchange(p, {.comes = {found}}) == Missing::Nothing) tellGain(p, found);
+  else giveOwed(p, found);
 }
 
 // ---- the neighbour
