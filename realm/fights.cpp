@@ -26,14 +26,19 @@ const ItemFacts* findGear(const Peer& p, const Inhabitant& who, i32 kill) {  // 
   constexpr i32 kOftenWhileMissing = 3, kElse = 10;                          // one beast in so many
   auto& c = *p.character;
   auto gear = p.realm.tables.gearFor(c.classId, std::min(c.level, who.level + 5));
-  std::erase_if(gear, [&](auto* g) {  // what is worse than what the finder wears, and the poorest things twice
+  auto worthNow = [&](auto* g) {  // of what the finder wears there
     auto worn = c.worn.find(u8(g->slot));
     auto* now = worn == c.worn.end() ? nullptr : p.realm.tables.item(worn->second.id);
-    return (now && now->worth > g->worth) || (g->level <= 1 && owns(c, *g));
-  });
-  auto isMissing = [&](auto* g) { return !c.worn.contains(u8(g->slot)) && !owns(c, *g); };
-  const bool misses = std::ranges::any_of(gear, isMissing);
-  if (misses) std::erase_if(gear, [&](auto* g) { return !isMissing(g); });
+    return now ? now->worth : 0;
+  };
+  std::erase_if(gear, [&](auto* g) { return worthNow(g) > g->worth || (g->level <= 1 && owns(c, *g)); });
+  auto keep = [&](auto isWanted) {  // false: there are none
+    const bool found = std::ranges::any_of(gear, isWanted);
+    if (found) std::erase_if(gear, [&](auto* g) { return !isWanted(g); });
+    return found;
+  };
+  const bool misses = keep([&](auto* g) { return !c.worn.contains(u8(g->slot)) && !owns(c, *g); });
+  keep([&](auto* g) { return g->worth > worthNow(g) && !owns(c, *g); });
   const bool isTime = who.special >= 0 || kill % (misses ? kOftenWhileMissing : kElse) == 0;
   return isTime && !gear.empty() ? gear[size_t(roll(0, i32(gear.size()) - 1))] : nullptr;
 }
@@ -46,7 +51,7 @@ void leaveSomething(Peer& p, const Inhabitant& who, const RealmBeast& b) {
     item.quality = u8(std::max(roll(-6, 4), 0));
     return layDown(p, item, 0, b.x, b.z);
   }
-  if (kill % 3 == 2) return layDown(p, {.id = kSalves[std::min(who.level / 10, 3)], .durability = 2}, 0, b.x, b.z);
+  if (kill % 5 == 4) return layDown(p, {.id = kSalves[std::min(who.level / 10, 3)], .durability = 2}, 0, b.x, b.z);
   layDown(p, {.id = CURRENCY_TYPE::ZEN}, 10 + 8 * who.level + roll(0, 4 * who.level), b.x, b.z);
 }
 
