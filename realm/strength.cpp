@@ -1,5 +1,6 @@
 // How strong somebody is follows from the level and from what is worn. Here are the powers of players, what a blow does to them,
 // and how they grow.
+#include "items/item_kind.h"
 #include "realm/arena.h"
 #include "realm/effects.h"
 #include "realm/fights.h"
@@ -8,12 +9,20 @@
 using enum PacketCode;
 
 namespace {
-i32 worth(const Peer& p, u8 first, u8 last) {  // of what it wears in these slots
-  i32 sum = 0;
-  for (auto& [slot, item] : p.character->worn)
-    if (auto* facts = slot >= first && slot <= last ? p.realm.tables.item(item.id) : nullptr)
-      sum += facts->worth + 2 * item.level;
-  return sum;
+struct Gear {
+  i32 weapon = 0, armour = 0;  // weapon: the better one, in whichever hand
+};
+Gear gearOf(const Peer& p) {
+  constexpr u8 kBoots = 6;
+  Gear all;
+  for (auto& [slot, item] : p.character->worn) {
+    auto* facts = slot <= kBoots ? p.realm.tables.item(item.id) : nullptr;
+    if (!facts) continue;
+    const i32 worth = facts->worth + 2 * item.level;
+    if (facts->slot == 0) all.weapon = std::max(all.weapon, worth);
+    else if (facts->kind != ItemKind1::WEAPON) all.armour += worth;
+  }
+  return all;
 }
 // The stat that a trade lives on: the one with which its apprentices begin.
 Stat livesOn(const RealmTables& tables, u8 classId) {
@@ -53,14 +62,14 @@ f32 strengthOf(const Peer& p) {
   auto& c = *p.character;
   const Stat own = livesOn(p.realm.tables, c.classId);
   const f32 muscle = own == kStrength ? 0 : f32(c.stats[kStrength]) / 20;  // helps everybody a little
-  return f32(6 + 3 * c.level + worth(p, 0, 0) / 2) + f32(c.stats[own]) / 10 + muscle + gainBy(p, kWhettedEdge);
+  return f32(6 + 3 * c.level + gearOf(p).weapon / 2) + f32(c.stats[own]) / 10 + muscle + gainBy(p, kWhettedEdge);
 }
 HitRate hitRateOf(const Peer& p) {
   constexpr f32 kAtFirst = 40, kBeginners = 20;
   const f32 ofLevel = kAtFirst + f32(3 * p.character->level);
   return {.value = ofLevel + f32(p.character->stats[kAgility]), .usual = ofLevel + kBeginners};
 }
-i32 armourOf(const Peer& p) { return worth(p, 2, 6) + i32(gainBy(p, kWillowWard)) + p.character->stats[kAgility] / 20; }
+i32 armourOf(const Peer& p) { return gearOf(p).armour + i32(gainBy(p, kWillowWard)) + p.character->stats[kAgility] / 20; }
 bool isAway(const Peer& p) { return !p.character || (p.character->world != 0 && !p.arena) || p.character->powers[kLife] <= 0; }
 
 // ---- powers

@@ -220,6 +220,19 @@ TEST_F(Told, ABlowIsAsHardAsTheSheetSays) {
   }
 }
 
+TEST_F(Told, WhatEitherHandHoldsCounts) {
+  constexpr u16 kBorrowedFoil = 112, kMendedFoil = 113, kReedShield = 6 * 512;
+  select(hero);
+  hero.worn = {{0, {.id = kBorrowedFoil}}};
+  const f32 strength = strengthOf(peer());
+  const i32 armour = armourOf(peer());
+  hero.worn[1] = {.id = kMendedFoil};
+  EXPECT_GT(strengthOf(peer()), strength);
+  hero.worn[1] = {.id = kReedShield};
+  EXPECT_EQ(strengthOf(peer()), strength);
+  EXPECT_GT(armourOf(peer()), armour);
+}
+
 TEST_F(Told, OnlyThoseWhoHaveAnAccountSignIn) {
   std::vector<std::pair<u8, i32>> answers;
   NetworkManagerCSS::RegisterCallback(PacketCodeCSS::NORMAL_LOGIN, &owner, [&](InPacket& p) {
