@@ -198,16 +198,15 @@ struct UIAuctionHouseSell : Component {
   }
   void ResetPrice() {
     _priceField->set("0", false);
-    if (auto& all = _currencySelect->m_Options; !all.empty()) _currencySelect->SelectOption(all[Usual(all)]);
+    if (!_currencySelect->m_Options.empty()) _currencySelect->SelectOption(_currencySelect->m_Options.front());
     EngineExtensions::SetState(_sellButton.get(), false);
     _feeText->set(MyUtil::BuildString(1540, 0, 0));
   }
-  static size_t Usual(const std::vector<std::string>& currencies) { return currencies.size() == 2; }  // none, or the only one
   void FillCurrencies() {
-    const i32 before = _currencySelect->selectedOptionIndex();
+    const i32 before = std::max(_currencySelect->selectedOptionIndex(), 0);
     std::vector<std::string> names{"-"};
     for (auto& c : the<AuctionHouse>().Currencies()) names.push_back(c.Name());
-    const std::string chosen = names[before > 0 && size_t(before) < names.size() ? size_t(before) : Usual(names)];
+    const std::string chosen = names[size_t(before) < names.size() ? size_t(before) : 0];
     _currencySelect->setOptions(std::move(names));
     _currencySelect->SelectOption(chosen);
   }
