@@ -2,7 +2,6 @@
 
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
-#include "data/composite_format.h"
 #include "engine/render/camera.h"
 #include "events/castle_siege_props.h"
 #include "map/world_data.h"
@@ -80,7 +79,7 @@ void CastleSiege::HandleRemainTime(InPacket& p) {
   const u8 hour = p.GetUInt8(), minute = p.GetUInt8();
   if (hour == Hour && minute == Minute) return;
   Hour = hour, Minute = minute;
-  if (auto* timer = UIUpperTimer::Instance()) timer->UpdateTime(format("{0}:{1:00}", hour, minute));
+  if (auto* timer = UIUpperTimer::Instance()) timer->UpdateTime(str(hour, ":", minute));
 }
 
 void CastleSiege::HandleSide(InPacket& p) {

@@ -150,7 +150,7 @@ struct Row {
         }
         return;
       case 158: return Show(true, color, MyUtil::SecToString(item.BuffDuration, true));
-      case 198: return Show(true, color, CurrencyConverter::ConvertToString(item.RepairPrice), itemName(item.RepairCurrency));
+      case 198: return Show(true, color, item.RepairPrice, itemName(item.RepairCurrency));
       case 199: return Show(item.Experience > 0, color, CurrencyConverter::ConvertToString(item.Experience));
       case 200: return Show(item.Amount > 0, color, CurrencyConverter::ConvertToString(item.Amount));
       case 215: return Show(item.Amount > 0, color, CurrencyConverter::ConvertToString(item.Amount), itemName(item.Id));

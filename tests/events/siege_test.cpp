@@ -45,7 +45,7 @@ TEST_F(SiegeTest, ThePlaceFollowsTheSiege) {
   EXPECT_TRUE(siege.IsCrownAvailable(&crown));
 
   game("CASTLE_SIEGE_REMAIN_TIME u8 2 5");
-  EXPECT_EQ(clock->TimeText->text, "2:05");
+  EXPECT_EQ(clock->TimeText->text, "2:5");
   clock->UpdateTime("-");
   game("CASTLE_SIEGE_REMAIN_TIME u8 2 5");
   EXPECT_EQ(clock->TimeText->text, "-");

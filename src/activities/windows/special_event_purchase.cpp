@@ -37,7 +37,7 @@ struct UISpecialEventPurchase : Component {
     _optionJSON.clear();
     _storedItem = reward->BuildData.empty() ? std::nullopt : StoredItem::FromJSON(reward->BuildData);
     _slot->m_SlotGroup = StorageType::SpecialEvent;
-    _priceText->set(reward->Price > 0 ? MyUtil::BuildString(1646, CurrencyConverter::ConvertToString(reward->Price)) : "");
+    _priceText->set(reward->Price > 0 ? MyUtil::BuildString(1646, reward->Price) : "");
     ShowItem(reward->Item.CreateCopy(), false);
     _selectedItemId.reset();
     _isItemSelected = !_storedItem || _storedItem->items.empty();

@@ -38,9 +38,7 @@ struct UISpecialEventPrize : Component {  // a tile
     _slot->Assign(std::make_shared<Item>(_reward->Item.CreateCopy()));
     _itemNameText->set(_slot->GetItemName());
     const bool isOfEvent = _reward->EventId != 0;
-    _priceText->set(isOfEvent            ? _reward->EventName
-                    : _reward->Price > 0 ? CurrencyConverter::ConvertToString(_reward->Price)
-                                         : "");
+    _priceText->set(isOfEvent ? _reward->EventName : _reward->Price > 0 ? str(_reward->Price) : "");
     EngineExtensions::SetColorId(*_priceText, isOfEvent ? kEvent : kUsual);
     EngineExtensions::SetColorId(*_purchaseLimitText, kLimit);
     showCurrency(*_currencyIcon, currency);

@@ -24,7 +24,7 @@ struct UIFiendcourtRanking : Component {
   void SetInformation(i32 index, const FiendcourtPlace& place) {
     Ranking->set(str(index + 1));
     Name->set(place.name);
-    Score->set(CurrencyConverter::ConvertToString(place.score));
+    Score->set(str(place.score));
     Experience->set(CurrencyConverter::ConvertToString(place.experience));
     Zen->set(CurrencyConverter::ConvertToString(place.zen));
   }

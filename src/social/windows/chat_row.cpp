@@ -10,7 +10,7 @@ struct Channel {  // how lines of a type begin
   sv color;
   i32 name;
 };
-constexpr Channel kChannels[] = {{"#ffffff", 515}, {"#ff9933", 516}, {"#e673e6", 517},
+constexpr Channel kChannels[] = {{"#ffffff", 515}, {"#ff9933", 516}, {"#cc00cc", 517},
                                  {"#0099ff", 519}, {"#33cc33", 520}, {"#ffcc1a", 521}};
 
 std::string rowText(const ChatManager::MessageData& line) {
