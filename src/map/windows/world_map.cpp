@@ -138,6 +138,7 @@ struct UIMap : PointerTarget {
     m->PartyIndex = UserManager::kNone;
     o->setLocalPosition(m->Position);
     o->setLocalRotation(euler(0, 0, 45));  // upright: the picture is turned as the camera looks
+    o->setLocalScale(ScaleOf(*m));
     m_ObjectList.push_back(m);
     if (_own) _own->object->toLast();  // above all others
     return m;
@@ -204,8 +205,7 @@ struct UIMap : PointerTarget {
     std::vector<std::pair<Mark*, Vec2>> places;
     for (auto& m : m_ObjectList) {
       if (!m) continue;
-      const f32 scale = (m->Type == Mark::MiningArea ? 0.5f : 1) / zoom;
-      if (m->object->localScale().x != scale) m->object->setLocalScale({scale, scale, 1});
+      if (const Vec3 scale = ScaleOf(*m) / zoom; m->object->localScale() != scale) m->object->setLocalScale(scale);
       const Vec3 at = PlaceOf(*m);
       const Vec2 shown{at.x * size.x / kTiles - size.x / 2, at.z * size.y / kTiles - size.y / 2};
       if (IsPlace(*m)) places.emplace_back(m.get(), shown);
@@ -227,6 +227,7 @@ struct UIMap : PointerTarget {
     Picture().setExtent({side, side});
   }
 
+  static Vec3 ScaleOf(const Mark& m) { return m.Type == Mark::MiningArea ? Vec3{0.5f, 0.5f, 0} : Vec3{1, 1, 1}; }
   static Vec3 PlaceOf(const Mark& m) {
     if (m.Type == Mark::PartyMember)
       if (auto* member = the<PartyManager>().FindMember(m.PartyIndex); member && member->World == WorldManager::World())
