@@ -72,6 +72,15 @@ TEST_F(AchievementsTest, ClaimsLeadToTheNextTier) {
   EXPECT_EQ(pages[1], (Bytes{1, 1, 0, 0, 0}));
 }
 
+TEST_F(AchievementsTest, AnEmptyListSaysSo) {
+  game("ACHIEVEMENTS_DATA i32 0 u8 0 0 i32 1 0 u8 0");
+  EXPECT_TRUE(at(window, "completedNone").active());
+  game("ACHIEVEMENTS_DATA i32 0 u8 0 1 i32 1 1 u8 1" + key(1, 1) + goal(50, 50, 1, 1));
+  EXPECT_FALSE(at(window, "inProgressNone").active());
+  game("ACHIEVEMENTS_CLAIM" + key(1, 1) + " u8 0 0");
+  EXPECT_TRUE(at(window, "inProgressNone").active()) << "that was the last one";
+}
+
 TEST_F(AchievementsTest, WhatIsBeingClaimedStaysLockedInWhicheverRowShowsIt) {
   auto list = [&] { page(1, "2", key(1, 1) + goal(50, 50, 1, 1) + key(2, 1) + goal(50, 50, 1, 0)); };
   auto usable = [&](size_t row) { return button(*rows()[row]->object)->usable(); };

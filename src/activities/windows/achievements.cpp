@@ -21,6 +21,7 @@ struct UIAchievement : Component {
   Need<CanvasGroup> _claimAll;
   std::vector<Ref<UIToggleExtension>> _tabs;  // their ids are kinds of lists
   Need<ScrollView> _inProgressList, _completedList;
+  Need<SceneObject> _inProgressNone, _completedNone;  // what an empty one says
   Need<UIPage> _inProgressPage, _completedPage;
   Need<IntEventChannelSO> _numberEvent{kAchievementNumber};
 
@@ -76,7 +77,9 @@ struct UIAchievement : Component {
       row->Parse(p, false, UIAchievementItem::Achievement);
     }
     LockRows();
-    if (page >= 2 && _shown.empty()) SendSearchListPage(kind, page - 1);
+    if (!_shown.empty()) return;
+    if (page >= 2) return SendSearchListPage(kind, page - 1);
+    (kind ? _inProgressNone : _completedNone)->setActive(true);
   }
   void HandleInProgress(InPacket& p) {
     if (auto* row = ReadKey(p)) row->Parse(p, true, UIAchievementItem::Achievement);
@@ -93,6 +96,7 @@ struct UIAchievement : Component {
     if (hasNextTier) return row->Parse(p, false, UIAchievementItem::Achievement);
     std::erase_if(_shown, [row](auto& r) { return r == row; });
     _pool->Add(row->object);
+    if (_shown.empty()) _inProgressNone->setActive(!_inProgressPage->Neighbour());
   }
   void HandleClaimAll(InPacket& p) {
     Accepted(p);
@@ -106,7 +110,7 @@ struct UIAchievement : Component {
     return GetAchievementItem(id, tier);
   }
   void ShowPoints(InPacket& p) {
-    _pointsText->set(MyUtil::BuildString(2328, CurrencyConverter::ConvertToString(p.GetInt32())));
+    _pointsText->set(MyUtil::BuildString(2328, p.GetInt32()));
     EngineExtensions::SetState(_claimAll.get(), p.GetBool());
   }
   static bool Accepted(InPacket& p) {
@@ -122,12 +126,13 @@ struct UIAchievement : Component {
   void Clear(ScrollView& list) {
     _pool->AddAll(&list);
     _shown.clear();
+    for (SceneObject* note : {_inProgressNone.get(), _completedNone.get()}) note->setActive(false);
   }
   std::vector<Ref<UIAchievementItem>> _shown;  // of the page that came last
   Request _page{this}, _all{this}, _claim{this};
 };
 COMPONENT(UIAchievement, Component, _spinner, _pool, _pointsText, _claimAll, _tabs, _inProgressList, _completedList,
-          _inProgressPage, _completedPage, _numberEvent, HandleWindowState, OnClickClaimAll)
+          _inProgressNone, _completedNone, _inProgressPage, _completedPage, _numberEvent, HandleWindowState, OnClickClaimAll)
 
 // ---- "Achievement reached" ----------------------------------------------------------------------------------------
 struct UIAchievementMessage : Component {

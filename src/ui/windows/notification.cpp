@@ -59,7 +59,7 @@ struct UINotification : Component {
   Need<UIPool> _notificationPool;
   Need<UIPage> _searchListPage;
   Need<ScrollView> _scrollRect;
-  Need<SceneObject> _spinner;
+  Need<SceneObject> _spinner, _none;
 
   void onCreate() override {
     _list.Listen(PacketCode::NOTIFICATION_LIST, this, &UINotification::HandleList);
@@ -95,6 +95,7 @@ struct UINotification : Component {
   }
   void HandleWindowState(bool shown) {
     ClearRows();
+    _none->setActive(false);
     if (!shown) return;
     _notifications.clear();
     HandlePage(1);
@@ -105,6 +106,7 @@ struct UINotification : Component {
     i32 page = p.GetInt32(), pages = p.GetInt32();
     while (!p.IsEmpty()) ReadEntry(p);
     _searchListPage->SetPages(page, pages);
+    ShowNone();
   }
   void ReadEntry(InPacket& p) {
     NotificationData d;
@@ -121,6 +123,7 @@ struct UINotification : Component {
     Remove(d.ID);
     auto& n = _notifications[d.ID] = std::move(d);
     if (!_window->IsOpen()) return;
+    _none->setActive(false);
     if (auto* row = _notificationPool->Get<UINotificationItem>(_scrollRect.get())) row->Fill(n);
   }
   void Remove(u32 id) {
@@ -128,11 +131,13 @@ struct UINotification : Component {
     if (!n) return;
     if (n->Object) _notificationPool->Add(n->Object.get());
     _notifications.erase(id);
+    ShowNone();
   }
+  void ShowNone() { _none->setActive(_notifications.empty() && !_searchListPage->Neighbour()); }
   Request _list{this};
   std::map<u32, NotificationData> _notifications;
 };
-COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage, _scrollRect, _spinner, HandlePage)
+COMPONENT(UINotification, Component, _window, _notificationPool, _searchListPage, _scrollRect, _spinner, _none, HandlePage)
 
 const ChannelName<IntEventChannelSO> kNotifications{"Notifications/NumberEvent"};
 struct UINotificationButton : Component {  // tells whatever shows how many there are
