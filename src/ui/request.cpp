@@ -79,18 +79,18 @@ void Request::FreeByItself() {
 void Request::Answered(InPacket& p) {
   const auto what = Names ? Names(p) : _codes > 1 ? std::optional<u64>(p.Code()) : std::nullopt;
   p.Rewind();
-  if (IsOutdated(what)) return;
+  _isOutdated = TakeOldest(what);
+  _patience = _isOutdated ? Time::wall() + 5 : INFINITY;  // the server may have passed a question over: then it is asked again
+  if (_isOutdated) return;
   if (!what) return Free();
   auto waiting = _waiting;
   std::erase(waiting, *what);
   Wait(std::move(waiting));
 }
-bool Request::IsOutdated(std::optional<u64> answer) {
+bool Request::TakeOldest(std::optional<u64> answer) {
   const auto isIt = [&](u64 asked) { return !answer || asked == *answer; };
   if (auto oldest = std::ranges::find_if(_asked, isIt); oldest != _asked.end()) _asked.erase(oldest);
-  const bool isOutdated = std::ranges::any_of(_asked, isIt);
-  _patience = isOutdated ? Time::wall() + 5 : INFINITY;  // the server may have passed a question over: then it is asked again
-  return isOutdated;
+  return std::ranges::any_of(_asked, isIt);
 }
 void Request::AskAgain() {
   _asked.clear();

@@ -50,13 +50,15 @@ class Request : public Thing {
 
   bool IsWaiting() const { return !_waiting.empty(); }
   bool IsWaiting(u64 what) const { return std::ranges::find(_waiting, what) != _waiting.end(); }
+  // The answer that is being read is to an older question: what is chosen by now has another price. One more comes.
+  bool IsOutdated() const { return _isOutdated; }
   void Free() { Wait({}); }  // whoever asked no longer waits
 
  private:
   bool Go(const OutPacket&, u64 what, std::vector<u64> others);
   void Wait(std::vector<u64>);
   void Answered(InPacket&);
-  bool IsOutdated(std::optional<u64> answer);
+  bool TakeOldest(std::optional<u64> answer);  // of the questions that it may be to; true when it was not the newest
   void AskAgain();
   void GiveUp();
   void FreeByItself();
@@ -73,5 +75,5 @@ class Request : public Thing {
   std::optional<OutPacket> _newest;  // of these questions
   f64 _patience = INFINITY;          // until when, after an outdated answer
   i32 _codes = 0;                    // that it listens for
-  bool _freesItself = false;
+  bool _freesItself = false, _isOutdated = false;
 };

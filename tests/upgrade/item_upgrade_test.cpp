@@ -103,6 +103,16 @@ TEST_F(ItemUpgradeTest, TheCostsOfAnotherTabAreNotShown) {
   EXPECT_EQ(seen("cost"), "Costs 0 gold|Success 60%|Reward points +7|");
 }
 
+TEST_F(ItemUpgradeTest, TheCostsOfAnotherItemAreNeitherShownNorPaid) {
+  for (i32 slot : {4, 5}) open(slot, flagged(3, 5, tabs({Tab::LEVEL})));
+  game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 10 u8 95 i32 0 u8 0 0");
+  EXPECT_FALSE(canUpgrade());
+  EXPECT_EQ(seen("cost").find("95%"), std::string::npos) << seen("cost");
+  game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 20 u8 60 i32 0 u8 0 0");
+  EXPECT_TRUE(canUpgrade());
+  EXPECT_NE(seen("cost").find("60%"), std::string::npos) << seen("cost");
+}
+
 TEST_F(ItemUpgradeTest, WhatCannotBeUndoneIsAskedFirst) {
   open(4, flagged(3, 5, tabs({Tab::LEVEL, Tab::MYSTERIOUS_STONE})));
   game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 10 u8 95 i32 0 u8 0 1");

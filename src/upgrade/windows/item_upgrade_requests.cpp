@@ -38,6 +38,7 @@ void UIItemUpgrade::AskForCosts(const OutPacket& request) {
 void UIItemUpgrade::HandleRequirements(i32 tab, InPacket& p) {
   const bool isHarmony = tab == Tab::HARMONY && _currentId == Tab::HARMONY_BONUS;
   if (!_window->IsOpen() || (tab != _currentId && !isHarmony)) return;  // the player has turned to another tab
+  if (Requirements.IsOutdated()) return;                                // or chosen another item
   if (tab == Tab::UPGRADE) {
     auto next = std::make_shared<Item>(Item::ConvertFromPacket(p));
     if (_slotCurrent->IsAssigned())
