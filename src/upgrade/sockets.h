@@ -26,5 +26,6 @@ struct QueltUpgradeData {  // what the server offers
   i64 Price = 0;
   u16 MaterialID = 0;
   i32 MaterialAmount = 0;
+  bool operator==(const QueltUpgradeData&) const = default;
   static Kind GetType(const Item& gem, i32 socket);  // that can be offered
 };

@@ -92,6 +92,8 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
   EXPECT_EQ(the<SkillManager>().GetSkill(42)->AddValue, 10);
   EXPECT_EQ(sent(PacketCode::SKILL_UPGRADE_INFORMATION), before + 1);  // what the next one costs
   EXPECT_TRUE(isShown("spinner"));
+  frames(1, Pointers::kOneTouch);
+  EXPECT_FALSE(canPress("upgrade"));
 
   kSkillUpgradeSelect->RaiseEvent(41);  // the window is open already
   EXPECT_EQ(last(PacketCode::SKILL_UPGRADE_INFORMATION), (Bytes{41, 0}));

@@ -207,11 +207,18 @@ TEST_F(ItemUpgradeTest, RanksOfAGemAreOpenedOneAfterTheOther) {
     for (auto& row : upgrade._gems->_queltSockets) available += usable(*row->object) ? '1' : '0';
     EXPECT_EQ(available, c.available) << c.ranks;
   }
-  game(
-      "QUELT_UPGRADE_DATA u8 1 0 f32 70 i64 10 u16 7181 i32 1 u8 1 1 f32 80 i64 20 u16 7182 i32 1 u8 0 0 f32 70 i64 10 u16 7181 "
-      "i32 1");
+  auto offer = [&](i32 price) {
+    game(str("QUELT_UPGRADE_DATA u8 1 0 f32 70 i64 10 u16 7181 i32 1 u8 1 1 f32 80 i64 ", price,
+             " u16 7182 i32 1 u8 0 0 f32 70 i64 10 u16 7181 i32 1"));
+  };
+  offer(15);
   kGemRankSelect->RaiseEvent(0);  // as high as it gets
   EXPECT_TRUE(dialogs.empty());
+  kGemRankSelect->RaiseEvent(1);
+  ASSERT_EQ(questions().size(), 1u);
+  offer(20);
+  questions()[0]->Accept();  // at a price that is no more
+  EXPECT_TRUE(questions().empty() && asked(PacketCode::QUELT_UPGRADE_RANK).empty());
   kGemRankSelect->RaiseEvent(1);
   ASSERT_EQ(questions().size(), 1u);
   open(5, flagged(kGem, 0, tabs({Tab::QUELT}), "u8 1 1 10 0"));

@@ -77,12 +77,14 @@ struct UISkillUpgrade : Component {
   }
 
  private:
-  void Ask() { _information.Ask(OutPacket(PacketCode::SKILL_UPGRADE_INFORMATION).AddUInt16(_skillId)); }
+  void Ask() {
+    _button->setInteractable(false);  // until it is known what the next rank costs
+    _information.Ask(OutPacket(PacketCode::SKILL_UPGRADE_INFORMATION).AddUInt16(_skillId));
+  }
   void HandleSkillSelect(u16 skill) {
     const bool wasOpen = _window->IsOpen();
     _nameText->set("");
     for (auto& row : _items) row->object->setActive(false);
-    _button->setInteractable(false);
     _skillId = skill;
     _window->Show();
     if (wasOpen) Ask();  // else the window does as it opens
@@ -121,7 +123,7 @@ struct UISkillUpgrade : Component {
     s.EquipmentRequirement = p.GetUInt8(), s.MountRequirement = p.GetUInt8();
     if (p.GetUInt8() != 0) return;
     the<SkillManager>().UpdateSkill(s);
-    if (_window->IsOpen()) Ask();  // what the next rank costs
+    if (_window->IsOpen()) Ask();
     kPlayClip->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
   }
   u16 _skillId = 0xFFFF;

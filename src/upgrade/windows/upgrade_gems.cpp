@@ -70,7 +70,10 @@ void UIUpgradeGems::HandleSelect(i32 rank) {
                             },
                         .Source = Ref<SceneObject>(object),
                         .Tab = _upgrade->_tabs[UIItemUpgradeTab::QUELT],
-                        .While = Unchanged([this] { return _upgrade->Chosen(); })});
+                        .While = Unchanged([this, type, rank] {
+                          const auto* now = Find(type, rank);  // after each rise another one comes from the server
+                          return std::pair(_upgrade->Chosen(), now ? *now : QueltUpgradeData());
+                        })});
 }
 void UIUpgradeGems::HandleResult(InPacket& p) {
   constexpr ResultText kRefusals[] = {{2, 479}, {3, 599}};
