@@ -96,6 +96,16 @@ TEST_F(EntryTest, FromTheListIntoTheArena) {
   EXPECT_EQ(asked(PacketCode::EVENT_ENTER).size(), 2u);
 }
 
+TEST_F(EntryTest, AQuestionEndsWithItsEvent) {
+  window.Show();
+  select("1 4 4 1", "bool false u8 0 0 0");
+  update("true", 0, 0);
+  entry.find("enterButton")->get<Button>()->click();
+  EXPECT_TRUE(dialogs.back().While());
+  game(str("EVENT_SELECT u8 0 2 bool true false i32 3 3", item(7398), " i32 1 4 4 1 bool false u8 0 0 0 1"));
+  EXPECT_FALSE(dialogs.back().While()) << "the details of the one that was chosen meanwhile have come";
+}
+
 TEST_F(EntryTest, WhatStandsInTheWay) {
   window.Show();
   select("2 1 4 2", "bool true u8 1 3 2");  // the last tier is locked

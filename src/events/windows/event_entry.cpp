@@ -252,7 +252,7 @@ struct UIEventV2 : Component {
   void OnClickEnter() {
     const auto isSame = Unchanged([this] {
       const auto tab = std::ranges::find_if(_tabs, [](auto& t) { return t->isOn(); });
-      return std::tuple(tab - _tabs.begin(), _chosen, _lastSelectedTier, Tickets());
+      return std::tuple(tab - _tabs.begin(), _chosen, _selected, _lastSelectedTier, Tickets());
     });
     const OutPacket request = About(PacketCode::EVENT_ENTER, _selected, _lastSelectedTier, Tickets());
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
