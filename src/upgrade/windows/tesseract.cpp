@@ -199,7 +199,7 @@ struct UITesseract : Component {
       HandleClickRemoveCurrent();
       return UIPopUpManager::Show(kTitle, 2758);
     }
-    if (code != kSuccess) return;
+    if (code != kSuccess || !_item) return;  // another entry may have been chosen meanwhile
     auto current = std::make_shared<Item>(Item::ConvertFromPacket(p)), next = std::make_shared<Item>(Item::ConvertFromPacket(p));
     next->ParseUpgradeAttribute(_attributeGroup, p);
     _slotCurrent->Assign(std::move(current));
