@@ -170,10 +170,10 @@ TEST_F(ItemUpgradeTest, Previews) {
 TEST_F(ItemUpgradeTest, ASeedGoesIntoASocketAndOutOfIt) {
   game("STORAGE_ITEMS u8 1 u8 7" + item(6244) + " u8 8" + item(6245) + " u8 9" + item(6246));
   open(4, flagged(3, 5, tabs({Tab::SEED}), "u8 0 3 3 0 255 0 255 0"));  // the first socket has what 6245 does
-  game("ITEM_UPGRADE_SEED_SPHERE_LIST u8 1 2");
   EXPECT_TRUE(usable(*upgrade._seeds->_sockets[1]->object));
   EXPECT_FALSE(usable(*upgrade._seeds->_sockets[3]->object));
   kSocketSelect->RaiseEvent(1);
+  game("ITEM_UPGRADE_SEED_SPHERE_LIST u8 1 2");  // the player was faster
   EXPECT_TRUE(asked(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS).empty());
   std::vector<UISeedSphereItem*> rows;
   upgrade._seeds->_seedSphereList->all(rows);

@@ -15,8 +15,10 @@ void UIUpgradeSeeds::onCreate() {
   _selectSocketEvent->OnEventRaised.on(this, &UIUpgradeSeeds::HandleSelectSocket);
   _selectSeedSphereEvent->OnEventRaised.on(this, &UIUpgradeSeeds::HandleSelectSeedSphere);
   auto& requirements = _upgrade->Requirements;
-  requirements.Listen(PacketCode::ITEM_UPGRADE_SEED_SPHERE_LIST,
-                      [this](InPacket& p) { _allowedSeeds = p.GetList([](InPacket& e) { return e.GetUInt8(); }); });
+  requirements.Listen(PacketCode::ITEM_UPGRADE_SEED_SPHERE_LIST, [this](InPacket& p) {
+    _allowedSeeds = p.GetList([](InPacket& e) { return e.GetUInt8(); });
+    if (_seedSpherePanel->active()) UpdateSeedSphereList();  // the player was faster
+  });
   requirements.Listen(PacketCode::ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS, [this](InPacket& p) {
     p.GetUInt8();  // the step
     if (_selectedSocket >= 0) _upgrade->HandleRequirements(Tab::SEED, p);
