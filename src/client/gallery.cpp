@@ -230,6 +230,7 @@ static void runLive(const std::vector<std::string>& names) {
     if (outlines && canvas) showOutlines(canvas.get());
   };
   turn();
+  the<Pointers>();  // listens to the frame from now on
   the<Loop>().beforeFrame = [&] {
     auto& keys = the<Input>();
     int by = keys.pressed(Key::Right) - keys.pressed(Key::Left);

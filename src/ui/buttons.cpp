@@ -11,7 +11,7 @@ COMPONENT(UIButtonHeld, PointerTarget, Button)
 COMPONENT(UIButtonExtension, Component, Button, DisableOnClick, DisableTime, RestoreOnEnable, onClick, OnClick, EnableButton,
           DisableButton)
 COMPONENT(UIBusy, Component, Button, _words, _stitches)
-COMPONENT(UIClickable, PointerTarget)
+COMPONENT(UIClickable, PointerTarget, onClick)
 COMPONENT(UIButtonTexture, PointerTarget, onMouseEnter, onMouseExit, onMouseDown)
 COMPONENT(UIButtons, Component, _window, Hide)
 COMPONENT(UIBasicTab, Component, GroupID, ID, Tab, OnValueChanged)

@@ -70,7 +70,7 @@ struct UIBusy : Component {  // running stitches take the place of a button's wo
   void Show(bool);  // a request does when it locks the button
 };
 struct UIClickable : PointerTarget {
-  Signal<PointerEvent&> onClick;
+  Event<PointerEvent&> onClick;
   u32 handles() const override { return Press | Click; }
   void onPointerClick(PointerEvent& e) override { onClick.raise(e); }
 };

@@ -240,10 +240,15 @@ void Spinner::Display(bool on) {
 }
 
 // ---- painted triangles --------------------------------------------------------------------------------------------
+static Affine2 toNearestCanvas(const Rect& r) {  // in whose units its vertices are
+  for (auto* o = r.object; o; o = o->parent())
+    if (auto* c = Rect::of(o); c && c->parts().canvas) return c->toCanvas().inverse() * r.toCanvas();
+  return r.toCanvas();
+}
 void NicerOutline::modify(const Rect& r, QuadList& l, size_t firstVertex, size_t firstIndex) {
   size_t vertices = l.vertices.size() - firstVertex, indices = l.indices.size() - firstIndex;
   if (!vertices || l.batches.empty()) return;
-  Affine2 t = r.toCanvas();
+  Affine2 t = toNearestCanvas(r);
   t.tx = t.ty = 0;  // the way alone
   std::vector<QuadVertex> top(l.vertices.begin() + i64(firstVertex), l.vertices.end());
   std::vector<u32> own(l.indices.begin() + i64(firstIndex), l.indices.end());
@@ -308,11 +313,6 @@ void UIFlippable::SetHorizontal(bool v) {
 void UIFlippable::SetVertical(bool v) {
   m_Veritical = v;
   onEnable();
-}
-static Affine2 toNearestCanvas(const Rect& r) {  // in whose units its vertices are
-  for (auto* o = r.object; o; o = o->parent())
-    if (auto* c = Rect::of(o); c && c->parts().canvas) return c->toCanvas().inverse() * r.toCanvas();
-  return r.toCanvas();
 }
 void UIFlippable::modify(const Rect& r, QuadList& l, size_t first, size_t) {
   Affine2 t = toNearestCanvas(r), back = t.inverse();
