@@ -134,7 +134,7 @@ VideoClip* VideoClip::find(sv name) { return static_cast<VideoClip*>(findAsset(n
 
 // ---- player -------------------------------------------------------------------------------------------------------
 void VideoPlayer::prepare() {
-  if (!clip || reader_ || asked_) return;
+  if (!clip || reader_) return;
   reader_ = std::make_shared<VideoReader>(clip->ogg);
   texture_.width = reader_->width(), texture_.height = reader_->height();
   time_ = 0;
@@ -149,7 +149,7 @@ void VideoPlayer::play() {
   source->play();
 }
 void VideoPlayer::stop() {
-  playing_ = prepared_ = false;
+  playing_ = prepared_ = asked_ = false;  // a picture that is on its way is not waited for
   reader_ = {};
   if (source) source->stop();
 }
@@ -169,9 +169,8 @@ void VideoPlayer::ask() {  // for the picture that is due; while it is being dec
   auto job = std::make_shared<Job>(Job{reader_, time_});
   the<Worker>().run([job] { job->over = !job->reader->picture(job->second, *job->picture); },
                     [job, me = Ref<VideoPlayer>(this)] {
-                      if (!me) return;
+                      if (!me || job->reader != me->reader_) return;
                       me->asked_ = false;
-                      if (job->reader != me->reader_) return;
                       me->prepared_ = true;
                       if (!job->picture->empty()) {
                         me->texture_.load = [p = job->picture] { return *p; };
