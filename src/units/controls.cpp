@@ -18,6 +18,7 @@
 #include "units/channels.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
+#include "units/world_creature.h"
 #include "units/world_player.h"
 
 COMPONENT(Joystick, PointerTarget, base, knob, reach)
@@ -129,6 +130,14 @@ static void attack(WorldUnit& foe) {
   AutoAttackProc::Fight(foe);
 }
 
+static bool canBeLed() { return !the<UserManager>().IsLogout() && UIManager::IsTerrainClickAllowed(true); }
+
+void MoveController::onCreate() { the<ViewportManager>().OnTouch.on(this, &MoveController::HandleTouch); }
+void MoveController::HandleTouch(u32 index) {
+  auto* npc = ViewportManager::FindCreature(index);
+  const bool isBehind = npc && npc->Type == WorldObjectType::NPC && ViewportManager::IsOutOfEarshot(*npc);
+  if (isBehind && canBeLed()) AutoAttackProc::BeingFollowNPC(npc->ID, npc->object, 1);
+}
 void MoveController::onFrame() {
   if (Keys::IsPressed(KeyUse::Loot)) the<LootManager>().LootClosestItem();
   WatchPinch();
@@ -151,14 +160,10 @@ void MoveController::onFixedStep() {
 }
 void MoveController::Answer(const PointerEvent& press, bool isHeld) {
   const bool taps = the<CharacterManager>().MovementType == 1 || !StickController::IsOnScreen();
-  if (!taps || the<UserManager>().IsLogout() || !UIManager::IsTerrainClickAllowed(true)) return;
+  if (!taps || !canBeLed()) return;
   if (!_whom) return ClickTerrain(press, isHeld);
   auto* unit = _whom->get() ? _whom->get()->get<WorldUnit>() : nullptr;
-  if (!unit || !unit->IsLive) return;
-  if (the<AttackManager>().IsFoe(*unit)) return attack(*unit);
-  if (unit->Type != WorldObjectType::NPC) return;
-  AutoAttackProc::BeingFollowNPC(unit->ID, unit->object, 1);
-  _whom = Spawned();  // asked for once
+  if (unit && unit->IsLive && the<AttackManager>().IsFoe(*unit)) attack(*unit);
 }
 void MoveController::ClickTerrain(const PointerEvent& press, bool isHeld) {
   Camera* camera = the<Cameras>().main();

@@ -43,14 +43,17 @@ struct StickController : Component {
 };
 
 // A press that began on the ground leads there: at once, and again and again while it is held. One that began on a foe stays
-// with that foe, and the fight goes on after it.
+// with that foe, and the fight goes on after it. Whoever is touched behind a stall or a wall is walked to and talked to, also
+// where a stick moves the character.
 struct MoveController : Component {
+  void onCreate() override;
   void onFrame() override;
   void onFixedStep() override;
 
  private:
   const PointerEvent* Press() const;  // the one that counts, or none
   void WatchPinch();
+  void HandleTouch(u32 unit);  // a whole click: pressed and let go there
   void Answer(const PointerEvent&, bool isHeld = false);
   void ClickTerrain(const PointerEvent&, bool isHeld);
 

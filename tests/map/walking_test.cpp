@@ -337,14 +337,55 @@ TEST_F(WalkingTest, AFoeBehindAWallIsWalkedTo) {
 
 TEST_F(WalkingTest, WhoStandsBehindAStallIsWalkedToAndTalkedTo) {
   look();
+  the<Canvases>().setDisplay({1280, 720}, {{0, 0}, {1280, 720}}, true);
+  auto* canvas = object("canvas");
+  canvas->add<Rect>(), canvas->add<Canvas>();
+  Ref<Joystick> joystick = Template::find("stick")->make(canvas)->inside<Joystick>(true);
+  ASSERT_TRUE(joystick);
+  auto* controller = object("stick");
+  controller->add<StickController>();
   monster(30, 17.5f, 10.5f, 4);
   ASSERT_EQ(ViewportManager::FindUnit(30)->Type, WorldObjectType::NPC);
   for (i32 z = 8; z <= 13; ++z) WorldManager::UpdateAttribute(14.5f, f32(z), TileType::NotWalk, true);
-  step(60);
-  press(pixelOf(17.5f, 10.5f, 0.5f));
-  EXPECT_EQ(taps.size(), 0u);
-  step(600);
-  EXPECT_EQ(sent(PacketCode::NPC_TALK), 1u);
+  auto& in = the<Input>();
+  const Vec2 away{200, 0};
+  auto finger = [&](i64 id, Vec2 at, bool down) { in.touch(id, at, down), step(4); };
+  struct Hand {
+    const char* name;
+    bool hasStick;
+    std::function<void(Vec2 him)> touches;
+    size_t talks = 1;
+  };
+  const Hand hands[] = {
+      {"a mouse", false, [&](Vec2 him) { press(him); }},
+      {"a finger", true, [&](Vec2 him) { finger(1, him, true), finger(1, him, false); }},
+      {"a finger, twice", true,
+       [&](Vec2 him) {
+         for (bool down : {true, false, true, false}) finger(1, him, down);
+       }},
+      {"a finger that wanders off", true,
+       [&](Vec2 him) { finger(1, him, true), finger(1, him + away, true), finger(1, him + away, false); }, 0},
+      {"a finger beside the thumb that steers", true,
+       [&](Vec2 him) {
+         const Vec2 thumb{100, 100};
+         finger(2, thumb, true), finger(2, thumb + Vec2{0, -40}, true);
+         finger(1, him, true), finger(1, him, false);
+         EXPECT_TRUE(StickController::IsMoving());
+         finger(2, thumb, false);
+       },
+       0},
+  };
+  for (auto& hand : hands) {
+    SCOPED_TRACE(hand.name);
+    controller->get<StickController>()->_joystick = hand.hasStick ? joystick : Ref<Joystick>();
+    me().UpdatePosition(10.5f, 10.5f, 0, ObjectBase::kPlace);
+    step(60);
+    forgetReceived(), taps.clear();
+    hand.touches(pixelOf(17.5f, 10.5f, 0.5f));
+    EXPECT_EQ(taps.size(), 0u);
+    step(600);
+    EXPECT_EQ(asked(PacketCode::NPC_TALK).size(), hand.talks);
+  }
 }
 
 TEST_F(WalkingTest, TheStickStandsWhereTheThumbComesDown) {
