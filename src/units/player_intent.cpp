@@ -37,6 +37,7 @@ void PlayerIntent::Begin(Intent intent) {
 }
 void PlayerIntent::Press(std::function<void()> act) {
   _press = std::move(act);
+  _sincePress.Set(0);
   Update();
 }
 void PlayerIntent::Stop() {
@@ -58,6 +59,8 @@ void PlayerIntent::Update() {
   auto* me = ViewportManager::GetPlayerMine();
   if (!canGoOn(me)) return _press = nullptr, End();
   const bool isAway = the<CharacterManager>().IsTeleporting;
+  constexpr f64 kMeant = 3;  // seconds
+  if (_sincePress.GetElapsed() > kMeant) _press = nullptr;
   if (_press && !isAway && AttackManager::CanAct(me)) std::exchange(_press, nullptr)();
   if (!_now.what) return;
   if (IsOver(*me)) return End();

@@ -5,7 +5,8 @@
 // Hunting by itself waits until the player has done what the hands want, and goes on there.
 //
 // A press in a fight means the same whenever it comes: what a blow under way would refuse is done right after it, as if it were
-// pressed then. One press waits, and the newest counts. What is held repeats itself, so it lets a press go first.
+// pressed then. One press waits, and the newest counts. What is held repeats itself, so it lets a press go first. After a long
+// sleep nothing old strikes: a press is forgotten when no blow lasts so long.
 #pragma once
 #include "assets/object_pool.h"
 #include "data/timer.h"
@@ -52,6 +53,7 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
 
   Intent _now;
   std::function<void()> _press;
+  Timer _sincePress;
   std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
   Timer _search;
   Timer _patience;  // of who has arrived, and can't use the skill: a potion may be on its way

@@ -133,6 +133,7 @@ TEST_F(Presses, AreForgottenByWhoGoesElsewhereOrFalls) {
     std::function<void()> by;
   };
   const End ends[] = {
+      {2, [&] { me().AddBuff(BuffID::Sleep, false), step(150), me().RemoveBuff(BuffID::Sleep); }},  // not seconds later
       {2, [&] { me().HandleTerrainClick(kAway); }},
       {2, [&] { game(str("DIE u32 ", myIndex(), " 0")), game("RESPAWN u16 0 f32 50.5 50.5 0 i64 8 u16 0"), arrive(); }},
       {2, [&] { game("WARP u16 3 f32 50.5 50.5 0 i64 8 u16 3"), arrive(); }},
