@@ -13,6 +13,7 @@ struct GridPage : Component {  // "2 / 7" between two buttons; may ask for a pag
   i32 CurrentPage() const { return m_CurrentPage; }
   i32 MaxPage() const { return m_MaxPage; }
   i32 NextPage() const { return m_NextPage; }
+  void SetMaxPage(i32 n) { m_MaxPage = std::max(n, m_CurrentPage); }
   void Load(i32 count, i32 perPage);
   void SimpleLoad(i32 page, i32 totalPages, bool changePage);
   void PageChangeRequest(i32 page);
