@@ -98,7 +98,9 @@ TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
   std::string all;
   for (auto& bytes : received(PacketCode::TALK)) {
     InPacket p(46, bytes);
-    all += str(int(p.GetUInt8()), " ", p.GetString(), " ", p.GetString(), "|");
+    const int type = p.GetUInt8();
+    const std::string to = p.GetString(), text = p.GetString();
+    all += str(type, " ", to, " ", text, "|");
   }
   EXPECT_EQ(all, "0  to all|3  to the party|2 Tam to Tam|");
 }
