@@ -2,6 +2,7 @@
 #include "data/language.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
+#include "items/windows/currency_list.h"
 #include "items/windows/drop_list_item.h"
 #include "items/windows/potion_bar.h"
 #include "items/windows/storage_panel.h"
@@ -274,4 +275,13 @@ TEST_F(StorageTest, ARowNamesWhatOneMayGet) {
   EXPECT_EQ(row._infoText->text, LanguageManager::GetText(LanguageFile::ItemName, 24));
   row.SetData(nullptr);
   EXPECT_FALSE(row._slot->IsAssigned());
+}
+
+TEST_F(StorageTest, CurrenciesFollowTheLanguageBeforeTheirListWasEverSeen) {
+  auto& money = make<UICurrencyList>("money-list");
+  money.Fill({{CURRENCY_TYPE::ZEN, 5, 0}});
+  LanguageManager::AddLanguage("spanish");
+  LanguageManager::ChangeLanguage("Spanish", false);
+  money.OnClickCurrencies();
+  EXPECT_EQ(money.object->inside<UIInventoryCurrencyItem>()->_nameText->shown(), "Oro");
 }

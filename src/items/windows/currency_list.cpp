@@ -12,19 +12,12 @@ static std::string amountOf(const InventoryManager::CurrencyData& c) {
   return c.max_amount > 0 ? text + " / " + CurrencyConverter::ConvertToString(c.max_amount) : text;
 }
 
-void UIInventoryCurrencyItem::onCreate() {
-  the<LanguageManager>().OnChangeLanguage.on(this, &UIInventoryCurrencyItem::HandleLanguageChanged);
-}
 void UIInventoryCurrencyItem::Show(const InventoryManager::CurrencyData& c) {
-  _itemId = c.ID;
+  _nameText->write([id = c.ID] { return LanguageManager::GetText(LanguageFile::ItemName, id); });
   _iconImage->setSprite(Item(c.ID).GetIcon());
   _amountText->set(amountOf(c));
   for (auto* text : {_nameText.get(), _amountText.get()})
     text->setColor(c.amount > 0 ? Color() : ItemColorType::GetColor(ItemColorType::DISABLED));
-  HandleLanguageChanged();
-}
-void UIInventoryCurrencyItem::HandleLanguageChanged() {
-  if (_itemId != Item::kNone) _nameText->set(LanguageManager::GetText(LanguageFile::ItemName, _itemId));
 }
 
 void UICurrencyList::Fill(const std::vector<InventoryManager::CurrencyData>& all) {

@@ -11,11 +11,6 @@ struct UIInventoryCurrencyItem : Component {  // a row
 
   void Show(const InventoryManager::CurrencyData&);
   void SetBackgroundColor(bool apply) { _backgroundImage->setColor(apply ? _backgroundColor : Color{1, 1, 1, 0}); }
-  void onCreate() override;
-
- private:
-  void HandleLanguageChanged();
-  u16 _itemId = Item::kNone;
 };
 
 struct UICurrencyList : Component {

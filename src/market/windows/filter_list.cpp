@@ -1,20 +1,15 @@
 #include "market/windows/filter_list.h"
 
-#include "ui/language_listener.h"
+#include "data/language.h"
 
 COMPONENT(UIAuctionHouseSearchEquipment, Component, _toggle, _nameText)
 COMPONENT(UIFilterList, Component, _list, _pool)
 
-void UIAuctionHouseSearchEquipment::onCreate() {
-  FollowLanguage(this, [this] { Translate(); });
-}
 void UIAuctionHouseSearchEquipment::SetData(u64 flag, i32 textId, bool useLanguageItemFile) {
-  _flag = flag, _textId = textId, _useLanguageItemFile = useLanguageItemFile;
-  Translate();
-}
-void UIAuctionHouseSearchEquipment::Translate() {
-  _nameText->set(_useLanguageItemFile ? LanguageManager::GetText(LanguageFile::ItemName, _textId)
-                                      : TextManager::GetText(_textId));
+  _flag = flag;
+  _nameText->write([=] {
+    return useLanguageItemFile ? LanguageManager::GetText(LanguageFile::ItemName, textId) : TextManager::GetText(textId);
+  });
 }
 
 void UIFilterList::Add(u64 flag, i32 textId, bool isItem) {

@@ -11,13 +11,9 @@ struct UIAuctionHouseSearchEquipment : Component {  // a choice
   bool IsOn() const { return _toggle->isOn; }
   void SetOn(bool on) { _toggle->set(on); }
   void SetData(u64 flag, i32 textId, bool useLanguageItemFile);  // the text is of an item's name, or a general one
-  void onCreate() override;
 
  private:
-  void Translate();
   u64 _flag = 0;
-  i32 _textId = 0;
-  bool _useLanguageItemFile = false;
 };
 
 struct UIFilterList : Component {

@@ -19,7 +19,7 @@ void UIPentagramQuelt::onCreate() {
 }
 void UIPentagramQuelt::SetSocket(u8 socket) {
   _slot->Slot = socket;
-  _name->set(PentagramSocketType::GetName(socket));
+  _name->write([socket] { return PentagramSocketType::GetName(socket); });
   EngineExtensions::SetItemIcon(*_emptyImage, GemOf(socket));
 }
 void UIPentagramQuelt::ShowRanks(bool isFilled) {
