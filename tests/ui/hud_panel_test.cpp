@@ -30,8 +30,16 @@ TEST(HudPanel, UnfoldsAndAddsUpWhatWaitsBehindItsEntries) {
   count(entries[1])->Set(0);
   EXPECT_FALSE(holder->find("badge")->active());
 
-  for (int half = 0; half < 2; ++half) holder->find("face")->get<Button>()->click();  // a double click
+  auto doubleClick = [&] {
+    for (int half = 0; half < 2; ++half) holder->find("face")->get<Button>()->click();
+  };
+  doubleClick();
   EXPECT_TRUE(panel->active());
+  the<Frame>().run(1);
+  doubleClick();
+  EXPECT_FALSE(panel->active());
+  the<Frame>().run(1);
+  doubleClick();
   entries[1]->get<Button>()->click();
   EXPECT_FALSE(panel->active());
 

@@ -73,8 +73,21 @@ void Control::onEnable() { show(); }
 void Control::onDisable() { hovered_ = pressed_ = false; }
 
 // ---- Button, Toggle -----------------------------------------------------------------------------------------------
+namespace {
+struct Unfolds : Component {};  // beside a button whose next press hides what this one shows: a double click is one press
+COMPONENT(Unfolds, Component)
+struct LastClicked {  // the<LastClicked>(): of all buttons
+  Ref<Button> button;
+  f64 time = 0;  // unscaled
+};
+}  // namespace
 void Button::click() {
-  if (usable()) onClick.raise();
+  if (!usable()) return;
+  auto& last = the<LastClicked>();
+  const f64 now = Time::unscaledNow();
+  if (last.button == this && now - last.time < Pointers::kOneTouch && object->get<Unfolds>()) return;
+  last = {this, now};
+  onClick.raise();
 }
 void Button::onPointerClick(PointerEvent& e) {
   if (e.button == PointerButton::Left) click();

@@ -1,5 +1,4 @@
 // A button of the upper row that unfolds others below it.
-#include "engine/core/clock.h"
 #include "engine/ui/control.h"
 #include "ui/window.h"
 
@@ -10,9 +9,7 @@ struct UIHudPanel : Component {
   void onFirstFrame() override { Close(); }  // until then it was active, so that all in it listens
   void Close() { _panel->setActive(false); }
   void Toggle() {
-    if (_panel->active() && Time::unscaledNow() - _unfolded < Pointers::kOneTouch) return;  // the second half of a double click
     _panel->setActive(!_panel->active());
-    _unfolded = Time::unscaledNow();
     SceneObject *canvas = UIUtility::CanvasAbove(object), *piece = object;
     while (piece->parent() && piece->parent() != canvas) piece = piece->parent();
     if (auto* above = _panel->active() && !_home ? Next(canvas) : nullptr) {  // over large windows, too
@@ -36,18 +33,18 @@ struct UIHudPanel : Component {
                              [&](auto* o) { return o != canvas && o->template get<Canvas>(); });
     return next == all.end() ? nullptr : *next;
   }
-  f64 _unfolded = -INFINITY;
   Ref<SceneObject> _home, _piece;  // while it is unfolded: the canvas where its row belongs, and that row
 };
 COMPONENT(UIHudPanel, Component, _panel, Toggle)
 
 struct UIHudEntry : Component {  // its press closes the panel
   Need<Button> _button;
+  bool _staysOpen = false;  // it does not: what it shows stands beside it
   void onCreate() override {
     _button->onClick.on(this, [this] {
-      if (auto* panel = object->above<UIHudPanel>()) panel->Close();
+      if (auto* panel = object->above<UIHudPanel>(); panel && !_staysOpen) panel->Close();
     });
   }
 };
-COMPONENT(UIHudEntry, Component, _button)
+COMPONENT(UIHudEntry, Component, _button, _staysOpen)
 }  // namespace
