@@ -38,6 +38,8 @@ WebAnswer picture(const Realm& realm, const WebRequest& request) {
   return {200, std::string(png.begin(), png.end()), "image/png"};
 }
 
+constexpr i32 kBonusDays = 29;  // of a round, with the extra one
+
 // Of an account.
 struct Visits {
   i32 bonusDays = 0;
@@ -49,10 +51,10 @@ struct Visits {
 
 // ---- daily bonus --------------------------------------------------------------------------------------------------
 void sendBonus(Peer& p, const Visits& v) {
-  constexpr i32 kDays = 28;
+  const i64 daysAfterThis = kBonusDays - v.bonusDays - !v.isBonusTaken;
   OutPacket data(DAILY_BONUS_DATA);
-  data.AddInt64(p.realm.leftOfDay()).AddInt64(Realm::kDay * (kDays - v.bonusDays)).AddBool(!v.isBonusTaken).AddInt32(kDays + 1);
-  for (i32 day = 0; day <= kDays; ++day) {
+  data.AddInt64(p.realm.leftOfDay()).AddInt64(p.realm.leftOfDay(daysAfterThis)).AddBool(!v.isBonusTaken).AddInt32(kBonusDays);
+  for (i32 day = 0; day < kBonusDays; ++day) {
     const bool isNext = day == v.bonusDays && !v.isBonusTaken;
     addRecord(data.AddUInt8(day < v.bonusDays ? 2 : isNext ? 1 : 0), kRewards[size_t(day) % std::size(kRewards)]);
   }
@@ -83,7 +85,7 @@ constexpr CalendarEvent kEvents[] = {
 };
 void sendCalendar(Peer& p, const Pins& pins) {
   using namespace std::chrono;
-  const auto today = floor<days>(system_clock::now());
+  const sys_days today{days(p.realm.today())};
   auto dateOf = [&](i32 inDays) {
     const year_month_day d(today + days(inDays));
     return std::tuple(u16(i32(d.year())), u8(unsigned(d.month())), u8(unsigned(d.day())));
@@ -173,7 +175,7 @@ void addActivities(Realm& realm) {
       if (!p.account) return;
       Visits& v = (*all)[p.account->id];
       if (const i64 today = p.realm.today(); v.day != today)
-        v = {.bonusDays = v.bonusDays, .showsOnLogin = v.showsOnLogin, .day = today};
+        v = {.bonusDays = v.bonusDays % kBonusDays, .showsOnLogin = v.showsOnLogin, .day = today};
       f(p, v, in);
     });
   };

@@ -7,7 +7,7 @@ using enum PacketCode;
 
 namespace {
 constexpr u16 kGold = CURRENCY_TYPE::ZEN;
-constexpr i64 kDay = 86400, kLowestPrice = 1000, kHighestPrice = 2'000'000'000;
+constexpr i64 kLowestPrice = 1000, kHighestPrice = 2'000'000'000;
 constexpr i32 kHighestLevel = 400, kFee = 5, kRelease = 60, kLowestLevel = 40, kRowsAPage = 6;
 constexpr u8 kForSale = 4;  // state of a character
 
@@ -45,7 +45,7 @@ auto& searchOf(Peer& p) { return p.realm.state.characterSearches[p.account ? p.a
 void open(Peer& p, InPacket&) {
   OutPacket terms(CHARACTER_AUCTION_HOUSE_OPEN);
   terms.AddUInt8(0).AddInt32(kHighestLevel).AddInt32(kLowestPrice).AddInt64(kHighestPrice).AddUInt16(kGold);
-  p.send(terms.AddInt32(kFee).AddInt32(kRelease).AddInt32(0).AddInt64(kDay));
+  p.send(terms.AddInt32(kFee).AddInt32(kRelease).AddInt32(0).AddInt64(Realm::kDay));
   if (!p.realm.state.characterSearches.contains(p.account ? p.account->id : 0)) return;
   auto& s = searchOf(p);
   OutPacket last(CHARACTER_AUCTION_HOUSE_SEARCH);
@@ -176,13 +176,13 @@ void sell(Peer& p, InPacket& in) {
   p.send(answer);
   if (result != kOffered) return;
   constexpr i64 kBargain = 300;  // gold a level
-  c.state = kForSale, c.stateSeconds = i32(3 * kDay), c.stateEnds = p.realm.now() + c.stateSeconds;
+  c.state = kForSale, c.stateSeconds = i32(3 * Realm::kDay), c.stateEnds = p.realm.now() + c.stateSeconds;
   all.push_back({.id = all.empty() ? 1 : all.back().id + 1,
                  .account = p.account->id,
                  .accountsOwn = c.id,
                  .price = price,
                  .buyableFrom = now() + kRelease,
-                 .ends = now() + 3 * kDay,
+                 .ends = now() + 3 * Realm::kDay,
                  .owner = owner.empty() ? c.name : owner,
                  .bargain = price <= kBargain * c.level ? p.realm.now() + kRelease + 5 : 0});
   p.after(4, [](Peer& q) {  // nobody plays it while it is for sale

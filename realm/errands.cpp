@@ -37,7 +37,7 @@ void addRow(OutPacket& row, const RealmCharacter& c, const Errand& e, size_t ind
 void sendErrands(Peer& p, InPacket&) {
   if (!p.character) return;
   auto& c = *p.character;
-  const i64 left = p.realm.leftOfDay(), daysLeft = kWeek - 1 - (p.realm.today() - kFirstMonday) % kWeek;
+  const i64 daysAfterThis = kWeek - 1 - (p.realm.today() - kFirstMonday) % kWeek;
   const i32 done = i32(c.today.paidErrands.size());
   OutPacket data(DAILY_QUEST_DATA), rows(DAILY_QUEST_DATA);
   u8 count = 0;
@@ -47,8 +47,8 @@ void sendErrands(Peer& p, InPacket&) {
     ++count;
   });
   data.AddUInt8(0)
-      .AddInt64(left)
-      .AddInt64(left + daysLeft * Realm::kDay)
+      .AddInt64(p.realm.leftOfDay())
+      .AddInt64(p.realm.leftOfDay(daysAfterThis))
       .AddInt32(std::max(count - done, 0))
       .AddInt32(done)
       .AddInt32(count)
@@ -77,6 +77,16 @@ void claim(Peer& p, InPacket&) {
   if (taken) p.send(OutPacket(GENERIC_WINDOW_REWARDS).AddInt32(taken).AddArray(records.Payload()));
   p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
 }
+void showProgress(Peer& p, u16 creature = 0) {  // 0: of all
+  eachErrand(p, [&](size_t i, const Errand& e) {
+    if (creature && e.creature != creature) return;
+    OutPacket row(DAILY_QUEST_INPROGRESS);
+    row.AddUInt32(u32(i + 1)).AddUInt32(1);
+    addRow(row, *p.character, e, i);
+    p.send(row);
+  });
+  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
+}
 void lookAtDay(Peer& p) {
   const i64 today = p.realm.today();
   if (!p.character || p.character->today.number == today) return;
@@ -84,7 +94,7 @@ void lookAtDay(Peer& p) {
   if ((today - kFirstMonday) / kWeek != (c.today.number - kFirstMonday) / kWeek) c.errandsOfWeek = 0;
   c.today = {.number = today};
   if (!p.isThere) return;
-  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(0));
+  showProgress(p);
   greetAchiever(p);
 }
 }  // namespace
@@ -93,14 +103,7 @@ void countErrand(Peer& p, u16 creature) {
   ++p.character->today.defeated[creature];
   countDeed(p, Deed::Defeat);
   countDeed(p, Deed::DefeatOne, creature);
-  eachErrand(p, [&](size_t i, const Errand& e) {
-    if (e.creature != creature) return;
-    OutPacket row(DAILY_QUEST_INPROGRESS);
-    row.AddUInt32(u32(i + 1)).AddUInt32(1);
-    addRow(row, *p.character, e, i);
-    p.send(row);
-  });
-  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
+  showProgress(p, creature);
 }
 void addErrands(Realm& realm) {
   realm.dues.push_back(lookAtDay);

@@ -105,10 +105,8 @@ void renameCharacter(Peer& p, InPacket& in) {
 }
 
 void sendTime(Peer& p) {
-  std::time_t now = std::time(nullptr);
-  std::tm local{};
-  localtime_r(&now, &local);
-  p.send(OutPacket(SERVER_TIME).AddUInt8(u8(local.tm_hour)).AddUInt8(u8(local.tm_min)).AddUInt8(u8(std::min(local.tm_sec, 59))));
+  const std::tm now = p.realm.clockAt(p.realm.now());
+  p.send(OutPacket(SERVER_TIME).AddUInt8(u8(now.tm_hour)).AddUInt8(u8(now.tm_min)).AddUInt8(u8(std::min(now.tm_sec, 59))));
 }
 void tellWhyItLeft(Peer& p) {
   constexpr i32 kElsewhere = 205317;

@@ -1,5 +1,6 @@
 #include "realm/realm.h"
 
+#include <chrono>
 #include <random>
 
 #include "engine/bundle/bundle.h"
@@ -116,6 +117,26 @@ std::vector<Bytes> Realm::received(bool game, u16 code) const {
 void Realm::sendAll(const OutPacket& packet, bool game) {
   for (auto& peer : std::vector(peers))
     if (peer->game == game) peer->send(packet);
+}
+
+std::tm Realm::clockAt(f64 time) const {
+  const std::time_t then = opened_ + std::time_t(time);
+  std::tm parts{};
+  localtime_r(&then, &parts);
+  return parts;
+}
+i64 Realm::today() const {
+  using namespace std::chrono;
+  const std::tm now = clockAt(now_);
+  const year_month_day date(year(now.tm_year + 1900), month(unsigned(now.tm_mon + 1)), day(unsigned(now.tm_mday)));
+  return sys_days(date).time_since_epoch().count();
+}
+i64 Realm::leftOfDay(i64 more) const {
+  std::tm midnight = clockAt(now_);
+  midnight.tm_mday += i32(more) + 1;
+  midnight.tm_hour = midnight.tm_min = midnight.tm_sec = 0;
+  midnight.tm_isdst = -1;  // summer time may begin or end until then
+  return std::mktime(&midnight) - opened_ - i64(now_);
 }
 
 const TileGrid& Realm::ground(u16 world) {

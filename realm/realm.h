@@ -121,10 +121,10 @@ class Realm {
   const f64 pace;
   f64 now() const { return now_; }
   i64 leftOf(i64 seconds) const { return seconds - i64(now_) % seconds; }  // of a span that begins again when it is over
-  static constexpr i64 kDay = 86'400;
-  i64 time() const { return opened_ + i64(now_); }  // by the clock of the day, in seconds; days end at midnight
-  i64 today() const { return time() / kDay; }
-  i64 leftOfDay() const { return kDay - time() % kDay; }
+  static constexpr i64 kDay = 86'400;                                      // seconds of most days
+  std::tm clockAt(f64 time) const;                                         // what players' clocks show; time: the realm's
+  i64 today() const;                                                       // days since 1970: they end at midnight, by that clock
+  i64 leftOfDay(i64 more = 0) const;                                       // seconds, or until so many more days are over
   const TileGrid& ground(u16 world);  // where one can walk; everywhere without the map's bundle
 
  private:

@@ -76,11 +76,9 @@ void sendTabs(Peer& p, u32 id, u8 first, const Entry& e) {
   for (auto& [tab, isShown] : tabs) open.AddUInt8(tab).AddUInt8(isShown ? kShown : kHidden);
   p.send(open);
 }
-std::string clockAt(const Peer& p, f64 time) {  // as the player's clock shows it
-  const std::time_t then = std::time(nullptr) + std::time_t(time - p.realm.now());
-  std::tm parts{};
-  localtime_r(&then, &parts);
-  return format("{0:00}:{1:00}", parts.tm_hour, parts.tm_min);
+std::string clockAt(const Peer& p, f64 time) {
+  const std::tm then = p.realm.clockAt(time);
+  return format("{0:00}:{1:00}", then.tm_hour, then.tm_min);
 }
 void sendMatch(Peer& p, const Entry& e) {
   enum Enter : u8 { kSoon, kNow, kNoMatch, kOutOfIt };

@@ -109,6 +109,32 @@ TEST_F(Owed, EachDayHasItsOwnRewards) {
   }
 }
 
+// Wherever the realm is, and whatever the season: by the clock that players see.
+TEST(Days, EndAtMidnight) {
+  const char* const zone = getenv("TZ");
+  const std::string usual = zone ? zone : "";
+  for (const char* there : {"UTC0", "IST-5:30", "CET-1CEST,M3.5.0,M10.5.0/3", "PST8PDT,M3.2.0,M11.1.0"}) {
+    SCOPED_TRACE(there);
+    setenv("TZ", there, 1), tzset();
+    Realm realm;
+    auto clockAfter = [&](i64 seconds) {
+      const std::tm then = realm.clockAt(realm.now() + f64(seconds));
+      return (then.tm_hour * 60 + then.tm_min) * 60 + then.tm_sec;
+    };
+    for (i32 day = 0; day < 370 && !HasFailure(); ++day) {
+      const i64 today = realm.today();
+      EXPECT_EQ(clockAfter(realm.leftOfDay(6)), 0);
+      realm.run(f64(realm.leftOfDay() - 1));
+      EXPECT_EQ(realm.today(), today);
+      realm.run(1);
+      EXPECT_EQ(realm.today(), today + 1);
+      EXPECT_EQ(clockAfter(0), 0);
+    }
+  }
+  zone ? setenv("TZ", usual.c_str(), 1) : unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(Owed, WhatIsCheapSellsAndWhatNobodyWantsComesBack) {
   constexpr u16 kDye = 7185, kSold = 3, kEnded = 2;
   constexpr f64 kThreeDays = 3 * 86400;
