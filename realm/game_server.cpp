@@ -59,6 +59,8 @@ void sendCharacters(Peer& p, InPacket&) {
     list.AddUInt8(u8(worn.size() / 4)).AddArray(worn);
   }
   p.send(list);
+  if (constexpr i32 kElsewhere = 205317; std::exchange(p.isReplaced, false))
+    p.send(OutPacket(MESSAGE_BOX).AddString("").AddString(inWords(p, kElsewhere)));
 }
 RealmCharacter* characterOf(Peer& p, u32 id) {
   if (p.account)
@@ -108,10 +110,6 @@ void sendTime(Peer& p) {
   const std::tm now = p.realm.clockAt(p.realm.now());
   p.send(OutPacket(SERVER_TIME).AddUInt8(u8(now.tm_hour)).AddUInt8(u8(now.tm_min)).AddUInt8(u8(std::min(now.tm_sec, 59))));
 }
-void tellWhyItLeft(Peer& p) {
-  constexpr i32 kElsewhere = 205317;
-  if (!p.character) p.send(OutPacket(MESSAGE_BOX).AddString("").AddString(inWords(p, kElsewhere)));
-}
 // An account plays once. Nobody may have noticed yet that its last link is lost: what still comes over that one is too late.
 void takeOver(Peer& p) {
   constexpr u8 kToCharacters = 1, kGone = 0;
@@ -120,7 +118,7 @@ void takeOver(Peer& p) {
     Arena::Wait(*other);  // its round waits, as for a lost link
     leaveWorld(*other);
     other->send(OutPacket(LOGOUT).AddUInt8(kToCharacters).AddUInt8(kGone));
-    other->after(3, tellWhyItLeft);  // its client shows the characters by then
+    other->isReplaced = true;
   }
 }
 void selectCharacter(Peer& p, InPacket& in) {

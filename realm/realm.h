@@ -45,6 +45,7 @@ class Peer {  // one client on one connection
   f64 heardAt = 0;         // when it last did something; it is away when that was long ago
   bool isAway = false;
   bool leaves = false;           // in a moment
+  bool isReplaced = false;       // by another client of its account: it hears why when it has its characters before it
   std::shared_ptr<Arena> arena;  // that it is in
   u16 minesAt = 0, rivalAt = 0;  // the rock that it has asked for, and that of a neighbour; 0: none
 

@@ -11,8 +11,8 @@ struct Company : WorldTest {
   std::vector<PacketCode> heard;
   Thing listener;
   void play(RealmCharacter& c) {
-    for (PacketCode code :
-         {TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE, DUEL_ANSWER, DUEL_START, CHARACTER_LIST_UPDATE_STATE})
+    for (PacketCode code : {TRADE_ANSWER, TRADE_OPEN, TRADE_ITEM_ADD, TRADE_ITEM_REMOVE, DUEL_ANSWER, DUEL_START,
+                            CHARACTER_LIST_UPDATE_STATE, MESSAGE_BOX})
       PacketReceiver::RegisterCallback(code, &listener, [this, code](InPacket&) { heard.push_back(code); });
     OutPacket(CHARACTER_SELECT).AddUInt32(c.id).Send();
     OutPacket(LOADED_WORLD_SCENE).Send();
@@ -160,6 +160,12 @@ TEST_F(Company, AnAccountPlaysOnce) {
   other.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(account.characters[1].id));
   EXPECT_FALSE(first->character);
   EXPECT_EQ(other.peer->character, &account.characters[1]);
+  for (i32 lists = 0; lists < 2; ++lists) {
+    EXPECT_EQ(std::ranges::count(heard, MESSAGE_BOX), lists) << "it hears why among its characters, once";
+    OutPacket(CHARACTER_LIST).Send();
+    settle();
+  }
+  EXPECT_EQ(std::ranges::count(heard, MESSAGE_BOX), 1);
 }
 
 TEST_F(Company, ListsWholeGuildsForThoseWhoHaveNone) {

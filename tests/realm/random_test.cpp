@@ -31,12 +31,23 @@ struct RandomEvenings : PlayTest {
   bool isLinked() {
     return std::ranges::any_of(realm.peers, [](auto& p) { return p->game && p->account; });
   }
-  void comeBack() {
-    if (!isLinked()) logIn();
-    if (peer().character) return;
+  RealmCharacter& someone() {
     auto& c = account.characters[size_t(roll(i32(account.characters.size())))];
     c.state = 0;
-    select(c);
+    return c;
+  }
+  void comeBack() {
+    if (!isLinked()) logIn();
+    if (!peer().character) select(someone());
+  }
+  void playElsewhere() {  // for a moment, with another client
+    OtherClient other(*this, account);
+    other.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(someone().id));
+    other.Ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+    for (i32 i = 0; i < 20; ++i) {
+      const PacketCode code = all[size_t(roll(i32(all.size())))];
+      other.Ask(code, some(code));
+    }
   }
   void compare() {
     settle();
@@ -68,6 +79,7 @@ TEST_F(RandomEvenings, LeaveBothSidesWithTheSame) {
       for (i32 frame = roll(5); frame > 0; --frame) roll(2) ? realm.run(roll(20) ? 0.02 : 4) : frames(1, 0.01);
       if (isLinked() && roll(80) == 0) settle();
       if (isLinked() && roll(80) == 0) loseLink(roll(100)), done += "lost ";
+      if (isLinked() && roll(200) == 0) playElsewhere(), done += "elsewhere ";
       if (!isLinked() || !peer().character) settle(), comeBack();
     }
     SCOPED_TRACE(str("evening ", evening, ": ", done));
