@@ -90,7 +90,7 @@ void Arena::Give(const RealmItem& item) {
 // ---- a lost link
 void Arena::Wait(Peer& p) {
   if (!p.arena) return;
-  p.arena->lostAt_ = p.realm.now();
+  if (!p.arena->lostAt_) p.arena->lostAt_ = p.realm.now();  // else its player hasn't been there since the last time
   p.arena->player_ = nullptr;
   p.realm.waiting[p.character->id] = std::exchange(p.arena, nullptr);
 }
@@ -101,7 +101,7 @@ void Arena::Return(Peer& p) {
   if (auto waiting = p.realm.waiting.extract(c.id)) {
     p.arena = waiting.mapped();
     p.arena->player_ = &p;
-    p.arena->isMissed_ |= p.realm.now() - *p.arena->lostAt_ > kPatience;
+    p.arena->isMissed_ = p.realm.now() - *p.arena->lostAt_ > kPatience;
   }
   const bool goesOn = p.arena && !p.arena->isMissed_;
   if (c.powers[kLife] <= 0 && std::exchange(c.powers, {}) != decltype(c.powers){})  // it fell, and wakes up now

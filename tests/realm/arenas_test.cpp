@@ -188,8 +188,18 @@ TEST_F(Arenas, ALostLinkIsWaitedForAMinute) {
   fight("gate");
   const Vec2 stood{c.x, c.z};
 
-  loseLink(50);
+  u32 clock = 0;
+  PacketReceiver::RegisterCallback(TIMER, &owner, [&](InPacket& in) { in.Skip(1), clock = in.GetUInt32(); });
+  loseLink(25);
   select(c);
+  settle();
+  const u32 before = clock;
+  loseLink(25);
+  ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(c.id));
+  loseLink(25);  // before the map is there
+  select(c);
+  settle();
+  EXPECT_NEAR(clock, before, 3) << "it stands still meanwhile";
   EXPECT_EQ(step(), "gate");
   EXPECT_EQ(std::tuple(c.world, c.x, c.z), std::tuple(u16(11), stood.x, stood.y));
   fight("keepers");
