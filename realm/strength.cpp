@@ -45,7 +45,8 @@ void comeBack(Peer& p) {
   if (!p.character) return;  // it has left meanwhile
   vanish(p);
   auto& c = *p.character;
-  const RealmPlace fell{c.world, c.x, c.z}, to = p.arena ? p.arena->Start() : isUnder(p, kWayHome) ? fell : RealmPlace();
+  const bool mayStay = isUnder(p, kWayHome) && !isForArenas(c.world);
+  const RealmPlace fell{c.world, c.x, c.z}, to = p.arena ? p.arena->Start() : mayStay ? fell : RealmPlace();
   if (!p.arena) noteWhereItWas(c);
   c.world = to.world, c.x = to.x, c.z = to.z;
   restore(p);

@@ -353,9 +353,11 @@ void travelOn(Peer& p, const Road& r) {
   if (exchange(p, {.money = {{Purse::Gold, -r.price}}}) != Missing::Nothing) return refuse(inWords(p, 205311, r.price));
   arrive(p, r.world, r.x, r.z);
 }
+bool isForArenas(u16 world) {
+  return std::ranges::any_of(arenaPlays(), [=](auto& play) { return play.second.start && play.second.start->world == world; });
+}
 void noteWhereItWas(RealmCharacter& c) {
-  const auto isHere = [&](auto& play) { return play.second.start && play.second.start->world == c.world; };
-  if (std::ranges::none_of(arenaPlays(), isHere)) c.leftFrom = {c.world, c.x, c.z};  // nobody goes back into an arena
+  if (!isForArenas(c.world)) c.leftFrom = {c.world, c.x, c.z};
 }
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
   vanish(p);

@@ -19,6 +19,7 @@ void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
 void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
 OutPacket& addPlace(OutPacket&, Peer&);       // where its character is from now on
+bool isForArenas(u16 world);                  // nobody goes back there, or stays when the arena is over
 void noteWhereItWas(RealmCharacter&);         // a Way Feather leads back there
 struct Road {                                 // to travel on, from anywhere
   u16 world;

@@ -5,6 +5,7 @@
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
 #include "realm/arena.h"
+#include "realm/effects.h"
 #include "social/chat_manager.h"
 #include "tests/paths.h"
 #include "tests/realm/fixture.h"
@@ -101,6 +102,18 @@ TEST_F(Arenas, WhoStandsByLoses) {
   EXPECT_EQ(c.world, 0);
   EXPECT_EQ(c.leftFrom.value().world, 0);
   EXPECT_GT(c.powers[0], 0);
+}
+
+TEST_F(Arenas, WhoLiesThereWhenItEndsWakesUpInTown) {
+  for (bool isUnderWayHome : {false, true}) {
+    auto& c = enter(0, "ember-gate");
+    if (isUnderWayHome) giveEffect(peer(), kWayHome, 0, 3600);
+    fellPlayer(peer(), "");
+    Arena::Leave(peer());
+    pass(kPlayerIsBack + 1);
+    EXPECT_EQ(c.world, 0);
+    EXPECT_GT(c.powers[0], 0);
+  }
 }
 
 TEST_F(Arenas, FoesStandBesideOneAnother) {
