@@ -106,10 +106,6 @@ void renameCharacter(Peer& p, InPacket& in) {
   tellWorld(p, OutPacket(UPDATE_NAME).AddUInt32(p.account->unitIndex()).AddString(name).AddUInt8(0).AddString("").AddString(""));
 }
 
-void sendTime(Peer& p) {
-  const std::tm now = p.realm.clockAt(p.realm.now());
-  p.send(OutPacket(SERVER_TIME).AddUInt8(u8(now.tm_hour)).AddUInt8(u8(now.tm_min)).AddUInt8(u8(std::min(now.tm_sec, 59))));
-}
 // An account plays once. Nobody may have noticed yet that its last link is lost: what still comes over that one is too late.
 void takeOver(Peer& p) {
   constexpr u8 kToCharacters = 1, kGone = 0;
@@ -136,7 +132,6 @@ void selectCharacter(Peer& p, InPacket& in) {
   Arena::Return(p);
   takeOver(p);
   p.send(addPlace(OutPacket(CHARACTER_SELECT).AddUInt8(kChosen), p));
-  p.after(3, sendTime);  // the world's scene is there by then
 }
 
 void sendChannels(Peer& p, InPacket&) {

@@ -104,6 +104,10 @@ void sendTier(Peer& p) {  // of the map; none in the valley that everybody begin
   const i32 level = road == std::end(kRoads) ? 1 : road->level;
   p.send(OutPacket(MAP_TIER).AddUInt8(u8(level / kLevels)));
 }
+void sendTime(Peer& p) {
+  const std::tm now = p.realm.clockAt(p.realm.now());
+  p.send(OutPacket(SERVER_TIME).AddUInt8(u8(now.tm_hour)).AddUInt8(u8(now.tm_min)).AddUInt8(u8(std::min(now.tm_sec, 59))));
+}
 void travel(Peer& p, InPacket& in) {
   const size_t road = size_t(in.GetUInt16()) - 1;
   if (!p.character || road >= std::size(kRoads)) return;
@@ -155,6 +159,7 @@ void worldLoaded(Peer& p, InPacket&) {
   sendGates(p);
   sendRoads(p);
   sendTier(p);
+  sendTime(p);
   p.inView.clear();
   p.arrives = true;
   p.pose = 0;
