@@ -17,10 +17,10 @@ Gear gearOf(const Peer& p) {
   Gear all;
   for (auto& [slot, item] : p.character->worn) {
     auto* facts = slot <= kBoots ? p.realm.tables.item(item.id) : nullptr;
-    if (!facts) continue;
+    if (!facts || !facts->worth) continue;  // arrows
     const i32 worth = facts->worth + 2 * item.level;
-    if (facts->slot == 0) all.weapon = std::max(all.weapon, worth);
-    else if (facts->kind != ItemKind1::WEAPON) all.armour += worth;
+    if (facts->slot == 0 || facts->kind == ItemKind1::WEAPON) all.weapon = std::max(all.weapon, worth);  // books are held left
+    else all.armour += worth;
   }
   return all;
 }

@@ -221,13 +221,16 @@ TEST_F(Told, ABlowIsAsHardAsTheSheetSays) {
 }
 
 TEST_F(Told, WhatEitherHandHoldsCounts) {
-  constexpr u16 kBorrowedFoil = 112, kMendedFoil = 113, kReedShield = 6 * 512;
+  constexpr u16 kBorrowedFoil = 112, kMendedFoil = 113, kReedShield = 6 * 512, kLedger = 2590;
   select(hero);
   hero.worn = {{0, {.id = kBorrowedFoil}}};
   const f32 strength = strengthOf(peer());
   const i32 armour = armourOf(peer());
-  hero.worn[1] = {.id = kMendedFoil};
-  EXPECT_GT(strengthOf(peer()), strength);
+  for (u16 better : {kMendedFoil, kLedger}) {
+    hero.worn[1] = {.id = better};
+    EXPECT_GT(strengthOf(peer()), strength);
+    EXPECT_EQ(armourOf(peer()), armour);
+  }
   hero.worn[1] = {.id = kReedShield};
   EXPECT_EQ(strengthOf(peer()), strength);
   EXPECT_GT(armourOf(peer()), armour);
