@@ -12,6 +12,13 @@ OutPacket& addMaterials(OutPacket& p, const Costs& c, i32 open) {
   for (auto [id, amount] : c.things) p.AddBool(false).AddUInt16(id).AddInt32(amount);
   return p;
 }
+void setLevel(RealmItem& i, i32 level) {
+  auto* facts = RealmTables::Get().item(i.id);
+  auto greatest = [&] { return facts ? facts->greatestDurability(i) : 0; };
+  const i32 worn = greatest() - i.durability;
+  i.level = u8(level);
+  i.durability = u16(std::max(greatest() - worn, 0));
+}
 bool isFull(const Peer& p) { return p.character && p.character->shopper.ribbons >= RealmShopper::kMostRibbons; }
 u8 refusalFor(const RealmItem* i) {
   return !i ? Costs::kGone : i->broken ? Costs::kImpossible : i->expires ? Costs::kRunsOut : Costs::kDone;

@@ -18,6 +18,7 @@ struct Costs {
 };
 OutPacket& addThings(OutPacket&, const Costs&);
 OutPacket& addMaterials(OutPacket&, const Costs&, i32 open = 0);  // with their number; open: places for things that are chosen
+void setLevel(RealmItem&, i32 level);                             // it is worn as much as before
 bool isFull(const Peer&);                                         // of points
 bool isSeed(u16 id);
 u8 refusalFor(const RealmItem*);  // a Costs::Result; kDone: nothing speaks against an upgrade of it

@@ -55,10 +55,10 @@ void takeNewForm(const ItemFacts&, RealmItem& i) {
   i.id = form.to;
   if (form.luck) i.luck = u8(roll(0, 1));
   if (form.excellent) i.excellent = drawExcellent(form.excellent);
-  i.durability = std::max(i.durability, RealmTables::Get().item(i.id)->durability);
+  i.durability = RealmTables::Get().item(i.id)->greatestDurability(i);
 }
 void drawExcellence(const ItemFacts&, RealmItem& i) { i.luck = u8(roll(0, 1)), i.excellent = drawExcellent(63); }
-void raiseLevel(const ItemFacts&, RealmItem& i) { ++i.level; }
+void raiseLevel(const ItemFacts&, RealmItem& i) { setLevel(i, i.level + 1); }
 
 // ---- the ways
 enum Mode : u8 { kNoHarmony, kLowBonus, kHighBonus, kHarmony = 255 };  // several ways share a question about harmony
@@ -130,6 +130,7 @@ OutPacket& addForm(OutPacket& answer, RealmItem i) {  // what it would be, as fa
     i.id = form->to;
     if (form->luck) i.luck = kPossibly;
     if (form->excellent) i.excellent = form->excellent;
+    i.durability = RealmTables::Get().item(i.id)->greatestDurability(i);
   }
   return addRecord(answer, i);
 }

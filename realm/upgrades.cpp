@@ -25,13 +25,6 @@ Costs levelCosts(const RealmItem& i) {
   if (!isFirst) costs.things.insert(costs.things.begin(), {kDuskStone, 1});
   return costs;
 }
-void setLevel(RealmItem& i, i32 level) {  // it is worn as much as before
-  auto* facts = RealmTables::Get().item(i.id);
-  auto greatest = [&] { return facts ? facts->greatestDurability(i) : 0; };
-  const i32 worn = greatest() - i.durability;
-  i.level = u8(level);
-  i.durability = u16(std::max(greatest() - worn, 0));
-}
 const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiverstone, 5}}, 10};
 
 RealmItem* gearAt(Peer& p, const Place& at) {  // never what the costs take

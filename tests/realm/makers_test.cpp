@@ -124,13 +124,16 @@ TEST_F(Upgrades, EachWayMakesAnItemBetter) {
       {Tab::HARMONY_BONUS, {.id = 0, .options = {.harmony = {{1, 0}}}}, [](auto& i) { return i.HarmonyBonus == 1; }}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.tab);
-    EXPECT_FALSE(c.isBetter(open(c.item, c.tab)));
+    RealmItem whole = c.item;
+    if (const u16 greatest = realm.tables.item(whole.id)->greatestDurability(whole)) whole.durability = greatest;
+    EXPECT_FALSE(c.isBetter(open(whole, c.tab)));
     for (i32 tries = 0; tries < 30 && !c.isBetter(*bag.GetItem(0)); ++tries) {  // some of it fails
       ASSERT_TRUE(upgrade._upgradeButton->interactable);
       tryOnce();
       ASSERT_FALSE(bag.IsBusy(0));
     }
     EXPECT_TRUE(c.isBetter(*bag.GetItem(0)));
+    EXPECT_FALSE(bag.GetItem(0)->HasChainedId(ItemChainedFlag::REPAIR)) << "it was whole";
   }
 }
 
