@@ -139,6 +139,18 @@ TEST_F(Told, TheHuntingSpotSuitsTheHunter) {
   }
 }
 
+TEST_F(Told, RoadsToBeastsEndWhereOneHuntsByItself) {
+  constexpr f32 kInReach = 8 - 3;  // tiles; beasts stroll
+  constexpr u16 kHareMeadow = 3, kOldStones = 4;
+  select(hero);
+  for (u16 road : {kHareMeadow, kOldStones}) {
+    hero.x = hero.z = 0;
+    ask(WARP, OutPacket(WARP).AddUInt16(road));
+    auto isNear = [&](auto& who) { return who.speed > 0 && std::hypot(who.x - hero.x, who.z - hero.z) < kInReach; };
+    EXPECT_GT(std::ranges::count_if(realm.tables.inhabitants, isNear), 1) << road;
+  }
+}
+
 TEST_F(Told, EachTradeHasALessonWhenSomebodySaysSo) {
   constexpr i32 kSaysSo = 205353;
   const auto told = std::ranges::find(realm.tables.advice, kSaysSo, &Advice::text);
