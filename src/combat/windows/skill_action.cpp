@@ -59,7 +59,7 @@ void UISkillAction::HandleUpdateSafeZone(bool safe, u16 map) {
   Toggle(!safe || map == WorldData::kEmberGate || map == WorldData::kSinkingRing);
 }
 
-void strike(u16 skill) {  // 0: the basic attack
+void strike(u16 skill, i32 button) {  // 0: the basic attack
   auto& attacks = the<AttackManager>();
   if (skill != SkillID::Teleport) {
     auto* target = ViewportManager::FindUnit(ViewportManager::Target());
@@ -68,7 +68,7 @@ void strike(u16 skill) {  // 0: the basic attack
     auto* info = DatabaseManager::GetSkillInfo(i32(skill));
     if (!info || info->SkillType == 0) attacks.ChooseFoe(0);  // the others help
   }
-  if (skill) the<SkillManager>().SelectSkill(skill);
+  if (skill && button < kPage) the<SkillManager>().SelectSkill(skill);  // others leave the selected one as it is
   attacks.ProcessAttack(ViewportManager::Target(), skill != 0);
 }
 
@@ -85,14 +85,15 @@ struct UISkillActionButton : PointerTarget {
     auto& player = the<PlayerIntent>();
     const u16 skill = Slot->GetSkillId();
     if (!skill && player.HasPress()) return;  // a basic attack takes no skill's place
-    player.Press([skill, steers = StickController::IsMoving()] {
-      if (skill || steers || !StickController::IsMoving()) strike(skill);  // nor does it keep whoever wants to leave since then
+    player.Press([skill, button = ID, steers = StickController::IsMoving()] {
+      const bool wantsToLeave = !steers && StickController::IsMoving();  // since then
+      if (skill || !wantsToLeave) strike(skill, button);
     });
   }
   void onPointerUp(PointerEvent&) override { Hold(false); }
   void onDisable() override { Hold(false); }
   void onFrame() override {
-    if (_isPressed) strike(Slot->GetSkillId());
+    if (_isPressed) strike(Slot->GetSkillId(), ID);
   }
 
  private:
