@@ -14,7 +14,7 @@ struct PartyWindowTest : SocialTest {
     game(str("PARTY_UPDATE_INFO u8 2 0 u32 ", first, " str Tam u8 1 1 u32 ", second, " str Ilse u8 1"));
   }
   std::string menu(u8 slot) {  // which of its buttons are there
-    panel->OnClickMember(slot);
+    panel->_rows[slot]->object->get<Button>()->click();
     std::string all;
     for (auto& b : panel->m_Buttons) all += b->activeInHierarchy() ? '1' : '0';
     return all;
