@@ -119,9 +119,8 @@ void takeOver(Peer& p) {
 }
 void selectCharacter(Peer& p, InPacket& in) {
   enum Result : u8 { kChosen, kImpossible, kLocked = 3 };
-  vanish(p);
   Arena::Wait(p);
-  p.isThere = false;
+  leaveWorld(p);
   p.character = characterOf(p, in.GetUInt32());
   if (p.character && p.character->state) {
     p.character = nullptr;

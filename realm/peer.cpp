@@ -59,7 +59,7 @@ void Peer::close() {
 }
 
 void Peer::after(f64 seconds, std::function<void(Peer&)> call) {
-  if (wire_->peer) realm.later_.push_back({realm.now_ + seconds, wire_->peer, std::move(call)});
+  if (wire_->peer) realm.later_.push_back({realm.now_ + seconds, wire_->peer, visits, std::move(call)});
 }
 
 void Peer::send(const OutPacket& packet) {

@@ -89,7 +89,7 @@ void Realm::run(f64 seconds) {
     }
     Later due = std::move(later_[i]);
     later_.erase(later_.begin() + i64(i));
-    if (auto peer = due.peer.lock()) due.call(*peer);
+    if (auto peer = due.peer.lock(); peer && peer->visits == due.visit) due.call(*peer);
   }
 }
 void Realm::lookAtDues(Peer& peer) {

@@ -20,7 +20,8 @@ class Peer {  // one client on one connection
  public:
   void send(const OutPacket&);
   void close();
-  void after(f64 seconds, std::function<void(Peer&)>);  // for what only those see who look on: it ends with the link
+  // For what only those see who look on: it ends with the link, and when its character leaves the world.
+  void after(f64 seconds, std::function<void(Peer&)>);
 
   Realm& realm;
   const bool game;  // else on the connect server
@@ -33,6 +34,7 @@ class Peer {  // one client on one connection
   bool mayHunt = true;     // by itself
   bool isShaped = false;   // it looks like a beast
   bool arrives = false;    // whoever sees it now sees it come
+  i64 visits = 0;          // that its characters have ended
   u8 pose = 0;             // in which it rests, as its client says; 0: none
   i64 places = 0;          // so often it was put somewhere: steps from before count no more
   bool recovers = false;   // its character gets its strength back
@@ -150,6 +152,7 @@ class Realm {
   struct Later {
     f64 at;
     std::weak_ptr<Peer> peer;
+    i64 visit;
     std::function<void(Peer&)> call;
   };
   std::vector<Later> later_;

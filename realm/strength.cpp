@@ -42,7 +42,6 @@ void sendPower(Peer& p, u8 power) {
     p.send(OutPacket(PARTY_UPDATE).AddUInt8(u8(slot)).AddUInt8(percentOf(p, kLife)).AddUInt8(percentOf(p, kMana)));
 }
 void comeBack(Peer& p) {
-  if (!p.character) return;  // it has left meanwhile
   vanish(p);
   auto& c = *p.character;
   const bool mayStay = isUnder(p, kWayHome) && !isForArenas(c.world);

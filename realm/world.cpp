@@ -62,7 +62,6 @@ void watchOver(Peer& p) {  // who is quiet for long may save power
     p.send(OutPacket(AFK_MODE).AddBool(away));
 }
 void live(Peer& p) {
-  if (!p.lives) return;  // the next character is greeted anew
   stroll(p);
   lookAround(p);
   lookAtGround(p);
@@ -337,8 +336,9 @@ void vanish(Peer& p) {
 void leaveWorld(Peer& p) {
   Arena::GiveUp(p);
   vanish(p);
-  p.character = nullptr;
-  p.isThere = p.lives = false;
+  if (std::exchange(p.character, nullptr)) ++p.visits;
+  p.isThere = p.lives = p.recovers = p.leaves = false;
+  p.minesAt = p.rivalAt = 0;
   p.party.clear();
 }
 

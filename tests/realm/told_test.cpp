@@ -121,6 +121,21 @@ TEST_F(Told, WhoPlaysAnotherCharacterBeginsAnew) {
   }
 }
 
+TEST_F(Told, WhatWaitsForACharacterMeetsNoOther) {
+  auto& next = account.characters[1];
+  select(hero);
+  fellPlayer(peer(), "");
+  ask(LOGOUT, OutPacket(LOGOUT).AddUInt8(1));
+  ask(CHARACTER_LIST);
+  next.x = next.z = 100;
+  select(next);
+  bool isSentAway = false;
+  realm.fault = [&](u16 code, bool) { return isSentAway |= code == u16(LOGOUT), Fault::None; };
+  pass(kPlayerIsBack + 1);
+  EXPECT_EQ(next.x, 100) << "taken to town, as if it had fallen";
+  EXPECT_FALSE(isSentAway) << "it hasn't asked to leave";
+}
+
 TEST_F(Told, TheHuntingSpotSuitsTheHunter) {
   constexpr u8 kHunting = 1;
   select(hero);
