@@ -164,6 +164,7 @@ void givePrizes(Peer& p) {
 
 void greetActivities(Peer& p) {
   p.send(OutPacket(DAILY_STATUS).AddBool(true));
+  tellErrands(p);
   greetAchiever(p);
   p.send(OutPacket(DAILY_BONUS_OPEN).AddBool(true));
   p.send(OutPacket(WHEEL_FORTUNE_OPEN).AddBool(true));

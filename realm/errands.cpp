@@ -75,7 +75,7 @@ void claim(Peer& p, InPacket&) {
   });
   p.send(OutPacket(DAILY_QUEST_CLAIM).AddUInt8(result));
   if (taken) p.send(OutPacket(GENERIC_WINDOW_REWARDS).AddInt32(taken).AddArray(records.Payload()));
-  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
+  tellErrands(p);
 }
 void showProgress(Peer& p, u16 creature = 0) {  // 0: of all
   eachErrand(p, [&](size_t i, const Errand& e) {
@@ -85,7 +85,7 @@ void showProgress(Peer& p, u16 creature = 0) {  // 0: of all
     addRow(row, *p.character, e, i);
     p.send(row);
   });
-  p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p)));
+  tellErrands(p);
 }
 void lookAtDay(Peer& p) {
   const i64 today = p.realm.today();
@@ -99,6 +99,7 @@ void lookAtDay(Peer& p) {
 }
 }  // namespace
 
+void tellErrands(Peer& p) { p.send(OutPacket(DAILY_QUEST_STATE).AddInt32(waiting(p))); }
 void countErrand(Peer& p, u16 creature) {
   ++p.character->today.defeated[creature];
   countDeed(p, Deed::Defeat);

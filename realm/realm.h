@@ -212,6 +212,7 @@ void addTournaments(Realm&);
 void greetActivities(Peer&);  // what waits for somebody who has come into the world
 void addErrands(Realm&);
 void addGoals(Realm&);
+void tellErrands(Peer&);                                     // how many rewards wait for what it has done today
 void greetAchiever(Peer&);                                   // as greetActivities
 void countDeed(Peer&, Deed, i32 about = 0, i32 amount = 1);  // towards its goals; of levels: that it has gained
 void countErrand(Peer&, u16 creature);                       // it has defeated one
