@@ -10,6 +10,7 @@ void identified(Peer& p, InPacket& in) {
   if (p.character) return;  // whoever plays is known
   p.account = p.realm.state.account(in.GetUInt32());
   if (!p.account) return p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(2));
+  p.mayHunt = p.account->mayHunt;
   p.send(OutPacket(CONNECT_SUCCESS).AddUInt8(1).AddUInt32(p.account->unitIndex()).AddInt64(1'000'000));
 }
 

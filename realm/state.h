@@ -203,6 +203,7 @@ struct RealmAccount {
   u32 logins = 0;
   std::string language = {};  // of its client
   bool isInformed = false;    // has seen the announcements
+  bool mayHunt = true;        // by itself, as its client was told last, maybe over another link
   u32 played = 0;             // the character that was chosen last
   u32 made = 0;               // characters, ever: whatever belongs to one is kept by its id
   u32 newCharacter() { return id * 100 + ++made; }

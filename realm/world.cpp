@@ -168,10 +168,10 @@ void worldLoaded(Peer& p, InPacket&) {
   sendLooks(p);
   greetFighter(p);
   sendHunting(p);
-  if (constexpr u16 kSinkingRing = 18; p.mayHunt != (p.character->world != kSinkingRing)) {  // who isn't awake there, sinks
-    p.mayHunt = !p.mayHunt;
-    p.send(OutPacket(AUTOATTACK_STATE).AddBool(false).AddBool(p.mayHunt).AddUInt8(0));
-  }
+  constexpr u16 kSinkingRing = 18;  // who isn't awake there, sinks
+  const bool mayHunt = p.character->world != kSinkingRing;
+  if (!mayHunt || !p.mayHunt) p.send(OutPacket(AUTOATTACK_STATE).AddBool(false).AddBool(mayHunt).AddUInt8(0));
+  p.mayHunt = p.account->mayHunt = mayHunt;
   sendQuest(p);
   showCharacter(p);
   Arena::Arrive(p);

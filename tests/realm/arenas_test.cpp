@@ -1,6 +1,7 @@
 // Arenas, played by somebody who goes to the nearest foe and strikes, or to where its task is.
 #include <fstream>
 
+#include "combat/auto_attack.h"
 #include "data/language.h"
 #include "engine/bundle/bundle.h"
 #include "map/tile_grid.h"
@@ -229,6 +230,24 @@ TEST_F(Arenas, ALostLinkIsWaitedForAMinute) {
   EXPECT_TRUE(std::ranges::any_of(c.bag, [](auto& in) { return in.second.id == kTicket; }));
   auto isTold = [](auto& line) { return line.second.Message == TextManager::GetText(kTicketIsBack); };
   EXPECT_EQ(std::ranges::count_if(the<ChatManager>().Messages(), isTold), 1);
+}
+
+TEST_F(Arenas, WhoLosesTheLinkInTheRingHuntsAgainOutsideIt) {
+  auto& hunt = the<AutoAttack>();
+  hunt.Init();
+  for (bool isInRing : {false, true}) {
+    select(account.characters[0]);
+    settle();
+    hunt.StartStopAutoAttack(true);
+    if (isInRing) enter(0, "sinking-ring");
+    settle();
+    EXPECT_EQ(hunt.IsEnabled, !isInRing);
+    loseLink(61);
+    select(account.characters[0]);
+    settle();
+    EXPECT_TRUE(hunt.IsEnabled);
+    EXPECT_EQ(hunt.IsAutoAttack, !isInRing) << "it goes on where it may";
+  }
 }
 
 TEST_F(Arenas, AnotherClientOfTheAccountEndsNoRound) {
