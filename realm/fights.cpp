@@ -344,14 +344,17 @@ std::vector<RealmSkill> skillsOf(const RealmTables& tables, const RealmCharacter
   }
   return all;
 }
+void endFights(Peer& p) {
+  for (auto& beast : p.realm.state.beasts)
+    if (beast.foe == p.account->unitIndex()) beast.foe = 0;
+}
 void greetFighter(Peer& p) {
   auto& c = *p.character;
   if (c.powers == decltype(c.powers){}) restore(p);
   else showPowers(p);
   sendSkills(p);
   p.send(OutPacket(EXPERIENCE).AddInt64(p.character->experience).AddInt64(experienceNeeded(*p.character)));
-  for (auto& beast : p.realm.state.beasts)
-    if (beast.foe == p.account->unitIndex()) beast.foe = 0;
+  endFights(p);
   if (!std::exchange(p.recovers, true)) p.after(2, recover);
 }
 

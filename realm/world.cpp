@@ -336,7 +336,8 @@ void vanish(Peer& p) {
 void leaveWorld(Peer& p) {
   Arena::GiveUp(p);
   vanish(p);
-  if (std::exchange(p.character, nullptr)) ++p.visits;
+  if (p.character) endFights(p), ++p.visits;
+  p.character = nullptr;
   p.isThere = p.lives = p.recovers = p.leaves = false;
   p.minesAt = p.rivalAt = 0;
   p.party.clear();

@@ -15,6 +15,7 @@ void tellOthers(Peer&, const OutPacket&);      // everybody else there
 void vanish(Peer&);                            // the others see its character no longer
 void leaveWorld(Peer&);                        // it plays nobody any more
 
+void endFights(Peer&);     // no beast is after it any more
 void greetFighter(Peer&);  // somebody has come to a map: its powers, its skills
 
 void arrive(Peer&, u16 world, f32 x, f32 z);  // it is taken there
