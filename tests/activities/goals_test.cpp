@@ -81,6 +81,13 @@ TEST_F(AchievementsTest, AnEmptyListSaysSo) {
   EXPECT_TRUE(at(window, "inProgressNone").active()) << "that was the last one";
 }
 
+TEST_F(AchievementsTest, FinishedOnesShowWhatWasJustCollected) {
+  const Bytes underWay{1, 1, 0, 0, 0}, finished{0, 1, 0, 0, 0};
+  at(window, "doneTab").get<Toggle>()->set(true);
+  game("ACHIEVEMENTS_CLAIMALL u8 0");
+  EXPECT_EQ(asked(ACHIEVEMENTS_DATA), (std::vector{underWay, finished, underWay, finished}));
+}
+
 TEST_F(AchievementsTest, WhatIsBeingClaimedStaysLockedInWhicheverRowShowsIt) {
   auto list = [&] { page(1, "2", key(1, 1) + goal(50, 50, 1, 1) + key(2, 1) + goal(50, 50, 1, 0)); };
   auto usable = [&](size_t row) { return button(*rows()[row]->object)->usable(); };

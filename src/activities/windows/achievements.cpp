@@ -101,6 +101,8 @@ struct UIAchievement : Component {
   void HandleClaimAll(InPacket& p) {
     Accepted(p);
     SendSearchListPage(InProgress, 1);
+    for (auto& tab : _tabs)
+      if (tab->_id == Completed && tab->isOn()) SendSearchListPage(Completed, 1);  // has what was collected by now
   }
   UIAchievementItem* GetAchievementItem(u32 id, u32 tier) const { return FindAchievement(_shown, id, tier); }
 
