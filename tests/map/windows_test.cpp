@@ -3,6 +3,7 @@
 #include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
+#include "map/gate_manager.h"
 #include "map/mini_map_manager.h"
 #include "tests/map/fixture.h"
 #include "ui/effects.h"
@@ -81,6 +82,15 @@ TEST_F(MiniMap, IsHiddenWhereThereIsNoPicture) {
   EXPECT_TRUE(frame.active());
   toggle->click();
   EXPECT_FALSE(frame.active());
+}
+
+TEST_F(MiniMap, NamesWhatIsBehindAGateThatCameWhileItWasHidden) {
+  panel.find("frame")->setActive(false);
+  MiniMapManager::AddGate({.ID = 1, .MapID = 2, .X = 10, .Y = 10});
+  std::vector<Text*> names;
+  panel.find("targetMap")->all(names, true);
+  ASSERT_EQ(names.size(), 1u);
+  EXPECT_EQ(names[0]->text, "Hoarcote");
 }
 
 // ---- the large map ------------------------------------------------------------------------------------------------

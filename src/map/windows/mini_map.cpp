@@ -146,7 +146,7 @@ struct UIMiniMap : Component {
   void AddGate(const GateData& g) {
     if (Find(MiniMapObject::kGate, g.ID)) return;
     auto* icon = Add({MiniMapObject::kGate, g.ID, {}, {g.X, 0, g.Y}, {}}, GateKey, *GateTemplate);
-    if (auto* name = icon ? icon->inside<Text>() : nullptr) name->set(g.Name());
+    if (auto* name = icon ? icon->inside<Text>(true) : nullptr) name->set(g.Name());  // it may come before the map is shown
   }
   void RemoveGates() {
     for (size_t i = m_ObjectList.size(); i--;)
