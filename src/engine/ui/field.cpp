@@ -204,9 +204,10 @@ void InputField::onFrame() {
   if (in.take("Cancel")) return leave();
   if (multiline && !control) {
     if (in.pressed("Submit")) type("\n");
+  } else if (onSubmitted.empty()) {  // a phone's keyboard goes; at a desk the next letters would be keys of the game
+    if (Client::current().environment.isMobile && in.take("Submit")) return leave();
   } else if (in.take("Submit")) {
-    if (onSubmitted.empty()) return leave();  // a phone's keyboard goes with it
-    const std::string done = text;            // a handler may empty the field
+    const std::string done = text;  // a handler may empty the field
     onSubmitted.raise(done);
     if (!focused_) return;
   }
