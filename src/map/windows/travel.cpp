@@ -121,9 +121,14 @@ void UIWorldSpot::SetData(f32 x, f32 z, u8 type, const Rect& map) {
   Icon->setSprite(type < Sprites.size() ? Sprites[type] : nullptr);
   const Vec2 at = map.extent() * Vec2{x, z} / TileGrid::MAP_SIZE, fromMiddle = at - map.extent() * 0.5f;
   Rect::of(object)->setAt(at);
-  const f32 across = (fromMiddle.x + fromMiddle.y) / std::numbers::sqrt2_v<f32>;  // the picture stands on one corner
-  const f32 room = std::max((Rect::of(map.object->parent())->extent().x - Text->measured().x) * 0.5f - 8, 0.f);
-  Rect::of(Text->object)->setAt({std::clamp(across, -room, room) - across, 4});  // its words stay on what is seen of the map
+  // The picture stands on one corner. The words stay on what is seen of it: below the icon, at the lower edge above it.
+  const Vec2 seen = Rect::of(map.object->parent())->extent();
+  const f32 across = (fromMiddle.x + fromMiddle.y) / std::numbers::sqrt2_v<f32>,
+            up = (fromMiddle.y - fromMiddle.x) / std::numbers::sqrt2_v<f32>;
+  const f32 room = std::max((seen.x - Text->measured().x) * 0.5f - 8, 0.f);
+  const f32 icon = Rect::of(object)->extent().y, words = Rect::of(Text->object)->extent().y;
+  const bool isLow = up - icon / 2 - words < -seen.y / 2;
+  Rect::of(Text->object)->setAt({std::clamp(across, -room, room) - across, isLow ? icon + words - 4 : 4});
 }
 void TravelWindow::OnClickTravel() {
   if (!_window->IsOpen() || !_selectedId) return;
