@@ -113,6 +113,16 @@ TEST_F(ItemUpgradeTest, TheCostsOfAnotherItemAreNeitherShownNorPaid) {
   EXPECT_NE(seen("cost").find("60%"), std::string::npos) << seen("cost");
 }
 
+TEST_F(ItemUpgradeTest, TheBonusOfHarmonyIsAskedForOnce) {
+  open(4, flagged(3, 5, tabs({Tab::HARMONY_BONUS})));
+  EXPECT_EQ(asked(PacketCode::HARMONY_ENHANCED_REQUIREMENTS), (std::vector<Bytes>{{1, 4, 2}}));
+  game("HARMONY_ENHANCED_REQUIREMENTS u8 60 i32 0 u8 0 i64 10");
+  EXPECT_TRUE(canUpgrade());
+  upgrade._harmonyBonusLow->set(true);
+  EXPECT_FALSE(canUpgrade()) << "it has another price";
+  EXPECT_EQ(asked(PacketCode::HARMONY_ENHANCED_REQUIREMENTS).back(), (Bytes{1, 4, 1}));
+}
+
 TEST_F(ItemUpgradeTest, WhatCannotBeUndoneIsAskedFirst) {
   open(4, flagged(3, 5, tabs({Tab::LEVEL, Tab::MYSTERIOUS_STONE})));
   game("ITEM_LEVEL_UPGRADE_REQUIREMENTS i64 10 u8 95 i32 0 u8 0 1");
