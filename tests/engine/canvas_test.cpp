@@ -405,15 +405,17 @@ TEST_F(FieldTest, TakesWhatFits) {
 
 TEST_F(FieldTest, TheKeyboardGoesWithItsField) {
   field->focus();
+  press(Key::Return);  // at a desk the next letters are for the field, too
   EXPECT_TRUE(the<Input>().wantsText);
   const u32 asked = the<Input>().textAsked;
   finger(1, {50, 1420}, true);  // the player has put it away meanwhile
   EXPECT_GT(the<Input>().textAsked, asked);
   EXPECT_EQ(the<Input>().textPlace, (Box2{{0, 695}, {200, 720}}));
-  press(Key::Return);  // at a desk the next letters are for the field, too
-  EXPECT_TRUE(the<Input>().wantsText);
-  Client::current().environment.isMobile = true;
   press(Key::Return);  // "Done"
+  EXPECT_FALSE(the<Input>().wantsText);
+  Client::current().environment.isMobile = true;
+  field->focus();
+  press(Key::Return);
   EXPECT_FALSE(the<Input>().wantsText);
   field->focus();
   destroy(field->object);

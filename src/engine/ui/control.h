@@ -198,6 +198,7 @@ struct InputField : Control {
   bool isMasked() const { return content == Content::Password && !revealed_; }
   std::string masked() const;
   bool focused_ = false, revealed_ = false;
+  bool isOnScreen_ = false;        // the keyboard: that of a phone, or of whoever has touched the field with a finger
   size_t caret_ = 0, anchor_ = 0;  // bytes
   std::string composed_;           // by the input method, not yet part of the text
   f32 caretWidth_ = 0;

@@ -97,6 +97,7 @@ void InputField::onSelect() {
   if (!usable() || readOnly) return;
   focused_ = true;
   focusedIn_ = Time::frame();
+  isOnScreen_ = Client::current().environment.isMobile;
   askForText();
   caret_ = anchor_ = text.size();
   refresh();
@@ -145,6 +146,7 @@ size_t InputField::byteAt(Vec2 place) const {
 void InputField::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
   if (!focused_) return;
+  isOnScreen_ |= e.isFinger();
   askForText();
   caret_ = anchor_ = at(e);
   refresh();
@@ -204,8 +206,8 @@ void InputField::onFrame() {
   if (in.take("Cancel")) return leave();
   if (multiline && !control) {
     if (in.pressed("Submit")) type("\n");
-  } else if (onSubmitted.empty()) {  // a phone's keyboard goes; at a desk the next letters would be keys of the game
-    if (Client::current().environment.isMobile && in.take("Submit")) return leave();
+  } else if (onSubmitted.empty()) {  // a keyboard on the screen goes; at a desk the next letters would be keys of the game
+    if (isOnScreen_ && in.take("Submit")) return leave();
   } else if (in.take("Submit")) {
     const std::string done = text;  // a handler may empty the field
     onSubmitted.raise(done);
