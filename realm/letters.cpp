@@ -16,6 +16,11 @@ struct Person {
 const std::array kPeople{Person{90000, "Ilse Varn", 12 << 4, true}, Person{90001, "Old Tam", 1 << 4, true},
                          Person{90002, "Quill", 0, false, 3600}, Person{90010, "Wick", 2 << 4, false, 1'043'200},
                          Person{90011, "Sorrel", 12 << 4, true}};
+const Person* neighbour(const std::string& name) {  // players can't type the blanks of some
+  auto plain = [](std::string s) { return std::erase(s, ' '), s; };
+  const auto who = std::ranges::find(kPeople, plain(name), [&](auto& p) { return plain(p.name); });
+  return who == kPeople.end() ? nullptr : &*who;
+}
 
 constexpr u32 kWelcome = 1;  // the first letter that one gets
 constexpr const char* kLamplight = "#EBC25A";
@@ -146,9 +151,9 @@ void deliver(const Office& office, Peer& p, InPacket& in) {
       notify(office, *other, true);
       return p.send(OutPacket(MAIL_SEND).AddUInt8(0));
     }
-  auto who = std::ranges::find(kPeople, to, &Person::name);
-  p.send(OutPacket(MAIL_SEND).AddUInt8(who == kPeople.end()));
-  if (who == kPeople.end()) return;
+  auto* who = neighbour(to);
+  p.send(OutPacket(MAIL_SEND).AddUInt8(!who));
+  if (!who) return;
   constexpr f64 kTakes = 8;  // seconds
   postOf(office, p).onTheWay.push_back({.fromId = who->id,
                                         .from = who->name,
@@ -220,7 +225,7 @@ void comeAndGo(const Office& office, Peer& p) {  // one of the friends
   });
 }
 Person personNamed(Realm& realm, const std::string& name) {
-  if (auto who = std::ranges::find(kPeople, name, &Person::name); who != kPeople.end()) return *who;
+  if (auto* who = neighbour(name)) return *who;
   for (auto& peer : realm.peers)
     if (peer->character && peer->character->name == name) return {peer->character->id, name, peer->character->classId, true};
   return {};

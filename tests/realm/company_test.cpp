@@ -150,6 +150,16 @@ TEST_F(Company, WhoPlaysStaysWhoItIsWhenAnotherCharacterIsMade) {
   EXPECT_EQ(realm.peers.front()->character->name, "Alder");
 }
 
+TEST_F(Company, AnswersLettersAsClientsWriteItsNames) {
+  play(account.characters[0]);
+  std::vector<u8> results;
+  PacketReceiver::RegisterCallback(MAIL_SEND, &listener, [&](InPacket& p) { results.push_back(p.GetUInt8()); });
+  for (const char* to : {"IlseVarn", "Old Tam", "Nobody"})
+    OutPacket(MAIL_SEND).AddString(to).AddString("Re: For the road").AddString("Thank you!").AddUInt32(0).Send();
+  settle();
+  EXPECT_EQ(results, (std::vector<u8>{0, 0, 1}));
+}
+
 TEST_F(Company, AnAccountPlaysOnce) {
   play(account.characters[0]);
   const auto first = realm.peers.front();
