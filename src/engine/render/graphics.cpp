@@ -31,6 +31,7 @@ struct Graphics::Body {
     if (context == EGL_NO_CONTEXT) return;
     eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     eglDestroyContext(display, context);
+    eglTerminate(display);  // the driver's threads end, too
   }
   void prepare();
   Buffers& upload(const QuadList&);
