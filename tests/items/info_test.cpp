@@ -90,18 +90,25 @@ TEST_F(ItemInfoTest, WhatCantBeTakenOffSaysWhy) {
 }
 
 TEST_F(ItemInfoTest, APartOfAPileIsAskedForOnce) {
+  testAnswers(PacketCode::ITEM_SPLIT);
   game("STORAGE_ITEMS u8 1 u8 4" + flagged(7169, 5, 512));
   pick(1, 4);
   press("HandleClickSplit");
   auto* amount = info.object->inside<UINumberInput>();
   ASSERT_TRUE(amount);
+  auto& ok = *info.object->find("splitWindow")->find("confirm")->get<Button>();
   amount->_numberInput->set("5");  // all of it is no part
-  press("HandleClickSplitContinue");
+  ok.click();
   EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), std::vector<Bytes>{});
-  amount->_numberInput->set("4");
-  press("HandleClickSplitContinue");
-  press("HandleClickSplitContinue");  // busy by now
-  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 4, 0}}));
+  amount->_numberInput->set("2");
+  ok.click();
+  ok.click();  // busy by now
+  game("ITEM_SPLIT u8 0 1 4");
+  ok.click();  // the second tap of the same touch
+  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 2, 0}}));
+  pass(0.5);
+  ok.click();
+  EXPECT_EQ(sent(PacketCode::ITEM_SPLIT), 2u);
 }
 
 TEST_F(ItemInfoTest, AQuestionIsAboutTheItemItShowed) {

@@ -11,6 +11,7 @@ void UIAmountBox::ShowState() { EngineExtensions::SetState(_buttonCanvasGroup.ge
 std::optional<i64> UIAmountBox::Amount() const {
   return _amountInput->IsValid() ? std::optional(_amountInput->Value()) : std::nullopt;
 }
+void UIAmountBox::Rest() { _buttonCanvasGroup->object->get<Control>()->rest(); }
 void UIAmountBox::Open(i64 most) {
   object->setActive(true);
   _amountInput->SetRange(1, most);

@@ -10,6 +10,7 @@ struct UIAmountBox : Component {
   void Adjust(i64 most);  // the pile has changed; the box goes when nothing is left to choose
   void Close() { object->setActive(false); }
   std::optional<i64> Amount() const;  // none while what was typed is no such number
+  void Rest();                        // it stays open: the second tap of a touch asks for no more
   void onCreate() override;
 
  private:

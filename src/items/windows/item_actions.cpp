@@ -187,6 +187,7 @@ struct UIItemInfo : UICommonItemInfo {
     if (_slot->IsBusy() || !amount || *amount >= Pile() || !_shown.Check()) return;
     _shown.SetBusy(true);
     Sender::SendItemSplit(_slot->m_SlotGroup, u8(_slot->RealSlot), u16(*amount));
+    _splitWindow->Rest();
   }
   void HandleClickMultiUse() {
     if (IsAllowed(StorageType::Inventory) && Pile() >= 1) _multiUseWindow->Open(Pile());
