@@ -57,6 +57,9 @@ TEST_F(DailyBonusTest, WhatWasTakenIsShownInPlaceOfTheWindow) {
   EXPECT_FALSE(both->find("all")->get<CanvasGroup>()->blocksHits) << "a touch there would bring it to the front, unseen";
   const std::string words = shown(*popup.object);
   EXPECT_NE(words.find("x 1|x 1M|x 1.500.000|x 2K|"), std::string::npos) << words;
+  days(0, 1);  // the player asks for the days once more
+  frames(1);
+  EXPECT_EQ(UIWindow::FocusedWindow(), &popup);
   at(popup, "ok").get<Button>()->click();
   EXPECT_FALSE(popup.IsOpen());
 }

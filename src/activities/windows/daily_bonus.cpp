@@ -115,6 +115,9 @@ struct DailyBonusRewardPopup : Component {  // in place of the window above, whi
       if (_windowParent && !open) _windowParent->Hide();
     });
   }
+  void onLateFrame() override {  // whoever opens the window above once more finds this one
+    if (_windowParent && UIWindow::FocusedWindow() == _windowParent.get()) _window->Focus();
+  }
   void ShowReward(InPacket& p) {
     const i32 count = p.GetInt32();
     for (size_t i = 0; i < _dailyBonusRewards.size(); ++i) {
