@@ -28,6 +28,10 @@ void UIToolTipManager::Replace(SceneObject* parent, SceneObject* panel) {
   _explained = parent, _panel = panel;
 }
 void UIToolTipManager::UpdateText() { Text->set(_information); }
+void UIToolTipManager::Rewrite(sv t) {
+  _information = t;
+  UpdateText();
+}
 void UIToolTipManager::SetText(sv t) {
   _information += t;
   UpdateText();

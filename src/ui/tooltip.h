@@ -15,6 +15,7 @@ struct UIToolTipManager : SingletonSimple<UIToolTipManager> {
   void AddText(sv, Color);
   void AddLine() { AddText(""); }
   void UpdateText();
+  void Rewrite(sv);                                       // what it tells of has changed: it stays where it is
   void DestroyToolTip(const SceneObject* parent);         // only when it is attached there
   void Replace(SceneObject* parent, SceneObject* panel);  // there it is not shown while this panel says the same
   void DestroyToolTip();

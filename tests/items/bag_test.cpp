@@ -8,6 +8,7 @@
 #include "items/windows/storage_panel.h"
 #include "tests/items/fixture.h"
 #include "ui/popup.h"
+#include "ui/tooltip.h"
 #include "ui/window.h"
 
 struct BagTest : StorageTest {
@@ -255,6 +256,20 @@ TEST_F(BagTest, CellsTellWhatIsSpecial) {
     EXPECT_EQ(visible(cell.m_ClockIcon), c.clock) << c.record;
     EXPECT_EQ(cell.m_Padlock->object->active(), c.padlock) << c.record;
   }
+}
+
+TEST_F(BagTest, ATooltipFollowsThePileUnderTheRestingPointer) {
+  auto& tips = make<UIToolTipManager>("tooltip");
+  PointerEvent e;
+  auto wordsOf = [&](i32 amount) {
+    game("STORAGE_ITEMS u8 1 0" + item(7169, amount));
+    cells[0]->onPointerEnter(e);
+    return tips.Text->text;
+  };
+  const std::string four = wordsOf(4);
+  EXPECT_NE(wordsOf(9), four);
+  game("STORAGE_ITEM_UPDATE u8 1 0" + item(7169, 4));
+  EXPECT_EQ(tips.Text->text, four);
 }
 
 TEST_F(BagTest, AnotherPageIsBoughtAfterAQuestion) {

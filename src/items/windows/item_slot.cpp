@@ -105,6 +105,7 @@ void UIItemSlot::UpdateItem() {
   SetPadlock(m_Item->HasChainedId(ItemChainedFlag::EXCHANGE) || m_Item->HasChainedId(ItemChainedFlag::EXCHANGE_TIME) ||
              m_Item->HasChainedId(ItemChainedFlag::BIND));
   show(m_ClockIcon, m_Item->HasChainedId(ItemChainedFlag::EXPIRE));
+  UpdateToolTip();
 }
 
 void UIItemSlot::SetFrame(Color c) {
@@ -157,9 +158,11 @@ void UIItemSlot::onPointerClick(PointerEvent& e) {
   }
   onLeftClick.raise(this);
 }
-void UIItemSlot::BuildToolTip() {
-  ShowItemToolTip(object, {.Item = m_Item.get(), .StorageType = ToolTipGroup(), .AddName = true});
+static ItemToolTipData toolTipOf(const UIItemSlot& s) {
+  return {.Item = s.GetItem().get(), .StorageType = s.ToolTipGroup(), .AddName = true};
 }
+void UIItemSlot::BuildToolTip() { ShowItemToolTip(object, toolTipOf(*this)); }
+void UIItemSlot::UpdateToolTip() { UpdateItemToolTip(object, toolTipOf(*this)); }
 
 UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
   auto* source = dynamic_cast<UIItemSlot*>(&dragged);

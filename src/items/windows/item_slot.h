@@ -38,6 +38,7 @@ struct UIItemSlot : UISlotBase {
   bool CanSwapWith(UISlotBase& other) override { return dynamic_cast<UIItemSlot*>(&other); }
   bool PerformSlotSwap(UISlotBase& source) override;
   void BuildToolTip() override;
+  void UpdateToolTip();  // while the pointer rests there
   u8 ToolTipGroup() const { return IsSomebodyElses ? u8(StorageType::None) : m_SlotGroup; }
   DropResult OnDropFrom(UISlotBase& source, bool takes) override;
   bool EmptiesWhenDropped() const override { return m_SlotGroup == StorageType::Potion; }

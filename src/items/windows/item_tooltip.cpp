@@ -10,6 +10,10 @@ void ShowItemToolTip(SceneObject* parent, const ItemToolTipData& data) {
   tips->CreateToolTip(parent, false);
   tips->SetText(trimmed(ItemToolTipManager::Build(data)));
 }
+void UpdateItemToolTip(const SceneObject* parent, const ItemToolTipData& data) {
+  auto* tips = UIToolTipManager::Instance();
+  if (tips && tips->CurrentParent() == parent) tips->Rewrite(trimmed(ItemToolTipManager::Build(data)));
+}
 
 void UIItemToolTip::onPointerEnter(PointerEvent&) {
   if (Shown) ShowItemToolTip(object, {.Item = &*Shown, .AddName = true});

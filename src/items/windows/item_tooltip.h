@@ -4,6 +4,7 @@
 #include "items/tooltip.h"
 
 void ShowItemToolTip(SceneObject* parent, const ItemToolTipData&);
+void UpdateItemToolTip(const SceneObject* parent, const ItemToolTipData&);  // where it is shown already: the item has changed
 
 struct UIItemToolTip : PointerTarget {  // for elements that are no item cells: while the pointer is over them
   std::optional<Item> Shown;

@@ -12,7 +12,10 @@ void UISharedInventory::onCreate() {
     if (auto* cell = GetRealItem(slot)) cell->SetBusy(busy);
   });
   storage.OnItemPrice.on(this, [this](i32 slot, i64 price) {
-    if (auto* cell = GetRealItem(slot); cell && cell->IsAssigned()) cell->GetItem()->Price = price;
+    auto* cell = GetRealItem(slot);
+    if (!cell || !cell->IsAssigned()) return;
+    cell->GetItem()->Price = price;
+    cell->UpdateToolTip();
   });
   storage.OnItemUpdateNotification.on(this, [this](i32 slot, i32) { UpdateItemNotification(slot); });
 }
