@@ -124,6 +124,11 @@ static WorldUnit* meantBy(const PointerEvent& press) {
   if (!the<AttackManager>().IsFoe(*unit)) return isAskedAgain(*unit) ? unit : nullptr;
   return AppHelper::IsMobile() ? nullptr : unit;  // phones have buttons for it
 }
+// It ends beside whom it was meant for, so it will be no click on them.
+static bool hasWanderedOff(const PointerEvent& press, const WorldUnit& unit) {
+  constexpr f32 kStill = 16;  // units
+  return distance(press.position, press.pressPosition) > kStill && meantBy(press) != &unit;
+}
 static void attack(WorldUnit& foe) {
   if (ViewportManager::Target() != foe.ID) ViewportManager::SetTarget(foe.ID);
   ViewportManager::IsManualTarget() = true;
@@ -163,7 +168,11 @@ void MoveController::Answer(const PointerEvent& press, bool isHeld) {
   if (!taps || !canBeLed()) return;
   if (!_whom) return ClickTerrain(press, isHeld);
   auto* unit = _whom->get() ? _whom->get()->get<WorldUnit>() : nullptr;
-  if (unit && unit->IsLive && the<AttackManager>().IsFoe(*unit)) attack(*unit);
+  if (!unit || !unit->IsLive) return;
+  if (the<AttackManager>().IsFoe(*unit)) return attack(*unit);
+  if (!hasWanderedOff(press, *unit)) return;
+  _whom.reset();
+  ClickTerrain(press, isHeld);
 }
 void MoveController::ClickTerrain(const PointerEvent& press, bool isHeld) {
   Camera* camera = the<Cameras>().main();

@@ -44,7 +44,7 @@ struct StickController : Component {
 
 // A press that began on the ground leads there: at once, and again and again while it is held. One that began on a foe stays
 // with that foe, and the fight goes on after it. Whoever is touched behind a stall or a wall is walked to and talked to, also
-// where a stick moves the character.
+// where a stick moves the character. A press that wanders off a person leads on from there.
 struct MoveController : Component {
   void onCreate() override;
   void onFrame() override;

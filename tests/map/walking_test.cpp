@@ -323,6 +323,29 @@ TEST_F(WalkingTest, WhoeverIsTouchedAgainIsAskedAndNotRunPast) {
   EXPECT_EQ(taps.size(), 0u);
 }
 
+TEST_F(WalkingTest, WhoSteersMayBeginOnAnybody) {
+  look();
+  player(40, 13.5f, 10.5f);
+  ViewportManager::SetTarget(40);  // touched again, he would be asked
+  monster(30, 17.5f, 10.5f, 4);    // somebody to talk to, behind a wall
+  for (i32 z = 8; z <= 13; ++z) WorldManager::UpdateAttribute(15.5f, f32(z), TileType::NotWalk, true);
+  step(60);
+  for (f32 x : {13.5f, 17.5f}) {
+    SCOPED_TRACE(x);
+    taps.clear();
+    the<Input>().movePointer(pixelOf(x, 10.5f, 0.5f));
+    the<Input>().setButton(0, true);
+    step(50);
+    EXPECT_EQ(taps.size(), 0u);
+    the<Input>().movePointer(pixelOf(12.5f, 12.5f));
+    step(50);
+    EXPECT_GT(taps.size(), 0u);
+    the<Input>().setButton(0, false);
+    step();
+    EXPECT_EQ(sent(PacketCode::NPC_TALK), 0u);
+  }
+}
+
 TEST_F(WalkingTest, AFoeBehindAWallIsWalkedTo) {
   look();
   WorldCreature& hare = monster(30, 17.5f, 10.5f);
