@@ -150,6 +150,20 @@ TEST_F(CashShopTest, WhoLookedUntilTheDiscountWasOverIsToldTheFullPrice) {
   EXPECT_NE(shown(at(window, "cost")).find("999"), std::string::npos);
 }
 
+TEST_F(CashShopTest, WhatGoesIntoTheCartClosesNothingElse) {
+  window.Show();
+  page({{7, 120}, {8, 50}});
+  for (u32 meanwhile : {7, 8}) {
+    kShopPackage->RaiseEvent(7);
+    frames(1, Pointers::kOneTouch);
+    press("addButton");
+    kShopPackage->RaiseEvent(meanwhile);
+    game("IN_GAME_SHOP_CART_ADD_PACKAGE u8 0");
+    EXPECT_EQ(info().active(), meanwhile == 8);
+  }
+  EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE), (std::vector<Bytes>{{7, 0, 0, 0}, {7, 0, 0, 0}}));
+}
+
 TEST_F(CashShopTest, MarksFollowTheServer) {
   window.Show();
   page({{7, 120}, {8, 50}});

@@ -149,13 +149,14 @@ struct UIShopPackageInfo : Component {
   void HandleClickFavourite() { _favouriteAsked.Send(_selectedPackageId, !_favourite->IsOn()); }
   void HandleClickWish() { _wishAsked.Send(_selectedPackageId, !_wish->IsOn()); }
   void HandleClickAddCartPackage() {
-    _addToCart.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt32(_selectedPackageId));
+    if (_addToCart.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_ADD_PACKAGE).AddUInt32(_selectedPackageId)))
+      _addedPackageId = _selectedPackageId;
   }
   void HandleAddCartPackage(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 2705}, {2, 2706}, {3, 2712}};
     if (const u8 result = p.GetUInt8()) return ShowResult(result, p, kCart, kRefusals);
     AudioManager::PlayClip({.Asset = "GetItem", .Force = true});
-    Close();
+    if (_addedPackageId.value_or(_selectedPackageId) == _selectedPackageId) Close();  // else another one is looked at by now
   }
 
  private:
@@ -180,6 +181,7 @@ struct UIShopPackageInfo : Component {
         row->SetData(product.Item, product.Duration, std::exchange(first, false));
   }
   u32 _selectedPackageId = 0;
+  std::optional<u32> _addedPackageId;  // to the cart, the last one
   std::string _cost;
   bool _isBound = false;  // what is in it can't be given away
   Request _buy{this}, _addToCart{this};
