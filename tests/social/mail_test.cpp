@@ -125,5 +125,11 @@ TEST_F(MailTest, AMailGoesToWhomeverThePlayerNames) {
   part<Button>("sendButton", composer.object).click();
   dialogs.back().OnAccept();
   EXPECT_EQ(bytes(PacketCode::MAIL_SEND), "84 97 109 0 70 111 114 100 0 72 105 0 0 0 0 0 |") << "no answer to Ilse's";
+
+  composer.Hide();
+  part<Button>("write", social.object).click();
+  part<InputField>("messageInput", composer.object).set("By the way");
+  EXPECT_EQ(said("MAIL_SEND u8 0"), text(923));
+  EXPECT_TRUE(composer.IsOpen()) << "the next one is being written already";
 }
 }  // namespace

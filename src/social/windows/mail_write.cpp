@@ -46,7 +46,10 @@ struct UIMailWrite : Component {
                           .Content = MyUtil::BuildString(902, asPlain(_toInput->text)),
                           .Accept = 897,
                           .Cancel = 894,
-                          .OnAccept = [this, mail = Written()] { _send.Send(mail); },
+                          .OnAccept =
+                              [this, mail = Written()] {
+                                if (_send.Send(mail)) _sent = mail.Payload();
+                              },
                           .Source = Ref<SceneObject>(_window->object),
                           .While = Unchanged([this] { return Written().Payload(); })});
   }
@@ -81,11 +84,13 @@ struct UIMailWrite : Component {
   void HandleSend(InPacket& p) {
     constexpr ResultText texts[] = {{0, 923}, {1, 918}, {2, 919}, {3, 920}, {4, 921}, {5, 1911, ResultText::Seconds}};
     u8 code = p.GetUInt8();
-    if (code == 0) _window->Hide();
+    const Bytes written = Written().Payload();
+    if (code == 0 && _sent.value_or(written) == written) _window->Hide();  // else the next one is being written already
     ShowResult(code, p, 895, texts);
   }
 
-  u32 _replyId = 0;  // 0: a new one
+  u32 _replyId = 0;            // 0: a new one
+  std::optional<Bytes> _sent;  // the last one
   Request _send{this};
 };
 COMPONENT(UIMailWrite, Component, _window, _toInput, _subjectInput, _messageInput, _sendButton, _spinner, OnClickSend)
