@@ -14,6 +14,10 @@ constexpr u16 kGold = CURRENCY_TYPE::ZEN;
 using Listing = RealmListing;
 constexpr i32 kRowsAPage = 6, kFee = 5;  // percent
 
+i64 usualPrice(const RealmItem& i) {  // more than merchants give for it, and less than they ask
+  return priceOf(RealmTables::Get(), i) * 3 / 4;
+}
+
 void sendPage(Peer& p, PacketCode code, i32 page, const std::vector<const Listing*>& found, bool withSeller) {
   OutPacket rows(code);
   u16 shown = 0;
@@ -161,7 +165,7 @@ void sell(Peer& p, InPacket& in) {
   auto& all = p.realm.state.market;
   const u32 id = all.empty() ? 1 : all.back().id + 1;
   const f64 now = p.realm.now();
-  const bool isCheap = price <= 2 * priceOf(p.realm.tables, sold);
+  const bool isCheap = price <= usualPrice(sold);
   all.push_back({id, sold, price, kThreeDays, p.character->name, p.character->id, now, isCheap ? now + 60 : 0});
   p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
 }
@@ -320,18 +324,18 @@ void addMarket(Realm& realm) {
     realm.state.market.push_back({++id, i, price, seconds, seller});
   };
   offer({.id = item(0, 10), .durability = 60, .level = 9, .luck = 1}, 88000, 5400, "Ilse");
-  offer({.id = item(4, 0), .durability = 48, .level = 11, .option = 3}, 240000, 2 * kDay, "Maren");
+  offer({.id = item(4, 0), .durability = 48, .level = 11, .option = 3}, 640000, 2 * kDay, "Maren");
   offer({.id = item(7, 1), .durability = 50, .level = 7, .excellent = 5}, 1'900'000, kDay, "Tam");
   offer({.id = item(14, 16), .durability = 12}, 36000, 3500, "Old Peg");
   offer({.id = item(12, 0), .durability = 180, .option = 1}, 54000, 3 * kDay, "Wick");
   offer({.id = item(14, 1), .durability = 250}, 12000, kDay, "Ilse");
-  offer({.id = item(6, 8), .durability = 60, .level = 3}, 41000, kDay, "Sorrel");
+  offer({.id = item(6, 8), .durability = 60, .level = 3}, 128000, kDay, "Sorrel");
   offer({.id = item(13, 12), .durability = 50, .option = 2}, 73000, 40000, "Wick");
   constexpr i32 kSecondTier = 10;  // what beginners look for
   for (auto& gear : realm.tables.items)
     if (gear.isGear() && gear.level == kSecondTier && gear.worth > 1 && !gear.asksForStats) {
       const RealmItem i = realm.tables.fresh(gear.id, 1, u8(1 + id % 3));
-      offer(i, priceOf(realm.tables, i) * 3 / 4, 2 * kDay, id % 2 ? "Sorrel" : "Old Peg");
+      offer(i, usualPrice(i), 2 * kDay, id % 2 ? "Sorrel" : "Old Peg");
     }
   realm.dues.push_back(settleListings);
   realm.dues.push_back(lookAtRewards);

@@ -15,23 +15,22 @@ struct Goods {
   RealmItem item;
   i64 price;
 };
-const Goods kAlways[] = {
+const Goods kStore[] = {
     {{.id = item(14, 1), .durability = 5}, 60},     {{.id = item(14, 2), .durability = 5}, 240},
     {{.id = item(14, 3), .durability = 5}, 700},    {{.id = item(14, 4), .durability = 5}, 80},
     {{.id = item(14, 5), .durability = 5}, 300},    {{.id = item(14, 35), .durability = 5}, 260},
     {{.id = item(15, 0), .durability = 1}, 1500},   {{.id = item(15, 3), .durability = 1}, 900},
-    {{.id = item(0, 41), .durability = 100}, 3200},
+    {{.id = item(0, 41), .durability = 100}, 3200}, {{.id = item(4, 15), .durability = 250}, 50},
+    {{.id = item(13, 5), .durability = 250}, 900},
 };
 i64 soldFor(const Peer& p, const RealmItem& i) { return std::max<i64>(priceOf(p.realm.tables, i) / 3, 1); }
 
-std::vector<Goods> storeFor(const Peer& p) {  // what everybody needs, then all that this class can wear up to the last tier
+std::vector<Goods> storeFor(const Peer& p) {  // what this class needs, then all that it can wear up to the last tier
   constexpr i32 kAnyLevel = 400;
-  constexpr u16 kArrows = item(4, 15), kRaven = item(13, 5);
-  std::vector<Goods> all(std::begin(kAlways), std::end(kAlways));
+  std::vector<Goods> all;
   const u8 classByte = p.character->classId;
-  for (u16 id : {kArrows, kRaven})
-    if (auto* facts = p.realm.tables.item(id); facts && facts->isFor(classByte, kAnyLevel))
-      all.push_back({{.id = id, .durability = 250}, id == kRaven ? 900 : 50});
+  for (auto& g : kStore)
+    if (auto* facts = p.realm.tables.item(g.item.id); facts && facts->isFor(classByte, kAnyLevel)) all.push_back(g);
   auto gear = p.realm.tables.gearFor(classByte, kAnyLevel);
   std::ranges::stable_sort(gear, {}, &ItemFacts::level);
   for (auto* g : gear) {
@@ -181,10 +180,14 @@ void takeBack(Peer& p, InPacket& in) {
 i64 priceOf(const RealmTables& tables, const RealmItem& i) {
   constexpr i64 kAPiece = 15;
   auto* facts = tables.item(i.id);
-  for (auto& g : kAlways)
+  for (auto& g : kStore)
     if (g.item.id == i.id) return std::max<i64>(g.price * i.durability / g.item.durability, 1);
   if (!facts || !facts->isGear()) return kAPiece * i.durability;
-  return (40 + i64(facts->level) * facts->level * 4 + facts->worth * 6) * (2 + i.level) / 2;
+  i64 plain = 40 + i64(facts->level) * facts->level * 4 + facts->worth * 6;  // without levels
+  for (auto& section : kOddThings)
+    for (auto& g : section.goods)  // nobody gives more for it than Larkin asks
+      if (g.item.id == i.id) plain = std::min(plain, 2 * g.price / (2 + g.item.level));
+  return plain * (2 + i.level) / 2;
 }
 
 void talkTo(Peer& p, u16 creature) {

@@ -432,6 +432,31 @@ TEST_F(Exchanges, WhoeverSellsToAnotherPlayerIsPaid) {  // also to somebody of t
   settle();
   EXPECT_EQ(seller.gold, gold + 4750);
 }
+TEST_F(Exchanges, WhatTheTownSellsBringsNoMoreThanItCost) {  // neither from a merchant nor on the market
+  constexpr i64 kRich = 1'000'000'000;
+  begin({});
+  i32 bought = 0;
+  auto trade = [&](const std::string& buy) {
+    SCOPED_TRACE(str("class ", player.classId >> 4, ", ", buy));
+    player.bag.clear(), player.gold = kRich;
+    ask(buy);
+    if (player.bag.empty()) return;
+    ++bought;
+    const RealmItem thing = player.bag[0];
+    const i64 cost = kRich - player.gold;
+    ask("NPC_ITEM_SELL u8 1 0");
+    EXPECT_LE(player.gold, kRich);
+    player.bag[0] = thing;
+    ask(str("AUCTION_HOUSE_SELL u8 0 u16 7183 i64 ", cost * 100 / 95 + 1));
+    EXPECT_EQ(realm.state.market.back().bargain, 0) << "somebody in town buys it";
+  };
+  for (u8 section = 0; section < 5; ++section)
+    for (u8 slot = 0; slot < 20; ++slot) trade(str("VENDOR_EXTENSION_PURCHASE u8 ", section, " ", slot));
+  for (auto& l : market) trade(str("AUCTION_HOUSE_BUY u32 ", l.id, " i64 0"));
+  for (u8 one = 0; one < 14; ++one)
+    for (i32 slot = 0; slot < 100; ++slot) player.classId = u8(one << 4), trade(str("NPC_ITEM_BUY u8 ", slot, " i32 1"));
+  EXPECT_GT(bought, 300);
+}
 TEST_F(Exchanges, NobodyBuysMoreThanThereIs) {  // three of package 3, one of package 100
   begin({});
   ask("IN_GAME_SHOP_CART_ADD_PACKAGE u32 3\nIN_GAME_SHOP_CART_ITEM_UPDATE u32 3 i32 3\nIN_GAME_SHOP_CART_ADD_PACKAGE u32 100\n"
