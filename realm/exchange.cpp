@@ -95,12 +95,13 @@ Missing exchange(Peer& p, const Exchange& e) {
   for (auto [purse, amount] : e.money) showPurse(p, purse);
   return Missing::Nothing;
 }
-void giveOwed(Peer& p, const RealmItem& item) {
+bool giveOwed(Peer& p, const RealmItem& item) {
   constexpr i64 kWeek = 7 * 86400;
-  if (exchange(p, {.comes = {item}}) == Missing::Nothing) return;
+  if (exchange(p, {.comes = {item}}) == Missing::Nothing) return true;
   auto& waiting = p.character->rewards;
   waiting.push_back({waiting.empty() ? 1 : waiting.back().id + 1, item, kWeek});
   tellReward(p, waiting.back());
+  return false;
 }
 
 void lend(Peer& p, const RealmItem& item) {

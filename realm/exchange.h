@@ -27,7 +27,7 @@ Code codeFor(Missing missing, const Code (&codes)[4]) {
 
 [[nodiscard]] Missing missingFor(RealmCharacter, const Exchange&);  // only looks
 [[nodiscard]] Missing exchange(Peer&, const Exchange&);             // of its character, unless something is missing
-void giveOwed(Peer&, const RealmItem&);                             // what finds no room in the bag waits as a reward
+bool giveOwed(Peer&, const RealmItem&);                             // false: it finds no room in the bag, and waits as a reward
 void lend(Peer&, const RealmItem&);                                 // to whoever has none of these, to try them
 void giveGold(Peer&, i64 amount);                                   // for which there is always room
 

@@ -37,8 +37,7 @@ void take(Peer& p, const Rock& r) {
   const u8 stage = p.character->rocks[r.index];
   if (!stage) return;
   const RealmItem found = p.realm.tables.fresh(r.yield.id, u16(stage * r.yield.durability));
-  if (exchange(p, {.comes = {found}}) == Missing::Nothing) tellGain(p, found);
-  else giveOwed(p, found);
+  if (giveOwed(p, found)) tellGain(p, found);
 }
 
 // ---- the neighbour
