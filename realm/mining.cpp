@@ -30,7 +30,7 @@ void end(Peer& p, const Rock& r, u8 status) {  // it is gone; a new one grows in
   p.send(OutPacket(MINING_STATUS).AddUInt16(r.index).AddUInt8(status));
   p.after(15, [&r](Peer& q) {
     OutPacket one(MINING_ZONE);
-    q.send(addRock(one.AddBool(false), r, 0));
+    if (q.character->world == 0) q.send(addRock(one.AddBool(false), r, 0));
   });
 }
 void take(Peer& p, const Rock& r) {

@@ -136,6 +136,20 @@ TEST_F(Told, WhatWaitsForACharacterMeetsNoOther) {
   EXPECT_FALSE(isSentAway) << "it hasn't asked to leave";
 }
 
+TEST_F(Told, RocksGrowInTownOnly) {
+  constexpr u16 kRock = 1;
+  i32 grown = 0;
+  realm.fault = [&](u16 code, bool) { return grown += code == u16(MINING_ZONE), Fault::None; };
+  for (u16 world : {0, 2}) {
+    select(hero);
+    ask(MINING_TAKE, OutPacket(MINING_TAKE).AddUInt16(kRock));
+    arrive(peer(), world, 128, 120);
+    grown = 0;
+    pass(16);
+    EXPECT_EQ(grown, world == 0 ? 1 : 0);
+  }
+}
+
 TEST_F(Told, TheHuntingSpotSuitsTheHunter) {
   constexpr u8 kHunting = 1;
   select(hero);
