@@ -54,12 +54,20 @@ OutPacket& addCondition(OutPacket& p, const Goal& g) {
   p.AddUInt16(u16(g.condition)).AddInt32(g.about).AddUInt8(g.naming);
   return p.AddInt32(0).AddUInt8(0).AddInt32(0).AddUInt8(0);
 }
-OutPacket& addRow(OutPacket& p, const RealmCharacter& c, const Goal& g, size_t step) {
+std::string dayOf(const Peer& p, const Goal& g, size_t step) {  // when it was reached, the same in all languages
+  const auto& all = p.character->reached;
+  const auto at = all.find({g.id, step});
+  if (at == all.end()) return "";
+  const std::tm then = p.realm.clockAt(at->second);
+  return str(then.tm_mday, ".", then.tm_mon + 1, ".", then.tm_year + 1900);
+}
+OutPacket& addRow(OutPacket& row, const Peer& p, const Goal& g, size_t step) {
+  auto& c = *p.character;
   auto& s = g.steps[step];
   const State state = stateOf(c, g, step);
-  addCondition(p, g).AddInt32(std::min(amountOf(c, g), s.amount)).AddInt32(s.amount);
-  p.AddString(state == kClaimed ? "today" : "").AddUInt8(state).AddUInt8(1);
-  return addRecord(p, RealmTables::Get().fresh(s.reward, s.pieces));
+  addCondition(row, g).AddInt32(std::min(amountOf(c, g), s.amount)).AddInt32(s.amount);
+  row.AddString(state == kClaimed ? dayOf(p, g, step) : "").AddUInt8(state).AddUInt8(1);
+  return addRecord(row, RealmTables::Get().fresh(s.reward, s.pieces));
 }
 void tellWaiting(Peer& p) {
   const i32 ofLife = waiting(p, true);
@@ -76,7 +84,7 @@ void sendLife(Peer& p, InPacket& in) {
   i32 found = 0;
   u8 shown = 0;
   auto add = [&](const Goal& g, size_t step) {
-    if (found++ / kRowsAPage + 1 == page) addRow(addKey(rows, g, step), c, g, step), ++shown;
+    if (found++ / kRowsAPage + 1 == page) addRow(addKey(rows, g, step), p, g, step), ++shown;
   };
   eachGoal(p, true, [&](const Goal& g) {
     const size_t claimed = claimedOf(c, g);
@@ -90,7 +98,7 @@ void sendEvening(Peer& p, InPacket&) {
   if (!p.character) return;
   OutPacket rows(DAILY_PLAYTIME_DATA), data(DAILY_PLAYTIME_DATA);
   u8 count = 0;
-  eachGoal(p, false, [&](const Goal& g) { addRow(addKey(rows, g, 0), *p.character, g, 0), ++count; });
+  eachGoal(p, false, [&](const Goal& g) { addRow(addKey(rows, g, 0), p, g, 0), ++count; });
   data.AddUInt8(0).AddInt64(p.realm.leftOfDay()).AddBool(waiting(p, false) > 0);
   p.send(data.AddUInt8(count).AddArray(rows.Payload()));
 }
@@ -99,10 +107,12 @@ void sendEvening(Peer& p, InPacket&) {
 enum Result : u8 { kDone, kNothing, kNotYet, kLater, kBagFull };
 Result take(Peer& p, const Goal& g) {
   auto& c = *p.character;
-  if (!isWaiting(c, g)) return claimedOf(c, g) == g.steps.size() ? kNothing : kNotYet;
-  auto& s = g.steps[claimedOf(c, g)];
+  const size_t step = claimedOf(c, g);
+  if (!isWaiting(c, g)) return step == g.steps.size() ? kNothing : kNotYet;
+  auto& s = g.steps[step];
   if (exchange(p, {.comes = {p.realm.tables.fresh(s.reward, s.pieces)}}) != Missing::Nothing) return kBagFull;
   ++(g.isOfLife ? c.claimed : c.today.claimed)[g.id];
+  c.reached.try_emplace({g.id, step}, p.realm.now());  // some were before anybody counted
   return kDone;
 }
 Result takeAll(Peer& p, bool ofLife) {
@@ -124,7 +134,7 @@ void claim(Peer& p, InPacket& in) {
   if (result == kDone) {
     const bool more = step < g->steps.size();
     answer.AddBool(more);
-    if (more) addRow(addKey(answer, *g, step), *p.character, *g, step);
+    if (more) addRow(addKey(answer, *g, step), p, *g, step);
   }
   p.send(answer);
   tellWaiting(p);
@@ -153,10 +163,11 @@ void countDeed(Peer& p, Deed deed, i32 about, i32 amount) {
     const size_t step = claimedOf(c, g);
     if (g.condition != deed || g.about != about || step == g.steps.size()) continue;
     OutPacket row(listOf(g).progress);
-    p.send(addRow(addKey(row, g, step), c, g, step));
+    p.send(addRow(addKey(row, g, step), p, g, step));
     const i32 needed = g.steps[step].amount, now = amountOf(c, g);
     if (now - amount >= needed || now < needed) continue;
     reached = true;
+    c.reached[{g.id, step}] = p.realm.now();
     OutPacket notice(ACHIEVEMENTS_NOTIFICATION);
     p.send(addCondition(addKey(notice.AddUInt8(listOf(g).notice), g, step), g).AddInt32(needed));
   }

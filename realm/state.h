@@ -111,6 +111,7 @@ struct RealmNews {  // of events
   f64 next = 0;  // in the realm's time; 0: nobody has come yet to hear it
 };
 
+using RealmStep = std::pair<u32, size_t>;                // of a goal, by its number
 using RealmDeeds = std::map<std::pair<Deed, i32>, i32>;  // each with what it was about
 struct RealmDay {                                        // what a character has done since midnight
   i64 number = 0;
@@ -174,6 +175,7 @@ struct RealmCharacter {
   f64 minute = 0;                           // that it plays: seconds of it
   f64 aged = 0;                             // the seconds of its things are counted until then
   std::map<u32, size_t> claimed = {};       // steps of goals, by their numbers
+  std::map<RealmStep, f64> reached = {};    // and when each was, in the realm's time
   std::array<i32, 2> fruits = {};           // it has eaten: those that raise stats, and those that lower them
   std::optional<RealmPlace> cameFrom = {};  // while it is in an arena
   std::optional<RealmPlace> leftFrom = {};  // when it last travelled

@@ -26,6 +26,24 @@ TEST_F(Goals, AnEveningIsPaidByItsMinutes) {
   EXPECT_EQ(bag.GetItemAmount(7169), salves + 10);
 }
 
+TEST_F(Goals, FinishedOnesSayWhenTheyWereReached) {
+  constexpr u32 kBeasts = 1;
+  std::string reached;
+  PacketReceiver::RegisterCallback(ACHIEVEMENTS_DATA, &owner, [&](InPacket& p) {
+    p.Skip(4 + 1 + 1 + 4 + 4);
+    const u8 rows = p.GetUInt8();
+    p.Skip(4 + 4 + 2 + 3 * (4 + 1) + 4 + 4);
+    reached = rows ? p.GetString() : "";
+  });
+  const std::tm day = realm.clockAt(realm.now());
+  countDeed(**std::ranges::find_if(realm.peers, [](auto& p) { return p->character; }), Deed::Defeat, 0, 10);
+  pass(f64(3 * Realm::kDay));
+  OutPacket(ACHIEVEMENTS_CLAIM).AddUInt32(kBeasts).AddUInt32(1).Send();
+  OutPacket(ACHIEVEMENTS_DATA).AddUInt8(0).AddInt32(1).Send();
+  settle();
+  EXPECT_EQ(reached, str(day.tm_mday, ".", day.tm_mon + 1, ".", day.tm_year + 1900));
+}
+
 TEST_F(Goals, AStepIsClaimedOnceItIsReached) {
   constexpr u32 kLevels = 4;
   auto claim = [&](u32 step) { OutPacket(ACHIEVEMENTS_CLAIM).AddUInt32(kLevels).AddUInt32(step).Send(), settle(); };
