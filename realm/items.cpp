@@ -266,6 +266,7 @@ void price(Peer& p, InPacket& in) {
 void lookAtTimes(Peer& p) {  // some things are kept for a while, and broken ones can be restored for a while
   if (!p.character) return;
   auto& c = *p.character;
+  if (!c.aged) c.aged = p.realm.now();
   const i32 passed = i32(p.realm.now() - c.aged);
   if (passed <= 0) return;
   c.aged += passed;

@@ -173,7 +173,7 @@ struct RealmCharacter {
   RealmQuest quest = {};
   RealmDeeds deeds = {};                    // of its life
   f64 minute = 0;                           // that it plays: seconds of it
-  f64 aged = 0;                             // the seconds of its things are counted until then
+  f64 aged = 0;                             // the seconds of its things are counted until then; 0: nobody has played it yet
   std::map<u32, size_t> claimed = {};       // steps of goals, by their numbers
   std::map<RealmStep, f64> reached = {};    // and when each was, in the realm's time
   std::array<i32, 2> fruits = {};           // it has eaten: those that raise stats, and those that lower them

@@ -249,6 +249,18 @@ TEST_F(Owed, WhatLastsForAWhileEnds) {
   EXPECT_TRUE(hero.bag.contains(1) && hero.bag.contains(2));
 }
 
+TEST_F(Owed, WhatLastsForAWhileIsNewToWhoeverIsNew) {  // also when the realm is old
+  pass(3 * f64(Realm::kDay));
+  auto& newcomer = realm.state.account("teasel", "secret")->characters[0];
+  const auto lasts = [&](u8 slot) { return newcomer.bag.contains(slot) ? newcomer.bag[slot].expires : 0; };
+  const i32 before = lasts(27);
+  ASSERT_GT(before, 0);
+  OtherClient other(*this, *realm.state.accountNamed("teasel"));
+  other.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(newcomer.id));
+  other.Ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
+  EXPECT_NEAR(lasts(27), before, 2);
+}
+
 TEST_F(Owed, EachEventIsAnnouncedInItsTurn) {
   std::vector<std::string> heard;
   the<ChatManager>().OnAddEventMessage.on(&owner, [&](const std::string& line, Color) { heard.push_back(line.substr(0, 8)); });
