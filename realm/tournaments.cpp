@@ -100,7 +100,9 @@ void sendSchedule(Peer& p, const Entry& e) {
   for (u8 round = 0; round < kRounds; ++round) {
     const i32 text = round == 2 ? kQuarter + 3 : kQuarter + round;
     const i64 seconds = round < e.round ? 0 : wait(p, e) + i64(round - e.round) * i64(kOpenFor);
-    all.AddInt32(text).AddUInt8(0).AddInt32(0).AddString(round < e.round ? "over" : "tonight").AddInt64(seconds);
+    const std::string date = round < e.round ? p.realm.tables.text(p.account->language, "Tournament", kFinished)
+                                             : clockAt(p, e.opens + (round - e.round) * kOpenFor);
+    all.AddInt32(text).AddUInt8(0).AddInt32(0).AddString(date).AddInt64(seconds);
     all.AddUInt8(u8(4 >> round)).AddUInt8(round == e.round ? kGold : 0);
   }
   p.send(all);
