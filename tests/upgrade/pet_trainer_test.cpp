@@ -5,7 +5,7 @@
 struct PetTrainerTest : UpgradeTest {
   UIWindow& window = make<UIWindow>("pet-trainer");
   const ChannelName<IntEventChannelSO> select{"PetTrainer/SelectEntryEvent"};
-  static constexpr u16 kMule = 7036, kStag = 7037;
+  static constexpr u16 kMule = 7036, kStag = 7037, kRam = 6658;  // the ram is no guardian
   enum Section : i32 { kRemove = -3, kChange, kUpgrade };
   PetTrainerTest() {
     for (u16 code : {438, 439, 450, 451}) testAnswers(PacketCode(code));
@@ -132,4 +132,8 @@ TEST_F(PetTrainerTest, AMountIsRiddenAndPutAway) {
   EXPECT_FALSE(at(mounts, "buttonMount").active());
   click(mounts, "buttonUnmount");
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 6, 0, 12}, {0, 12, 1, 0}}));
+  game("STORAGE_ITEM_MOVE u8 1 0 12 1 0");
+  game("STORAGE_ITEMS u8 1 u8 4" + item(kRam));
+  click(mounts, "buttonMount");
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE).back(), (Bytes{1, 4, 0, 12}));
 }

@@ -1,4 +1,4 @@
-// The guardian mount that the player rides, or the first of the bag that would let him: gets on it, and off.
+// The mount that the player rides, or the first of the bag that would let him: gets on it, and off.
 #include "character/user_manager.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
@@ -8,6 +8,11 @@
 #include "upgrade/windows/mount_row.h"
 
 namespace {
+bool isMount(const Item& item) {
+  auto* info = item.GetItemInfo();
+  return info && info->Slot == EquipmentType::MOUNT;
+}
+
 struct UIMount : SingletonWindow<UIMount> {
   Need<Button> ButtonMount, ButtonUnmount;
   Need<UIItemSlot> _slot;
@@ -43,7 +48,7 @@ struct UIMount : SingletonWindow<UIMount> {
     bool isUsable = false;
     if (!isRiding)
       for (auto& [slot, item] : InventoryManager::Instance()->GetItems()) {
-        if (isUsable || !GuardianMount::Is(*item)) continue;
+        if (isUsable || !isMount(*item)) continue;
         isUsable = WardrobeManager::Instance()->GetEquipSlot(item) >= 0;
         if (isUsable || !_mount) _mount = ChosenItem(StorageType::Inventory, slot);
       }
