@@ -86,6 +86,9 @@ void addSocket(Peer& p, InPacket& in) {
 
 // ---- seeds in sockets ---------------------------------------------------------------------------------------------
 u8 optionOf(const RealmItem& seed) { return u8((seed.id - kFirstSeed) % kSeedKinds * 3 + seed.level); }
+RealmItem seedOf(RealmItem::Socket s) {
+  return {.id = u16(kFirstSeed + s.level * kSeedKinds + s.option / 3), .level = u8(s.option % 3)};
+}
 const Costs kSocket{0, 90, {{kRiverstone, 2}}};
 
 void askSeeds(Peer& p, InPacket&) {  // all kinds fit
@@ -99,22 +102,26 @@ void askSocket(Peer& p, InPacket& in) {
 }
 void changeSocket(Peer& p, InPacket& in) {
   enum Step : u8 { kInsert = 1, kRemove };
-  enum Result : u8 { kNotThere = 2, kNoItem = 4, kFull = 7, kNoSeed = 12 };
+  enum Result : u8 { kNotThere = 2, kNoItem = 4, kFull = 7, kLack, kEmpty, kBagFull = 11, kNoSeed };
   const u8 step = in.GetUInt8();
   const Place at(in);
   const u8 socket = in.GetUInt8(), from = in.GetUInt8();
-  auto* i = itemAt(p, at.storage, at.slot);
+  auto* i = gearAt(p, at);
   auto* seed = step == kInsert ? itemAt(p, kBag, from) : nullptr;
   u8 result = kDone;
   if (!i) result = kNoItem;
   else if (socket >= i->sockets) result = kNotThere;
   else if (step == kInsert && (!seed || !isSeed(seed->id))) result = kNoSeed;
   else if (step == kInsert && i->inSockets[socket].option != 255) result = kFull;
+  else if (!seed && i->inSockets[socket].option == 255) result = kEmpty;
   else {
     const RealmItem::Socket filled =
         seed ? RealmItem::Socket{optionOf(*seed), u8((seed->id - kFirstSeed) / kSeedKinds)} : RealmItem::Socket();
-    result = kSocket.pay(p);
-    if (result == kNoMaterials) result = 8;
+    Exchange back;
+    if (!seed) back.comes.push_back(seedOf(i->inSockets[socket]));
+    result = kSocket.pay(p, 1, back);
+    if (result == kNoMaterials) result = kLack;
+    if (result == kNoRoom) result = kBagFull;
     if (result == kDone && seed && exchange(p, {.goes = {{kBag, from}}}) != Missing::Nothing) result = kNoSeed;
     if (result == kDone) i->inSockets[socket] = filled;
     showItem(p, at.storage, at.slot);
