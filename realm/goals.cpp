@@ -164,12 +164,14 @@ void countDeed(Peer& p, Deed deed, i32 about, i32 amount) {
     if (g.condition != deed || g.about != about || step == g.steps.size()) continue;
     OutPacket row(listOf(g).progress);
     p.send(addRow(addKey(row, g, step), p, g, step));
-    const i32 needed = g.steps[step].amount, now = amountOf(c, g);
-    if (now - amount >= needed || now < needed) continue;
+    const i32 now = amountOf(c, g);
+    auto isReached = [&](const Goal::Step& s) { return now - amount < s.amount && now >= s.amount; };
+    for (size_t i = step; i < g.steps.size(); ++i)  // later ones, too, while the reward of this one waits
+      if (isReached(g.steps[i])) c.reached[{g.id, i}] = p.realm.now();
+    if (!isReached(g.steps[step])) continue;
     reached = true;
-    c.reached[{g.id, step}] = p.realm.now();
     OutPacket notice(ACHIEVEMENTS_NOTIFICATION);
-    p.send(addCondition(addKey(notice.AddUInt8(listOf(g).notice), g, step), g).AddInt32(needed));
+    p.send(addCondition(addKey(notice.AddUInt8(listOf(g).notice), g, step), g).AddInt32(g.steps[step].amount));
   }
   if (reached) tellWaiting(p);
 }

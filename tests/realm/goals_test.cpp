@@ -36,12 +36,15 @@ TEST_F(Goals, FinishedOnesSayWhenTheyWereReached) {
     reached = rows ? p.GetString() : "";
   });
   const std::tm day = realm.clockAt(realm.now());
-  countDeed(**std::ranges::find_if(realm.peers, [](auto& p) { return p->character; }), Deed::Defeat, 0, 10);
+  for (i32 more : {10, 40})
+    countDeed(**std::ranges::find_if(realm.peers, [](auto& p) { return p->character; }), Deed::Defeat, 0, more);
   pass(f64(3 * Realm::kDay));
-  OutPacket(ACHIEVEMENTS_CLAIM).AddUInt32(kBeasts).AddUInt32(1).Send();
+  for (u32 step : {1, 2}) OutPacket(ACHIEVEMENTS_CLAIM).AddUInt32(kBeasts).AddUInt32(step).Send();
   OutPacket(ACHIEVEMENTS_DATA).AddUInt8(0).AddInt32(1).Send();
-  settle();
+  until([&] { return !reached.empty(); });
   EXPECT_EQ(reached, str(day.tm_mday, ".", day.tm_mon + 1, ".", day.tm_year + 1900));
+  EXPECT_EQ(player.claimed[kBeasts], 2u);
+  EXPECT_EQ((player.reached[{kBeasts, 1}]), (player.reached[{kBeasts, 0}])) << "while the first reward waited";
 }
 
 TEST_F(Goals, AStepIsClaimedOnceItIsReached) {
