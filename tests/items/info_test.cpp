@@ -100,12 +100,12 @@ TEST_F(ItemInfoTest, APartOfAPileIsAskedForOnce) {
   amount->_numberInput->set("5");  // all of it is no part
   ok.click();
   EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), std::vector<Bytes>{});
-  amount->_numberInput->set("2");
+  amount->_numberInput->set("4");
   ok.click();
   ok.click();  // busy by now
   game("ITEM_SPLIT u8 0 1 4");
   ok.click();  // the second tap of the same touch
-  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 2, 0}}));
+  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 4, 0}}));
   pass(0.5);
   ok.click();
   EXPECT_EQ(sent(PacketCode::ITEM_SPLIT), 2u);
