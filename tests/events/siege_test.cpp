@@ -142,6 +142,11 @@ TEST_F(SiegeTest, ThePanelTellsWhoTakesWhat) {
   EXPECT_FLOAT_EQ(bar(), 1);
   game("CASTLE_SIEGE_CROWN_TIME u8 1");
   EXPECT_TRUE(shown("switchPanel"));
+  frames(1, 20);
+  game("CASTLE_SIEGE_CROWN_TIME u8 0 i32 0");  // taken again
+  frames(1, 0.1);
+  EXPECT_FLOAT_EQ(bar(), 1 / 60.f);
+  game("CASTLE_SIEGE_CROWN_TIME u8 1");
   game("CASTLE_SIEGE_SWITCH u8 1 0 str \"\" \"\"");
   EXPECT_TRUE(shown("switchPanel"));
   game("CASTLE_SIEGE_SWITCH u8 0 0 str \"\" \"\"");

@@ -62,7 +62,10 @@ void UICastleSiege::ShowCrownTime(bool shown) {
 }
 void UICastleSiege::UpdateCrownTime(InPacket& p) {
   CrownTimeState = p.GetUInt8();
-  if (CrownTimeState != kCounting) return ShowCrownTime(false);
+  if (CrownTimeState != kCounting) {
+    CrownTimeUpdateTime = 0;  // whoever takes it next begins anew
+    return ShowCrownTime(false);
+  }
   const i32 seconds = p.GetInt32();
   Say(*CrownTimeText, seconds <= 0 ? 1512 : 1045, seconds);
   CrownTimeProgress->SetFillAmount(f32(seconds) / kCrownSeconds);
