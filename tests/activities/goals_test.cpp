@@ -162,6 +162,10 @@ TEST_F(QuestsTest, OneRewardIsClaimedWithAllOfItsKind) {
   game("DAILY_PLAYTIME_CLAIM u8 3");
   EXPECT_EQ(told(), "2536 2539 ");
   EXPECT_EQ(std::pair(sent(DAILY_QUEST_DATA), sent(DAILY_PLAYTIME_DATA)), std::pair(size_t(2), size_t(1)));
+  today(0, 3);
+  game("DAILY_QUEST_STATE i32 1");  // reached while one looks
+  claim();
+  EXPECT_EQ(sent(DAILY_QUEST_CLAIM), 2u);
 }
 
 TEST_F(QuestsTest, RowsGoToTheNextWindowUnlocked) {

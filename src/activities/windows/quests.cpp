@@ -93,10 +93,10 @@ struct UIDailyQuest : Component {
 
   // ---- rewards
   void HandleQuestState(InPacket& p) {
-    ShowCount(p.GetInt32(), _claimAllQuestButtonPanelGroup, *_hasQuestRewardToClaimDisplayEvent);
+    _questHasRewards = ShowCount(p.GetInt32(), _claimAllQuestButtonPanelGroup, *_hasQuestRewardToClaimDisplayEvent);
   }
   void HandlePlayTimeState(InPacket& p) {
-    ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
+    _playtimeHasRewards = ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
   }
   void OnClickQuestClaimAll() { _claimQuests.Send(OutPacket(PacketCode::DAILY_QUEST_CLAIM)); }
   void OnClickPlayTimeClaimAll() { _claimPlayTime.Send(OutPacket(PacketCode::DAILY_PLAYTIME_CLAIM)); }
@@ -148,9 +148,10 @@ struct UIDailyQuest : Component {
     for (auto& row : rows)
       if (row) row->_claimButton->lock(*this, on);
   }
-  static void ShowCount(i32 count, const Ref<CanvasGroup>& claimAll, IntEventChannelSO& event) {
+  static bool ShowCount(i32 count, const Ref<CanvasGroup>& claimAll, IntEventChannelSO& event) {
     EngineExtensions::SetState(claimAll.get(), count > 0);
     event.RaiseEvent(count);
+    return count > 0;
   }
   void Claimed(InPacket& p, std::span<const ResultText> refusals, PacketCode list) {
     if (const u8 result = p.GetUInt8()) ShowResult(result, p, 2528, refusals);
