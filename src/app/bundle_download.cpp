@@ -29,8 +29,7 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     AssetBundleLoaded(name);
     co_return;
   }
-  const bool isTold = singleBundle || entry->IsUpdateRequired;  // others open beside it: the line is about one bundle
-  if (isTold) _currentDownloadBundle = name;
+  bool isTold = singleBundle || entry->IsUpdateRequired;  // others open beside it: the line is about one bundle
   if (singleBundle) {
     _currentDownloadSize = _downloadedBytes = 0;
     _currentDownloadPercent = 0;
@@ -44,7 +43,9 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     auto request = the<BundleCache>().request(entry->URL, name, entry->Hash, entry->VersionSize);
     while (!request->done) {
       if (request->received() > 0 && !wasUnusable) _unanswered = 0;
+      if (!isTold && request->received() > 0) isTold = true, _totalDownloadSize += entry->Size;  // its copy was damaged
       if (isTold) {
+        _currentDownloadBundle = name;
         _downloadedBytes = _currentDownloadSize + request->received();
         _currentDownloadPercent = _totalDownloadSize ? std::min(f32(f64(_downloadedBytes) / f64(_totalDownloadSize)), 1.f) : 1;
         UpdateDownloadProgress();
