@@ -44,8 +44,11 @@ void NpcIdle::onEnable() {
 }
 void NpcIdle::PlayAnimation(i32 variation) { _controller->restart(NpcAnimation::GetIdle(variation)); }
 Routine NpcIdle::UpdateC() {
-  for (;; co_await nextFrame())
-    if (!IsPlayingAnimation() && the<Chance>().below(100) <= 10) PlayAnimation(1 + the<Chance>().below(IdleCount));
+  for (;; co_await nextFrame()) {
+    if (IsPlayingAnimation() || the<Chance>().below(100) > 10) continue;
+    auto* unit = object->above<WorldUnit>();  // models come to it only after they have begun
+    if (!unit || !unit->IsMove) PlayAnimation(1 + the<Chance>().below(IdleCount));
+  }
 }
 
 PACKETS(Always, {NPC_TALK, NpcManager::HandleNpcTalk})
