@@ -126,11 +126,12 @@ struct UIAuctionHouseSell : Component {
     const Item& item = *_slot->GetItem();
     const i64 price = Price(), amount = AmountOf(item);
     const i64 fee = MarketFee(price, currency->Charge);
-    const std::string name = _slot->GetItemName();
+    const std::string name = _slot->GetItemName(), asked = CurrencyConverter::ConvertToString(price);
     UIPopUpManager::Show({.TypePopUp = PopUpData::CHECKBOX,
                           .Title = kTitle,
-                          .Content = fee < 1 ? MyUtil::BuildString(2574, name, amount, price, currency->Name())
-                                             : MyUtil::BuildString(2575, name, amount, price, currency->Charge, price - fee),
+                          .Content = fee < 1 ? MyUtil::BuildString(2574, name, amount, asked, currency->Name())
+                                             : MyUtil::BuildString(2575, name, amount, asked, currency->Charge,
+                                                                   CurrencyConverter::ConvertToString(price - fee)),
                           .Accept = 608,
                           .Cancel = 609,
                           .OnAccept =
