@@ -1,4 +1,5 @@
 // The market of characters: a few whose players have left, and whatever accounts here offer.
+#include "engine/core/unicode.h"
 #include "items/item_kind.h"
 #include "realm/items.h"
 #include "realm/world.h"
@@ -68,7 +69,8 @@ void showFound(Peer& p, InPacket& in) {
   for (auto& o : p.realm.state.characterMarket) {
     auto* c = wares(p, o);
     const bool fits = c && o.ends > now() && c->level >= s.levelMin && c->level <= s.levelMax &&
-                      c->name.find(s.name) != std::string::npos && (!s.classes || s.classes >> (c->classId >> 4) & 1);
+                      lowerCase(c->name).find(lowerCase(s.name)) != std::string::npos &&
+                      (!s.classes || s.classes >> (c->classId >> 4) & 1);
     if (fits)
       found.push_back({s.sort == kTime    ? o.ends
                        : s.sort == kLevel ? c->level

@@ -1,4 +1,5 @@
 // Some people of Thornwater who play, too: they talk, answer, form a party and have a guild.
+#include "engine/core/unicode.h"
 #include "net/packet_text.h"
 #include "realm/arena.h"
 #include "realm/items.h"
@@ -182,14 +183,14 @@ void addGuild(OutPacket& rows, Town& town, u32 id) {
   rows.AddUInt32(id).AddString(guild.name).AddInt32(sizeOf(id, guild)).AddArray(guild.emblem);
 }
 void sendGuilds(Peer& p, InPacket& in, const Town& town) {
-  std::string filter = in.GetString();
+  const std::string filter = lowerCase(in.GetString());
+  const auto fits = [&](const Guild& g) { return lowerCase(g.name).find(filter) != filter.npos; };
   OutPacket rows(GUILD_LIST);
   i32 count = 0;
-  for (auto& [id, g] : town.guilds) count += g.name.find(filter) != g.name.npos;
+  for (auto& [id, g] : town.guilds) count += fits(g);
   rows.AddInt32(count).AddInt32(1).AddInt32(1);
   for (auto& [id, g] : town.guilds)
-    if (g.name.find(filter) != g.name.npos)
-      rows.AddString(g.name).AddInt32(sizeOf(id, g)).AddInt32(g.score).AddArray(g.emblem).AddString("").AddUInt8(0);
+    if (fits(g)) rows.AddString(g.name).AddInt32(sizeOf(id, g)).AddInt32(g.score).AddArray(g.emblem).AddString("").AddUInt8(0);
   p.send(rows);
 }
 }  // namespace
