@@ -68,6 +68,7 @@ Routine ObjectBase::SmoothTraslationC() {
     co_await nextFrame();
   }
   IsTranslated = false;
+  TriggerOnChangeCoordinate();  // what is shown around it, and whether it is safe, is asked where it has come to
 }
 
 void ObjectBase::SetDirection(f32 angle, bool smooth) {

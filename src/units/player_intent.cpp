@@ -26,7 +26,7 @@ void PlayerIntent::Begin(Intent intent) {
   if (intent.what != Intent::Walk && !intent.goal) return;
   const bool isSame = intent.goal && intent.goal.get() == _now.goal.get() && intent.what == _now.what;
   if (isSame) intent.goesOn |= _now.goesOn;  // one blow of that fight
-  else _wayTo.reset();
+  else _wayTo.reset(), _pushedTo.reset();
   if (intent.what == Intent::Fight && the<AutoAttack>().IsAutoAttack) intent.by = Intent::Hunt;
   if (intent.by == Intent::Hand) {
     if (!isSame) _press = nullptr;
@@ -45,9 +45,18 @@ void PlayerIntent::Stop() {
   if (auto* me = ViewportManager::GetPlayerMine()) me->SetMoving(false);
 }
 void PlayerIntent::Interrupt() {
+  _pushedTo.reset();
   if (!_now.goesOn || _now.by == Intent::Hunt) return End();
   _now.isSkill = false;
   _now.reach = INFINITY;  // how near the next blow has to be, its try tells
+}
+
+void PlayerIntent::FindWayAnew(Vec3 from) {
+  _wayTo.reset();
+  auto* me = ViewportManager::GetPlayerMine();
+  if (!me || !me->IsMove) return;                             // whoever stands was not refused a step
+  if (std::exchange(_pushedTo, from) == from) return Stop();  // the server lets nobody go on there
+  if (me->IsUsingPath) me->SetMoving(false);
 }
 
 bool PlayerIntent::IsLedToFoe() const { return _now.what == Intent::Fight && the<AttackManager>().IsAttackButton(); }

@@ -34,8 +34,9 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   void Press(std::function<void()> act);          // at once, or as soon as the player can act again
   bool HasPress() const { return bool(_press); }  // one waits
   void End() { _now = {}; }
-  void Stop();       // and the player stands
-  void Interrupt();  // by a blow, or by what holds him: only a fight goes on after it
+  void Stop();                  // and the player stands
+  void Interrupt();             // by a blow, or by what holds him: only a fight goes on after it
+  void FindWayAnew(Vec3 from);  // the server has put him there: the old one doesn't begin where he is
   const Intent& Now() const { return _now; }
   bool IsLedToFoe() const;  // by a button that is held: neither ground nor stick lead him elsewhere
 
@@ -55,6 +56,7 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   std::function<void()> _press;
   Timer _sincePress;
   std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
+  std::optional<Vec3> _pushedTo;
   Timer _search;
   Timer _patience;  // of who has arrived, and can't use the skill: a potion may be on its way
 };

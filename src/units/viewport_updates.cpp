@@ -8,6 +8,7 @@
 #include "net/packet_receiver.h"
 #include "social/guild_info.h"
 #include "social/guild_manager.h"
+#include "units/player_intent.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -42,6 +43,7 @@ void ViewportManager::HandleObjectPosition(InPacket& p) {
   auto* unit = FindUnit(p.GetUInt32());
   if (!unit || !unit->IsLive) return;
   f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
+  if (unit->IsMe()) the<PlayerIntent>().FindWayAnew({x, 0, z});
   unit->UpdatePosition(x, z, direction, ObjectBase::kSlide);
 }
 void ViewportManager::HandleObjectAction(InPacket& p) {

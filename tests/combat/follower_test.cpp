@@ -142,6 +142,19 @@ TEST_F(FighterTest, AFightGoesOnUntilItsFoeIsNone) {
   EXPECT_EQ(blowsAfter([&] { attacks.IsPVP = false; }), 0u);
   EXPECT_FALSE(AutoAttackProc::Instance()->FollowingTarget) << "nor does he run after a friend";
 }
+TEST_F(FighterTest, WhoeverIsPushedAwayTimeAndAgainFightsOn) {
+  me().SetMovementSpeed(6);
+  AutoAttackProc::Fight(monster(7, 51.5f, 50.5f));
+  for (i32 round = 0; round < 3; ++round) {
+    const size_t before = asked().size();
+    frames(80, 0.05);
+    EXPECT_GT(asked().size(), before) << round;
+    for (i32 push = 0; push < 2; ++push) {  // the second one on the way back
+      game(str("POSITION u32 ", myIndex(), " f32 46.5 50.5 0"));
+      for (i32 i = 0; i < 100 && !me().IsMove; ++i) frames(1, 0.05);
+    }
+  }
+}
 TEST_F(FighterTest, ASkillOnAnotherFoeEndsTheFightWithTheFirst) {
   constexpr u16 kRisingCut = 22;
   learn(1, {kRisingCut});

@@ -92,6 +92,32 @@ TEST_F(WalkingTest, ATappedWayIsToldStepByStep) {
   EXPECT_FALSE(me().IsMove);
 }
 
+TEST_F(WalkingTest, WhoeverIsPushedBehindAWallGoesRoundIt) {
+  const Vec3 goal{18.5f, 0, 10.5f};
+  for (f32 z = 6; z <= 15; ++z) WorldManager::UpdateAttribute(22, z, TileType::NotWalk, true);
+  Vec2 told;
+  the<WorldManager>().OnUpdateCoordinate.on(&owner, [&](f32 x, f32 z) { told = {x, z}; });
+  the<PlayerIntent>().Begin({.what = Intent::Walk, .place = goal});
+  frames(3);
+  for (i32 times = 0; times < 2; ++times) game(str("POSITION u32 ", myIndex(), " f32 26.5 10.5 0"));
+  while (me().IsTranslated) frames(1);
+  EXPECT_EQ(told, (Vec2{26.5f, 10.5f})) << "ground, roofs and safe zone are asked for where he was";
+  for (int i = 0; i < 1000 && !me().IsSameCoordinate(goal); ++i) {
+    frames(1);
+    ASSERT_TRUE(WorldManager::IsWalkZone(me().Position().x, me().Position().z, 0));
+  }
+  EXPECT_TRUE(me().IsSameCoordinate(goal));
+  the<PlayerIntent>().Begin({.what = Intent::Walk, .place = {26.5f, 0, 10.5f}});
+  for (i32 refused = 0; refused < 2; ++refused) {
+    frames(20);
+    EXPECT_TRUE(me().IsMove);
+    game(str("POSITION u32 ", myIndex(), " f32 18.5 10.5 0"));
+    while (me().IsTranslated) frames(1);
+  }
+  frames(20);
+  EXPECT_FALSE(me().IsMove) << "no server is asked for the same step for ever";
+}
+
 TEST_F(WalkingTest, AWayTakesWhatItsLengthTakes) {
   std::vector<f32> told;
   the<WorldManager>().OnUpdateCoordinate.on(&owner, [&](f32 x, f32) { told.push_back(std::round(x * 100) / 100); });
