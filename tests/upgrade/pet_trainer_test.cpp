@@ -124,7 +124,8 @@ TEST_F(PetTrainerTest, AMountIsRiddenAndPutAway) {
   testAnswers(PacketCode::STORAGE_ITEM_MOVE);
   auto& mounts = make<UIWindow>("mount");
   character(0, 250, "100 100 100 100 0");
-  game("STORAGE_ITEMS u8 1 u8 4" + mount(kStag, 0, 0, 5) + " u8 6" + mount(kMule, 0, 0, 5));  // the stag is for level 300
+  game("STORAGE_ITEMS u8 1 u8 4" + mount(kStag, 0, 0, 5) + " u8 5" + item(kRam) + " u8 6" +  // the stag is for level 300
+       mount(kMule, 0, 0, 5));
   mounts.Show();
   EXPECT_NE(shown(at(mounts, "infoText")).find("Lantern Mule"), std::string::npos);
   click(mounts, "buttonMount");
@@ -136,4 +137,12 @@ TEST_F(PetTrainerTest, AMountIsRiddenAndPutAway) {
   game("STORAGE_ITEMS u8 1 u8 4" + item(kRam));
   click(mounts, "buttonMount");
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE).back(), (Bytes{1, 4, 0, 12}));
+  game("STORAGE_ITEM_MOVE u8 1 1 4 0 12");
+  game("STORAGE_ITEM_UPDATE u8 1 2" + mount(kMule, 0, 0, 5));
+  game("STORAGE_ITEM_MOVE u8 1 0 12 1 4");
+  EXPECT_EQ(shown(at(mounts, "infoText")), "Thistle Ram|");  // that he got off
+  mounts.Hide();
+  game("STORAGE_ITEM_MOVE u8 1 1 2 0 12"), game("STORAGE_ITEM_MOVE u8 1 0 12 1 2");
+  mounts.Show();
+  EXPECT_NE(shown(at(mounts, "infoText")).find("Lantern Mule"), std::string::npos) << "by the wardrobe";
 }

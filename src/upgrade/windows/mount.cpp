@@ -1,4 +1,4 @@
-// The mount that the player rides, or the first of the bag that would let him: gets on it, and off.
+// The mount that the player rides, or the one of the bag that he would choose: gets on it, and off.
 #include "character/user_manager.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
@@ -23,9 +23,7 @@ struct UIMount : SingletonWindow<UIMount> {
     SingletonWindow::onCreate();
     for (StorageManager* storage :
          {static_cast<StorageManager*>(InventoryManager::Instance()), static_cast<StorageManager*>(WardrobeManager::Instance())})
-      storage->OnUpdateItems.on(this, [this] {
-        if (IsOpen()) Refresh();
-      });
+      storage->OnUpdateItems.on(this, &UIMount::Refresh);
   }
   void Show() override {
     SingletonWindow::Show();
@@ -45,13 +43,16 @@ struct UIMount : SingletonWindow<UIMount> {
   void Refresh() {
     _mount = ChosenItem(StorageType::Wardrobe, EquipmentType::MOUNT);
     const bool isRiding = bool(_mount);
-    bool isUsable = false;
+    if (isRiding) _ridden = _mount.GetItem()->Id;
+    if (!IsOpen()) return;
+    auto worth = [this](const SharedItem& mount) {  // it lets him, he got off one like it, it can be trained, and is
+      const bool isUsable = WardrobeManager::Instance()->GetEquipSlot(mount) >= 0;
+      return std::tuple(isUsable, mount->Id == _ridden, GuardianMount::Is(*mount), mount->level);
+    };
     if (!isRiding)
-      for (auto& [slot, item] : InventoryManager::Instance()->GetItems()) {
-        if (isUsable || !isMount(*item)) continue;
-        isUsable = WardrobeManager::Instance()->GetEquipSlot(item) >= 0;
-        if (isUsable || !_mount) _mount = ChosenItem(StorageType::Inventory, slot);
-      }
+      for (auto& [slot, item] : InventoryManager::Instance()->GetItems())
+        if (isMount(*item) && (!_mount || worth(item) > worth(_mount.GetItem())))
+          _mount = ChosenItem(StorageType::Inventory, slot);
     ButtonMount->object->setActive(!isRiding);
     ButtonMount->setInteractable(bool(_mount));
     ButtonUnmount->object->setActive(isRiding);
@@ -61,6 +62,7 @@ struct UIMount : SingletonWindow<UIMount> {
     _infoText->set(_mount ? GuardianMount::Describe(*_mount.GetItem()) : "");
   }
   ChosenItem _mount;
+  u16 _ridden = Item::kNone;  // the last one
 };
 COMPONENT(UIMount, UIWindow, ButtonMount, ButtonUnmount, _slot, _infoText, _emptyText, OnClickMount, OnClickUnmount)
 }  // namespace
