@@ -96,7 +96,9 @@ struct UIAchievement : Component {
     if (hasNextTier) return row->Parse(p, false, UIAchievementItem::Achievement);
     std::erase_if(_shown, [row](auto& r) { return r == row; });
     _pool->Add(row->object);
-    if (_shown.empty()) _inProgressNone->setActive(!_inProgressPage->Neighbour());
+    if (!_shown.empty()) return;
+    if (auto page = _inProgressPage->Neighbour()) SendSearchListPage(InProgress, *page);
+    else _inProgressNone->setActive(true);
   }
   void HandleClaimAll(InPacket& p) {
     Accepted(p);

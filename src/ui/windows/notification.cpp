@@ -120,18 +120,23 @@ struct UINotification : Component {
     d.MailId = p.GetUInt32();
     d.Color = p.GetString();
     d.CreateTime = Time::wall();
-    Remove(d.ID);
+    Forget(d.ID);
     auto& n = _notifications[d.ID] = std::move(d);
     if (!_window->IsOpen()) return;
     _none->setActive(false);
     if (auto* row = _notificationPool->Get<UINotificationItem>(_scrollRect.get())) row->Fill(n);
   }
-  void Remove(u32 id) {
+  bool Forget(u32 id) {
     auto* n = Find(id);
-    if (!n) return;
+    if (!n) return false;
     if (n->Object) _notificationPool->Add(n->Object.get());
     _notifications.erase(id);
-    ShowNone();
+    return true;
+  }
+  void Remove(u32 id) {
+    if (!Forget(id) || !_notifications.empty() || !_window->IsOpen()) return;
+    if (auto page = _searchListPage->Neighbour()) HandlePage(*page);
+    else ShowNone();
   }
   void ShowNone() { _none->setActive(_notifications.empty() && !_searchListPage->Neighbour()); }
   Request _list{this};

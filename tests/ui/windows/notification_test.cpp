@@ -32,5 +32,7 @@ TEST_F(TemplateWindowTest, NotificationsComeInPagesAndLeadToTheirMail) {
   click(rows[0]->children().back());
   EXPECT_EQ(sent(PacketCode::NOTIFICATION_REMOVE), (Bytes{1, 0, 0, 0}));
   EXPECT_EQ(list->children().size(), 1u);
+  click(rows[1]->children().back());
+  EXPECT_EQ(sent(PacketCode::NOTIFICATION_LIST), listed(2));  // what is left
 }
 }  // namespace
