@@ -260,6 +260,10 @@ void greet(const Office& office, Peer& p) {
 
 }  // namespace
 
+std::string friendNamed(const std::string& typed) {
+  auto* who = neighbour(typed);
+  return who && who->online ? who->name : "";
+}
 void addLetters(Realm& realm) {
   auto office = std::make_shared<std::map<u32, Post>>();
   realm.greetFriend = [office](Peer& p) { greet(office, p); };

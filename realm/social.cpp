@@ -86,14 +86,14 @@ void joinParty(Peer& p, Life& life, std::vector<u32> members) {
 }
 
 // ---- talk
-void answerLater(Peer& p, const Shared& town, u8 type, sv to) {
+void answerLater(Peer& p, const Shared& town, u8 type, const std::string& to) {  // to: of a whisper; else it is up to them
   constexpr i32 kAnswers = 205320, kCount = 6;
-  for (u32 i = 0; i < std::size(kNeighbours); ++i) {
-    if (type == 2 ? to != kNeighbours[i].name : i != town->said % std::size(kNeighbours)) continue;
-    const i32 words = kAnswers + i32(town->said++ % kCount);
-    p.after(1.5, [type, i, words](Peer& q) { q.send(talk(type, kFirstNeighbour + i, kNeighbours[i].name, inWords(q, words))); });
-    return;
-  }
+  constexpr u32 kOutOfView = 0xFFFFFFFF;
+  const std::string name = to.empty() ? kNeighbours[town->said % std::size(kNeighbours)].name : to;
+  const auto* who = std::ranges::find(kNeighbours, name, &Neighbour::name);
+  const u32 unit = who == std::end(kNeighbours) ? kOutOfView : kFirstNeighbour + u32(who - kNeighbours);
+  const i32 words = kAnswers + i32(town->said++ % kCount);
+  p.after(1.5, [=](Peer& q) { q.send(talk(type, unit, name, inWords(q, words))); });
 }
 void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   enum : u8 { kWhisper = 2 };
@@ -105,15 +105,17 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
   for (auto& other : std::vector(p.realm.peers))
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
   const bool isHere = std::ranges::any_of(p.realm.peers, [&](auto& o) { return o->character && o->character->name == to; });
+  const bool isInView = std::ranges::find(kNeighbours, to, &Neighbour::name) != std::end(kNeighbours);
+  const std::string listener = type != kWhisper ? "" : isInView ? to : friendNamed(to);
   constexpr u32 kNobodyHeard = 5, kWhite = 0;
-  if (type == kWhisper && !isHere && std::ranges::find(kNeighbours, to, &Neighbour::name) == std::end(kNeighbours))
+  if (type == kWhisper && !isHere && listener.empty())
     return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));
   if (words.find("found a guild") != words.npos && p.realm.offerGuild(p)) return;
   if (constexpr sv kTo = "to arena "; words.starts_with(kTo)) return Arena::Enter(p, words.substr(kTo.size()));
   if (words.find("duel") != words.npos) showDuels(p);
   if (words.find("Reedfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(0));
   if (words.find("Cairnfolk") != words.npos) return p.send(OutPacket(FACTION_OPEN).AddUInt16(1));
-  answerLater(p, town, type, to);
+  if (type != kWhisper || !listener.empty()) answerLater(p, town, type, listener);
   p.after(4, [town](Peer& q) { inviteToParty(q, town); });
 }
 

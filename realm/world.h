@@ -63,8 +63,9 @@ struct Neighbour {                                                         // on
   u8 rank;  // in the guild
   u16 mount = 0xFFFF, pet = 0xFFFF;
 };
-const Neighbour* neighbour(u32 unit);  // none: it is nobody of them
-const char* neighbourName(u32 unit);   // none, too
+const Neighbour* neighbour(u32 unit);               // none: it is nobody of them
+const char* neighbourName(u32 unit);                // none, too
+std::string friendNamed(const std::string& typed);  // who is online, by the name as players can type it; empty: nobody
 RealmCharacter looksOf(u32 neighbour);
 
 void talkOfWars(Peer&, u16 creature);  // wars.cpp: with those who look after what guilds fight for

@@ -7,6 +7,7 @@
 #include "realm/fights.h"
 #include "realm/items.h"
 #include "realm/world.h"
+#include "social/chat_manager.h"
 #include "tests/realm/fixture.h"
 #include "ui/popup.h"
 #include "units/loot_manager.h"
@@ -327,4 +328,18 @@ TEST_F(Told, WhatLiesFarAwayIsNotOnTheGround) {
   EXPECT_EQ(seen(), std::set{first + 2});
   pass(60);
   EXPECT_TRUE(seen().empty());
+}
+
+TEST_F(Told, AWhisperReachesEverybodyWhoIsThere) {  // by the names that players can type
+  select(hero);
+  for (std::string name : {"OldTam", "IlseVarn", "Quill", "Maren", "Sorrel"}) {
+    ask(TALK, OutPacket(TALK).AddUInt8(ChatType::Whisper).AddString(name).AddString("good evening"));
+    realm.run(2);
+    settle();
+    const auto& lines = the<ChatManager>().Messages();
+    ASSERT_FALSE(lines.empty()) << name;
+    std::string answers = lines.rbegin()->second.Name;
+    std::erase(answers, ' ');
+    EXPECT_EQ(answers, name);
+  }
 }
