@@ -251,10 +251,11 @@ void attack(Peer& p, InPacket& in) {
   if (id == kStep && skill) return stepThroughLight(p, direction, f32(skill->reach));
   if (skill && !skill->damage)
     return skill->kind == SkillFacts::kAttack ? weaken(p, aimedAt(p, target, skill, at), skill->buff) : help(p, *skill, target);
+  const i32 force = skill ? (100 + skill->damage / 2) * (100 + kGainOfRank * rankOf(c, id)) / 100 : 100;
   p.after(kLands, [=](Peer& later) {
     if (isAway(later)) return;
     const auto foes = aimedAt(later, target, skill, at);
-    for (auto& foe : foes) hit(later, foe, skill ? 100 + skill->damage / 2 : 100, skill);
+    for (auto& foe : foes) hit(later, foe, force, skill);
     if (!foes.empty()) joinIn(later, foes);
   });
 }
@@ -280,7 +281,7 @@ void sendSkills(Peer& p) {
   const bool fresh = c.binds == decltype(c.binds){};
   if (fresh) c.binds.fill(kNoSkill);
   for (auto& s : skillsOf(p.realm.tables, c)) {
-    list.AddUInt16(s.id).AddBool(s.learned).AddUInt8(s.rank).AddBool(s.learned).AddInt32(0).AddUInt8(s.weapon).AddUInt8(0);
+    addRank(list.AddUInt16(s.id).AddBool(s.learned).AddUInt8(s.rank), *p.realm.tables.skill(s.id), s.rank);
     if (fresh && s.learned && next < c.binds.size()) c.binds[next++] = s.id;
   }
   for (u16 skill : c.binds) binds.AddUInt16(skill);

@@ -191,8 +191,10 @@ void addWars(Realm&);      // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);     // what its character can buy and wears
 void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth, looks
 u8 rankOf(const RealmCharacter&, u16 skill);
-bool knows(const RealmCharacter&, const SkillFacts&);  // it has come with the level, or was taught
-void sendQuest(Peer&);                                 // whether one of its class waits
+constexpr i32 kGainOfRank = 5;                               // percent more damage
+OutPacket& addRank(OutPacket&, const SkillFacts&, u8 rank);  // what it adds, and what the skill asks for
+bool knows(const RealmCharacter&, const SkillFacts&);        // it has come with the level, or was taught
+void sendQuest(Peer&);                                       // whether one of its class waits
 struct RealmSkill {
   u16 id;
   bool learned;

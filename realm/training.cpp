@@ -23,8 +23,9 @@ void showLessons(Peer& p, InPacket&) {  // the next few, the first one first
   for (auto* s : lessons) list.AddUInt16(s->id).AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(priceOf(*s)).AddBool(c.level >= s->level);
   p.send(list);
 }
-void sendRank(Peer& p, u16 skill, u8 rank) {
-  p.send(OutPacket(SKILL_UPDATE).AddUInt16(skill).AddUInt8(rank).AddBool(true).AddInt32(rank * 5).AddUInt8(0).AddUInt8(0));
+void sendRank(Peer& p, const SkillFacts& skill, u8 rank) {
+  OutPacket news(SKILL_UPDATE);
+  p.send(addRank(news.AddUInt16(skill.id).AddUInt8(rank), skill, rank));
 }
 void putOnFreeButton(Peer& p, u16 skill) {
   constexpr u16 kFree = 0xFFFF;
@@ -47,7 +48,7 @@ void teach(Peer& p, InPacket& in) {
                         : c.level < facts->level          ? kRequirements
                         : pay(p, priceOf(*facts))         ? kTaught
                                                           : kTooDear;
-  if (result == kTaught) sendRank(p, skill, p.character->ranks[skill] = 1);
+  if (result == kTaught) p.character->ranks[skill] = 1, sendRank(p, *facts, rankOf(*p.character, skill));
   OutPacket answer(SKILL_LEARN);
   answer.AddUInt8(result);
   if (result == kTaught) answer.AddUInt16(skill);
@@ -73,7 +74,7 @@ void showRanks(Peer& p, u16 skill) {
         .AddInt32(i32(priceOfRank(k)))
         .AddBool(c.gold >= priceOfRank(k))
         .AddInt32(skill)
-        .AddInt32(k * 5);
+        .AddInt32(k * kGainOfRank);
   }
   all.AddBool(rank < kRanks && isHighEnough(rank + 1) && c.gold >= priceOfRank(rank + 1));
   p.send(all);
@@ -83,13 +84,14 @@ void raiseRank(Peer& p, InPacket& in) {
   const u16 skill = in.GetUInt16();
   auto& c = *p.character;
   auto* facts = p.realm.tables.skill(skill);
+  if (!facts) return;
   u8 rank = rankOf(c, skill);
-  const bool may = facts && facts->isOf(c.classId) && knows(c, *facts) && rank < kRanks && c.level >= levelOfRank(rank + 1);
+  const bool grows = facts->damage > 0 && rank < kRanks && c.level >= levelOfRank(rank + 1);
+  const bool may = grows && facts->isOf(c.classId) && knows(c, *facts);
   const bool raised = may && pay(p, priceOfRank(rank + 1));
   if (raised) c.ranks[skill] = ++rank;
   OutPacket answer(SKILL_UPGRADE);
-  answer.AddUInt16(skill).AddUInt8(rank).AddBool(true).AddInt32(rank * 5).AddUInt8(0).AddUInt8(0).AddUInt8(!raised);
-  p.send(answer);
+  p.send(addRank(answer.AddUInt16(skill).AddUInt8(rank), *facts, rank).AddUInt8(!raised));
   showRanks(p, skill);
 }
 
@@ -218,9 +220,13 @@ void sendLooks(Peer& p) {
   p.send(list);
   showLooks(p);
 }
-u8 rankOf(const RealmCharacter& c, u16 skill) {  // some come with the level
+OutPacket& addRank(OutPacket& p, const SkillFacts& s, u8 rank) {
+  const bool grows = s.damage > 0;
+  return p.AddBool(grows).AddInt32(grows ? rank * kGainOfRank : 0).AddUInt8(s.weapon()).AddUInt8(0);
+}
+u8 rankOf(const RealmCharacter& c, u16 skill) {  // some come with the level, also to those who have paid for one before
   auto paid = c.ranks.find(skill);
-  return paid == c.ranks.end() ? u8(c.level / 60) : paid->second;
+  return std::max(u8(std::min(c.level / 60, kRanks)), paid == c.ranks.end() ? u8(0) : paid->second);
 }
 bool knows(const RealmCharacter& c, const SkillFacts& s) {
   return c.ranks.contains(s.id) || (c.level >= s.level && s.level <= c.schooled);

@@ -78,6 +78,7 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
   EXPECT_FALSE(canPress("upgrade"));
   game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 1 2 2" + rank + " u8 1" + rank + " u8 1");
   EXPECT_THAT(text("nameText"), testing::EndsWith("(1/2)"));
+  EXPECT_NE(text("descriptionText"), "");
   click("upgrade");
   agree();
   EXPECT_EQ(last(PacketCode::SKILL_UPGRADE), (Bytes{42, 0}));
@@ -97,6 +98,7 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
 
   kSkillUpgradeSelect->RaiseEvent(41);  // the window is open already
   EXPECT_EQ(last(PacketCode::SKILL_UPGRADE_INFORMATION), (Bytes{41, 0}));
+  EXPECT_EQ(text("descriptionText"), "");  // its ranks may have no text
   game("SKILL_UPGRADE_INFORMATION u8 0");
   EXPECT_FALSE(window->IsOpen());
 }

@@ -343,3 +343,41 @@ TEST_F(Told, AWhisperReachesEverybodyWhoIsThere) {  // by the names that players
     EXPECT_EQ(answers, name);
   }
 }
+
+TEST_F(Told, ARankOfASkillStrikesAsMuchHarderAsItSays) {
+  constexpr u16 kLongThrust = 19;
+  auto& all = realm.tables.inhabitants;
+  const u32 first = u32(std::ranges::find_if(all, [](auto& i) { return i.speed > 0; }) - all.begin());
+  hero.x = all[first].x + 1, hero.z = all[first].z, hero.level = 59;  // no rank has come by itself yet
+  select(hero);
+  auto& beast = realm.state.beasts[first];
+  auto dealtAt = [&](u8 rank) {
+    hero.ranks[kLongThrust] = rank;
+    f32 dealt = 0;
+    for (int i = 0; i < 1000; ++i) {
+      hero.powers.fill(1000);
+      beast.life = beast.mostLife = 1'000'000;
+      ask(ATTACK, OutPacket(ATTACK)
+                      .AddUInt32(0)
+                      .AddUInt32(kFirstInhabitant + first)
+                      .AddBool(true)
+                      .AddUInt16(kLongThrust)
+                      .AddFloat(hero.x)
+                      .AddFloat(hero.z)
+                      .AddFloat(0));
+      realm.run(0.5);
+      dealt += f32(beast.mostLife - beast.life);
+    }
+    return dealt;
+  };
+  const f32 before = dealtAt(0);
+  EXPECT_NEAR(dealtAt(5) / before, 1.25f, 0.12f);
+}
+
+TEST_F(Told, WhoeverHasPaidForARankHasNoFewerLater) {
+  hero.ranks = {{u16(19), u8(1)}};
+  for (hero.level = 1; hero.level <= 400; ++hero.level) {
+    EXPECT_GE(rankOf(hero, 19), rankOf(hero, 20)) << hero.level;
+    EXPECT_LE(rankOf(hero, 20), 5) << hero.level;
+  }
+}

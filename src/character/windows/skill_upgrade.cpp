@@ -84,7 +84,7 @@ struct UISkillUpgrade : Component {
   void HandleSkillSelect(u16 skill) {
     const bool wasOpen = _window->IsOpen();
     _nameText->set("");
-    for (auto& row : _items) row->object->setActive(false);
+    for (auto& row : _items) row->object->setActive(false), row->_descriptionText->set("");
     _skillId = skill;
     _window->Show();
     if (wasOpen) Ask();  // else the window does as it opens
