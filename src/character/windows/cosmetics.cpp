@@ -140,7 +140,7 @@ struct UIVisualEffect : Component {
       return effect;
     });
     _list.assign(all.begin(), all.end());
-    FillList(_id);
+    if (_window->IsOpen()) FillList(_id);  // else as it opens: an effect needs a figure that is there
   }
   void HandlePurchase(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 1491}, {2, 1492}, {3, 1493}};
