@@ -183,7 +183,8 @@ i64 priceOf(const RealmTables& tables, const RealmItem& i) {
   for (auto& g : kStore)
     if (g.item.id == i.id) return std::max<i64>(g.price * i.durability / g.item.durability, 1);
   if (!facts || !facts->isGear()) return kAPiece * i.durability;
-  i64 plain = 40 + i64(facts->level) * facts->level * 4 + facts->worth * 6;  // without levels
+  const i64 tier = std::min(facts->level, kHighestTier);  // else it would bring more than it takes to make it
+  i64 plain = 40 + tier * tier * 4 + facts->worth * 6;    // without levels
   for (auto& section : kOddThings)
     for (auto& g : section.goods)  // nobody gives more for it than Larkin asks
       if (g.item.id == i.id) plain = std::min(plain, 2 * g.price / (2 + g.item.level));

@@ -156,7 +156,6 @@ const ClassQuest* RealmTables::questFor(u8 classByte, i32 level) const {
   return q == quests.end() ? nullptr : &*q;
 }
 std::vector<const ItemFacts*> RealmTables::gearFor(u8 classByte, i32 level) const {
-  constexpr i32 kHighestTier = 40;
   std::vector<const ItemFacts*> found;
   for (auto& i : items) {
     const bool isWorn = i.isGear() && !i.asksForStats && (i.kind == ItemKind1::WEAPON || i.kind == ItemKind1::ARMOR);

@@ -2,6 +2,8 @@
 #pragma once
 #include "realm/state.h"
 
+constexpr i32 kHighestTier = 40;  // of the gear that the town knows, by the level that it needs
+
 struct ItemFacts {
   u16 id = 0;
   i16 slot = -1;

@@ -463,6 +463,15 @@ TEST_F(Exchanges, WhatTheTownSellsBringsNoMoreThanItCost) {  // neither from a m
     for (i32 slot = 0; slot < 100; ++slot) player.classId = u8(one << 4), trade(str("NPC_ITEM_BUY u8 ", slot, " i32 1"));
   EXPECT_GT(bought, 300);
 }
+TEST_F(Exchanges, WhatIsInACrateBringsNoMoreThanItsKey) {
+  constexpr u16 kCrate = 7378;
+  begin({{0, {.id = kCrate}}, {1, {.id = kRiverstone, .durability = 250}}, {2, {.id = kDuskStone, .durability = 250}}});
+  const i64 gold = player.gold;
+  for (i32 tries = 0; tries < 30 && player.bag[0].id == kCrate; ++tries) ask("ITEM_UPGRADE u8 1 0");
+  EXPECT_NE(player.bag[0].id, kCrate);
+  ask("NPC_ITEM_SELL u8 1 0");
+  EXPECT_LT(player.gold, gold);
+}
 TEST_F(Exchanges, NobodyBuysMoreThanThereIs) {  // three of package 3, one of package 100
   begin({});
   ask("IN_GAME_SHOP_CART_ADD_PACKAGE u32 3\nIN_GAME_SHOP_CART_ITEM_UPDATE u32 3 i32 3\nIN_GAME_SHOP_CART_ADD_PACKAGE u32 100\n"
