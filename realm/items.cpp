@@ -14,7 +14,6 @@ constexpr u16 kGold = CURRENCY_TYPE::ZEN;
 constexpr u16 kPickaxe = 41;
 
 constexpr u8 kMount = 12;  // where one is worn
-bool isGear(u16 id) { return id < 12 * 512; }
 bool isPet(u16 id) { return id >= 16 * 512 && id != 0xFFFF; }
 bool fits(const Peer& p, u16 id, u8 slot) {  // and its character may wear it
   auto* facts = p.realm.tables.item(id);
@@ -397,6 +396,10 @@ void tellGain(Peer& p, const RealmItem& item, i64 amount) {
   p.send(addRecord(notice, item, amount));
 }
 RealmItem* itemAt(Peer& p, u8 storage, u8 slot) { return asked(p, storage, slot); }
+bool isGear(u16 item) {
+  auto* facts = RealmTables::Get().item(item);
+  return facts && facts->isGear();
+}
 void showItem(Peer& p, u8 storage, u8 slot) {
   sendSlot(p, storage, slot);
   if (storage == kWorn) showSlot(p, slot);

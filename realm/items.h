@@ -11,6 +11,7 @@ void sendItems(Peer&);                                               // all that
 void tellGain(Peer&, const RealmItem&, i64 amount = 0);              // that its character got this; amount: as above
 RealmItem* itemAt(Peer&, u8 storage, u8 slot);                       // none: nothing is there
 void showItem(Peer&, u8 storage, u8 slot);                           // it has changed, or is gone
+bool isGear(u16 item);                                               // one can work on it
 bool isUsable(u16 item);                                             // uses.cpp, as the next
 bool isPotion(u16 item);                                             // several can be taken at once
 void drink(Peer&, u16 item);                                         // fights.cpp: whatever it is good for, as the next

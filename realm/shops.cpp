@@ -23,7 +23,7 @@ const Goods kStore[] = {
     {{.id = item(0, 41), .durability = 100}, 3200}, {{.id = item(4, 15), .durability = 250}, 50},
     {{.id = item(13, 5), .durability = 250}, 900},
 };
-i64 soldFor(const Peer& p, const RealmItem& i) { return std::max<i64>(priceOf(p.realm.tables, i) / 3, 1); }
+i64 soldFor(const Peer& p, const RealmItem& i) { return priceOf(p.realm.tables, i) / 3; }
 
 std::vector<Goods> storeFor(const Peer& p) {  // what this class needs, then all that it can wear up to the last tier
   constexpr i32 kAnyLevel = 400;

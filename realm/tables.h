@@ -14,7 +14,7 @@ struct ItemFacts {
   i32 level = 0, worth = 0;  // that it needs; its highest damage, its power or its defence
   std::vector<u8> classes;   // the step that each needs; 0: not for that one
 
-  bool isGear() const { return id < 12 * 512; }
+  bool isGear() const { return id < 12 * 512 && !isPile; }  // arrows are none
   bool isFor(u8 classByte, i32 characterLevel) const;
   bool goesTo(u8 equipmentSlot) const;
   u16 greatestDurability(const RealmItem&) const;  // of what wears out; 0: such things don't

@@ -29,7 +29,7 @@ const Costs kOption{0, 60, {{kSteadyStone, 1}}}, kNewSocket{40'000, 70, {{kRiver
 
 RealmItem* gearAt(Peer& p, const Place& at) {  // never what the costs take
   auto* i = at.item(p);
-  return i && i->id < itemId(12, 0) ? i : nullptr;
+  return i && isGear(i->id) ? i : nullptr;
 }
 void askLevel(Peer& p, InPacket& in) {
   const Place at(in);
@@ -283,7 +283,7 @@ void makeThing(Peer& p, InPacket& in) {
   if (result == kDone) addRecord(answer.AddUInt16(1), made);
   p.send(answer);
 }
-bool canHaveLuck(const RealmItem& i) { return i.id < 12 * 512 && !i.luck; }
+bool canHaveLuck(const RealmItem& i) { return isGear(i.id) && !i.luck; }
 void showFitting(Peer& p, InPacket&) {
   if (!p.character) return;
   OutPacket items(TESSERACT_APPLY_ITEM_LIST);

@@ -472,6 +472,17 @@ TEST_F(Exchanges, WhatIsInACrateBringsNoMoreThanItsKey) {
   ask("NPC_ITEM_SELL u8 1 0");
   EXPECT_LT(player.gold, gold);
 }
+TEST_F(Exchanges, ArrowsAreWorthTheSameOneByOne) {  // and nobody works on them: what a pile has would be there for each
+  constexpr u16 kArrows = 2063;
+  begin({{0, {.id = kArrows, .durability = 250}}, {1, {.id = kRiverstone, .durability = 250}}});
+  for (i32 tries = 0; tries < 20; ++tries) ask("ITEM_UPGRADE_SOCKET_EXPANSION u8 1 0");
+  EXPECT_EQ(player.bag[0].sockets, 0);
+  const i64 gold = player.gold;
+  for (i32 i = 0; i < 100; ++i) ask("ITEM_SPLIT u8 1 0 u16 1\nITEM_DISASSEMBLE u8 1 2 1\nNPC_ITEM_SELL u8 1 2");
+  EXPECT_EQ(player.bag[0].durability, 150);
+  EXPECT_LE(player.gold, gold + 50);
+  EXPECT_EQ(owned(player, kRiverstone), 250);
+}
 TEST_F(Exchanges, NobodyBuysMoreThanThereIs) {  // three of package 3, one of package 100
   begin({});
   ask("IN_GAME_SHOP_CART_ADD_PACKAGE u32 3\nIN_GAME_SHOP_CART_ITEM_UPDATE u32 3 i32 3\nIN_GAME_SHOP_CART_ADD_PACKAGE u32 100\n"
