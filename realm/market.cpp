@@ -15,7 +15,7 @@ using Listing = RealmListing;
 constexpr i32 kRowsAPage = 6, kFee = 5;  // percent
 
 i64 usualPrice(const RealmItem& i) {  // more than merchants give for it, and less than they ask
-  return priceOf(RealmTables::Get(), i) * 3 / 4;
+  return priceOf(RealmTables::Get(), i) * 2 / 3;
 }
 
 void sendPage(Peer& p, PacketCode code, i32 page, const std::vector<const Listing*>& found, bool withSeller) {

@@ -21,7 +21,7 @@ Costs levelCosts(const RealmItem& i) {
       isFirst ? priceOf(tables, i) * (1 + i.level * i.level) / 12 : (2000 + 1500 * i.level * i.level) * share / kNoNewcomer,
       u8(std::max(95 - 5 * i.level, 25)),
       {{kRiverstone, 1 + i.level / 3}},
-      i.level * 2};
+      isFirst ? i.level / 2 : i.level * 2};
   if (!isFirst) costs.things.insert(costs.things.begin(), {kDuskStone, 1});
   return costs;
 }

@@ -453,8 +453,20 @@ TEST_F(Exchanges, WhatTheTownSellsBringsNoMoreThanItCost) {  // neither from a m
     ask("NPC_ITEM_SELL u8 1 0");
     EXPECT_LE(player.gold, kRich);
     player.bag[0] = thing;
-    ask(str("AUCTION_HOUSE_SELL u8 0 u16 7183 i64 ", cost * 100 / 95 + 1));
-    EXPECT_EQ(realm.state.market.back().bargain, 0) << "somebody in town buys it";
+    auto offer = [&](i64 spent) {
+      ask(str("AUCTION_HOUSE_SELL u8 0 u16 7183 i64 ", spent * 100 / 95 + 1));
+      EXPECT_EQ(realm.state.market.back().bargain, 0) << "somebody in town buys it";
+    };
+    offer(cost);
+    i64 spent = cost;
+    for (u8 level = 0; level < 3 && isGear(thing.id) && buy.starts_with("NPC"); ++level) {  // and better ones
+      player.bag = {{0, thing}, {1, {.id = kRiverstone, .durability = 9}}, {2, {.id = kDuskStone, .durability = 9}}};
+      player.bag[0].level = level, player.gold = kRich;
+      ask("ITEM_LEVEL_UPGRADE u8 1 0 bool false false");
+      spent += kRich - player.gold;
+      player.bag[0].level = u8(level + 1);
+      offer(spent);
+    }
   };
   for (u8 section = 0; section < 5; ++section)
     for (u8 slot = 0; slot < 20; ++slot) trade(str("VENDOR_EXTENSION_PURCHASE u8 ", section, " ", slot));
