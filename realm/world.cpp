@@ -388,5 +388,8 @@ void addWorld(Realm& realm) {
   realm.on(WORLD_SPOT, showSpots);
   realm.on(WALK, walked);
   realm.on(ACTION, acted);
-  realm.clientLeft = vanish;
+  realm.clientLeft = [](Peer& p) {
+    vanish(p);
+    if (p.character) endFights(p);
+  };
 }
