@@ -177,7 +177,7 @@ void sell(Peer& p, InPacket& in) {
   if (result == kLevelTooLow) answer.AddInt32(kLowestLevel);
   p.send(answer);
   if (result != kOffered) return;
-  constexpr i64 kBargain = 300;  // gold a level
+  constexpr i64 kBargain = 100;  // gold a level: less than the town asks for its own
   c.state = kForSale, c.stateSeconds = i32(3 * Realm::kDay), c.stateEnds = p.realm.now() + c.stateSeconds;
   all.push_back({.id = all.empty() ? 1 : all.back().id + 1,
                  .account = p.account->id,
