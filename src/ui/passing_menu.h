@@ -10,4 +10,6 @@ struct UIPassingMenu : Component {
 
  private:
   u64 _presses = 0;  // so far
+  f64 _since = 0;
+  Ref<SceneObject> _cause;  // what has brought it up, if a press has
 };

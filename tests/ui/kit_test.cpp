@@ -7,6 +7,7 @@
 #include "ui/kit_controls.h"
 #include "ui/kit_displays.h"
 #include "ui/numeric_pad.h"
+#include "ui/passing_menu.h"
 #include "ui/popup.h"
 #include "ui/schemes.h"
 #include "ui/transitions.h"
@@ -47,6 +48,19 @@ TEST_F(KitTest, SwitchSelect) {
   s->RemoveOption("Two");  // the chosen one is gone: the first takes its place
   EXPECT_EQ(chosen, (std::vector<i32>{0, 1, 0}));
   EXPECT_EQ(s->m_Text->text, "One");
+}
+
+TEST_F(KitTest, APassingMenuOutlastsTheDoubleClickThatBringsItUpAndNoOtherTouch) {
+  SceneObject* menu = make<UIPassingMenu>([](auto&) {}, {200, 100}, {1200, -200})->object;
+  menu->setActive(false);
+  const Vec2 there{600, 400}, beside{900, 400};
+  auto* maker = box({580, -1020}, {40, 40})->add<Button>();
+  maker->onClick.on(menu, [menu, answers = 1]() mutable { menu->setActive(answers-- > 0 || menu->active()); });
+  click(there);
+  pointer(there, true), pointer(there, false);
+  EXPECT_TRUE(menu->active());
+  pointer(beside, true), pointer(beside, false);
+  EXPECT_FALSE(menu->active());
 }
 
 TEST_F(KitTest, PagesOfAGrid) {
