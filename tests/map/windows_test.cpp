@@ -362,6 +362,10 @@ TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {
   const Vec2 map = Rect::of(object.find("miniMap"))->extent(), mark = Rect::of(marks[0])->at;
   EXPECT_FLOAT_EQ(mark.x, map.x * 64.5f / 256);
   EXPECT_FLOAT_EQ(mark.y, map.y * 0.75f);
+  game("WORLD_SPOT u16 2 f32 92 f32 164 u8 1 f32 98 f32 158 u8 0");  // one close below the other, at the upper edge
+  Vec2 words[4], seen[4];
+  Rect::of(marks[0]->find("text"))->corners(words), Rect::of(object.find("miniMap")->parent())->corners(seen);
+  EXPECT_LT(words[1].y, seen[1].y);
   choose(6);
   EXPECT_TRUE(marks.empty()) << "they are of another map";
 }

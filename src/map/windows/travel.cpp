@@ -108,27 +108,41 @@ void TravelWindow::ShowMap(u16 world) {
   }
   MiniMap->object->setActive(bool(MiniMap->sprite));
 }
+static Vec2 seenAt(const WorldSpot& spot, const Rect& map) {  // from its middle: the picture stands on one corner
+  const Vec2 at = map.extent() * (Vec2{spot.X, spot.Y} / TileGrid::MAP_SIZE - Vec2{0.5f, 0.5f});
+  return Vec2{at.x + at.y, at.y - at.x} / std::numbers::sqrt2_v<f32>;
+}
 void TravelWindow::ShowSpots() {  // the list is that of whichever map was asked for last
+  constexpr Vec2 kIcon{15, 15};
   auto& character = the<CharacterManager>();
   _spotPool->AddAll(MiniMap->object);
   if (character.WorldSpot + 1 != _currentWorld) return;
+  const Rect& map = *Rect::of(MiniMap->object);
+  std::vector<Box2> taken;
+  for (auto& spot : character.WorldSpotList) taken.push_back({seenAt(spot, map) - kIcon, seenAt(spot, map) + kIcon});
   for (auto& spot : character.WorldSpotList)
-    if (auto* mark = _spotPool->Get<UIWorldSpot>(MiniMap->object))
-      mark->SetData(spot.X, spot.Y, spot.Type, *Rect::of(MiniMap->object));
+    if (auto* mark = _spotPool->Get<UIWorldSpot>(MiniMap->object)) mark->SetData(spot, map, taken);
 }
-void UIWorldSpot::SetData(f32 x, f32 z, u8 type, const Rect& map) {
-  Text->set(WorldSpot{x, z, type}.Label());
-  Icon->setSprite(type < Sprites.size() ? Sprites[type] : nullptr);
-  const Vec2 at = map.extent() * Vec2{x, z} / TileGrid::MAP_SIZE, fromMiddle = at - map.extent() * 0.5f;
-  Rect::of(object)->setAt(at);
-  // The picture stands on one corner. The words stay on what is seen of it: below the icon, at the lower edge above it.
-  const Vec2 seen = Rect::of(map.object->parent())->extent();
-  const f32 across = (fromMiddle.x + fromMiddle.y) / std::numbers::sqrt2_v<f32>,
-            up = (fromMiddle.y - fromMiddle.x) / std::numbers::sqrt2_v<f32>;
-  const f32 room = std::max((seen.x - Text->measured().x) * 0.5f - 8, 0.f);
-  const f32 icon = Rect::of(object)->extent().y, words = Rect::of(Text->object)->extent().y;
-  const bool isLow = up - icon / 2 - words < -seen.y / 2;
-  Rect::of(Text->object)->setAt({std::clamp(across, -room, room) - across, isLow ? icon + words - 4 : 4});
+void UIWorldSpot::SetData(const WorldSpot& spot, const Rect& map, std::vector<Box2>& taken) {
+  Text->set(spot.Label());
+  Icon->setSprite(spot.Type < Sprites.size() ? Sprites[spot.Type] : nullptr);
+  Rect::of(object)->setAt(map.extent() * Vec2{spot.X, spot.Y} / TileGrid::MAP_SIZE);
+  // The words stay on what is seen of the picture: below the icon, or above it where that ends or others are.
+  const Vec2 at = seenAt(spot, map), seen = Rect::of(map.object->parent())->extent();
+  const Vec2 half = Vec2{Text->measured().x, Rect::of(Text->object)->extent().y} / 2;
+  const f32 icon = Rect::of(object)->extent().y, room = std::max(seen.x / 2 - half.x - 8, 0.f);
+  const f32 across = std::clamp(at.x, -room, room), away = icon / 2 - 4 + half.y;
+  auto wordsAt = [&](f32 up) { return Box2{Vec2{across, up} - half, Vec2{across, up} + half}; };
+  auto isFree = [&](const Box2& own) {
+    return std::ranges::none_of(taken, [&](const Box2& b) {
+      return own.min.x < b.max.x && b.min.x < own.max.x && own.min.y < b.max.y && b.min.y < own.max.y;
+    });
+  };
+  const Box2 below = wordsAt(at.y - away), above = wordsAt(at.y + away);
+  const bool isLow = below.min.y - 4 < -seen.y / 2, isHigh = above.max.y + 4 > seen.y / 2;
+  const bool isAbove = isLow || (!isHigh && !isFree(below) && isFree(above));
+  taken.push_back(isAbove ? above : below);
+  Rect::of(Text->object)->setAt({across - at.x, isAbove ? icon + 2 * half.y - 4 : 4});
 }
 void TravelWindow::OnClickTravel() {
   if (!_window->IsOpen() || !_selectedId) return;

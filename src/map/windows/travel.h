@@ -25,11 +25,12 @@ struct TeleportModel : UIScrollViewItem {
   std::string PlaceName() const;
 };
 
+struct WorldSpot;
 struct UIWorldSpot : Component {  // a marked place on the picture of a map
   Need<::Text> Text;
   Need<Image> Icon;
-  std::vector<Ref<Sprite>> Sprites;  // by kind
-  void SetData(f32 x, f32 z, u8 type, const Rect& map);
+  std::vector<Ref<Sprite>> Sprites;                                           // by kind
+  void SetData(const WorldSpot&, const Rect& map, std::vector<Box2>& taken);  // taken: by marks, and by words
 };
 
 struct TravelWindow : Component {
