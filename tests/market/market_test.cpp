@@ -1,5 +1,6 @@
 #include "tests/market/fixture.h"
 #include "ui/kit_displays.h"
+#include "ui/list.h"
 
 // ---- the market ---------------------------------------------------------------------------------------------------
 struct AuctionTest : MarketTest {
@@ -190,6 +191,8 @@ TEST_F(MarketTest, RewardsWaitInPages) {
   window.Show();
   game("VELMORA_OPEN i32 3 3" + entry(8, 90) + " u8 0" + entry(9, 3601) + " u8 24");
   frames(2);
+  game("VELMORA_ITEM_ADD" + entry(9, 3601));  // told again, back from an arena
+  EXPECT_EQ(at(window, "scrollRect").get<UIScrollRect>()->Count(), 2u);
   const std::string words = shown(at(window, "scrollRect"));
   EXPECT_NE(words.find("1 minute 30 seconds"), std::string::npos);
   EXPECT_NE(words.find("2 hours"), std::string::npos);

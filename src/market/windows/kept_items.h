@@ -37,6 +37,7 @@ struct UIKeptItems : Component {
   void Begin(const Kind&);
   void Open();  // with the first page
   void Remove(u32 id);
+  KeptItem* Find(u32 id) const;
   virtual ScrollItem Read(InPacket&);  // an entry: its id, the thing, and what others have behind that
   virtual void HandleChange() {}       // after rows have come or gone
 
@@ -45,7 +46,6 @@ struct UIKeptItems : Component {
   void HandleList(InPacket&);
   void AskToTake(u32 id);
   void HandleTaken(InPacket&);
-  KeptItem* Find(u32 id) const;
   Kind _kind{};
   Request _pages{this}, _take{this};
 };

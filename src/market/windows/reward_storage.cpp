@@ -51,7 +51,8 @@ struct UiVelmoraCase : UIKeptItems {
   void onCreate() override {
     Begin({PacketCode::VELMORA_OPEN, PacketCode::VELMORA_ITEM_USE, 2401, 2404});
     PacketReceiver::RegisterCallback(PacketCode::VELMORA_ITEM_ADD, this, [this](InPacket& p) {
-      _scrollRect->AddItem(readEntry(p));
+      auto entry = readEntry(p);
+      if (!Find(entry->Id)) _scrollRect->AddItem(std::move(entry));  // back in town, those that wait are told again
       HandleChange();
     });
     PacketReceiver::RegisterCallback(PacketCode::VELMORA_ITEM_REMOVE, this, [this](InPacket& p) { Remove(p.GetUInt32()); });
