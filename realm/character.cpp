@@ -126,8 +126,7 @@ void equip(const RealmTables& tables, RealmCharacter& c) {
     if (gear->slot == kWeapon || gear->slot == kCoat || gear->slot == kBreeches)
       c.worn[u8(gear->slot)] = {.id = gear->id, .durability = gear->durability};
   for (u16 atTheSide : {kArrows, kRaven})
-    if (auto* facts = tables.item(atTheSide); facts && facts->isFor(c.classId, 1))
-      c.worn[1] = {.id = atTheSide, .durability = 250};
+    if (auto* facts = tables.item(atTheSide); facts && facts->isFor(c.classId, 1)) c.worn[1] = tables.fresh(atTheSide, 250);
   c.bag = {{0, {.id = kSalve, .durability = 10}}, {1, {.id = kDraught, .durability = 10}}};
 }
 
