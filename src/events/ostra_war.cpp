@@ -154,7 +154,7 @@ void OstraWar::AddMark(f32 x, f32 z, u8 picture, std::string name) {
   MiniMapManager::AddData(_marks.emplace_back(x, z, picture, std::move(name)));
 }
 void OstraWar::RemoveMarks() {
-  if (!std::exchange(_marks, {}).empty()) the<MiniMapManager>().RemoveDataEvent.raise();
+  for (auto& mark : std::exchange(_marks, {})) MiniMapManager::RemoveData(mark);
 }
 const OstraWar::ObeliskData* OstraWar::GetObeliskData(u8 zone) const { return valueIn(_obelisks, zone); }
 void OstraWar::HandleObeliskState(InPacket& p) {

@@ -24,7 +24,7 @@ class MiniMapManager : public Thing {  // the<MiniMapManager>()
   Signal<const GateData&> AddGateEvent;
   Signal<> RemoveGatesEvent, RemoveDataEvent;
   Signal<> DataReadEvent;  // the server's marks are new: those of others belong beside them again
-  Signal<const MiniMapData&> AddDataEvent;
+  Signal<const MiniMapData&> AddDataEvent, RemoveOneDataEvent;
   Signal<const MiniMapArea&> AddMiningAreaEvent;
   Signal<u16> RemoveMiningAreaEvent;
   Signal<u32, const std::string&, f32, f32> AddPartyMemberEvent;  // unit, name, x, z
@@ -34,6 +34,7 @@ class MiniMapManager : public Thing {  // the<MiniMapManager>()
   static void AddGate(const GateData& g) { self().AddGateEvent.raise(g); }
   static void RemoveGates() { self().RemoveGatesEvent.raise(); }
   static void AddData(const MiniMapData& d) { self().AddDataEvent.raise(d); }
+  static void RemoveData(const MiniMapData& d) { self().RemoveOneDataEvent.raise(d); }
   static void AddMiningArea(const MiniMapArea& a) { self().AddMiningAreaEvent.raise(a); }
   static void RemoveMiningArea(u16 index) { self().RemoveMiningAreaEvent.raise(index); }
   static void HandleData(InPacket&);

@@ -4,6 +4,7 @@
 #include "events/ostra_war.h"
 #include "items/inventory.h"
 #include "map/mini_map_manager.h"
+#include "map/windows/world_map.h"
 #include "tests/events/fixture.h"
 #include "ui/list.h"
 
@@ -48,6 +49,12 @@ TEST_F(ObeliskTest, PedestalsStandWhereTheObelisksAre) {
   EXPECT_EQ(marks, 6);
   game("MINIMAP");  // the map was opened: its own marks are none
   EXPECT_EQ(marks, 9);
+  std::vector<UIMiniMapObject*> shown;
+  auto& map = show("world-map");
+  game("MINIMAP f32 121 136 u8 0 i32 1");
+  game(all);  // its own one stays
+  map.all(shown, true);
+  EXPECT_EQ(shown.size(), 4u);
   EXPECT_EQ(effects("OstraWarPedestal"), 2u);
   auto* pedestal = war.GetPedestal(1, 2);
   ASSERT_TRUE(pedestal);

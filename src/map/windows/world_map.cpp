@@ -79,6 +79,9 @@ struct UIMap : PointerTarget {
     hub.RemoveGatesEvent.on(this, [this] { RemoveType(Mark::Gate); });
     hub.AddDataEvent.on(this, &UIMap::AddData);
     hub.RemoveDataEvent.on(this, [this] { RemoveType(Mark::Data); });
+    hub.RemoveOneDataEvent.on(this, [this](const MiniMapData& d) {
+      RemoveFirst([&](Mark& m) { return m.Type == Mark::Data && m.Position == Vec3{d.X, 0, d.Y} && m.ToolTip == d.Name; });
+    });
     hub.AddMiningAreaEvent.on(this, &UIMap::AddMiningArea);
     hub.RemoveMiningAreaEvent.on(
         this, [this](u16 index) { RemoveFirst([&](Mark& m) { return m.Type == Mark::MiningArea && m.MiningIndex == index; }); });
