@@ -1,5 +1,4 @@
 // Daily rewards, the calendar and the wheel of fortune, with their pictures.
-#include <chrono>
 #include <random>
 
 #include "engine/bundle/contents.h"
@@ -84,18 +83,12 @@ constexpr CalendarEvent kEvents[] = {
     {11, 205368, "icon-coin"},  {19, 205364, "item-lantern"}, {30, 205370, "item-gem"},
 };
 void sendCalendar(Peer& p, const Pins& pins) {
-  using namespace std::chrono;
-  const sys_days today{days(p.realm.today())};
-  auto dateOf = [&](i32 inDays) {
-    const year_month_day d(today + days(inDays));
-    return std::tuple(u16(i32(d.year())), u8(unsigned(d.month())), u8(unsigned(d.day())));
-  };
   std::map<u16, std::map<u8, std::map<u8, std::vector<CalendarEvent>>>> years;
   for (auto& e : kEvents) {
-    const auto [year, month, day] = dateOf(e.inDays);
+    const auto [year, month, day] = p.realm.dateIn(e.inDays);
     years[year][month][day].push_back(e);
   }
-  const auto [year, month, day] = dateOf(0);
+  const auto [year, month, day] = p.realm.dateIn(0);
   OutPacket data(CALENDAR_DATA);
   data.AddUInt16(year).AddUInt8(month).AddUInt8(day).AddUInt8(u8(years.size()));
   for (auto& [y, months] : years) {

@@ -131,6 +131,11 @@ i64 Realm::today() const {
   const year_month_day date(year(now.tm_year + 1900), month(unsigned(now.tm_mon + 1)), day(unsigned(now.tm_mday)));
   return sys_days(date).time_since_epoch().count();
 }
+std::tuple<u16, u8, u8> Realm::dateIn(i32 more) const {
+  using namespace std::chrono;
+  const year_month_day d(sys_days(days(today() + more)));
+  return {u16(i32(d.year())), u8(unsigned(d.month())), u8(unsigned(d.day()))};
+}
 i64 Realm::leftOfDay(i64 more) const {
   std::tm midnight = clockAt(now_);
   midnight.tm_mday += i32(more) + 1;

@@ -127,6 +127,7 @@ class Realm {
   static constexpr i64 kDay = 86'400;                                      // seconds of most days
   std::tm clockAt(f64 time) const;                                         // what players' clocks show; time: the realm's
   i64 today() const;                                                       // days since 1970: they end at midnight, by that clock
+  std::tuple<u16, u8, u8> dateIn(i32 more) const;                          // year, month, day: after so many more days
   i64 leftOfDay(i64 more = 0) const;                                       // seconds, or until so many more days are over
   const TileGrid& ground(u16 world);  // where one can walk; everywhere without the map's bundle
 

@@ -25,13 +25,17 @@ void addGuilds(OutPacket& list, i32 writs, auto add) {
 // ---- the castle
 void openSiege(Peer& p) {
   enum Stage : u8 { kGuilds = 1, kWrits = 3, kRunning = 7 };
+  constexpr u8 kHour = 20;  // at which each begins and ends
   auto& wars = p.realm.state.wars;
   lend(p, kWritsToTry);
   const Stage stage = !wars.siege ? kGuilds : !wars.siegeWrits ? kWrits : kRunning;
   OutPacket all(CASTLE_SIEGE_INFORMATION);
   all.AddString(wars.castleOf).AddString(wars.castleMaster).AddUInt8(stage).AddUInt8(wars.siege ? 2 : 1);
-  for (u8 day : {21, 23, 24}) all.AddUInt16(2026).AddUInt8(12).AddUInt8(day).AddUInt8(20).AddUInt8(0);
-  p.send(all.AddUInt32(5400));
+  for (i32 inDays : {-1, 1, stage == kRunning ? -1 : 2}) {  // from, until, and the siege
+    const auto [year, month, day] = p.realm.dateIn(inDays);
+    all.AddUInt16(year).AddUInt8(month).AddUInt8(day).AddUInt8(kHour).AddUInt8(0);
+  }
+  p.send(all.AddUInt32(u32(p.realm.leftOfDay() + kHour * 3600)));
 }
 void answerSiege(Realm& realm) {
   realm.on(CASTLE_SIEGE_REGISTER, [](Peer& p, InPacket&) {
