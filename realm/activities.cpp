@@ -18,12 +18,14 @@ constexpr RealmItem kRewards[] = {{.id = 7169, .durability = 20},
                                   {.id = 6144, .durability = 180}};
 enum Text : i32 { kBagIsFull = 420, kDailyBonus = 203012 };
 
-// Items and icons of the client as files, "/pictures/item-ring".
+// Items and icons of the client as files, "/pictures/item-ring" and "/pictures/Item_14_1".
 WebAnswer picture(const Realm& realm, const WebRequest& request) {
-  const auto file = realm.bundles.parent_path() / "interface.bundle";
+  const std::string name = std::filesystem::path(request.path).filename().string();
+  const auto file = name.starts_with("Item_") ? realm.bundles / str("icon_item_", name.substr(5, name.rfind('_') - 5))
+                                              : realm.bundles.parent_path() / "interface.bundle";
   if (!std::filesystem::exists(file)) return {404, "no pictures"};
   const auto bundle = Bundle::open(file);
-  const auto* entry = bundle->find(std::filesystem::path(request.path).filename().string(), EntryType::Sprite);
+  const auto* entry = bundle->find(name, EntryType::Sprite);
   if (!entry) return {404, "no such picture"};
   const SpriteEntry sprite = readSprite(entry->bytes);
   const Picture all = readPicture(bundle->find(sprite.texture, EntryType::Texture)->bytes);
@@ -117,15 +119,11 @@ void togglePin(Peer& p, InPacket& in, Pins& pins) {
 }
 
 // ---- wheel of fortune ---------------------------------------------------------------------------------------------
-struct Prize {
-  const char* picture;
-  RealmItem item;
-};
-constexpr Prize kPrizes[] = {
-    {"item-potion", {.id = 7169, .durability = 20}},      {"item-feather", {.id = 7682}},
-    {"item-sword", {.id = 0, .durability = 30}},          {"item-scroll", {.id = 7398}},
-    {"item-potion-blue", {.id = 7172, .durability = 20}}, {"item-wings", {.id = 6144, .durability = 180}},
-    {"item-helm", {.id = 3584, .durability = 24}},        {"item-box", {.id = 7281}},
+constexpr RealmItem kPrizes[] = {
+    {.id = 7169, .durability = 20}, {.id = 7682},
+    {.id = 0, .durability = 30},    {.id = 7398},
+    {.id = 7172, .durability = 20}, {.id = 6144, .durability = 180},
+    {.id = 3584, .durability = 24}, {.id = 7281},
 };
 void openWheel(Peer& p, i32 spins) {
   constexpr i32 kEverySpinWins = 205100;
@@ -133,9 +131,9 @@ void openWheel(Peer& p, i32 spins) {
   OutPacket info(WHEEL_FORTUNE_INFO);
   info.AddInt32(i32(std::size(kPrizes)));
   for (auto& prize : kPrizes)
-    info.AddString(p.realm.tables.text(language, "ItemName", prize.item.id))
-        .AddString(p.realm.httpAddress(str("/pictures/", prize.picture)))
-        .AddInt32(prize.item.durability);
+    info.AddString(p.realm.tables.text(language, "ItemName", prize.id))
+        .AddString(p.realm.httpAddress(str("/pictures/Item_", prize.id / 512, "_", prize.id % 512)))
+        .AddInt32(prize.durability);
   p.send(info.AddInt32(spins).AddString(p.realm.tables.text(language, "Text", kEverySpinWins)).AddString("").AddString(""));
 }
 void spin(Peer& p, i32& spins) {
@@ -143,7 +141,7 @@ void spin(Peer& p, i32& spins) {
   if (spins <= 0 || !p.character) return p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(1));
   const size_t slice = std::random_device()() % std::size(kPrizes);
   p.send(OutPacket(WHEEL_FORTUNE_SPIN).AddUInt8(0).AddUInt8(u8(slice)).AddInt32(--spins));
-  p.character->prizes.push_back({kPrizes[slice].item, p.realm.now() + kTurning});
+  p.character->prizes.push_back({kPrizes[slice], p.realm.now() + kTurning});
 }
 void givePrizes(Peer& p) {
   if (!p.isThere) return;
