@@ -10,6 +10,7 @@
 #include "items/inventory.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
+#include "ui/pool.h"
 #include "ui/popup.h"
 #include "ui/slot_base.h"
 #include "ui/tooltip.h"
@@ -85,6 +86,15 @@ struct UIHuntPick : UIScrollComponent {
   u16 _id = 0;
 };
 COMPONENT(UIHuntPick, UIScrollComponent, _slot, _nameText, _detailText, HandleClick)
+
+struct UIAutoAttackItemList : Component {  // a row of words that a click takes out of its list
+  Need<Text> _text;
+  Need<UIPool> _pool;
+  const std::string& Value() const { return _text->text; }
+  void SetData(std::string words) { _text->set(std::move(words)); }
+  void HandleClickRemove() { _pool->Add(object); }
+};
+COMPONENT(UIAutoAttackItemList, Component, _text, _pool, HandleClickRemove)
 
 // Skills of one kind: only one of them can be chosen.
 bool clash(u16 a, u16 b) {

@@ -139,4 +139,22 @@ struct UISkill : Component {
 };
 COMPONENT(UISkill, Component, _page, _rows, _bindSlots, _runes, _informationObject, _nameText, _tooltipText, _bindButton,
           _unbindButton, _upgradeButton, HandleClickBind, HandleClickUnbind, HandleClickUpgrade)
+
+struct UISkillRune : Component {  // how many there are of a rune, where a scene shows that by itself
+  Need<Image> _icon;
+  Need<Text> _amountText;
+  std::vector<Ref<Sprite>> _sprites;
+  Color _normalColor, _lackingColor;
+
+  void SetSprite(i32 index) { _icon->setSprite(size_t(index) < _sprites.size() ? _sprites[size_t(index)] : nullptr); }
+  void SetAmount(i32 amount) {
+    if (std::exchange(_amount, amount) != amount) _amountText->set(str(amount));
+  }
+  void SetColor(bool isLacking) { _amountText->setColor(isLacking ? _lackingColor : _normalColor); }
+  void onCreate() override { SetAmount(0); }
+
+ private:
+  i32 _amount = -1;
+};
+COMPONENT(UISkillRune, Component, _icon, _amountText, _sprites, _normalColor, _lackingColor, SetSprite, SetAmount, SetColor)
 }  // namespace

@@ -7,6 +7,7 @@
 #include "ui/extensions.h"
 
 COMPONENT(UIFyrlSlot, Component, _slot, _canvasGroup, _locked, _readyToEvolveImage, _bonusImage)
+COMPONENT(UIFyrlItem, Component, Slot, Lock, IsLocked, SetLocked)
 
 void UIFyrlSlot::onCreate() {
   auto update = [this](Ref<UIItemSlot>) { UpdateData(); };

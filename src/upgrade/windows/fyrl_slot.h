@@ -16,3 +16,11 @@ struct UIFyrlSlot : Component {
   void UpdateData();
   void onCreate() override;
 };
+
+struct UIFyrlItem : Component {  // a cell with a lock and nothing else, for templates
+  Need<UIItemSlot> Slot;
+  Need<SceneObject> Lock;
+  bool IsLocked = false;
+  void SetLocked(bool locked) { Lock->setActive(IsLocked = locked); }
+  void onCreate() override { SetLocked(IsLocked); }
+};
