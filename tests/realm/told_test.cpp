@@ -68,10 +68,10 @@ TEST_F(Told, EveryPackageCostsWhatIsListedAndAsked) {
     SCOPED_TRACE(id);
     hero.bag.clear();
     auto& s = hero.shopper;
-    s.shards = 5000, s.ribbons = 500;
+    s.shards = 5000, s.ribbons = 500, asked = -1;
     ask(IN_GAME_SHOP_PACKAGE_SELECT, OutPacket(IN_GAME_SHOP_PACKAGE_SELECT).AddUInt32(id));
     ask(IN_GAME_SHOP_BUY, OutPacket(IN_GAME_SHOP_BUY).AddUInt32(id));
-    settle();
+    until([&] { return asked >= 0; });
     const i32 listed = package.price - package.price * package.percent / 100;
     EXPECT_EQ(listed, package.price - package.price * promised / 100);
     EXPECT_EQ(asked, listed);
