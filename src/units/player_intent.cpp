@@ -56,7 +56,7 @@ void PlayerIntent::FindWayAnew(Vec3 from) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me || !me->IsMove) return;                             // whoever stands was not refused a step
   if (std::exchange(_pushedTo, from) == from) return Stop();  // the server lets nobody go on there
-  if (me->IsUsingPath) me->SetMoving(false);
+  me->SetMoving(false);
 }
 
 bool PlayerIntent::IsLedToFoe() const { return _now.what == Intent::Fight && the<AttackManager>().IsAttackButton(); }

@@ -118,6 +118,16 @@ TEST_F(WalkingTest, WhoeverIsPushedBehindAWallGoesRoundIt) {
   EXPECT_FALSE(me().IsMove) << "no server is asked for the same step for ever";
 }
 
+TEST_F(WalkingTest, WhoeverIsPushedBehindAWallSteersThroughItNoMore) {
+  for (i32 z = 6; z <= 15; ++z) WorldManager::UpdateAttribute(9, z, TileType::NotWalk, true);
+  for (i32 i = 0; i < 60; ++i) {
+    if (i == 20) game(str("POSITION u32 ", myIndex(), " f32 8.5 10.5 0"));
+    me().HandleJoystickStart({1, 0}, false);
+    frames(1);
+  }
+  EXPECT_LT(me().Position().x, 9);
+}
+
 TEST_F(WalkingTest, AWayTakesWhatItsLengthTakes) {
   std::vector<f32> told;
   the<WorldManager>().OnUpdateCoordinate.on(&owner, [&](f32 x, f32) { told.push_back(std::round(x * 100) / 100); });
