@@ -54,8 +54,9 @@ void PlayerIntent::Interrupt() {
 void PlayerIntent::FindWayAnew(Vec3 from) {
   _wayTo.reset();
   auto* me = ViewportManager::GetPlayerMine();
-  if (!me || !me->IsMove) return;                             // whoever stands was not refused a step
-  if (std::exchange(_pushedTo, from) == from) return Stop();  // the server lets nobody go on there
+  if (!me || !me->IsMove) return;              // whoever stands was not refused a step
+  if (std::exchange(_pushedTo, from) == from)  // the server lets nobody go on there
+    return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();
   me->SetMoving(false);
 }
 

@@ -244,6 +244,19 @@ TEST_F(HuntingTest, WhoeverIsChosenGivesWayToPrey) {
   EXPECT_GT(casts(7, 0), 0);
 }
 
+TEST_F(HuntingTest, PreyThatTheServerLetsNobodyGoToIsLeftAlone) {
+  me().SetMovementSpeed(6);
+  monster(7, 55.5f, 50.5f), monster(8, 44.5f, 50.5f);
+  start(0);
+  for (i32 refused = 0; refused < 2; ++refused) {
+    play(0.5);
+    EXPECT_EQ(ViewportManager::Target(), 7u);
+    game(str("POSITION u32 ", myIndex(), " f32 50.5 50.5 0"));
+  }
+  play(2);
+  EXPECT_GT(casts(8, 0), 0);
+}
+
 TEST_F(HuntingTest, PlayersAreLeftToThePlayer) {
   player(10, 51.5f, 50.5f, "u8 0 str \"\" \"\"", 6);  // an outlaw
   start(1);
