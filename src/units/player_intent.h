@@ -57,6 +57,7 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   Timer _sincePress;
   std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
   std::optional<Vec3> _pushedTo;
+  Timer _sincePush;
   Timer _search;
   Timer _patience;  // of who has arrived, and can't use the skill: a potion may be on its way
 };

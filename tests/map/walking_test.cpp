@@ -118,6 +118,17 @@ TEST_F(WalkingTest, WhoeverIsPushedBehindAWallGoesRoundIt) {
   EXPECT_FALSE(me().IsMove) << "no server is asked for the same step for ever";
 }
 
+TEST_F(WalkingTest, StepsThatWereOnTheirWayAreRefusedTogether) {
+  NetworkManager::Get().Ping = 1;
+  tap(30.5f, 10.5f);
+  for (i32 refused = 0; refused < 4; ++refused) {
+    frames(15);
+    game(str("POSITION u32 ", myIndex(), " f32 10.5 10.5 0"));
+  }
+  frames(20);
+  EXPECT_TRUE(me().IsMove);
+}
+
 TEST_F(WalkingTest, WhoeverIsPushedBehindAWallSteersThroughItNoMore) {
   for (i32 z = 6; z <= 15; ++z) WorldManager::UpdateAttribute(9, z, TileType::NotWalk, true);
   for (i32 i = 0; i < 60; ++i) {
