@@ -145,4 +145,7 @@ TEST_F(PetTrainerTest, AMountIsRiddenAndPutAway) {
   game("STORAGE_ITEM_MOVE u8 1 1 2 0 12"), game("STORAGE_ITEM_MOVE u8 1 0 12 1 2");
   mounts.Show();
   EXPECT_NE(shown(at(mounts, "infoText")).find("Lantern Mule"), std::string::npos) << "by the wardrobe";
+  game("STORAGE_ITEM_UPDATE u8 1 3" + mount(kMule, 0, 0, 5, "1 1 255")), game("STORAGE_ITEM_MOVE u8 1 1 3 0 12");
+  game("STORAGE_ITEM_MOVE u8 1 0 12 1 3");
+  EXPECT_NE(shown(at(mounts, "infoText")).find("Experience +"), std::string::npos) << "not another one like it";
 }

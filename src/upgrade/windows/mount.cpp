@@ -43,11 +43,13 @@ struct UIMount : SingletonWindow<UIMount> {
   void Refresh() {
     _mount = ChosenItem(StorageType::Wardrobe, EquipmentType::MOUNT);
     const bool isRiding = bool(_mount);
-    if (isRiding) _ridden = _mount.GetItem()->Id;
+    if (isRiding) _ridden = _mount.GetItem();
     if (!IsOpen()) return;
-    auto worth = [this](const SharedItem& mount) {  // it lets him, he got off one like it, it can be trained, and is
+    auto traits = [](const Item& i) { return std::tie(i.Id, i.level, i.GuardianMountOptions, i.GuardianMountEliteOption); };
+    auto worth = [&](const SharedItem& mount) {  // it lets him, he got off one like it, this very one; it can be trained, and is
       const bool isUsable = WardrobeManager::Instance()->GetEquipSlot(mount) >= 0;
-      return std::tuple(isUsable, mount->Id == _ridden, GuardianMount::Is(*mount), mount->level);
+      return std::tuple(isUsable, mount->Id == _ridden->Id, traits(*mount) == traits(*_ridden), GuardianMount::Is(*mount),
+                        mount->level);
     };
     if (!isRiding)
       for (auto& [slot, item] : InventoryManager::Instance()->GetItems())
@@ -62,7 +64,7 @@ struct UIMount : SingletonWindow<UIMount> {
     _infoText->set(_mount ? GuardianMount::Describe(*_mount.GetItem()) : "");
   }
   ChosenItem _mount;
-  u16 _ridden = Item::kNone;  // the last one
+  SharedItem _ridden = std::make_shared<Item>();  // the last one
 };
 COMPONENT(UIMount, UIWindow, ButtonMount, ButtonUnmount, _slot, _infoText, _emptyText, OnClickMount, OnClickUnmount)
 }  // namespace
