@@ -366,6 +366,10 @@ TEST_F(Travel, MarkedPlacesStandOnThePictureOfTheirMap) {
   Vec2 words[4], seen[4];
   Rect::of(marks[0]->find("text"))->corners(words), Rect::of(object.find("miniMap")->parent())->corners(seen);
   EXPECT_LT(words[1].y, seen[1].y);
+  game("WORLD_SPOT u16 2 f32 174 f32 133 u8 0 f32 160 f32 95 u8 1");  // the other one has room above it only
+  Vec2 others[4];
+  Rect::of(marks[0]->find("text"))->corners(words), Rect::of(marks[1]->find("text"))->corners(others);
+  EXPECT_GE(std::abs(words[0].y - others[0].y), words[1].y - words[0].y);
   choose(6);
   EXPECT_TRUE(marks.empty()) << "they are of another map";
 }

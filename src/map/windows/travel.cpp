@@ -118,9 +118,11 @@ void TravelWindow::ShowSpots() {  // the list is that of whichever map was asked
   _spotPool->AddAll(MiniMap->object);
   if (character.WorldSpot + 1 != _currentWorld) return;
   const Rect& map = *Rect::of(MiniMap->object);
+  auto spots = character.WorldSpotList;  // at the upper and lower edge first: their words have one side only
+  std::ranges::stable_sort(spots, std::greater(), [&](auto& spot) { return std::abs(seenAt(spot, map).y); });
   std::vector<Box2> taken;
-  for (auto& spot : character.WorldSpotList) taken.push_back({seenAt(spot, map) - kIcon, seenAt(spot, map) + kIcon});
-  for (auto& spot : character.WorldSpotList)
+  for (auto& spot : spots) taken.push_back({seenAt(spot, map) - kIcon, seenAt(spot, map) + kIcon});
+  for (auto& spot : spots)
     if (auto* mark = _spotPool->Get<UIWorldSpot>(MiniMap->object)) mark->SetData(spot, map, taken);
 }
 void UIWorldSpot::SetData(const WorldSpot& spot, const Rect& map, std::vector<Box2>& taken) {
