@@ -43,7 +43,11 @@ Routine AssetBundleDownloader::LoadAssetBundle(std::string name, bool singleBund
     auto request = the<BundleCache>().request(entry->URL, name, entry->Hash, entry->VersionSize);
     while (!request->done) {
       if (request->received() > 0 && !wasUnusable) _unanswered = 0;
-      if (!isTold && request->received() > 0) isTold = true, _totalDownloadSize += entry->Size;  // its copy was damaged
+      if ((!isTold || !entry->IsUpdateRequired) && request->received() > 0) {  // its copy was damaged
+        if (!std::exchange(isTold, true)) _totalDownloadSize += entry->Size;
+        entry->IsUpdateRequired = true;
+        InitDownloadProgress();
+      }
       if (isTold) {
         _currentDownloadBundle = name;
         _downloadedBytes = _currentDownloadSize + request->received();

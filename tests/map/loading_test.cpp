@@ -218,7 +218,7 @@ TEST_F(InWorldTest, ThePlayerSaysHowFarThingsAreSeen) {
 TEST_F(InWorldTest, AnotherWarpDuringADownloadEndsOnItsMap) {
   enter(0, 50, 50);
   the<WorldLoadingEvents>().OnBeginDownload.off(&owner);
-  Template::find("world-loading")->make(scene());
+  auto* screen = Template::find("world-loading")->make(scene());
   realm.onHttp("/bundles/", [](const WebRequest& r) -> WebAnswer {
     std::ifstream in(std::filesystem::path(kBundles) / "content" / std::filesystem::path(r.path).filename(), std::ios::binary);
     return {200, {std::istreambuf_iterator<char>(in), {}}, "application/octet-stream"};
@@ -237,6 +237,14 @@ TEST_F(InWorldTest, AnotherWarpDuringADownloadEndsOnItsMap) {
     settle();
     EXPECT_EQ(AssetManager::GetAssetBundle(map->bundle), opened) << "it is used";
   }
+  forget();
+  bool isTold = false;
+  game("WARP u16 7 f32 128 120 0 i64 9 u16 2");  // this one was there before, but its copy has gone
+  ASSERT_TRUE(until([&] {
+    isTold |= screen->find("downloadCanvasGroup")->get<CanvasGroup>()->alpha > 0;
+    return loaded > 0;
+  }));
+  EXPECT_TRUE(isTold);
 }
 
 TEST_F(InWorldTest, AMapThatComesDamagedIsFetchedUntilItIsWhole) {
