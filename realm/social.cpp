@@ -106,7 +106,7 @@ void handleTalk(Peer& p, InPacket& in, const Shared& town) {
     if (other->character && (other.get() == &p || type != kWhisper || other->character->name == to)) other->send(said);
   const bool isHere = std::ranges::any_of(p.realm.peers, [&](auto& o) { return o->character && o->character->name == to; });
   const bool isInView = std::ranges::find(kNeighbours, to, &Neighbour::name) != std::end(kNeighbours);
-  const std::string listener = type != kWhisper ? "" : isInView ? to : friendNamed(to);
+  const std::string listener = type != kWhisper || isHere ? "" : isInView ? to : friendNamed(to);
   constexpr u32 kNobodyHeard = 5, kWhite = 0;
   if (type == kWhisper && !isHere && listener.empty())
     return p.send(OutPacket(MESSAGE_ID).AddUInt8(0).AddUInt32(kNobodyHeard).AddUInt32(kWhite));

@@ -342,6 +342,11 @@ TEST_F(Told, AWhisperReachesEverybodyWhoIsThere) {  // by the names that players
     std::erase(answers, ' ');
     EXPECT_EQ(answers, name);
   }
+  hero.name = "Sorrel";  // whoever plays here is meant, and nobody else answers
+  ask(TALK, OutPacket(TALK).AddUInt8(ChatType::Whisper).AddString(hero.name).AddString("good evening"));
+  realm.run(2);
+  settle();
+  EXPECT_EQ(the<ChatManager>().Messages().rbegin()->second.Message, "good evening");
 }
 
 TEST_F(Told, ARankOfASkillStrikesAsMuchHarderAsItSays) {
