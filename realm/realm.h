@@ -192,7 +192,7 @@ void addWars(Realm&);      // the castle, the obelisks, Gravenhold
 void sendLooks(Peer&);     // what its character can buy and wears
 void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth, looks
 u8 rankOf(const RealmCharacter&, u16 skill);
-constexpr i32 kGainOfRank = 5;                               // percent more damage
+constexpr i32 kGainOfRank = 5, kLevelsARank = 60;            // percent more damage; a rank comes with so many
 OutPacket& addRank(OutPacket&, const SkillFacts&, u8 rank);  // what it adds, and what the skill asks for
 bool knows(const RealmCharacter&, const SkillFacts&);        // it has come with the level, or was taught
 void sendQuest(Peer&);                                       // whether one of its class waits

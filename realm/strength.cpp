@@ -153,6 +153,10 @@ i64 gainExperience(Peer& p, i64 amount) {
   restore(p);
   sendStats(p);
   sendQuest(p);
+  if (c.level / kLevelsARank > (c.level - gained) / kLevelsARank)
+    for (auto& s : skillsOf(p.realm.tables, c))
+      if (s.learned)
+        p.send(addRank(OutPacket(SKILL_UPDATE).AddUInt16(s.id).AddUInt8(s.rank), *p.realm.tables.skill(s.id), s.rank));
   constexpr i32 kFeast = 10;  // levels
   if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
   countDeed(p, Deed::Level, 0, gained);

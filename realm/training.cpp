@@ -226,7 +226,7 @@ OutPacket& addRank(OutPacket& p, const SkillFacts& s, u8 rank) {
 }
 u8 rankOf(const RealmCharacter& c, u16 skill) {  // some come with the level, also to those who have paid for one before
   auto paid = c.ranks.find(skill);
-  return std::max(u8(std::min(c.level / 60, kRanks)), paid == c.ranks.end() ? u8(0) : paid->second);
+  return std::max(u8(std::min(c.level / kLevelsARank, kRanks)), paid == c.ranks.end() ? u8(0) : paid->second);
 }
 bool knows(const RealmCharacter& c, const SkillFacts& s) {
   return c.ranks.contains(s.id) || (c.level >= s.level && s.level <= c.schooled);

@@ -1,5 +1,6 @@
 // What players are told is what happens: prices, damage, who signs in, what lies around.
 #include "character/character_manager.h"
+#include "combat/skill_manager.h"
 #include "data/database.h"
 #include "items/item.h"
 #include "net/network_manager_css.h"
@@ -385,4 +386,13 @@ TEST_F(Told, WhoeverHasPaidForARankHasNoFewerLater) {
     EXPECT_GE(rankOf(hero, 19), rankOf(hero, 20)) << hero.level;
     EXPECT_LE(rankOf(hero, 20), 5) << hero.level;
   }
+}
+
+TEST_F(Told, ARankThatComesWithTheLevelIsToldAtOnce) {
+  constexpr u16 kLongThrust = 19;
+  hero.level = 59;
+  select(hero);
+  gainExperience(peer(), experienceNeeded(hero));
+  settle();
+  EXPECT_EQ(the<SkillManager>().GetSkill(kLongThrust)->AddValue, kGainOfRank);
 }
