@@ -28,7 +28,7 @@ void OstraWar::Init() {
   auto& world = the<WorldEvents>();
   world.OnChangeMap.on(this, [this](u16) {
     _state = OstraWarState::UNKNOWN;
-    RemoveMarks();
+    if (!std::exchange(_marks, {}).empty()) the<MiniMapManager>().RemoveDataEvent.raise();  // all lie on the map left behind
   });
   world.OnWorldTeleport.on(this, &OstraWar::RemovePedestals);
   the<MiniMapManager>().DataReadEvent.on(this, [this] {

@@ -55,6 +55,9 @@ TEST_F(ObeliskTest, PedestalsStandWhereTheObelisksAre) {
   game(all);  // its own one stays
   map.all(shown, true);
   EXPECT_EQ(shown.size(), 4u);
+  the<WorldEvents>().OnChangeMap.raise(3);
+  shown.clear(), map.all(shown, true);
+  EXPECT_EQ(shown.size(), 0u);
   EXPECT_EQ(effects("OstraWarPedestal"), 2u);
   auto* pedestal = war.GetPedestal(1, 2);
   ASSERT_TRUE(pedestal);

@@ -93,10 +93,10 @@ struct UIDailyQuest : Component {
 
   // ---- rewards
   void HandleQuestState(InPacket& p) {
-    _questHasRewards = ShowCount(p.GetInt32(), _claimAllQuestButtonPanelGroup, *_hasQuestRewardToClaimDisplayEvent);
+    _questHasRewards |= ShowCount(p.GetInt32(), _claimAllQuestButtonPanelGroup, *_hasQuestRewardToClaimDisplayEvent);
   }
   void HandlePlayTimeState(InPacket& p) {
-    _playtimeHasRewards = ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
+    _playtimeHasRewards |= ShowCount(p.GetInt32(), _claimAllPlayTimeButtonPanelGroup, *_hasPlayTimeRewardToClaimDisplayEvent);
   }
   void OnClickQuestClaimAll() { _claimQuests.Send(OutPacket(PacketCode::DAILY_QUEST_CLAIM)); }
   void OnClickPlayTimeClaimAll() { _claimPlayTime.Send(OutPacket(PacketCode::DAILY_PLAYTIME_CLAIM)); }
