@@ -484,6 +484,14 @@ TEST_F(Exchanges, WhatIsInACrateBringsNoMoreThanItsKey) {
   ask("NPC_ITEM_SELL u8 1 0");
   EXPECT_LT(player.gold, gold);
 }
+TEST_F(Exchanges, ACrateOfSalvesBringsNoMoreThanItsMixture) {  // on average, with what its ribbons buy
+  constexpr u16 kCrate = 7368;
+  constexpr i64 kMixing = 1500;
+  i64 worth = priceOf(realm.tables, {.id = kSalve, .durability = 80});  // for 8 ribbons
+  for (auto& thing : realm.tables.chest(kCrate)->things)
+    worth += priceOf(realm.tables, {.id = thing.id, .durability = u16(thing.least + thing.most)}) / 2;
+  EXPECT_LE(worth * 2 / 3, kMixing + priceOf(realm.tables, {.id = kSalve, .durability = 5}));
+}
 TEST_F(Exchanges, ArrowsAreWorthTheSameOneByOne) {  // and nobody works on them: what a pile has would be there for each
   constexpr u16 kArrows = 2063;
   begin({{0, {.id = kArrows, .durability = 250}}, {1, {.id = kRiverstone, .durability = 250}}});
