@@ -23,7 +23,8 @@ WebAnswer picture(const Realm& realm, const WebRequest& request) {
   const std::string name = std::filesystem::path(request.path).filename().string();
   const auto file = name.starts_with("Item_") ? realm.bundles / str("icon_item_", name.substr(5, name.rfind('_') - 5))
                                               : realm.bundles.parent_path() / "interface.bundle";
-  if (!std::filesystem::exists(file)) return {404, "no pictures"};
+  std::error_code ignored;  // names may be too long
+  if (!std::filesystem::exists(file, ignored)) return {404, "no pictures"};
   const auto bundle = Bundle::open(file);
   const auto* entry = bundle->find(name, EntryType::Sprite);
   if (!entry) return {404, "no such picture"};
