@@ -52,9 +52,9 @@ void PlayerIntent::Interrupt() {
 }
 
 void PlayerIntent::FindWayAnew(Vec3 from) {
-  _wayTo.reset();
   auto* me = ViewportManager::GetPlayerMine();
-  if (!me || !me->IsMove) return;  // whoever stands was not refused a step
+  if (!me || !me->IsMove) return;  // whoever stands was not refused a step, or the server has ended the walk
+  _wayTo.reset();
   if (std::exchange(_pushedTo, from) != from) _sincePush.Set(0);
   else if (_sincePush.GetElapsed() > NetworkManager::Get().Ping)  // not a step that was on its way: nobody may go on there
     return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();

@@ -653,7 +653,8 @@ TEST_F(WalkingTest, TheServerStopsOneAndLeadsOne) {
   frames(3);
   game(str("WALK u32 ", myIndex(), " u8 1 f32 1 1"));
   EXPECT_EQ(me().MovementTarget, (Vec3{11.5f, 0, 10.5f})) << "the own way is the client's";
-  game(str("WALK u32 ", myIndex(), " u8 0"));
+  game(str("WALK u32 ", myIndex(), " u8 0")), game(str("POSITION u32 ", myIndex(), " f32 10.5 10.5 0"));
+  frames(60);
   EXPECT_EQ(walked(), (std::vector<Step>{{7, 1, 1, 11.5f, 10.5f}, {7, 2, 0}}));
 
   for (size_t told : {1, 2}) {
