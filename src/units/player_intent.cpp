@@ -55,8 +55,9 @@ void PlayerIntent::FindWayAnew(Vec3 from) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me || !me->IsMove) return;  // whoever stands was not refused a step, or the server has ended the walk
   _wayTo.reset();
+  constexpr f64 kSlide = 0.15;  // seconds; nobody takes a new step before he is there, which lasts a little longer
   if (std::exchange(_pushedTo, from) != from) _sincePush.Set(0);
-  else if (_sincePush.GetElapsed() > NetworkManager::Get().Ping)  // not a step that was on its way: nobody may go on there
+  else if (_sincePush.GetElapsed() > NetworkManager::Get().Ping + kSlide)  // not one that was on its way: nobody may go on there
     return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();
   me->SetMoving(false);
 }
