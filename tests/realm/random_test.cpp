@@ -54,7 +54,6 @@ struct RandomEvenings : PlayTest {
     if (!isLinked() || !peer().character) return;
     auto& c = *peer().character;
     for (u8 storage : {kWorn, kBag, kChest, kPets, kOffer}) {
-      if (storage == kOffer && !c.trade) continue;  // its window empties it before the next one
       std::map<i32, std::array<i32, 3>> theirs, ours;
       for (auto& [slot, i] : *storageOf(c, storage)) theirs[slot] = {i.id, i.durability, i.level};
       for (auto& [slot, i] : StorageManager::Find(storage)->GetItems()) ours[slot] = {i->Id, i->durability, i->level};
