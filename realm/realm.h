@@ -194,6 +194,7 @@ void addTraining(Realm&);  // trainers, ranks of skills, another class, rebirth,
 u8 rankOf(const RealmCharacter&, u16 skill);
 constexpr i32 kGainOfRank = 5, kLevelsARank = 60;            // percent more damage; a rank comes with so many
 OutPacket& addRank(OutPacket&, const SkillFacts&, u8 rank);  // what it adds, and what the skill asks for
+void sendRank(Peer&, const SkillFacts&);                     // that its character has by now
 bool knows(const RealmCharacter&, const SkillFacts&);        // it has come with the level, or was taught
 void sendQuest(Peer&);                                       // whether one of its class waits
 struct RealmSkill {

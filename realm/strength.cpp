@@ -155,8 +155,7 @@ i64 gainExperience(Peer& p, i64 amount) {
   sendQuest(p);
   if (c.level / kLevelsARank > (c.level - gained) / kLevelsARank)
     for (auto& s : skillsOf(p.realm.tables, c))
-      if (s.learned)
-        p.send(addRank(OutPacket(SKILL_UPDATE).AddUInt16(s.id).AddUInt8(s.rank), *p.realm.tables.skill(s.id), s.rank));
+      if (s.learned) sendRank(p, *p.realm.tables.skill(s.id));
   constexpr i32 kFeast = 10;  // levels
   if (c.level / kFeast > (c.level - gained) / kFeast) tellWorld(p, OutPacket(FIREWORKS).AddFloat(c.x).AddFloat(c.z));
   countDeed(p, Deed::Level, 0, gained);

@@ -23,10 +23,6 @@ void showLessons(Peer& p, InPacket&) {  // the next few, the first one first
   for (auto* s : lessons) list.AddUInt16(s->id).AddUInt16(CURRENCY_TYPE::ZEN).AddInt32(priceOf(*s)).AddBool(c.level >= s->level);
   p.send(list);
 }
-void sendRank(Peer& p, const SkillFacts& skill, u8 rank) {
-  OutPacket news(SKILL_UPDATE);
-  p.send(addRank(news.AddUInt16(skill.id).AddUInt8(rank), skill, rank));
-}
 void putOnFreeButton(Peer& p, u16 skill) {
   constexpr u16 kFree = 0xFFFF;
   auto& binds = p.character->binds;
@@ -48,7 +44,7 @@ void teach(Peer& p, InPacket& in) {
                         : c.level < facts->level          ? kRequirements
                         : pay(p, priceOf(*facts))         ? kTaught
                                                           : kTooDear;
-  if (result == kTaught) p.character->ranks[skill] = 1, sendRank(p, *facts, rankOf(*p.character, skill));
+  if (result == kTaught) c.ranks[skill] = 1, sendRank(p, *facts);
   OutPacket answer(SKILL_LEARN);
   answer.AddUInt8(result);
   if (result == kTaught) answer.AddUInt16(skill);
@@ -223,6 +219,10 @@ void sendLooks(Peer& p) {
 OutPacket& addRank(OutPacket& p, const SkillFacts& s, u8 rank) {
   const bool grows = s.damage > 0;
   return p.AddBool(grows).AddInt32(grows ? rank * kGainOfRank : 0).AddUInt8(s.weapon()).AddUInt8(0);
+}
+void sendRank(Peer& p, const SkillFacts& s) {
+  const u8 rank = rankOf(*p.character, s.id);
+  p.send(addRank(OutPacket(SKILL_UPDATE).AddUInt16(s.id).AddUInt8(rank), s, rank));
 }
 u8 rankOf(const RealmCharacter& c, u16 skill) {  // some come with the level, also to those who have paid for one before
   auto paid = c.ranks.find(skill);
