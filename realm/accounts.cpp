@@ -68,7 +68,7 @@ void recover(Peer& p, InPacket& in) {
 }
 
 // New password or address: the value twice, the account, its token.
-void change(Peer& p, InPacket& in, PacketCodeCSS code, std::string RealmAccount::*field, i32 text) {
+void change(Peer& p, InPacket& in, PacketCodeCSS code, std::string RealmAccount::* field, i32 text) {
   std::string value = in.GetString();
   in.GetString();
   auto* account = p.realm.state.account(in.GetUInt32());

@@ -109,7 +109,7 @@ const Way kWays[] = {
     {"low bonus", HARMONY_ENHANCED_REQUIREMENTS, HARMONY_ENHANCED_BONUS, kRateAndPrice, false, false, Flag::UPGRADE_HARMONY_BONUS,
      takesHarmony, canHaveBonus, raiseBonus, kLowBonus},
 };
-const Way* wayOf(PacketCode Way::*role, PacketCode code, Mode mode = kNoHarmony) {
+const Way* wayOf(PacketCode Way::* role, PacketCode code, Mode mode = kNoHarmony) {
   auto way = std::ranges::find_if(kWays, [=](auto& w) { return w.*role == code && w.mode == mode; });
   return way == std::end(kWays) ? nullptr : way;
 }

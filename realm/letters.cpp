@@ -323,7 +323,7 @@ void addLetters(Realm& realm) {
     if (code == 0) blocked.push_back(who);
     p.send(OutPacket(SOCIAL_BLOCKED_ADD).AddUInt8(code).AddUInt32(who.id).AddString(who.name));
   });
-  auto remove = [on](PacketCode code, std::vector<Person> Post::*list) {
+  auto remove = [on](PacketCode code, std::vector<Person> Post::* list) {
     on(code, [=](const Office& office, Peer& p, InPacket& in) {
       u32 id = in.GetUInt32();
       std::erase_if(postOf(office, p).*list, [id](auto& who) { return who.id == id; });

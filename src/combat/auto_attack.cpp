@@ -65,11 +65,11 @@ bool AutoAttack::IsLootable(const Item& item, f32 x, f32 z) const {
 }
 
 // ---- as the server keeps it ---------------------------------------------------------------------------------------
-static constexpr u8 AutoAttack::*kNumbers[] = {&AutoAttack::AttackRange,        &AutoAttack::ReturnToOriginalPositionTime,
-                                               &AutoAttack::TargetType,         &AutoAttack::UsePotionPercent,
-                                               &AutoAttack::AutoRepairPercent,  &AutoAttack::AutoRepairPetPercent,
-                                               &AutoAttack::AutoHealingPercent, &AutoAttack::AutoPartyHealingPercent,
-                                               &AutoAttack::LootRange};
+static constexpr u8 AutoAttack::* kNumbers[] = {&AutoAttack::AttackRange,        &AutoAttack::ReturnToOriginalPositionTime,
+                                                &AutoAttack::TargetType,         &AutoAttack::UsePotionPercent,
+                                                &AutoAttack::AutoRepairPercent,  &AutoAttack::AutoRepairPetPercent,
+                                                &AutoAttack::AutoHealingPercent, &AutoAttack::AutoPartyHealingPercent,
+                                                &AutoAttack::LootRange};
 static constexpr std::pair<u32, bool AutoAttack::*> kOptions[] = {{AUTO_ATTACK_REGULAR_ATTACK, &AutoAttack::RegularAttack},
                                                                   {AUTO_ATTACK_RETURN_TO_SPOT, &AutoAttack::ReturnToSpot},
                                                                   {AUTO_ATTACK_ELITE_HP, &AutoAttack::UseEliteHP},

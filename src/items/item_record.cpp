@@ -12,9 +12,8 @@ std::vector<u8> bytes(InPacket& p) {
   return p.GetList(p.GetUInt8(), [](InPacket& p) { return p.GetUInt8(); });
 }
 std::vector<ItemStatAttributeData> stats(InPacket& p) {
-  return p.GetList(p.GetUInt8(), [](InPacket& p) {
-    return ItemStatAttributeData{p.GetUInt32(), p.GetInt32(), p.GetUInt8(), p.GetUInt8()};
-  });
+  return p.GetList(p.GetUInt8(),
+                   [](InPacket& p) { return ItemStatAttributeData{p.GetUInt32(), p.GetInt32(), p.GetUInt8(), p.GetUInt8()}; });
 }
 
 ItemBagData bagEntry(InPacket& p) {
@@ -30,9 +29,8 @@ ItemBagData bagEntry(InPacket& p) {
 }
 ItemAttributeGroup attributeGroup(InPacket& p) {
   ItemAttributeGroup g{p.GetUInt32(), p.GetBool(), p.GetUInt8(), {}};
-  g.Attributes = p.GetList(p.GetUInt8(), [](InPacket& p) {
-    return ItemAttributeData{p.GetUInt32(), p.GetInt32(), p.GetUInt8()};
-  });
+  g.Attributes =
+      p.GetList(p.GetUInt8(), [](InPacket& p) { return ItemAttributeData{p.GetUInt32(), p.GetInt32(), p.GetUInt8()}; });
   return g;
 }
 

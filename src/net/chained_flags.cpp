@@ -2,9 +2,8 @@
 
 void ChainedFlags::Read(InPacket& packet) {
   _flags.clear();
-  for (auto [word, mask] : packet.GetList(packet.GetUInt8(), [](InPacket& p) {
-         return std::pair<u8, u32>{p.GetUInt8(), p.GetUInt32()};
-       }))
+  for (auto [word, mask] :
+       packet.GetList(packet.GetUInt8(), [](InPacket& p) { return std::pair<u8, u32>{p.GetUInt8(), p.GetUInt32()}; }))
     for (u32 bit = 0; bit < 32; ++bit)
       if (mask >> bit & 1) _flags.push_back(word * 32u + bit);
 }

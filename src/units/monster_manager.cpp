@@ -99,7 +99,7 @@ void MonsterManager::BuildEquipment(WorldCreature* creature) {
   creature->UpdateEquipmentSetLevelEffect();
 }
 
-void MonsterManager::PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::*list, f32 loudness, i32 index) {
+void MonsterManager::PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::* list, f32 loudness, i32 index) {
   const MonsterSound* sounds = GetSoundData(model);
   if (!sounds || (sounds->*list).empty()) return;
   auto& files = sounds->*list;

@@ -51,5 +51,5 @@ class MonsterManager {  // the<MonsterManager>()
 
  private:
   // The sound with that index, else any of the list.
-  static void PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::*list, f32 loudness, i32 index = -1);
+  static void PlayCommonSound(u16 model, std::vector<std::string> MonsterSound::* list, f32 loudness, i32 index = -1);
 };

@@ -183,11 +183,7 @@ option: Closed
 Socket 5: Dawn
 option: Closed
 )"},
-      {"an earring", StorageType::None,
-       [](Item& i) {
-         i.EarringOptions = {{1, 10}}, i.durability = 100;
-       },
-       Item::Get(13, 450), R"(
+      {"an earring", StorageType::None, [](Item& i) { i.EarringOptions = {{1, 10}}, i.durability = 100; }, Item::Get(13, 450), R"(
 Damage 30 – 42
 Elemental defence 20
 Elemental block rate 26

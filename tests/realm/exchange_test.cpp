@@ -194,9 +194,7 @@ TEST_F(Exchanges, AreWholeOrDoNotHappen) {
        {},
        false,
        0,
-       [](Exchanges& e) {
-         e.player.shopper.things = {{77, {.id = 3}}};
-       }},
+       [](Exchanges& e) { e.player.shopper.things = {{77, {.id = 3}}}; }},
       {"mixture",
        {{0, pile(kSalve, 5)}},
        "MIX u16 8 1 bool false u8 0",
@@ -240,9 +238,7 @@ TEST_F(Exchanges, AreWholeOrDoNotHappen) {
        {},
        false,
        0,
-       [](Exchanges& e) {
-         e.player.rewards = {{9, {.id = 3}, 1000}};
-       }},
+       [](Exchanges& e) { e.player.rewards = {{9, {.id = 3}, 1000}}; }},
       {"letter", {}, "MAIL_COLLECT u8 0 u32 1", {{{kSalve, 20}}}},
       {"goal",
        {},
@@ -251,9 +247,7 @@ TEST_F(Exchanges, AreWholeOrDoNotHappen) {
        {},
        true,
        0,
-       [](Exchanges& e) {
-         e.player.deeds[{Deed::Defeat, 0}] = 10;
-       }},
+       [](Exchanges& e) { e.player.deeds[{Deed::Defeat, 0}] = 10; }},
       {"errand", {}, "DAILY_QUEST_CLAIM", {{{7171, 20}}}, {}, true, 0, [](Exchanges& e) { e.player.today.defeated[5] = 20; }},
       {"rock", {}, "MINING_TAKE u16 1", {{{kSalve, 12}}}, {}, false, 0, [](Exchanges& e) { e.player.rocks[1] = 3; }},
       {"wheel",

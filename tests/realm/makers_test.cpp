@@ -37,7 +37,7 @@ TEST_F(Makers, TheSmithMixesWhatTheBagHas) {
   auto& window = make<UIWindow>("mix");
   talkTo(371);
   ASSERT_TRUE(window.IsOpen());
-  ChannelName<IntEventChannelSO> { "Mix/SelectRecipeEvent" } -> RaiseEvent(kCrates);
+  ChannelName<IntEventChannelSO>{"Mix/SelectRecipeEvent"} -> RaiseEvent(kCrates);
   const i32 salves = bag.GetItemAmount(kSalve), ribbons = account.characters[0].shopper.ribbons;
   i32 tries = 0;
   for (; tries < 5 && !bag.GetItemAmount(kCrate); ++tries) press(window, "section");  // some of it fails
@@ -63,7 +63,7 @@ TEST_F(Makers, TheTrainerBreedsAMountAndChangesIt) {
   const i32 slot = bag.SearchItem(kMule);
   ASSERT_GE(slot, 0);
   EXPECT_EQ(account.characters[0].shopper.ribbons, RealmShopper::kMostRibbons);
-  ChannelName<IntEventChannelSO> { "PetTrainer/SelectEntryEvent" } -> RaiseEvent(-2);
+  ChannelName<IntEventChannelSO>{"PetTrainer/SelectEntryEvent"} -> RaiseEvent(-2);
   kMountSelect->RaiseEvent(slot);
   press(window, "option");
   EXPECT_EQ(bag.GetItem(slot)->GuardianMountOptionChangeCount, 1);

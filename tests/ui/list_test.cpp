@@ -211,7 +211,7 @@ TEST_F(ListTest, GridsShowWhatWasPushed) {
 TEST_F(ListTest, PagesStayWithinTheirLimits) {
   auto* page = box({0, -600}, {10, 10})->add<UIPage>();
   page->_pageText = box({}, {10, 10})->add<Text>();
-  void (UIPage::*calls[])() = {&UIPage::OnClickFirst, &UIPage::OnClickPrevious, &UIPage::OnClickNext, &UIPage::OnClickLast};
+  void (UIPage::* calls[])() = {&UIPage::OnClickFirst, &UIPage::OnClickPrevious, &UIPage::OnClickNext, &UIPage::OnClickLast};
   Ref<CanvasGroup>* groups[] = {&page->_firstButton, &page->_previousButton, &page->_nextButton, &page->_lastButton};
   for (int i = 0; i < 4; ++i) {
     auto* o = box({f32(i) * 100, -100}, {90, 90});

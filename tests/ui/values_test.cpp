@@ -82,9 +82,8 @@ TEST_F(ValuesTest, RangesWhoseThumbsMayCross) {
 }
 
 TEST_F(ValuesTest, OptionsWithAndWithoutAnEnd) {
-  auto* s = make<UIOptionSelect>([&](auto& s) {
-    s.ValueText = text(), s._items = {{5, "", "five", true, false}, {0, "Hidden", "", false, true}};
-  });
+  auto* s = make<UIOptionSelect>(
+      [&](auto& s) { s.ValueText = text(), s._items = {{5, "", "five", true, false}, {0, "Hidden", "", false, true}}; });
   s->AddOption("Two", "2");
   s->AddOption("Three", "");
   std::vector<std::string> told;

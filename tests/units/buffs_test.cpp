@@ -61,7 +61,7 @@ TEST_F(BuffTest, SomeStopWhoeverHasThem) {
 TEST_F(BuffTest, OnlyTheOwnOnesChangeThePicture) {
   struct Case {
     u16 buff;
-    Signal<bool> PlayerEvents::*signal;
+    Signal<bool> PlayerEvents::* signal;
   };
   for (auto& [buff, signal] :
        {Case{61, &PlayerEvents::OnDizzy}, Case{72, &PlayerEvents::OnDizzy}, Case{73, &PlayerEvents::OnBlind}}) {

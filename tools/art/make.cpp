@@ -227,9 +227,7 @@ static void makeScenery(Output& out) {
                            {"SnowPine", tree(Tree::SnowPine)},
                            {"WeedTree", tree(Tree::Weed)},
                            {"Rock", [](i32 v) { return rockKit(v * 7 + 2, kGreyRock); }},
-                           {"Bush", [](i32 v) {
-                              return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)});
-                            }}};
+                           {"Bush", [](i32 v) { return bushKit(v, {rgb(0x3F5A40), rgb(0x8A9A52)}); }}};
   parallel(std::size(kinds) * kVariants, [&](size_t i) {
     Model m = kinds[i / kVariants].make(i32(i) % kVariants).finish();
     bakeShade(m, Rays({&m}), 1.2f, 0.85f, 40);

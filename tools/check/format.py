@@ -6,7 +6,7 @@ import sys
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
-PROGRAM = "clang-format-16"
+PROGRAM = "clang-format-19"
 FOLDERS = ("src", "realm", "tools", "tests", "benchmarks")
 AT_ONCE = 40  # files a process
 

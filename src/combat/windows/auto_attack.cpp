@@ -55,20 +55,20 @@ struct UIAutoAttack : Component {
 
  private:
   struct Percent {
-    Need<Slider> UIAutoAttack::*slider;
-    u8 AutoAttack::*value;
+    Need<Slider> UIAutoAttack::* slider;
+    u8 AutoAttack::* value;
   };
   struct Option {
-    Need<Toggle> UIAutoAttack::*toggle;
-    bool AutoAttack::*value;
+    Need<Toggle> UIAutoAttack::* toggle;
+    bool AutoAttack::* value;
   };
   struct Filter {
-    Need<Toggle> UIAutoAttack::*toggle;
+    Need<Toggle> UIAutoAttack::* toggle;
     u32 flag;
   };
   struct Choice {
-    Need<UI::UISliderExtended> UIAutoAttack::*slider;
-    u8 AutoAttack::*value;
+    Need<UI::UISliderExtended> UIAutoAttack::* slider;
+    u8 AutoAttack::* value;
   };
   static constexpr Percent kPercents[] = {{&UIAutoAttack::_potionUseSlider, &AutoAttack::UsePotionPercent},
                                           {&UIAutoAttack::_healingSlider, &AutoAttack::AutoHealingPercent},

@@ -57,7 +57,7 @@ std::shared_ptr<Bundle> Bundle::open(const std::filesystem::path& path) {
   auto fails = [&](sv why) { throw std::runtime_error(str("bundle ", path.string(), ": cannot be ", why)); };
   int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) fails("opened");
-  struct stat about {};
+  struct stat about{};
   bool sized = fstat(file, &about) == 0 && S_ISREG(about.st_mode);
   size_t size = sized ? size_t(about.st_size) : 0;
   void* at = size ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;

@@ -35,7 +35,7 @@ struct ClassInfo {
   // Called by the macros. Constructors of components do nothing but set defaults: one is made here to read offsets.
   template <class T, class M>
     requires(!std::is_function_v<M>)
-  void add(T* object, const char* fieldName, M T::*member) {
+  void add(T* object, const char* fieldName, M T::* member) {
     addField(fieldName, u32(reinterpret_cast<char*>(&(object->*member)) - reinterpret_cast<char*>(object)), kindOf<M>());
   }
   template <class T, class C, class... P>

@@ -94,7 +94,7 @@ class Tree {
     nodes_.push_back({box, first, end - first <= kFew ? end - first : 0, 0});
     if (end - first > kFew) {
       Vec3 size = box.max - box.min;
-      f32 Vec3::*axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
+      f32 Vec3::* axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
       auto at = [&](u32 t) { return all_[t][0].*axis + all_[t][1].*axis + all_[t][2].*axis; };
       u32 middle = first + (end - first) / 2;
       std::nth_element(order_.begin() + first, order_.begin() + middle, order_.begin() + end,

@@ -17,8 +17,7 @@ class Credentials : public Thing {  // the<Credentials>()
   ~Credentials() override;  // gives what still runs two seconds: nobody may ever answer the keyring's question
 
  private:
-  void run(
-      std::function<void()> job, std::function<void()> then = [] {});
+  void run(std::function<void()> job, std::function<void()> then = [] {});
   std::shared_ptr<_GCancellable> cancelled_;
   std::atomic<int> waiting_ = 0;  // jobs that have not ended
   const bool lasting_;            // without folders nothing is written: then only memory_ serves

@@ -47,7 +47,7 @@ void makeBuffers(Buffers& b) {
 
 // One vertex attribute, from a member: attribute(0, &Vertex::position, 3, GL_FLOAT, false)
 template <class V, class M>
-void attribute(u32 place, M V::*member, int count, GLenum type, bool normalized, size_t start = 0) {
+void attribute(u32 place, M V::* member, int count, GLenum type, bool normalized, size_t start = 0) {
   static const V v{};
   auto offset = size_t(reinterpret_cast<const char*>(&(v.*member)) - reinterpret_cast<const char*>(&v)) + start;
   glEnableVertexAttribArray(place);

@@ -13,7 +13,7 @@ struct ValueKey {
 RECORD(ValueKey, at, value)
 
 template <class Key, class Value>
-Value along(const std::vector<Key>& keys, f32 at, Value Key::*member, Value otherwise) {
+Value along(const std::vector<Key>& keys, f32 at, Value Key::* member, Value otherwise) {
   if (keys.empty()) return otherwise;
   size_t i = 0;
   while (i < keys.size() && keys[i].at <= at) ++i;

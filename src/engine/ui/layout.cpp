@@ -31,7 +31,7 @@ Vec2 Layout::extent() const { return Rect::of(object) ? Rect::of(object)->extent
 
 // ---- what elements ask for ----------------------------------------------------------------------------------------
 template <class Own>
-static f32 preferred(const Rect& r, f32 Vec2::*axis, Own own) {
+static f32 preferred(const Rect& r, f32 Vec2::* axis, Own own) {
   f32 content = 0, least = 0;
   bool said = false;
   for (auto* c : r.object->components()) {

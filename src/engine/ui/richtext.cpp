@@ -22,14 +22,14 @@ struct Reader {
     out.runs.back().from = at;
   }
   template <class T>
-  void set(std::vector<T>& stack, T value, T TextRun::*field) {
+  void set(std::vector<T>& stack, T value, T TextRun::* field) {
     stack.push_back(value);
     TextRun next = out.runs.back();
     next.*field = value;
     run(next);
   }
   template <class T>
-  void end(std::vector<T>& stack, T TextRun::*field) {
+  void end(std::vector<T>& stack, T TextRun::* field) {
     if (stack.size() < 2) return;
     stack.pop_back();
     TextRun next = out.runs.back();

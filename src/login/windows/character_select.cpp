@@ -59,9 +59,8 @@ void VYR_CharacterSelect::Listen(UICharacterListItem& row) {
   row.OnSelect.on(this, &VYR_CharacterSelect::HandleSelectCharacter);
   row.OnDelete.on(this, &VYR_CharacterSelect::OnClickCharacterDelete);
   row.OnRecover.on(this, [this](u32 id) { Ask(id, {1770, 1771}, [this, id] { SendAbout(_recover, CHARACTER_RECOVER, id); }); });
-  row.OnCancelAH.on(this, [this](u32 id) {
-    Ask(id, {2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); });
-  });
+  row.OnCancelAH.on(
+      this, [this](u32 id) { Ask(id, {2274, 2275}, [this, id] { SendAbout(_cancelAH, CHARACTER_AUCTION_HOUSE_CANCEL, id); }); });
 }
 
 // ---- the list -----------------------------------------------------------------------------------------------------
@@ -216,8 +215,7 @@ void VYR_CharacterSelect::OnClickCharacterDelete(u32 id) {
     auto* window = UIDelete::Instance();
     if (!c || !window) return;
     window->Title->set(PopUpText(96, c->Name).GetText());
-    window->Open(
-        1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
+    window->Open(1396, [this, id] { SendAbout(_delete, CHARACTER_DELETE, id); }, [] {});
   });
 }
 void VYR_CharacterSelect::OnClickCharacterCreate() { SceneLoader::LoadScene(SceneLoader::kCharacterCreate); }

@@ -89,9 +89,8 @@ void addHair(Kit& k, const Look& l) {
         lock(k, l, {0, 1.76f, -0.12f}, {0, 1.55f, -0.24f}, {0.02f, 1.25f, -0.24f}, 0.055f, bone::Hair);
         break;
       case HairCut::SideLocks:
-        k.mirrored([&] {
-          lock(k, l, {0.108f, 1.65f, -0.04f}, {0.13f, 1.46f, -0.015f}, {0.118f, 1.3f, 0.03f}, 0.038f, bone::Hair);
-        });
+        k.mirrored(
+            [&] { lock(k, l, {0.108f, 1.65f, -0.04f}, {0.13f, 1.46f, -0.015f}, {0.118f, 1.3f, 0.03f}, 0.038f, bone::Hair); });
         k.loft({{{0, 1.74f, -0.08f}, {0.1f, 0.05f}, Paint(light, 0.3f), {bone::Head, bone::Hair, 0.8f}},
                 {{0, 1.58f, -0.125f}, {0.118f, 0.045f}, Paint(dark, 0.3f), {bone::Hair, bone::Head, 0.6f}},
                 {{0, 1.42f, -0.155f}, {0.11f, 0.04f}, Paint(dark * 0.9f, 0.3f), {bone::Hair, bone::Hair, 1}},

@@ -263,9 +263,8 @@ void looseLeafLedger(Kit& k) {
   book(k, Paint(petrol.main, 0.2f), brass);
   k.paint = palette::bone * 1.05f;
   for (i32 i = 0; i < 4; ++i)
-    k.within(move({0.02f, 0.05f - 0.03f * f32(i), 0.078f}) * turnZ(f32(i) * 9 - 10), [&] {
-      k.box({0.06f, 0, 0}, {0.05f, 0.035f, 0.002f});
-    });
+    k.within(move({0.02f, 0.05f - 0.03f * f32(i), 0.078f}) * turnZ(f32(i) * 9 - 10),
+             [&] { k.box({0.06f, 0, 0}, {0.05f, 0.035f, 0.002f}); });
 }
 void glowingPipe(Kit& k) {  // a glazier's blowing iron, the glass still soft
   k.cone({0, -0.62f, 0}, {0, 0.78f, 0}, 0.013f, 0.015f, 6, kIron, kIron * 1.4f);

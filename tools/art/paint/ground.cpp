@@ -98,14 +98,7 @@ Picture snowLayers() {
   return below({[] { return snow(false); }, [] { return snow(true); }, rock, paving});
 }
 Picture detailLayers() {
-  return below({[] {
-                  return strokes(900, {20, 70}, {0.8f, 2.4f}, {1.53f, 1.61f}, {0.33f, 0.62f}, 0.6f, 1);
-                },
-                [] {
-                  return strokes(1500, {8, 26}, {3, 8}, {-0.7f, 0.7f}, {0.44f, 0.56f}, 0.5f, 2);
-                },
-                masonry,
-                [] {
-                  return strokes(1400, {5, 16}, {2, 5}, {0.2f, 1.2f}, {0.38f, 0.62f}, 0.6f, 3);
-                }});
+  return below({[] { return strokes(900, {20, 70}, {0.8f, 2.4f}, {1.53f, 1.61f}, {0.33f, 0.62f}, 0.6f, 1); },
+                [] { return strokes(1500, {8, 26}, {3, 8}, {-0.7f, 0.7f}, {0.44f, 0.56f}, 0.5f, 2); }, masonry,
+                [] { return strokes(1400, {5, 16}, {2, 5}, {0.2f, 1.2f}, {0.38f, 0.62f}, 0.6f, 3); }});
 }
