@@ -78,7 +78,7 @@ void sendTabs(Peer& p, u32 id, u8 first, const Entry& e) {
 }
 std::string clockAt(const Peer& p, f64 time) {
   const std::tm then = p.realm.clockAt(time);
-  return format("{0:00}:{1:00}", then.tm_hour, then.tm_min);
+  return formatted("{0:00}:{1:00}", then.tm_hour, then.tm_min);
 }
 void sendMatch(Peer& p, const Entry& e) {
   enum Enter : u8 { kSoon, kNow, kNoMatch, kOutOfIt };

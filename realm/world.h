@@ -39,7 +39,7 @@ void showCompany(Peer&);        // what it rides, and the pet at its side: to ev
 // A text in the language of the peer's client, with its values.
 template <class... A>
 std::string inWords(const Peer& p, i32 text, const A&... values) {
-  return format(p.realm.tables.text(p.account ? p.account->language : p.language, "Text", text), values...);
+  return formatted(p.realm.tables.text(p.account ? p.account->language : p.language, "Text", text), values...);
 }
 std::string creatureName(const Peer&, u16 creature);  // in that language, too
 void tell(Peer&, sv line);                            // a line of its own

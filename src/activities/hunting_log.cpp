@@ -6,14 +6,14 @@
 
 std::string HuntingDay::ToString(i32 column, bool accumulated) const {
   switch (column) {
-    case Date: return format("{0:00}/{1:00}/{2}", Day, Month, Year);
+    case Date: return formatted("{0:00}/{1:00}/{2}", Day, Month, Year);
     case Level: return str(lvl);
-    case Time: return format("{0:00}:{1:00}:{2:00}", timeInSec / 3600 % 24, timeInSec / 60 % 60, timeInSec % 60);
+    case Time: return formatted("{0:00}:{1:00}:{2:00}", timeInSec / 3600 % 24, timeInSec / 60 % 60, timeInSec % 60);
     default: {
       const u8 value = u8(column - FirstValue);
       if (accumulated) return CurrencyConverter::ConvertToString(totals[value]);
       const f64 rate = PerSecond(value);
-      return rate < 1000 ? format("{0:0.00}", rate) : CurrencyConverter::ConvertToString(std::llround(rate));
+      return rate < 1000 ? formatted("{0:0.00}", rate) : CurrencyConverter::ConvertToString(std::llround(rate));
     }
   }
 }

@@ -15,7 +15,7 @@ TournamentNote TournamentNote::Read(InPacket& p) {
   return n;
 }
 std::string TournamentNote::ToString() const {
-  return type == 0 ? TournamentText(key) : type == 1 ? format(TournamentText(key), value) : "";
+  return type == 0 ? TournamentText(key) : type == 1 ? formatted(TournamentText(key), value) : "";
 }
 
 TournamentStage TournamentStage::Read(InPacket& p) {
@@ -27,7 +27,7 @@ TournamentStage TournamentStage::Read(InPacket& p) {
 }
 std::string TournamentStage::ToString() const { return TournamentText(key) + (note.key >= 0 ? " - " + note.ToString() : ""); }
 static std::string colored(const std::string& text, i32 colorId) {
-  return text.empty() ? text : format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(colorId), text);
+  return text.empty() ? text : formatted("<color=#{0}>{1}</color>", ItemColorType::GetColorString(colorId), text);
 }
 std::string TournamentStage::ColoredState() const { return colored(TournamentText(key), colorId); }
 std::string TournamentStage::Headline() const { return MyUtil::BuildString(2599, ColoredState()) + ColoredNote() + " "; }
@@ -45,10 +45,10 @@ std::string TournamentCondition::ToString() const {
   const std::string& text = TournamentText(key);
   if (value < 0) return text;
   switch (kind) {
-    case Number: return format(text, value);
-    case Words: return format(text, TournamentText(value));
-    case Class: return format(text, DatabaseManager::GetCharacterName(value));
-    case ItemName: return format(text, LanguageManager::GetText(LanguageFile::ItemName, value));
+    case Number: return formatted(text, value);
+    case Words: return formatted(text, TournamentText(value));
+    case Class: return formatted(text, DatabaseManager::GetCharacterName(value));
+    case ItemName: return formatted(text, LanguageManager::GetText(LanguageFile::ItemName, value));
     default: return "";
   }
 }
@@ -58,7 +58,7 @@ TournamentPlayer TournamentPlayer::Read(InPacket& p) {
 }
 std::string TournamentPlayer::ToString() const {
   static constexpr i32 kMarks[] = {0, 2664, 2665, 2690};
-  std::string line = format("{0} ({1} - {2})", name, DatabaseManager::GetCharacterName(classId), level);
+  std::string line = formatted("{0} ({1} - {2})", name, DatabaseManager::GetCharacterName(classId), level);
   return kind > 0 && kind < std::size(kMarks) ? line + " " + TextManager::GetText(kMarks[kind]) : line;
 }
 

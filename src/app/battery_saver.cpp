@@ -27,14 +27,14 @@ struct UiBatterySaver : Component {
     });
     auto& me = the<PlayerEvents>();
     auto percent = [](Text& t, i32 id, auto value) {
-      t.write([=] { return format("{0}: {1}%", TextManager::GetText(id), value); });
+      t.write([=] { return formatted("{0}: {1}%", TextManager::GetText(id), value); });
     };
     me.OnUpdatePower.on(this, [this, percent](u8 power, f32 v) {
       if (power == 0) percent(*_hpText, 1780, v);
       if (power == 2) percent(*_spText, 1781, v);
     });
     me.OnUpdateLevel.on(this,
-                        [this](i32 v) { _lvlText->write([v] { return format("{0}: {1}", TextManager::GetText(95), v); }); });
+                        [this](i32 v) { _lvlText->write([v] { return formatted("{0}: {1}", TextManager::GetText(95), v); }); });
     me.OnUpdateExperience.on(this, [this, percent](i64 now, i64 needed) {
       if (needed < 1) _expText->set("");
       else percent(*_expText, 1062, i64(f64(now) * 100 / f64(needed)));
@@ -43,10 +43,10 @@ struct UiBatterySaver : Component {
       constexpr u16 kZen = 7183;
       constexpr i64 kLong = 10'000;  // from here on dots help to read it
       const std::string gold = amount < kLong ? str(amount) : CurrencyConverter::ConvertToString(amount);
-      if (currency == kZen) _zenText->write([gold] { return format("{0}: {1}", TextManager::GetText(1063), gold); });
+      if (currency == kZen) _zenText->write([gold] { return formatted("{0}: {1}", TextManager::GetText(1063), gold); });
     });
     me.OnUpdateInventory.on(this, [this](i32 held, i32 slots) {
-      _inventoryText->write([=] { return format("{0}: {1}/{2}", TextManager::GetText(224), held, slots); });
+      _inventoryText->write([=] { return formatted("{0}: {1}/{2}", TextManager::GetText(224), held, slots); });
     });
     _canvas->setEnabled(false);
   }
@@ -75,7 +75,7 @@ struct UiBatterySaver : Component {
       std::time_t now = std::time(nullptr);
       std::tm local{};
       localtime_r(&now, &local);
-      _time->set(format("{0:00}:{1:00}", local.tm_hour, local.tm_min));
+      _time->set(formatted("{0:00}:{1:00}", local.tm_hour, local.tm_min));
       co_await unscaledSeconds(20);
     }
   }

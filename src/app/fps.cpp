@@ -37,7 +37,7 @@ struct FPS : Component {
       const i32 now = (_serverSeconds + saturate<i32>(Time::wall() - _since + 0.5)) % 86400;
       u64 shown = Time::frame() - std::exchange(_frames, Time::frame());
       i32 ping = std::min(saturate<i32>(std::floor(NetworkManager::Get().Ping * 500)), 250);
-      std::string clock = format("{0:00}:{1:00}", now / 3600, now / 60 % 60);
+      std::string clock = formatted("{0:00}:{1:00}", now / 3600, now / 60 % 60);
       CornerFPS->set(MyUtil::BuildString(1796, shown, ping, clock, _serverType));
       ShowBattery();
     }

@@ -86,7 +86,7 @@ void CharacterManager::HandleMessageID(InPacket& p) {
 // ---- marked places
 std::string WorldSpot::Kind() const { return TextManager::GetText(998 + Type); }
 std::string WorldSpot::Label() const {
-  return format("{0} / {1} - {2}", saturate<i32>(std::floor(X)), saturate<i32>(std::floor(Y)), Kind());
+  return formatted("{0} / {1} - {2}", saturate<i32>(std::floor(X)), saturate<i32>(std::floor(Y)), Kind());
 }
 void CharacterManager::SendWorldSpot(u16 world) { OutPacket(PacketCode::WORLD_SPOT).AddUInt16(world).Send(); }
 void CharacterManager::HandleWorldSpot(InPacket& p) {

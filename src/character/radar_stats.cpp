@@ -45,7 +45,7 @@ void RadarStats::Initialize(const Stats& stats, i32 min, i32 max, bool labels) {
 std::string RadarStats::Describe(i64 value, i64 added) {
   if (value <= 0) return "-";
   if (added <= 0) return str(value);
-  return format("{0} (<color=#{1}>+{2}</color>)", value, ItemColorType::GetColorString(ItemColorType::OPTION), added);
+  return formatted("{0} (<color=#{1}>+{2}</color>)", value, ItemColorType::GetColorString(ItemColorType::OPTION), added);
 }
 void RadarStats::Show(const std::array<i32, 5>& byStat) {
   constexpr i32 kRim = 3500;  // the chart ends there; for less it ends at the largest

@@ -28,7 +28,7 @@ void TreeToolTip::Line(sv text, Color c) {
   else EngineExtensions::AppendLineColor(_text, text, c);
 }
 void TreeToolTip::Title(i32 skill, i32 level, i32 most, Color c) {
-  Line(format("{0} ({1}/{2})", SkillName(skill), level, most), c);
+  Line(formatted("{0} ({1}/{2})", SkillName(skill), level, most), c);
 }
 void TreeToolTip::Part(sv text, Color c) {
   Line("");

@@ -59,7 +59,7 @@ void addValues(Lines& lines, const Skill& skill, const Database::SkillInfo& info
   if (info.ImprintValue > 0 && info.ElementalAttribute >= 1 && info.ElementalAttribute <= 6)
     lines.Add(1580, kValue, info.ImprintValue);
   if (i32 reach = the<SkillManager>().GetSkillDistance(skill.Id); reach > 0) lines.Add(258, kValue, reach);
-  if (f32 seconds = SkillRules::GetCooldown(info); seconds > 0) lines.Add(259, kValue, format("{0:0.0}", seconds));
+  if (f32 seconds = SkillRules::GetCooldown(info); seconds > 0) lines.Add(259, kValue, formatted("{0:0.0}", seconds));
 }
 
 void addFormula(Lines& lines, const Skill& skill, i32 classId) {

@@ -132,7 +132,7 @@ bool appendFormat(std::string& out, sv format, std::span<const FormatArgument> a
   return good;
 }
 
-std::string format(sv text, std::initializer_list<FormatArgument> arguments) {
+std::string formatted(sv text, std::initializer_list<FormatArgument> arguments) {
   std::string out;
   appendFormat(out, text, {arguments.begin(), arguments.size()});
   return out;

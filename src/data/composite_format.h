@@ -1,4 +1,4 @@
-// Texts with places for values: format("{0} of {1:0.0}", 3, 4.56) gives "3 of 4.6".
+// Texts with places for values: formatted("{0} of {1:0.0}", 3, 4.56) gives "3 of 4.6".
 // A place is {number}, or {number:pattern} with a pattern 00, 0.0, 0,0 or P1; a doubled brace stands for itself. Always the
 // point as decimal sign. Values are put in as they are, never read again as a format.
 #pragma once
@@ -26,8 +26,8 @@ class FormatArgument {
 // False when the format is malformed or names a value that is not there: such a place stays as it is written.
 bool appendFormat(std::string&, sv format, std::span<const FormatArgument>);
 
-std::string format(sv text, std::initializer_list<FormatArgument>);
+std::string formatted(sv text, std::initializer_list<FormatArgument>);
 template <class... A>
-std::string format(sv text, const A&... a) {
-  return format(text, {a...});
+std::string formatted(sv text, const A&... a) {
+  return formatted(text, {a...});
 }

@@ -147,7 +147,7 @@ std::string DatabaseManager::GetMapName(i32 map, u8 zone) {
   const std::string& name = LanguageManager::GetText(LanguageFile::WorldName, map);
   if (zone == kWholeMap) return name + TextManager::GetText(2435);
   if (auto* known = all().mapZones.find(map, zone)) return TextManager::GetText(known->TextId);
-  return zone == 0 ? name : format("{0} {1}", name, zone);
+  return zone == 0 ? name : formatted("{0} {1}", name, zone);
 }
 i32 DatabaseManager::GetRandomTip() {
   auto& tips = all().tips.rows();

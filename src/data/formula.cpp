@@ -154,7 +154,7 @@ f32 FormulaManager::GetValue(i32 type, i32 id, i32 level) {
     if (!appendFormat(expression, text, {&argument, 1})) fail("a place without a value", text);
     return the<FormulaManager>()._values[{type, id, level}] = f32(Evaluate(expression));
   } catch (...) {
-    reportFault("FormulaManager.GetValue", format("type: {0} - id: {1} - level: {2}", type, id, level));
+    reportFault("FormulaManager.GetValue", formatted("type: {0} - id: {1} - level: {2}", type, id, level));
     return 0;
   }
 }

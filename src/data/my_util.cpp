@@ -42,7 +42,7 @@ std::string MyUtil::FormatByteSize(u64 bytes) {
   f64 value = f64(bytes);
   size_t step = 0;
   for (; value >= 1024; ++step) value /= 1024;
-  return format("{0:0.00} {1}", value, units[step]);
+  return formatted("{0:0.00} {1}", value, units[step]);
 }
 
 std::string MyUtil::IntToDoubleString(i32 v) { return str(v <= 9 ? "0" : "", v); }
@@ -82,7 +82,7 @@ u32 MyUtil::FromColor(Color c) {
 
 std::string CurrencyConverter::ConvertToString(i64 v) {
   if (v > -1000 && v < 1000) return str(v);
-  std::string text = format("{0:0,0}", v);
+  std::string text = formatted("{0:0,0}", v);
   std::replace(text.begin(), text.end(), ',', '.');
   return text;
 }

@@ -7,7 +7,7 @@ namespace MyUtil {  // the half that works on the interface stands with the canv
 // A text that is being put together in the shared builder is left alone.
 template <class... A>
 std::string BuildString(const TextOrId& t, const A&... a) {
-  return format(t.text, a...);
+  return formatted(t.text, a...);
 }
 
 std::string SecToString(i64 seconds, bool day, bool hour, bool minute, bool second);  // "1 day 2 hours"

@@ -98,7 +98,7 @@ SettingsManager::SettingsManager() {
   for (auto& s : kSettings) {
     if (s.oldKey.empty() || find(nameOf(s.id))) continue;
     const i32 value = preferences.integer(s.oldKey, s.kind == Setting::FlagOnceNumber ? 0 : s.usual);
-    entry(nameOf(s.id)) = s.kind == Setting::Flag ? format("{0}", value != 0) : format("{0}", value);
+    entry(nameOf(s.id)) = s.kind == Setting::Flag ? formatted("{0}", value != 0) : formatted("{0}", value);
   }
   if (_settings.size() > known && !store()) return;  // the old keys go when the new ones are safe
   for (auto& s : kSettings)

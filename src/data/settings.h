@@ -42,7 +42,7 @@ class SettingsManager : public Thing {
   static bool GetBool(SettingId, bool otherwise);
   template <class T>
   static void UpdateSetting(SettingId id, const T& value, bool save = true) {
-    the<SettingsManager>().entry(keyOf(id)) = format("{0}", value);
+    the<SettingsManager>().entry(keyOf(id)) = formatted("{0}", value);
     if (save) Save();
   }
   static void Save();

@@ -23,16 +23,16 @@ class StringBuilderManager {
   static void AppendLine() { builder() += '\n'; }
   template <class... A>
   static void AppendFormat(const TextOrId& t, const A&... a) {
-    builder() += format(t.text, a...);
+    builder() += formatted(t.text, a...);
   }
   static void AppendColor(const TextOrId&, TextColor);
   template <class... A>
   static void AppendFormatColor(const TextOrId& t, TextColor c, const A&... a) {
-    AppendColor(format(t.text, a...), c);
+    AppendColor(formatted(t.text, a...), c);
   }
   template <class... A>
   static void AppendFormatColorSize(const TextOrId& t, TextColor c, f32 percent, const A&... a) {
-    AppendColor(format("<size={0}%>{1}</size>", percent, format(t.text, a...)), c);
+    AppendColor(formatted("<size={0}%>{1}</size>", percent, formatted(t.text, a...)), c);
   }
   static void Clear() { builder().clear(); }
   static std::string ToString(bool autoClean);

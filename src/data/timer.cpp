@@ -10,5 +10,5 @@ bool Timer::Elapsed(f64 seconds) {
 
 std::string Timer::GetConverted(u8 kind) const {
   f64 v = kind == 0 ? GetRemain() : GetElapsed();
-  return format("{0:00}:{1:00}", std::floor(v / 60), std::floor(std::fmod(v, 60)));
+  return formatted("{0:00}:{1:00}", std::floor(v / 60), std::floor(std::fmod(v, 60)));
 }

@@ -40,10 +40,10 @@ static std::string readNotification(InPacket& p, i32 textId, u8 argument) {
   enum { Number = 1, Duration, ExactDuration, Words };
   const std::string& text = TextManager::GetText(textId);
   switch (argument) {
-    case Number: return format(text, p.GetInt32());
-    case Duration: return format(text, MyUtil::SecToString(p.GetInt32(), false));
-    case ExactDuration: return format(text, MyUtil::SecToString(p.GetInt32(), true));
-    case Words: return format(text, asPlain(p.GetString()));
+    case Number: return formatted(text, p.GetInt32());
+    case Duration: return formatted(text, MyUtil::SecToString(p.GetInt32(), false));
+    case ExactDuration: return formatted(text, MyUtil::SecToString(p.GetInt32(), true));
+    case Words: return formatted(text, asPlain(p.GetString()));
     default: return text;
   }
 }

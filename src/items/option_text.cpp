@@ -42,7 +42,7 @@ std::string OptionText::Harmony(const Database::ItemHarmonyEnhanced& row, i32 gr
   enum ValueType { kNumber = 1, kPercent };
   const std::string& name = LanguageManager::GetText(File::ItemHarmonyEnhancedToolTip, row.UniqueId);
   if (name.empty() || row.ValueType < kNumber || row.ValueType > kPercent) return name;
-  return format(row.ValueType == kPercent ? "{0} +{1}%" : "{0} +{1}", name, row.GetValue(grade));
+  return formatted(row.ValueType == kPercent ? "{0} +{1}%" : "{0} +{1}", name, row.GetValue(grade));
 }
 
 std::string OptionText::Earring(const Item& item, const Database::ItemEarring& earring, const Database::OptionValue& o) {

@@ -11,7 +11,7 @@ namespace OptionText {
 template <class... A>
 std::string Get(LanguageFile file, i32 id, const A&... values) {
   auto& text = LanguageManager::GetText(file, id);
-  return text.empty() ? "" : format(text, values...);
+  return text.empty() ? "" : formatted(text, values...);
 }
 std::string Excellent(const Item&, const Database::ItemInfo&, i32 bit);  // 0 to 5; likewise when its kind has no such option
 std::string Harmony(const Database::ItemHarmonyEnhanced&, i32 grade);

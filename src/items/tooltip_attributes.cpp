@@ -11,7 +11,7 @@ void ItemToolTip::BuildAttribute(u32 id, i32 least, i32 most, u8 type, u8 colorI
   if (name.empty()) return;
   const Form& form = forms[type < std::size(forms) ? type : 0];
   const Color c = available ? DatabaseManager::GetColor(colorId) : ItemColorType::GetColor(ItemColorType::DISABLED);
-  if (least == most) Add(format(form.exact, name, least), c);
+  if (least == most) Add(formatted(form.exact, name, least), c);
   else AddText(form.range, c, name, least, most);
 }
 

@@ -164,7 +164,7 @@ void addSet(Tip& t) {
     if (id == kNone) continue;
     const std::string& text = LanguageManager::GetText(File::ItemSetOptionText, id);
     const i32 value = grown(id, options->FullValue[j], &WardrobeManager::GetAncientMasteryFullOptionValue);
-    t.Add(text.empty() ? str("Error_", id) : format(text, value), either(wornPieces >= allPieces, Colors::OPTION));
+    t.Add(text.empty() ? str("Error_", id) : formatted(text, value), either(wornPieces >= allPieces, Colors::OPTION));
   }
   t.Blank();
 }
@@ -197,7 +197,7 @@ void addWingsElemental(Tip& t) {
       auto* row = DatabaseManager::GetItemWingsElementalOption(id);
       if (!row) continue;
       if (auto& text = LanguageManager::GetText(File::ItemWingsElementalOptionsToolTip, row->Id); !text.empty())
-        t.AddText(1656, Colors::OPTION, i.WingsElementalLevel, format(text, row->GetValue(i.WingsElementalLevel)));
+        t.AddText(1656, Colors::OPTION, i.WingsElementalLevel, formatted(text, row->GetValue(i.WingsElementalLevel)));
     }
     return t.Blank();
   }
@@ -241,7 +241,7 @@ void addPentagram(Tip& t) {
       auto* row = DatabaseManager::GetItemQuelt(gem.Option);
       if (!row) continue;
       if (auto& text = LanguageManager::GetText(File::ItemQueltOptionName, row->Id); !text.empty())
-        t.AddText(1472, either(works, Colors::OPTION), gem.Level, format(text, row->GetValue(gem.Level)));
+        t.AddText(1472, either(works, Colors::OPTION), gem.Level, formatted(text, row->GetValue(gem.Level)));
     }
   }
 }
@@ -348,7 +348,7 @@ void addGemSockets(Tip& t) {
 }
 
 // ---- what a bag may hold ------------------------------------------------------------------------------------------
-std::string range(i32 least, i32 most) { return least == most ? str(most) : format("({0} ~ {1})", least, most); }
+std::string range(i32 least, i32 most) { return least == most ? str(most) : formatted("({0} ~ {1})", least, most); }
 std::string contentOf(const ItemBagData& d) {
   auto word = [](i32 id) { return TextManager::GetText(id); };
   std::string s;
@@ -360,7 +360,7 @@ std::string contentOf(const ItemBagData& d) {
   if (d.IsFlag(ItemBagData::LUCK)) s += " " + (d.Luck == 2 ? word(2670) : d.Luck == 1 ? word(305) : "");
   if (d.IsFlag(ItemBagData::OPTION)) s += str(" ", word(473), ": ", range(d.OptionMin, d.OptionMax));
   if (d.IsFlag(ItemBagData::SOCKET)) s += str(" ", word(546), ": ", range(d.SocketMin, d.SocketMax));
-  if (d.IsFlag(ItemBagData::EXPIRATION_TIME)) s += " \n" + format(word(2244), MyUtil::SecToString(d.ExpirationTime, false));
+  if (d.IsFlag(ItemBagData::EXPIRATION_TIME)) s += " \n" + formatted(word(2244), MyUtil::SecToString(d.ExpirationTime, false));
   return s;
 }
 void addContents(Tip& t) {

@@ -24,7 +24,7 @@ struct Row {
 
   template <class... A>
   void Show(bool when, TextColor c, const A&... values) {
-    if (when) tip.Add(format(text, values...), c);
+    if (when) tip.Add(formatted(text, values...), c);
   }
   template <class V>
   void ShowPositive(V value, TextColor c) {

@@ -195,8 +195,8 @@ void GuildManager::UpdateWarScore() {
   auto* guild = GetGuildInfo();
   if (!guild) return;
   _isScoreShown = true;
-  UIUpperTimer::UpdateText(format("<color=#39e600>{0}</color>: {1}<br><color=#ff3333>{2}</color>: {3}", asPlain(guild->Name),
-                                  Score, asPlain(EnemyName), EnemyScore));
+  UIUpperTimer::UpdateText(formatted("<color=#39e600>{0}</color>: {1}<br><color=#ff3333>{2}</color>: {3}", asPlain(guild->Name),
+                                     Score, asPlain(EnemyName), EnemyScore));
 }
 
 PACKETS(Gameplay, {GUILD_HOSTILE_REQUEST, to<&GuildManager::HandleHostileRequest>},

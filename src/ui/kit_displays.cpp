@@ -237,9 +237,9 @@ void UISliderDisplayValue::onDisable() {
   if (m_slider) m_slider->onValueChanged.off(this);
 }
 void UISliderDisplayValue::SetValue(f32 v) {
-  m_Text->set(format("{0:" + m_Format + "}", m_Display == DisplayValue::Raw ? v : v * 100) + m_Append);
+  m_Text->set(formatted("{0:" + m_Format + "}", m_Display == DisplayValue::Raw ? v : v * 100) + m_Append);
 }
-void UITextSetValue::SetFloat(f32 v) { m_Text->set(format("{0:" + floatFormat + "}", v)); }
+void UITextSetValue::SetFloat(f32 v) { m_Text->set(formatted("{0:" + floatFormat + "}", v)); }
 void UIInputCaretOffset::onCreate() {
   if (auto* field = object->get<InputField>()) field->caretOffset = m_Offset;
 }

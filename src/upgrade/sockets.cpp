@@ -7,7 +7,7 @@
 std::string SocketSeed::GetText() const {
   if (!*this) return "";
   const std::string& text = LanguageManager::GetText(LanguageFile::ItemSocketToolTip, Option->Id);
-  return EngineExtensions::SetColorID(format(text, Option->GetValue(Seed->Level)), ItemColorType::OPTION);
+  return EngineExtensions::SetColorID(formatted(text, Option->GetValue(Seed->Level)), ItemColorType::OPTION);
 }
 SocketSeed SocketSeed::Of(const Item& item) {
   auto* seed = DatabaseManager::GetItemSocketSeed(item.Id);

@@ -33,15 +33,15 @@ TEST(CompositeFormat, NumbersByPattern) {
            {"{0:0.0}", NAN, "NaN"},
            {"{0:0}", 12345678, "12345678"},
        })
-    EXPECT_EQ(format(c.format, c.value), c.text) << c.format << " of " << c.value;
-  EXPECT_EQ(format("{0} {1}", 1.1f * 3, 12345678.0f), "3.3 12345678");  // single precision shows no noise
-  EXPECT_EQ(format("{0} {1}", INT64_MIN, UINT64_MAX), "-9223372036854775808 18446744073709551615");
+    EXPECT_EQ(formatted(c.format, c.value), c.text) << c.format << " of " << c.value;
+  EXPECT_EQ(formatted("{0} {1}", 1.1f * 3, 12345678.0f), "3.3 12345678");  // single precision shows no noise
+  EXPECT_EQ(formatted("{0} {1}", INT64_MIN, UINT64_MAX), "-9223372036854775808 18446744073709551615");
 }
 
 TEST(CompositeFormat, PlacesAndBraces) {
-  EXPECT_EQ(format("{1} of {0}: {{{0}}}", 3, "two"), "two of 3: {3}");
-  EXPECT_EQ(format("{0}{1}", "{1}", "x"), "{1}x");  // values are not formats
-  EXPECT_EQ(format("{0} {1}", true, std::string("ñ")), "True ñ");
+  EXPECT_EQ(formatted("{1} of {0}: {{{0}}}", 3, "two"), "two of 3: {3}");
+  EXPECT_EQ(formatted("{0}{1}", "{1}", "x"), "{1}x");  // values are not formats
+  EXPECT_EQ(formatted("{0} {1}", true, std::string("ñ")), "True ñ");
 }
 
 TEST(CompositeFormat, BadPlacesStayAsWritten) {
@@ -52,5 +52,5 @@ TEST(CompositeFormat, BadPlacesStayAsWritten) {
     EXPECT_FALSE(appendFormat(out, bad, {&one, 1})) << bad;
     EXPECT_EQ(out, bad);
   }
-  EXPECT_EQ(format("{0} {5} {0}", 1), "1 {5} 1");
+  EXPECT_EQ(formatted("{0} {5} {0}", 1), "1 {5} 1");
 }

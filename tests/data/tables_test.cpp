@@ -24,7 +24,7 @@ static void join(std::string& s, const auto& v) {
   if constexpr (requires { v.begin(); } && !std::is_convertible_v<decltype(v), sv>) {
     for (auto& one : v) join(s, one);
   } else {
-    s += format("{0} ", v);
+    s += formatted("{0} ", v);
   }
 }
 template <class... A>

@@ -30,7 +30,7 @@ TEST_F(ArenaTest, AResultIsReadOnTheWayHomeAndGoneInTheNextArena) {
 TEST_F(ArenaTest, AnnouncementsOfTheServer) {
   game("EVENT_TIME_MESSAGE u16 4 u32 5");
   game("EVENT_TIME_MESSAGE u16 8 u32 5");
-  EXPECT_EQ(told(), format(text(1005), 5) + "|");
+  EXPECT_EQ(told(), formatted(text(1005), 5) + "|");
   the<SceneState>().CurrentScene = SceneLoader::kLogin;
   game("EVENT_TIME_MESSAGE u16 4 u32 5");
   EXPECT_EQ(told(), "");
@@ -40,11 +40,11 @@ TEST_F(ArenaTest, AnnouncementsOfTheServer) {
     const char* packet;
     std::string feed, dialog, chat;
   } cases[] = {
-      {"i32 1120 u8 4 0 str Tam", format(text(1120), "Tam") + "|", "", ""},
-      {"i32 2244 u8 2 0 i32 90", format(text(2244), "1 minute") + "|", "", ""},
-      {"i32 2244 u8 3 1 i32 90", "", format(text(2244), "1 minute 30 seconds"), ""},
+      {"i32 1120 u8 4 0 str Tam", formatted(text(1120), "Tam") + "|", "", ""},
+      {"i32 2244 u8 2 0 i32 90", formatted(text(2244), "1 minute") + "|", "", ""},
+      {"i32 2244 u8 3 1 i32 90", "", formatted(text(2244), "1 minute 30 seconds"), ""},
       {"i32 1107 u8 0 3", "", text(1107), ""},
-      {"i32 2236 u8 1 2 i32 7 u8 4 i32 1", "", "", format(text(2236), 7)},
+      {"i32 2236 u8 1 2 i32 7 u8 4 i32 1", "", "", formatted(text(2236), 7)},
       {"i32 1107 u8 0 4", "", "", ""},
   };
   for (auto& c : cases) {
@@ -64,7 +64,7 @@ TEST_F(ArenaTest, TheFeedShowsWhatTheGameSays) {
   game("TALK u8 4 u32 4294967295 str Tam Hello");
   EXPECT_EQ(first(), "The ferry leaves");
   game("EVENT_TIME_MESSAGE u16 0 u32 5");
-  EXPECT_EQ(first(), format(text(1001), 5));
+  EXPECT_EQ(first(), formatted(text(1001), 5));
 }
 
 TEST_F(ArenaTest, TheTasksOfTheEmberGate) {
@@ -72,7 +72,7 @@ TEST_F(ArenaTest, TheTasksOfTheEmberGate) {
   game("EVENT_STATE u8 0 3 1");
   EXPECT_EQ(task(), "");
   game("EVENT_REDSPIRE_MONSTER i32 3 10");
-  EXPECT_EQ(task(), format(text(1106), 3, 10));
+  EXPECT_EQ(task(), formatted(text(1106), 3, 10));
   game("EVENT_REDSPIRE_MONSTER i32 10 10");
   EXPECT_EQ(task(), "");
   struct {
@@ -160,7 +160,7 @@ TEST_F(ArenaTest, TheRingSinksFromTheRimInwards) {
   EXPECT_EQ(standing(), "1000");
   EXPECT_TRUE(ring.IsLightning);
   game("EVENT_STATE u8 2 3 0");
-  EXPECT_EQ(task(), format(text(1129), 0, 0));
+  EXPECT_EQ(task(), formatted(text(1129), 0, 0));
   game("EVENT_WILDSPIRE_ZONE u8 0 0");
   frames(12);
   EXPECT_EQ(effects("WildspireSmoke"), 208u);  // a tile each
@@ -179,7 +179,7 @@ TEST_F(ArenaTest, TheRingSinksFromTheRimInwards) {
 
   game("EVENT_WILDSPIRE_ZONE u8 1 0");
   game("EVENT_WILDSPIRE_KILLS i32 4 9");
-  EXPECT_EQ(task(), format(text(1129), 4, 9));
+  EXPECT_EQ(task(), formatted(text(1129), 4, 9));
   enter(0, 50, 50);  // before the smoke is there
   frames(12);
   EXPECT_EQ(effects("WildspireSmoke"), 0u);
@@ -205,11 +205,11 @@ TEST_F(ArenaTest, TheMirrorRoad) {
   auto& panel = show("mirror-road");
   object("area")->add(*classNamed("UiRightSideArea"));
   game("RAZEVEDARODA_STATE u8 2 u32 5");
-  EXPECT_EQ(words(panel, "timeText"), format(text(2244), "00:05"));
+  EXPECT_EQ(words(panel, "timeText"), formatted(text(2244), "00:05"));
   frames(1, 4.2);
-  EXPECT_EQ(words(panel, "timeText"), format(text(2244), "00:00"));
+  EXPECT_EQ(words(panel, "timeText"), formatted(text(2244), "00:00"));
   game("RAZEVEDARODA_ENEMIES_COUNT u8 200");
-  EXPECT_EQ(words(panel, "enemyUnitCount"), format(text(2236), 200));
+  EXPECT_EQ(words(panel, "enemyUnitCount"), formatted(text(2236), 200));
   game("RAZEVEDARODA_PLAYERS_POSITION u8 0 50 100 1 2 3 4 5");
   game("RAZEVEDARODA_PLAYERS_POSITION u8 0 50 100");
   std::string places;
@@ -223,7 +223,7 @@ TEST_F(ArenaTest, TheMirrorRoad) {
   game("RAZEVEDARODA_BOSS_POSITION u8 255");
   EXPECT_FALSE(boss.active());
   EXPECT_EQ(said("RAZEVEDARODA_RESULT u8 2"), text(2245));
-  EXPECT_EQ(said("BATTLE_SOCCER_REQUEST u8 10 i32 3"), format(text(1942), 3));
+  EXPECT_EQ(said("BATTLE_SOCCER_REQUEST u8 10 i32 3"), formatted(text(1942), 3));
   EXPECT_EQ(said("BATTLE_SOCCER_REQUEST u8 6"), "");
 }
 

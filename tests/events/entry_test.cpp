@@ -49,7 +49,7 @@ TEST_F(EntryTest, AnArenasResultLeadsBackToIt) {
   game("EVENT_DATA u8 0 0 2 u8 0 i64 3600 bool true u8 1 i64 0 bool true");
   game(str("EVENT_SELECT u8 0 0 bool true false i32 3 3", item(7398), " i32 1 4 4 1 bool false u8 0 0 0 1"));
   game("EVENT_UPDATE_DATA i32 60 90 bool true u8 0 bool false u8 0 i32 1 4 4 1");
-  EXPECT_EQ(words(again, "groundText"), format(text(1286), 1, 60, 90));
+  EXPECT_EQ(words(again, "groundText"), formatted(text(1286), 1, 60, 90));
   window.Hide();
   again.get<Button>()->click();
   EXPECT_FALSE(score.get<UIWindow>()->IsOpen());
@@ -86,7 +86,7 @@ TEST_F(EntryTest, FromTheListIntoTheArena) {
   }
   for (auto& pass : passed) pass();
   EXPECT_EQ(asked(PacketCode::EVENT_ENTER), (std::vector<Bytes>{{0, 1, 1, 1, 0, 0, 0}}));  // only once
-  EXPECT_EQ(said("EVENT_ENTER u8 9 i32 3"), format(text(2417), 3));
+  EXPECT_EQ(said("EVENT_ENTER u8 9 i32 3"), formatted(text(2417), 3));
   EXPECT_EQ(said("EVENT_ENTER u8 3"), text(1010));
   EXPECT_TRUE(window.IsOpen());
   passed[0]();
@@ -118,7 +118,7 @@ TEST_F(EntryTest, WhatStandsInTheWay) {
   } cases[] = {{"true", 0, 2, text(2403), false},
                {"true", 0, 1, "", true},
                {"false", 0, 1, text(2726), false},
-               {"true", 3, 1, format(text(2365), 180), true}};
+               {"true", 3, 1, formatted(text(2365), 180), true}};
   for (auto& c : cases) {
     select("2 1 4 2", str("bool true u8 1 3 ", c.tier));
     update(c.allowed, c.step, 1, "2 1 4 2");

@@ -48,7 +48,7 @@ TEST_F(GravenholdTest, VisitorsReadThemAndGoIn) {
   game("CASTLE_SIEGE_LOT_STATE u8 2 bool true u16 7189 i64 1500 u32 3600");
   EXPECT_TRUE(frame.IsOpen());
   EXPECT_FALSE(window.find("masterWindow")->active());
-  EXPECT_EQ(words(window, "timeText"), format(text(1195), "1 hour"));
+  EXPECT_EQ(words(window, "timeText"), formatted(text(1195), "1 hour"));
   EXPECT_EQ(said("CASTLE_SIEGE_LOT_STATE u8 2 bool false u16 7189 i64 1500 u32 3600"), text(1181));
   EXPECT_FALSE(frame.IsOpen());
   EXPECT_EQ(said("CASTLE_SIEGE_LOT_STATE u8 1"), text(1184));
@@ -84,6 +84,6 @@ TEST_F(GravenholdTest, TributeIsTakenOut) {
   EXPECT_EQ(said("CASTLE_SIEGE_TRIBUTE_WITHDRAW u8 3"), text(1204));
   game("CASTLE_SIEGE_TRIBUTE_WITHDRAW u8 0 u16 7190 i64 7");
   game("CASTLE_SIEGE_TRIBUTE_WITHDRAW u8 0 u16 1 i64 7");  // not listed
-  EXPECT_EQ(amounts(), format(text(1198), 340) + "|" + format(text(1198), 7) + "|");
+  EXPECT_EQ(amounts(), formatted(text(1198), 340) + "|" + formatted(text(1198), 7) + "|");
 }
 }  // namespace

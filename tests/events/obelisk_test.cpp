@@ -125,7 +125,7 @@ struct ObeliskWindowTest : ObeliskTest {
 TEST_F(ObeliskWindowTest, EachStepOpensItsPages) {
   game("OSTRA_WAR_INFORMATION u8 2 i32 90 bool true false false false false i32 7");
   EXPECT_EQ(usable(), "1100000");
-  EXPECT_EQ(words(window, "stateText"), format(text(1681), text(1682), "1 minute 30 seconds"));
+  EXPECT_EQ(words(window, "stateText"), formatted(text(1681), text(1682), "1 minute 30 seconds"));
   tab(1).set(true);
   game("OSTRA_WAR_INFORMATION u8 3 i32 90 bool true false false false true i32 7");
   EXPECT_EQ(usable(), "1100101");
@@ -141,7 +141,7 @@ TEST_F(ObeliskWindowTest, EachStepOpensItsPages) {
   EXPECT_TRUE(tab(5).isOn);
   EXPECT_EQ(sent(PacketCode::OSTRA_WAR_VIEW_SELF_GUILD), 1u);
   game("OSTRA_WAR_VIEW_SELF_GUILD i32 12 u32 1 u8 0 str Ilse u32 2 u8 4 str Tam");
-  EXPECT_EQ(words(window, "registeredMembersText"), format(text(1699), 2));
+  EXPECT_EQ(words(window, "registeredMembersText"), formatted(text(1699), 2));
   tab(4).set(true);
   game("OSTRA_WAR_VIEW_GUILD_LIST u32 1 str Millward Ilse i32 12 u32 2 str Oak");  // cut off
   EXPECT_EQ(window.find("guildsList")->get<UIScrollRect>()->Count(), 2u);
@@ -163,9 +163,9 @@ TEST_F(ObeliskWindowTest, OnlyWhatIsInTheBagIsHandedIn) {
   sent(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER);
   EXPECT_EQ(received(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER), (std::vector<Bytes>{{12, 0, 0, 0}}));
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 1 i32 19"), "");
-  EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), format(text(1695), 19));
+  EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), formatted(text(1695), 19));
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 6 i32 50"), text(1724));
-  EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), format(text(1695), 19));
+  EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), formatted(text(1695), 19));
 }
 
 TEST_F(ObeliskTest, AStateCountsForAPedestalThatIsStillOnItsWay) {

@@ -125,7 +125,7 @@ TEST_F(SiegeTest, ThePanelTellsWhoTakesWhat) {
   EXPECT_TRUE(shown("progressPanel"));  // stays until it is settled
   EXPECT_FALSE(shown("crownPanel"));
   game("CASTLE_SIEGE_PROGRESS u8 1 str Millward");
-  EXPECT_EQ(words(panel, "progressText"), format(text(1032), "Millward"));
+  EXPECT_EQ(words(panel, "progressText"), formatted(text(1032), "Millward"));
   frames(1, 20);
   EXPECT_FALSE(shown("progressPanel"));
 

@@ -44,7 +44,7 @@ TEST_F(SiegeWindowTest, WhatCanBeDoneFollowsTheStage) {
     EXPECT_EQ(usable("registerToggleGroup"), c.registration) << c.state;
   }
   EXPECT_TRUE(window.get<UIWindow>()->IsOpen());
-  EXPECT_EQ(words(window, "siegeDateText"), format(text(1075), 24, 12, 2026, 20, 0));
+  EXPECT_EQ(words(window, "siegeDateText"), formatted(text(1075), 24, 12, 2026, 20, 0));
 
   inform(7, 2);
   click("enterButtonGroup");
@@ -85,7 +85,7 @@ TEST_F(SiegeWindowTest, SignsAreHandedIn) {
   EXPECT_EQ(sent(PacketCode::CASTLE_SIEGE_REGISTER_SIGN), 1u);
   EXPECT_EQ(received(PacketCode::CASTLE_SIEGE_REGISTER_SIGN), (std::vector<Bytes>{{40, 0, 0, 0}}));
   game("CASTLE_SIEGE_REGISTER_SIGN u8 0 i32 40");
-  EXPECT_EQ(words(window, "registerSignRegisteredText"), format(text(1095), 40));
+  EXPECT_EQ(words(window, "registerSignRegisteredText"), formatted(text(1095), 40));
   EXPECT_EQ(signs.Value(), 0);
   EXPECT_EQ(said("CASTLE_SIEGE_REGISTER_SIGN u8 1"), text(1090));
 }

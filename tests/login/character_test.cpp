@@ -50,9 +50,9 @@ TEST_F(CharacterTest, ThreeOfThemInDifferentStates) {
   row(1)._toggle->set(true);  // waits to be deleted
   EXPECT_FALSE(row(0)._toggle->isOn);
   EXPECT_FALSE(canPlay());
-  EXPECT_EQ(stateLine(), format(text(1766), MyUtil::SecToString(90, true)));
+  EXPECT_EQ(stateLine(), formatted(text(1766), MyUtil::SecToString(90, true)));
   pass(1.01);
-  EXPECT_EQ(stateLine(), format(text(1766), MyUtil::SecToString(89, true)));
+  EXPECT_EQ(stateLine(), formatted(text(1766), MyUtil::SecToString(89, true)));
   row(1)._buttonRecover->click();
   EXPECT_EQ(dialog(), text(1771));
   ASSERT_TRUE(until([&] { return account.characters[1].state == 0 && canPlay(); }));
@@ -187,7 +187,7 @@ TEST_F(CharacterTest, AnotherChannelAndAnotherAccount) {
   for (auto* row : the<Scenes>().all<UIServer>())
     if (row->ID() == 2) row->_toggle->set(true);
   move.click();
-  EXPECT_EQ(dialog(), format(text(1801), "2 Thornwater"));
+  EXPECT_EQ(dialog(), formatted(text(1801), "2 Thornwater"));
   ASSERT_TRUE(until([&] { return realm.received(CHARACTER_SELECT).size() == 2; }));  // there, as the same character
   EXPECT_EQ(realm.received(SERVER_MOVE_AUTH).size(), 1u);
   EXPECT_EQ(ServerData::Get().CurrentChannel, 2u);

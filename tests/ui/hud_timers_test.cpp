@@ -93,7 +93,7 @@ TEST_F(HudTest, TheLowerClockAndTheLogout) {
   Ref<SceneObject> box = make("quit-timer");
   auto* text = box->inside<Text>();
   for (int left = 5; left > 0; --left) {
-    EXPECT_EQ(text->text, format(TextManager::GetText(475), left));
+    EXPECT_EQ(text->text, formatted(TextManager::GetText(475), left));
     frames(1, 1.01);
   }
   EXPECT_EQ(text->text, TextManager::GetText(474));

@@ -21,7 +21,8 @@ AchievementGoal AchievementGoal::Read(InPacket& p) {
 }
 std::string AchievementGoal::ToString(i32 target) const {
   auto shown = [&](size_t i) { return UIAchievementItem::GetParamValue(parameters[i].value, parameters[i].kind); };
-  return format(LanguageManager::GetText(LanguageFile::AchievementsConditions, condition), target, shown(0), shown(1), shown(2));
+  return formatted(LanguageManager::GetText(LanguageFile::AchievementsConditions, condition), target, shown(0), shown(1),
+                   shown(2));
 }
 std::string UIAchievementItem::GetParamValue(i32 value, u8 kind) {
   enum Kind : u8 { MonsterName = 1, MapName, ItemName, RecipeName, EventName };

@@ -157,7 +157,7 @@ struct UIHuntingLog : Component {
       const HuntingDay& day = month->days[i];
       const bool isPast = i32(i) < month->lastDay;
       const f32 x = step * f32(i + 1), value = day.Shown(_graphTypeData, IsAccumulated());
-      At(_labelsX, i, *_dayTemplate).Set({x, 0}, isPast ? format("{0:00}", day.Day) : "-");
+      At(_labelsX, i, *_dayTemplate).Set({x, 0}, isPast ? formatted("{0:00}", day.Day) : "-");
       if (!isPast) continue;
       const Vec2 at{x, value / top * size.y};
       if (before) SetGraphConnection(i - 1, *before, at, color);

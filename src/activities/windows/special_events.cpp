@@ -60,7 +60,7 @@ struct UISpecialEventPrize : Component {  // a tile
     auto& r = *_reward;
     if (!r.Flags.HasId(Kinds::PURCHASE_LIMIT)) return "";
     if (r.Flags.HasId(Kinds::PURCHASE_COOLDOWN)) return r.IsCoolingDown() ? Left(r.PurchaseTimer) : "";
-    return format("{0} / {1}", r.PurchaseAmount, r.PurchaseMaxAmount);
+    return formatted("{0} / {1}", r.PurchaseAmount, r.PurchaseMaxAmount);
   }
   void Refresh() {
     constexpr i32 kExpired = 1417;

@@ -65,7 +65,7 @@ struct UiTournamentInfo : Component {
     if (result == 1) UIPopUpManager::Show(2578, p.GetInt32());
     if (result != 0) return;
     auto colored = [](i32 color, const std::string& text) {
-      return format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(color), text);
+      return formatted("<color=#{0}>{1}</color>", ItemColorType::GetColorString(color), text);
     };
     const i32 count = p.GetInt32();
     std::string text;

@@ -17,7 +17,7 @@ struct UiTournamentScoreContainer : Component {
   void SetData(u32 participant, const std::string& name, u8 colorId, i32 score, u8 result) {
     static constexpr i32 kResults[] = {0, 2634, 2635, 2636, 2637};
     participant_id = participant;
-    _nameText->set(format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(colorId), asPlain(name)));
+    _nameText->set(formatted("<color=#{0}>{1}</color>", ItemColorType::GetColorString(colorId), asPlain(name)));
     _scoreText->set(score < 0 ? "-" : str(score));
     if (result == 0) _resultText->set("---");
     else if (result < std::size(kResults)) _resultText->set(TextManager::GetText(kResults[result]));
@@ -188,8 +188,8 @@ struct UiTournamentScheduleItem : UIScrollComponent {
   void UpdateView(UIScrollViewItem& row) override {
     auto& entry = static_cast<TournamentScheduleModel&>(row);
     const std::string round = entry.Round.key >= 0 ? entry.Round.ToString() : "";
-    _titleText->set(format("<color=#{0}>{1} [{2}]</color>", ItemColorType::GetColorString(entry.Color), round,
-                           MyUtil::BuildString(2649, entry.CountMatch)));
+    _titleText->set(formatted("<color=#{0}>{1} [{2}]</color>", ItemColorType::GetColorString(entry.Color), round,
+                              MyUtil::BuildString(2649, entry.CountMatch)));
     _dateText->set(MyUtil::BuildString(2646, entry.Date));
     stopRoutines();
     start(CountDownC(entry.RemainingTime, entry.Since,

@@ -97,11 +97,11 @@ struct UiTournaments : Component {
  private:
   void ShowDetails(bool on) { EngineExtensions::SetState(_details.get(), on, true, 1, 0); }
   void ShowDescription(const std::string& description, const std::vector<TournamentCondition>& conditions) {
-    std::string text = format("<indent=2%><color=#{0}>{1}</color></indent>",
-                              ItemColorType::GetColorString(ItemColorType::DISABLED), description);
+    std::string text = formatted("<indent=2%><color=#{0}>{1}</color></indent>",
+                                 ItemColorType::GetColorString(ItemColorType::DISABLED), description);
     if (!conditions.empty()) {
-      text += format("\n\n{0}\n\n<color=#{1}><indent=2%>", TextManager::GetText(2608),
-                     ItemColorType::GetColorString(ItemColorType::LEVEL));
+      text += formatted("\n\n{0}\n\n<color=#{1}><indent=2%>", TextManager::GetText(2608),
+                        ItemColorType::GetColorString(ItemColorType::LEVEL));
       for (auto& c : conditions) text += "* " + c.ToString() + "\n";
       text += "</indent></color>";
     }

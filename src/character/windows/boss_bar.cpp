@@ -22,7 +22,7 @@ struct UiBossBar : Component {
     _nameText->write([boss = p.GetUInt16()] { return LanguageManager::GetText(LanguageFile::Monster, boss); });
     const f32 life = clamp01(p.GetFloat());
     _fillBar->setFill(life);
-    _lifePercentageText->set(format("{0}%", std::round(life * 1000) / 10));
+    _lifePercentageText->set(formatted("{0}%", std::round(life * 1000) / 10));
     const u16 reward = p.GetUInt16();
     const i64 amount = p.GetInt64();
     _rewardContainer->setActive(amount > 0);

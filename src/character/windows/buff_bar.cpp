@@ -37,7 +37,7 @@ struct UIBuffIcon : PointerTarget {
     Builder::AppendColor(LanguageManager::GetText(LanguageFile::BuffName, _buff.ID), colorOf(kName));
     auto& [a, b, c] = _buff.Values;
     const std::string& description = LanguageManager::GetText(LanguageFile::BuffDescription, _buff.ID);
-    if (!description.empty()) line(MyUtil::Unescaped(format(description, a, b, c)), {});
+    if (!description.empty()) line(MyUtil::Unescaped(formatted(description, a, b, c)), {});
     if (_buff.Level > 0) line(MyUtil::BuildString(1357, _buff.Level), colorOf(kLevel));
     if (const i64 left = _buff.Remaining(); left > 0)
       line(MyUtil::BuildString(212, MyUtil::SecToString(left, false)), colorOf(kTime));

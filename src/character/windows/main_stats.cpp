@@ -109,8 +109,8 @@ struct UIMainStats : Component {
     _radarStats->Show(all);
   }
   void ShowFruits(const FruitCount& f) {
-    _fruitAddText->set(format("{0} / {1}", f.Add, f.AddMax));
-    _fruitDecText->set(format("{0} / {1}", f.Dec, f.DecMax));
+    _fruitAddText->set(formatted("{0} / {1}", f.Add, f.AddMax));
+    _fruitDecText->set(formatted("{0} / {1}", f.Dec, f.DecMax));
   }
   Request _addPoints{this};
 };

@@ -45,7 +45,7 @@ struct UIPlayerFrame : Component {
     auto& user = the<UserManager>();
     auto written = CurrencyConverter::ConvertToString;
     Power[power]->Set(user.GetPowerPercent(power) / 100,
-                      format("{0} / {1}", written(user.GetPower(power)), written(user.GetPowerMax(power))));
+                      formatted("{0} / {1}", written(user.GetPower(power)), written(user.GetPowerMax(power))));
   }
 };
 COMPONENT(UIPlayerFrame, Component, Power, Avatar, _nameText, ClassText, LevelText, _pvpIcon)

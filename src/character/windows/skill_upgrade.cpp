@@ -93,7 +93,7 @@ struct UISkillUpgrade : Component {
     if (!p.GetBool()) return _window->Hide();
     if (p.GetUInt16() != _skillId) return;
     const i32 rank = p.GetUInt8(), count = p.GetUInt8();
-    _nameText->set(format("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), rank, count));
+    _nameText->set(formatted("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), rank, count));
     for (i32 k = 0; k < count; ++k) ReadRank(p, k);
     _button->setInteractable(p.GetBool());
   }
@@ -113,7 +113,7 @@ struct UISkillUpgrade : Component {
     row._requiredLevelText->set(MyUtil::BuildString(425, level));
     row._currency->SetCurrency(currency);
     row._currency->SetValue(price);
-    if (!text.empty()) row._descriptionText->set(format(text, value));
+    if (!text.empty()) row._descriptionText->set(formatted(text, value));
     row.SetState(state, levelMet, currencyMet);
   }
   void HandleSkillUpgrade(InPacket& p) {

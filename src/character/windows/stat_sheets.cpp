@@ -15,16 +15,16 @@ std::string valueOf(const StatData& row) {
   if (row.Value1 == 0 && row.Value2 == 0) return "-";
   const i32 a = saturate<i32>(row.Value1), b = saturate<i32>(row.Value2);
   switch (row.Type) {
-    case StatData::Whole: return format(row.Value, a);
-    case StatData::TwoWhole: return format(row.Value, a, b);
-    case StatData::Real: return format(row.Value, row.Value1);
+    case StatData::Whole: return formatted(row.Value, a);
+    case StatData::TwoWhole: return formatted(row.Value, a, b);
+    case StatData::Real: return formatted(row.Value, row.Value1);
     default: return "";
   }
 }
 
 // One part of a row's value, as the row writes it; where it writes two, the number alone.
 std::string partOf(const StatData& row, f32 value) {
-  return row.Type == StatData::TwoWhole ? format("{0}", value) : format(row.Value, value);
+  return row.Type == StatData::TwoWhole ? formatted("{0}", value) : formatted(row.Value, value);
 }
 
 struct UIStatDetail : PointerTarget {

@@ -75,7 +75,7 @@ struct UIOstraWarInformation : Component {
     _guildMasterNameText->set(isKnown ? master.Name : "-");
     if (isKnown) _guildMasterLocationText->write(master.ZoneName);
     else _guildMasterLocationText->set("-");
-    _guildMasterPositionText->set(isKnown ? format("{0} , {1}", master.X, master.Y) : "-");
+    _guildMasterPositionText->set(isKnown ? formatted("{0} , {1}", master.X, master.Y) : "-");
   }
   void OnClickStateButton() {
     Hidden = !Hidden;

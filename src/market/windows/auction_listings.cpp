@@ -65,7 +65,8 @@ struct UIAuctionHouseItem : PointerTarget {
     _time->Start(l.seconds, Time::wall());
     if (_ownerText)
       _ownerText->set(MyUtil::BuildString(
-          1846, format("<color=#{0}>{1}</color>", ItemColorType::GetColorString(ItemColorType::TOOLTIP), asPlain(_ownerName))));
+          1846,
+          formatted("<color=#{0}>{1}</color>", ItemColorType::GetColorString(ItemColorType::TOOLTIP), asPlain(_ownerName))));
   }
   u32 handles() const override { return Click; }
   void onPointerClick(PointerEvent&) override { _itemInfoEvent->RaiseEvent(Slot.get()); }

@@ -43,10 +43,10 @@ struct UICharacterAuctionHouseItem : Component {
     _data.currencyId = p.GetUInt16();
     _data.price = p.GetInt64();
     const i64 left = p.GetInt64(), untilBuyable = p.GetInt64();
-    _nameText->set(format("<color=#{0}>{1}</color> - <color=#{2}>{3}</color> - {4}",
-                          ItemColorType::GetColorString(ItemColorType::LEVEL), asPlain(_data.charName),
-                          ItemColorType::GetColorString(ItemColorType::OPTION),
-                          DatabaseManager::GetCharacterName(_data.baseClass()), _data.lvl));
+    _nameText->set(formatted("<color=#{0}>{1}</color> - <color=#{2}>{3}</color> - {4}",
+                             ItemColorType::GetColorString(ItemColorType::LEVEL), asPlain(_data.charName),
+                             ItemColorType::GetColorString(ItemColorType::OPTION),
+                             DatabaseManager::GetCharacterName(_data.baseClass()), _data.lvl));
     _portrait->setSprite(AssetManager::LoadCharacterIcon(_data.baseClass()));
     _price->SetCurrency(_data.currencyId);
     _price->SetValue(_data.price);

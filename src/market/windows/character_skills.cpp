@@ -33,7 +33,7 @@ struct UiCharacterAHStats : ISpinner {
   void HandleMainStat(InPacket& p) {
     auto readPair = [&p] {
       const i32 count = p.GetInt32();
-      return format("{0} / {1}", count, p.GetInt32());
+      return formatted("{0} / {1}", count, p.GetInt32());
     };
     _pointsText->set(str(p.GetInt32()));
     _fruitAddText->set(readPair());

@@ -67,7 +67,7 @@ struct Duel : Component {
  private:
   void ShowScore() {
     auto& [a, b] = _fighters;
-    UIUpperTimer::UpdateText(format("{0}: {1}<br>{2}: {3}", asPlain(a.Name), a.Score, asPlain(b.Name), b.Score));
+    UIUpperTimer::UpdateText(formatted("{0}: {1}<br>{2}: {3}", asPlain(a.Name), a.Score, asPlain(b.Name), b.Score));
   }
   void Forget() {
     _fighters = {};

@@ -25,7 +25,8 @@ void UIUpperTimer::InitInstance() {
     const bool blueFirst = p.GetUInt8() > 1;
     SetDescription([=] {
       auto line = [](u8 color, i32 textId, i32 score) {
-        return format("<color=#{0}>{1}: {2}</color>", ItemColorType::GetColorString(color), TextManager::GetText(textId), score);
+        return formatted("<color=#{0}>{1}: {2}</color>", ItemColorType::GetColorString(color), TextManager::GetText(textId),
+                         score);
       };
       const std::string a = line(2, 1933, red), b = line(1, 1934, blue);
       return blueFirst ? b + "<br>" + a : a + "<br>" + b;
@@ -39,7 +40,7 @@ void UIUpperTimer::InitInstance() {
     std::string name[2] = {p.GetString(), ""}, all;
     name[1] = p.GetString();
     for (int i = 0; i < 2; ++i)
-      all += (i ? "<br>" : "") + EngineExtensions::SetColorID(format("{0}: {1}", asPlain(name[i]), score[i]), p.GetUInt8());
+      all += (i ? "<br>" : "") + EngineExtensions::SetColorID(formatted("{0}: {1}", asPlain(name[i]), score[i]), p.GetUInt8());
     SetDescription(all);
   });
 }

@@ -99,8 +99,8 @@ void UIItemUpgrade::HandleClickUpgrade() {
     return _agreePanel->Ask(TextManager::GetText(202415), [this] { Upgrade(); });
   if (_currentId == Tab::HARMONY && item->harmony) {
     auto* row = DatabaseManager::GetItemHarmony(item->GetHarmonyType(), item->GetHarmonyID());
-    const std::string option = row ? format(LanguageManager::GetText(LanguageFile::ItemHarmonyToolTip, row->UniqueId),
-                                            row->Value[item->GetHarmonyLevel()])
+    const std::string option = row ? formatted(LanguageManager::GetText(LanguageFile::ItemHarmonyToolTip, row->UniqueId),
+                                               row->Value[item->GetHarmonyLevel()])
                                    : "";
     return _agreePanel->Ask(MyUtil::BuildString(1963, ItemColorType::GetColorString(ItemColorType::LEVEL), option),
                             [this] { Upgrade(); });

@@ -14,7 +14,7 @@ void addOption(GuardianMount::Lines& lines, LanguageFile file, i32 id, i32 formu
   const std::string& text = LanguageManager::GetText(file, id);
   if (text.empty()) return;
   lines.push_back(
-      EngineExtensions::SetColorID(format(text, FormulaManager::GetValue(kMountFormulas, formula, item.level)), color));
+      EngineExtensions::SetColorID(formatted(text, FormulaManager::GetValue(kMountFormulas, formula, item.level)), color));
 }
 }  // namespace
 

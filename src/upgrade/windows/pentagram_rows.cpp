@@ -55,7 +55,7 @@ void UIPentagramQueltList::SetData(i32 slot) {
     if (!row) continue;
     text += "\n" + MyUtil::BuildString(1471, row->Rank, level) + " - ";
     const std::string& name = LanguageManager::GetText(LanguageFile::ItemQueltOptionName, row->Id);
-    if (!name.empty()) text += EngineExtensions::SetColorID(format(name, row->GetValue(level)), ItemColorType::OPTION);
+    if (!name.empty()) text += EngineExtensions::SetColorID(formatted(name, row->GetValue(level)), ItemColorType::OPTION);
   }
   _nameText->set(text);
   _slot->Assign(std::move(item));

@@ -58,5 +58,5 @@ void UIPentagramQueltUpgrade::SetData(const QueltSocket& s) {
   const std::string& name = LanguageManager::GetText(LanguageFile::ItemQueltOptionName, row->Id);
   if (name.empty()) return;
   _text->set(MyUtil::BuildString(1471, row->Rank, s.Level) + "\n" +
-             EngineExtensions::SetColorID(format(name, row->GetValue(s.Level)), ItemColorType::OPTION));
+             EngineExtensions::SetColorID(formatted(name, row->GetValue(s.Level)), ItemColorType::OPTION));
 }

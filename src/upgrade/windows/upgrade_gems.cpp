@@ -31,7 +31,7 @@ const QueltUpgradeData* UIUpgradeGems::Find(i32 type, i32 rank) const {
 namespace {
 std::string optionText(const Database::ItemQuelt* row, i32 level) {
   const std::string name = row ? LanguageManager::GetText(LanguageFile::ItemQueltOptionName, row->Id) : "";
-  return name.empty() ? "" : EngineExtensions::SetColorID(format(name, row->GetValue(level)), ItemColorType::OPTION);
+  return name.empty() ? "" : EngineExtensions::SetColorID(formatted(name, row->GetValue(level)), ItemColorType::OPTION);
 }
 std::string askToOpen(const Item& gem, i32 socket, const QueltUpgradeData& offer, const std::string& material) {
   std::string text = EngineExtensions::SetColorID(TextManager::GetText(624), ItemColorType::OPTION) + "\n\n";
