@@ -7,7 +7,9 @@ set(CMAKE_CXX_FLAGS_DEBUG "-O1 -gline-tables-only")
 set(SANITIZE "" CACHE STRING "clang sanitizers, e.g. address,undefined")
 option(WARNINGS_ARE_ERRORS "as in CI" OFF)
 
-add_compile_options(-Wall -Wextra -Wshadow -Wmissing-declarations -Wextra-semi -fno-math-errno -pthread)
+add_compile_options(-Wall -Wextra -Wshadow -Wmissing-declarations -Wextra-semi -Wno-missing-designated-field-initializers
+                    -Wno-deprecated -Wdeprecated-declarations  # what libraries call old, but not what is old within the standard one
+                    -fno-math-errno -pthread)
 if(WARNINGS_ARE_ERRORS)
   add_compile_options(-Werror)
 endif()

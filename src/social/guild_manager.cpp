@@ -91,7 +91,7 @@ void GuildManager::HandleInfo(InPacket& p) {
 
 void GuildManager::HandleViewport(InPacket& p) {
   auto* player = ViewportManager::FindPlayer(p.GetUInt32());
-  if (bool left = p.GetBool()) {
+  if (const bool hasLeft = p.GetBool(); hasLeft) {
     if (player) ClearGuild(*player);
     return;
   }

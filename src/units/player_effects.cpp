@@ -48,7 +48,7 @@ void WorldPlayer::UpdateVisualEffect() {
     auto place = std::make_shared<AsyncData>();
     place->Parent = anchor;
     place->Follow = true;
-    AssetCallback arrive(this, [this, e = *wanted, slot = slot](SceneObject* o, AsyncData*) { OnLoadVisualEffect(o, e, slot); });
+    AssetCallback arrive(this, [this, e = *wanted, at = slot](SceneObject* o, AsyncData*) { OnLoadVisualEffect(o, e, at); });
     RCManagerAsync::LoadObjectAsset("visual_effect", "EffectVisual/", str("Effect_", type, "_", wanted->ID), arrive, place);
   }
 }

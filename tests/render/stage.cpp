@@ -121,14 +121,21 @@ void Stage::expect(const char* name, const Picture& p) {
   std::vector<char> file{std::istreambuf_iterator<char>(in), {}};
   Picture w = readPicture({reinterpret_cast<u8*>(file.data()), file.size()});
   ASSERT_EQ(w.pixels.size(), p.pixels.size()) << wanted;
+  auto differ = [&](int x, int y, int wx, int wy) {
+    if (wx < 0 || wy < 0 || wx >= w.width || wy >= w.height) return 255;
+    const u8 *a = &p.pixels[size_t(y * p.width + x) * 4], *b = &w.pixels[size_t(wy * w.width + wx) * 4];
+    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
+  };
   f64 sum = 0;
   int far = 0;
-  for (size_t i = 0; i < p.pixels.size(); i += 4) {
-    int most = 0;
-    for (size_t k = 0; k < 3; ++k) most = std::max(most, std::abs(int(p.pixels[i + k]) - int(w.pixels[i + k])));
-    sum += most;
-    far += most > 24;
-  }
+  for (int y = 0; y < p.height; ++y)
+    for (int x = 0; x < p.width; ++x) {
+      int least = differ(x, y, x, y);
+      if (least > 0)  // drivers place dots up to a pixel apart
+        for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) least = std::min(least, differ(x, y, x + dx, y + dy));
+      sum += least;
+      far += least > 24;
+    }
   f64 pixels = f64(p.pixels.size()) / 4;
   bool alike = sum / pixels < 1.5 && far / pixels < 0.01;
   if (!alike) save(got);

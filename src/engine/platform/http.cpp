@@ -52,9 +52,9 @@ struct Transfer {
     auto set = [&](CURLoption o, auto v) { curl_easy_setopt(easy, o, v); };
     set(CURLOPT_URL, request.address.c_str());
     if (request.uncached) set(CURLOPT_HTTPHEADER, headers = curl_slist_append(nullptr, "Cache-Control: no-cache"));
-    set(CURLOPT_PROTOCOLS, long(CURLPROTO_HTTP | CURLPROTO_HTTPS));
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
     bool safe = std::tolower(u8(request.address[4])) == 's';  // "https": what was asked for safely is not fetched in the open
-    set(CURLOPT_REDIR_PROTOCOLS, long(safe ? CURLPROTO_HTTPS : CURLPROTO_HTTP | CURLPROTO_HTTPS));
+    set(CURLOPT_REDIR_PROTOCOLS_STR, safe ? "https" : "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOSIGNAL, 1L);
