@@ -1,7 +1,7 @@
 #!/bin/sh
 # Runs the named test program beside an https server of its own, whose authority is trusted only in here.
 set -e
-unshare -rm true 2>/dev/null || exit 0  # not allowed here
+unshare -rm true 2>/dev/null || exit 77  # not allowed here
 export HTTPS_FOLDER=$(mktemp -d)
 trap 'kill $server 2>/dev/null; rm -rf "$HTTPS_FOLDER"' EXIT
 cd "$HTTPS_FOLDER"
