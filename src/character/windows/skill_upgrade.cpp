@@ -61,6 +61,9 @@ struct UISkillUpgrade : Component {
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       if (shown) Ask();
     });
+    the<SkillManager>().OnSkillAdd.on(this, [this](u16 skill, u8) {  // ranks may also come with the level
+      if (skill == _skillId && _window->IsOpen()) Ask();
+    });
     _information.Listen(PacketCode::SKILL_UPGRADE_INFORMATION, this, &UISkillUpgrade::HandleSkillUpgradeInformation);
     _upgrade.Listen(PacketCode::SKILL_UPGRADE, this, &UISkillUpgrade::HandleSkillUpgrade);
     _upgrade.Locks(*_button);
@@ -73,7 +76,7 @@ struct UISkillUpgrade : Component {
          .Content = 1445,
          .OnAccept = [this, skill = _skillId] { _upgrade.Send(OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill)); },
          .Source = Ref<SceneObject>(object),
-         .While = Unchanged([this] { return _skillId; })});
+         .While = Unchanged([this] { return std::pair(_skillId, _rank); })});
   }
 
  private:
@@ -92,8 +95,9 @@ struct UISkillUpgrade : Component {
   void HandleSkillUpgradeInformation(InPacket& p) {
     if (!p.GetBool()) return _window->Hide();
     if (p.GetUInt16() != _skillId) return;
-    const i32 rank = p.GetUInt8(), count = p.GetUInt8();
-    _nameText->set(formatted("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), rank, count));
+    _rank = p.GetUInt8();
+    const i32 count = p.GetUInt8();
+    _nameText->set(formatted("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), _rank, count));
     for (i32 k = 0; k < count; ++k) ReadRank(p, k);
     _button->setInteractable(p.GetBool());
   }
@@ -123,10 +127,10 @@ struct UISkillUpgrade : Component {
     s.EquipmentRequirement = p.GetUInt8(), s.MountRequirement = p.GetUInt8();
     if (p.GetUInt8() != 0) return;
     the<SkillManager>().UpdateSkill(s);
-    if (_window->IsOpen()) Ask();
     kPlayClip->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
   }
   u16 _skillId = 0xFFFF;
+  u8 _rank = 0;
   Request _information{this}, _upgrade{this};
 };
 COMPONENT(UISkillUpgrade, Component, _window, _nameText, _button, _spinner, _items, HandleClickUpgrade)
