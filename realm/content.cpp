@@ -20,7 +20,8 @@ std::string content(const std::filesystem::path& file) {
 WebAnswer bundle(const Realm& realm, const WebRequest& request) {
   std::string name = std::filesystem::path(request.path).filename().string();  // nothing outside the folder
   auto file = realm.bundles / name;
-  if (realm.bundles.empty() || !std::filesystem::is_regular_file(file)) return {404, "no such bundle"};
+  std::error_code ignored;  // names may be too long
+  if (realm.bundles.empty() || !std::filesystem::is_regular_file(file, ignored)) return {404, "no such bundle"};
   return {200, content(file), "application/octet-stream"};
 }
 

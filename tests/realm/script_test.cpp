@@ -58,7 +58,7 @@ TEST(Bundles, AreServedFromTheirFolderOnly) {
   EXPECT_EQ(realm.answer({"/bundles/world1", {}}).body, "yes");
   for (auto* path : {"/bundles/../secret", "/bundles/..", "/bundles/", "/bundles/world2", "/secret"})
     EXPECT_EQ(realm.answer({path, {}}).status, 404) << path;
-  EXPECT_EQ(realm.answer({"/pictures/Item_" + std::string(300, '1'), {}}).status, 404);
+  for (auto* begin : {"/pictures/Item_", "/bundles/"}) EXPECT_EQ(realm.answer({begin + std::string(300, '1'), {}}).status, 404);
 }
 
 struct Scripted : RealmTest {};
