@@ -228,11 +228,16 @@ TEST_F(Owed, WhatIsOwedComesToWhoeverPlaysNow) {  // nobody has noticed yet that
   OtherClient again(*this, account);
   again.Ask(CHARACTER_SELECT, OutPacket(CHARACTER_SELECT).AddUInt32(hero.id));
   again.Ask(LOADED_WORLD_SCENE, OutPacket(LOADED_WORLD_SCENE));
-  const size_t before = hero.bag.size() + hero.rewards.size();
+  auto held = [&] {
+    size_t all = hero.rewards.size();
+    for (auto& [slot, item] : hero.bag) all += 1 + item.durability;  // it may have joined a pile
+    return all;
+  };
+  const size_t before = held();
   ASSERT_EQ(hero.prizes.size(), 1u);
   pass(21);
   EXPECT_TRUE(hero.prizes.empty());
-  EXPECT_GE(hero.bag.size() + hero.rewards.size(), before);
+  EXPECT_GT(held(), before);
 }
 
 TEST_F(Owed, WhatLastsForAWhileEnds) {
