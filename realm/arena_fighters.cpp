@@ -53,7 +53,8 @@ void Arena::AddAt(const FighterKind& kind, Vec2 at) {
            .level = i16(std::min(level, 400)),
            .speed = kind.speed,
            .radius = kind.size,
-           .scale = kind.scale};
+           .scale = kind.scale,
+           .wide = kind.wide};
   f.name = kind.isDouble ? player_->character->name : kind.isOpponent ? neighbourName(opponent_) : kind.name;
   f.body = {.x = at.x, .z = at.y};
   f.body.life = f.body.mostLife = std::max(i32(lifeOf(f.who) * kind.life / 100 / player_->realm.pace), 1);

@@ -37,7 +37,8 @@ void readProperty(FighterKind& k, sv name, Words& in) {
                                                      {"worth", &FighterKind::worth}};
   const std::pair<sv, f32 FighterKind::*> parts[] = {{"speed", &FighterKind::speed}, {"reach", &FighterKind::reach},
                                                      {"sight", &FighterKind::sight}, {"size", &FighterKind::size},
-                                                     {"faces", &FighterKind::faces}, {"scale", &FighterKind::scale}};
+                                                     {"faces", &FighterKind::faces}, {"scale", &FighterKind::scale},
+                                                     {"wide", &FighterKind::wide}};
   for (auto& [word, member] : whole)
     if (word == name) return void(k.*member = in.Number<i32>());
   for (auto& [word, member] : parts)

@@ -44,6 +44,7 @@ struct FighterKind {
   f32 speed = 3, reach = 1.6f;  // 0: it stands; 0: it never strikes
   f32 sight = 10, size = 0.7f;  // tiles in which it looks for foes, or leaves its place for a ball; of what one clicks on
   f32 faces = 200, scale = 1;
+  f32 wide = 0;                                           // of a gate: one clicks on a box, twice the size high
   i32 worth = 1;                                          // points for defeating it
   f64 again = 0;                                          // seconds until it is back; 0: it stays away
   std::optional<Vec2> goal = {};                          // where it goes when nobody is near

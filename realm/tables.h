@@ -37,8 +37,8 @@ struct Inhabitant {
   f32 x = 0, z = 0, direction = 0;  // where it lives
   i16 level = 50;
   f32 speed = 0, radius = 0;  // speed 0: stays where it is; radius: of what one clicks on, 0 for people
-  f32 scale = 1;
-  i32 special = -1;  // number of what only it can do; those are bosses
+  f32 scale = 1, wide = 0;    // wide: of a gate; one clicks on a box, twice the radius high
+  i32 special = -1;           // number of what only it can do; those are bosses
 };
 struct Advice {  // what somebody in town tells those who have come this far
   u16 creature = 0;

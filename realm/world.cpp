@@ -234,9 +234,10 @@ static u8 faceOf(u16 creature) {  // in the target's frame
   return creature <= 5 ? u8(creature - 1) : creature == 6 ? kBoar : kNobody;
 }
 OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePercent) {
-  constexpr u8 kSphere = 1, kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
+  constexpr u8 kSphere = 1, kBox = 2, kNoShape = 255, kNone = 255, kWeak = 10, kStrong = 2;
   const bool hunted = i.kind == Inhabitant::kMonster;
   const u8 rank = !hunted ? kNone : i.level < 5 ? kWeak : i.level > 12 ? kStrong : kNone;
+  const u8 shape = i.wide > 0 ? kBox : i.radius > 0 ? kSphere : kNoShape;
   OutPacket view(VIEWPORT_CREATURE);
   view.AddUInt32(unit)
       .AddFloat(x)
@@ -251,11 +252,12 @@ OutPacket creatureView(u32 unit, const Inhabitant& i, f32 x, f32 z, u8 lifePerce
       .AddBool(false)
       .AddBool(i.special >= 0)
       .AddFloat(i.speed)
-      .AddUInt8(i.radius > 0 ? kSphere : kNoShape)
+      .AddUInt8(shape)
       .AddFloat(0)
       .AddFloat(i.radius)
       .AddFloat(0);
-  if (i.radius > 0) view.AddFloat(i.radius);
+  if (i.wide > 0) view.AddFloat(i.wide).AddFloat(2 * i.radius).AddFloat(1);
+  else if (i.radius > 0) view.AddFloat(i.radius);
   return view.AddUInt8(rank).AddUInt8(hunted ? faceOf(i.creature) : kNone);
 }
 void lookAround(Peer& p) {

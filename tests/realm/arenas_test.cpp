@@ -82,6 +82,27 @@ TEST_F(Arenas, WhoDoesTheTasksWins) {
   EXPECT_EQ(c.leftFrom.value().world, 0) << "a Way Feather would lead back there";
 }
 
+TEST_F(Arenas, WhoeverStandsBeforeTheGateCanStrikeIt) {
+  enter(0, "ember-gate");
+  constexpr i32 kGate = 131, kWide = 8;
+  const auto foes = peer().arena->Foes();
+  const auto gate = std::ranges::find(foes, kGate, [](auto& f) { return f.who->creature; });
+  ASSERT_NE(gate, foes.end());
+  EXPECT_GE(gate->who->wide, kWide) << "a press on its planks beside that leads away";
+  TileGrid ground;
+  std::ifstream in(str(kSourceRoot, "/content/realm/arenas/ember-gate.txt"));
+  for (std::string line; std::getline(in, line);)
+    if (line.find("ZONE_ATTRIBUTE u8 4 bool true") != line.npos) {
+      std::istringstream barrier(line.substr(line.find("i32") + 3));
+      i32 fromX = 0, fromZ = 0, toX = 0, toZ = 0;
+      ASSERT_TRUE(barrier >> fromX >> fromZ >> toX >> toZ);
+      for (i32 x = fromX; x <= toX; ++x)
+        for (i32 z = fromZ; z <= toZ; ++z) ground.Update(f32(x), f32(z), TileType::NotWalk, true);
+    }
+  for (f32 z = 124; z < 124 + kWide; ++z)
+    EXPECT_FALSE(ground.IsWall({121, 0, z}, {gate->body->x, 0, gate->body->z}, true)) << "no blow reaches it from " << z;
+}
+
 TEST_F(Arenas, WhoIsTakenBackToTheCharactersHasLeft) {
   auto& c = enter(0, "ember-gate");
   ask(CHARACTER_LIST, OutPacket(CHARACTER_LIST));
