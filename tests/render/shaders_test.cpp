@@ -176,7 +176,7 @@ TEST_F(Stage, Effects) {
   l->points = {{0.6f, 0.1f, -1.8f}, {0.9f, 0.9f, -1.5f}, {1.3f, 0.4f, -1.1f}, {1.9f, 1.1f, -0.5f}};
   l->startWidth = 0.4f;
   l->setMaterial(m);
-  expect("effects");
+  expect("effects", draw(), true);
 }
 
 TEST_F(Stage, GroundMarks) {

@@ -106,7 +106,7 @@ Picture Stage::draw() {
   return the<Graphics>().read();
 }
 
-void Stage::expect(const char* name, const Picture& p) {
+void Stage::expect(const char* name, const Picture& p, bool hasDots) {
   namespace fs = std::filesystem;
   fs::path wanted = fs::path(kSourceRoot) / "tests/render/pictures" / (name + std::string(".png"));
   fs::path got = fs::path(kBuildRoot) / "pictures" / wanted.filename();
@@ -121,18 +121,20 @@ void Stage::expect(const char* name, const Picture& p) {
   std::vector<char> file{std::istreambuf_iterator<char>(in), {}};
   Picture w = readPicture({reinterpret_cast<u8*>(file.data()), file.size()});
   ASSERT_EQ(w.pixels.size(), p.pixels.size()) << wanted;
-  auto differ = [&](int x, int y, int wx, int wy) {
-    if (wx < 0 || wy < 0 || wx >= w.width || wy >= w.height) return 255;
-    const u8 *a = &p.pixels[size_t(y * p.width + x) * 4], *b = &w.pixels[size_t(wy * w.width + wx) * 4];
-    return std::max({std::abs(a[0] - b[0]), std::abs(a[1] - b[1]), std::abs(a[2] - b[2])});
-  };
+  constexpr std::pair<int, int> kAround[] = {{0, 0}, {-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+  const std::span places(kAround, hasDots ? std::size(kAround) : 1);
   f64 sum = 0;
   int far = 0;
   for (int y = 0; y < p.height; ++y)
     for (int x = 0; x < p.width; ++x) {
-      int least = differ(x, y, x, y);
-      if (least > 0)  // drivers place dots up to a pixel apart
-        for (auto [dx, dy] : {std::pair{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) least = std::min(least, differ(x, y, x + dx, y + dy));
+      int least = 255;
+      for (auto [dx, dy] : places) {
+        if (x + dx < 0 || y + dy < 0 || x + dx >= p.width || y + dy >= p.height) continue;
+        const u8 *a = &p.pixels[size_t(y * p.width + x) * 4], *b = &w.pixels[size_t((y + dy) * p.width + x + dx) * 4];
+        int most = 0;
+        for (size_t k = 0; k < 3; ++k) most = std::max(most, std::abs(int(a[k]) - int(b[k])));
+        least = std::min(least, most);
+      }
       sum += least;
       far += least > 24;
     }

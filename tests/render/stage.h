@@ -27,7 +27,7 @@ struct Stage : ClientTest {
 
   Picture draw();  // the screen after one more frame
   void expect(const char* name) { expect(name, draw()); }
-  void expect(const char* name, const Picture&);
+  void expect(const char* name, const Picture&, bool hasDots = false);  // drivers place dots up to a pixel apart
 
  private:
   std::vector<std::unique_ptr<Mesh>> meshes_;
