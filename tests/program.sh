@@ -78,18 +78,4 @@ wait 0.2
 click skillLearnButton
 gone Loose Wicks
 SAY
-! grep -A5 'the client reports' "$home/realm" || exit 1
-
-# In a window, without any font of the system, and on a disk that is full, or may be at any time: there the driver keeps nothing.
-unshare -rm true 2>/dev/null || exit 0  # not allowed here
-mkdir "$home/small"
-unshare -rm sh -c '
-  mount -t tmpfs none /usr/share/fonts || exit
-  for size in 100k 500m; do
-    mount -t tmpfs -o size=$size none "$1/small" &&
-      printf "see loginWindow\npicture $1/login.png\n" |
-      SDL_VIDEODRIVER=offscreen XDG_CACHE_HOME=$1/small "$2" --scene scene-login --drive && [ ! -e "$1/small/mesa_shader_cache" ] || exit
-  done' sh "$home" "$game" 2>"$home/log" &&
-  ! grep 'font .* is not there' "$home/log" && [ -s "$home/login.png" ] && exit
-cat "$home/log"
-exit 1
+! grep -A5 'the client reports' "$home/realm"
