@@ -13,11 +13,11 @@ install_missing() {  # from the files named
                      <(dpkg-query -W -f '${db:Status-Abbrev} ${Package}\n' 2>/dev/null | sed -n 's/^ii *//p' | sort -u) | tr '\n' ' ')
   [ -z "$missing" ] && return
   local as=""
-  if [ "$(id -u)" != 0 ]; then as=sudo; [ -t 0 ] || as="sudo -n"; fi  # it may ask whoever is there for the password
+  if [ "$(id -u)" != 0 ]; then as=sudo; fi  # asks for the password where somebody can answer, and says itself why it fails
   echo "installing: $missing"
-  if ! { $as apt-get update -qq &&
-         $as env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing; } >build-packages.log 2>&1; then
-    grep '^E: ' build-packages.log >&2
+  if ! $as sh -c "{ apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing; } 2>&1" \
+      </dev/null >build-packages.log; then
+    grep '^[EW]: ' build-packages.log >&2 || tail -n 3 build-packages.log >&2
     echo "These Debian packages are missing and could not be installed (build-packages.log): $missing" >&2
     exit 1
   fi
