@@ -102,9 +102,9 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
   EXPECT_TRUE(dialog());
   game("SKILL_UPDATE u16 42 u8 3 1 i32 15 u8 0 0");  // it has come with the level: nobody pays for another one unseen
   EXPECT_EQ(sent(PacketCode::SKILL_UPGRADE_INFORMATION), before + 2);
-  game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 3 3 2" + rank + " u8 2" + rank + " u8 2" + rank + " u8 0");
   frames(2);
   EXPECT_FALSE(dialog());
+  game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 3 3 2" + rank + " u8 2" + rank + " u8 2" + rank + " u8 0");
 
   kSkillUpgradeSelect->RaiseEvent(41);  // the window is open already
   EXPECT_EQ(last(PacketCode::SKILL_UPGRADE_INFORMATION), (Bytes{41, 0}));

@@ -61,9 +61,7 @@ struct UISkillUpgrade : Component {
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       if (shown) Ask();
     });
-    the<SkillManager>().OnSkillAdd.on(this, [this](u16 skill, u8) {  // ranks may also come with the level
-      if (skill == _skillId && _window->IsOpen()) Ask();
-    });
+    the<SkillManager>().OnSkillAdd.on(this, &UISkillUpgrade::HandleSkillAdd);
     _information.Listen(PacketCode::SKILL_UPGRADE_INFORMATION, this, &UISkillUpgrade::HandleSkillUpgradeInformation);
     _upgrade.Listen(PacketCode::SKILL_UPGRADE, this, &UISkillUpgrade::HandleSkillUpgrade);
     _upgrade.Locks(*_button);
@@ -91,6 +89,11 @@ struct UISkillUpgrade : Component {
     _skillId = skill;
     _window->Show();
     if (wasOpen) Ask();  // else the window does as it opens
+  }
+  void HandleSkillAdd(u16 skill, u8 rank) {  // bought here, or come with the level
+    if (skill != _skillId || !_window->IsOpen()) return;
+    _rank = rank;  // ends the question about the one after the old rank before it is known what the next one costs
+    Ask();
   }
   void HandleSkillUpgradeInformation(InPacket& p) {
     if (!p.GetBool()) return _window->Hide();
