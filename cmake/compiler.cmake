@@ -8,7 +8,7 @@ set(SANITIZE "" CACHE STRING "clang sanitizers, e.g. address,undefined")
 option(WARNINGS_ARE_ERRORS "as in CI" OFF)
 
 add_compile_options(-Wall -Wextra -Wshadow -Wmissing-declarations -Wextra-semi -Wno-missing-designated-field-initializers
-                    -Wno-deprecated -Wdeprecated-declarations  # what libraries call old, but not what is old within the standard one
+                    -Wno-deprecated -Wdeprecated-declarations  # what our code uses, not what the standard library uses itself
                     -fno-math-errno -pthread)
 if(WARNINGS_ARE_ERRORS)
   add_compile_options(-Werror)

@@ -168,12 +168,11 @@ void sell(Peer& p, InPacket& in) {
   auto& c = *p.character;
   const std::string owner = in.GetString();
   const i64 price = in.GetInt64();
+  const bool offersOne = std::ranges::any_of(all, [&](auto& o) { return o.account == p.account->id; });
   const auto result = price < kLowestPrice || price > kHighestPrice ? kNotNow
                       : c.level < kLowestLevel                      ? kLevelTooLow
-                      : std::ranges::any_of(
-                            all, [&](auto& o) { return o.account == p.account->id; })
-                          ? kOneIsEnough
-                          : kOffered;
+                      : offersOne                                   ? kOneIsEnough
+                                                                    : kOffered;
   OutPacket answer(CHARACTER_AUCTION_HOUSE_SELL);
   answer.AddUInt8(result);
   if (result == kLevelTooLow) answer.AddInt32(kLowestLevel);

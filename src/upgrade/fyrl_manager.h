@@ -7,9 +7,10 @@ struct FyrlManager : SingletonStorage<FyrlManager> {
 
   FyrlManager() : SingletonStorage(30, kEquipped, &kFyrlBagSelect) {}
   static i32 GetEquipmentSlot(u8 type) { return type < kEquipped ? kEquipped - 1 - type : -1; }  // −1: such ones never go along
-  static i32 PlaceFor(u16 item);                                     // where such a pet goes along; −1: it is none, or never does
-  static bool TakeAlong(i32 slotOfBag);                              // asks for it; false: what lies there can't
-  bool HasFyrlType(u8 type) const;                                   // anywhere
+  static i32 PlaceFor(u16 item);         // where such a pet goes along; −1: it is none, or never does
+  static bool TakeAlong(i32 slotOfBag);  // asks for it; false: what lies there can't
+  bool HasFyrlType(u8 type) const;       // anywhere
+
   void AutoRepair();                                                 // asks for it as far as the player's setting allows
   bool EndAutoRepair(i32 slot) { return _autoRepairs.erase(slot); }  // it was answered; false: a repair that the player wanted
 

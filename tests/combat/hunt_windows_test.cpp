@@ -69,6 +69,11 @@ TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
   EXPECT_EQ(sent(ITEM_USE), 2u) << "though the shield's channel is off";
 
   w.Show();
+  std::vector<Toggle*> toggles;  // on, at every hit, all the time; of life, then of the shield
+  w.object->all(toggles);
+  ASSERT_EQ(toggles.size(), 6u);
+  EXPECT_TRUE(toggles[4]->usable()) << "it works, so it can be switched off";
+  EXPECT_FALSE(toggles[5]->usable());
   w.object->find("percent1")->inside<Slider>(true)->set(40);
   w.Hide();
   ASSERT_EQ(sent(AUTO_POTION), 1u);
