@@ -12,9 +12,10 @@ class NoFaults : public testing::EmptyTestEventListener {
 
 #if defined(__has_feature)
 #if __has_feature(thread_sanitizer)
-// The library mixes beside us with fences of its own, which the sanitizer can't see.
+// The library mixes beside us with fences of its own, which the sanitizer can't see. Some of its functions end with a jump into
+// the unlocking of its mutex, which then looks like ours.
 extern "C" const char* __tsan_default_suppressions();
-extern "C" const char* __tsan_default_suppressions() { return "called_from_lib:libopenal.so\n"; }
+extern "C" const char* __tsan_default_suppressions() { return "called_from_lib:libopenal.so\nmutex:test_engine_threads\n"; }
 #endif
 #endif
 
