@@ -91,7 +91,7 @@ void GuildManager::HandleInfo(InPacket& p) {
 
 void GuildManager::HandleViewport(InPacket& p) {
   auto* player = ViewportManager::FindPlayer(p.GetUInt32());
-  if (const bool hasLeft = p.GetBool(); hasLeft) {
+  if (p.GetBool()) {  // has left
     if (player) ClearGuild(*player);
     return;
   }
