@@ -13,7 +13,7 @@ struct PackTest : ClientTest {
   int pack(const std::string& more = "") {  // its messages are in "said"
     auto in = [&](const char* name) { return (folder.path / name).string(); };
     return std::system(
-        str(kBuildRoot, "/tools/pack/pack ", in("out"), " ", in("list.txt"), " ", more, " 2> ", in("said")).c_str());
+        str('"', kBuildRoot, "/tools/pack/pack\" ", in("out"), " ", in("list.txt"), " ", more, " 2> ", in("said")).c_str());
   }
   std::shared_ptr<Bundle> bundle(const char* name) { return Bundle::open(folder.path / "out" / name); }
   TemporaryFolder folder;
