@@ -18,7 +18,7 @@ install_missing() {  # from the files named
   if ! $as sh -c "{ apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing; } 2>&1" \
       </dev/null >build-packages.log; then
     grep '^[EW]: ' build-packages.log >&2 || tail -n 3 build-packages.log >&2
-    echo "These Debian packages are missing and could not be installed (build-packages.log): $missing" >&2
+    echo "Debian packages are missing and could not be installed (build-packages.log). As root: apt-get install $missing" >&2
     exit 1
   fi
   rm -f build-packages.log
