@@ -41,13 +41,20 @@ first_error() {  # of a build's log: what the first step that failed has to say,
   grep -i -m1 -A11 error <<<"$text" || head -30 <<<"${text:-$(tail -5 "$1")}"
 }
 
+give_up() {  # on a build that has said why
+  if [ "$(find build ! -user "$(id -un)" ! -writable -print -quit)" ]; then  # as after a build with sudo
+    printf 'Files in the folder build belong to somebody else. This makes them yours: sudo chown -R %q %q\n' "$(id -un)" "$root/build" >&2
+  fi
+  exit 1
+}
+
 build() {  # preset, then options for cmake (-D…) and targets; all without one
   local preset=$1 options=() targets=() log=build/$1.log
   for each in "${@:2}"; do
     case "$each" in -*) options+=("$each") ;; *) targets+=("$each") ;; esac
   done
   mkdir -p build
-  exec 9>"build/$preset.lock"
+  exec 9>"build/$preset.lock" || give_up
   if ! flock -n 9; then  # ./play in one terminal and ./test in the next would break each other's build
     say "Waiting for another build"
     flock 9
@@ -56,7 +63,7 @@ build() {  # preset, then options for cmake (-D…) and targets; all without one
   if ! cmake --preset "$preset" "${options[@]}" >"build/$preset.configure.log" 2>&1; then
     said
     grep -m1 -A20 'CMake Error' "build/$preset.configure.log" >&2 || tail -20 "build/$preset.configure.log" >&2
-    exit 1
+    give_up
   fi
   local run="cmake --build --preset $preset ${targets:+--target ${targets[*]}}"
   if [ -t 1 ]; then run="script -qefc '$run' /dev/null"; fi  # ninja tells a terminal what begins, others what has ended
@@ -64,7 +71,7 @@ build() {  # preset, then options for cmake (-D…) and targets; all without one
   if [ "${PIPESTATUS[0]}" != 0 ]; then
     first_error "$log" >&2
     echo "The build has failed; all of it is in $log" >&2
-    exit 1
+    give_up
   fi
   grep 'warning: ' "$log" >&2 || true
   exec 9>&-
