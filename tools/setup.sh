@@ -3,7 +3,8 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root" || exit 1
 
 say() {  # in one line that changes; where no terminal shows it, in lines
-  if [ -t 1 ]; then printf '\r\033[K%.*s' "$((${COLUMNS:-$(tput cols 2>/dev/null || echo 80)} - 1))" "$1"; else echo "$1"; fi
+  # The width is asked for once: that takes longer than a file from the cache.
+  if [ -t 1 ]; then printf '\r\033[K%.*s' "$((${COLUMNS:=$(tput cols 2>/dev/null || echo 80)} - 1))" "$1"; else echo "$1"; fi
 }
 said() { if [ -t 1 ]; then printf '\r\033[K'; fi; }  # it is done: the line is free again
 
@@ -24,6 +25,15 @@ install_missing() {  # from the files named
   rm -f build-packages.log
 }
 
+in_lines() {  # at once: on a terminal ninja ends no line before all is done, but clears the rest of each
+  LC_ALL=C perl -e '
+    for ($| = 1, $_ = ""; sysread STDIN, $_, 65536, length;) {
+      next if /\e[^a-zA-Z]*\z/;  # the rest of this code comes with the next piece
+      s/\r//g, s/\e\[K/\n/g, s/\e\[[0-9;]*m//g;
+      print;
+      $_ = "";
+    }'
+}
 follow() {  # what ninja says: in one line what it does, and how far it is
   local line tenth=0
   while IFS= read -r line; do
@@ -67,7 +77,7 @@ build() {  # preset, then options for cmake (-D…) and targets; all without one
   fi
   local run="cmake --build --preset $preset ${targets:+--target ${targets[*]}}"
   if [ -t 1 ]; then run="script -qefc '$run' /dev/null"; fi  # ninja tells a terminal what begins, others what has ended
-  eval "$run" 2>&1 </dev/null 9>&- | sed -u 's/\r$//; s/\r/\n/g; s/\x1b\[[0-9;]*[mK]//g' | tee "$log" | follow
+  eval "$run" 2>&1 </dev/null 9>&- | in_lines | tee "$log" | follow
   if [ "${PIPESTATUS[0]}" != 0 ]; then
     first_error "$log" >&2
     echo "The build has failed; all of it is in $log" >&2
