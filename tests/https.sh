@@ -2,7 +2,7 @@
 # Runs the named test program beside an https server of its own, whose authority is trusted only in here.
 set -e
 unshare -rm true 2>/dev/null || exit 77  # not allowed here
-export HTTPS_FOLDER=$(mktemp -d)
+export HTTPS_FOLDER=$(mktemp -d) no_proxy=localhost,127.0.0.1
 trap 'kill $server 2>/dev/null; rm -rf "$HTTPS_FOLDER"' EXIT
 cd "$HTTPS_FOLDER"
 openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=localhost -addext subjectAltName=DNS:localhost -keyout key -out own 2>/dev/null

@@ -1,6 +1,10 @@
 # Sourced by ./play, ./test and ./bench: installs the packages that are missing, then builds.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root" || exit 1
+no_proxy=${no_proxy:-${NO_PROXY-}}
+if [ "$no_proxy" != '*' ]; then  # a proxy would look for the local realm on its own machine
+  export no_proxy=${no_proxy:+$no_proxy,}127.0.0.1
+fi
 
 say() {  # in one line that changes; where no terminal shows it, in lines
   # The width is asked for once: that takes longer than a file from the cache.
