@@ -121,6 +121,8 @@ static void resolve(std::string host, u16 port, std::function<void(std::vector<t
     asio::error_code failed;
     std::vector<tcp::endpoint> found;
     for (auto& entry : tcp::resolver(own).resolve(host, std::to_string(port), failed)) found.push_back(entry.endpoint());
+    // They are tried in turn. In many networks IPv6 leads nowhere, and the link would be given up before the next one's turn.
+    std::ranges::stable_partition(found, [](auto& e) { return e.address().is_v4(); });
     then(std::move(found), failed ? failed.message() : "");
   }).detach();
 }

@@ -1,4 +1,8 @@
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <netdb.h>
+#include <netinet/in.h>
+#include <unistd.h>
 
 #include "assets/scene_loader.h"
 #include "data/language.h"
@@ -11,6 +15,15 @@
 #include "tests/realm_fixture.h"
 
 using enum PacketCode;
+
+// The system's look-up: this name has an address of each kind, IPv6 first, as the system puts them.
+static constexpr sv kTwoAddresses = "two-addresses.invalid";
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* wanted, addrinfo** found) {
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (!name || name != kTwoAddresses) return real(name, service, wanted, found);
+  const bool hasBoth = real("::1", service, wanted, found) == 0;
+  return real("127.0.0.1", service, wanted, hasBoth ? &(*found)->ai_next : found);
+}
 
 namespace {
 struct GameLink : RealmTest {
@@ -93,6 +106,20 @@ TEST_F(GameLink, ASilentServerIsLeftAfterTenSeconds) {
   EXPECT_FALSE(link.IsConnected());
   EXPECT_EQ(count.lost, 1);
   EXPECT_EQ(shown, TextManager::GetText(1136));
+}
+
+TEST_F(GameLink, AServerIsReachedWhereIPv6LeadsNowhere) {
+  const u16 port = realm.state.groups[0].channels[0].port;
+  const int nowhere = socket(AF_INET6, SOCK_STREAM, 0), only = 1;  // takes the link and never says a word
+  sockaddr_in6 address{.sin6_family = AF_INET6, .sin6_port = htons(port), .sin6_addr = IN6ADDR_LOOPBACK_INIT};
+  setsockopt(nowhere, IPPROTO_IPV6, IPV6_V6ONLY, &only, sizeof only);
+  bind(nowhere, reinterpret_cast<sockaddr*>(&address), sizeof address);
+  listen(nowhere, 1);
+  connectGame();
+  NetworkManager::CloseConnection(false);
+  NetworkManager::StartConnection(std::string(kTwoAddresses), port, true);
+  EXPECT_TRUE(until([&] { return count.logins.size() == 1; }));
+  close(nowhere);
 }
 
 TEST_F(GameLink, ReactsToResults) {
