@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "engine/core/log.h"
+#include "engine/core/unicode.h"
 #include "engine/platform/device.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
@@ -217,6 +218,30 @@ TEST(Window, TakesLittleWorkWhileNobodyLooks) {
     loop.run();
     EXPECT_GE(frames, least);
     EXPECT_LE(frames, most);
+  }
+}
+
+TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
+  for (auto [place, letter, held, means] : {std::tuple(SDL_SCANCODE_Q, U'a', KMOD_LCTRL, Key::A),  // French
+                                            {SDL_SCANCODE_N, U'’', KMOD_NONE, Key::None},
+                                            {SDL_SCANCODE_V, U'ṣ', KMOD_LCTRL, Key::None},  // Yoruba
+                                            {SDL_SCANCODE_C, U'с', KMOD_RCTRL, Key::C},     // Russian
+                                            {SDL_SCANCODE_C, U'с', KMOD_NONE, Key::C}}) {
+    std::string text;
+    appendCharacter(text, letter);
+    SCOPED_TRACE(text);
+    Client client;
+    the<Window>().open("test", 64, 64);
+    SDL_Event key{}, typed{};
+    key.type = SDL_KEYDOWN;
+    key.key.keysym = {place, SDL_Keycode(letter), u16(held), 0};
+    typed.type = SDL_TEXTINPUT;
+    text.copy(typed.text.text, text.size());
+    SDL_PushEvent(&key);
+    SDL_PushEvent(&typed);
+    the<Window>().update();
+    for (int k = int(Key::A); k <= int(Key::Z); ++k) EXPECT_EQ(the<Input>().pressed(Key(k)), Key(k) == means) << char(k);
+    EXPECT_EQ(the<Input>().typed(), held ? "" : text);
   }
 }
 

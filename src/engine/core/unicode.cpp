@@ -40,6 +40,16 @@ bool isLetterOrDigit(char32_t c) {
          kind == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER;
 }
 
+bool isOfOtherScript(char32_t c) {
+  switch (hb_unicode_script(hb_unicode_funcs_get_default(), c)) {
+    case HB_SCRIPT_LATIN:
+    case HB_SCRIPT_COMMON:
+    case HB_SCRIPT_INHERITED:
+    case HB_SCRIPT_UNKNOWN: return false;
+    default: return true;
+  }
+}
+
 static char32_t lowered(char32_t c) {
   struct Range {
     char32_t from, to;

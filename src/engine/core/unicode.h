@@ -6,5 +6,6 @@ char32_t takeCharacter(sv&);  // the first one, which is cut off; U+FFFD for a b
 void appendCharacter(std::string&, char32_t);
 i32 utf16Length(sv);
 bool isLetterOrDigit(char32_t);
-std::string lowerCase(sv);  // character by character, so lengths in characters stay
+bool isOfOtherScript(char32_t);  // than the Latin one; signs that several scripts share are not
+std::string lowerCase(sv);       // character by character, so lengths in characters stay
 bool containsIgnoringCase(sv text, sv part);

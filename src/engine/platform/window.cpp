@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/hooks.h"
 #include "engine/core/log.h"
+#include "engine/core/unicode.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 
@@ -68,7 +69,10 @@ void Window::setSize(int w, int h) {
   if (body_) SDL_SetWindowSize(body_->window, w, h);
 }
 
-static Key keyOf(SDL_Keycode k) {
+static Key keyOf(const SDL_Keysym& pressed) {
+  const SDL_Keycode k = pressed.sym;
+  const int place = pressed.scancode - SDL_SCANCODE_A;  // among the letters of an American keyboard
+  if (place >= 0 && place < 26 && isOfOtherScript(char32_t(k))) return Key(int(Key::A) + place);
   if (k >= 'a' && k <= 'z') return Key(k - 'a' + 'A');
   if (k > 0 && k < 128) return Key(k);
   if (k >= SDLK_F1 && k <= SDLK_F12) return Key(int(Key::F1) + k - SDLK_F1);
@@ -114,6 +118,7 @@ void Window::update() {
     safe_ = safe;
     the<Canvases>().setDisplay({f32(w), f32(h)}, safe, facts.isMobile);
   }
+  bool control = false;  // was held with the key whose text comes next
   for (SDL_Event e; SDL_PollEvent(&e);) {
     if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
     switch (e.type) {
@@ -133,8 +138,13 @@ void Window::update() {
         in.touch(e.tfinger.fingerId, {e.tfinger.x * f32(w), (1 - e.tfinger.y) * f32(h)}, e.type != SDL_FINGERUP);
         break;
       case SDL_KEYDOWN:
-      case SDL_KEYUP: in.setKey(keyOf(e.key.keysym.sym), e.type == SDL_KEYDOWN); break;
-      case SDL_TEXTINPUT: in.type(e.text.text); break;
+      case SDL_KEYUP:
+        control = e.key.keysym.mod & KMOD_CTRL;
+        in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN);
+        break;
+      case SDL_TEXTINPUT:
+        if (!control) in.type(e.text.text);
+        break;
       case SDL_TEXTEDITING: in.compose(e.edit.text); break;
       case SDL_WINDOWEVENT: {
         u8 what = e.window.event;
