@@ -245,6 +245,22 @@ TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
   }
 }
 
+TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
+  Client client;
+  the<Window>().open("test", 64, 64);
+  EXPECT_FALSE(SDL_IsTextInputActive());  // it would take the keys of the game
+  the<Input>().askForText({});
+  the<Window>().update();
+  EXPECT_TRUE(SDL_IsTextInputActive());
+  const std::string sentence(100, 'a');
+  SDL_Event composed{};
+  composed.type = SDL_TEXTEDITING_EXT;
+  composed.editExt.text = SDL_strdup(sentence.c_str());
+  SDL_PushEvent(&composed);
+  the<Window>().update();
+  EXPECT_EQ(the<Input>().composition(), sentence);
+}
+
 #ifndef SANITIZED
 TEST(SoftwareDriver, AMutexEndsOnceNobodyHoldsIt) {
   auto destroy =

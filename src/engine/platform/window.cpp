@@ -13,7 +13,7 @@
 struct Window::Body {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  bool typing = false;
+  bool typing = true;  // SDL starts so; an input method would take the keys of the game
   u32 textAsked = 0;
 };
 
@@ -29,7 +29,8 @@ void Window::open(std::string title, int width, int height) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // a swipe from the edge is that key, too
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else a long composition comes in pieces
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");   // a swipe from the edge is that key, too
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   bool none = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY") && !getenv("SDL_VIDEODRIVER");
   if (none) setenv("SDL_VIDEODRIVER", "offscreen", 1);
@@ -146,6 +147,10 @@ void Window::update() {
         if (!control) in.type(e.text.text);
         break;
       case SDL_TEXTEDITING: in.compose(e.edit.text); break;
+      case SDL_TEXTEDITING_EXT:
+        in.compose(e.editExt.text);
+        SDL_free(e.editExt.text);
+        break;
       case SDL_WINDOWEVENT: {
         u8 what = e.window.event;
         if (what == SDL_WINDOWEVENT_MINIMIZED || what == SDL_WINDOWEVENT_HIDDEN) shown_ = false;
