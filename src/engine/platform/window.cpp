@@ -33,7 +33,10 @@ void Window::open(std::string title, int width, int height) {
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");   // a swipe from the edge is that key, too
   SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
   bool none = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY") && !getenv("SDL_VIDEODRIVER");
-  if (none) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  if (none) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    log(Log::Info, "No display: nobody sees the window");
+  }
   auto check = [](bool ok, sv what) {
     if (!ok) throw std::runtime_error(str(what, ": ", SDL_GetError()));
   };
