@@ -1,6 +1,7 @@
 # Sourced by ./play, ./test and ./bench: installs the packages that are missing, then builds.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 cd "$root" || exit 1
+case $root in *[][]*) echo "CMake takes brackets in a folder's name for a pattern. Please rename: $root" >&2; exit 1 ;; esac
 no_proxy=${no_proxy:-${NO_PROXY-}}
 if [ "$no_proxy" != '*' ]; then  # a proxy would look for the local realm on its own machine
   export no_proxy=${no_proxy:+$no_proxy,}127.0.0.1
