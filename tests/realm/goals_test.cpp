@@ -6,6 +6,7 @@ using enum PacketCode;
 struct Goals : StorageTest {
   RealmCharacter& player = account.characters[3];  // of level 7
   Goals() {
+    pass(f64(realm.leftOfDay()));  // what an evening pays ends at midnight
     OutPacket(CHARACTER_SELECT).AddUInt32(player.id).Send();
     OutPacket(LOADED_WORLD_SCENE).Send();
     sent(CHARACTER_SELECT);
