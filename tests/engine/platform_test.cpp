@@ -224,6 +224,8 @@ TEST(Window, TakesLittleWorkWhileNobodyLooks) {
 TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
   for (auto [place, letter, held, means] : {std::tuple(SDL_SCANCODE_Q, U'a', KMOD_LCTRL, Key::A),  // French
                                             {SDL_SCANCODE_N, U'’', KMOD_NONE, Key::None},
+                                            {SDL_SCANCODE_1, U'&', KMOD_NONE, Key::Digit1},
+                                            {SDL_SCANCODE_0, U'à', KMOD_NONE, Key::Digit0},
                                             {SDL_SCANCODE_V, U'ṣ', KMOD_LCTRL, Key::None},  // Yoruba
                                             {SDL_SCANCODE_C, U'с', KMOD_RCTRL, Key::C},     // Russian
                                             {SDL_SCANCODE_C, U'с', KMOD_NONE, Key::C}}) {
@@ -240,7 +242,7 @@ TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
     SDL_PushEvent(&key);
     SDL_PushEvent(&typed);
     the<Window>().update();
-    for (int k = int(Key::A); k <= int(Key::Z); ++k) EXPECT_EQ(the<Input>().pressed(Key(k)), Key(k) == means) << char(k);
+    for (int k = int(Key::Digit0); k <= int(Key::Z); ++k) EXPECT_EQ(the<Input>().pressed(Key(k)), Key(k) == means) << char(k);
     EXPECT_EQ(the<Input>().typed(), held ? "" : text);
   }
 }

@@ -77,6 +77,12 @@ static Key keyOf(const SDL_Keysym& pressed) {
   const SDL_Keycode k = pressed.sym;
   const int place = pressed.scancode - SDL_SCANCODE_A;  // among the letters of an American keyboard
   if (place >= 0 && place < 26 && isOfOtherScript(char32_t(k))) return Key(int(Key::A) + place);
+  const int inRow = pressed.scancode - SDL_SCANCODE_1;  // above the letters, where a French keyboard writes signs
+  if (inRow >= 0 && inRow < 10 && !(k >= '0' && k <= '9')) {
+    const SDL_Keycode digit = SDLK_0 + (inRow + 1) % 10;
+    const SDL_Scancode own = SDL_GetScancodeFromKey(digit);  // a Hungarian 0 stands before the 1, and a letter after the 9
+    if (own == SDL_SCANCODE_UNKNOWN || own == pressed.scancode) return Key(digit);
+  }
   if (k >= 'a' && k <= 'z') return Key(k - 'a' + 'A');
   if (k > 0 && k < 128) return Key(k);
   if (k >= SDLK_F1 && k <= SDLK_F12) return Key(int(Key::F1) + k - SDLK_F1);
