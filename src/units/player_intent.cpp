@@ -51,15 +51,22 @@ void PlayerIntent::Interrupt() {
   _now.reach = INFINITY;  // how near the next blow has to be, its try tells
 }
 
+// Blows push, too, and on a slow link all steps that were on their way are refused: only time tells.
+bool PlayerIntent::IsPushedInVain(Vec3 to) {
+  constexpr i32 kMayHappen = 2;
+  constexpr f64 kHopeless = 5;  // seconds
+  if (std::exchange(_pushedTo, to) != to) _pushes = 0, _sincePush.Set(0);
+  return ++_pushes > kMayHappen && _sincePush.GetElapsed() > kHopeless;
+}
 void PlayerIntent::FindWayAnew(Vec3 from) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!me || !me->IsMove) return;  // whoever stands was not refused a step, or the server has ended the walk
+  if (!me || me->IsImmobilized()) return;  // who can't take a step, was refused none
+  if (IsPushedInVain(from) && _now.what) return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();
+  if (!me->IsMove) return;  // the server has ended the walk
   _wayTo.reset();
-  constexpr f64 kSlide = 0.15;  // seconds; nobody takes a new step before he is there, which lasts a little longer
-  if (std::exchange(_pushedTo, from) != from) _sincePush.Set(0);
-  else if (_sincePush.GetElapsed() > NetworkManager::Get().Ping + kSlide)  // not one that was on its way: nobody may go on there
-    return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();
-  me->SetMoving(false);
+  _search = {};  // at once: who stood meanwhile would tell the server
+  me->ClearPath();
+  me->MovementTarget = WorldManager::GetHeight(from);
 }
 
 bool PlayerIntent::IsLedToFoe() const { return _now.what == Intent::Fight && the<AttackManager>().IsAttackButton(); }

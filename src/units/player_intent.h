@@ -48,16 +48,18 @@ class PlayerIntent : public Thing {  // the<PlayerIntent>()
   void Approach(WorldPlayer&, f32 distance);
   bool FindWay(WorldPlayer&, Vec3 to, std::optional<Vec3> marker = {}) const;  // hunts keep off safe ground
   bool WalkRoundCorner(WorldPlayer&, Vec3 goal) const;
-  void GiveUp();  // hunting: no short way leads there, and others are nearer
+  bool IsPushedInVain(Vec3 to);  // again and again: nobody may go on there
+  void GiveUp();                 // hunting: no short way leads there, and others are nearer
   void Strike(WorldPlayer&, f32 distance);
   void Arrive();
 
   Intent _now;
   std::function<void()> _press;
   Timer _sincePress;
-  std::optional<Vec3> _wayTo;  // where the goal stood when a way was last found
-  std::optional<Vec3> _pushedTo;
-  Timer _sincePush;
+  std::optional<Vec3> _wayTo;     // where the goal stood when a way was last found
+  std::optional<Vec3> _pushedTo;  // by the server, and how often to the same place
+  i32 _pushes = 0;
+  Timer _sincePush;  // the first one
   Timer _search;
   Timer _patience;  // of who has arrived, and can't use the skill: a potion may be on its way
 };

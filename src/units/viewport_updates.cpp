@@ -43,7 +43,7 @@ void ViewportManager::HandleObjectPosition(InPacket& p) {
   auto* unit = FindUnit(p.GetUInt32());
   if (!unit || !unit->IsLive) return;
   f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
-  if (unit->IsMe()) the<PlayerIntent>().FindWayAnew({x, 0, z});
+  if (unit->IsMe() && std::isfinite(x + z)) the<PlayerIntent>().FindWayAnew({x, 0, z});
   unit->UpdatePosition(x, z, direction, ObjectBase::kSlide);
 }
 void ViewportManager::HandleObjectAction(InPacket& p) {

@@ -248,13 +248,26 @@ TEST_F(HuntingTest, PreyThatTheServerLetsNobodyGoToIsLeftAlone) {
   me().SetMovementSpeed(6);
   monster(7, 55.5f, 50.5f), monster(8, 44.5f, 50.5f);
   start(0);
-  for (i32 refused = 0; refused < 2; ++refused) {
-    play(0.5);
-    EXPECT_EQ(ViewportManager::Target(), 7u);
+  play(0.5);
+  EXPECT_EQ(ViewportManager::Target(), 7u);
+  for (i32 refused = 0; refused < 50 && ViewportManager::Target() == 7; ++refused) {
+    game(str("WALK u32 ", myIndex(), " u8 0"));  // some servers stop whom they put back
     game(str("POSITION u32 ", myIndex(), " f32 50.5 50.5 0"));
+    play(0.5);
   }
   play(2);
   EXPECT_GT(casts(8, 0), 0);
+}
+
+TEST_F(HuntingTest, AFightGoesOnAfterALongStun) {  // against a wall blows push to the same place
+  ViewportManager::SetTarget(7), AutoAttackProc::Fight(monster(7, 51.5f, 50.5f));
+  play(1);
+  me().AddBuff(BuffID::Stun, false);
+  for (i32 blows = 0; blows < 7; ++blows) play(1), game(str("POSITION u32 ", myIndex(), " f32 50.5 50.5 0"));
+  me().RemoveBuff(BuffID::Stun);
+  const i64 before = casts(7, 0);
+  play(2);
+  EXPECT_GT(casts(7, 0), before);
 }
 
 TEST_F(HuntingTest, PlayersAreLeftToThePlayer) {

@@ -107,26 +107,29 @@ TEST_F(WalkingTest, WhoeverIsPushedBehindAWallGoesRoundIt) {
     ASSERT_TRUE(WorldManager::IsWalkZone(me().Position().x, me().Position().z, 0));
   }
   EXPECT_TRUE(me().IsSameCoordinate(goal));
-  the<PlayerIntent>().Begin({.what = Intent::Walk, .place = {26.5f, 0, 10.5f}});
-  for (i32 refused = 0; refused < 2; ++refused) {
-    frames(20);
-    EXPECT_TRUE(me().IsMove);
-    game(str("POSITION u32 ", myIndex(), " f32 18.5 10.5 0"));
-    while (me().IsTranslated) frames(1);
-  }
-  frames(20);
-  EXPECT_FALSE(me().IsMove) << "no server is asked for the same step for ever";
 }
 
-TEST_F(WalkingTest, StepsThatWereOnTheirWayAreRefusedTogether) {
-  NetworkManager::Get().Ping = 0.95f;
-  tap(30.5f, 10.5f);
-  for (i32 refused = 0; refused < 5; ++refused) {  // the last one was sent when the first answer came, and is a frame late
-    frames(15);
+TEST_F(WalkingTest, WhoeverIsPushedBackWalksOnUntilItIsInVain) {
+  auto push = [this] {
     game(str("POSITION u32 ", myIndex(), " f32 10.5 10.5 0"));
+    while (me().IsTranslated) frames(1);
+  };
+  auto& friendly = monster(7, 60.5f, 10.5f, 4);
+  for (const Intent& intent : {Intent{.what = Intent::Walk, .place = {60.5f, 0, 10.5f}},
+                               {.what = Intent::Talk, .index = 7, .goal = friendly.object, .reach = 1}}) {
+    the<PlayerIntent>().Begin(intent);
+    for (i32 times = 0; times < 2; ++times) frames(360), push();
+    frames(3);
+    EXPECT_TRUE(me().IsMove) << "a blow pushes, too, and another one may long after it";
+    walked();
+    the<PlayerIntent>().Begin({.what = Intent::Walk, .place = {10.5f, 0, 20.5f}});
+    the<PlayerIntent>().Begin(intent);
+    i32 pushes = 0;
+    for (frames(3); me().IsMove && pushes < 100; frames(3), ++pushes) push();
+    EXPECT_GT(pushes, 5) << "steps that were on their way are refused together";
+    EXPECT_LT(pushes, 100) << "no server is asked for the same step for ever";
+    EXPECT_EQ(std::ranges::count(walked(), 0, &Step::kind), 1) << "a push is not answered";
   }
-  frames(20);
-  EXPECT_TRUE(me().IsMove);
 }
 
 TEST_F(WalkingTest, WhoeverIsPushedBehindAWallSteersThroughItNoMore) {

@@ -35,6 +35,10 @@ TEST_F(UnitsTest, NumbersThatAreNoneMoveNobody) {
   game("VIEWPORT_MOVEMENT_SPEED u32 500 f32 100");
   frames(5);
   EXPECT_EQ(tam.Position(), (Vec3{33, 0, 30}));
+  me().SetMovementSpeed(5), me().FindPath({52.5f, 0, 50.5f}, {});
+  game(OutPacket(PacketCode::POSITION).AddUInt32(myIndex()).AddFloat(kNan).AddFloat(50).AddFloat(0));
+  frames(120);
+  EXPECT_EQ(me().Position(), (Vec3{52.5f, 0, 50.5f}));
 }
 
 TEST_F(UnitsTest, ANumberThatNamesSomebodyElseNowBringsTheNewOne) {
