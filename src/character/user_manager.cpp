@@ -4,6 +4,7 @@
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
 #include "login/reconnect.h"
+#include "map/world_data.h"
 #include "map/world_manager.h"
 #include "net/network_manager.h"
 #include "net/packet_receiver.h"
@@ -26,7 +27,9 @@ UserManager::UserManager() {
 void UserManager::Init() {
   InitCharacter();
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
-    if (scene == SceneLoader::kCharacterSelect || scene == SceneLoader::kCharacterCreate) InitCharacter();
+    if (scene != SceneLoader::kCharacterSelect && scene != SceneLoader::kCharacterCreate) return;
+    the<WorldEvents>().OnChangeMap.raise(WorldData::kNoWorld);  // what is about the last one's map ends with it
+    InitCharacter();
   });
 }
 void UserManager::InitCharacter() {

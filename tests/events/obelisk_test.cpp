@@ -33,6 +33,10 @@ TEST_F(ObeliskTest, ThePhasesOfTheWar) {
   game("OSTRA_WAR_STATE u8 7 i32 60");
   enter(3, 50, 50);
   EXPECT_FALSE(war.IsBattle());
+  the<UserManager>().Init();
+  game("OSTRA_WAR_STATE u8 7 i32 60");
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_FALSE(war.IsBattle()) << "another character is elsewhere";
   std::string names;
   for (i32 state : {0, 2, 9, 10, -1}) names += OstraWar::GetStateName(state) + "|";
   EXPECT_EQ(names, str("|", text(1682), "|", text(1688), "|||"));
