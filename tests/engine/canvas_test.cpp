@@ -387,7 +387,7 @@ TEST_F(FieldTest, TakesWhatFits) {
   std::string ended;
   field->onEndEdit.on(field, [&](std::string s) { ended = s; });
   field->focus();
-  keys("h\xC3\xA9llo!");
+  keys("h\xC3\xA9llo!" + std::string(1 << 20, '!'));  // a whole book was copied
   EXPECT_EQ(field->text, "h\xC3\xA9llo");
   keys("", Key::Backspace);
   keys("", Key::Home);

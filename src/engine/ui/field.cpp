@@ -27,7 +27,6 @@ static i32 units(sv s) {  // UTF-16: characters beyond the basic plane count twi
 }
 
 static void cut(std::string& s, i32 limit) {
-  if (limit <= 0) return;
   size_t end = 0;
   for (i32 left = limit; end < s.size(); end = next(s, end)) {
     left -= u8(s[end]) >= 0xF0 ? 2 : 1;
@@ -39,7 +38,7 @@ static void cut(std::string& s, i32 limit) {
 // ---- editing ------------------------------------------------------------------------------------------------------
 void InputField::set(std::string s, bool tell) {
   if (filter) s = filter(s);
-  cut(s, limit);
+  if (limit > 0) cut(s, limit);
   if (s == text) return;
   bool atEnd = caret_ == text.size();
   text = std::move(s);
@@ -60,7 +59,7 @@ void InputField::type(sv typed) {
   }
   auto [from, to] = selection();
   std::string kept = text.substr(0, from) + text.substr(to);
-  while (limit > 0 && !add.empty() && units(kept) + units(add) > limit) add.resize(before(add, add.size()));
+  if (limit > 0) cut(add, limit - units(kept));
   std::string now = text.substr(0, from) + add + text.substr(to);
   caret_ = anchor_ = from + add.size();
   if (filter) {
