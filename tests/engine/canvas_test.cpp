@@ -131,6 +131,15 @@ TEST_F(CanvasTest, AFingerSetsASliderOrScrollsTheListBelow) {
   EXPECT_EQ(slider->value, 0.25f) << "a mouse has a wheel for the list";
 }
 
+TEST_F(CanvasTest, AFastWheelScrollsAsFarAsASlowOne) {
+  auto* list = make<ScrollView>([&](auto& s) { s.content = box({}, {400, 900}); }, {400, 400});
+  list->content->setParent(list->object);
+  the<Input>().movePointer(the<Canvases>().toPixels({200, 1290}));
+  for (int i = 0; i < 10; ++i) the<Input>().addWheel({0, -0.3f}), frames(1), the<Input>().endFrame();  // as a touchpad does
+  frames(20);
+  EXPECT_NEAR(list->offset().y, 3 * list->wheelStep, 1);
+}
+
 TEST_F(CanvasTest, AFingerTapsTwiceWithinSixMillimetres) {
   auto* cell = box({0, 0}, {100, 100})->add<Counter>();
   auto* next = box({100, 0}, {100, 100})->add<Counter>();

@@ -75,7 +75,7 @@ void ScrollView::onDrag(PointerEvent& e) {
 }
 void ScrollView::onEndDrag(PointerEvent&) { dragging_ = false; }
 void ScrollView::onScroll(PointerEvent& e) {
-  Vec2 o = offset(), r = range();
+  Vec2 o = isScrolling() ? target_ : offset(), r = range();  // the wheel may turn on before the last notch is done
   scrollTo({o.x + (vertical ? 0 : -e.scroll.y * wheelStep), std::clamp(o.y - e.scroll.y * wheelStep, 0.f, r.y)}, 0.12f);
 }
 
