@@ -32,7 +32,12 @@ static constexpr i32 kPetSlot = 8;
 void AutoAttackProc::Fight(WorldUnit& foe) {  // how near it has to be, the first try tells
   the<PlayerIntent>().Begin({.what = Intent::Fight, .index = foe.ID, .goal = foe.object, .reach = INFINITY, .goesOn = true});
 }
-void AutoAttackProc::onCreate() { the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus); }
+void AutoAttackProc::onCreate() {
+  the<AutoAttack>().OnUpdateStatus.on(this, &AutoAttackProc::UpdateStatus);
+  the<WorldManager>().OnLoadNewMapFinished.on(this, [this](u16) {  // a server may put whoever comes back elsewhere
+    StartFrom({the<UserManager>().X, 0, the<UserManager>().Y});
+  });
+}
 void AutoAttackProc::UpdateStatus(bool on) {
   auto& player = the<PlayerIntent>();
   if (on ? player.Now().what == Intent::Fight : player.Now().by == Intent::Hunt) player.Stop();  // the hunt has its own
@@ -47,7 +52,7 @@ void AutoAttackProc::UpdateStatus(bool on) {
   if (!_selectedBefore) _selectedBefore = skills.SelectedSkill(), _lastSelected = 0;
   _buffedAt.clear();
   _hasToldOfPlayers = false;
-  if (auto* me = ViewportManager::GetPlayerMine()) _initialPosition = me->Position(), _awaySince = Time::now();
+  if (auto* me = ViewportManager::GetPlayerMine()) StartFrom(me->Position());
   for (Timer* t : {&_buffItems, &_repair, &_potion, &_loot, &_petChange}) t->Set(0);
   _petId = WardrobeManager::Instance()->GetItemID(kPetSlot);
 }
@@ -70,13 +75,14 @@ void AutoAttackProc::onFrame() {
 }
 
 // ---- errands ------------------------------------------------------------------------------------------------------
+void AutoAttackProc::StartFrom(Vec3 here) { _initialPosition = here, _awaySince = Time::now(); }
 void AutoAttackProc::MoveStart(Vec3 here) {
   constexpr f32 kStepAside = 8;  // tiles; as far as one hunts
   const Intent& intent = the<PlayerIntent>().Now();
   if (StickController::IsMoving() || (intent.what == Intent::Walk && intent.by == Intent::Hand)) {
     if (!_ledFrom) _ledFrom = here;
   } else if (auto from = std::exchange(_ledFrom, std::nullopt); from && WorldData::Distance2(*from, here) > kStepAside) {
-    _initialPosition = here, _awaySince = Time::now();
+    StartFrom(here);
   }
 }
 void AutoAttackProc::ReturnToStart(WorldPlayer& me) {

@@ -35,6 +35,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
 
  private:
   void UpdateStatus(bool on);
+  void StartFrom(Vec3 here);
   void MoveStart(Vec3 here);
   void ReturnToStart(WorldPlayer&);
   void UseBuffItems();

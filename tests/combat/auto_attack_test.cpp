@@ -94,6 +94,14 @@ TEST_F(AutoAttackTest, TheHunterReturnsToItsStart) {
   EXPECT_EQ(me().Position().x, 10.5f);
 }
 
+TEST_F(AutoAttackTest, OnAnotherMapThePlaceOfTheLastOneLeadsNowhere) {
+  hunt.ReturnToOriginalPositionTime = 1;  // three seconds
+  hunt.StartStopAutoAttack(true);         // as a lost link is told again, before the new place is known
+  enter(3, 50.5f, 10.5f);
+  frames(120, 0.05);
+  EXPECT_EQ(me().Position().x, 50.5f);
+}
+
 TEST_F(AutoAttackTest, AJourneyComesFirstAndTheHuntGoesOnThere) {
   the<LootManager>().Init();
   monster(7, 12.5f, 10.5f);
