@@ -24,6 +24,7 @@ AutoAttack::AutoAttack() {
   the<PlayerEvents>().OnLeave.on(this, [this] { StartStopAutoAttack(false); });
 }
 void AutoAttack::Init() {
+  NetworkManager::Get().OnDisconnect.on(this, [this] { IsEnabled = true; });  // a restarted server says only what it forbids
   NetworkManager::Get().OnConnect.on(this, [this] { StartStopAutoAttack(IsAutoAttack); });
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {  // another character hunts by its own player's will
     if (scene == SceneLoader::kGameplay) return;

@@ -2,6 +2,7 @@
 
 #include "combat/auto_attack_proc.h"
 #include "items/inventory.h"
+#include "net/network_manager.h"
 #include "social/chat_manager.h"
 #include "tests/combat/fighter.h"
 #include "units/loot_manager.h"
@@ -47,6 +48,8 @@ TEST_F(AutoAttackTest, TheServerHasTheLastWordOnHunting) {
   hunt.StartStopAutoAttack();
   EXPECT_EQ(heard, (std::vector<bool>{true, false}));
   EXPECT_EQ(sent(AUTOATTACK_STATE), 2u);
+  NetworkManager::Get().OnDisconnect.raise();
+  EXPECT_TRUE(hunt.IsEnabled) << "forbidden for good, when the server was restarted meanwhile";
 }
 
 TEST_F(AutoAttackTest, OnlyWhatTheFilterNamesIsTaken) {
