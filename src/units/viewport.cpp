@@ -149,8 +149,8 @@ void ViewportManager::UpdateIndex(u32 index) {
   if (!me) return;
   if (FindUnit(me->ID) == me) self()._units.erase(me->ID);
   if (FindUnit(index)) RemoveUnit(index);
-  me->InitBuff();
   me->ID = index;
+  me->InitBuff();  // with the number that is his now: else the picture would stay dark
   self()._units[index] = me;
 }
 void ViewportManager::UpdateUnitOnWorldChange() {

@@ -79,6 +79,16 @@ TEST_F(BuffTest, OnlyTheOwnOnesChangeThePicture) {
   }
 }
 
+TEST_F(BuffTest, WhoeverComesBackSeesAgain) {  // each link gives the player's unit another number
+  auto& me = somebody(true);
+  std::vector<bool> blind;
+  Thing listener;
+  the<PlayerEvents>().OnBlind.on(&listener, [&](bool on) { blind.push_back(on); });
+  me.AddBuff(73, false);
+  game("CONNECT_SUCCESS u8 1 u32 77 i64 0");
+  EXPECT_EQ(blind, (std::vector{true, false}));
+}
+
 TEST_F(BuffTest, TheOtherEditionHasItsOwnWayHome) {
   client.environment.productName = "Brightvale";
   somebody().AddBuff(28, true);
