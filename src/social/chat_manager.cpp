@@ -10,6 +10,7 @@
 #include "engine/core/lookup.h"
 #include "engine/ui/plain_text.h"
 #include "net/logger.h"
+#include "net/login_data.h"
 #include "net/packet_receiver.h"
 #include "units/object_base.h"
 #include "units/viewport_manager.h"
@@ -67,20 +68,27 @@ void ChatManager::Update() {
 void ChatManager::SetSelectedMessage(u32 id) { _selected = _selected == id ? kNone : id; }
 
 // ---- what the player writes ---------------------------------------------------------------------------------------
+std::vector<std::string>& ChatManager::Sent() {
+  const u32 account = the<LoginData>().AccountID;
+  if (std::exchange(_writer, account) != account) _sent.clear();  // others play on this machine, too
+  return _sent;
+}
 void ChatManager::SendMessage(u8 type, const std::string& to, std::string message) {
   message = trimmed(message);
   if (message.empty()) return;
-  if (std::ranges::find(_sent, message) == _sent.end()) _sent.push_back(message);
-  if (_sent.size() > kSentKept) _sent.erase(_sent.begin());
+  auto& sent = Sent();
+  if (std::ranges::find(sent, message) == sent.end()) sent.push_back(message);
+  if (sent.size() > kSentKept) sent.erase(sent.begin());
   OutPacket(PacketCode::TALK).AddUInt8(type).AddString(to).AddString(message).Send();
 }
 std::string ChatManager::GetMessage(bool next) {
-  if (_sent.empty()) return {};
-  i32 count = i32(_sent.size());
+  const auto& sent = Sent();
+  if (sent.empty()) return {};
+  i32 count = i32(sent.size());
   CurrentMessage += next ? 1 : -1;
   if (CurrentMessage < 0) CurrentMessage = count - 1;
   if (CurrentMessage >= count) CurrentMessage = 0;
-  return _sent[size_t(CurrentMessage)];
+  return sent[size_t(CurrentMessage)];
 }
 
 // ---- what the server tells ----------------------------------------------------------------------------------------

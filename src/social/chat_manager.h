@@ -50,8 +50,10 @@ class ChatManager : public Thing {  // the<ChatManager>()
 
  private:
   void Clear();
+  std::vector<std::string>& Sent();  // by the account that is signed in
   std::map<u32, MessageData> _messages;
   std::vector<std::string> _sent;  // the oldest first
+  u32 _writer = 0;                 // whose they are: an account
   u32 _nextId = 0, _selected = kNone;
   f64 _updated = 0;
 };

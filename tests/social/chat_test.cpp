@@ -1,5 +1,6 @@
 #include "engine/ui/plain_text.h"
 #include "engine/ui/text.h"
+#include "net/login_data.h"
 #include "tests/social/fixture.h"
 
 namespace {
@@ -79,6 +80,10 @@ TEST_F(ChatTest, WhatWasSentCanBeRecalled) {
   EXPECT_EQ(whisper.GetString(), "line 0");
   EXPECT_EQ(chat.GetMessage(false), "line 10");
   EXPECT_EQ(chat.GetMessage(true), "line 1") << "the oldest of ten";
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(chat.GetMessage(true), "line 2") << "the player's next character";
+  ++the<LoginData>().AccountID;
+  EXPECT_EQ(chat.GetMessage(true), "") << "somebody else has signed in";
 }
 
 TEST(PlainTextTest, WordsOfPlayersKeepTheirTags) {
