@@ -4,6 +4,7 @@
 #include "data/item_color.h"
 #include "engine/render/camera.h"
 #include "engine/ui/layout.h"
+#include "net/channels.h"
 #include "social/chat_manager.h"
 #include "social/party_manager.h"
 #include "tests/units/in_world.h"
@@ -68,6 +69,9 @@ TEST_F(CharacterWindowsTest, TheBossIsShownUntilTheMapChanges) {
   EXPECT_TRUE(isShown("rewardContainer"));
   the<WorldEvents>().OnChangeMap.raise(2);
   EXPECT_FALSE(bar.IsOpen());
+  game("BOSS_BATTLE_INFO u8 1 u16 6 f32 0.3 u16 7288 i64 25");
+  kDisconnected->RaiseEvent();
+  EXPECT_FALSE(bar.IsOpen()) << "on another channel, or after a lost link, nobody may fight it";
 }
 
 TEST_F(CharacterWindowsTest, ARowOfCellsShowsTenths) {
