@@ -86,6 +86,9 @@ TEST_F(TextTest, GlyphsKeepTheirPicturesWhenTheAtlasGrows) {
   EXPECT_GT(the<Glyphs>().atlas()->height, height);
   EXPECT_NE(the<Glyphs>().epoch(), epoch);
   EXPECT_EQ(pictures(), before);
+  const u32 made = the<Glyphs>().generation();
+  lay(many, 0, Face::SansBold);
+  EXPECT_EQ(the<Glyphs>().generation(), made);  // they have no bold face: there is one picture of each
 }
 
 TEST_F(TextTest, BrokenTextIsShownAsFarAsItGoes) {

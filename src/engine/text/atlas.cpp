@@ -5,7 +5,7 @@
 GlyphAtlas::GlyphAtlas(FontFiles files) : files_(std::move(files)) {
   texture_.name = "glyphs";
   texture_.width = kWidth;
-  setHeight(kMostHeight / 4);  // enough for most languages
+  setHeight(kMostHeight / 8);  // enough for most languages
 }
 void GlyphAtlas::setHeight(int height) {
   const f32 scale = f32(texture_.height) / f32(height);

@@ -11,7 +11,8 @@ struct AtlasGlyph {
 
 class GlyphAtlas {
  public:
-  static constexpr int kWidth = 4096, kMostHeight = 2048, kSpread = 6;  // pixels; the field reaches so far
+  // Pixels; the field reaches so far. With this height 5,000 Chinese letters have room, as many as a busy server needs.
+  static constexpr int kWidth = 4096, kMostHeight = 4096, kSpread = 6;
   explicit GlyphAtlas(FontFiles);
   ~GlyphAtlas();
 

@@ -60,6 +60,7 @@ u16 Fonts::fontFor(Face face, u32 character) {
   u16 found = u16(face);
   for (size_t row = 0; row < kRows; ++row) {
     u16 number = u16(row * 3 + size_t(face));
+    if (face == Face::SansBold && fileOf(number) == fileOf(u16(row * 3))) --number;  // one file has both
     if (Font& f = font(number); f.face && FT_Get_Char_Index(f.face, character)) {
       found = number;
       break;
