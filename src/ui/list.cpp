@@ -20,10 +20,15 @@ void UIScrollRect::AddItemToIndex(ScrollItem i, size_t index) {
 void UIScrollRect::AddItem(ScrollItem i, bool atEnd) { AddItemToIndex(std::move(i), atEnd ? SIZE_MAX : 0); }
 void UIScrollRect::SetItems(std::vector<ScrollItem> all) {
   _data = std::move(all);
+  _grownAbove = 0;
   Changed();
 }
 void UIScrollRect::RemoveItem(const UIScrollViewItem* i) {
-  std::erase_if(_data, [&](auto& d) { return d.get() == i; });
+  const auto at = std::ranges::find_if(_data, [&](auto& d) { return d.get() == i; });
+  if (at == _data.end()) return;
+  if (const size_t index = size_t(at - _data.begin()); index < _tops.size())  // what is being read below it stays in its place
+    _grownAbove -= std::clamp(_view->offset().y + _grownAbove - _tops[index], 0.f, HeightOf(index) + _gap);
+  _data.erase(at);
   Changed();
 }
 void UIScrollRect::RemoveItems() { SetItems({}); }
@@ -59,9 +64,9 @@ void UIScrollRect::Measure() {  // where each line begins, as far as heights are
   _height = std::max(y - _gap, 0.f);
   _resized = false;
   if (Rect* content = Rect::of(_view->content.get())) content->setHeight(_height);
+  const f32 by = std::exchange(_grownAbove, 0.f) + (std::exchange(_endStays, false) ? _height - before : 0);
   if (_toEnd) _view->aimAt({0, _height});
-  else if (f32 by = std::exchange(_grownAbove, 0.f) + (std::exchange(_endStays, false) ? _height - before : 0); by != 0)
-    _view->shift({0, by});
+  else if (by != 0) _view->shift({0, by});
   _view->keepInside();
 }
 

@@ -163,10 +163,16 @@ TEST_F(ListTest, TheEndIsTheEndAndNothingJumps) {
     frames(1);
     ASSERT_NEAR(bottomOf(seen), before - 25, 0.1) << i;
   }
+  size_t read = list->Count() - 1;
+  while (bottomOf(read) < 200) --read;
+  const f32 before = bottomOf(read);
+  for (int i = 0; i < 30; ++i) list->RemoveItem(list->Data()[0].get());  // the oldest lines of a chat
+  frames(1);
+  EXPECT_NEAR(bottomOf(read - 30), before, 0.1);
   list->ScrollToTop(true);
   frames(60);
   EXPECT_EQ(view->offset().y, 0);
-  EXPECT_EQ(shown(list)[0], 0);
+  EXPECT_EQ(shown(list)[0], 30);
 }
 
 TEST_F(ListTest, RowsAreMeasuredAnewWhenTheyMayHaveChanged) {
