@@ -135,6 +135,13 @@ TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
     ASSERT_TRUE(reaches(listed ? LoginHandler::PLAY_NOW : LoginHandler::SELECT_SERVER));
     if (!listed) continue;
     EXPECT_EQ(named<Text>("storedServer").shown(), "Reedfolk - 2 Thornwater");
+    fill("register/emailInput", "mallow@thornwater.example");
+    pressLabelled(200112);  // and go on with another account
+    settle();
+    for (sv field : {"loginWindow/usernameInput", "loginWindow/passwordInput", "register/emailInput"})
+      EXPECT_EQ(named<InputField>(field).text, "") << field;
+    signIn("mallow", "secret");
+    ASSERT_TRUE(reaches(LoginHandler::PLAY_NOW));
     press("playButton");
     ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect(); }));
   }

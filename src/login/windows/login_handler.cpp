@@ -147,7 +147,15 @@ void LoginHandler::OnClickCreateAccount() {
   the<LoginData>().AccountID = 0;
 }
 void LoginHandler::OnClickGoToMethodList() {
-  if (!IsBusy()) SetState(LOGIN);
+  if (IsBusy()) return;
+  if (_state == PLAY_NOW) EmptyForms();  // with another account
+  SetState(LOGIN);
+}
+void LoginHandler::EmptyForms() {
+  std::vector<InputField*> fields;
+  object->all(fields, true);
+  for (auto* field : fields) field->set("");
+  LoadRememberMe();
 }
 
 void LoginHandler::LoadRememberMe() {

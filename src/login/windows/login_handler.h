@@ -69,6 +69,7 @@ struct LoginHandler : Component {
   void OnUpdateAccount(bool legacy);
   void OnCompleteLogin(LoginDataType, const SocialData&, bool accMgr);
   void OnClickCancelWait();
+  void EmptyForms();
   void LoadRememberMe();
   void SaveRememberMe();
 
