@@ -28,7 +28,9 @@ void UserManager::Init() {
   InitCharacter();
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
     if (scene != SceneLoader::kCharacterSelect && scene != SceneLoader::kCharacterCreate) return;
-    the<WorldEvents>().OnChangeMap.raise(WorldData::kNoWorld);  // what is about the last one's map ends with it
+    auto& events = the<WorldEvents>();
+    events.OnChangeMap.raise(WorldData::kNoWorld);  // all that is about the last one's map ends with it
+    events.OnWorldTeleport.raise();
     InitCharacter();
   });
 }

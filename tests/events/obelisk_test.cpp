@@ -77,6 +77,12 @@ TEST_F(ObeliskTest, PedestalsStandWhereTheObelisksAre) {
   EXPECT_EQ(effects("OstraWarPedestal"), 1u);
   the<WorldEvents>().OnWorldTeleport.raise();
   EXPECT_EQ(effects("OstraWarPedestal"), 0u);
+  the<UserManager>().Init();
+  game(all);
+  frames(3);
+  EXPECT_EQ(effects("OstraWarPedestal"), 2u);
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(effects("OstraWarPedestal"), 0u) << "another character finds them in its town";
 }
 
 TEST_F(ObeliskTest, ThePanelFollowsEveryObelisk) {
