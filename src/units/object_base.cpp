@@ -62,7 +62,8 @@ void ObjectBase::UpdatePosition(f32 x, f32 z, f32 direction, u8 type) {
 }
 Routine ObjectBase::SmoothTraslationC() {
   const Vec3 target = _position;
-  f32 way = distance(Position(), target);
+  constexpr f32 kLeast = 0.01f;  // tiles; parts of less are lost in rounding, and it would never end
+  const f32 way = std::max(distance(Position(), target), kLeast);
   while (Position() != target) {
     object->setPosition(moveTowards(Position(), target, f32(Time::delta()) * 5 * way));
     co_await nextFrame();

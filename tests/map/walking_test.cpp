@@ -132,6 +132,14 @@ TEST_F(WalkingTest, WhoeverIsPushedBackWalksOnUntilItIsInVain) {
   }
 }
 
+TEST_F(WalkingTest, APushOfNextToNothingHoldsNobody) {
+  game(str("POSITION u32 ", myIndex(), " f32 10.500001 10.5 0"));
+  frames(30);
+  tap(14.5f, 10.5f);
+  frames(120);
+  EXPECT_TRUE(stands(me(), {14.5f, 0, 10.5f}));
+}
+
 TEST_F(WalkingTest, WhoeverIsPushedBehindAWallSteersThroughItNoMore) {
   for (i32 z = 6; z <= 15; ++z) WorldManager::UpdateAttribute(9, z, TileType::NotWalk, true);
   for (i32 i = 0; i < 60; ++i) {
