@@ -26,8 +26,9 @@ void PlayerIntent::Begin(Intent intent) {
   if (intent.what != Intent::Walk && !intent.goal) return;
   const bool isSame = intent.goal && intent.goal.get() == _now.goal.get() && intent.what == _now.what;
   if (isSame) intent.goesOn |= _now.goesOn;  // one blow of that fight
-  else _wayTo.reset(), _pushedTo.reset();
+  else _wayTo.reset();
   if (intent.what == Intent::Fight && the<AutoAttack>().IsAutoAttack) intent.by = Intent::Hunt;
+  if (!isSame && intent.by != Intent::Hunt) _pushedTo.reset();  // hunts go from one to the other, and all may be refused
   if (intent.by == Intent::Hand) {
     if (!isSame) _press = nullptr;
     else if (_now.isSkill && !intent.isSkill) intent.isSkill = true, intent.reach = _now.reach;  // the skill comes first
@@ -54,8 +55,9 @@ void PlayerIntent::Interrupt() {
 // Blows push, too, and on a slow link all steps that were on their way are refused: only time tells.
 bool PlayerIntent::IsPushedInVain(Vec3 to) {
   constexpr i32 kMayHappen = 2;
-  constexpr f64 kHopeless = 5;  // seconds
-  if (std::exchange(_pushedTo, to) != to) _pushes = 0, _sincePush.Set(0);
+  constexpr f64 kHopeless = 5;   // seconds
+  constexpr f32 kSamePlace = 1;  // tiles; some servers reckon it anew each time
+  if (!_pushedTo || WorldData::Distance2(*_pushedTo, to) > kSamePlace) _pushedTo = to, _pushes = 0, _sincePush.Set(0);
   return ++_pushes > kMayHappen && _sincePush.GetElapsed() > kHopeless;
 }
 void PlayerIntent::FindWayAnew(Vec3 from) {
@@ -154,6 +156,7 @@ void PlayerIntent::Approach(WorldPlayer& me, f32 distance) {
 }
 void PlayerIntent::GiveUp() {
   const Intent left = _now;
+  _pushedTo.reset();
   Stop();
   if (left.what == Intent::Loot) the<LootManager>().Deny(left.index);
   if (left.what != Intent::Fight) return;

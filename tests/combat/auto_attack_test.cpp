@@ -270,6 +270,24 @@ TEST_F(HuntingTest, PreyThatTheServerLetsNobodyGoToIsLeftAlone) {
   EXPECT_GT(casts(8, 0), 0);
 }
 
+TEST_F(HuntingTest, WhoeverIsNotLetBackToTheStartHuntsOn) {
+  me().SetMovementSpeed(6);
+  hunt.ReturnToOriginalPositionTime = 1;  // three seconds
+  start(0);
+  me().UpdatePosition(60.5f, 50.5f, 0, ObjectBase::kPlace);
+  monster(7, 61.5f, 50.5f);
+  auto refuse = [this](i32 times) {
+    while (times--) {
+      play(0.5);
+      if (me().Position().x < 59.5f) game(str("POSITION u32 ", myIndex(), " f32 60.5 50.5 0"));
+    }
+  };
+  refuse(30);
+  const i64 before = casts(7, 0);
+  refuse(30);
+  EXPECT_GT(casts(7, 0), before);
+}
+
 TEST_F(HuntingTest, AFightGoesOnAfterALongStun) {  // against a wall blows push to the same place
   ViewportManager::SetTarget(7), AutoAttackProc::Fight(monster(7, 51.5f, 50.5f));
   play(1);

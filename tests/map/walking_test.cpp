@@ -110,8 +110,8 @@ TEST_F(WalkingTest, WhoeverIsPushedBehindAWallGoesRoundIt) {
 }
 
 TEST_F(WalkingTest, WhoeverIsPushedBackWalksOnUntilItIsInVain) {
-  auto push = [this] {
-    game(str("POSITION u32 ", myIndex(), " f32 10.5 10.5 0"));
+  auto push = [this, times = 0]() mutable {  // as a server reckons it, each time a little elsewhere
+    game(str("POSITION u32 ", myIndex(), " f32 ", 10.3f + 0.1f * f32(++times % 5), " 10.5 0"));
     while (me().IsTranslated) frames(1);
   };
   auto& friendly = monster(7, 60.5f, 10.5f, 4);
