@@ -392,11 +392,12 @@ struct FieldTest : CanvasFixture {
 };
 
 TEST_F(FieldTest, TakesWhatFits) {
+  const std::string book(1 << 20, '!');
   field->limit = 5;
   std::string ended;
   field->onEndEdit.on(field, [&](std::string s) { ended = s; });
   field->focus();
-  keys("h\xC3\xA9llo!" + std::string(1 << 20, '!'));  // a whole book was copied
+  keys("h\xC3\xA9llo!" + book);
   EXPECT_EQ(field->text, "h\xC3\xA9llo");
   keys("", Key::Backspace);
   keys("", Key::Home);
@@ -410,6 +411,10 @@ TEST_F(FieldTest, TakesWhatFits) {
   EXPECT_EQ(ended, "\xC3\xA9ll");
   keys("x");
   EXPECT_EQ(field->text, "\xC3\xA9ll");
+  field->limit = 0;
+  field->focus();
+  keys(book);
+  EXPECT_LT(field->text.size(), 10'000u) << "all of it would take seconds to lay out";
 }
 
 TEST_F(FieldTest, TheKeyboardGoesWithItsField) {

@@ -35,6 +35,8 @@ static void cut(std::string& s, i32 limit) {
   s.resize(end);
 }
 
+static constexpr i32 kMost = 1000;  // where a field has no limit: a whole book takes seconds to lay out
+
 // ---- editing ------------------------------------------------------------------------------------------------------
 void InputField::set(std::string s, bool tell) {
   if (filter) s = filter(s);
@@ -59,7 +61,7 @@ void InputField::type(sv typed) {
   }
   auto [from, to] = selection();
   std::string kept = text.substr(0, from) + text.substr(to);
-  if (limit > 0) cut(add, limit - units(kept));
+  cut(add, (limit > 0 ? limit : kMost) - units(kept));
   std::string now = text.substr(0, from) + add + text.substr(to);
   caret_ = anchor_ = from + add.size();
   if (filter) {
