@@ -153,7 +153,7 @@ void UIScrollRect::onLateFrame() {
     for (auto& row : _rows)
       if (row.object && row.index < _data.size()) Place(row);
   }
-  _toEnd = _toEnd && _view->isScrolling();
+  _toEnd = _toEnd && _view->isScrolling() && !_view->isTurned();
 }
 
 UIScrollComponent* UIScrollRect::GetHolder(const UIScrollViewItem* i) const {

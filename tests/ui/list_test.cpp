@@ -102,6 +102,16 @@ TEST_F(ListTest, WhoeverSearchesFarDownSeesWhatIsFound) {
   }
 }
 
+TEST_F(ListTest, TheWheelLeavesTheEndAlsoWhenALineHasJustCome) {
+  auto* list = make<UIScrollRect>(true);
+  list->SetItems(lines(300));
+  frames(2);
+  list->ScrollToEnd(false);
+  the<Input>().movePointer(the<Canvases>().toPixels({150, 1290}));
+  for (int i = 0; i < 30; ++i) the<Input>().addWheel({0, 0.3f}), frames(1), the<Input>().endFrame();
+  EXPECT_LT(shown(list).back(), 290);
+}
+
 TEST_F(ListTest, RowsTakeTheHeightOfTheirContent) {
   auto* list = make<UIScrollRect>(true);
   list->SetItems(lines(100));

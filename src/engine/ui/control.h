@@ -133,7 +133,8 @@ struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by
   void aimAt(Vec2 offset);  // of a running scrollTo, when the content has grown; at once when there is none
   void keepInside();        // the content may have become shorter: then its end is seen, and not the emptiness behind it
   bool isScrolling() const { return left_ > 0; }
-  Vec2 velocity;  // units a second
+  bool isTurned() const { return turned_; }  // the last one to move it was the wheel, which leads it elsewhere
+  Vec2 velocity;                             // units a second
 
   u32 handles() const override { return Drag | Scroll | Press; }
   void onPointerDown(PointerEvent&) override;
@@ -147,7 +148,7 @@ struct ScrollView : PointerTarget {  // drags and wheels its content; goes on by
  private:
   Vec2 range() const;  // how far the content can go
   void moved();
-  bool dragging_ = false;
+  bool dragging_ = false, turned_ = false;
   Vec2 shown_{-1, -1}, target_, range_;
   f32 left_ = 0;  // seconds of a running scrollTo
 };
@@ -156,7 +157,7 @@ struct InputField : Control {
   ENUM_IN_CLASS(Content, Any, Integer, Name, Mail, Password)
   std::string text;
   Content content = Content::Any;
-  i32 limit = 0;  // UTF-16 units; 0: none
+  i32 limit = 0;  // UTF-16 units; 0: none of its own
   bool multiline = false, readOnly = false;
   Need<Text> label;
   Ref<Text> placeholder;

@@ -34,6 +34,7 @@ void ScrollView::setPosition(Vec2 p) {
 void ScrollView::scrollTo(Vec2 to, f32 seconds) {
   velocity = {};
   left_ = seconds;
+  turned_ = false;
   aimAt(to);
 }
 
@@ -77,6 +78,7 @@ void ScrollView::onEndDrag(PointerEvent&) { dragging_ = false; }
 void ScrollView::onScroll(PointerEvent& e) {
   Vec2 o = isScrolling() ? target_ : offset(), r = range();  // the wheel may turn on before the last notch is done
   scrollTo({o.x + (vertical ? 0 : -e.scroll.y * wheelStep), std::clamp(o.y - e.scroll.y * wheelStep, 0.f, r.y)}, 0.12f);
+  turned_ = true;
 }
 
 void ScrollView::onLateFrame() {
