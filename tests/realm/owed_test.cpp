@@ -105,7 +105,7 @@ TEST_F(Owed, EachDayHasItsOwnRewards) {
     }
     for (i32 spin = 0; spin < 9; ++spin) ask(WHEEL_FORTUNE_SPIN);
     EXPECT_FALSE(hero.prizes.empty());
-    wait(isLost, f64(Realm::kDay));
+    wait(isLost, f64(realm.leftOfDay()));  // some days have an hour more
   }
 }
 
