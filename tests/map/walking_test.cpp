@@ -132,6 +132,17 @@ TEST_F(WalkingTest, WhoeverIsPushedBackWalksOnUntilItIsInVain) {
   }
 }
 
+TEST_F(WalkingTest, StepsThatWereOnTheirWayAreRefusedTogether) {
+  NetworkManager::Get().Ping = 0.95f;
+  tap(30.5f, 10.5f);
+  for (i32 refused = 0; refused < 5; ++refused) {  // the last one was sent when the first answer came, and is a frame late
+    frames(15);
+    game(str("POSITION u32 ", myIndex(), " f32 10.5 10.5 0"));
+  }
+  frames(20);
+  EXPECT_TRUE(me().IsMove);
+}
+
 TEST_F(WalkingTest, APushOfNextToNothingHoldsNobody) {
   game(str("POSITION u32 ", myIndex(), " f32 10.500001 10.5 0"));
   frames(30);
