@@ -7,6 +7,8 @@
 #include "data/settings.h"
 #include "data/utilities.h"
 #include "engine/core/log.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/renderer.h"
 #include "items/item_kind.h"
 #include "map/map_editor.h"
 #include "map/world_manager.h"
@@ -74,6 +76,20 @@ TEST_F(FigureTest, GearTakesThePlaceOfTheBody) {
   EXPECT_FALSE(meshes(p).contains("FerrymansBlade"));
   wear(p, {HELM, 0xFFFF});
   EXPECT_EQ(p.GetEquipmentID(HELM), WorldUnit::kNone);
+}
+
+TEST_F(FigureTest, WhatOneTakesOffMovesWithWhoeverWearsItNext) {
+  auto &before = figure(kReeve, {{HELM, id(7, 1)}}), &next = figure(kReeve);
+  auto poseOfHelm = [](WorldUnit& u) {
+    auto& helm = dynamic_cast<SkinnedRenderer&>(*u.GetEquipment(HELM)->_renderer);
+    DrawList list;
+    helm.draw(list);
+    return helm.pose.get();
+  };
+  EXPECT_EQ(poseOfHelm(before), before._animator.get());
+  before.RemoveEquipment(HELM);
+  wear(next, {HELM, id(7, 1)});
+  EXPECT_EQ(poseOfHelm(next), next._animator.get());
 }
 
 TEST_F(FigureTest, WhateverIsWornIsSeen) {

@@ -84,8 +84,12 @@ void SkinnedRenderer::follow(PoseSource* p, std::vector<u8> bones) {
   pose = p;
   order_ = std::move(bones);
 }
+void SkinnedRenderer::onDisable() {
+  MeshRenderer::onDisable();
+  if (pose == found_) pose = {};  // a pool gives it to another figure next
+}
 void SkinnedRenderer::draw(DrawList& list) {
-  if (!pose) pose = object->above<PoseSource>();
+  if (!pose) pose = found_ = object->above<PoseSource>();
   if (!pose || !mesh->data.skinned) return MeshRenderer::draw(list);
   i32 bones = list.bones(*pose, order_);
   for (size_t i = 0; i < mesh->parts(); ++i)

@@ -60,8 +60,10 @@ struct SkinnedRenderer : MeshRenderer {
   void drawAs(DrawList&, const Renderer& by, const Material&, Vec4 value = {}) override;
   void follow(PoseSource*, std::vector<u8> bones = {});  // bones: which one of the pose moves each of the mesh's; none: the same
   void draw(DrawList&) override;
+  void onDisable() override;
 
  private:
+  Ref<PoseSource> found_;  // above the object
   std::vector<u8> order_;
 };
 
