@@ -156,7 +156,10 @@ void Equipment::PlayAnimation(EquipmentAnimationState state, bool isSafe, f32 sp
 }
 
 // ---- floating
-void Equipment::SetFollowUnit(WorldUnit* unit) { _followUnit = unit; }
+void Equipment::SetFollowUnit(WorldUnit* unit) {
+  if (_followUnit != unit) RemoveEffects();  // it comes from a pool: they are on the one before, or nowhere
+  _followUnit = unit;
+}
 void Equipment::SetFollowTarget(SceneObject* bone, Vec3 offset, f32 speed, bool distanceMultiply, bool instant) {
   _followTarget = bone;
   _followOffset = {offset.x, offset.y, 0};

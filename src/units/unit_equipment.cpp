@@ -146,6 +146,7 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
   }
   UpdateEquipmentLevelEffect(slot);
   if (isArmor(slot) && !DatabaseManager::IsItemShowSkin(id)) UnloadAttachment(Base, slot);
+  else LoadClassModel(slot);  // what was worn before may have hidden it
   if (!all) item->PlayAnimation(EquipmentAnimationState::Equip, IsSafe(), kUsualAnimationSpeed);
 }
 void WorldUnit::DestroyEquipment() {

@@ -76,6 +76,7 @@ void WorldUnit::LoadBodyModel() {
     }
     UnloadBodyModel();
     UnloadAttachment(Base);
+    UnloadAttachment(Misc, kLamp);
     for (i32 slot = kFirstPart; slot <= kLastPart; ++slot) UnloadAttachment(EquipmentModel, slot);
     _bodyModel = ModelData{id, -1, place(o, Body())};
     if (!_usingPlayerSkeleton) {

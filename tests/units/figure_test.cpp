@@ -72,6 +72,8 @@ TEST_F(FigureTest, GearTakesThePlaceOfTheBody) {
   EXPECT_EQ(meshes(p), all);
   wear(p, {HELM, id(7, 0)});  // leaves the head to be seen
   EXPECT_TRUE(meshes(p).contains("Base_Helm_Male_1") && meshes(p).contains("Helm_Male_0"));
+  for (u16 helm : {id(7, 1), id(7, 0)}) wear(p, {HELM, helm});
+  EXPECT_TRUE(meshes(p).contains("Base_Helm_Male_1")) << "what was worn before had hidden it";
   wear(p, {WEAPON_01, kArrows});  // nothing that is held
   EXPECT_FALSE(meshes(p).contains("FerrymansBlade"));
   wear(p, {HELM, 0xFFFF});
@@ -236,6 +238,10 @@ TEST_F(FigureTest, ItemsCarryTheirEffects) {
   EXPECT_EQ(shown(), std::tuple(1, 1, 2));
   p.RemoveEquipment();
   frames(2);
+  EXPECT_EQ(shown(), std::tuple(0, 0, 0));
+  auto& other = figure(kReeve);
+  wear(other, {WINGS, id(12, 36)});  // the same ones
+  EXPECT_EQ(effects(other, "EffectItem/ItemRingDust"), 2u);
   EXPECT_EQ(shown(), std::tuple(0, 0, 0));
 
   wear(p, {PET, id(13, 0)});
