@@ -137,6 +137,17 @@ TEST_F(TreeWindowTest, PointsGoToTheTreeThatIsShownAndTheAnswerChangesIt) {
   EXPECT_FALSE(isShown("questOverlay"));
 }
 
+TEST_F(TreeWindowTest, ANewTreeIsAnAnswer) {
+  testAnswers(PacketCode::SKILL_TREE_ADD);
+  game("SKILL_TREE_DATA i32 10 u8 0 0");
+  game("SKILL_TREE_LIST u8 1 0 2 20 0 u16 0 0 301 1 u8 4");
+  click("tree-node0-0");
+  click("buttonLayout");
+  EXPECT_TRUE(isShown("spinner"));
+  game("SKILL_TREE_LIST u8 1 0 2 20 0 u16 0 0 301 1 u8 6");
+  EXPECT_FALSE(isShown("spinner"));
+}
+
 TEST_F(TreeWindowTest, AForkOffersItsSkillsAndIsGoneAfterTheChoice) {
   showGrand();
   game("MAJESTIC_SKILL_TREE_DATA i32 5 u8 0 0");

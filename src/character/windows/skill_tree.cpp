@@ -18,7 +18,11 @@ struct UISkillTree : TreePanel {
       };
     }
     Follow(_tree, PacketCode::SKILL_TREE_RESET);
-    _tree.OnUpdateData.on(this, [this] { UpdateList(); });
+    _tree.OnUpdateData.on(this, [this] {
+      if (_reset.IsWaiting()) ChooseNone();
+      for (auto* request : {&_reset, &_add}) request->Free();  // servers may answer with the new tree only
+      UpdateList();
+    });
     _tree.OnUpdateLevel.on(this, [this](u8, u8, u8) { UpdateList(); });
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree::HandleAddPoints);
     _add.Listen(PacketCode::SKILL_TREE_ADD, this, &UISkillTree::HandleAdd);
