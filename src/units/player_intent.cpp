@@ -63,7 +63,8 @@ bool PlayerIntent::IsPushedInVain(Vec3 to) {
 void PlayerIntent::FindWayAnew(Vec3 from) {
   auto* me = ViewportManager::GetPlayerMine();
   if (!me || me->IsImmobilized()) return;  // who can't take a step, was refused none
-  if (IsPushedInVain(from) && _now.what) return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();
+  if (!_now.what) _pushedTo.reset();       // who wants to go nowhere, was refused no step
+  else if (IsPushedInVain(from)) return the<AutoAttack>().IsAutoAttack ? GiveUp() : Stop();
   if (!me->IsMove) return;  // the server has ended the walk
   _wayTo.reset();
   _search = {};  // at once: who stood meanwhile would tell the server

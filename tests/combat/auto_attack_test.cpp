@@ -288,6 +288,27 @@ TEST_F(HuntingTest, WhoeverIsNotLetBackToTheStartHuntsOn) {
   EXPECT_GT(casts(7, 0), before);
 }
 
+TEST_F(HuntingTest, WhoeverIsToldWhereHeStandsGoesToNewPrey) {
+  auto tell = [this] { game(str("POSITION u32 ", myIndex(), " f32 ", me().Position().x, " ", me().Position().z, " 0")); };
+  me().SetMovementSpeed(5);
+  start(0);
+  for (i32 i = 0; i < 6; ++i) play(1), tell();  // there is nothing to hunt yet
+  monster(7, 54.5f, 50.5f);
+  play(0.2), tell();
+  play(3);
+  EXPECT_GT(casts(7, 0), 0);
+}
+
+TEST_F(HuntingTest, WhoeverWasPushedWhileHeWaitedGoesToNewPrey) {  // by somebody whom no way leads to
+  me().SetMovementSpeed(5);
+  start(0);
+  for (i32 i = 0; i < 4; ++i) play(2), game(str("POSITION u32 ", myIndex(), " f32 50.5 50.5 0"));
+  monster(7, 54.5f, 50.5f);
+  play(0.2), game(str("POSITION u32 ", myIndex(), " f32 50.5 50.5 0"));
+  play(3);
+  EXPECT_GT(casts(7, 0), 0);
+}
+
 TEST_F(HuntingTest, AFightGoesOnAfterALongStun) {  // against a wall blows push to the same place
   ViewportManager::SetTarget(7), AutoAttackProc::Fight(monster(7, 51.5f, 50.5f));
   play(1);
