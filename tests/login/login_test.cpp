@@ -147,6 +147,26 @@ TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
   }
 }
 
+TEST_F(LoginTest, WhatIsOfferedIsWhereOneGets) {
+  the<ServerData>().StoredServer = {1, 0};
+  DataStorage::Save(DataStorageKey::StoredServer, the<ServerData>().StoredServer, true);
+  load("scene-login");
+  signIn("mallow", "secret");
+  ASSERT_TRUE(reaches(LoginHandler::PLAY_NOW));
+  const std::string offered = login()._storedServer->text;
+  login().OnClickSelectServerManually();
+  settle();
+  chooseServer(3);
+  settle();
+  named<UIWindow>("channel-mirror").Hide();
+  login().OnClickGoToPlayNow();
+  settle();
+  EXPECT_EQ(login()._storedServer->text, offered);
+  login().HandleClickPlayNow();
+  ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+  EXPECT_EQ(the<ServerData>().StoredServer.id, 1u) << "offered was: " << offered;
+}
+
 TEST_F(LoginTest, RememberMeKeepsWhatTheServerSaid) {
   auto saved = [&] {
     Thing owner;

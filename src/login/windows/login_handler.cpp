@@ -353,6 +353,11 @@ void LoginHandler::HandleSelectChannelToConnect() {
   if (mirrors && mirrors->size() > 1) kMirrorWindow->RaiseEvent();
   else StartServer();
 }
+void LoginHandler::HandleClickPlayNow() {  // where the button says, whatever was looked at in the list meanwhile
+  auto& data = ServerData::Get();
+  data.SelectedServer = data.StoredServer.id, data.SelectedChannelMirror = data.StoredServer.mirror_id;
+  StartServer();
+}
 void LoginHandler::StartServer() {
   if (ServerData::StartSelectedServer()) SetState(CONNECT_TO_SERVER);
 }

@@ -53,7 +53,7 @@ struct LoginHandler : Component {
   void OnClickGoToMethodList();
   void OnClickGoToPlayNow() { SetState(PLAY_NOW); }
   void OnClickSelectServerManually() { SetState(SELECT_SERVER); }
-  void HandleClickPlayNow() { StartServer(); }
+  void HandleClickPlayNow();
   void OnClickExit();
 
   void onCreate() override;
