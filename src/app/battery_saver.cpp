@@ -30,6 +30,7 @@ struct UiBatterySaver : Component {
       t.write([=] { return formatted("{0}: {1}%", TextManager::GetText(id), value); });
     };
     me.OnUpdatePower.on(this, [this, percent](u8 power, f32 v) {
+      v = std::round(v * 10) / 10;
       if (power == 0) percent(*_hpText, 1780, v);
       if (power == 2) percent(*_spText, 1781, v);
     });
