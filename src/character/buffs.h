@@ -10,7 +10,7 @@ struct PlayerBuff {
   std::array<f32, 3> Values{};  // for its description
   i64 Duration = 0;             // seconds left when it was received
   i32 Level = 0;                // 0: none
-  f64 Received = 0;             // game clock
+  f64 Received = 0;             // by Time::wall()
   i64 Remaining() const;        // seconds; 0 or less: nobody knows
 };
 

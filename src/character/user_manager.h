@@ -62,7 +62,7 @@ class UserManager : public Thing {  // the<UserManager>()
   bool AutoPotionHP();
   bool AutoPotionSD();
 
-  // ---- viewport_news.cpp: what the server tells of everybody in view
+  // ---- units/viewport_news.cpp: what the server tells of everybody in view
   static u16 GetMountID();  // that the local player rides
   void HandleLevel(InPacket&);
   void HandleClass(InPacket&);

@@ -11,7 +11,7 @@ struct Skill {
   u8 EquipmentRequirement = 0, MountRequirement = 0;  // numbers of rules, see skill_rules.h
 };
 
-struct CooldownData {  // seconds of the game clock
+struct CooldownData {  // seconds by Time::wall()
   u16 Id = 0;
   f64 StartTime = 0, EndTime = 0;
   f64 RemainTime() const;  // negative once it is over

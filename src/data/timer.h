@@ -1,4 +1,4 @@
-// Timers on the game's clock.
+// Timers on the wall clock: stalls count in full.
 #pragma once
 #include "engine/core/clock.h"
 

@@ -104,7 +104,7 @@ void Reconnect::handleLogin(InPacket& packet) {
 void Reconnect::Cancel() {
   show(false);
   NetworkManagerCSS::CleanQueue();  // else a login that waits there would sign in later, whoever stands before the form
-  SceneLoader::LoadScene(1);
+  SceneLoader::LoadScene(SceneLoader::kLogin);
   NetworkManager::CloseConnection(false);
 }
 
@@ -119,7 +119,7 @@ void Reconnect::handleCharacterList(InPacket& packet) {
 void Reconnect::handleCharacterSelect(InPacket& packet) {
   if (u8 result = packet.GetUInt8(); result != 0) {
     the<LoginData>().Notice = {90, result <= 4 ? 90 + result : 91};
-    SceneLoader::LoadScene(1);
+    SceneLoader::LoadScene(SceneLoader::kLogin);
     NetworkManager::CloseConnection(false);
     return;
   }

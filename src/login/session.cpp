@@ -46,12 +46,12 @@ static void HandleLoginResult(InPacket& packet) {
   u8 result = packet.GetUInt8();
   PacketReceiver::Get().OnLoginResult.raise(result);
   if (result == 0) {
-    if (SceneLoader::IsLogin()) SceneLoader::LoadScene(2);
+    if (SceneLoader::IsLogin()) SceneLoader::LoadScene(SceneLoader::kCharacterSelect);
     else if (SceneLoader::IsGameplay()) Sender::SendCharacterList();
   } else if (result == 4 || result == 5) {
     if (!SceneLoader::IsGameplay()) return;
     the<LoginData>().Notice = {39, FindResult(result, kLoginRefusals)->text};
-    SceneLoader::LoadScene(1);
+    SceneLoader::LoadScene(SceneLoader::kLogin);
   } else {
     NetworkManager::CloseConnection(false);
   }

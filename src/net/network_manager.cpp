@@ -54,7 +54,7 @@ void NetworkManager::giveUp() {
   if (CurrentConnectionType != ConnectionType::ChangeChannel || !SceneLoader::IsGameplay()) return;
   ChannelChangeToken.clear();
   the<LoginData>().Notice = kNoAnswer;
-  SceneLoader::LoadScene(1);
+  SceneLoader::LoadScene(SceneLoader::kLogin);
 }
 
 void NetworkManager::CloseConnection(bool onExit) { Get().close(onExit); }
@@ -67,7 +67,7 @@ void NetworkManager::close(bool onExit) {
   _ping.stop();
   _accepted = false;
   bool wasMoving = std::exchange(_moving, false), wasConnected = disconnect();
-  if (!onExit && isAmongCharacters()) SceneLoader::LoadScene(1);
+  if (!onExit && isAmongCharacters()) SceneLoader::LoadScene(SceneLoader::kLogin);
   if (!wasConnected) return;
   OnDisconnect.raise();
   kDisconnected->RaiseEvent();
@@ -77,7 +77,7 @@ void NetworkManager::close(bool onExit) {
 void NetworkManager::sceneLoaded(i32) {  // the link was lost while the scene loaded
   if (!isAmongCharacters() || IsConnected()) return;
   the<LoginData>().Notice = kNoAnswer;
-  SceneLoader::LoadScene(1);
+  SceneLoader::LoadScene(SceneLoader::kLogin);
 }
 
 void NetworkManager::ChangeChannel(u16 port, std::string token) {

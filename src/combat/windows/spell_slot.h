@@ -56,7 +56,7 @@ struct UISlotCooldown : Component {             // a cover that sinks from the t
   bool IsOnCooldown() const { return m_IsOnCooldown; }
   f64 Duration() const { return _end - _start; }
 
-  void StartCooldown(f64 start, f64 end);  // of the game clock
+  void StartCooldown(f64 start, f64 end);  // by Time::wall()
   void InterruptCooldown();
   void onCreate() override;
   void onEnable() override;

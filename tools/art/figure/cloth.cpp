@@ -1,4 +1,4 @@
-// What hangs: skirts, tabs and capes. The clips move them, see clips/cloth.h.
+// What hangs: skirts, tabs and capes. The clips move them, see clips/cloth.cpp.
 #include "figure/look.h"
 
 void addSkirt(Kit& k, const Skirt& s) {
