@@ -2,25 +2,20 @@
 #include "data/database.h"
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
-#include "ui/request.h"
 #include "ui/window.h"
 
 namespace {
 struct ButtonQuest : Component {
   bool _completed = false;  // hands in a finished quest; else it asks for the one on offer
   void onCreate() override {
-    auto show = [this](InPacket& p) { object->setActive(p.GetBool()); };
-    if (_completed) _handIn.Listen(PacketCode::JOB_QUEST_COMPLETED, show);
-    else PacketReceiver::RegisterCallback(PacketCode::JOB_QUEST_AVAILABLE, this, show);
+    PacketReceiver::RegisterCallback(_completed ? PacketCode::JOB_QUEST_COMPLETED : PacketCode::JOB_QUEST_AVAILABLE, this,
+                                     [this](InPacket& p) { object->setActive(p.GetBool()); });
     object->setActive(false);
   }
-  void OnClick() {
-    if (_completed) _handIn.Send(OutPacket(PacketCode::JOB_QUEST_COMPLETE));
-    else OutPacket(PacketCode::JOB_QUEST_DIALOG).Send();
+  void OnClick() {  // nobody says when a quest isn't taken yet: the button waits for nothing
+    OutPacket(_completed ? PacketCode::JOB_QUEST_COMPLETE : PacketCode::JOB_QUEST_DIALOG).Send();
+    object->get<Button>()->rest();  // the next one may be done, too
   }
-
- private:
-  Request _handIn{this};  // the answer may be that the next one is done, too
 };
 COMPONENT(ButtonQuest, Component, _completed, OnClick)
 
