@@ -10,6 +10,9 @@ void Fiendcourt::StateChange(u8 state) {
   if (state != _state) WorldManager::PlayBackground(state == ArenaState::PLAYING ? 1 : 0, true);
   _state = state;
 }
-void Fiendcourt::HandleFail(InPacket&) { UIPopUpManager::Show(1288, 2571); }
+void Fiendcourt::HandleFail(InPacket&) {
+  UIPopUpManager::Show(1288, 2571);
+  OnFail.raise();
+}
 
-PACKETS(Always, {EVENT_FIENDCOURT_FAIL, Fiendcourt::HandleFail})
+PACKETS(Always, {EVENT_FIENDCOURT_FAIL, to<&Fiendcourt::HandleFail>})

@@ -148,5 +148,8 @@ TEST_F(EntryTest, AnEntryWithoutAnswerEndsWithTheWindowOrTheLink) {
   EXPECT_EQ(enter(), 2u);
   the<NetworkManager>().OnDisconnect.raise();
   EXPECT_EQ(enter(), 3u);
+  EXPECT_EQ(said("EVENT_FIENDCOURT_FAIL"), text(2571));  // in place of the usual answer
+  frames(1, Pointers::kOneTouch);
+  EXPECT_TRUE(entry.find("enterButton")->get<Button>()->usable());
 }
 }  // namespace

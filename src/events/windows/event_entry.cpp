@@ -4,6 +4,7 @@
 #include "data/database.h"
 #include "data/my_util.h"
 #include "events/event_manager.h"
+#include "events/fiendcourt.h"
 #include "events/windows/event_row.h"
 #include "items/windows/drop_list_item.h"
 #include "items/windows/reward_slot.h"
@@ -73,6 +74,7 @@ struct UIEventV2 : Component {
     _details.Shows(*_spinnerRight);
     _enter.Listen(PacketCode::EVENT_ENTER, this, &UIEventV2::HandleEnter);
     _enter.Locks(*_enterButton);
+    the<Fiendcourt>().OnFail.on(this, [this] { _enter.Free(); });
     ShowDetails(false);
   }
 
