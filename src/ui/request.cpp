@@ -59,6 +59,7 @@ bool Request::Go(const OutPacket& packet, u64 what, std::vector<u64> waiting) {
   if (!_codeCSS && !NetworkManager::Get().IsConnected()) return false;
   if (!std::exchange(_freesItself, true)) FreeByItself();
   waiting.push_back(what);
+  _givesUp = Time::now() + GivesUpAfter;
   Wait(std::move(waiting));
   _codeCSS ? packet.SendCSS() : packet.Send();
   return true;
@@ -70,6 +71,7 @@ void Request::FreeByItself() {
     });
   the<Frame>().at(Moment::Inbox).on(this, [this] {
     if (Time::wall() > _patience) AskAgain();
+    if (Time::now() > _givesUp) Free();
   });
   if (!_codeCSS) return void(NetworkManager::Get().OnDisconnect.on(this, &Request::GiveUp));
   NetworkManagerCSS::Get().OnDisconnect.on(this, [this] {

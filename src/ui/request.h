@@ -4,8 +4,8 @@
 //   _delete.Shows(*_spinner);
 //   _delete.Locks(*_deleteButton);
 //   _delete.Send(OutPacket(PacketCode::CHARACTER_DELETE).AddUInt32(id));
-// It is free again with the answer, with a lost link, and when the window around the component closes. No time frees it: a server
-// that stood still for a while answers everything that it was asked.
+// It is free again with the answer, with a lost link, and when the window around the component closes. No time frees it but
+// GivesUpAfter: a server that stood still for a while answers everything that it was asked.
 #pragma once
 #include "engine/core/object.h"
 #include "net/packet.h"
@@ -46,6 +46,7 @@ class Request : public Thing {
                              // touch, however fast the answer to a Send is
   void Locks(Component& at) { Locks(*at.object); }
   bool Repeats = false;              // but whoever wants ten of what is sold one by one presses ten times
+  f64 GivesUpAfter = INFINITY;       // seconds: where servers may say nothing at all
   std::function<void(bool)> OnWait;  // true as something is sent, false once nothing is awaited
 
   bool IsWaiting() const { return !_waiting.empty(); }
@@ -74,6 +75,7 @@ class Request : public Thing {
   std::vector<u64> _asked;           // whose answers are still to come, whether anybody waits for them or not
   std::optional<OutPacket> _newest;  // of these questions
   f64 _patience = INFINITY;          // until when, after an outdated answer
+  f64 _givesUp = INFINITY;           // game clock
   i32 _codes = 0;                    // that it listens for
   bool _freesItself = false, _isOutdated = false;
 };

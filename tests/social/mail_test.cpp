@@ -132,4 +132,18 @@ TEST_F(MailTest, AMailGoesToWhomeverThePlayerNames) {
   EXPECT_EQ(said("MAIL_SEND u8 0"), text(923));
   EXPECT_TRUE(composer.IsOpen()) << "the next one is being written already";
 }
+
+TEST_F(MailTest, AMailWithoutAnAnswerCanBeSentAgain) {
+  testAnswers(PacketCode::MAIL_SEND);
+  auto& composer = window("mail-write");
+  kMailWrite->RaiseEvent("Tam");
+  for (auto field : {"subjectInput", "messageInput"}) part<InputField>(field, composer.object).set("Ford");
+  auto& send = part<Button>("sendButton", composer.object);
+  send.click();
+  dialogs.back().OnAccept();
+  for (bool isFree : {false, true}) {
+    frames(12, 0.25);
+    EXPECT_EQ(send.usable(), isFree);
+  }
+}
 }  // namespace

@@ -36,6 +36,7 @@ struct UIMailWrite : Component {
     _send.Listen(PacketCode::MAIL_SEND, this, &UIMailWrite::HandleSend);
     _send.Shows(*_spinner);
     _send.Locks(*_sendButton);
+    _send.GivesUpAfter = 5;  // who had to close the window would lose what he wrote
   }
   void OnClickSend() {
     if (!_window->IsOpen()) return;

@@ -36,7 +36,7 @@ struct UISocial : SceneSingleton<UISocial> {
     _befriend.Shows(*_waits[Friends]);
     _block.Listen(SOCIAL_BLOCKED_ADD, this, &UISocial::HandleBlockedAdd);
     _block.Shows(*_waits[Blocked]);
-    for (auto* request : {&_befriend, &_block}) request->Locks(*_nameConfirm);
+    for (auto* request : {&_befriend, &_block}) request->Locks(*_nameConfirm), request->GivesUpAfter = 5;
     on(SOCIAL_FRIEND_STATE, [this](InPacket& p) {
       u32 id = p.GetUInt32();
       p.Rewind();

@@ -82,6 +82,16 @@ TEST_F(RequestTest, IsFreeAgainByItself) {
   EXPECT_FALSE(spinner->active());
 }
 
+TEST_F(RequestTest, GivesUpWhereServersMaySayNothing) {
+  asks->pays.Listen(PacketCode::MIX);
+  asks->pays.GivesUpAfter = 5;
+  asks->pays.Send(OutPacket(PacketCode::MIX));
+  for (bool waits : {true, false}) {
+    frames(12, 0.25);
+    EXPECT_EQ(asks->pays.IsWaiting(), waits);
+  }
+}
+
 TEST_F(RequestTest, ReadsNothingForADestroyedWindow) {
   bool read = false;
   asks->pays.Listen(PacketCode::MIX, [&](InPacket&) { read = true; });
