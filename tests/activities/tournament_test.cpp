@@ -115,6 +115,16 @@ TEST_F(TournamentInfoTest, AnAmountMustBeAboveZeroToRegister) {
   EXPECT_EQ(told(), "2571 ");
 }
 
+TEST_F(TournamentInfoTest, NewDataOfATabAnswerItsButtonToo) {
+  open(1, "1 1 2");
+  for (int i = 0; i < 2; ++i) {
+    game("TOURNAMENT_REGISTER_TAB u8 0 1 i32 83");
+    frames(1, Pointers::kOneTouch);
+    click(window, "registerButton");
+  }
+  EXPECT_EQ(sent(TOURNAMENT_REGISTER), 2u);
+}
+
 TEST_F(TournamentInfoTest, AMatchCanBeEnteredWhileItIsOpen) {
   open(4, "1 4 2");
   auto match = [&](i32 state, i64 seconds) {

@@ -22,6 +22,7 @@ struct TournamentPage : Component {
     _code = code;
     _data.Listen(code, [this, handle](InPacket& p) {
       if (!_tab->isOn) return;
+      _asked.Free();  // some servers answer its button with new data only
       SetVisible(*_panel, true);
       (static_cast<Page*>(this)->*handle)(p);
     });
