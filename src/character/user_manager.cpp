@@ -3,6 +3,7 @@
 #include "app/player_events.h"
 #include "assets/app_helper.h"
 #include "assets/scene_loader.h"
+#include "engine/core/clock.h"
 #include "login/reconnect.h"
 #include "map/world_data.h"
 #include "map/world_manager.h"
@@ -102,14 +103,20 @@ void UserManager::HandleAutomaticMove(InPacket& p) {
   }
 }
 
+bool UserManager::IsLogout() const {
+  constexpr f64 kPatience = 3;  // seconds: whom the server keeps without a word walks on, and may ask again
+  return Logout != 255 && Time::wall() - _askedToLeave < kPatience;
+}
 void UserManager::AskForLogout(u8 kind) {
   if (IsLogout() || !NetworkManager::Get().IsConnected()) return;
   Logout = kind;
+  _askedToLeave = Time::wall();
   Sender::SendLogout(kind);
 }
 void UserManager::HandleLogout(InPacket& p) {
   u8 kind = p.GetUInt8(), stage = p.GetUInt8();
   if (stage == 1 && !NetworkManager::Get().IsLost()) UIManager::CreateQuitTimer();  // a server that was left lets nobody wait
+  if (stage > 1) Logout = 255;
   if (stage != 0) return;
   if (kind == 0) AppHelper::Quit();
   if (kind == 1 || kind == 2) SceneLoader::LoadScene(kind == 1 ? SceneLoader::kCharacterSelect : SceneLoader::kLogin);

@@ -39,7 +39,7 @@ class UserManager : public Thing {  // the<UserManager>()
   void Init();
   void InitCharacter();
   static bool IsLive();  // in the world, and not dead
-  bool IsLogout() const { return Logout != 255; }
+  bool IsLogout() const;
   void SetPlace(const CharacterPlace&);         // as an answer of the server has it
   void EnterWorldAgain(const CharacterPlace&);  // after the link was lost, or on another channel
   void HandleRespawn(InPacket&);
@@ -85,6 +85,7 @@ class UserManager : public Thing {  // the<UserManager>()
  private:
   void Teleport(const CharacterPlace&);
   void SetMyClass(u8 classByte);
+  f64 _askedToLeave = 0;         // wall clock
   std::optional<u16> _cameFrom;  // the last map
   std::array<i32, UnitPower::Max> _power{}, _powerMax{};
 };

@@ -658,6 +658,23 @@ TEST_F(WalkingTest, ALogoutIsAskedForOnceAndNoClickLeadsAwayMeanwhile) {
   EXPECT_FALSE(user.IsLogout()) << "nobody would answer";
 }
 
+TEST_F(WalkingTest, WhoIsNotLetGoWalksOn) {
+  look();
+  testAnswers(PacketCode::LOGOUT);
+  auto& user = the<UserManager>();
+  step(60);
+  user.AskForLogout(1);
+  game("LOGOUT u8 1 2");  // neither gone nor about to
+  EXPECT_FALSE(user.IsLogout());
+  user.AskForLogout(1);
+  EXPECT_TRUE(user.IsLogout());
+  pass(4);  // without a word
+  press(pixelOf(18.5f, 10.5f));
+  EXPECT_TRUE(me().IsMove);
+  user.AskForLogout(1);
+  EXPECT_EQ(asked(PacketCode::LOGOUT).size(), 3u);
+}
+
 TEST_F(WalkingTest, TheAttackButtonEndsAWalk) {
   tap(15.5f, 10.5f);
   frames(6);
