@@ -6,12 +6,14 @@
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "net/packet_receiver.h"
 #include "upgrade/fyrl_manager.h"
 
 StorageManager::StorageManager(i32 maxItems, i32 initialSlot, const ChannelName<IntEventChannelSO>* bagSelect)
     : MaxItems(maxItems), InitialExpansionSlot(initialSlot) {
   SceneLoader::OnLoadScene().on(this, [this](i32) { Reset(); });
   if (bagSelect) bagSelect->get()->OnEventRaised.on(this, &StorageManager::HandleExpansionBagSelect);
+  PacketReceiver::RegisterCallback(PacketCode::NOT_AUTHORIZED, this, [this](InPacket&) { FreeAll(); });  // in place of any answer
 }
 void StorageManager::Reset() {
   _expansions = 0;
@@ -87,6 +89,12 @@ void StorageManager::SetBusy(i32 slot, bool value) {
   else if (value) _awaited.insert(slot);
   if (!value) _awaited.erase(slot);
   OnItemBusy.raise(slot, value);
+}
+void StorageManager::FreeAll() {
+  auto busy = _awaited;
+  for (auto& [slot, item] : _items)
+    if (item->IsBusy) busy.insert(slot);
+  for (i32 slot : busy) SetBusy(slot, false);
 }
 void StorageManager::SetItemPrice(i32 slot, i64 price) {
   if (auto item = GetItem(slot)) item->Price = price;

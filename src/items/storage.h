@@ -94,6 +94,7 @@ class StorageManager : public Thing {
   i32 FirstSlot(i32 page) const { return InitialExpansionSlot + page * MaxItems; }
   i32 FreeSlot(i32 from, i32 end) const;
   void HandleExpansionBagSelect(i32 page);
+  void FreeAll();  // no request is under way any more
   std::map<i32, SharedItem> _items;
   std::set<i32> _awaited;  // busy slots with nothing in them: something has been asked to go there
   i32 _expansions = 0;

@@ -73,7 +73,10 @@ void Request::FreeByItself() {
     if (Time::wall() > _patience) AskAgain();
     if (Time::now() > _givesUp) Free();
   });
-  if (!_codeCSS) return void(NetworkManager::Get().OnDisconnect.on(this, &Request::GiveUp));
+  if (!_codeCSS) {
+    NetworkManager::Get().OnDisconnect.on(this, &Request::GiveUp);
+    return PacketReceiver::RegisterCallback(PacketCode::NOT_AUTHORIZED, this, [this](InPacket&) { GiveUp(); });  // to anything
+  }
   NetworkManagerCSS::Get().OnDisconnect.on(this, [this] {
     if (!NetworkManagerCSS::IsQueued(*_codeCSS)) Free();  // else it leaves with the next link
   });

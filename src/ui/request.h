@@ -4,8 +4,8 @@
 //   _delete.Shows(*_spinner);
 //   _delete.Locks(*_deleteButton);
 //   _delete.Send(OutPacket(PacketCode::CHARACTER_DELETE).AddUInt32(id));
-// It is free again with the answer, with a lost link, and when the window around the component closes. No time frees it but
-// GivesUpAfter: a server that stood still for a while answers everything that it was asked.
+// It is free again with the answer, or NOT_AUTHORIZED in its place, with a lost link, and when the window around the component
+// closes. No time frees it but GivesUpAfter: a server that stood still for a while answers everything that it was asked.
 #pragma once
 #include "engine/core/object.h"
 #include "net/packet.h"

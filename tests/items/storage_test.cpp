@@ -34,6 +34,14 @@ TEST_F(StorageTest, TheServerFillsAndChangesStorages) {
   EXPECT_EQ(heard(), "");
 }
 
+TEST_F(StorageTest, AnAccountThatMayNotKeepsItsThingsUsable) {
+  game("STORAGE_ITEMS u8 1 3" + item(24));
+  UserManager::StorageItemMove(StorageType::Inventory, 3, StorageType::Inventory, 0);
+  game("NOT_AUTHORIZED");
+  EXPECT_FALSE(bag.IsBusy(3));
+  EXPECT_EQ(bag.GetFreeSlot(), 0);
+}
+
 TEST_F(StorageTest, PagesHoldThirtySlots) {
   std::string full = "STORAGE_ITEMS u8 1";
   for (int slot = 0; slot < 30; ++slot) full += str(" u8 ", slot, item(24));

@@ -66,6 +66,7 @@ TEST_F(RequestTest, IsFreeAgainByItself) {
   asks->pays.OnRefused = [&](u8 result) { refused = result; };
   const std::pair<const char*, std::function<void()>> ends[] = {
       {"a refusal", [&] { answer(PacketCode::MIX, 3); }},
+      {"an account that may not", [&] { answer(PacketCode::NOT_AUTHORIZED); }},
       {"a closed window", [&] { window->Hide(), window->Show(); }},
       {"a lost link", [&] { NetworkManager::CloseConnection(false), settle(), window->Show(); }},
   };
