@@ -113,11 +113,14 @@ void Reconnect::handleCharacterList(InPacket& packet) {
   defines.NameLenghtMin = packet.GetInt32();
   defines.NameLenghtMax = packet.GetInt32();
   if (packet.GetUInt8() == 0) return NetworkManager::CloseConnection(false);
+  _asked = true;
   OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(the<UserManager>().ID).Send();
 }
 
 void Reconnect::handleCharacterSelect(InPacket& packet) {
+  const bool asked = std::exchange(_asked, false);
   if (u8 result = packet.GetUInt8(); result != 0) {
+    if (!asked) return;  // to whoever pressed "Play" twice, and was let in by then
     the<LoginData>().Notice = {90, result <= 4 ? 90 + result : 91};
     SceneLoader::LoadScene(SceneLoader::kLogin);
     NetworkManager::CloseConnection(false);

@@ -37,6 +37,7 @@ class Reconnect : public Component {
   void handleCharacterSelect(InPacket&);
 
   bool _open = false, _lost = false;
+  bool _asked = false;         // for the character
   Login _login = Login::None;  // of the current attempt
   f64 _deadline = 0;
 };

@@ -203,6 +203,15 @@ TEST_F(ReconnectTest, StaysClosedWhenTheLinkIsEndedOnPurpose) {
   EXPECT_TRUE(shown.empty());
 }
 
+TEST_F(ReconnectTest, WhoPressedPlayTwiceStaysInTheWorld) {  // while the server took its time
+  constexpr u8 kInTheWorld = 2;
+  for (auto& peer : realm.peers)
+    if (peer->game) peer->send(OutPacket(CHARACTER_SELECT).AddUInt8(kInTheWorld));
+  settle();
+  EXPECT_TRUE(scenes.empty());
+  EXPECT_TRUE(NetworkManager::Get().IsConnected());
+}
+
 TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
   std::string refused;
   int changed = 0;
