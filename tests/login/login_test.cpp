@@ -23,6 +23,15 @@ struct LoginTest : SceneTest {
     fill("loginWindow/passwordInput", std::move(password));
     press("loginButton");
   }
+  void create(std::string name) {
+    pressLabelled(40);
+    fill("register/accountInput", std::move(name));
+    fill("register/emailInput", "l@b.example");
+    fill("register/passwordInput", "new");
+    fill("register/repasswordInput", "new");
+    press("register/confirmButton");
+    settle();
+  }
   void chooseServer(u32 id) {
     for (auto* row : the<Scenes>().all<UIServer>())
       if (row->ID() == id) row->_toggle->set(true);
@@ -419,5 +428,55 @@ TEST_F(LoginTest, ANewAccountNeedsThePicture) {
   type(true);
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
   EXPECT_EQ(realm.state.accountNamed("lysander")->mail, "l@b.example");
+}
+
+TEST_F(LoginTest, WhoIsNotSignedInWithTheNewAccountSignsIn) {
+  realm.on(NORMAL_REGISTER, [](Peer& p, InPacket& in) {
+    in.GetBool();
+    const std::string name = in.GetString();
+    p.realm.state.account(name, in.GetString());
+    p.send(OutPacket(NORMAL_REGISTER).AddUInt8(0));
+  });
+  create("lysander");
+  EXPECT_EQ(login().GetState(), LoginHandler::WAITING);
+  pass(5);
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(the<LoginData>().Account, "lysander");
+
+  load("scene-login");
+  create("ilse");
+  setLogLevel(Log(int(Log::Error) + 1));
+  cut(false);
+  EXPECT_EQ(dialog(), text(1214));
+  setLogLevel(Log::Warning);
+  press("loginButton");  // the account is there, and so is what was typed
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(the<LoginData>().Account, "ilse");
+}
+
+TEST_F(LoginTest, WhoHasGoneOnIsNotSignedInWithTheNewAccount) {
+  Peer* server = nullptr;
+  realm.on(NORMAL_REGISTER, [&](Peer& p, InPacket&) { server = &p; });
+  realm.on(NORMAL_LOGIN, [](Peer&, InPacket&) {});  // takes its time, too
+  create("lysander");
+  press("wait/button");
+  signIn("mallow", "secret");
+  settle();
+  auto isCreated = [&] {
+    server->send(OutPacket(NORMAL_REGISTER).AddUInt8(0));
+    settle();
+    pass(5);
+    settle();
+  };
+  isCreated();
+  EXPECT_EQ(realm.received(NORMAL_LOGIN).size(), 1u);
+
+  load("scene-login");
+  create("lysander");
+  OutPacket answer(NORMAL_LOGIN);
+  server->send(answer.AddUInt8(0).AddUInt32(1).AddString("data").AddBool(false).AddString("t").AddString("a").AddString("b"));
+  isCreated();
+  EXPECT_EQ(dialog(), text(1474)) << "still asks whether to go on unconfirmed";
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
 }
 }  // namespace

@@ -71,6 +71,7 @@ void LoginHandler::onFirstFrame() {
 // ---- states -------------------------------------------------------------------------------------------------------
 void LoginHandler::SetState(State state, bool social, const std::string& email) {
   _state = state;
+  cancel(&LoginHandler::SignIn);
   destroy(_question.get());
   UIWindow *list = _serverList->_window.get(), *loading = ServerData::HasStoredServer() ? _wait.get() : list;
   UIWindow* const shown = std::array<UIWindow*, 10>{LoginWindow.get(),
@@ -199,6 +200,7 @@ void LoginHandler::Accepted(bool tabs) {
     GetServerList();
   } else {
     SetState(WAITING);  // again, when the player had cancelled it
+    _form = LOGIN;      // also for a new account
     _wait->Hide();
     _question = new SceneObject("question");
     _question->setParent(object);
@@ -298,12 +300,27 @@ void LoginHandler::RegisterError(State form, bool legacy, i32 textId) {
 void LoginHandler::HandleNormalRegister(InPacket& p) {
   ReplyArrived();
   u8 result = p.GetUInt8();
+  if (result == 0) HandleNewAccount();
   if (result == 1) RegisterError(REGISTER, false, p.GetInt32());
   if (result == 2) RegisterError(REGISTERUPDATE, false, p.GetInt32());
 }
 void LoginHandler::HandleUpdateLegacyAccount(InPacket& p) {
   ReplyArrived();
   if (p.GetUInt8() != 0) RegisterError(REGISTERUPDATE, true, p.GetInt32());
+  else HandleNewAccount();
+}
+void LoginHandler::HandleNewAccount() {
+  if (_state != WAITING || _form == LOGIN) return;  // the player has gone on meanwhile
+  const UIAccountRegister& form = _form == REGISTER ? *_register : *_registerLegacy;
+  _usernameInput->set(form.Account());
+  _passwordInput->set(form.Password());
+  _form = LOGIN;                // a lost link leads there now
+  constexpr f64 kByItself = 3;  // seconds in which a server signs the player in, if it does
+  later(&LoginHandler::SignIn, kByItself);
+}
+void LoginHandler::SignIn() {
+  SetState(LOGIN);
+  OnClickLogin();
 }
 
 // ---- a forgotten password -----------------------------------------------------------------------------------------

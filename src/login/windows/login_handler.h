@@ -67,6 +67,8 @@ struct LoginHandler : Component {
   void StartServer();
   void OnCreateAccount();
   void OnUpdateAccount(bool legacy);
+  void HandleNewAccount();
+  void SignIn();
   void OnCompleteLogin(LoginDataType, const SocialData&, bool accMgr);
   void OnClickCancelWait();
   void EmptyForms();
