@@ -46,6 +46,7 @@ void ItemPackets::HandleUpdate(InPacket& p) {
   item->IsNew = true;
   if (auto* s = StorageManager::Find(storage)) s->AddItem(slot, std::move(item));
   tellChange(storage);
+  the<UserManager>().OnRepair.raise();  // some servers answer one with the things alone
 }
 void ItemPackets::HandleRemove(InPacket& p) {
   const u8 number = p.GetUInt8();

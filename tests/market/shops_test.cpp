@@ -64,6 +64,21 @@ TEST_F(VendorTest, FastTapsBuyOneCoatButManySalves) {
   }
 }
 
+TEST_F(VendorTest, RepairedThingsAreAnAnswer) {
+  testAnswers(PacketCode::ITEM_REPAIR);
+  window.Show();
+  game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 3" + item(25));
+  game("NPC_ITEM_LIST u8 0 0");
+  bag.GetItem(3)->Flags.Add(ItemChainedFlag::REPAIR);
+  bag.OnItemChange.raise();
+  auto& repairAll = *at(window, "repairAll").get<Button>();
+  repairAll.click();
+  frames(1, Pointers::kOneTouch);
+  EXPECT_FALSE(repairAll.usable());
+  game("STORAGE_ITEM_UPDATE u8 1 2" + item(24));
+  EXPECT_TRUE(repairAll.usable());
+}
+
 TEST_F(VendorTest, ThingsAreSoldAndBoughtBack) {
   window.Show();
   game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 5" + item(25));
