@@ -66,6 +66,7 @@ i32 StorageManager::GetItemAmount(u16 id) const {
 // ---- changes ------------------------------------------------------------------------------------------------------
 void StorageManager::AddItem(i32 slot, SharedItem item) {
   item->Convert();
+  _awaited.erase(slot);  // servers may answer a move with news of both places
   auto& place = _items[slot];
   if (place) item->IsNew = place->Id != item->Id;
   place = item;
@@ -73,6 +74,7 @@ void StorageManager::AddItem(i32 slot, SharedItem item) {
   OnItemChange.raise();
 }
 void StorageManager::RemoveItem(i32 slot) {
+  _awaited.erase(slot);
   _items.erase(slot);
   OnItemRemove.raise(slot);
   OnItemChange.raise();

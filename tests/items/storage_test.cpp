@@ -69,6 +69,16 @@ TEST_F(StorageTest, PagesHoldThirtySlots) {
   EXPECT_EQ(bag.GetFreeSlot(), 30);
 }
 
+TEST_F(StorageTest, AMoveMayBeToldAsNewsOfBothStorages) {
+  game("STORAGE_ITEMS u8 5 0" + item(24));
+  UserManager::StorageItemMove(StorageType::Trade01, 0, StorageType::Inventory);
+  game("STORAGE_ITEM_REMOVE u8 5 0");
+  game("STORAGE_ITEM_UPDATE u8 1 0" + item(24));
+  EXPECT_EQ(TradeManager::Instance()->GetFreeSlot(), 0);
+  game("STORAGE_ITEM_REMOVE u8 1 0");
+  EXPECT_EQ(bag.GetFreeSlot(), 0);
+}
+
 TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {
   auto fill = [&] {
     game("STORAGE_ITEMS u8 1 3" + item(24));
