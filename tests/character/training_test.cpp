@@ -113,6 +113,27 @@ TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {
   EXPECT_FALSE(window->IsOpen());
 }
 
+TEST_F(TrainingTest, NewRanksAreAnAnswer) {
+  testAnswers(PacketCode::SKILL_UPGRADE);
+  open("skill-upgrade");
+  game("SKILLS" + skill(42, true));
+  kSkillUpgradeSelect->RaiseEvent(42);
+  const std::string ranks = " 1 1 i32 80 u8 1 u16 7183 i32 40000 u8 1 i32 42 10 u8 1";
+  game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 1" + ranks);
+  click("upgrade");
+  agree();
+  EXPECT_TRUE(isShown("spinner"));
+  game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 2" + ranks);
+  EXPECT_FALSE(isShown("spinner"));
+  frames(1, Pointers::kOneTouch);
+  EXPECT_TRUE(canPress("upgrade"));
+  click("upgrade");
+  agree();
+  game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 2" + ranks);  // asked for before that
+  frames(1, Pointers::kOneTouch);
+  EXPECT_FALSE(canPress("upgrade"));
+}
+
 TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   open("change-class");
   game("CHARACTER_CREATE_LIST u8 2 1 4");

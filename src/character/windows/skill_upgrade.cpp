@@ -98,7 +98,8 @@ struct UISkillUpgrade : Component {
   void HandleSkillUpgradeInformation(InPacket& p) {
     if (!p.GetBool()) return _window->Hide();
     if (p.GetUInt16() != _skillId) return;
-    _rank = p.GetUInt8();
+    const u8 rank = p.GetUInt8();
+    if (std::exchange(_rank, rank) != rank) _upgrade.Free();  // servers may answer a purchase with the new ranks alone
     const i32 count = p.GetUInt8();
     _nameText->set(formatted("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), _rank, count));
     for (i32 k = 0; k < count; ++k) ReadRank(p, k);
