@@ -28,6 +28,15 @@ struct HidesItself : Component {
 };
 COMPONENT(HidesItself, Component)
 
+struct LetsGo : Component {
+  Ref<SceneObject> guest, home;
+  void onDisable() override {
+    guest->setActive(false);
+    guest->setParent(home.get());
+  }
+};
+COMPONENT(LetsGo, Component, guest, home)
+
 struct Thrower : Component {
   int frames = 0;
   void onFrame() override {
@@ -116,6 +125,20 @@ TEST_F(ObjectTest, AChildThatLeavesInItsCreateHookHidesNoSibling) {
   speaker(object("second", top), "b");
   top->setActive(true);
   EXPECT_EQ(take(), "b.create b.enable ");
+}
+
+TEST_F(ObjectTest, WhoeverLeavesATreeThatIsBeingHiddenIsOffToo) {
+  auto *host = object("host"), *guest = object("guest", host);
+  speaker(guest, "a"), speaker(object("below", guest), "b");
+  auto* lets = host->add<LetsGo>();
+  lets->guest = guest, lets->home = object("home");
+  take();
+  host->setActive(false);
+  EXPECT_EQ(take(), "a.disable b.disable ");
+  frames(1);
+  EXPECT_EQ(take(), "");
+  guest->setActive(true);
+  EXPECT_EQ(take(), "a.enable b.enable ");
 }
 
 TEST_F(ObjectTest, ReferencesReadNoneOnceTheTargetIsDestroyed) {

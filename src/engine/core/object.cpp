@@ -72,6 +72,7 @@ void SceneObject::setParent(SceneObject* to, bool keepWorldPlace) {
     setPosition(place.offset());
   }
   refresh();
+  if (!activeNow_) runSwitches();  // it may have left a tree that is just being switched off, before its turn came
 }
 void SceneObject::toIndex(size_t i) {
   if (!parent_) return;
