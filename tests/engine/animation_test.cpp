@@ -69,6 +69,18 @@ TEST_F(AnimatorTest, GoesOnAndBlends) {
   EXPECT_LT(yaw(), 60);
 }
 
+TEST_F(AnimatorTest, WhoeverIsShownNextDoesNotComeOutOfTheLastPose) {
+  animator->blendSeconds = 0.2f;
+  animator->restart(stateHash("Fall"), 1);
+  frames(1, 0.5);
+  animator->object->setActive(false);
+  animator->object->setActive(true);
+  animator->switchTo(stateHash("Walk"));
+  EXPECT_NEAR(yaw(), 0, 1);
+  animator->restart(stateHash("Fall"), 1);
+  EXPECT_NEAR(yaw(), 0, 1);  // but from then on one leads to the other
+}
+
 TEST_F(AnimatorTest, WhoStopsForAMomentTakesTheNextStep) {
   animator->switchTo(stateHash("Walk"));
   frames(1, 0.2);

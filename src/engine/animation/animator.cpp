@@ -20,7 +20,11 @@ void Animator::onCreate() {
   if (!state.empty()) restart(stateHash(state));
 }
 void Animator::onEnable() { the<Animators>().all.push_back(this); }
-void Animator::onDisable() { std::erase(the<Animators>().all, this); }
+void Animator::onDisable() {  // whoever is seen there next, in a pool somebody else, does not come out of this pose
+  std::erase(the<Animators>().all, this);
+  before_ = {};
+  left_ = 0, since_ = -1;
+}
 
 void Animator::setController(Ref<AnimationController> c) {
   controller = c;
@@ -38,7 +42,7 @@ void Animator::switchTo(i32 hash) {
 void Animator::restart(i32 hash, f32 progress) {
   auto* next = controller ? controller->state(hash) : nullptr;
   if (!next) return;
-  if (hash_) {
+  if (hash_ && since_ >= 0) {
     bones();
     before_ = pose_;
     left_ = hash_;
@@ -64,7 +68,7 @@ void Animator::advance(f32 seconds) {
   auto* s = playing();
   if (!s) return;
   time_ += seconds * speed * s->speed;
-  since_ += seconds;
+  since_ = std::max(since_, 0.f) + seconds;
   fresh_ = false;
   if (s->then && finished()) restart(s->then);
 }

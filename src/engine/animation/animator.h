@@ -31,7 +31,7 @@ struct Animator : PoseSource {
   const AnimationState* playing() const { return controller ? controller->state(hash_) : nullptr; }
   i32 hash_ = 0;
   f32 time_ = 0;                // seconds of the clip
-  f32 since_ = 0;               // seconds since the last change of state
+  f32 since_ = 0;               // seconds since the last change of state; -1: it has not moved since it was switched on
   i32 left_ = 0;                // the state before it
   f32 leftAt_ = 0;              // its progress then
   mutable bool fresh_ = false;  // the bones are those of now
