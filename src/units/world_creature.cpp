@@ -54,7 +54,7 @@ void WorldCreature::OnDestroyObject() {
 
 void WorldCreature::Load(InPacket& p) {
   _dieRoutine.stop();  // told of again while it fell: it is alive
-  IsLive = true;
+  const bool wasDead = !std::exchange(IsLive, true);
   f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
   UpdateHP(p.GetUInt8());
   Level = p.GetInt16();
@@ -62,7 +62,12 @@ void WorldCreature::Load(InPacket& p) {
   if (!(std::abs(_scale) <= 100)) _scale = 1;  // also what is no number
   if (BodyContainer) BodyContainer->setLocalScale({_scale, _scale, _scale});
   bool isStatic = p.GetUInt8() & 1;
-  _creatureId = p.GetUInt16();
+  if (const u16 before = std::exchange(_creatureId, p.GetUInt16()); wasDead || before != _creatureId) {  // it is another one now
+    _equipmentData.clear();
+    UnloadAttachment(EquipmentModel);
+    InitBuff();
+    UpdateElementalAttribute(0);
+  }
   u8 kind = p.GetUInt8();
   Type = kind == 4 ? WorldObjectType::NPC : kind == 8 || kind == 128 ? WorldObjectType::Misc : WorldObjectType::Creature;
   IsSummoned = p.GetBool();
@@ -162,6 +167,7 @@ void WorldCreature::CreateEffect() {
 }
 
 void WorldCreature::CreateEliteEffect() {
+  if (!_elite) PoolManager::Despawn(std::exchange(_eliteEffect, {}).get());
   if (!_elite || _eliteEffect) return;
   auto loaded = [this](SceneObject* effect, AsyncData*) {
     if (!effect) return;

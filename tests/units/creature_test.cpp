@@ -90,6 +90,28 @@ TEST_F(CreatureTest, ItsNameSaysWhoseItIsAndThatItIsElite) {
   EXPECT_EQ(creature._masterIndex, 9u);
 }
 
+TEST_F(CreatureTest, WhoeverGetsItsNumberNextHasNothingOfIt) {
+  creature.IsVisible = true;
+  auto isMarked = [&] { return creature.object->find("Effect/Elite") != nullptr; };
+  load("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 707 u8 2 0 1");
+  frames(5);
+  EXPECT_TRUE(creature.GetEquipment(EquipmentType::WINGS));
+  EXPECT_TRUE(isMarked());
+  load("f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 5 u8 2 0 0");
+  frames(5);
+  EXPECT_FALSE(creature.GetEquipment(EquipmentType::WINGS));
+  EXPECT_FALSE(isMarked());
+
+  auto come = [&]() -> WorldCreature& {
+    game("VIEWPORT_CREATURE u32 50 f32 128.5 128.5 90 u8 80 i16 3 f32 1 u8 0 u16 5 u8 2 0 0 f32 3 u8 255 f32 0 0 0 u8 255 255");
+    return *ViewportManager::FindCreature(50);
+  };
+  come().UpdateElementalAttribute(3);
+  EXPECT_EQ(come().ElementalAttribute(), 3) << "the same one has only moved";
+  game("DIE u32 50");
+  EXPECT_EQ(come().ElementalAttribute(), 0);
+}
+
 TEST_F(CreatureTest, SomeMoveLikePeopleAndSomeAreDressedLikeThem) {
   struct Case {
     u16 id;
