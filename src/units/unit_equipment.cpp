@@ -140,10 +140,9 @@ void WorldUnit::OnLoadEquipment(SceneObject* o, i32 slot, u16 id, bool all) {
     for (auto* c : controllers) c->SetUnit(this);
     SetWeaponsOut(AreWeaponsOut(), slot, true);
   }
-  if (auto* player = ToPlayer()) {
-    if (slot == WINGS) item->SetPKColor(player->PKLevel);
-    if (slot <= WEAPON_02 || slot == WINGS) player->UpdateVisualEffect();
-  }
+  auto* player = ToPlayer();
+  if (slot == WINGS) item->SetPKColor(player ? player->PKLevel : 0);  // a murderer may have worn them before
+  if (player && (slot <= WEAPON_02 || slot == WINGS)) player->UpdateVisualEffect();
   UpdateEquipmentLevelEffect(slot);
   if (isArmor(slot) && !DatabaseManager::IsItemShowSkin(id)) UnloadAttachment(Base, slot);
   else LoadClassModel(slot);  // what was worn before may have hidden it

@@ -19,6 +19,7 @@
 #include "units/animation_tables.h"
 #include "units/equipment.h"
 #include "units/viewport_manager.h"
+#include "units/world_creature.h"
 #include "units/world_player.h"
 
 namespace {
@@ -185,17 +186,24 @@ TEST_F(FigureTest, LevelsChangeTheMaterialInPlace) {
 
 TEST_F(FigureTest, TheWingsOfMurderersAreRed) {
   auto& p = figure(kReeve, {{WINGS, id(12, 2), 0}});
-  auto isRed = [&] {
-    auto* renderer = p.GetEquipment(WINGS)->_renderer.get();
+  auto isRed = [](WorldUnit& u) {
+    auto* renderer = u.GetEquipment(WINGS)->_renderer.get();
     for (size_t i = 0; i < renderer->materialCount(); ++i)
       if (renderer->material(i)->get<Color>(ShaderProperty::BaseColor) == Color{1, 0, 0, 1}) return true;
     return false;
   };
-  EXPECT_FALSE(isRed()) << "nothing is known of a figure";
-  for (u8 level : {4, 5, 6, 0}) {
+  EXPECT_FALSE(isRed(p)) << "nothing is known of a figure";
+  for (u8 level : {4, 5, 0, 6}) {
     p.SetPKLevel(level);
-    EXPECT_EQ(isRed(), level > 4) << int(level);
+    EXPECT_EQ(isRed(p), level > 4) << int(level);
   }
+  p.RemoveEquipment(WINGS);
+  auto& keeper = *ViewportManager::CreateCreature(9);  // gets the very same ones
+  keeper.IsLive = keeper._usingPlayerSkeleton = true;
+  keeper.SetClass(kReeve << 4);
+  keeper.SetVisibleStatus(true);
+  wear(keeper, {WINGS, id(12, 2)});
+  EXPECT_FALSE(isRed(keeper));
 }
 
 TEST_F(FigureTest, TheHighestLevelsLightUpTheirLimbs) {
