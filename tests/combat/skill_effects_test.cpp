@@ -13,6 +13,7 @@
 #include "engine/render/particles.h"
 #include "tests/paths.h"
 #include "tests/units/in_world.h"
+#include "units/equipment.h"
 #include "units/monster_manager.h"
 
 struct SkillEffects : InWorldTest {
@@ -110,6 +111,19 @@ TEST_F(SkillEffects, EachTemplateIsCompleteAndEndsWhateverHappens) {
   std::vector<ParticleSystem*> left;
   for (auto* root : {scene(), the<Scenes>().kept()}) root->all(left);
   for (auto* p : left) EXPECT_EQ(p->object->path().find("Skill"), std::string::npos) << p->object->path();
+}
+
+TEST_F(SkillEffects, ABladeThatFliesLooksAsInTheHand) {
+  auto& enemy = monster(7, 52.5f, 50.5f);
+  me().CreateEquipment({.Slot = 0, .ID = 3, .Attributes = 13 | 32});
+  frames(5);
+  SkillManager::LaunchSkill(42, &me(), &enemy, enemy.Position(), 0);
+  frames(5, 0.05);
+  auto blades = shown("FerrymansBlade");
+  ASSERT_EQ(blades.size(), 1u);
+  Material* m = blades[0]->get<Equipment>()->_renderer->material();
+  EXPECT_EQ(m->get<i32>(ShaderProperty::Level), 13);
+  EXPECT_EQ(m->get<i32>(ShaderProperty::IsExcellent), 1);
 }
 
 TEST_F(SkillEffects, BeginWhereTheSkillSays) {

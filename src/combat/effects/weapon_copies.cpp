@@ -21,9 +21,7 @@ struct WeaponCopySkill : SkillTemplate {
     auto* o = worn ? ItemManager::BuildItem(worn->ID, 0) : nullptr;
     auto* item = o ? o->get<Equipment>() : nullptr;
     if (!item) return PoolManager::Despawn(o), Spawned();
-    item->ID = worn->ID;
-    item->Level = worn->Level();
-    item->OnUpdate();
+    item->Build(worn->ID, worn->Attributes, worn->Additive, false);
     o->setPosition(object->world().point(Position));
     o->setRotation(object->rotation() * turn);
     PoolManager::Despawn(o, WeaponDestroyTime);
