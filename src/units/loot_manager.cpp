@@ -27,7 +27,10 @@ void LootManager::Init() {
   ItemList.clear();
   IsDisplayItemName = IsDisplayZen = true;
   SceneLoader::OnLoadScene().on(this, &LootManager::HandleLoadScene);
-  InventoryManager::Instance()->OnItemChange.on(this, [this] { _isBagFull = false; });
+  auto& bag = *InventoryManager::Instance();
+  bag.OnItemRemove.on(this, [this](i32) { _isBagFull = false; });
+  bag.OnExpansionUpdate.on(this, [this] { _isBagFull = false; });
+  bag.OnItemUpdate.on(this, [this](i32, const SharedItem& item) { _fullPiles.erase({item->Id, item->level}); });
 }
 void LootManager::HandleLoadScene(i32) {
   for (auto& [index, loot] : ItemList) despawn(loot);
@@ -122,11 +125,17 @@ void LootManager::Loot(u32 index, bool check_distance) {
   _asked = index;
   OutPacket(PacketCode::ITEM_LOOT).AddUInt32(index).Send();
 }
+bool LootManager::FitsInFullBag(const Item& item) const {  // as money, or on a pile
+  auto& bag = *InventoryManager::Instance();
+  auto* info = item.GetItemInfo();
+  const bool isPile = info && info->IsStackable() && bag.SearchItem(item.Id) >= 0;
+  return item.Id == Item::kZen || bag.IsCurrency(item.Id) || (isPile && !_fullPiles.contains({item.Id, item.level}));
+}
 bool LootManager::AutoLoot() {
   constexpr f64 kLeftAlone = 30;  // seconds
   if (!IsLootAvailable()) return false;
   for (auto& [index, loot] : ItemList) {
-    const bool fits = !_isBagFull || loot.Item.Id == Item::kZen;
+    const bool fits = !_isBagFull || FitsInFullBag(loot.Item);
     if (!fits || Time::now() - loot.Denied < kLeftAlone || !the<AutoAttack>().IsLootable(loot.Item, loot.X, loot.Y)) continue;
     if (!isWalkedTo(loot, Intent::Hunt)) Loot(index, false);
     return true;
@@ -154,7 +163,10 @@ void LootManager::HandleLoot(InPacket& p) {
     return RemoveLoot(index);
   }
   if (result == kOfAnother || result == kFull) Deny(_asked);
-  if (result == kFull) _isBagFull = true;
+  if (result == kFull) {
+    _isBagFull = true;
+    if (LootData* loot = GetLootData(_asked)) _fullPiles.insert({loot->Item.Id, loot->Item.level});
+  }
   constexpr ResultText refusals[] = {{kOfAnother, 1323}, {kFull, 1324}, {kNotNow, 1322}};
   if (auto* refusal = FindResult(result, refusals))
     the<ChatManager>().AddEventMessage(TextManager::GetText(refusal->text), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));

@@ -46,7 +46,9 @@ class LootManager : public Thing {  // the<LootManager>()
   void AddLoot(LootData);
   static void CreateLootEffect(const LootData&);
   void UpdateNames();
+  bool FitsInFullBag(const Item&) const;
   f64 _lastTimeLoot = 0;  // of the request without an answer; 0: none
   u32 _asked = 0;         // what it is about
   bool _isBagFull = false;
+  std::set<std::pair<u16, u8>> _fullPiles;  // items and levels for which a full bag had no room; until their number changes
 };

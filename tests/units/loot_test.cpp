@@ -107,9 +107,15 @@ TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
   EXPECT_EQ(asked(), 7u);
   answer(kFull);
   EXPECT_EQ(asked(), 0u);
-  drop(9, Item::kZen);
-  EXPECT_EQ(asked(), 9u) << "gold has room in a full bag";
-  game("ITEM_LOOT u8 0 u32 9");
+  constexpr u16 kJewel = 7181, kCoin = 7453;
+  game(str("STORAGE_ITEM_UPDATE u8 1 3 u16 ", kJewel, " u8 0 u16 4 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0"));
+  EXPECT_EQ(asked(), 0u) << "a larger pile is no free place";
+  game(str("CURRENCY_LIST u8 1 u16 ", kCoin, " i64 0 0"));
+  for (u16 item : {Item::kZen, kCoin, kJewel}) {
+    drop(9, item);
+    EXPECT_EQ(asked(), 9u) << "all money has room in a full bag, and so has what there is a pile of";
+    game("ITEM_LOOT u8 0 u32 9");
+  }
   InventoryManager::Instance()->RemoveItem(3);
   EXPECT_EQ(asked(), 8u);
   answer(kOfAnother);
@@ -127,6 +133,24 @@ TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
   }
   frames(1, 31);
   EXPECT_EQ(asked(), 6u) << "after a while it is tried again";
+}
+
+TEST_F(LootTest, AFullPileInAFullBagIsTriedOnce) {
+  static constexpr u16 kJewel = 7181;
+  auto own = [this](i32 amount) {
+    game(str("STORAGE_ITEM_UPDATE u8 1 3 u16 ", kJewel, " u8 0 u16 ", amount, " u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0"));
+  };
+  stand(10.5f, 12.5f);
+  own(255);
+  for (u32 index : {4, 5, 6}) {
+    drop(index, kJewel);
+    loot.AutoLoot();
+    game("ITEM_LOOT u8 3");
+  }
+  EXPECT_EQ(sent(ITEM_LOOT), 1u);
+  own(254);
+  loot.AutoLoot();
+  EXPECT_EQ(sent(ITEM_LOOT), 2u);
 }
 
 TEST_F(LootTest, AKeyTakesWhatLiesNearby) {
