@@ -63,7 +63,8 @@ void UIManager::CreateQuitTimer() {
   if (auto* boxes = UIModalBoxManager::Instance()) boxes->Create(0);
 }
 void UIManager::CreateEffect(i32 id, SceneObject* rect) {
-  if (auto* boxes = UIModalBoxManager::Instance(); boxes && rect) boxes->CreateEffect(id, rect);
+  auto* boxes = UIModalBoxManager::Instance();
+  if (boxes && rect && rect->activeInHierarchy()) boxes->CreateEffect(id, rect);  // in a hidden window it would stay
 }
 bool UIManager::IsTerrainClickAllowed(bool tap) {
   if (auto* ui = Instance(); ui && ui->InputDisabled) return false;  // also for a thumb that was there before

@@ -68,6 +68,18 @@ TEST_F(BagTest, WhatWasLookedAtIsNoLongerNew) {
   EXPECT_EQ(shown(), "3=24 4=24! ");
 }
 
+TEST_F(BagTest, OnlyWhatIsSeenLightsUp) {
+  auto* canvas = object();
+  auto* boxes = canvas->add<UIModalBoxManager>();
+  boxes->Canvas = canvas, boxes->EffectTemplate = {"flash"};
+  game("STORAGE_ITEMS u8 1 3" + item(7169, 5));
+  for (bool isSeen : {false, true}) {
+    isSeen ? window.Show() : window.Hide();
+    game("ITEM_UPDATE_NOTIFICATION u8 1 3 i32 2");
+    EXPECT_EQ(cells[3]->object->find("flash") != nullptr, isSeen);
+  }
+}
+
 TEST_F(BagTest, ARightClickDoesWhatTheWindowIsFor) {
   character(1, 900, "9000 9000 9000 9000 9000");
   const std::string usable = " u16 7169 u8 0 u16 9 u8 0 0 0 0 0 0 255 1 0 u32 512 u8 0 0 0 255 0 0 0 0 0";
