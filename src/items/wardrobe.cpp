@@ -45,7 +45,8 @@ std::string WardrobeManager::WhyNotWorn(Item item) const {
   auto& me = the<CharacterManager>();
   const u8 mine = me.BaseClass;
   if (!row || row->Slot < 0 || row->Slot >= MAX || IsWithoutSlot(mine, row->Slot)) return TextManager::GetText(204390);
-  if (item.FindTimer(ItemTimer::EXPIRE) && item.GetRemainTimer(ItemTimer::EXPIRE) <= 0) return TextManager::GetText(204391);
+  const bool isOver = item.HasChainedId(ItemChainedFlag::EXPIRE) && item.GetRemainTimer(ItemTimer::EXPIRE) <= 0;
+  if (isOver) return TextManager::GetText(204391);
   if (item.GetRemainTimer(ItemTimer::BROKEN) >= 1) return TextManager::GetText(204392);
   if (!row->GetRequiredClass(mine)) {
     std::string classes;

@@ -225,6 +225,11 @@ TEST_F(StorageTest, WhatCanNotBeWornSaysWhy) {
   auto broken = std::make_shared<Item>(blade);
   broken->Timers[ItemTimer::BROKEN] = {60, Time::now()};
   EXPECT_EQ(worn.WhyNotWorn(*broken), "This item is broken. Restore it first.");
+  Item returned(blade);  // it can no longer be given back to the shop
+  returned.Flags.Add(ItemChainedFlag::RETURN_NPC);
+  returned.Timers[ItemTimer::EXPIRE] = {};
+  character(1, 900, "1 9000 9000 9000 9000");
+  EXPECT_EQ(worn.WhyNotWorn(returned), str("Needs Strength ", needed(blade).required_stat[0]));
 
   character(1, 1, "9000 9000 9000 9000 9000");  // asked by the player: a dialog, and nothing of the server
   bag.AddItem(5, std::make_shared<Item>(pendant));
