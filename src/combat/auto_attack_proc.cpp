@@ -144,15 +144,19 @@ bool AutoAttackProc::Cast(u16 skill, const WorldPlayer& on) {
   if (!on.IsMe()) ViewportManager::SetTarget(on.ID);
   return the<AttackManager>().ProcessAttack(on.IsMe() ? ViewportManager::kNone : on.ID, true);
 }
-WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) {
+bool AutoAttackProc::Lacks(const WorldPlayer& player, u16 buff) {
   constexpr f64 kLeftAlone = 20;  // seconds; a server that shows another buff, or none, must not end the hunt
+  const std::pair cast(player.ID, buff);
+  if (player.HasBuff(buff)) return _buffedAt.erase(cast), false;  // once it ends, it is cast again at once
+  auto* last = valueIn(_buffedAt, cast);
+  return !last || Time::now() - *last > kLeftAlone;
+}
+WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) {
   const Vec3 here = ViewportManager::GetPlayerMine()->Position();
   for (auto& [slot, member] : the<PartyManager>().Members()) {
     auto* player = PartyManager::FindHelpable(member);
     if (!player || WorldData::DistanceFloor(here, player->Position()) > f32(reach)) continue;
-    const std::pair cast(player->ID, buff);
-    if (player->HasBuff(buff)) _buffedAt.erase(cast);  // once it ends, it is cast again at once
-    else if (auto* last = valueIn(_buffedAt, cast); !last || Time::now() - *last > kLeftAlone) return player;
+    if (Lacks(*player, buff)) return player;
   }
   return nullptr;
 }
@@ -164,11 +168,11 @@ bool AutoAttackProc::Buff(WorldPlayer& me) {
     auto* info = id ? DatabaseManager::GetSkillInfo(id) : nullptr;
     if (!info || info->SkillType != kBuffs || skills.IsSkillCooldown(id) || !skills.IsAllowedToUseSkill(id)) continue;
     WorldPlayer* whom = &me;
-    if (me.HasBuff(info->BuffID))
+    if (!Lacks(me, info->BuffID))
       whom =
           info->TargetType == kNobodyElse ? nullptr : MemberWithout(info->BuffID, std::min(skills.GetSkillDistance(id), reach));
     if (!whom || !Cast(id, *whom)) continue;
-    if (whom != &me) _buffedAt[{whom->ID, info->BuffID}] = Time::now();
+    _buffedAt[{whom->ID, info->BuffID}] = Time::now();
     return true;
   }
   return false;

@@ -48,6 +48,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void Attack();
   void Select(u16 skill);
   bool Cast(u16 skill, const WorldPlayer& on);
+  bool Lacks(const WorldPlayer&, u16 buff);
   WorldPlayer* MemberWithout(u16 buff, i32 reach);
   void TellOfPlayers();  // it is for the player to fight them
 
@@ -57,7 +58,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   u16 _petId = 0xFFFF;                           // that was worn then
   std::optional<u16> _selectedBefore;            // a skill, by the player
   u16 _lastSelected = 0;                         // since then; the action bar shows it
-  std::map<std::pair<u32, u16>, f64> _buffedAt;  // members, each with a buff
+  std::map<std::pair<u32, u16>, f64> _buffedAt;  // players, each with a buff
   bool _hasToldOfPlayers = false;
   Timer _location, _buffItems, _repair, _potion, _petChange, _loot, _action;
 };

@@ -383,6 +383,15 @@ TEST_F(HuntingTest, NothingIsDrunkForWhatCanNeverBePaid) {
   EXPECT_EQ(sent(ITEM_USE), 1u);
 }
 
+TEST_F(HuntingTest, ABuffThatNeverShowsEndsNoHunt) {  // a stronger one may be there already
+  constexpr u16 kBroadShoulders = 48;
+  learn(1, {kBroadShoulders});
+  hunt.Buff[0] = kBroadShoulders;
+  monster(7, 51.5f, 50.5f);
+  start(10);
+  EXPECT_GT(casts(7, 0), 3);
+}
+
 TEST_F(HuntingTest, APartyGetsHelpWithinReach) {
   constexpr u16 kWillowWard = 27, kWard = 2;
   learn(2, {kWillowWard});
