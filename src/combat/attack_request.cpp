@@ -233,8 +233,9 @@ bool AttackManager::Strike(u16 skill, u32 index, Vec3 point) {
 
 void AttackManager::UseSelectedSkill(Vec3 point, WorldUnit* pointed, bool isHeld) {
   enum : u8 { kFoe, kPlace, kNobody, kFriend, kMarkedFoe };  // TargetType
-  const u16 selected = the<SkillManager>().SelectedSkill();
-  auto* info = DatabaseManager::GetSkillInfo(i32(selected));
+  auto& skills = the<SkillManager>();
+  const u16 selected = skills.SelectedSkill();
+  auto* info = DatabaseManager::GetSkillInfo(skills.GetSkill(selected));  // some go with the weapon that gives them
   const u8 kind = info ? info->TargetType : kFoe;
   u32 target = ViewportManager::kNone;
   if (kind == kFriend) {

@@ -152,6 +152,20 @@ TEST_F(FightingWindows, TheActionBarBindsWhatThePlayerMoves) {
   EXPECT_EQ(skills.GetBinds()[5], 19);
 }
 
+TEST_F(FightingWindows, TheSelectedSkillGoesAndReturnsWithItsWeapon) {
+  auto* selected = in<UISpellSlot>(show("action-bar")).front();
+  learn();
+  monster(7, 51.5f, 50.5f);
+  skills.SelectSkill(19);
+  game("SKILL_UPDATE u16 19 u8 255");
+  EXPECT_EQ(selected->GetSkillId(), 0);
+  attacks.UseSelectedSkill({51.5f, 0, 50.5f}, ViewportManager::FindUnit(7));
+  ASSERT_EQ(asked().size(), 1u) << "the right button still strikes";
+  EXPECT_EQ(asked()[0].skill, 0);
+  game("SKILL_UPDATE u16 19 u8 1 0 i32 0 u8 0 0");
+  EXPECT_EQ(selected->GetSkillId(), 19);
+}
+
 TEST_F(FightingWindows, BindsWaitForTheirSkills) {
   auto &bar = show("action-bar"), &list = show("skill-list");
   auto places = [&](SceneObject& o, size_t first) {

@@ -29,6 +29,9 @@ struct UIActionBar : Component {
   void HandleSelectSkill(i32 slot);  // by its place on the bar
 
  private:
+  void ShowAgain() {  // the selected skill, once its weapon is in the hand again
+    if (!_selectedSkillSlot->IsAssigned()) HandleSkillSelect(the<SkillManager>().SelectedSkill());
+  }
   BookCells _cells;
 };
 COMPONENT(UIActionBar, Component, _skillBind, _selectedSkillSlot)
@@ -48,7 +51,10 @@ void UIActionBar::onCreate() {
     _cells.Add(*s, i++);
   }
   _cells.Add(*_selectedSkillSlot);
-  the<SkillManager>().OnSkillSelect.on(this, &UIActionBar::HandleSkillSelect);
+  auto& book = the<SkillManager>();
+  book.OnSkillSelect.on(this, &UIActionBar::HandleSkillSelect);
+  book.OnSkillInit.on(this, &UIActionBar::ShowAgain);
+  book.OnSkillAdd.on(this, [this](u16, u8) { ShowAgain(); });
 }
 void UIActionBar::HandleSkillSelect(u16 id) {
   auto* skill = the<SkillManager>().GetSkill(id);
