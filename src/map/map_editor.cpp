@@ -137,6 +137,7 @@ void MapEditor::MakePieces() {
     return length((Vec2{f32(c.x), f32(c.y)} + Vec2{0.5f, 0.5f}) * f32(TERRAIN_CHUNK_TILES) - _player);
   });
   _isWhole = std::ranges::all_of(chunks, [&](Vec2i c) { return ShowChunk(c, until); });
+  if (_isWhole && !chunks.empty()) _updatePositionEvent->RaiseEvent(_player);  // a roof may be above
 }
 bool MapEditor::ShowChunk(Vec2i c, f64 until) {
   Chunk& chunk = at(c);

@@ -6,6 +6,7 @@
 #include "data/settings.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
+#include "map/roofs.h"
 #include "map/scene_parts.h"
 #include "realm/realm.h"
 #include "tests/paths.h"
@@ -190,6 +191,15 @@ TEST_F(InWorldTest, PropsAreParkedAndUsedAgain) {
   WorldManager::ChangeCoordinate(200, 200);
   WorldManager::ChangeCoordinate(40, 40);
   EXPECT_TRUE(shown("floor").empty()) << "gone for good";
+}
+
+TEST_F(InWorldTest, WhoArrivesBelowARoofIsSeen) {
+  props = "prop Object 1 shelter\nat Object 1 50.5 0 50.5 0 1\n";
+  enter(2, 100, 100);
+  enter(0, 50.5f, 50.5f);
+  auto roofs = the<Scenes>().all<AI_Roof>(true);
+  ASSERT_EQ(roofs.size(), 1u);
+  EXPECT_FALSE(roofs[0]->_renderer->isEnabled());
 }
 
 TEST_F(InWorldTest, ThePlayerSaysHowFarThingsAreSeen) {
