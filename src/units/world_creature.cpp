@@ -103,7 +103,7 @@ void WorldCreature::Load(InPacket& p) {
 WorldCreature* WorldCreature::FindOtherOn(const BlockedTile& tile) const {
   for (auto& [index, unit] : ViewportManager::Units()) {
     auto* other = unit && unit.get() != this ? unit->ToCreature() : nullptr;
-    if (other && other->_isStatic && other->IsSameCoordinate({tile.x, 0, tile.z})) return other;
+    if (other && other->_isStatic && !other->_blockedTile && other->IsSameCoordinate({tile.x, 0, tile.z})) return other;
   }
   return nullptr;
 }

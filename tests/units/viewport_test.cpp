@@ -57,6 +57,16 @@ TEST_F(ViewportTest, ATileIsFreeOnceNobodyStandsThere) {
   EXPECT_TRUE(isFree());
 }
 
+TEST_F(ViewportTest, WhoIsMovedOntoAnotherLeavesNoWall) {
+  constexpr i32 kPerson = 4;
+  monster(300, 60.5f, 50.5f, kPerson), monster(301, 62.5f, 50.5f, kPerson);
+  game("POSITION u32 301 f32 60.5 50.5 0");
+  frames(60);
+  for (u32 index : {300u, 301u}) game(str("VIEWPORT_REMOVE u8 0 u32 ", index));
+  EXPECT_TRUE(WorldManager::IsWalkZone(60.5f, 50.5f, 0));
+  EXPECT_TRUE(WorldManager::IsWalkZone(62.5f, 50.5f, 0));
+}
+
 TEST_F(ViewportTest, AThingLetsClicksThroughWheneverItComes) {
   constexpr i32 kThing = 8;
   for (u32 index : {300u, 301u}) {  // the second one's model is there at once
