@@ -112,7 +112,10 @@ void WorldUnit::BuildEquipment(const EquipmentData& data, bool all) {
     bundle = AssetBundleID::GetItemNewModelBundle(info->ModelType, info->ModelIndex);
     path = "ItemsNew/";
   }
-  AssetCallback arrive(this, [this, slot, id = data.ID, all](SceneObject* o, AsyncData*) { OnLoadEquipment(o, slot, id, all); });
+  AssetCallback arrive(this, [this, slot, id = data.ID, all, base = _baseClass](SceneObject* o, AsyncData*) {
+    if (base == _baseClass) OnLoadEquipment(o, slot, id, all);
+    else PoolManager::Despawn(o);
+  });
   RCManagerAsync::LoadObjectAsset(bundle, path, asset, arrive, ForMe());
 }
 

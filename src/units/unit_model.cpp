@@ -30,7 +30,8 @@ sv WorldUnit::PartName(i32 slot) { return slot >= kFirstPart && slot <= kLastPar
 bool WorldUnit::IsMaleOrFemale() const { return CharacterClass::IsMale(_baseClass); }
 void WorldUnit::SetClass(u8 classByte) {
   _class = classByte;
-  _baseClass = u8(CharacterClass::Number(classByte));
+  const u8 before = std::exchange(_baseClass, u8(CharacterClass::Number(classByte)));
+  if (_baseClass != before) UnloadAttachment(EquipmentModel);  // cut for another figure: LoadModel asks for it anew
   _changeUp = CharacterClass::ChangeUp::Convert(classByte);
 }
 void WorldUnit::SetBodyModel(u16 creatureId) {

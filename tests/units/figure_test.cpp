@@ -141,6 +141,14 @@ TEST_F(FigureTest, WhatComesTooLateIsNotShown) {
   EXPECT_EQ(meshes(p).size(), 5u);
 }
 
+TEST_F(FigureTest, GearFitsWhateverSomebodyBecomes) {
+  auto& p = figure(kReeve, {{HELM, id(7, 1)}});
+  p.SetClass(kFletcher << 4);
+  p.LoadModel();
+  frames(3);
+  EXPECT_TRUE(meshes(p).contains("Helm_Female_1") && !meshes(p).contains("Helm_Male_1"));
+}
+
 TEST_F(FigureTest, ABodyModelTakesThePlaceOfEverythingButWeapons) {
   auto& p = figure(kReeve, {{WEAPON_01, kFerrymansBlade}, {ARMOR, id(8, 1)}});
   p.SetBodyModel(15);
