@@ -66,7 +66,11 @@ bool GuildManager::IsGuildMember() const {
   auto* me = ViewportManager::GetPlayerMine();
   return me && me->GuildID && me->GuildRanking != GuildRankingType::MASTER && me->GuildRanking != GuildRankingType::NONE;
 }
-void GuildManager::NotifyPlayerGuildIDChanged() { kPlayerGuildChange->RaiseEvent(); }
+void GuildManager::NotifyPlayerGuildIDChanged() {
+  kPlayerGuildChange->RaiseEvent();
+  for (auto& [index, unit] : ViewportManager::Units())  // who is one of ours now, and who no longer
+    if (auto* player = unit ? unit->ToPlayer() : nullptr) player->UpdateGuildColor();
+}
 void GuildManager::ClearGuild(WorldPlayer& player) {
   player.GuildID = player.GuildAllianceID = 0;
   player.GuildRanking = GuildRankingType::NONE;

@@ -107,6 +107,10 @@ void WorldPlayer::SetGuildInfo() { SetGuildInfo(the<GuildManager>().GetGuildInfo
 void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
   if (!_name3D) return;
   _name3D->SetGuild(info, info ? GuildAlliance : "");
+  UpdateGuildColor();
+}
+void WorldPlayer::UpdateGuildColor() {
+  if (!_name3D) return;
   constexpr u8 kOurs = 4;
   Color color{1, 1, 1, 1};
   if (auto* ring = GetEntityProjector(EntityProjectorId::PvP)) {
@@ -123,8 +127,12 @@ void WorldPlayer::SetTeam(Color color, const std::string& name, std::span<const 
 void WorldPlayer::SetPVPMark(bool on) {
   if (on) LoadProjector(EntityProjectorId::PvP);
   else UnloadProjector(EntityProjectorId::PvP);
+  UpdateGuildColor();
 }
-void WorldPlayer::SetPVPMarkColor(Color c) { SetProjectorColor(EntityProjectorId::PvP, c); }
+void WorldPlayer::SetPVPMarkColor(Color c) {
+  SetProjectorColor(EntityProjectorId::PvP, c);
+  UpdateGuildColor();
+}
 bool WorldPlayer::IsShadow() const { return ViewportManager::IsKindShown(the<ViewportManager>().CurrentShadowStatus, true); }
 
 // ---- what it does

@@ -27,6 +27,7 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   std::pair<Color, Color> GetNameColor() const override;
   void SetGuildInfo();
   void SetGuildInfo(const GuildInfo*);
+  void UpdateGuildColor();  // ours, a foe's, or any other
   void SetTeam(Color, const std::string& name, std::span<const u8> emblem);
   void SetPvP(bool on) { _isPvP = on; }
   bool IsPvP() const { return _isPvP; }

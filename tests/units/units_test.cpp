@@ -91,14 +91,15 @@ TEST_F(UnitsTest, GuildsAndTeamsStandBelowTheName) {
   EXPECT_NE(other._name3D->GuildText->color, Color()) << "of the same alliance";
   other.SetPVPMark(true);
   other.SetPVPMarkColor({1, 0, 0, 1});
-  other.SetGuildInfo(&eels);
   EXPECT_EQ(other._name3D->GuildText->color, (Color{1, 0, 0, 1}));
+  game(str("GUILD_VIEWPORT u32 ", myIndex(), " u8 0 u32 5 u8 2 0 str \"\" u32 0"));
+  EXPECT_NE(tam._name3D->GuildText->color, Color()) << "of the guild that is ours now";
 
   me().GuildID = 5;
   VM::ClearGuildInfo(5);
   EXPECT_EQ(tam.GuildID + me().GuildID, 0u);
   EXPECT_EQ(tam.GuildRanking, 255);
-  EXPECT_EQ(told, 1);
+  EXPECT_EQ(told, 2);
 
   for (auto& [color, shown] : {std::pair{"#FF0000", Color{1, 0, 0, 1}}, std::pair{"no", Color{1, 1, 1, 1}}}) {
     OutPacket p(PacketCode::TOURNAMENT_TEAM_VIEWPORT);
