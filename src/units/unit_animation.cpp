@@ -174,9 +174,12 @@ f32 WorldUnit::GetAnimationTime() const {
 }
 
 // ---- attacks
-void WorldUnit::StartAttack(u16 skill) {
-  if (TraitsOf(skill).Is(SkillTraits::WeaponFlies)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, false);
+void WorldUnit::StartAttack(u16 skill) {  // others may begin it before the last one is over
+  SetWeaponFlies(TraitsOf(skill).Is(SkillTraits::WeaponFlies));
   CurrentAttack = skill;
+}
+void WorldUnit::SetWeaponFlies(bool flies) {
+  if (std::exchange(_weaponFlies, flies) != flies) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, !flies);
 }
 void WorldUnit::FaceTarget(u32 target, f32 otherwise, bool smooth) {
   auto* other = target == ID ? nullptr : ViewportManager::FindUnit(target);
@@ -185,7 +188,7 @@ void WorldUnit::FaceTarget(u32 target, f32 otherwise, bool smooth) {
 }
 void WorldUnit::EndAttack() {
   if (CurrentAttackAction == -1 || CurrentAttackAction == CurrentAction) return;
-  if (TraitsOf(CurrentAttack).Is(SkillTraits::WeaponFlies)) DisplayAttachment(EquipmentModel, EquipmentType::WEAPON_01, true);
+  SetWeaponFlies(false);
   CurrentAttack = 0;
   CurrentAttackAction = -1;
 }

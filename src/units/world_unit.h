@@ -75,6 +75,7 @@ struct WorldUnit : ObjectBase {
   u16 CurrentAttack = 0;  // skill
   f32 CurrentAnimationSpeed = 0.25f;
   bool _isLoopAnimation = false, _isIdle = false, _usingPlayerSkeleton = false;
+  bool _weaponFlies = false;  // on its own: the hand is empty
   i32 _currentStateHash = -1, _previousStateHash = -1;
   void PlayAnimation(i32 animation, bool loop);
   void PlayLastAnimation();
@@ -97,6 +98,7 @@ struct WorldUnit : ObjectBase {
   bool IsNonLoopAnimation() const { return !_isLoopAnimation; }
   virtual void StartAttack(u16 skill);
   void EndAttack();
+  void SetWeaponFlies(bool);
   void FaceTarget(u32 target, f32 otherwise, bool smooth);  // none in view, or itself: that direction
   virtual void Attack(u32 /*target*/, u8 /*type*/, u16 /*skill*/, f32 /*x*/, f32 /*y*/, f32 /*direction*/, i32 /*data*/) {}
   virtual void PlayIdleSound() {}

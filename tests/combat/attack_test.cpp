@@ -4,6 +4,7 @@
 #include "net/network_manager.h"
 #include "social/chat_manager.h"
 #include "tests/combat/fighter.h"
+#include "units/equipment.h"
 
 struct Attacks : FighterTest {
   Attacks() {
@@ -168,6 +169,19 @@ TEST_F(Attacks, WhatIsDoneOnceIsSoonOverInTheSaddle) {
   EXPECT_LT(lasts(), 1.5);
   me().PlayInterrupt();
   EXPECT_LT(lasts(), 1.5);
+}
+
+TEST_F(Attacks, AWeaponThatFlewIsBackWithTheNextBlow) {
+  auto& tam = player(10, 51.5f, 50.5f);
+  game("EQUIPMENT_ITEM_UPDATE u32 10 bool false u8 0 u16 3 u8 0");
+  frames(5);
+  auto holdsItIn = [&](i32 skill) {
+    game(str("ATTACK u32 10 u8 1 u16 ", skill, " u32 7 f32 52.5 50.5 0 i32 0"));
+    frames(5);
+    return tam.GetEquipment(0)->object->active();
+  };
+  EXPECT_FALSE(holdsItIn(41));
+  EXPECT_TRUE(holdsItIn(19)) << "it may begin before the last one is over";
 }
 
 TEST_F(Attacks, OnesOwnCreatureIsNoFoe) {
