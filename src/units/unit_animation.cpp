@@ -58,6 +58,7 @@ UnitSituation situationOf(WorldUnit& unit) {
 // ---- playing
 void WorldUnit::PlayAnimation(i32 animation, bool loop) {
   if (IsLive && IsStun()) return;
+  _bodyPosition = {};
   _isIdle = false;
   _isLoopAnimation = loop;
   CurrentAction = ApplyAnimation(animation);
@@ -86,7 +87,6 @@ void WorldUnit::GoOn() {
   else PlayIdle();
 }
 void WorldUnit::PlayIdle() {
-  _bodyPosition = {};
   if (!IsLive || IsStun()) return;
   PlayEquipmentAnimation(i32(EquipmentAnimationState::Idle), kUsualAnimationSpeed);
   PlayAnimation(GetIdleAnimtion(), true);
@@ -144,11 +144,11 @@ void WorldUnit::UpdateAnimationState() {
       if (!stands()) GoOn();
     } else if (!IsStateHash(_currentStateHash) || _animator->finished()) {  // also what its model cannot do
       if (isLunge(CurrentAction)) {
-        _bodyPosition = {-kLungeWidth, 0, 0};
         PlayAnimation(kLungeBack, false);
+        _bodyPosition = {-kLungeWidth, 0, 0};
       } else if (CurrentAction == kLungeBack) {
-        _bodyPosition = {kLungeWidth, 0, 0};
         PlayAnimation(kLungeEnd, false);
+        _bodyPosition = {kLungeWidth, 0, 0};
       } else {
         GoOn();
       }

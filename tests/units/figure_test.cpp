@@ -331,6 +331,11 @@ TEST_F(FigureTest, ABlowInThreeStepsEndsInTheStance) {
     if (std::pair now(p.CurrentAction, p._bodyPosition.x); seen.empty() || seen.back() != now) seen.push_back(now);
   }
   EXPECT_EQ(seen, (std::vector<std::pair<i32, f32>>{{182, 0.f}, {183, -2.f}, {184, 2.f}, {p.GetIdleAnimtion(), 0.f}}));
+  p.PlayAnimation(182, false);
+  for (int i = 0; i < 600 && p.CurrentAction != 184; ++i) frames(1), p.UpdateAnimationState();
+  p.PlayWalk();
+  EXPECT_EQ(p._bodyPosition.x, 0) << "others may walk on before it is over";
+  p.PlayIdle();
 
   p.m_Buff[61];  // stunned
   p.PlayAnimation(65, false);
