@@ -194,6 +194,15 @@ TEST_F(CharacterMarketTest, PanelsShowWhatTheCharacterHas) {
   EXPECT_TRUE(at(*info, "informationObject").active());
 }
 
+TEST_F(CharacterMarketTest, NobodyWearsWhatTheOneBeforeHas) {
+  open();
+  for (u32 id : {7, 8}) kCharacterInfo->RaiseEvent({.Id = id, .classId = 1 << 4});  // before the first answer
+  game("CHARACTER_ACTION_HOUSE_INFO_WARDROBE i32 1 u8 2" + item(3585));
+  game("CHARACTER_ACTION_HOUSE_INFO_WARDROBE i32 1 u8 3" + item(4097));
+  EXPECT_FALSE(cell(at(*info, "slots"), 2)->IsAssigned());
+  EXPECT_TRUE(cell(at(*info, "slots"), 3)->IsAssigned());
+}
+
 TEST_F(CharacterMarketTest, BothTreesAreOnlyLookedAt) {
   open();
   character(1, 90, "i32 10 10 10 10 0");

@@ -153,16 +153,18 @@ struct UiCharacterAHWardrobe : ISpinner {
     });
   }
   void OnShowCharacterInfo(const CharacterData& c) override {
-    for (auto* cell : _slots) {
-      cell->Unassign();
-      cell->object->setActive(HasEquipmentSlot(c.baseClass(), cell->RealSlot));
-    }
-    _figure->Undress();
+    Clear();
+    for (auto* cell : _slots) cell->object->setActive(HasEquipmentSlot(c.baseClass(), cell->RealSlot));
     _figure->SetClass(c.classId);
   }
 
  private:
+  void Clear() {
+    for (auto* cell : _slots) cell->Unassign();
+    _figure->Undress();
+  }
   void HandleWardrobe(InPacket& p) {
+    Clear();  // the answer about whoever was looked at before may have come only now
     for (auto& [slot, item] : readItems(p)) {
       auto cell = std::ranges::find(_slots, slot, [](auto* c) { return c->RealSlot; });
       if (cell != _slots.end()) (*cell)->Assign(item);
