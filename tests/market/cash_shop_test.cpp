@@ -234,6 +234,24 @@ TEST_F(CashShopTest, TheCartIsTheServers) {
   EXPECT_FALSE(at(window, "cartButton").get<CanvasGroup>()->interactable);
 }
 
+TEST_F(CashShopTest, WhoPressesFastIsNotSetBackByOlderAnswers) {
+  window.Show();
+  auto state = [](i32 quantity) { return str(" u8 0 i32 ", quantity, " i64 100 100 i32 9"); };
+  game("IN_GAME_SHOP_CART_OPEN u16 7288 i32 1 u32 7" + item(24) + " str Box" + state(1));
+  frames(2);
+  auto& quantity = *at(window, "cart").inside<UINumberInput>();
+  for (i32 press = 0; press < 3; ++press) quantity._plusButton->click();
+  for (i32 answer : {2, 3, 4}) {
+    game(str("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0", state(answer)));
+    EXPECT_EQ(quantity.Value(), 4);
+  }
+  EXPECT_NE(shown(at(window, "cart")).find("|400|"), std::string::npos);
+  for (i32 press = 0; press < 2; ++press) quantity._plusButton->click();
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0" + state(5));
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 1");  // but not a sixth one
+  EXPECT_EQ(quantity.Value(), 5);
+}
+
 TEST_F(CashShopTest, BoughtThingsWaitInPages) {
   window.Show();
   game("IN_GAME_SHOP_INVENTORY_COUNT_UPDATE i32 1");

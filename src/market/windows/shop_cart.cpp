@@ -189,6 +189,7 @@ struct UIShopCart : Component {
       if (entry.PackageId != id) continue;
       if (removed) return _scrollRect->RemoveItem(&entry);
       if (!isRefused) entry.ReadState(p);
+      if (_quantity.IsOutdated() && id == _changed) return;  // the player has pressed again: the last answer counts
       return _scrollRect->UpdateHolder(&entry);
     }
   }
