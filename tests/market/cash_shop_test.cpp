@@ -72,6 +72,16 @@ TEST_F(CashShopTest, PackagesAreReadByTheirFlags) {
   EXPECT_TRUE(says(*card(4).object, 1417));  // expired
 }
 
+TEST_F(CashShopTest, APageHoldsAsManyAsTheServerSays) {
+  window.Show();
+  std::vector<Card> cards;
+  for (u32 id = 1; id <= 12; ++id) cards.push_back({id, 50});
+  page(cards);
+  frames(2);
+  auto& list = *at(window, "packages").above<ScrollView>();
+  EXPECT_GT(Rect::of(list.content.get())->extent().y, Rect::of(list.object)->extent().y);
+}
+
 // ---- the window ---------------------------------------------------------------------------------------------------
 TEST_F(CashShopTest, SectionsComeAndGo) {
   window.Show();

@@ -28,6 +28,7 @@ struct UIInGameShop : Component {
   std::vector<Ref<UIToggleExtension>> _kinds;  // kinds of shops; each has a panel with what it is paid in
   std::vector<Ref<CanvasGroup>> _balancePanels;
   Need<SceneObject> _sections, _packages, _spinner;
+  Need<ScrollView> _packageList;  // the server says how many are on a page
   Need<UIPool> _sectionPool, _packagePool;
   Need<UIPage> _page;
   Need<ByteEventChannelSO> _inGameShopSectionSelectEvent{kShopSection};
@@ -136,6 +137,7 @@ struct UIInGameShop : Component {
     for (u16 i = 0; i < count && !p.IsEmpty(); ++i)
       if (auto* card = _packagePool->Get<UIInGameShopPackage>(_packages.get())) card->Parse(p);
       else return;
+    _packageList->setPosition({0, 1});
     _page->SetPages(page, pages);
   }
 
@@ -184,8 +186,8 @@ struct UIInGameShop : Component {
   u8 _selectedSectionId = kNoSection;
   Request _sectionsAsked{this}, _pageAsked{this};
 };
-COMPONENT(UIInGameShop, Component, _window, _help, _kinds, _balancePanels, _sections, _packages, _spinner, _sectionPool,
-          _packagePool, _page, _inGameShopSectionSelectEvent, _purchaseButton, _promoButton, _creditsText, _pointsText,
-          _promoText, _pendingText, _creditsIcon, _pointsIcon, _pendingButton, _pendingPanel, HandleWindowState,
+COMPONENT(UIInGameShop, Component, _window, _help, _kinds, _balancePanels, _sections, _packages, _spinner, _packageList,
+          _sectionPool, _packagePool, _page, _inGameShopSectionSelectEvent, _purchaseButton, _promoButton, _creditsText,
+          _pointsText, _promoText, _pendingText, _creditsIcon, _pointsIcon, _pendingButton, _pendingPanel, HandleWindowState,
           HandleClickPending, HandleClickPurchase, HandleClickPromo)
 }  // namespace
