@@ -1,22 +1,48 @@
 #include "ui/key_turn.h"
 
+#include "assets/scene_loader.h"
 #include "engine/core/clock.h"
 #include "engine/core/frame.h"
 #include "engine/platform/input.h"
 #include "engine/ui/control.h"
 #include "ui/manager.h"
 
-COMPONENT(KeyTurn, Component, layer, onEnter, onEscape, Close)
+COMPONENT(KeyTurn, Component, layer, fields, onEnter, onEscape, Close)
 
 struct KeyTurns : Thing {                // the<KeyTurns>()
   std::vector<Ref<KeyTurn>> shown;       // the newest last
   f64 lastEnter = -10, lastCover = -10;  // unscaled
+  Ref<KeyTurn> top;
+  u64 presses = 0;  // of the pointers
 
   KeyTurns() { the<Frame>().at(Moment::Pointer).on(this, &KeyTurns::HandOut); }  // before anybody else reads keys
 
   KeyTurn* Front() const {  // the newest of those that take all keys
     auto found = std::find_if(shown.rbegin(), shown.rend(), [](auto& t) { return t->takesAll && t->IsShown(); });
     return found == shown.rend() ? nullptr : found->get();
+  }
+  KeyTurn* Top() const {
+    KeyTurn* found = nullptr;
+    for (auto& t : shown)
+      if (t->IsShown() && (!found || t->layer >= found->layer)) found = t.get();
+    return found;
+  }
+  void GoOnWriting() {
+    auto& pointers = the<Pointers>();
+    KeyTurn* now = Top();
+    const bool isNew = std::exchange(top, now) != now;
+    const bool isPressed = std::exchange(presses, pointers.presses()) != pointers.presses();
+    if (!now || now->fields.empty() || Client::current().environment.isMobile) return;
+    if (auto* field = KeyTurn::WrittenIn()) {
+      now->_isLeft = !now->Owns(field);
+      if (!now->_isLeft) now->_written = field;
+      return;
+    }
+    auto* there = isPressed ? pointers.hit(pointers.place()) : nullptr;
+    const bool isBack = there && there->isUnder(now->object);
+    now->_isLeft = !isBack && (now->_isLeft || !isNew);
+    if (now->_isLeft) return;
+    if (auto* field = now->_written ? now->_written.get() : now->FirstField()) field->focus();
   }
   void HandOut() {
     const f64 last = lastEnter;
@@ -26,29 +52,39 @@ struct KeyTurns : Thing {                // the<KeyTurns>()
       if (the<Input>().takeAll()) ui->OnKeyWhileDisabled.raise();
       return;
     }
+    GoOnWriting();
     for (i32 layer = i32(KeyLayer::Dialog); layer >= 0; --layer)
       for (size_t i = shown.size(); i-- > 0;)
         if (i32(shown[i]->layer) == layer && shown[i]->IsShown() && Give(*shown[i], last)) return;
     if (auto* front = Front(); front && !KeyTurn::WrittenIn()) GiveDigits(*front);
   }
+  bool IsFor(const KeyTurn& t, const std::string& key, const Event<>& use) const {
+    Input& in = the<Input>();
+    if (use.empty() || !in.pressed(key)) return false;
+    const bool isEscape = key == t.escape;
+    const auto* field = KeyTurn::WrittenIn();
+    if (!field) return isEscape || t.fields.empty() || SceneLoader::IsLogin();  // in the world an Enter is for the chat
+    if (!t.Owns(field)) return !field->reads(key) && field->object->isUnder(t.object);
+    return in.composition().empty() && (isEscape ? top == &t : !field->multiline);
+  }
   bool Give(KeyTurn& to, f64 last) {
     if (to._since == Time::unscaledNow()) return false;  // it has just opened: the key was meant for what was there before
-    Input& in = the<Input>();
-    auto* field = KeyTurn::WrittenIn();
-    auto isHis = [&](const std::string& key, const Event<>& use) {
-      return !use.empty() && in.pressed(key) && !(field && (field->reads(key) || !field->object->isUnder(to.object)));
-    };
-    if (isHis(to.enter, to.onEnter)) {
-      in.take(to.enter);
-      const bool tooFast =
-          to.isQuestion && std::max(to._since, lastCover) >= last && Time::unscaledNow() - last < Pointers::kOneTouch;
-      tooFast ? void(lastEnter = last) : to.onEnter.raise();
-      return true;
+    if (IsFor(to, to.enter, to.onEnter)) return the<Input>().take(to.enter), Confirm(to, last), true;
+    if (IsFor(to, to.escape, to.onEscape)) return the<Input>().take(to.escape), to.onEscape.raise(), true;
+    return false;
+  }
+  void Confirm(KeyTurn& t, f64 last) {
+    if (auto* field = KeyTurn::WrittenIn(); t.Owns(field)) {
+      auto* next = t.FirstField();
+      if (next && next != field && next->text.empty()) return next->focus();
+      if (Client::current().environment.isMobile) {
+        field->leave();
+        if (!SceneLoader::IsLogin()) return;  // its keyboard has covered what was typed: that is read before it counts
+      }
     }
-    if (!isHis(to.escape, to.onEscape)) return false;
-    in.take(to.escape);
-    to.onEscape.raise();
-    return true;
+    const bool tooFast =
+        t.isQuestion && std::max(t._since, lastCover) >= last && Time::unscaledNow() - last < Pointers::kOneTouch;
+    tooFast ? void(lastEnter = last) : t.onEnter.raise();
   }
   static void GiveDigits(KeyTurn& to) {
     Input& in = the<Input>();
@@ -74,9 +110,18 @@ bool KeyTurn::IsShown() const {  // and its window lies below no other one
   auto* window = object->above<UIWindow>();
   return !window || (window->IsOpen() && (!window->IsCloseOnEscape() || window == UIUtility::NewestWindow()));
 }
+bool KeyTurn::Owns(const InputField* field) const { return field && std::ranges::count(fields, field, &Ref<InputField>::get); }
+InputField* KeyTurn::FirstField() const {
+  InputField* found = nullptr;
+  for (auto& f : fields)
+    if (f->isRunning() && f->usable() && !f->readOnly && (!found || (f->text.empty() && !found->text.empty()))) found = f.get();
+  return found;
+}
 void KeyTurn::Begin() { _since = Time::unscaledNow(); }
 void KeyTurn::onEnable() {
   Begin();
+  _written = {};
+  _isLeft = false;
   the<KeyTurns>().shown.push_back(this);
 }
 void KeyTurn::onDisable() { std::erase(the<KeyTurns>().shown, this); }

@@ -417,6 +417,19 @@ TEST_F(FieldTest, TakesWhatFits) {
   EXPECT_LT(field->text.size(), 10'000u) << "all of it would take seconds to lay out";
 }
 
+TEST_F(FieldTest, WhoChoseItWhileItWasLockedWritesLater) {
+  for (bool byPress : {true, false}) {
+    auto choose = [&] { byPress ? click({50, 1420}) : field->focus(); };
+    field->setInteractable(false);
+    choose();
+    field->setInteractable(true);
+    choose();
+    keys("a");
+    field->leave();
+  }
+  EXPECT_EQ(heard, "a|aa|");
+}
+
 TEST_F(FieldTest, TheKeyboardGoesWithItsField) {
   field->focus();
   press(Key::Return);  // at a desk the next letters are for the field, too

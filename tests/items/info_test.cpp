@@ -1,3 +1,4 @@
+#include "engine/platform/input.h"
 #include "items/windows/common_item_info.h"
 #include "tests/items/fixture.h"
 #include "ui/number_input.h"
@@ -109,6 +110,23 @@ TEST_F(ItemInfoTest, APartOfAPileIsAskedForOnce) {
   pass(0.5);
   ok.click();
   EXPECT_EQ(sent(PacketCode::ITEM_SPLIT), 2u);
+}
+
+TEST_F(ItemInfoTest, APileIsSplitWithoutTheMouse) {
+  game("STORAGE_ITEMS u8 1 u8 4" + flagged(7169, 5, 512));
+  pick(1, 4);
+  press("HandleClickSplit");
+  frames(1);
+  the<Input>().type("3");
+  for (Key k : {Key::Return, Key::Escape}) {
+    frames(1);
+    the<Input>().endFrame();
+    the<Input>().setKey(k, true);
+  }
+  frames(1);
+  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 3, 0}}));
+  EXPECT_FALSE(info.object->find("splitWindow")->active());
+  EXPECT_TRUE(info._window->IsOpen());
 }
 
 TEST_F(ItemInfoTest, AQuestionIsAboutTheItemItShowed) {

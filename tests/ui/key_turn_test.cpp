@@ -1,6 +1,7 @@
 // Who gets Enter and Escape, whatever is open.
 #include "ui/key_turn.h"
 
+#include "assets/scene_loader.h"
 #include "tests/ui/fixture.h"
 #include "ui/keys.h"
 #include "ui/manager.h"
@@ -79,6 +80,81 @@ TEST_F(KeyTurnTest, APanelWaitsUntilItsWindowIsOnTop) {
   EXPECT_EQ(std::tuple(all[0]->IsOpen(), all[1]->IsOpen(), heard), std::tuple(true, false, ""));
   press(Key::Escape);
   EXPECT_EQ(std::pair(all[0]->IsOpen(), heard), std::pair(true, std::string("panel")));
+}
+
+TEST_F(KeyTurnTest, WhoeverOpensAFormWritesInIt) {
+  auto type = [this](sv text) {
+    the<Input>().type(text);
+    frames(1);
+    the<Input>().endFrame();
+  };
+  auto* form = box({}, {400, 100});
+  InputField *amount = sending(field(form)), *note = field(form);
+  amount->content = InputField::Content::Integer;
+  for (bool phone : {true, false}) {
+    Client::current().environment.isMobile = phone;
+    amount->set("1"), note->set("for Maren");
+    Connection opens = the<Frame>().at(Moment::Animation).on(&listener, [&] {
+      opens.off();
+      auto& keys = KeyTurn::On(*form, KeyLayer::Menu);
+      keys.fields = {amount, note};
+      keys.onEnter.on(&listener, [&] { heard += "enter"; });
+      keys.onEscape.on(&listener, [&] { heard += "escape"; });
+    });
+    type("3");  // the key that opens it
+    type("25");
+    EXPECT_EQ(amount->text, phone ? "1" : "25");
+  }
+  press(Key::Return);
+  note->set("");
+  press(Key::Return);
+  EXPECT_TRUE(note->isFocused());
+  press(Key::Escape);
+  EXPECT_EQ(std::exchange(heard, ""), "enterleftescape");
+
+  note->focus();
+  show('d');  // by the server: whoever writes goes on, and does not mean the form below it
+  frames(1);
+  press(Key::Escape), press(Key::Escape);
+  EXPECT_EQ(std::exchange(heard, ""), "leftd");
+  destroy(shown['d']);
+
+  for (bool onWorld : {false, true}) {
+    note->set("");
+    the<Pointers>().select(nullptr);  // by a question of the form, or a press on the world
+    if (onWorld) type("w");
+    show('d');
+    type("w");
+    shown['d']->setActive(false);
+    type("w");
+    EXPECT_EQ(note->text, onWorld ? "" : "w");
+  }
+  for (i32 scene : {SceneLoader::kLogin, SceneLoader::kGameplay}) {
+    the<SceneState>().CurrentScene = scene;
+    heard.clear();
+    press(Key::Return);
+    EXPECT_EQ(heard, scene == SceneLoader::kLogin ? "enter" : "") << "that one is for the chat";
+  }
+}
+
+TEST_F(KeyTurnTest, DonePutsAPhonesKeyboardAway) {
+  Client::current().environment.isMobile = true;
+  auto* form = box({}, {400, 100});
+  auto* amount = sending(field(form));
+  auto done = [&] {
+    amount->focus();
+    frames(1);
+    press(Key::Return);
+    EXPECT_FALSE(the<Input>().wantsText);
+    return std::exchange(heard, "");
+  };
+  EXPECT_EQ(done(), "sentleft");
+  auto& keys = KeyTurn::On(*form, KeyLayer::Menu);
+  keys.fields = {amount};
+  keys.onEnter.on(&listener, [&] { heard += "enter"; });
+  EXPECT_EQ(done(), "left") << "what it has covered is read first";
+  the<SceneState>().CurrentScene = SceneLoader::kLogin;
+  EXPECT_EQ(done(), "leftenter");
 }
 
 TEST_F(KeyTurnTest, NobodyThatHasJustOpened) {

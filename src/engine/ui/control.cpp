@@ -6,7 +6,7 @@
 #include "engine/ui/graphic.h"
 
 COMPONENT(Control, PointerTarget, interactable, target, hoverSprite, pressedSprite, disabledSprite, disabledAlpha, pressShift)
-COMPONENT(Button, Control, onClick)
+COMPONENT(Button, Control, onClick, click)
 COMPONENT(Toggle, Control, isOn, group, mark, onSprite, onValueChanged)
 COMPONENT(ToggleGroup, Component, allowNone)
 COMPONENT(Slider, Control, value, least, most, whole, vertical, fill, handle, onValueChanged)

@@ -46,6 +46,7 @@ void InputField::set(std::string s, bool tell) {
   text = std::move(s);
   caret_ = anchor_ = atEnd ? text.size() : std::min(caret_, text.size());
   while (caret_ > 0 && caret_ < text.size() && inside(text[caret_])) anchor_ = --caret_;
+  if (content == Content::Integer) anchor_ = 0, caret_ = text.size();  // as in onSelect
   refresh();
   if (tell) onValueChanged.raise(text);
 }
@@ -84,7 +85,10 @@ void InputField::move(int direction, bool select) {
 }
 
 // ---- focus --------------------------------------------------------------------------------------------------------
-void InputField::focus() { the<Pointers>().select(object); }
+void InputField::focus() {
+  the<Pointers>().select(object);
+  if (!focused_) onSelect();  // it was locked when it was chosen
+}
 void InputField::leave() {
   if (focused_) the<Pointers>().select(nullptr);
 }
@@ -100,7 +104,8 @@ void InputField::onSelect() {
   focusedIn_ = Time::frame();
   isOnScreen_ = Client::current().environment.isMobile;
   askForText();
-  caret_ = anchor_ = text.size();
+  caret_ = text.size();
+  anchor_ = content == Content::Integer ? 0 : caret_;  // a number that is typed takes the place of the one before
   refresh();
   onFocusChanged.raise(true);
 }
@@ -146,9 +151,11 @@ size_t InputField::byteAt(Vec2 place) const {
 }
 void InputField::onPointerDown(PointerEvent& e) {
   Control::onPointerDown(e);
+  focus();
   if (!focused_) return;
   isOnScreen_ |= e.isFinger();
   askForText();
+  if (content == Content::Integer && focusedIn_ == Time::frame()) return;
   caret_ = anchor_ = at(e);
   refresh();
 }
@@ -212,6 +219,7 @@ void InputField::onFrame() {
   } else if (in.take("Submit")) {
     const std::string done = text;  // a handler may empty the field
     onSubmitted.raise(done);
+    if (isOnScreen_) leave();
     if (!focused_) return;
   }
   if (caret) caret->setActive(caret_ != anchor_ || std::fmod(Time::unscaledNow() - blinkFrom_, 1.0) < 0.5);
@@ -240,7 +248,10 @@ void InputField::refresh() {
   std::string shown = masked();
   if (!isMasked()) shown.insert(caret_, composed_);
   label->set(std::move(shown));
-  if (placeholder) placeholder->object->setActive(text.empty() && !focused_);
+  if (placeholder) {  // often the only word of what belongs here: it stays until something does, beside the caret
+    placeholder->object->setActive(text.empty() && composed_.empty());
+    Rect::of(placeholder->object)->setAt({focused_ ? 10.f : 0.f, 0});
+  }
   if (caret) caret->setActive(focused_);
   placeCaret();
 }

@@ -54,13 +54,13 @@ struct UIWarehouse : UIStoragePanel {
   enum Direction : u8 { DEPOSIT, WITHDRAW };
   void HandleWindowState(bool shown) {
     if (!shown) return;
-    _depositInputField->set("");
-    _withdrawInputField->set("");
+    ClearAmounts();
     _goldWindow->setActive(false);
     _equipmentToggle->set(false);
     _mainToggle->set(true);
     InitItems();  // the server sends them now
   }
+  void ClearAmounts() { _depositInputField->set(""), _withdrawInputField->set(""); }
   void HandleUpdateZen() { _zenCurrency->SetValue(WarehouseManager::Instance()->Money); }
 
   void Transfer(Direction direction, const InputField& typed, i64 there, i32 title) {
@@ -73,7 +73,7 @@ struct UIWarehouse : UIStoragePanel {
     constexpr ResultText refusals[] = {{1, 462},  {2, 463},  {3, 464},  {4, 465}, {5, 466},
                                        {10, 467}, {11, 468}, {12, 469}, {13, 470}};
     const u8 result = p.GetUInt8();
-    if (result == 0) _playClipEvent->RaiseEvent("DropZen");
+    if (result == 0) _playClipEvent->RaiseEvent("DropZen"), ClearAmounts();  // another Enter moves nothing more
     ShowResult(result, p, 242, refusals);
   }
   Request _transfer{this};

@@ -10,7 +10,6 @@
 #include "net/network_manager_css.h"
 #include "net/network_settings.h"
 #include "net/packet_receiver.h"
-#include "ui/key_turn.h"
 #include "ui/popup.h"
 #include "ui/request.h"
 #include "ui/tab.h"
@@ -62,10 +61,6 @@ struct UIAccountMgr : Component {
       if (!on) _window->Hide();
     });
     _window->OnStateChangeEvent.on(this, &UIAccountMgr::HandleWindowState);
-    KeyTurn::On(*object, KeyLayer::Window).onEnter.on(this, [this] {
-      if (PasswordTab->isOn) OnClickChangePassword();
-      else if (EmailTab->isOn) OnClickChangeEmail();
-    });
   }
 
   void OnClickChangePassword() {

@@ -11,7 +11,6 @@
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
 #include "ui/effects.h"
-#include "ui/key_turn.h"
 #include "ui/popup.h"
 
 using enum PacketCodeCSS;
@@ -58,9 +57,6 @@ void LoginHandler::onCreate() {
   _serverList->OnClose.on(this, &LoginHandler::OnClickGoToPlayNow);
 }
 void LoginHandler::onFirstFrame() {
-  KeyTurn::On(*LoginWindow->object, KeyLayer::Window).onEnter.on(this, [this] {
-    if (_loginButton->interactable) OnClickLogin();
-  });
   LoadRememberMe();
   ServerData::LoadStoredServer();
   _serverList->InitListener();

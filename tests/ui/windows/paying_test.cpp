@@ -115,7 +115,7 @@ const Paying kAll[] = {
      }},
     {"StoreGold",
      "warehouse",
-     "depositCanvasGroup/button",
+     "depositCanvasGroup/deposit",
      WAREHOUSE_MONEY_TRANSACTION,
      {},
      "WAREHOUSE_MONEY_TRANSACTION u8 3",
