@@ -61,6 +61,17 @@ TEST_F(SeedMasterTest, ASeedRipensByAnotherOfItsLevel) {
   EXPECT_FALSE(can("buttonUpgrade"));
 }
 
+TEST_F(SeedMasterTest, WhatRipeningHasTakenCannotBeUsedToMakeOne) {
+  game("STORAGE_ITEMS u8 1 u8 3" + item(7181, 2));
+  game(str(kMaking, "1 0 60 i32 40 u8 0 i64 250 u8 0"));
+  EXPECT_TRUE(can("buttonCreate"));
+  at(window, "upgradeToggle").get<Toggle>()->set(true);
+  game("STORAGE_ITEM_UPDATE u8 1 3" + item(7181, 1));
+  at(window, "createToggle").get<Toggle>()->set(true);
+  EXPECT_EQ(shown(at(window, "materialListCreate")), "1 / 2|");
+  EXPECT_FALSE(can("buttonCreate"));
+}
+
 TEST_F(SeedMasterTest, ASeedMayRipenAfterTheAnswer) {
   game("STORAGE_ITEMS u8 1 u8 3" + item(6244) + " u8 7" + item(6245));
   game(str(kMaking, "2 0 60 i32 40 u8 0 i64 250 u8 0 1 30 i32 40 u8 0 i64 400 u8 0"));

@@ -222,7 +222,7 @@ struct UISeedMaster : Component {
   }
   static bool UpdateAmounts(SceneObject* list, i64 count) {  // whether there is enough of all
     std::vector<UIMixMaterialItem*> rows;
-    list->all(rows);
+    list->all(rows, true);
     for (auto* row : rows) row->UpdateAmount(count);
     return std::all_of(rows.begin(), rows.end(), [](auto* row) { return row->IsValid || row->IsSelectable(); });
   }
