@@ -1,3 +1,4 @@
+#include "net/network_manager.h"
 #include "social/social_rows.h"
 #include "social/windows/reply.h"
 #include "tests/social/letters_fixture.h"
@@ -44,6 +45,14 @@ TEST_F(MailTest, OnlyEmptiedMailsCanBeDeleted) {
   game("MAIL_COLLECT u8 0 0 u32 1");
   EXPECT_TRUE(offers("mailRemoveButton", page)) << "it holds nothing any more";
   game("MAIL_COLLECT u8 7 0 u32 1");
+}
+
+TEST_F(MailTest, AListThatALostLinkTookIsAskedForAgain) {
+  window("social");
+  kMailDisplay->RaiseEvent(false);
+  the<NetworkManager>().OnDisconnect.raise();
+  for (bool system : {true, false}) kMailDisplay->RaiseEvent(system);
+  EXPECT_EQ(bytes(PacketCode::MAIL_LIST), "0 |1 |0 |");
 }
 
 TEST_F(MailTest, AQuestionEndsWithTheTabOnWhichItWasAsked) {

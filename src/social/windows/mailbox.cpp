@@ -2,6 +2,7 @@
 #include "app/audio_manager.h"
 #include "data/my_util.h"
 #include "engine/core/clock.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "social/chat_manager.h"
@@ -56,6 +57,7 @@ struct UIMailbox : Component {
       for (auto& page : _page) page->_collect->setInteractable(false);
       _mailRemoveButton->setInteractable(false);
     });
+    NetworkManager::Get().OnDisconnect.on(this, [this] { _request = {}; });  // the answer won't come any more
     kMailDisplay->OnEventRaised.on(this, [this](bool system) {
       if (!_window->IsOpen()) _window->Show();
       _mailToggle[system]->set(true);
