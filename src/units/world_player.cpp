@@ -103,7 +103,10 @@ std::pair<Color, Color> WorldPlayer::GetNameColor() const {
     return ObjectBase::GetNameColor();
   return {colorOf(byLevel[PKLevel]), colorOf(byLevel[PKLevel])};
 }
-void WorldPlayer::SetGuildInfo() { SetGuildInfo(the<GuildManager>().GetGuildInfo(GuildID)); }
+void WorldPlayer::SetGuildInfo() {
+  if (_name3D) _name3D->SetTeam(_team.color, _team.name, _team.emblem);
+  SetGuildInfo(the<GuildManager>().GetGuildInfo(GuildID));
+}
 void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
   if (!_name3D) return;
   _name3D->SetGuild(info, info ? GuildAlliance : "");
@@ -121,8 +124,9 @@ void WorldPlayer::UpdateGuildColor() {
   }
   _name3D->SetGuildColor(color);
 }
-void WorldPlayer::SetTeam(Color color, const std::string& name, std::span<const u8> emblem) {
-  if (_name3D) _name3D->SetTeam(color, name, emblem);
+void WorldPlayer::SetTeam(Color color, std::string name, std::vector<u8> emblem) {
+  _team = {color, std::move(name), std::move(emblem)};
+  SetGuildInfo();
 }
 void WorldPlayer::SetPVPMark(bool on) {
   if (on) LoadProjector(EntityProjectorId::PvP);

@@ -25,10 +25,10 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   void Load(InPacket&);
   void SetPKLevel(u8);
   std::pair<Color, Color> GetNameColor() const override;
-  void SetGuildInfo();
+  void SetGuildInfo();  // all that its plate says of one; in a tournament of the team
   void SetGuildInfo(const GuildInfo*);
   void UpdateGuildColor();  // ours, a foe's, or any other
-  void SetTeam(Color, const std::string& name, std::span<const u8> emblem);
+  void SetTeam(Color, std::string name, std::vector<u8> emblem);
   void SetPvP(bool on) { _isPvP = on; }
   bool IsPvP() const { return _isPvP; }
   void SetPVPMark(bool);
@@ -74,6 +74,11 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   void OnLoadVisualEffect(SceneObject*, PlayerVisualEffect, u8 slot);
   void Cry(const std::string& path, const std::string& clip);
   bool _isPvP = false;
+  struct {
+    Color color;
+    std::string name;  // empty: none
+    std::vector<u8> emblem;
+  } _team;  // of a tournament: also over the next plate, after a fall
 };
 
 struct PlayerFigure : Component {  // a preview that a template places

@@ -1,7 +1,9 @@
+#include "engine/render/renderer.h"
 #include "net/network_manager.h"
 #include "social/channels.h"
 #include "tests/social/fixture.h"
 #include "ui/timers.h"
+#include "units/name_plate.h"
 
 namespace {
 struct GuildTest : SocialTest {
@@ -64,6 +66,17 @@ TEST_F(GuildTest, WhoLeavesIsNobodysMember) {
   EXPECT_EQ(me().GuildRanking, GuildRankingType::NONE);
   EXPECT_FALSE(guilds.IsGuildMember() || guilds.IsInGuild());
   EXPECT_TRUE(guilds.IsGuild(7));
+}
+
+TEST_F(GuildTest, AfterATournamentTheGuildIsOverTheHeadAgain) {
+  auto& plate = *player(500, 52, 50).object->inside<Name3D>(true);
+  join(500);
+  tell("Lanternry");
+  for (auto& [team, shown] : {std::pair{"Red", "<Red>"}, {"", "<Lanternry - Weir>"}}) {
+    game(str("TOURNAMENT_TEAM_VIEWPORT u32 500 str \"", team, "\" str \"#FFFFFF\" u8 1"));
+    EXPECT_EQ(plate.GuildText->text, shown);
+    EXPECT_TRUE(plate.GuildText->object->active());
+  }
 }
 
 TEST_F(GuildTest, TheScoreOfAWarIsSeenWithAndWithoutAClock) {

@@ -107,6 +107,9 @@ TEST_F(UnitsTest, GuildsAndTeamsStandBelowTheName) {
     EXPECT_EQ(tam._name3D->GuildText->text, "<Red>");
     EXPECT_EQ(tam._name3D->GuildText->color, shown) << color;
   }
+  game("DIE u32 500 0");
+  player(500, 30, 30);
+  EXPECT_EQ(tam._name3D->GuildText->text, "<Red>") << "whoever has fallen fights on";
 }
 
 TEST_F(UnitsTest, WhoIsNotShownHasASoulInstead) {
