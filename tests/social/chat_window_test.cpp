@@ -145,6 +145,17 @@ TEST_F(ChatWindowTest, ALockedListStaysWhereItIs) {
   EXPECT_TRUE(atEnd()) << "what was said before it was opened";
 }
 
+TEST_F(ChatWindowTest, TheLastLinesAreSeenAtEachHeight) {
+  for (int i = 0; i < 3; ++i) fill();
+  for (int i = 0; i < 3; ++i) {
+    the<Input>().setKey(Key::F4, true);
+    frames(1);
+    the<Input>().setKey(Key::F4, false);
+    the<Input>().endFrame();
+    EXPECT_TRUE(atEnd());
+  }
+}
+
 TEST_F(ChatWindowTest, TheSenderOfALineCanBeAddressed) {
   game("TALK u8 0 u32 4294967295 str Linnet mine");
   game("TALK u8 0 u32 4294967295 str Quill hello");

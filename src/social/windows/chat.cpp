@@ -58,6 +58,7 @@ void UIChat::OnChatStateChange(i32 state) {
 void UIChat::UpdateSize() {
   f32 large = isPc() && !SizeValue.empty() ? SizeValue[_currentSizeState] : _largeHeight;
   Rect::of(object)->setHeight(_chatState == Maximized ? large : _smallHeight);
+  if (!lockChat && !the<ChatManager>().IsAnySelected()) OnClickGoToEnd();  // else a lower one hides what was said last
 }
 
 // ---- what it shows ------------------------------------------------------------------------------------------------
