@@ -40,7 +40,15 @@ void UIWindow::onCreate() {
     _disconnectEvent->OnEventRaised.on(this, [this] {
       if (IsOpen()) Hide();
     });
-  if (m_CloseOnMoveOn) the<WorldEvents>().OnMoveOn.on(this, [this] { Hide(); });
+  if (m_CloseOnMoveOn) {
+    OnStateChangeEvent.on(this, [this](bool) { _journeys = 0; });
+    the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
+      if (++_journeys > 1) Hide();  // the first one leads home, wherever that is
+    });
+    the<WorldEvents>().OnMoveOn.on(this, [this] {
+      if (_journeys == 0) Hide();  // the next round is on the same map
+    });
+  }
   if (_windowId == WindowId::None) return;
   auto& place = the<Registry>().windows[_windowId];
   if (place)

@@ -66,6 +66,7 @@ struct UIWindow : PointerTarget {
  private:
   void PlayClip(UIClip);
   bool m_IsFocused = false;
+  i32 _journeys = 0;  // to other maps since it was shown; for m_CloseOnMoveOn
 };
 
 template <class T>

@@ -12,7 +12,8 @@ TEST_F(ArenaTest, AResultIsReadOnTheWayHomeAndGoneInTheNextArena) {
   stand(10, 10);
   auto& score = *show("wildspire-score").get<UIWindow>();
   auto go = [&](int world) { game(str("WARP u16 ", world, " f32 10 10 180 i64 1 u16 ", world)); };
-  for (int next : {18, 30}) {  // the same one again, and another one
+  for (auto [from, next] : {std::pair(0, 18), {0, 30}, {3, 18}}) {  // the last one comes from the hunt
+    go(from);
     go(18);
     game("EVENT_WILDSPIRE_SCORE bool true i64 1 i32 2 3");
     go(0);
