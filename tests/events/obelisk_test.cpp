@@ -174,6 +174,8 @@ TEST_F(ObeliskWindowTest, OnlyWhatIsInTheBagIsHandedIn) {
   EXPECT_EQ(received(PacketCode::OSTRA_WAR_SIGN_OF_LORD_REGISTER), (std::vector<Bytes>{{12, 0, 0, 0}}));
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 1 i32 19"), "");
   EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), formatted(text(1695), 19));
+  game("STORAGE_ITEM_REMOVE u8 1 20");  // the bag is told of later
+  EXPECT_EQ(words(window, "signAmountInventoryText"), formatted(text(1696), 0));
   EXPECT_EQ(said("OSTRA_WAR_SIGN_OF_LORD_REGISTER u8 6 i32 50"), text(1724));
   EXPECT_EQ(words(*window.find("registerSignPage"), "registeredSignsText"), formatted(text(1695), 19));
 }

@@ -57,6 +57,7 @@ struct UICastleSiegeNPC : Component {
     _registerSignInput->onValueChanged.on(this, [this](i64) { UpdateSignRegisterButtonState(); });
     _registerSignInput->onEndEdit.on(this, [this](i64) { UpdateSignRegisterButtonState(); });
     _registerSignInput->onValidate.on(this, [this](bool) { UpdateSignRegisterButtonState(); });
+    InventoryManager::Instance()->OnItemChange.on(this, &UICastleSiegeNPC::ShowSignsInBag);  // some leave it after the answer
     auto listen = [this](PacketCode code, auto f) { PacketReceiver::RegisterCallback(code, this, f); };
     listen(PacketCode::CASTLE_SIEGE_INFORMATION, &UICastleSiegeNPC::HandleInformation);
     listen(PacketCode::CASTLE_SIEGE_SIGN_INFORMATION, [this](InPacket& p) { SetSignAmount(p.GetInt32()); });
@@ -172,10 +173,14 @@ struct UICastleSiegeNPC : Component {
   }
   void SetSignAmount(i32 registered) {
     _registerSignRegisteredText->set(MyUtil::BuildString(1095, registered));
+    ShowSignsInBag();
+  }
+  void ShowSignsInBag() {
     _registerSignCurrentText->set(MyUtil::BuildString(1094, SignsInBag()));
+    _registerSignInput->SetRange(0, SignsInBag());
   }
   void ResetSignInput() {
-    _registerSignInput->SetRange(0, SignsInBag());
+    ShowSignsInBag();
     _registerSignInput->SetValue(0, true, false);
   }
   void UpdateGuildRegisterButtonState() {

@@ -63,6 +63,7 @@ struct UIOstraWarNPC : Component {
       _tabs[tab->ID] = tab->Tab;
       tab->Tab->onValueChanged.on(this, [this, id = tab->ID](bool on) { OnChangeTab(id, on); });
     }
+    InventoryManager::Instance()->OnItemChange.on(this, &UIOstraWarNPC::ShowSignsInBag);  // some leave it after the answer
     _signAmountInput->onValueChanged.on(this, [this](const std::string&) { OnSignAmountValueChange(); });
     the<WorldEvents>().OnWorldTeleport.on(this, [this] {  // whom one talks to is far away then
       if (_window->IsOpen()) _window->Hide();
