@@ -217,6 +217,7 @@ bool UISlotBase::DragKeyModifierIsDown() const {
   return m_DragKeyModifier == DragKeyModifier::None || the<Input>().held(k[0]) || the<Input>().held(k[1]);
 }
 void UISlotBase::onBeginDrag(PointerEvent& e) {
+  if (IsDraggingSlot()) return;  // another finger or button has one: its picture would stay
   if (!enabled || !IsAssigned() || !m_DragAndDropEnabled || !DragKeyModifierIsDown()) return;
   m_DragHasBegan = true;
   m_DropPreformed = false;

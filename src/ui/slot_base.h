@@ -66,7 +66,7 @@ struct UISlotBase : PointerTarget {
   virtual DropResult OnDropFrom(UISlotBase& source, bool takes) { return (void)source, (void)takes, DropResult::Ignored; }
 
   u32 handles() const override {
-    return Enter | Press | Click | Drop | (m_DragAndDropEnabled ? Drag : 0);
+    return Enter | Press | Click | Drop | (m_DragAndDropEnabled || m_DragHasBegan ? Drag : 0);
   }  // else the list scrolls
   void onPointerEnter(PointerEvent&) override;
   void onPointerExit(PointerEvent&) override;

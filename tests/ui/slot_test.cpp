@@ -106,6 +106,24 @@ TEST_F(SlotTest, ACallInTheMiddleOfADragThrowsNothingAway) {
   }
 }
 
+TEST_F(SlotTest, TwoFingersOnOneThingLeaveNoPicture) {
+  auto* s = slot(0, "sword");
+  s->m_AllowThrowAway = false;
+  const size_t parts = root->children().size();
+  for (bool mouse : {false, true}) {  // whose right button shall call the drag off
+    for (auto [at, down] : {std::pair(kA, true), {kNowhere, true}, {kNowhere, false}}) {
+      if (mouse) the<Input>().setButton(1, down), pointer(at, down);
+      else finger(1, at, down), finger(2, at, down);
+    }
+    EXPECT_EQ(root->children().size(), parts) << mouse;
+  }
+  pointer(kA, true), pointer(kNowhere, true);
+  s->m_DragAndDropEnabled = false;  // its row shows something else by now
+  pointer(kNowhere, false);
+  EXPECT_EQ(root->children().size(), parts);
+  EXPECT_FALSE(UISlotBase::IsDraggingSlot());
+}
+
 TEST_F(SlotTest, WhatIsExplainedGoesWithItsTooltip) {
   auto* tips = make<UIToolTipManager>([&](auto& t) {
     t.Text = text();
