@@ -87,6 +87,26 @@ TEST_F(StorageTest, AThingIsPickedForARecipe) {
   EXPECT_EQ(chosen[0].Value, 35);
 }
 
+TEST_F(StorageTest, WhatWasPickedForOnePlaceIsNotGivenForAnother) {
+  auto& window = make<UIWindow>("item-requirement");
+  testAnswers(PacketCode::ITEM_REQUIREMENT_LIST);
+  auto things = [&] {
+    frames(2);
+    std::vector<Toggle*> rows;
+    window.object->find("itemsScrollRect")->all(rows);
+    return rows;
+  };
+  const std::string answer = "ITEM_REQUIREMENT_LIST u8 0 i32 0 1 u8 1 6" + item(25);
+  game("STORAGE_ITEMS u8 1 6" + item(25));
+  for (u8 place : {2, 3}) {
+    kItemRequirement->RaiseEvent({.MixId = 300, .Material = place, .OnSelect = [](auto&) {}});
+    EXPECT_EQ(things().size(), 0u);
+    EXPECT_FALSE(window.object->find("buttonSelect")->get<CanvasGroup>()->interactable);
+    game(answer);
+    things().at(0)->set(true);
+  }
+}
+
 TEST_F(StorageTest, AThingInAClosedWarehouseIsPickedToo) {
   auto& window = make<UIWindow>("item-requirement");
   testAnswers(PacketCode::ITEM_REQUIREMENT_SELECT);

@@ -94,6 +94,7 @@ struct UIItemRequirement : Component {
     _request = std::move(request);
     if (!_request.OnSelect) return _window->Hide();
     _list.Ask(About(PacketCode::ITEM_REQUIREMENT_LIST));
+    HandleWindowChangeState(true);  // it may be open for another place
     _window->Show();
   }
   void HandleWindowChangeState(bool) {
@@ -104,7 +105,7 @@ struct UIItemRequirement : Component {
   }
 
   void HandleList(InPacket& p) {
-    if (!_window->IsOpen()) return;
+    if (!_window->IsOpen() || _list.IsOutdated()) return;
     constexpr ResultText kRefusals[] = {{1, 2802}};
     if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 0, kRefusals);
     StringBuilderManager::Clear();
