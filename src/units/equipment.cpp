@@ -110,7 +110,7 @@ void Equipment::SetIllusionEffect() {
 }
 
 void Equipment::CreateEffects() {
-  if (!EquipmentManager::IsVisualEffect() || _effectLoaded) return;
+  if (!EquipmentManager::IsVisualEffect() || _effectLoaded || !object->activeInHierarchy()) return;  // hidden: when it is shown
   _effectLoaded = true;
   for (auto& row : DatabaseManager::GetItemEffect(ID)) {
     SceneObject* node = ObjectUtil::FindChildNode(object, row.Id);

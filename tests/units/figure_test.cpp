@@ -265,6 +265,13 @@ TEST_F(FigureTest, ItemsCarryTheirEffects) {
   std::vector<PoolReference*> moth;
   p.GetEquipment(PET)->object->all(moth);
   EXPECT_EQ(moth.size(), 2u) << "itself, and the light of its lamp";
+
+  p.object->setActive(false);  // in a closed window
+  for (u16 wings : {36, 2}) wear(p, {WINGS, id(12, wings)});
+  for (u16 blade : {61, 3, 61}) wear(p, {WEAPON_01, id(0, blade)});
+  p.object->setActive(true);
+  frames(2);
+  EXPECT_EQ(shown(), std::tuple(1, 1, 0)) << "what it wears by now";
 }
 
 TEST_F(FigureTest, WholeSetsHaveAnAura) {
