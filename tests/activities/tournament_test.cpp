@@ -48,6 +48,8 @@ TEST_F(TournamentsTest, TheFirstOneIsChosenUntilThePlayerChoosesAnother) {
              seconds, " u8 ", i32(canOpen), " 2 i32 48 -1 u8 9 i32 40 180 u8 0"));
     return at(window, "dateText").get<Text>()->text;
   };
+  details(0, 90, true);
+  EXPECT_EQ(at(window, "openButton").inside<Text>()->shown(), "View") << "it is only announced";
   EXPECT_NE(details(1, 90, true).find("(soon, in 1 minute"), std::string::npos);
   click(window, "openButton");
   EXPECT_EQ(last(TOURNAMENT_INFO_REQUEST), (Bytes{1, 9, 0, 0, 0, 1}));
