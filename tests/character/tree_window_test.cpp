@@ -94,6 +94,29 @@ TEST_F(TreeWindowTest, EscapeClosesItWhateverIsChosen) {
   EXPECT_FALSE(isShown("chosen")) << "nothing is told of it any more";
 }
 
+TEST_F(TreeWindowTest, AChosenNodeTakesNoKeyButAnEnter) {
+  object("ui")->add<UIManager>();
+  testAnswers(PacketCode::SKILL_TREE_ADD);
+  auto press = [&](Key k) {
+    the<Input>().setKey(k, true);
+    frames(1);
+    the<Input>().setKey(k, false);
+    the<Input>().endFrame();
+    return sent(PacketCode::SKILL_TREE_ADD);
+  };
+  game("SKILL_TREE_DATA i32 10 u8 0 0");
+  game("SKILL_TREE_LIST u8 1 0 1 20 0 u16 0 0 301 1 u8 3");
+  click("tree-node0-0");
+  frames(1);
+  EXPECT_EQ(press(Key::Return), 1u);
+  game("SKILL_TREE_ADD u8 0 1 0 4");
+  frames(1, Pointers::kOneTouch);
+  EXPECT_TRUE(isShown("details"));
+  EXPECT_EQ(press(Key::Return), 1u) << "that one begins a line of the chat";
+  press(Key::T);
+  EXPECT_FALSE(window.IsOpen());
+}
+
 TEST_F(TreeWindowTest, OnlyWholeStepsUpToTheLastLevelAreAdded) {
   game("SKILL_TREE_DATA i32 10 u8 0 0");
   game("SKILL_TREE_LIST u8 1 0 5 20 0 u16 0 0 301 1 u8 3");

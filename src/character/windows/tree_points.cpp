@@ -31,7 +31,8 @@ struct UISkillTreeAddPoints : Component {
       points->on(this, [this](i32) {
         if (_data) UpdateButton(_pointsInput->Value());
       });
-    KeyTurn::On(*_details, KeyLayer::Form).onEnter.on(this, &UISkillTreeAddPoints::HandleClick);
+    _keys = &KeyTurn::On(*_details, KeyLayer::Window);
+    _keys->onEnter.on(this, &UISkillTreeAddPoints::HandleClick);
     Hide();
   }
   void onDisable() override { Hide(); }
@@ -39,6 +40,7 @@ struct UISkillTreeAddPoints : Component {
     if (!_button->usable()) return;  // Enter comes here, too
     const i32 points = i32(_pointsInput->Value());
     Hide();
+    _hasAdded = true;
     the<TreeEvents>().OnAddPoints.raise(points);
   }
 
@@ -53,8 +55,10 @@ struct UISkillTreeAddPoints : Component {
     _data = data;
     _limits = data.IsPreview ? Limits() : Measure();
     const bool grows = _limits.required > 0 && _limits.level + _limits.required <= _limits.most;
+    const bool isAgain = std::exchange(_hasAdded, false);
     _pointsLayout->setActive(grows);
     _buttonLayout->setActive(grows && _limits.open);
+    _keys->setEnabled(grows && _limits.open && !isAgain);  // an Enter after an addition is for the chat
     _details->setActive(true);
     _hint->setActive(false);
     ShowIcon();
@@ -147,6 +151,8 @@ struct UISkillTreeAddPoints : Component {
 
   std::optional<SkillTreeAddPoints> _data;  // none: nothing is chosen
   Limits _limits;
+  Ref<KeyTurn> _keys;
+  bool _hasAdded = false;
 };
 COMPONENT(UISkillTreeAddPoints, Component, _details, _hint, _pointsLayout, _buttonLayout, _icon, _titleText, _toolTipText,
           _pointsInput, _button, _isPreview, HandleClick)
