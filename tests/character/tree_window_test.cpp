@@ -192,6 +192,15 @@ TEST_F(TreeWindowTest, AForkOffersItsSkillsAndIsGoneAfterTheChoice) {
   EXPECT_FALSE(part("tree-node-small2-3").get<UISkillTreeSlot>()->_view->active());
 }
 
+TEST_F(TreeWindowTest, LocksGoWithTheStatsOfTheLastPage) {
+  the<CharacterManager>().SetClass(1 << 4 | 3);  // too early for them
+  showGrand();
+  click("nextButton");
+  EXPECT_TRUE(isShown("lockImage"));
+  click("previousButton");
+  EXPECT_FALSE(isShown("lockImage"));
+}
+
 TEST_F(TreeWindowTest, GrantedStatPointsAreSpreadBeforeTheyAreSent) {
   showGrand();
   game("MAJESTIC_SKILL_TREE_DATA i32 5 u8 0 0");
