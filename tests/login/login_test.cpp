@@ -198,6 +198,20 @@ TEST_F(LoginTest, RememberMeKeepsWhatTheServerSaid) {
   EXPECT_EQ(saved(), Credentials::Entries());
 }
 
+TEST_F(LoginTest, ARememberedPasswordIsThereForTheNextTry) {
+  the<Credentials>().save({{LoginData::AccountKey, "mallow"}, {LoginData::PasswordKey, "secret"}});
+  DataStorage::Save(DataStorageKey::StoredServer, StoredServerId{1, 0}, true);
+  load("scene-login");
+  ASSERT_TRUE(until([&] { return named<Button>("loginButton").interactable; }));
+  press("loginButton");
+  ASSERT_TRUE(reaches(LoginHandler::PLAY_NOW));
+  realm.on(PacketCode::LOGIN, [](Peer& p, InPacket&) { p.send(OutPacket(PacketCode::LOGIN).AddUInt8(2)); });
+  press("playButton");
+  EXPECT_EQ(dialog(), text(37));  // already in the game: once more in a moment
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  EXPECT_TRUE(until([&] { return named<Button>("loginButton").interactable; }));
+}
+
 TEST_F(LoginTest, ALostLinkLeavesAWayOn) {
   setLogLevel(Log(int(Log::Error) + 1));
   signIn("mallow", "secret");

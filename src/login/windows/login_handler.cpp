@@ -166,6 +166,12 @@ void LoginHandler::LoadRememberMe() {
     _rememberMeToggle->set(true);
   });
 }
+void LoginHandler::FillPasswordAgain() {  // for the next try, when it is remembered
+  the<Credentials>().load({LoginData::AccountKey, LoginData::PasswordKey}, this, [this](const Credentials::Entries& saved) {
+    if (saved.size() == 2 && saved.at(LoginData::AccountKey) == _usernameInput->text && _passwordInput->text.empty())
+      _passwordInput->set(saved.at(LoginData::PasswordKey));
+  });
+}
 void LoginHandler::SaveRememberMe() {
   auto& login = the<LoginData>();
   if (_rememberMeToggle->isOn)
@@ -213,9 +219,11 @@ void LoginHandler::Accepted(bool tabs) {
   the<AccountEvents>().OnTabs.raise(tabs);
 }
 void LoginHandler::LoginError(const std::string& message) {
+  const bool wasRight = _state == CONNECT_TO_SERVER;  // the password: it is a game server that lets nobody in
   if (!_serverList->IsOpen()) SetState(LOGIN);
   else if (_state == CONNECT_TO_SERVER) SetState(SELECT_SERVER);
   _passwordInput->set("");
+  if (wasRight) FillPasswordAgain();
   UIPopUpManager::Show(39, message);
 }
 

@@ -73,6 +73,7 @@ struct LoginHandler : Component {
   void OnClickCancelWait();
   void EmptyForms();
   void LoadRememberMe();
+  void FillPasswordAgain();
   void SaveRememberMe();
 
   void LoginError(const std::string& message);
