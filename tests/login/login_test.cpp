@@ -5,6 +5,7 @@
 #include "engine/platform/input.h"
 #include "login/windows/login_handler.h"
 #include "net/login_data.h"
+#include "net/network_manager_css.h"
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
 
@@ -239,6 +240,20 @@ TEST_F(LoginTest, ALostLinkLeavesAWayOn) {
   addGameServer(realm);
   chooseServer(1);
   ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
+  setLogLevel(Log::Warning);
+}
+
+TEST_F(LoginTest, WhoSignsInHearsThatNobodyAnswers) {
+  setLogLevel(Log(int(Log::Error) + 1));
+  NetworkManagerCSS::ReceivedData(R"({"connect_ip":"127.0.0.1","connect_port":9})");  // nobody is there
+  cut(false);
+  settle();
+  signIn("mallow", "secret");
+  for (int i = 0; i < 11; ++i) pass(1);
+  EXPECT_EQ(named<Text>("wait/text").shown(), text(204201));
+  NetworkManagerCSS::ReceivedData(str(R"({"connect_ip":"127.0.0.1","connect_port":)", realm.connectPort, "}"));
+  for (int i = 0; i < 11; ++i) pass(1);
+  EXPECT_TRUE(reaches(LoginHandler::SELECT_SERVER));
   setLogLevel(Log::Warning);
 }
 

@@ -113,6 +113,11 @@ void LoginHandler::Wait(LoginSentID sent, i32 label) {
   if (_state != WAITING) _form = _state == REGISTER || _state == REGISTERUPDATE ? _state : LOGIN;
   _wait->SetState(label, true);
   SetState(WAITING);
+  constexpr f64 kPatience = 10;  // seconds
+  later(&LoginHandler::TellOfSilence, kPatience);
+}
+void LoginHandler::TellOfSilence() {  // the request waits for a link, and leaves with it
+  if (_state == WAITING && !NetworkManagerCSS::Get().IsReady()) _wait->Text->set(TextManager::GetText(204201));
 }
 void LoginHandler::ReplyArrived() {
   Spinner::Close();

@@ -61,6 +61,7 @@ struct LoginHandler : Component {
 
  private:
   void Wait(LoginSentID, i32 label);
+  void TellOfSilence();
   void ReplyArrived();
   void Accepted(bool tabs);
   void GetServerList();
