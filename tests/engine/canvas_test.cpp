@@ -279,6 +279,23 @@ TEST_F(CanvasTest, WhoGrewInARowGivesTheRoomBack) {
   EXPECT_EQ(Rect::of(words)->extent().x, 200);
 }
 
+TEST_F(CanvasTest, AShortTextIsAsLargeAsBeforeALongOne) {
+  auto* row = box({}, {150, 60});
+  row->add<Row>()->stretch = false;
+  auto* price = box({}, {60, 60}, row);
+  price->add<LayoutElement>()->least = {20, -1};
+  Text* t = price->add<Text>();
+  t->overflow = Text::Overflow::Shrink;
+  std::vector<f32> heights;
+  for (auto* amount : {"120", "1.300.000.000", "120"}) {
+    t->set(amount);
+    frames(2);
+    heights.push_back(t->measured().y);
+  }
+  EXPECT_LT(heights[1], heights[0]);
+  EXPECT_EQ(heights[2], heights[0]);
+}
+
 TEST_F(CanvasTest, NestedCanvasesAreDrawnInTheirPlace) {
   auto* low = box({0, 0}, {10, 10});
   auto* window = box({0, 0}, {10, 10});

@@ -147,10 +147,10 @@ static bool endsInWord(sv text, const TextLayout& l) {
   });
 }
 
-const TextLayout& Text::layout() const {
-  Rect* r = rect();
-  Vec2 room = r ? r->extent() : Vec2();
-  bool fitted = key_ != Key() && key_.width == room.x && key_.source == the<TextSource>().version && shrunkIn_ == room.y;
+const TextLayout& Text::layout() const { return layoutIn(rect() ? rect()->extent() : Vec2()); }
+const TextLayout& Text::layoutIn(Vec2 room) const {
+  const bool isEnough = shrunkIn_ == room.y || (shrunkIn_ > room.y && layout_.size.y <= room.y + 0.5f);
+  bool fitted = key_ != Key() && key_.width == room.x && key_.source == the<TextSource>().version && isEnough;
   if (overflow == Overflow::Shrink && !fitted) {
     shrunkIn_ = room.y;
     thread_local RichText rich;
@@ -185,7 +185,9 @@ f32 Text::preferredWidth(const Rect&) {
   }
   return std::ceil(natural_.x);
 }
-f32 Text::preferredHeight(const Rect&, f32) { return std::ceil(measured().y); }
+f32 Text::preferredHeight(const Rect& r, f32) {  // a longer text, which had to shrink, may have left it too low
+  return std::ceil(layoutIn({r.extent().x, std::max(r.extent().y, r.ownSize().y)}).size.y);
+}
 
 // The layout's own width is that of the element unless it runs free.
 Vec2 Text::originIn(const Rect& r, const TextLayout& l) const {

@@ -62,6 +62,7 @@ struct Text : Graphic {
     bool operator==(const Key&) const = default;
   };
   void arrange(f32 width, TextLayout&, Key&) const;
+  const TextLayout& layoutIn(Vec2 room) const;
   bool paintLine(Painter&, const Rect&, u32 color) const;  // false: it takes a layout
   Vec2 originIn(const Rect&, const TextLayout&) const;
   const TextStyle& row() const;  // of the style
