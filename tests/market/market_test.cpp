@@ -106,6 +106,18 @@ TEST_F(AuctionTest, ListingsComeAndGo) {
   EXPECT_EQ(asked(PacketCode::AUCTION_HOUSE_SELL_LIST).back(), (Bytes{1, 0, 0, 0})) << "others are on the page before";
 }
 
+TEST_F(AuctionTest, WhoTurnsPagesFasterThanTheyComeGetsThere) {
+  auto answer = [&](i32 page) { game(str("AUCTION_HOUSE_SEARCH_LIST_NEW u16 0 i32 ", page, " 9")); };
+  auto& next = *at(window, "found").find("nextButton")->get<Button>();
+  click(window, "searchButton");
+  game("AUCTION_HOUSE_SEARCH u8 0");
+  answer(1);
+  next.click(), next.click();
+  answer(2);
+  next.click();
+  EXPECT_EQ(asked(PacketCode::AUCTION_HOUSE_SEARCH_LIST).back(), (Bytes{4, 0, 0, 0}));
+}
+
 TEST_F(AuctionTest, AThingIsBoughtOnceThoughItsRowStaysUntilTheAnswer) {
   testAnswers(PacketCode::AUCTION_HOUSE_BUY);  // the test answers
   auto& info = make<UIWindow>("auction-item-info");

@@ -64,6 +64,7 @@ struct UIAchievement : Component {
 
   // ---- what the server tells
   void HandleData(InPacket& p) {
+    if (_page.IsOutdated()) return;
     ShowPoints(p);
     const u8 kind = p.GetUInt8();
     const i32 page = p.GetInt32(), pages = p.GetInt32();

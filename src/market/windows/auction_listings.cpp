@@ -106,7 +106,7 @@ void UIAuctionListings::Clear() {
 }
 
 void UIAuctionListings::HandleList(InPacket& p) {
-  if (!_window->IsOpen() || !_tab->isOn) return;
+  if (!_window->IsOpen() || !_tab->isOn || _pageAsked.IsOutdated()) return;
   const u16 count = p.GetUInt16();
   const i32 page = p.GetInt32(), pages = p.GetInt32();
   auto listings = p.GetList(count, [this](InPacket& e) { return readListing(e, !_own); });

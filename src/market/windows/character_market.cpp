@@ -224,7 +224,7 @@ struct UiCharacterAH : Component {
     _classList->Choose(p.GetUInt16());
   }
   void HandleSearchList(InPacket& p) {
-    if (!_window->IsOpen()) return;
+    if (!_window->IsOpen() || _pageAsked.IsOutdated()) return;
     const i32 count = p.GetUInt16(), page = p.GetInt32(), pages = p.GetInt32();
     ClearResults();
     p.GetList(count, [this](InPacket& e) {

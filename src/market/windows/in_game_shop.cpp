@@ -126,7 +126,7 @@ struct UIInGameShop : Component {
   }
   void HandleList(InPacket& p) {
     enum Result : u8 { kListed, kRefused };
-    if (!_window->IsOpen()) return;
+    if (!_window->IsOpen() || _pageAsked.IsOutdated()) return;
     p.Skip(1);
     const u8 result = p.GetUInt8();
     _packagePool->AddAll(_packages.get());

@@ -46,6 +46,7 @@ ScrollItem UIKeptItems::Read(InPacket& p) {
   return entry;
 }
 void UIKeptItems::HandleList(InPacket& p) {
+  if (_pages.IsOutdated()) return;
   const i32 page = p.GetInt32(), pages = p.GetInt32();
   auto entries = p.GetList([this](InPacket& e) { return Read(e); });
   _scrollRect->ScrollToTop(false);

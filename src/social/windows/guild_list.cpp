@@ -64,6 +64,7 @@ struct UIGuildList : Component {
   void Search(i32 page) { _asked.Ask(OutPacket(PacketCode::GUILD_LIST).AddString(_searchInput->text).AddInt32(page)); }
   void HandleList(InPacket& p) {
     if (!_window->IsOpen()) return _list->RemoveItems();
+    if (_asked.IsOutdated()) return;
     i32 count = p.GetInt32(), page = p.GetInt32(), pages = p.GetInt32();
     _list->SetItems(p.GetList(count, [](InPacket& in) -> ScrollItem {
       auto g = std::make_shared<ListedGuild>();

@@ -101,6 +101,7 @@ struct UINotification : Component {
     HandlePage(1);
   }
   void HandleList(InPacket& p) {
+    if (_list.IsOutdated()) return;
     ClearRows();
     _notifications.clear();
     i32 page = p.GetInt32(), pages = p.GetInt32();
