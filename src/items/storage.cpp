@@ -40,7 +40,7 @@ bool StorageManager::IsBusy(i32 slot) const {
 }
 i32 StorageManager::FreeSlot(i32 from, i32 end) const {
   for (i32 slot = from; slot < end; ++slot)
-    if (!_items.contains(slot) && !_awaited.contains(slot)) return slot;
+    if (!IsTaken(slot)) return slot;
   return -1;
 }
 i32 StorageManager::GetFreeSlot() const { return FreeSlot(InitialExpansionSlot, EndOfPages()); }

@@ -65,6 +65,7 @@ class StorageManager : public Thing {
   i32 SearchItem(u16 id) const;                                                        // its lowest slot, or −1
   i32 GetItemAmount(u16 id) const;
   bool IsBusy(i32 slot) const;
+  bool IsTaken(i32 slot) const { return _items.contains(slot) || _awaited.contains(slot); }  // or soon
 
   void AddItem(i32 slot, SharedItem);
   void RemoveItem(i32 slot);

@@ -32,10 +32,9 @@ i32 WardrobeManager::GetEquipSlot(const SharedItem& item) const {
   if (!row || row->Slot < 0 || row->Slot >= MAX) return -1;
   item->Convert();
   if (!item->Available || IsWithoutSlot(the<CharacterManager>().BaseClass, row->Slot)) return -1;
-  auto taken = [this](i32 slot) { return GetItem(slot) != nullptr; };
   i32 slot = row->Slot;
-  if (slot == WEAPON_01) slot = handFor(*row, taken(WEAPON_01), taken(WEAPON_02));
-  if (slot == RING_01 && taken(RING_01) && !taken(RING_02)) slot = RING_02;
+  if (slot == WEAPON_01) slot = handFor(*row, IsTaken(WEAPON_01), IsTaken(WEAPON_02));
+  if (slot == RING_01 && IsTaken(RING_01) && !IsTaken(RING_02)) slot = RING_02;
   return IsBusy(slot) ? -1 : slot;
 }
 

@@ -190,6 +190,9 @@ TEST_F(StorageTest, WhereAnItemIsPutOn) {
         << c.group << "," << c.index << " of class " << i32(c.classId) << " beside " << c.taken;
   }
   character(1, 900, "9000 9000 9000 9000 9000");
+  worn.RemoveItems();
+  worn.SetBusy(10, true);
+  EXPECT_EQ(worn.GetEquipSlot(std::make_shared<Item>(Item::Get(13, 8))), 11) << "a ring is on its way to the other hand";
   worn.AddItem(9, std::make_shared<Item>(Item::Get(13, 12)));
   worn.SetBusy(9, true);
   EXPECT_EQ(worn.GetEquipSlot(std::make_shared<Item>(Item::Get(13, 12))), -1);
