@@ -145,6 +145,9 @@ TEST_F(CharacterWindowsTest, PointsAreSpreadFirstAndGivenAtOnce) {
   ASSERT_EQ(sent(PacketCode::ADD_POINTS), 1u);
   EXPECT_EQ(received(PacketCode::ADD_POINTS).back(), (Bytes{0, 0, 0, 0, 7, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}));
   EXPECT_EQ(rows[1]->Value(), 0);
+  rows[2]->OnClickPlus();  // before the server has taken the others
+  game("CHARACTER_POINTS i32 0 20 7 23 23 0 5 0 0 0 0");
+  EXPECT_EQ(words("pointsText"), "0");
   game("ADD_POINTS u8 0");
   window->find("confirm")->get<Button>()->click();
   EXPECT_EQ(sent(PacketCode::ADD_POINTS), 1u) << "nothing was chosen";

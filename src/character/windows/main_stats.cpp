@@ -33,7 +33,10 @@ struct UIMainStats : Component {
     user.OnChangeClass.on(this, [this](u8, u8) { ShowWho(); });
     the<PlayerEvents>().OnUpdateLevel.on(this, [this](i32) { ShowWho(); });
     FollowLanguage(this, [this] { ShowWho(); });
-    me.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
+    me.OnUpdatePoints.on(this, [this](i32 points) {
+      if (Chosen() > points) ChooseNone();  // chosen while others were on their way
+      ShowPoints();
+    });
     me.OnUpdateStat.on(this, [this](i32 stat, i32, i32) {
       ShowStat(stat);
       ShowChart();
@@ -63,11 +66,14 @@ struct UIMainStats : Component {
     OutPacket request(PacketCode::ADD_POINTS);
     for (auto& input : _statData) request.AddInt32(i32(input->Value()));
     if (!_addPoints.Send(request)) return;
-    for (auto& input : _statData) input->SetValue(0, false, false);
+    ChooseNone();
     ShowPoints();
   }
 
  private:
+  void ChooseNone() {
+    for (auto& input : _statData) input->SetValue(0, false, false);
+  }
   i64 Chosen() const {
     i64 sum = 0;
     for (auto& input : _statData) sum += input->Value();
