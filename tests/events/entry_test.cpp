@@ -58,6 +58,17 @@ TEST_F(EntryTest, AnArenasResultLeadsBackToIt) {
   EXPECT_EQ(asked(PacketCode::EVENT_SELECT).back(), (Bytes{0, 0}));
 }
 
+TEST_F(EntryTest, OlderAnswersTakeNoTicketsBack) {
+  window.Show();
+  game("EVENT_DATA u8 0 1 1 u8 1 i64 0 bool true");
+  select("1 9 9 1", "bool false u8 0 0 0");
+  update("true", 0, 5, "1 9 9 1");
+  auto& tickets = *entry.find("ticketInput")->get<UINumberInput>();
+  for (i32 press = 0; press < 3; ++press) tickets.OnClickPlus();
+  update("true", 0, 5, "1 9 9 2");
+  EXPECT_EQ(tickets.Value(), 4);
+}
+
 TEST_F(EntryTest, FromTheListIntoTheArena) {
   window.Show();
   EXPECT_EQ(asked(PacketCode::EVENT_DATA), std::vector<Bytes>{{0}});

@@ -215,7 +215,7 @@ struct UIEventV2 : Component {
       the<EventManager>().SetEntry(_selected.Id,
                                    {_isOpen && allowed, u8(_lastSelectedTier + 1), std::max(level, 1), std::max(mostLevel, 1)});
 
-    SetTickets(tickets);
+    if (!_details.IsOutdated()) SetTickets(tickets);  // else the player has chosen more of them by now
     _levelText->set(level == -1 ? TextManager::GetText(2310) : rangeOf(level, mostLevel));
     ShowRewards(rewards);
     _rewardsWarningText->object->setActive(!hasRewards);
