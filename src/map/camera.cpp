@@ -106,7 +106,10 @@ void CameraShake::onDisable() {
   auto& registered = the<ViewportManager>()._cameraShake;
   if (registered.get() == this) registered = {};
 }
-void CameraShake::Shake() { _until = Time::now() + shakeTime; }
+void CameraShake::Shake() {
+  object->setLocalPosition({});  // the jolts of many, one after the other, would carry the player out of the picture
+  _until = Time::now() + shakeTime;
+}
 void CameraShake::onLateFrame() {  // its object stands at the rig's origin while nothing shakes
   if (_until == 0) return;
   if (Time::now() >= _until) {

@@ -73,4 +73,16 @@ TEST_F(CameraTest, EffectsMakeItBeatAndShakeForAWhile) {
   frames(90);
   EXPECT_EQ(camera->fieldOfView, 25);
 }
+
+TEST_F(CameraTest, StaysWithThePlayerHoweverOftenItIsShaken) {
+  auto* shaken = object("shaken", eye);
+  shaken->add<CameraShake>();
+  f32 farthest = 0;
+  for (int i = 0; i < 6000; ++i) {
+    if (i % 20 == 0) ViewportManager::ShakeCamera();
+    frames(1);
+    farthest = std::max(farthest, length(shaken->localPosition()));
+  }
+  EXPECT_LT(farthest, 1.5f);
+}
 }  // namespace
