@@ -6,6 +6,7 @@
 #include "engine/core/lookup.h"
 #include "items/item.h"
 #include "units/equipment_data.h"
+#include "units/viewport_manager.h"
 #include "units/world_player.h"
 
 namespace {
@@ -17,6 +18,7 @@ struct Attacker {
   u16 rightId = 0xFFFF;
   bool twoHand = false, hasWings = false, isMounted = false, isFlying = false, hasReaper = false;
   u8 baseClass = 255;
+  f32 loudness = 1;
   i32 either(i32 onFoot, i32 mounted) const { return isMounted ? mounted : onFoot; }
 };
 i32 draw(i32 count) { return the<Chance>().below(count); }
@@ -60,9 +62,9 @@ i32 castAsClass(const Attacker& a) {
   if (std::ranges::count(kHealers, a.baseClass)) return a.right == K::ORB ? a.either(397, 406) : a.either(120, 194);
   return a.baseClass == kCaller ? a.either(167, 244) : castByHand(a);
 }
-i32 rage() {
+i32 rage(const Attacker& a) {
   i32 second = draw(3) == 1;
-  AudioManager::PlayClip({"Attack/", second ? "Rage_Buff_2" : "Rage_Buff_1"});
+  AudioManager::PlayClip({.Path = "Attack/", .Asset = second ? "Rage_Buff_2" : "Rage_Buff_1", .Loudness = a.loudness});
   return second;
 }
 i32 animationOf(const Attacker& a, u16 skill, bool variant) {
@@ -77,7 +79,7 @@ i32 animationOf(const Attacker& a, u16 skill, bool variant) {
     case SkillTraits::Free: return usual + (!a.right ? 0 : !a.left ? 1 : 3);
     case SkillTraits::Learned: return usual + variant;
     case SkillTraits::Book: return a.left == K::MAGIC_BOOK ? usual : castByHand(a);
-    case SkillTraits::Rage: return usual + rage();
+    case SkillTraits::Rage: return usual + rage(a);
     case SkillTraits::Reaper: return a.hasReaper ? a.either(129, 267) + draw(3) : usual;
   }
   return usual;
@@ -94,7 +96,8 @@ i32 AttackManager::GetAttackAnimation(WorldUnit* unit, u16 skill, bool variant) 
              .hasWings = unit->IsUsingWing(),
              .isMounted = unit->IsMount(),
              .isFlying = unit->IsFlying(),
-             .hasReaper = bool(unit->Reaper)};
+             .hasReaper = bool(unit->Reaper),
+             .loudness = ViewportManager::Loudness(unit->Position())};
   if (auto* player = unit->ToPlayer()) a.baseClass = player->BaseClass();
   return animationOf(a, skill, variant);
 }

@@ -88,16 +88,20 @@ void SkillReaper::Appear(SceneObject* o, WorldUnit* owner) {
   reaper->_isDisappearing = false;
   reaper->SetSecondaryWeapon(false);
   reaper->PlayAnimation(ReaperAnimation::Appear, false);
-  AudioManager::PlayClip({"Attack/", "ReaperAppear"});
+  reaper->Sound("ReaperAppear");
   reaper->PlaceEffect("ReaperSpawn");
 }
 void SkillReaper::OnDisappear() {
   Unit = {};
   _isDisappearing = true;
   PlayAnimation(ReaperAnimation::Disappear, false);
-  AudioManager::PlayClip({"Attack/", "Reaperdisappear"});
+  Sound("Reaperdisappear");
   PlaceEffect("ReaperDespawn");
   PoolManager::Despawn(object, DespawnTime);
+}
+void SkillReaper::Sound(std::string clip) const {
+  const f32 loudness = ViewportManager::Loudness(object->position());
+  AudioManager::PlayClip({.Path = "Attack/", .Asset = std::move(clip), .Loudness = loudness});
 }
 void SkillReaper::PlaceEffect(sv name) {
   auto place = std::make_shared<AsyncData>();
@@ -109,8 +113,7 @@ void SkillReaper::PlayAttack(i32 kind) {
   const size_t which = kind == 0 || kind == 1 ? size_t(kind) : 2;
   SetSecondaryWeapon(which == 2);
   PlayAnimation(ReaperAnimation::Attack[which], true);
-  AudioManager::PlayClip(
-      {.Path = "Attack/", .Asset = str("ReaperAttack", which + 1), .Loudness = ViewportManager::Loudness(object->position())});
+  Sound(str("ReaperAttack", which + 1));
 }
 void SkillReaper::PlayAnimation(i32 state, bool ownersSpeed) {
   AnimationPlayer->speed = ownersSpeed && Unit ? Unit->CurrentAnimationSpeed : kCalm;

@@ -40,6 +40,7 @@ struct SkillReaper : Component {  // walks beside its owner and strikes as the o
  private:
   void PlayAnimation(i32 state, bool ownersSpeed);
   void SetSecondaryWeapon(bool shown);
+  void Sound(std::string clip) const;
   void PlaceEffect(sv name);
   Ref<WorldUnit> Unit;
   bool _isDisappearing = false;

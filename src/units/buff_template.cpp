@@ -4,6 +4,7 @@
 #include "assets/asset_bundle_id.h"
 #include "assets/asset_loader.h"
 #include "engine/core/log.h"
+#include "units/viewport_manager.h"
 #include "units/world_unit.h"
 
 CONTENT_COMPONENT(BuffTemplate, Component, Type, _clipAsset, Particles, BoundScale, ArmParticle, HandParticle, ShoulderParticle)
@@ -26,7 +27,8 @@ void BuffTemplate::Set(u16 id, WorldUnit* unit, bool viewport) {
     if (arm.size() > 0) LoadEffect(id, HandParticle, arm[0]);
     if (arm.size() > 1) LoadEffect(id, ShoulderParticle, arm[1]);
   }
-  if (!viewport && !_clipAsset.empty()) AudioManager::PlayClip({"Attack/", _clipAsset});
+  if (!viewport && !_clipAsset.empty())
+    AudioManager::PlayClip({.Path = "Attack/", .Asset = _clipAsset, .Loudness = ViewportManager::Loudness(unit->Position())});
   start(UpdateC());
 }
 

@@ -51,7 +51,8 @@ void LootManager::HandleViewportAdd(InPacket& p) {
   loot.Position = WorldManager::GetHeight(loot.X, loot.Y);
   if (loot.State) {
     bool jewel = ItemKind2::IsJewel(loot.Item.GetKind());
-    AudioManager::PlayClip(jewel ? "Jewel" : loot.Item.Id == Item::kZen ? "DropZen" : "DropItem");
+    const char* clip = jewel ? "Jewel" : loot.Item.Id == Item::kZen ? "DropZen" : "DropItem";
+    AudioManager::PlayClip({.Asset = clip, .Loudness = ViewportManager::Loudness(loot.Position)});
   }
   RemoveLoot(loot.Index);
   AddLoot(std::move(loot));

@@ -167,10 +167,13 @@ TEST_F(SkillEffects, WhatIsFarAwayIsQuieterUntilNobodyHearsIt) {
     heard.clear();
     beast.PlayIdleSound();
     AttackManager::PlaySingleTargetHit(ViewportManager::Loudness(beast.Position()));
-    ASSERT_EQ(heard.size(), way < 16 ? 2u : 0u) << way;
-    if (heard.empty()) continue;
-    EXPECT_EQ(heard[0], heard[1]);
-    EXPECT_NEAR(heard[0], 1 - way / 19, 0.02f) << way;
+    AttackManager::GetAttackAnimation(&beast, 266, false);  // with a cry
+    for (u16 buff : {5, 306}) beast.AddBuff(buff, false);
+    game("VIEWPORT_ITEM u32 7 f32 54.5 50.5 u8 1 u16 24 u8 0 u16 1 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0 0");
+    frames(3);
+    beast.InitBuff();
+    ASSERT_EQ(heard.size(), way < 16 ? 7u : 0u) << way;
+    for (f32 loudness : heard) EXPECT_NEAR(loudness, 1 - way / 19, 0.02f) << way;
   }
 }
 
