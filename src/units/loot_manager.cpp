@@ -163,7 +163,7 @@ void LootManager::HandleLoot(InPacket& p) {
     if (LootData* loot = GetLootData(index)) AudioManager::PlayClip(loot->Item.Id == Item::kZen ? "DropZen" : "GetItem");
     return RemoveLoot(index);
   }
-  if (result == kOfAnother || result == kFull) Deny(_asked);
+  Deny(_asked);  // whatever the reason: there may be others
   if (result == kFull) {
     _isBagFull = true;
     if (LootData* loot = GetLootData(_asked)) _fullPiles.insert({loot->Item.Id, loot->Item.level});
