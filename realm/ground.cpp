@@ -64,6 +64,10 @@ void lookAtGround(Peer& p) {
   for (auto& [index, l] : all)
     if (!p.lying.contains(index) && !p.character->picked.contains(index) && distanceTo(p, l) < kComes) showLying(p, index, false);
 }
+void forgetGround(Peer& p) {
+  for (u32 index : std::exchange(p.lying, {})) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(1).AddUInt32(index));
+  p.send(OutPacket(OBJECT_VIEWPORT).AddUInt32(kStand).AddBool(false));
+}
 void showGround(Peer& to) {
   to.lying.clear();
   lookAtGround(to);

@@ -285,6 +285,7 @@ void lookAround(Peer& p) {
 }
 void forgetView(Peer& p) {
   for (u32 i : std::exchange(p.inView, {})) p.send(OutPacket(VIEWPORT_REMOVE).AddUInt8(0).AddUInt32(kFirstInhabitant + i));
+  forgetGround(p);
 }
 void showCompany(Peer& p) {
   constexpr u8 kPetsAtWork = 3, kNobody = 255;
@@ -369,6 +370,7 @@ void noteWhereItWas(RealmCharacter& c) {
 }
 void arrive(Peer& p, u16 world, f32 x, f32 z) {
   vanish(p);
+  forgetView(p);
   auto& c = *p.character;
   noteWhereItWas(c);
   c.world = world, c.x = x, c.z = z;

@@ -8,7 +8,7 @@ constexpr u32 kFirstInhabitant = 100000;  // index of its unit; the others follo
 constexpr f32 kRunning = 6;               // tiles a second
 
 void lookAround(Peer&);  // it is told who has come into its view, and who has gone
-void forgetView(Peer&);  // nobody is in it any more
+void forgetView(Peer&);  // nobody is in it any more, and nothing
 OutPacket creatureView(u32 unit, const Inhabitant&, f32 x, f32 z, u8 lifePercent);
 void tellWorld(Peer& near, const OutPacket&);  // everybody on the same map
 void tellOthers(Peer&, const OutPacket&);      // everybody else there
@@ -48,6 +48,7 @@ inline bool isNews(Peer& p, i32 text) { return isNews(p, str(text)); }
 void giveAdvice(Peer&, u16 creature = 0);                       // by this one; 0: by the first who has any
 void layDown(Peer& near, RealmItem, i64 amount, f32 x, f32 z);  // ground.cpp: it lies there for a minute; amount: of coins
 void lookAtGround(Peer&);                                       // as lookAround, for what lies there
+void forgetGround(Peer&);                                       // nothing lies or stands there any more
 
 void keepCompany(Peer&);                                                   // company.cpp: its party follows it
 void showDuels(Peer&);                                                     // that one can watch

@@ -6,6 +6,7 @@
 #include "realm/realm.h"
 #include "realm/world.h"
 #include "tests/units/fixture.h"
+#include "units/loot_manager.h"
 #include "units/world_player.h"
 
 using enum PacketCode;
@@ -84,6 +85,23 @@ TEST_F(Fights, WhatABeastLeavesIsWornByWhoFoundIt) {
     sent(STORAGE_ITEM_MOVE);
     EXPECT_EQ(c.worn[slot].id, found.item.id);
   }
+}
+
+TEST_F(Fights, WhoeverIsCarriedHomeLeavesBehindWhatLiesThere) {
+  auto& c = account.characters[0];
+  play(c, beastOf(10));
+  const auto& peer = *std::ranges::find_if(realm.peers, [](auto& p) { return p->game && p->character; });
+  const f32 there = c.x;
+  layDown(*peer, {.id = 7183}, 10, c.x, c.z);
+  pass(0.1);
+  ASSERT_EQ(the<LootManager>().GetLootAmount(), 1u);
+  const u32 found = the<LootManager>().ItemList.begin()->first;
+  fellPlayer(*peer, "Ram");
+  while (c.x == there) pass(0.05);
+  OutPacket(WORLD_LOADED).Send();
+  sent(WORLD_LOADED);
+  pass(2);
+  EXPECT_FALSE(the<LootManager>().IsLoot(found));
 }
 
 TEST_F(Fights, LevelsBringPointsAndLessons) {
