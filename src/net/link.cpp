@@ -18,10 +18,7 @@ bool Link::disconnect() {
   _connectTimeOut.stop();
   _wanted.reset();
   ++_number;
-  if (auto old = std::move(_connection)) {
-    auto rest = old->news().packets;
-    std::move(rest.begin(), rest.end(), std::back_inserter(_queue));
-  }
+  _connection.reset();
   return std::exchange(_connected, false);
 }
 
@@ -36,12 +33,7 @@ void Link::dropped(u16 code, const char* why) {
   log(Log::Info, _name, ": dropped ", known.empty() ? str("opcode ", code) : std::string(known), ", ", why);
 }
 
-void Link::dispatch() {
-  for (auto& packet : std::exchange(_queue, {})) received(packet);
-}
-
 void Link::update() {
-  dispatch();  // what is left of a connection that has ended: answers to it must not go out on the next one
   TcpConnection::News news;
   if (_connection) news = _connection->news();
   u32 number = _number;
@@ -50,14 +42,13 @@ void Link::update() {
     _connectTimeOut.stop();
     opened();
   }
-  std::move(news.packets.begin(), news.packets.end(), std::back_inserter(_queue));
-  dispatch();
+  for (auto& packet : news.packets) received(packet);
+  eachFrame();
   if (!news.end.empty() && number == _number) {  // not when a handler has closed or replaced it
     log(Log::Warning, _name, ": ", _connected ? "connection lost: " : "no connection: ", news.end);
     if (_connected) lost();  // else the time-out of the connect decides what is next
   }
   if (_connectTimeOut.passed()) connectTimedOut();
-  eachFrame();
   if (_wanted) {
     auto [host, port] = *std::exchange(_wanted, {});
     _connection = std::make_unique<TcpConnection>(std::move(host), port, the<NetworkSettings>().keys);

@@ -28,7 +28,7 @@ class Link : public Thing {
   Link(sv name, sv codeNames);
 
   void connect(std::string host, u16 port);  // in place of the current one; opened() or connectTimedOut() follows
-  bool disconnect();  // true when a connection was established; what it had received is dispatched before another one opens
+  bool disconnect();                         // true when a connection was established
   bool connecting() const { return _connectTimeOut.running(); }
   void transmit(const OutPacket&);          // dropped while not connected
   void dropped(u16 code, const char* why);  // for the log, once per connection
@@ -36,18 +36,16 @@ class Link : public Thing {
   virtual void opened() = 0;
   virtual void connectTimedOut() = 0;
   virtual void received(InPacket&) = 0;
-  virtual void lost() = 0;  // the established connection has ended by an error: to be closed
-  virtual void eachFrame() = 0;
+  virtual void lost() = 0;       // the established connection has ended by an error: to be closed
+  virtual void eachFrame() = 0;  // after the packets at hand
 
  private:
   void update();
-  void dispatch();
   sv _name, _codeNames;
   std::optional<std::pair<std::string, u16>> _wanted;  // opened after the packets at hand: a burst of moves makes one
   std::unique_ptr<TcpConnection> _connection;
   u32 _number = 0;  // of the connection
   bool _connected = false;
   Deadline _connectTimeOut;
-  std::vector<InPacket> _queue;
   std::set<std::pair<u16, const char*>> _droppedBefore;
 };

@@ -63,6 +63,7 @@ void NetworkManager::lost() {
   close(false);
 }
 void NetworkManager::close(bool onExit) {
+  _nextPort.reset();
   _authorization.stop();
   _ping.stop();
   _accepted = false;
@@ -84,10 +85,13 @@ void NetworkManager::ChangeChannel(u16 port, std::string token) {
   auto& link = Get();
   link.CurrentConnectionType = ConnectionType::ChangeChannel;
   link.ChannelChangeToken = std::move(token);
-  link._moving = false;  // the end of the old connection is part of the change
-  link.close(false);
-  link._moving = true;
-  StartConnection(link._ipAddress, port, true);
+  link._nextPort = port;  // what else this server has said is about its own world, which ends with the link
+}
+void NetworkManager::move(u16 port) {
+  _moving = false;  // the end of the old connection is part of the change
+  close(false);
+  _moving = true;
+  StartConnection(_ipAddress, port, true);
 }
 
 void NetworkManager::Reconnect() {
@@ -113,6 +117,7 @@ void NetworkManager::received(InPacket& packet) {
 }
 
 void NetworkManager::eachFrame() {
+  if (auto port = std::exchange(_nextPort, {})) move(*port);
   if (_authorization.passed()) {
     close(false);
     if (SceneLoader::IsLogin()) NetworkManager::Get().OnAuthorizationTimeout.raise(TextManager::GetText(1136));

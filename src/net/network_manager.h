@@ -39,6 +39,7 @@ class NetworkManager : public Link {
   void eachFrame() override;
   void close(bool onExit);
   void giveUp();
+  void move(u16 port);
   void handlePing(InPacket&);
   void sceneLoaded(i32 scene);
 
@@ -46,7 +47,8 @@ class NetworkManager : public Link {
   u16 _port = 0;
   i32 _connectTimeoutAttempts = 0;
   bool _accepted = false;
-  bool _moving = false;  // to a server that has not confirmed the channel change yet
+  std::optional<u16> _nextPort;  // of a channel change that begins after the packets at hand
+  bool _moving = false;          // to a server that has not confirmed the channel change yet
   Deadline _authorization, _ping;
   f64 _silence = 0;  // seconds since the last packet
 };

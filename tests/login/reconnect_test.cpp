@@ -212,6 +212,16 @@ TEST_F(ReconnectTest, WhoPressedPlayTwiceStaysInTheWorld) {  // while the server
   EXPECT_TRUE(NetworkManager::Get().IsConnected());
 }
 
+TEST_F(ReconnectTest, NobodyComesAlongToAnotherChannel) {
+  account.token = "move";
+  const u16 other = realm.state.groups[0].channels[1].port;
+  realm.sendAll(OutPacket(SERVER_MOVE_DATA).AddUInt16(0).AddString("").AddUInt16(other).AddString(account.token));
+  realm.sendAll(OutPacket(VIEWPORT_CREATURE).AddUInt32(kNeighbour));  // it comes into view in the same moment
+  for (int i = 0; i < 20; ++i) realm.run(0), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  ASSERT_TRUE(until([&] { return entered == 2; }));
+  EXPECT_TRUE(isAlone());
+}
+
 TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
   std::string refused;
   int changed = 0;
