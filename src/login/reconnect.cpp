@@ -70,8 +70,10 @@ void Reconnect::tryAgain() {
 void Reconnect::step() {
   _deadline = Time::now() + ReconnectTime;
   if (_login == Login::Waiting || _login == Login::Answered) return;
+  auto& link = NetworkManagerCSS::Get();
+  if (_login == Login::Sent && link.IsReady() && Time::now() < _patience) return;
   if (_login == Login::Sent) NetworkManagerCSS::CloseConnection();  // nobody answers there any more
-  _login = NetworkManagerCSS::Get().IsReady() ? Login::Sent : Login::Waiting;
+  _login = link.IsReady() ? Login::Sent : Login::Waiting;
   auto& login = the<LoginData>();
   if (login.IsSocial) OutPacket(PacketCodeCSS::SOCIAL_LOGIN).AddUInt8(login.SocialProvider).AddString(login.SocialID).SendCSS();
   else OutPacket(PacketCodeCSS::NORMAL_LOGIN).AddString(login.Account).AddString(login.Password).SendCSS();
@@ -80,6 +82,7 @@ void Reconnect::step() {
 // One login at a time: the server may give a new token for each, and only the last one counts.
 void Reconnect::handShaken() {
   if (!_open || _login == Login::Answered) return;
+  _patience = Time::now() + 60;  // somebody is there, who may have everybody's logins to answer after a restart
   bool left = _login == Login::Waiting;
   _login = left ? Login::Sent : Login::None;
   _deadline = Time::now() + ReconnectTime;
@@ -88,11 +91,11 @@ void Reconnect::handShaken() {
 
 void Reconnect::handleLogin(InPacket& packet) {
   if (!_open) return;
+  _login = Login::Answered;
   if (u8 result = packet.GetUInt8(); result != 0) {
     the<LoginData>().Notice = {39, result == 1 ? packet.GetInt32() : 36};
     return Cancel();
   }
-  _login = Login::Answered;
   auto& login = the<LoginData>();
   login.AccountID = packet.GetUInt32();
   login.AccountData = packet.GetString();
@@ -101,9 +104,10 @@ void Reconnect::handleLogin(InPacket& packet) {
   NetworkManager::Reconnect();
 }
 
-void Reconnect::Cancel() {
+void Reconnect::Cancel() {  // a login that is under way would sign in later, whoever stands before the form
+  if (_login == Login::Sent) NetworkManagerCSS::CloseConnection();
+  NetworkManagerCSS::CleanQueue();
   show(false);
-  NetworkManagerCSS::CleanQueue();  // else a login that waits there would sign in later, whoever stands before the form
   SceneLoader::LoadScene(SceneLoader::kLogin);
   NetworkManager::CloseConnection(false);
 }

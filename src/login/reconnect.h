@@ -40,4 +40,5 @@ class Reconnect : public Component {
   bool _asked = false;         // for the character
   Login _login = Login::None;  // of the current attempt
   f64 _deadline = 0;
+  f64 _patience = 0;  // until then a login may take its time
 };

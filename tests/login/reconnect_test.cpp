@@ -6,6 +6,7 @@
 #include "character/user_manager.h"
 #include "data/language.h"
 #include "login/channel_change.h"
+#include "login/windows/login_handler.h"
 #include "net/channels.h"
 #include "net/login_data.h"
 #include "net/network_manager.h"
@@ -115,6 +116,25 @@ TEST_F(ReconnectTest, ARestartedServerGetsOneLogin) {  // it gives a new token f
   pass(10.1);
   ASSERT_TRUE(until([&] { return entered == 2; }));
   EXPECT_EQ(realm.received(PacketCodeCSS::NORMAL_LOGIN).size(), 1u);
+}
+
+TEST_F(ReconnectTest, ABusyServerIsWaitedFor) {  // everybody comes back at once
+  const auto answer = realm.handler(PacketCodeCSS::NORMAL_LOGIN);
+  realm.on(PacketCodeCSS::NORMAL_LOGIN, [&](Peer& p, InPacket& in) {
+    p.after(25, [&answer, login = std::make_shared<InPacket>(in.Code(), in.Payload())](Peer& q) { answer(q, *login); });
+  });
+  auto wait = [this](int seconds) {
+    while (seconds--) pass(1);
+  };
+  cutGameLink();
+  wait(50);
+  EXPECT_EQ(entered, 2);
+
+  cutGameLink();
+  wait(11);
+  reconnect->Cancel();
+  wait(26);
+  EXPECT_EQ(part<LoginHandler>().GetState(), LoginHandler::LOGIN) << "whoever has given up was signed in";
 }
 
 TEST_F(ReconnectTest, KeepsTryingWhileTheGameServerIsAway) {
