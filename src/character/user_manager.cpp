@@ -22,7 +22,7 @@
 UserManager::UserManager() {
   NetworkManager::Get().OnDisconnect.on(this, [this] {  // the next server knows of neither
     IsLoadingWorld = false;
-    Logout = 255;
+    _askedToLeave.reset();
   });
 }
 void UserManager::Init() {
@@ -105,23 +105,21 @@ void UserManager::HandleAutomaticMove(InPacket& p) {
 
 bool UserManager::IsLogout() const {
   constexpr f64 kPatience = 3;  // seconds: whom the server keeps without a word walks on, and may ask again
-  return Logout != 255 && Time::wall() - _askedToLeave < kPatience;
+  return _askedToLeave && Time::wall() - *_askedToLeave < kPatience;
 }
 void UserManager::AskForLogout(u8 kind) {
-  if (IsLogout() || !NetworkManager::Get().IsConnected()) return;
-  Logout = kind;
+  if (IsLogout() || !NetworkManager::Get().Link::IsConnected()) return;  // also whom the server has not let in yet
   _askedToLeave = Time::wall();
   Sender::SendLogout(kind);
 }
 void UserManager::HandleLogout(InPacket& p) {
   u8 kind = p.GetUInt8(), stage = p.GetUInt8();
   if (stage == 1 && !NetworkManager::Get().IsLost()) UIManager::CreateQuitTimer();  // a server that was left lets nobody wait
-  if (stage > 1) Logout = 255;
+  if (stage != 1) _askedToLeave.reset();
   if (stage != 0) return;
   if (kind == 0) AppHelper::Quit();
   if (kind == 1 || kind == 2) SceneLoader::LoadScene(kind == 1 ? SceneLoader::kCharacterSelect : SceneLoader::kLogin);
   if (kind == 0 || kind == 2) NetworkManager::CloseConnection(kind == 0);  // the next scene is asked for: nobody reconnects
-  Logout = 255;
 }
 
 void UserManager::HandleChangeName(InPacket& p) {

@@ -23,7 +23,6 @@ class UserManager : public Thing {  // the<UserManager>()
   bool IsLoadingWorld = false;  // from the choice of a character until its world stands
   i64 MapChangeTimestamp = 0;   // the server's, sent back with each step
   i32 MovementSerial = 0;
-  u8 Logout = 255;                  // kind of a logout under way: until its answer, or until the link ends
   bool IsDisplayExperience = true;  // what was gained is told in the chat, too
 
   Signal<> OnChangeCoordinate;                   // the local player's unit has another place
@@ -38,14 +37,14 @@ class UserManager : public Thing {  // the<UserManager>()
   UserManager();
   void Init();
   void InitCharacter();
-  static bool IsLive();  // in the world, and not dead
-  bool IsLogout() const;
+  static bool IsLive();                         // in the world, and not dead
+  bool IsLogout() const;                        // asked for, and the answer may still come
   void SetPlace(const CharacterPlace&);         // as an answer of the server has it
   void EnterWorldAgain(const CharacterPlace&);  // after the link was lost, or on another channel
   void HandleRespawn(InPacket&);
   void HandleWarp(InPacket&);
   void HandleAutomaticMove(InPacket&);
-  void AskForLogout(u8 kind);  // once
+  void AskForLogout(u8 kind);  // unless IsLogout
   void HandleLogout(InPacket&);
   void HandleChangeName(InPacket&);
 
@@ -85,7 +84,7 @@ class UserManager : public Thing {  // the<UserManager>()
  private:
   void Teleport(const CharacterPlace&);
   void SetMyClass(u8 classByte);
-  f64 _askedToLeave = 0;         // wall clock
-  std::optional<u16> _cameFrom;  // the last map
+  std::optional<f64> _askedToLeave;  // by Time::wall(); none once it is answered, or the link has ended
+  std::optional<u16> _cameFrom;      // the last map
   std::array<i32, UnitPower::Max> _power{}, _powerMax{};
 };

@@ -130,6 +130,7 @@ void Reconnect::handleCharacterSelect(InPacket& packet) {
     NetworkManager::CloseConnection(false);
     return;
   }
+  NetworkManager::Get().CharacterChosen();
   LiveSettingFlag::SendFlags();
   the<UserManager>().EnterWorldAgain(CharacterPlace::Read(packet));
 }

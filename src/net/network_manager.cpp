@@ -29,9 +29,11 @@ void NetworkManager::StartConnection(std::string ipAddress, u16 port, bool init)
   link.connect(std::move(ipAddress), port);
 }
 
-void NetworkManager::opened() { _authorization.in(10); }
+void NetworkManager::opened() {
+  _authorization.in(10);
+  _returns = CurrentConnectionType > ConnectChannel;
+}
 void NetworkManager::Accepted() {
-  _accepted = Link::IsConnected();
   _ping.in(10);
   _silence = 0;
   OnConnect.raise();
@@ -40,6 +42,7 @@ void NetworkManager::LoginAnswered() {
   _authorization.stop();
   _moving = false;
 }
+void NetworkManager::CharacterChosen() { _returns = false; }
 
 void NetworkManager::connectTimedOut() {
   bool wasMoving = _moving;
@@ -66,7 +69,6 @@ void NetworkManager::close(bool onExit) {
   _nextPort.reset();
   _authorization.stop();
   _ping.stop();
-  _accepted = false;
   bool wasMoving = std::exchange(_moving, false), wasConnected = disconnect();
   if (!onExit && isAmongCharacters()) SceneLoader::LoadScene(SceneLoader::kLogin);
   if (!wasConnected) return;
@@ -75,8 +77,10 @@ void NetworkManager::close(bool onExit) {
   if (wasMoving && !onExit) giveUp();
 }
 
-void NetworkManager::sceneLoaded(i32) {  // the link was lost while the scene loaded
-  if (!isAmongCharacters() || IsConnected()) return;
+void NetworkManager::sceneLoaded(i32) {
+  if (!isAmongCharacters()) return;
+  _returns = false;
+  if (IsConnected()) return;  // else it was lost while the scene loaded
   the<LoginData>().Notice = kNoAnswer;
   SceneLoader::LoadScene(SceneLoader::kLogin);
 }
@@ -100,15 +104,13 @@ void NetworkManager::Reconnect() {
   StartConnection(link._ipAddress, link._port, true);
 }
 
-bool NetworkManager::IsConnected() const {
-  const bool isFirst = CurrentConnectionType <= ConnectChannel;  // nobody has anything to say but the greeting
-  return Link::IsConnected() && (_accepted || isFirst);
-}
+bool NetworkManager::IsConnected() const { return Link::IsConnected() && !_returns; }
 void NetworkManager::SendPacket(const OutPacket& packet) {
   using enum PacketCode;
-  constexpr PacketCode greeting[] = {CONNECT_SUCCESS, LOGIN, SERVER_MOVE_AUTH};
+  constexpr PacketCode always[] = {CONNECT_SUCCESS,  LOGIN, SERVER_MOVE_AUTH, CHARACTER_LIST,
+                                   CHARACTER_SELECT, PING,  AUTOATTACK_STATE, LOGOUT};
   auto& link = Get();
-  if (link.IsConnected() || std::ranges::count(greeting, PacketCode(packet.Code()))) link.transmit(packet);
+  if (link.IsConnected() || std::ranges::count(always, PacketCode(packet.Code()))) link.transmit(packet);
   else link.dropped(packet.Code(), "not connected");
 }
 void NetworkManager::received(InPacket& packet) {

@@ -15,9 +15,10 @@ class NetworkManager : public Link {
   static void ChangeChannel(u16 port, std::string token);  // to another port of the same host
   static void Reconnect();
   static void SendPacket(const OutPacket&);
-  void Accepted();       // by the server, which is told who we are: pings begin
-  void LoginAnswered();  // in time, as the first packet on a new channel is
-  // After a move or a lost link only once the new server has accepted us: until then it hears nothing but the greeting.
+  void Accepted();         // by the server, which is told who we are: pings begin
+  void LoginAnswered();    // in time, as the first packet on a new channel is
+  void CharacterChosen();  // again: the server answers whatever is asked from the world
+  // After a move or a lost link only once the new server has our character: until then it hears nothing but what leads there.
   bool IsConnected() const;
   bool IsLost() const { return CurrentConnectionType != ConnectionType::None && !IsConnected(); }
 
@@ -46,7 +47,7 @@ class NetworkManager : public Link {
   std::string _ipAddress;
   u16 _port = 0;
   i32 _connectTimeoutAttempts = 0;
-  bool _accepted = false;
+  bool _returns = false;         // to the world, without a character yet
   std::optional<u16> _nextPort;  // of a channel change that begins after the packets at hand
   bool _moving = false;          // to a server that has not confirmed the channel change yet
   Deadline _authorization, _ping;

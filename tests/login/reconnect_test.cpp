@@ -137,6 +137,34 @@ TEST_F(ReconnectTest, ABusyServerIsWaitedFor) {  // everybody comes back at once
   EXPECT_EQ(part<LoginHandler>().GetState(), LoginHandler::LOGIN) << "whoever has given up was signed in";
 }
 
+TEST_F(ReconnectTest, NothingIsAskedOfAServerThatHasNoCharacterYet) {  // the answer would never come
+  const auto select = realm.handler(CHARACTER_SELECT);
+  realm.on(CHARACTER_SELECT, [&](Peer& p, InPacket& in) {
+    p.after(5, [&select, copy = std::make_shared<InPacket>(in.Code(), in.Payload())](Peer& q) { select(q, *copy); });
+  });
+  auto ask = [&] {
+    OutPacket::SendSimple(CALENDAR_DATA);
+    settle();
+    return realm.received(CALENDAR_DATA).size();
+  };
+  cutGameLink();
+  pass(10.1);
+  ASSERT_TRUE(until([&] { return realm.received(CHARACTER_SELECT).size() == 2; }));
+  EXPECT_EQ(ask(), 0u);
+  pass(5);
+  ASSERT_TRUE(until([&] { return entered == 2; }));
+  EXPECT_EQ(ask(), 1u);
+}
+
+TEST_F(ReconnectTest, WhoIsNotLetInYetMayLeave) {
+  realm.on(CHARACTER_SELECT, [](Peer&, InPacket&) {});
+  cutGameLink();
+  pass(10.1);
+  ASSERT_TRUE(until([&] { return realm.received(CHARACTER_SELECT).size() == 2; }));
+  the<UserManager>().AskForLogout(2);
+  EXPECT_TRUE(until([&] { return scenes == std::vector{1}; }));
+}
+
 TEST_F(ReconnectTest, KeepsTryingWhileTheGameServerIsAway) {
   realm.greetGame = [](Peer& p) { p.close(); };
   cutGameLink();

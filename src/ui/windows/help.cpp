@@ -28,7 +28,7 @@ void UIHelp::SetPartID(i32 id) {  // also before the button itself is created
   _helpButton->object->setActive(id > 0 && DatabaseManager::GetTutorialState(_helpID));
 }
 void UIHelp::SendHelp() {
-  if (_helpID < 0) return;
+  if (_helpID < 0 || !NetworkManager::Get().IsConnected()) return;
   _helpButton->setInteractable(false);
   AskForHelp(_helpID, _helpPartID);
 }
