@@ -64,7 +64,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     case BuffID::Stun:
     case BuffID::Sleep:
       if (IsMe()) the<PlayerEvents>().OnDizzy.raise(true);
-      StopAnimation();
+      if (IsLive) StopAnimation();  // whom the same blow has killed, falls
       [[fallthrough]];
     case BuffID::Rooted:
     case BuffID::Restriction:

@@ -89,6 +89,15 @@ TEST_F(BuffTest, WhoeverComesBackSeesAgain) {  // each link gives the player's u
   EXPECT_EQ(blind, (std::vector{true, false}));
 }
 
+TEST_F(BuffTest, ABlowThatKillsAndStunsLeavesNobodyStanding) {
+  game("VIEWPORT_CREATURE u32 50 f32 10 10 0 u8 80 i16 3 f32 1 u8 0 u16 5 u8 2 0 0 f32 3 u8 255 f32 0 0 0 u8 255 255");
+  frames(5);
+  game("DIE u32 50");
+  game("VIEWPORT_BUFF_UPDATE u32 50 u16 61 u8 0");
+  frames(400, 0.02);
+  EXPECT_FALSE(ViewportManager::FindUnit(50));
+}
+
 TEST_F(BuffTest, TheOtherEditionHasItsOwnWayHome) {
   client.environment.productName = "Brightvale";
   somebody().AddBuff(28, true);
