@@ -159,6 +159,7 @@ void ViewportManager::UpdateUnitOnWorldChange() {
     if (!unit->IsMove) unit->object->setPosition(WorldManager::GetHeight(unit->Position()));
     unit->UpdateWeaponsOut(true);
     unit->UpdateMountDisplay();
+    if (unit->IsLive) unit->SetName(unit->Name);  // who was told of before this map was there: on one nobody has a name
   }
 }
 

@@ -139,6 +139,15 @@ TEST_F(UnitsTest, GearCanBeHiddenOnOthers) {
   }
 }
 
+TEST_F(UnitsTest, WhoComesBeforeTheMapIsNamedAsItSays) {
+  for (auto& [map, named] : {std::pair{18, false}, {0, true}}) {
+    game(str("WARP u16 ", map, " f32 50.5 50.5 90 i64 7 u16 ", map));
+    WorldPlayer& tam = player(500, 52, 50);
+    arrive();
+    EXPECT_EQ(bool(tam._name3D), named) << map;
+  }
+}
+
 TEST_F(UnitsTest, ANewNameStandsOverTheHeadAtOnce) {
   game("CHANGE_NAME u8 0 str Wren u8 1 str #FF0000 \"\"");
   EXPECT_EQ(the<UserManager>().Name, "Wren");
