@@ -129,6 +129,14 @@ TEST_F(CharacterTest, ANewListTakesThePlaceOfTheOld) {
   EXPECT_FALSE(row(0)._toggle->interactable);
 }
 
+TEST_F(CharacterTest, ANewOneWaitsForTheList) {  // which tells how long its name may be
+  enter();
+  EXPECT_TRUE(named<Button>("createButton").usable());
+  realm.on(CHARACTER_LIST, [](Peer&, InPacket&) {});
+  load("scene-character-select");
+  EXPECT_FALSE(named<Button>("createButton").usable());
+}
+
 TEST_F(CharacterTest, TheFirstCharacter) {
   account.characters.clear();
   realm.state.account("other", "x")->characters[0].name = "Taken";

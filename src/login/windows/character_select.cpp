@@ -18,7 +18,7 @@
 
 using enum PacketCode;
 
-COMPONENT(VYR_CharacterSelect, Component, _spinner, _content, _stateLayout, _rowTemplate, _playButton, _stateText,
+COMPONENT(VYR_CharacterSelect, Component, _spinner, _content, _stateLayout, _rowTemplate, _playButton, _createButton, _stateText,
           _nameCharacterText, _radarStats, OnClickPlay, OnClickCharacterCreate, OnClickChangeAccount)
 
 namespace {
@@ -36,6 +36,7 @@ void VYR_CharacterSelect::ShowInNextList(std::string name) { the<LastList>().mad
 void VYR_CharacterSelect::onCreate() {
   _list.Listen(CHARACTER_LIST, this, &VYR_CharacterSelect::HandleCharacterList);
   _list.Shows(*_spinner);
+  _list.Locks(*_createButton);  // the list tells how long a name may be
   PacketReceiver::RegisterCallback(CHARACTER_LIST_UPDATE_STATE, this, &VYR_CharacterSelect::HandleCharacterUpdateState);
   constexpr i32 others = ResultText::kOthers;
   _delete.Listen(CHARACTER_DELETE, 0, {{2, 2676}, {others, 1772}});

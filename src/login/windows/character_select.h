@@ -12,6 +12,7 @@ struct VYR_CharacterSelect : Component {
   Need<SceneObject> _spinner, _content, _stateLayout;  // _content: where the rows go
   Need<Template> _rowTemplate;
   Need<UIButtonExtension> _playButton;
+  Need<Button> _createButton;
   Need<Text> _stateText, _nameCharacterText;
   Need<RadarStats> _radarStats;
 
