@@ -11,6 +11,7 @@
 #include "ui/buttons.h"
 #include "ui/hud_room.h"
 #include "ui/player_question.h"
+#include "ui/tooltip.h"
 #include "ui/window.h"
 
 namespace {
@@ -46,6 +47,21 @@ TEST_F(ClientTest, HudPiecesKeepApart) {
             ADD_FAILURE() << a->place << " and " << b->place << " at " << size.x << " x " << size.y << (phone ? ", phone" : "");
       destroy(canvas);
     }
+}
+
+TEST_F(ClientTest, WhatIsAskedOfAPlayerBehindTheChatLiesOverIt) {
+  setenv("BUNDLES", kBundles, 1);
+  openBuiltIn();
+  the<Scenes>().load("scene-gameplay");
+  frames(3);
+  auto *scene = the<Scenes>().current(), *menu = scene->find("target-option")->find("menu");
+  auto middleOf = [](SceneObject& o) { return Rect::of(&o)->toCanvas() * Rect::of(&o)->box().center(); };
+  const Vec2 player = middleOf(*scene->find("uiChat")->find("list"));
+  menu->setActive(true);
+  MyUtil::UpdatePositionAndPivot(the<Canvases>().toPixels(player), *Rect::of(menu), *Rect::of(menu->parent()));
+  frames(2);
+  auto* touched = the<Pointers>().hit(mix(player, middleOf(*menu), 0.1f));
+  EXPECT_TRUE(touched && touched->isUnder(menu));
 }
 
 // Three of them, on the smallest canvas of each device.
