@@ -72,6 +72,7 @@ void Wildspire::Leave() {
 void Wildspire::StateChange(u8 state, u8) {
   if (state == ArenaState::PLAYING) WorldManager::PlayBackground(1, true);  // each time: the player may have been away
   if (state == State) return;
+  if (state < ArenaState::PLAYING || State == ArenaState::PLAYEND) RaiseFloor();
   if (state == ArenaState::PLAYEND) {
     WorldManager::PlayBackground(2, false);
     ClearSmoke();
@@ -103,6 +104,12 @@ void Wildspire::HandleZone(InPacket& p) {
   _zoneState[step + 1u] = AVAILABLE;
   IsLightning = false;
   OnUpdateZones.raise();
+}
+void Wildspire::RaiseFloor() {  // whoever goes straight into the next round finds the same map
+  if (WorldManager::World() != WorldData::kSinkingRing) return;
+  for (auto& trap : kTraps) trap.each([](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, false); });
+  ClearSmoke();
+  InitObjects();
 }
 void Wildspire::RaiseSmoke(i32 step) {
   kTraps[step].each([&](i32 x, i32 z) {

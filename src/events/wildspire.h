@@ -28,6 +28,7 @@ struct Wildspire : Singleton<Wildspire> {
  private:
   void Load();
   void Leave();
+  void RaiseFloor();
   void RaiseSmoke(i32 step);
   void LoadSmoke(SceneObject*, AsyncData*);
   void ClearSmoke(i32 step);

@@ -250,4 +250,23 @@ TEST_F(ArenaTest, TheRingLeavesOtherMapsAlone) {
   game("EVENT_WILDSPIRE_ZONE u8 0 1");
   EXPECT_FALSE(WorldManager::IsHoleZone(23, 75));
 }
+
+TEST_F(ArenaTest, TheNextRoundHasAWholeFloor) {
+  enter(18, 34, 92);
+  for (auto left : {"EVENT_STATE u8 2 0 0", "EVENT_STATE u8 2 4 0"}) {  // in the middle, and at its end
+    game("EVENT_STATE u8 2 3 0");
+    game("EVENT_WILDSPIRE_ZONE u8 0 1");
+    EXPECT_TRUE(WorldManager::IsHoleZone(23, 75));
+    game("EVENT_WILDSPIRE_ZONE u8 1 0");
+    frames(12);
+    game(left);
+    game("WARP u16 18 f32 34 92 180 i64 1 u16 18");
+    arrive();
+    game("EVENT_STATE u8 2 3 0");
+    EXPECT_FALSE(WorldManager::IsHoleZone(23, 75)) << left;
+    game("EVENT_WILDSPIRE_ZONE u8 0 0");
+    frames(12);
+    EXPECT_EQ(effects("WildspireSmoke"), 208u) << left;
+  }
+}
 }  // namespace
