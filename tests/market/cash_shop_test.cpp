@@ -244,6 +244,22 @@ TEST_F(CashShopTest, TheCartIsTheServers) {
   EXPECT_FALSE(at(window, "cartButton").get<CanvasGroup>()->interactable);
 }
 
+TEST_F(CashShopTest, ANumberIsForThePackageForWhichItWasTyped) {
+  window.Show();
+  auto entry = [](u32 id) { return str(" u32 ", id, item(24), " str Box u8 0 i32 3 i64 100 100 i32 90"); };
+  game("IN_GAME_SHOP_CART_OPEN u16 7288 i32 3" + entry(7) + entry(8) + entry(9));
+  frames(2);
+  std::vector<UINumberInput*> quantities;
+  at(window, "cart").all(quantities);
+  auto& typed = *quantities.at(1)->_numberInput;
+  typed.focus();
+  typed.set("12");
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 1");  // the others move up
+  frames(2);
+  typed.leave();
+  EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE), (std::vector<Bytes>{{8, 0, 0, 0, 12, 0, 0, 0}}));
+}
+
 TEST_F(CashShopTest, WhoPressesFastIsNotSetBackByOlderAnswers) {
   window.Show();
   auto state = [](i32 quantity) { return str(" u8 0 i32 ", quantity, " i64 100 100 i32 9"); };

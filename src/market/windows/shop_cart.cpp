@@ -49,6 +49,7 @@ struct UICartShopItem : UIScrollComponent {
   }
   void UpdateView(UIScrollViewItem& i) override {
     auto& entry = static_cast<CartShopItem&>(i);
+    if (entry.PackageId != _id) _quantity->_numberInput->leave();  // what is being typed is for the one before
     _id = entry.PackageId;
     _slot->m_SlotGroup = StorageType::ShopProduct;
     _slot->Assign(entry.Item);
