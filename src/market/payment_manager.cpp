@@ -97,22 +97,24 @@ void PaymentManager::HandlePackageList(InPacket& p) {
 // ---- a transaction
 void PaymentManager::HandleSelectPackage(u32 id) {
   if (!_transactionId.empty() || _packageId) return;  // one at a time
-  if (_transaction.Send(OutPacket(PacketCode::PAYMENT_CREATE_TRANSACTION).AddUInt32(id))) _packageId = id;
+  if (_transaction.Ask(OutPacket(PacketCode::PAYMENT_CREATE_TRANSACTION).AddUInt32(id))) _packageId = id;
 }
 void PaymentManager::HandlePackageTransaction(InPacket& p) {
   enum Result : u8 { kOpened, kRefused, kOpenedWithToken };
-  if (!_packageId) return;  // nobody waits for it any more
+  if (!_packageId || _transaction.IsOutdated()) return;  // nobody waits for it any more
+  const u32 package = std::exchange(_packageId, 0);
   switch (p.GetUInt8()) {
     case kOpened:
       _transactionId = p.GetString();
       _promotionId = p.GetUInt32();
       return Purchase(
-          str(_endpoint, "/", _packageId, "/", _coupon.empty() ? "empty" : escapedForAddress(_coupon), "?", PageQuery()));
+          str(_endpoint, "/", package, "/", _coupon.empty() ? "empty" : escapedForAddress(_coupon), "?", PageQuery()));
     case kOpenedWithToken: {
       const u32 page = p.GetUInt32();
-      return Purchase(str(_endpoint, page, "?jwt=", escapedForAddress(p.GetString())));
+      _transactionId = p.GetString();
+      return Purchase(str(_endpoint, page, "?jwt=", escapedForAddress(_transactionId)));
     }
-    case kRefused: _packageId = 0; return UIPopUpManager::Show(kTitle, p.GetString());
+    case kRefused: return UIPopUpManager::Show(kTitle, p.GetString());
   }
 }
 std::string PaymentManager::PageQuery() const {

@@ -48,7 +48,8 @@ struct PaymentManager : Component {
 
   std::string _endpoint;  // where the payment page is
   std::string _coupon, _transactionId;
-  u32 _packageId = 0, _promotionId = 0;  // of the transaction; 0: none is under way
-  bool _isExtra = false;                 // by a banner or a coupon
+  u32 _packageId = 0;  // whose transaction is awaited; 0: none
+  u32 _promotionId = 0;
+  bool _isExtra = false;  // by a banner or a coupon
   Request _packages{this}, _transaction{this};
 };

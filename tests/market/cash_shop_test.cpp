@@ -336,6 +336,22 @@ TEST_F(PaymentTest, OneTransactionAtATimeLeadsToThePage) {
   EXPECT_EQ(opened.back(), "https://pay.example/shop77?jwt=a%2Bb%26c");
 }
 
+TEST_F(PaymentTest, ALateAnswerLeadsToNoOtherPackage) {
+  for (u32 package : {3, 4}) {
+    payment.Hide();
+    the<PaymentEvents>().OnPurchase.raise(0);
+    offer();
+    kPaymentSelect->RaiseEvent(package);
+  }
+  game("PAYMENT_CREATE_TRANSACTION u8 2 u32 77 str 3");
+  for (i32 i = 0; i < 2; ++i) frames(1, 5.1);
+  ASSERT_EQ(asked(PacketCode::PAYMENT_CREATE_TRANSACTION).size(), 3u) << "the second one may be lost";
+  for (i32 answer = 0; answer < 2; ++answer) game("PAYMENT_CREATE_TRANSACTION u8 2 u32 77 str 4");
+  ASSERT_EQ(dialogs.size(), 1u) << "it is paid once";
+  dialogs[0].OnAccept();
+  EXPECT_EQ(opened.back(), "https://pay.example/shop77?jwt=4");
+}
+
 TEST_F(PaymentTest, EachWayToPayHasItsOwnPackages) {
   std::vector<Toggle*> ways;
   payment.object->all(ways, true);
