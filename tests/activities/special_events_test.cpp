@@ -95,6 +95,19 @@ TEST_F(SpecialEventsTest, AQuestionStaysWithItsReward) {
   EXPECT_FALSE(purchase->IsOpen());
 }
 
+TEST_F(SpecialEventsTest, WhatIsConfirmedOnASlowServerIsExchanged) {
+  open();
+  game("SPECIAL_REWARD_LIST u8 1 u32 5 str Fair i32 0");
+  game("SPECIAL_REWARD_ITEMS u32 5 i32 9 u16 7183 u8 2" + reward(1, 0) + reward(2, 0));
+  for (u8 id : {1, 2, 2}) {
+    select->RaiseEvent(id);
+    click(*purchase, "exchange");
+    accept();
+  }
+  EXPECT_EQ(asked(PacketCode::SPECIAL_REWARD_EXCHANGE),
+            (std::vector<Bytes>{{5, 0, 0, 0, 1, 0, 0, 0, 0}, {5, 0, 0, 0, 2, 0, 0, 0, 0}, {5, 0, 0, 0, 2, 0, 0, 0, 0}}));
+}
+
 TEST_F(SpecialEventsTest, AThingThatIsChosenHasNoPriceForTheRepairOfTheOther) {
   open();
   game("SPECIAL_REWARD_LIST u8 1 u32 5 str Fair i32 0");

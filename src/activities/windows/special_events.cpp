@@ -172,7 +172,8 @@ struct UISpecialEvent : Component {
     _exchange.Send(OutPacket(PacketCode::SPECIAL_REWARD_EXCHANGE)
                        .AddUInt32(process.SectionId)
                        .AddUInt32(process.PrizeId)
-                       .AddString(process.DataJSON));
+                       .AddString(process.DataJSON),
+                   ++_confirmed);  // each was, so each goes out
   }
   void HandleExchange(InPacket& p) {
     constexpr ResultText kRefusals[] = {{2, 2428}, {3, 349}, {ResultText::kOthers, 1651}};
@@ -222,6 +223,7 @@ struct UISpecialEvent : Component {
   std::map<u32, SpecialReward> _items;  // of the section that is shown
   u32 _selectedSection = kNone;
   u16 _currencyId = kNoCurrency;
+  u64 _confirmed = 0;  // exchanges
   Request _sections{this}, _rewards{this}, _exchange{this};
 };
 COMPONENT(UISpecialEvent, Component, _window, _currencyIcon, _pointsText, _sectionScrollRect, _prizeContent, _spinner,
