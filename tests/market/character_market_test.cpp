@@ -203,6 +203,15 @@ TEST_F(CharacterMarketTest, NobodyWearsWhatTheOneBeforeHas) {
   EXPECT_TRUE(cell(at(*info, "slots"), 3)->IsAssigned());
 }
 
+TEST_F(CharacterMarketTest, NobodyIsGoneWithTheOneBefore) {
+  open();
+  for (u32 id : {7, 8}) kCharacterInfo->RaiseEvent({.Id = id, .classId = 1 << 4});
+  for (bool isOpen : {true, false}) {
+    game("CHARACTER_ACTION_HOUSE_INFO_REQUEST u8 2");
+    EXPECT_EQ(info->IsOpen(), isOpen);
+  }
+}
+
 TEST_F(CharacterMarketTest, BothTreesAreOnlyLookedAt) {
   open();
   character(1, 90, "i32 10 10 10 10 0");

@@ -50,6 +50,7 @@ struct UiCharacterAHInfo : Component {
   }
   void HandleOpen(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 2279}, {2, kGone}};
+    if (_details.IsOutdated()) return;  // that was about the one before
     if (auto* refusal = FindResult(p.GetUInt8(), kRefusals); refusal && _window->IsOpen()) Leave(refusal->text);
   }
   void HandleBuy(InPacket& p) {
