@@ -65,6 +65,19 @@ TEST_F(AccountTest, ANewPasswordCountsEverywhere) {
   EXPECT_EQ(saved->at("DSX"), "new");
 }
 
+TEST_F(AccountTest, ANewPasswordCountsHoweverLateItIsAccepted) {
+  signIn("mallow", "secret");
+  named<UIWindow>("account").Show();
+  fill("account/inputPassword", "new");
+  fill("account/inputRePassword", "new");
+  realm.on(PASSWORD_CHANGE, [](Peer&, InPacket&) {});
+  press("account/passwordButton");
+  load("scene-gameplay");
+  for (i32 asked = 0; asked < 2; ++asked) realm.sendAll(OutPacket(PASSWORD_CHANGE).AddBool(true).AddInt32(200130), false);
+  settle();
+  EXPECT_EQ(the<LoginData>().Password, "new");
+}
+
 TEST_F(AccountTest, TheWindowOfAnAccountGoesWithIt) {
   signIn("mallow", "secret");
   auto& window = named<UIWindow>("account");

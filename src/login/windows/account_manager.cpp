@@ -28,6 +28,14 @@ void rememberPassword(const std::string& password) {
     if (name != saved.end() && name->second == account) the<Credentials>().save({{LoginData::PasswordKey, password}});
   });
 }
+struct NewPassword : Thing {  // the<NewPassword>(): the answer may come when the player is in the next scene
+  std::string sent;
+  NewPassword() {
+    NetworkManagerCSS::RegisterCallback(PASSWORD_CHANGE, this, [this](InPacket& p) {
+      if (p.GetBool()) rememberPassword(sent);
+    });
+  }
+};
 
 struct UIAccountMgr : Component {
   Need<UIWindow> _window;
@@ -42,10 +50,7 @@ struct UIAccountMgr : Component {
     auto& defines = the<GameDefines>();
     InputPassword->limit = InputRePassword->limit = defines.PasswordLenghtMax;
     InputEmail->limit = InputReEmail->limit = defines.EmailLenghtMax;
-    _password.Listen(PASSWORD_CHANGE, [this](InPacket& p) {
-      if (HandleChange(p, 1381)) rememberPassword(_sentPassword);
-      _sentPassword.clear();
-    });
+    _password.Listen(PASSWORD_CHANGE, [this](InPacket& p) { HandleChange(p, 1381); });
     _email.Listen(EMAIL_CHANGE, [this](InPacket& p) { HandleChange(p, 1455); });
     _linked.Listen(GET_SOCIAL_NETWORKS, this, &UIAccountMgr::HandleGetSocialLinked);
     _link.Listen(ASSOCIATE_SOCIAL_NETWORK, this, &UIAccountMgr::HandleSocialUpdate);
@@ -68,7 +73,7 @@ struct UIAccountMgr : Component {
     if (the<LoginData>().AccountID == 0 || !PasswordButton->interactable) return;
     if (password.empty() || again.empty()) return UIPopUpManager::Show(1381, 1384);
     if (password != again) return UIPopUpManager::Show(1381, 1385);
-    _sentPassword = password;
+    the<NewPassword>().sent = password;
     SendChange(_password, PASSWORD_CHANGE, password, again);
   }
   void OnClickChangeEmail() {
@@ -107,11 +112,9 @@ struct UIAccountMgr : Component {
     auto& login = the<LoginData>();
     request.Send(OutPacket(code).AddString(value).AddString(again).AddUInt32(login.AccountID).AddString(login.JWT));
   }
-  bool HandleChange(InPacket& p, i32 title) {
-    bool accepted = p.GetBool();
-    if (accepted) _window->Hide();
+  void HandleChange(InPacket& p, i32 title) {
+    if (p.GetBool()) _window->Hide();
     UIPopUpManager::Show(title, p.GetInt32());
-    return accepted;
   }
 
   void ShowLinked(u8 provider, bool linked) {
@@ -143,7 +146,6 @@ struct UIAccountMgr : Component {
 
   Request _password{this}, _email{this}, _linked{this}, _link{this};
   bool _displayState = true, _socialTabState = false;
-  std::string _sentPassword;
 };
 COMPONENT(UIAccountMgr, Component, _window, _spinner, ReferenceText, PasswordTab, EmailTab, socialTab, InputPassword,
           InputRePassword, InputEmail, InputReEmail, PasswordButton, EmailButton, socialButtons, OnClickChangePassword,
