@@ -87,6 +87,20 @@ TEST_F(AccountTest, TheWindowOfAnAccountGoesWithIt) {
   EXPECT_FALSE(window.IsOpen());
 }
 
+TEST_F(AccountTest, AServiceThatIsNoLongerOfferedTakesItsPageAlong) {
+  signIn("mallow", "secret");
+  auto& window = named<UIWindow>("account");
+  window.Show();
+  settle();
+  named<Toggle>("account/socialTab").set(true);
+  window.Hide();
+  realm.on(GET_SOCIAL_NETWORKS, [](Peer& p, InPacket&) { p.send(OutPacket(GET_SOCIAL_NETWORKS).AddUInt8(1)); });
+  window.Show();
+  settle();
+  EXPECT_TRUE(named<SceneObject>("account/password").activeInHierarchy());
+  EXPECT_FALSE(named<SceneObject>("account/social").active());
+}
+
 TEST_F(AccountTest, ALostLinkUnlocksTheForm) {
   signIn("mallow", "secret");
   named<UIWindow>("account").Show();

@@ -100,8 +100,12 @@ struct UIAccountMgr : Component {
     ShowTabs();
   }
   void ShowTabs() {
-    for (auto* tab : {&PasswordTab, &EmailTab}) (*tab)->object->setActive(_displayState);
-    socialTab->object->setActive(_socialTabState);
+    const std::pair<UITab*, bool> offers[] = {
+        {PasswordTab.get(), _displayState}, {EmailTab.get(), _displayState}, {socialTab.get(), _socialTabState}};
+    for (auto [tab, on] : offers) {
+      if (!on) tab->clear();  // its page goes, too
+      tab->object->setActive(on);
+    }
     if (!_window->IsOpen()) return;
     for (auto* tab : {&PasswordTab, &EmailTab, &socialTab})
       if ((*tab)->isOn && (*tab)->object->active()) return;  // the player has turned to it
