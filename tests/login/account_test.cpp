@@ -124,7 +124,14 @@ TEST_F(AccountTest, AFailedDeletionIsTold) {
   the<LoginData>().IsAppleTest = true;
   signIn("mallow", "secret");
   the<LoginData>().SocialMetadata = "a+b&c";
-  named<UIWindow>("account").Show();
+  UIWindow& window = named<UIWindow>("account");
+  window.Show();
+  frames(1, 0.05);
+  pressLabelled(1457);
+  window.Hide();
+  frames(2);
+  EXPECT_FALSE(scene()->inside<UIPopUp>()) << "its Yes would be about whoever signs in next";
+  window.Show();
   frames(1, 0.05);
   pressLabelled(1457);
   EXPECT_NE(dialog().find(the<NetworkSettings>().supportPage), std::string::npos);

@@ -183,7 +183,7 @@ struct UiAccountButtonSocialDelete : Component {
     MyUtil::SetCanvasGroup(_canvasGroup.get(), shown, false);
   }
   void OnClickEvent() {
-    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1457};
+    PopUpData d{.TypePopUp = PopUpData::FULL, .Title = 1457, .Source = Ref<SceneObject>(object)};
     d.Content = str(kDeletionNotice, the<NetworkSettings>().supportPage);
     d.OnAccept = [self = Ref<UiAccountButtonSocialDelete>(this)] { self->SendRequest(); };
     UIPopUpManager::Show(std::move(d));
