@@ -2,6 +2,7 @@
 #include "app/feature_manager.h"
 #include "character/user_manager.h"
 #include "engine/core/fault_reports.h"
+#include "items/windows/item_slot.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/window.h"
 
@@ -35,6 +36,14 @@ struct FeaturesTest : SceneTest {
     return faults;
   }
   bool has(sv name) { return scene()->find(name); }
+  size_t placesForGear() {
+    auto& window = named<UIWindow>("character");
+    window.Show();
+    std::vector<UIItemSlot*> places;
+    named<SceneObject>("character/gear").all(places);
+    window.Hide();
+    return places.size();
+  }
 };
 
 TEST_F(FeaturesTest, GoAtOnceAndStayAway) {
@@ -44,7 +53,9 @@ TEST_F(FeaturesTest, GoAtOnceAndStayAway) {
   switchOff(FeatureId::DailyQuest, FeatureId::DailyQuest);
   EXPECT_TRUE(has("openQuests") && has("playTimeTab")) << "playing is rewarded without quests, too";
   EXPECT_FALSE(has("questTab") || scene()->find("questScrollRect")->parent()->active());
+  const size_t places = placesForGear();
   switchOff();
+  EXPECT_EQ(placesForGear(), places - 3) << "neither earrings nor pentagrams";
   EXPECT_FALSE(has("openAchievements") || has("openTournaments") || has("playTimeTab"));
   EXPECT_EQ(openAll(), usual);
   load("scene-login");

@@ -41,6 +41,7 @@ struct UIWardrobe : UISharedInventory {
     for (auto& [slot, item] : Storage().GetItems()) HandleUpdateItem(slot, item);
   }
   void onEnable() override {
+    ShowSlots(the<CharacterManager>().BaseClass);  // the server may have said since what it does without
     if (!_player) return;
     _player->object->setActive(true);
     _player->VisualEffectList.clear();
@@ -68,8 +69,11 @@ struct UIWardrobe : UISharedInventory {
     _player->SetPKLevel(the<UserManager>().PKLevel);
     _player->object->setPosition(kFigurePlace);
   }
-  void HandleChangeClass(u8 classByte, u8 baseClass) {
+  void ShowSlots(u8 baseClass) {
     for (auto& [slot, cell] : _slots) cell->object->setActive(HasEquipmentSlot(baseClass, slot));
+  }
+  void HandleChangeClass(u8 classByte, u8 baseClass) {
+    ShowSlots(baseClass);
     if (!_player) return;
     _player->SetClass(classByte);
     _player->LoadModel();
