@@ -142,6 +142,37 @@ TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}, {1, 3, 1, 30}}));
 }
 
+TEST_F(StorageTest, WhoTurnsThePageWithAThingInHandMovesNoOther) {
+  const Vec2 phone{2400, 1080};
+  the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
+  the<Pointers>();
+  auto* canvas = object("canvas");
+  canvas->add<Rect>();
+  canvas->add<Canvas>();
+  auto& window = make<UIWindow>("bag", canvas);
+  std::vector<UIItemSlot*> cells;
+  std::vector<UIExpansionBag*> tabs;
+  window.object->all(cells);
+  window.object->all(tabs);
+  window.Show();
+  game("STORAGE_EXPANSIONS u8 1 1");
+  game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 32" + item(25));
+  frames(2);
+  auto touch = [&](i64 finger, const Component& on, bool down) {
+    Vec2 corners[4];
+    Rect::of(on.object)->corners(corners);
+    the<Input>().touch(finger, (corners[0] + corners[2]) * 0.5f, down);
+    frames(1);
+    the<Input>().endFrame();
+  };
+  for (auto* way : {cells[2], cells[3]}) touch(1, *way, true);
+  ASSERT_TRUE(UISlotBase::IsDraggingSlot());
+  for (bool down : {true, false}) touch(2, *tabs[1], down);
+  for (bool down : {true, false}) touch(1, *cells[7], down);
+  EXPECT_EQ(cells[2]->RealSlot, 32);
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), std::vector<Bytes>{});
+}
+
 TEST_F(BagTest, ABoundPotionIsGoneWhereverItIsLetGo) {
   game("STORAGE_EXPANSIONS u8 1 1");
   auto& potion = make<UIItemSlot>("potion-cell");

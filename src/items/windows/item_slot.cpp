@@ -177,6 +177,8 @@ void AssignItems(const StorageManager& storage, i32 page, const ItemSlots& cells
   const i32 first = storage.InitialExpansionSlot, shift = page * storage.MaxItems;
   for (auto& [cell, slot] : cells) {
     if (cell < first) continue;
+    const bool turns = slot->RealSlot != cell + shift;
+    if (turns && UISlotBase::DraggingSlot() == slot.get()) UISlotBase::StopDragging();  // else another thing would be dropped
     slot->Unassign();
     slot->RealSlot = cell + shift;
     if (auto item = storage.GetItem(slot->RealSlot); item && item->IsItem()) slot->Assign(item);
