@@ -238,6 +238,23 @@ TEST_F(TradeTest, NothingIsAcceptedUnseen) {
   EXPECT_EQ(steps(), (Steps{{1}, {2}}));
 }
 
+TEST_F(TradeTest, AThingThatWasExchangedIsNoLongerToldOf) {
+  auto& info = make<UIWindow>("trade-item-info");
+  game("TRADE_OPEN str Maren");
+  for (const std::string& change : {"TRADE_ITEM_ADD u8 3" + item(24), std::string("TRADE_ITEM_REMOVE u8 3")}) {
+    game("TRADE_ITEM_ADD u8 3" + item(24));
+    PointerEvent e;
+    e.clicks = 1;
+    cell(at(window, "slotsTargetContainer"), 3)->onPointerClick(e);
+    game("TRADE_ITEM_ADD u8 4" + item(25));
+    frames(1);
+    EXPECT_TRUE(info.IsOpen());
+    game(change);
+    frames(1);
+    EXPECT_FALSE(info.IsOpen()) << change;
+  }
+}
+
 TEST_F(TradeTest, TheServersStateIsShown) {
   game("TRADE_OPEN str Maren");
   struct Case {

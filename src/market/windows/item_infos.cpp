@@ -28,7 +28,17 @@ struct UIMarketItemInfo : UICommonItemInfo {  // closes with the window of the l
 };
 COMPONENT(UIMarketItemInfo, UICommonItemInfo, _listWindowStateEvent)
 
-struct UITradeItemInfo : UIMarketItemInfo {};
+struct UITradeItemInfo : UIMarketItemInfo {  // also as soon as the partner has exchanged what it tells of
+  void Display(UIItemSlot& picked) override { _cell = &picked, _told = picked.GetItem(); }
+  void onLateFrame() override {
+    if (_cell && _cell->GetItem() != _told) _window->Hide();
+    UIMarketItemInfo::onLateFrame();
+  }
+
+ private:
+  Ref<UIItemSlot> _cell;
+  SharedItem _told;
+};
 COMPONENT(UITradeItemInfo, UIMarketItemInfo)
 
 struct UIVendorItemInfo : UIMarketItemInfo {
