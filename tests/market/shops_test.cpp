@@ -231,9 +231,10 @@ TEST_F(TradeTest, NothingIsAcceptedUnseen) {
   frames(1, 4.1);
   PointerEvent e;
   e.clicks = 1;
-  cell(theirs, 3)->onPointerClick(e);  // looked at
-  click(window, "acceptButton");
+  cell(theirs, 3)->onPointerClick(e);                               // looked at
+  for (int tap = 0; tap < 2; ++tap) click(window, "acceptButton");  // of one touch
   EXPECT_TRUE(accepted("own"));
+  frames(1, Pointers::kOneTouch);
   click(window, "acceptButton");
   EXPECT_EQ(steps(), (Steps{{1}, {2}}));
 }
