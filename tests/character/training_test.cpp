@@ -60,12 +60,36 @@ TEST_F(TrainingTest, TheTrainerTeachesWhatCanBePaid) {
   game("SKILL_LEARN u8 4");
   EXPECT_FALSE(isShown("skillSpinner"));
   EXPECT_EQ(list.Count(), 2u);
+  for (bool isStrong : {false, true}) {
+    character(1, 214, isStrong ? "612 344 498 120 0" : "1 1 1 1 0");
+    frames(1, Pointers::kOneTouch);
+    EXPECT_EQ(canPress("skillLearnButton"), isStrong);
+  }
   game("SKILL_LEARN u8 0 u16 42");
+  game("CURRENCY_LIST u8 1 u16 7183 i64 600 0");  // the price of the other one is within reach by now
+  frames(1, Pointers::kOneTouch);
+  EXPECT_TRUE(canPress("skillLearnButton"));
   game("SKILL_LEARN u8 0 u16 41");
   EXPECT_EQ(list.Count(), 0u);
   EXPECT_TRUE(isShown("skillEmptyListText"));
   EXPECT_FALSE(isShown("skillInformation"));
   EXPECT_FALSE(canPress("skillLearnButton"));
+}
+
+TEST_F(TrainingTest, WhatIsChosenAtTheTrainerStaysChosen) {
+  open("class-trainer");
+  game("SKILLS" + skill(41, false) + skill(42, false) + skill(43, false));
+  const std::string offer = "SKILL_LEARN_LIST u16 41 7183 i32 0 u8 1 u16 42 7183 i32 0 u8 1 u16 43 7183 i32 0 u8 1";
+  window->Show();
+  game(offer);
+  frames(2);
+  auto& list = *part("skillScrollRect").get<UIScrollRect>();
+  list.GetHolder(list.Data()[2].get())->object->get<Toggle>()->set(true);
+  const std::string chosen = text("skillNameText");
+  for (auto& lateAnswer : {offer, std::string("SKILL_LEARN u8 0 u16 41")}) {
+    game(lateAnswer);
+    EXPECT_EQ(text("skillNameText"), chosen) << lateAnswer;
+  }
 }
 
 TEST_F(TrainingTest, RanksAreShownOfTheChosenSkillAndTheNextIsBought) {

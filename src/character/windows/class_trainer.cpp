@@ -60,6 +60,11 @@ struct UIClassTrainer : Component {
     _learn.Listen(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
     _learn.Shows(*_skillSpinner);
     _learn.Locks(*_skillLearnButton);
+    const auto showAgain = [this] {
+      if (_window->IsOpen()) HandleSelectSkill(std::exchange(_selectedSkill, 0));
+    };
+    InventoryManager::Instance()->OnUpdateItems.on(this, showAgain);  // what it costs may go after the answer
+    the<SkillManager>().OnSkillBindState.on(this, showAgain);         // the player may spend points meanwhile
   }
   void HandleClickLearn() {
     if (_window->IsOpen() && _selectedSkill != 0) _learn.Send(OutPacket(PacketCode::SKILL_LEARN).AddUInt16(_selectedSkill));
@@ -79,9 +84,13 @@ struct UIClassTrainer : Component {
     _skillInformation->setActive(false);
     _skillLearnButton->setInteractable(false);
   }
-  void ShowList() {
+  void ShowList() {  // what is chosen stays so: the next press pays for it
     _skillScrollRect->SetItems({_skillsData.begin(), _skillsData.end()});
     _skillEmptyListText->setActive(_skillsData.empty());
+    const u16 chosen = _selectedSkill;
+    ClearSkillInformation();
+    HandleSelectSkill(chosen);
+    if (_selectedSkill == 0 && !_skillsData.empty()) HandleSelectSkill(_skillsData.front()->Id);
   }
   void HandleSkillList(InPacket& p) {
     auto offers = p.GetList([](InPacket& e) {
@@ -92,9 +101,7 @@ struct UIClassTrainer : Component {
       return data;
     });
     _skillsData.assign(offers.begin(), offers.end());
-    ClearSkillInformation();
     ShowList();
-    if (!_skillsData.empty()) HandleSelectSkill(_skillsData.front()->Id);
   }
   void ShowPrice(const SkillData& data) {
     const bool affordable = data.Price <= 0 || InventoryManager::Instance()->HasEnoughCurrency(data.Currency, data.Price);
@@ -109,9 +116,7 @@ struct UIClassTrainer : Component {
     if (const u8 result = p.GetUInt8()) return ShowResult(result, p, 1155, kRefusals);
     const u16 id = p.GetUInt16();
     std::erase_if(_skillsData, [=](const Offer& data) { return data->Id == id; });
-    if (id == _selectedSkill) ClearSkillInformation();
     ShowList();
-    if (!_skillsData.empty()) HandleSelectSkill(_skillsData.front()->Id);
   }
 
   std::vector<Offer> _skillsData;  // in the server's order
