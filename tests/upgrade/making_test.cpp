@@ -148,6 +148,9 @@ TEST_F(TesseractTest, ChangesAnItemAndShowsItAnew) {
   game("TESSERACT_APPLY u8 0");
   game("TESSERACT_APPLY_REQUIREMENTS" + costs(50, 0, 0) + " u32 4");
   EXPECT_EQ(asked(PacketCode::TESSERACT_APPLY_SELECT_ITEM), (std::vector<Bytes>{shown, shown}));
+  dialogs.clear();
+  game("TESSERACT_APPLY_SELECT_ITEM u8 1");
+  EXPECT_EQ(told(), "") << "it has worked: that it can't be done twice was not asked";
   IntEventChannelSO::find("Tesseract/SelectEntryEvent")->RaiseEvent(8);
   game("TESSERACT_APPLY_SELECT_ITEM u8 0" + item(3) + item(3) + " u8 4 1 1 0");  // what the entry before would make of it
   EXPECT_FALSE(at(window, "slotCurrent").get<UIItemSlot>()->IsAssigned());

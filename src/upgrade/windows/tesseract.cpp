@@ -196,8 +196,10 @@ struct UITesseract : Component {
   void HandleSelectedItem(InPacket& p) {
     const u8 code = p.GetUInt8();
     if (code == kFailure) {
+      const bool wasChosen = !_slotCurrent->IsAssigned();  // else it has been changed, and can't be again
       HandleClickRemoveCurrent();
-      return UIPopUpManager::Show(kTitle, 2758);
+      if (wasChosen) UIPopUpManager::Show(kTitle, 2758);
+      return;
     }
     if (code != kSuccess || !_item) return;  // another entry may have been chosen meanwhile
     auto current = std::make_shared<Item>(Item::ConvertFromPacket(p)), next = std::make_shared<Item>(Item::ConvertFromPacket(p));
