@@ -69,6 +69,8 @@ TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   EXPECT_FALSE(clock.IsOpen());
 
   game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
+  the<WorldEvents>().OnChangeMap.raise(3);
+  EXPECT_TRUE(clock.IsOpen()) << "on the way there";
   the<Clock>().now += 60;
   the<WorldEvents>().OnChangeMap.raise(2);
   game("DUEL_SCORE u32 1 2 i32 5 5");

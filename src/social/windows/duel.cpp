@@ -35,7 +35,9 @@ struct Duel : Component {
     });
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
       constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those whom the player wants to watch
-      if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) Forget();
+      if (!_watchedSince) return;
+      if (Time::now() - *_watchedSince > kJourneyThere) Forget();
+      else ShowScore();  // the clock has gone with the map, and took it along
     });
   }
   void HandleStart(InPacket& p) {
