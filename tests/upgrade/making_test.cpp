@@ -123,6 +123,12 @@ TEST_F(TesseractTest, MakesWhatIsChosen) {
   game("TESSERACT_CREATE u8 3");
   dialogs.erase(dialogs.begin());
   EXPECT_EQ(told(), "850 ");
+
+  const size_t before = sent(PacketCode::TESSERACT_CREATE_REQUIREMENTS);
+  window.Hide();
+  window.Show();
+  game("TESSERACT_CREATE u8 1");  // of what was made before
+  EXPECT_EQ(sent(PacketCode::TESSERACT_CREATE_REQUIREMENTS), before) << "of nothing, which nobody answers";
 }
 
 TEST_F(TesseractTest, ChangesAnItemAndShowsItAnew) {

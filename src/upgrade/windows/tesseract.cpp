@@ -266,6 +266,7 @@ struct UITesseract : Component {
     UIPopUpManager::Show(std::move(question));
   }
   void AskRequirements() {
+    if (_entries->Count() == 0) return;  // the list is on its way
     _details.Ask(OutPacket(IsCreate() ? PacketCode::TESSERACT_CREATE_REQUIREMENTS : PacketCode::TESSERACT_APPLY_REQUIREMENTS)
                      .AddUInt32(_selectedId));
   }
