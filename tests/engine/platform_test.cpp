@@ -93,6 +93,9 @@ TEST_F(InputTest, AUsedKeyIsDoneUntilItGoesDownAnew) {
   input.setKey(Key::Return, true);
   EXPECT_TRUE(input.takeAll());
   EXPECT_FALSE(input.takeAll());
+  input.setKey(Key::Up, true);  // somebody walks as he begins to write
+  input.askForText({});
+  EXPECT_FALSE(input.setKey(Key::Up, true) || input.pressed(Key::Up));
 }
 TEST_F(InputTest, AKeyCountsForOneFrameAndOneFixedStep) {
   auto& input = the<Input>();

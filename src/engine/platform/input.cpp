@@ -21,17 +21,27 @@ void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
     }
   if (down) touches_.push_back({.id = id, .position = pixel, .later = pixel});
 }
-void Input::setKey(Key k, bool down) {
-  if (k == Key::None || k >= Key::Count || (down && used_[size_t(k)])) return;
+void Input::askForText(Box2 place) {
+  if (!std::exchange(wantsText, true))
+    for (size_t k = 0; k < size_t(Key::LeftShift); ++k) use(Key(k));
+  textPlace = place, ++textAsked;
+}
+bool Input::setKey(Key k, bool down) {
+  if (k == Key::None || k >= Key::Count) return true;
+  if (down && used_[size_t(k)]) return false;
   used_[size_t(k)] = false;
   if (down) pressed_.add(k);
   else if (held_[size_t(k)]) released_.add(k);
   held_[size_t(k)] = down;
+  return true;
+}
+void Input::use(Key k) {
+  pressed_.remove(k);
+  used_[size_t(k)] |= std::exchange(held_[size_t(k)], false);
 }
 bool Input::take(Key k) {
   if (!pressed(k)) return false;
-  pressed_.remove(k);
-  used_[size_t(k)] = std::exchange(held_[size_t(k)], false);
+  use(k);
   return true;
 }
 bool Input::take(sv named) {

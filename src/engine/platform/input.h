@@ -50,10 +50,10 @@ class Input {  // the<Input>()
   bool hasFocus() const { return focus_; }
 
   // ---- wished by the interface
-  bool wantsText = false;  // a field has the focus: the window opens the keyboard
-  Box2 textPlace;          // pixels, where candidates may open
-  u32 textAsked = 0;       // how often: each touch on a field asks anew, as the player may have put the keyboard away
-  void askForText(Box2 place) { wantsText = true, textPlace = place, ++textAsked; }
+  bool wantsText = false;       // a field has the focus: the window opens the keyboard
+  Box2 textPlace;               // pixels, where candidates may open
+  u32 textAsked = 0;            // how often: each touch on a field asks anew, as the player may have put the keyboard away
+  void askForText(Box2 place);  // keys that are held were meant for the game: the field gets them when they go down anew
   std::function<std::string()> clipboard;
   std::function<void(const std::string&)> setClipboard;
 
@@ -62,7 +62,7 @@ class Input {  // the<Input>()
   void setButton(int i, bool down);  // a click within one frame is held for this one
   void addWheel(Vec2 notches) { wheel_ += notches; }
   void touch(i64 id, Vec2 pixel, bool down, bool cancelled = false);
-  void setKey(Key, bool down);
+  bool setKey(Key, bool down);  // false: it repeats and is used, also for what it would write
   void type(sv text) { typed_ += text; }
   void compose(std::string text) { composition_ = std::move(text); }
   void setFocus(bool on);  // losing it lifts everything
@@ -80,6 +80,7 @@ class Input {  // the<Input>()
     void remove(Key k) { inFrame[size_t(k)] = false, inStep[size_t(k)] = 0; }
   };
   bool any(sv named, bool (Input::*)(Key) const) const;
+  void use(Key);
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;

@@ -128,7 +128,7 @@ void Window::update() {
     safe_ = safe;
     the<Canvases>().setDisplay({f32(w), f32(h)}, safe, facts.isMobile);
   }
-  bool control = false;  // was held with the key whose text comes next
+  bool writes = true;  // the key whose text comes next: not with Control, nor one that is held for the game
   for (SDL_Event e; SDL_PollEvent(&e);) {
     if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
     switch (e.type) {
@@ -148,12 +148,9 @@ void Window::update() {
         in.touch(e.tfinger.fingerId, {e.tfinger.x * f32(w), (1 - e.tfinger.y) * f32(h)}, e.type != SDL_FINGERUP);
         break;
       case SDL_KEYDOWN:
-      case SDL_KEYUP:
-        control = e.key.keysym.mod & KMOD_CTRL;
-        in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN);
-        break;
+      case SDL_KEYUP: writes = in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN) && !(e.key.keysym.mod & KMOD_CTRL); break;
       case SDL_TEXTINPUT:
-        if (!control) in.type(e.text.text);
+        if (writes) in.type(e.text.text);
         break;
       case SDL_TEXTEDITING: in.compose(e.edit.text); break;
       case SDL_TEXTEDITING_EXT:
