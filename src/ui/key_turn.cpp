@@ -53,10 +53,11 @@ struct KeyTurns : Thing {                // the<KeyTurns>()
       return;
     }
     GoOnWriting();
+    if (auto* field = KeyTurn::WrittenIn()) field->takeTyped();
+    else if (auto* front = Front()) GiveDigits(*front);
     for (i32 layer = i32(KeyLayer::Dialog); layer >= 0; --layer)
       for (size_t i = shown.size(); i-- > 0;)
         if (i32(shown[i]->layer) == layer && shown[i]->IsShown() && Give(*shown[i], last)) return;
-    if (auto* front = Front(); front && !KeyTurn::WrittenIn()) GiveDigits(*front);
   }
   bool IsFor(const KeyTurn& t, const std::string& key, const Event<>& use) const {
     Input& in = the<Input>();
@@ -87,10 +88,11 @@ struct KeyTurns : Thing {                // the<KeyTurns>()
     tooFast ? void(lastEnter = last) : t.onEnter.raise();
   }
   static void GiveDigits(KeyTurn& to) {
-    Input& in = the<Input>();
-    if (in.pressed(Key::Delete) || in.pressed(Key::Backspace)) to.onDigit.raise(-1);
-    for (i32 d = 0; d < 10; ++d)
-      if (in.pressed(Key(i32(Key::Digit0) + d)) || in.pressed(Key(i32(Key::Pad0) + d))) to.onDigit.raise(d);
+    for (Key k : the<Input>().presses()) {
+      if (k == Key::Delete || k == Key::Backspace) to.onDigit.raise(-1);
+      for (Key zero : {Key::Digit0, Key::Pad0})
+        if (const i32 digit = i32(k) - i32(zero); digit >= 0 && digit < 10) to.onDigit.raise(digit);
+    }
   }
 };
 

@@ -246,7 +246,7 @@ TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
     SDL_PushEvent(&typed);
     the<Window>().update();
     for (int k = int(Key::Digit0); k <= int(Key::Z); ++k) EXPECT_EQ(the<Input>().pressed(Key(k)), Key(k) == means) << char(k);
-    EXPECT_EQ(the<Input>().typed(), held ? "" : text);
+    EXPECT_EQ(the<Input>().takeTyped(), held ? "" : text);
   }
 }
 

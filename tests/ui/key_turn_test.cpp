@@ -137,6 +137,27 @@ TEST_F(KeyTurnTest, WhoeverOpensAFormWritesInIt) {
   }
 }
 
+TEST_F(KeyTurnTest, WhatIsTypedFastCountsInItsOrder) {  // in one frame of a slow computer
+  auto* form = box({}, {400, 100});
+  InputField *name = field(form), *note = field(form);
+  auto& keys = KeyTurn::On(*form, KeyLayer::Menu);
+  keys.fields = {name, note};
+  keys.onEnter.on(&listener, [&] { heard += name->text + "," + note->text; });
+  frames(2);
+  for (Key key : {Key::Tab, Key::Return}) {
+    the<Input>().type("25");
+    press(key);
+  }
+  EXPECT_EQ(heard, "left25,25");
+  destroy(form);
+  heard.clear();
+  show('f');
+  frames(1);
+  for (Key key : {Key::Digit9, Key::Digit1}) the<Input>().setKey(key, true);
+  press(Key::Digit8);
+  EXPECT_EQ(heard, "f9f1f8");
+}
+
 TEST_F(KeyTurnTest, DonePutsAPhonesKeyboardAway) {
   Client::current().environment.isMobile = true;
   auto* form = box({}, {400, 100});
@@ -183,7 +204,6 @@ TEST_F(KeyTurnTest, WhoeverWakesTheScreenHasReadNoQuestion) {
 
 TEST_F(KeyTurnTest, TheWorldsKeysRestWhileAFormIsInFront) {
   auto digit = [&] {
-    the<Input>().setKey(Key::Digit3, true);
     Connection asks = the<Frame>().at(Moment::Animation).on(&listener, [&] { heard += str(Keys::Pressed(KeyUse::Skill)); });
     press(Key::Digit3);
     asks.off();

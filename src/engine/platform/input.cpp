@@ -30,7 +30,7 @@ bool Input::setKey(Key k, bool down) {
   if (k == Key::None || k >= Key::Count) return true;
   if (down && used_[size_t(k)]) return false;
   used_[size_t(k)] = false;
-  if (down) pressed_.add(k);
+  if (down) pressed_.add(k), presses_.push_back(k);
   else if (held_[size_t(k)]) released_.add(k);
   held_[size_t(k)] = down;
   return true;
@@ -66,6 +66,7 @@ void Input::setFocus(bool on) {
 void Input::endFrame() {
   wheel_ = {};
   pressed_.inFrame = released_.inFrame = {};
+  presses_.clear();
   typed_.clear();
   for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i] = buttons_[i] && !liftedButtons_[i];
   freshButtons_ = liftedButtons_ = {};

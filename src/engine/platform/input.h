@@ -35,7 +35,8 @@ class Input {  // the<Input>()
   Vec2 wheel() const { return wheel_; }             // notches in this frame, y up
   const std::vector<Touch>& touches() const { return touches_; }
   bool held(Key k) const { return held_[size_t(k)]; }
-  bool pressed(Key k) const { return pressed_.has(k); }  // went down in this frame, or repeats
+  bool pressed(Key k) const { return pressed_.has(k); }         // went down in this frame, or repeats
+  const std::vector<Key>& presses() const { return presses_; }  // in their order, also one that came twice
   bool released(Key k) const { return released_.has(k); }
   bool pressed(sv named) const { return any(named, &Input::pressed); }  // "Submit", "Cancel", and what bind() added
   bool held(sv named) const { return any(named, &Input::held); }
@@ -45,7 +46,7 @@ class Input {  // the<Input>()
   bool take(Key);  // false: it did not go down in this frame, or is used
   bool take(sv named);
   bool takeAll();                                                  // and what was typed
-  const std::string& typed() const { return typed_; }              // committed in this frame
+  std::string takeTyped() { return std::exchange(typed_, {}); }    // committed in this frame
   const std::string& composition() const { return composition_; }  // being composed
   bool hasFocus() const { return focus_; }
 
@@ -88,6 +89,7 @@ class Input {  // the<Input>()
   Changes pressed_, released_;
   std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}},
                                                               {"Cancel", {Key::Escape}}};
+  std::vector<Key> presses_;
   std::string typed_, composition_;
   bool focus_ = true;
 };

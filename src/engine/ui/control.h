@@ -173,6 +173,7 @@ struct InputField : Control {
   bool reads(sv key) const;  // while it has the focus, "Submit" or "Cancel": else it is for the form in which the field stands
   void focus();
   void leave();
+  void takeTyped();  // before a key that ends it counts
 
   u32 handles() const override { return Control::handles() | Click | Drag; }
   bool takesDrag(const PointerEvent&) const override;

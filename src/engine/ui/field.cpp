@@ -173,13 +173,16 @@ void InputField::toNeighbour(bool back) {  // the next field of the same window
   size_t count = all.size(), own = size_t(std::find(all.begin(), all.end(), this) - all.begin());
   if (count > 1) all[(own + (back ? count - 1 : 1)) % count]->focus();
 }
+void InputField::takeTyped() {
+  if (std::string typed = the<Input>().takeTyped(); !typed.empty()) type(typed);
+}
 void InputField::onFrame() {
   if (!focused_) return;
   Input& in = the<Input>();
   bool shift = in.held(Key::LeftShift) || in.held(Key::RightShift);
+  takeTyped();
   if (in.pressed(Key::Tab) && focusedIn_ != Time::frame()) return toNeighbour(shift);
   bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
-  if (!in.typed().empty()) type(in.typed());
   if (composed_ != in.composition()) {
     composed_ = in.composition();
     refresh();
