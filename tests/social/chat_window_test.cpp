@@ -80,6 +80,22 @@ TEST_F(ChatWindowTest, EnterBeginsALineWhateverWasTouchedBefore) {
   EXPECT_TRUE(part("input").get<InputField>()->isFocused());
 }
 
+TEST_F(ChatWindowTest, WhoeverChoosesATabForHisLineGoesOnWithIt) {
+  auto& field = *part("input").get<InputField>();
+  const auto* tab = Rect::of(&part("trade"));
+  the<Input>().movePointer(the<Canvases>().toPixels(tab->toCanvas() * tab->box().center()));
+  for (bool writes : {false, true}) {
+    if (writes) field.focus();
+    choose("all");
+    for (bool down : {true, false}) {
+      the<Input>().setButton(0, down);
+      frames(1, Pointers::kOneTouch);
+      the<Input>().endFrame();
+    }
+    EXPECT_EQ(std::pair(part("trade").get<Toggle>()->isOn, field.isFocused()), std::pair(true, writes));
+  }
+}
+
 TEST_F(ChatWindowTest, WordsGoToTheChosenChannel) {
   choose("system");
   write("to all");

@@ -1,5 +1,6 @@
 // What the player writes into the chat, and to whom.
 #include "data/defines.h"
+#include "engine/platform/input.h"
 #include "engine/ui/text.h"
 #include "login/name_generator.h"
 #include "social/channels.h"
@@ -19,7 +20,9 @@ struct UIChatInput : Component {
     _chat->OnTypeChange.on(this, [this] {
       NameInput->object->setActive(_chat->CurrentType() == ChatType::Whisper);
       CheckInputInteractibility();
+      GoOnWriting();
     });
+    Input->onFocusChanged.on(this, [this](bool) { _leftBy = the<::Input>().button(0) ? the<Pointers>().presses() : 0; });
     kWhisperRequest->OnEventRaised.on(this, &UIChatInput::HandleWhisperRequest);
     the<PartyManager>().OnJoinEvent.on(this, &UIChatInput::CheckInputInteractibility);
     the<PartyManager>().OnLeaveEvent.on(this, &UIChatInput::CheckInputInteractibility);
@@ -73,12 +76,18 @@ struct UIChatInput : Component {
     the<ChatManager>().SendMessage(type, NameInput->text, Input->text);
     Input->set("");
   }
-  void OnClickMessage() { Recall(true); }
+  void OnClickMessage() {
+    Recall(true);
+    GoOnWriting();
+  }
 
  private:
   void Recall(bool next) {
     std::string text = the<ChatManager>().GetMessage(next);
     if (!text.empty()) Input->set(text);
+  }
+  void GoOnWriting() {  // who has chosen a tab or an earlier line meanwhile: the next letters would be keys of the game
+    if (UIChat::isPc() && Input->interactable && _leftBy && _leftBy == the<Pointers>().presses()) Input->focus();
   }
   void BeginLine() {
     _opensToWrite = _chat->State() == UIChat::Hidden;
@@ -87,6 +96,7 @@ struct UIChatInput : Component {
   }
 
   bool _opensToWrite = false;
+  u64 _leftBy = 0;  // the press that took the focus; 0: none did
 };
 COMPONENT(UIChatInput, Component, _chat, Input, NameInput, OnClickSend, OnClickMessage)
 }  // namespace
