@@ -197,7 +197,7 @@ TEST_F(CashShopTest, TheSearchOffersWhatTheServerAllows) {
   frames(2);
   EXPECT_EQ(shown(at(window, "found")), "Red Salve|");
   EXPECT_TRUE(button->interactable);
-  press("searchButton");
+  field.onSubmitted.raise(field.text);  // by Enter
   EXPECT_EQ(asked(PacketCode::IN_GAME_SHOP_FILTER_ITEM), (std::vector<Bytes>{{2, 0x1C}}));
   EXPECT_FALSE(at(window, "foundPanel").active());
   field.set("  ");
