@@ -250,13 +250,26 @@ TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
   }
 }
 
+struct TypingWatch : Component {
+  bool atOnce = false;
+  void onFocus(bool) override { atOnce = SDL_IsTextInputActive(); }
+};
+COMPONENT(TypingWatch, Component)
+
 TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   Client client;
   the<Window>().open("test", 64, 64);
   EXPECT_FALSE(SDL_IsTextInputActive());  // it would take the keys of the game
+  auto* object = new SceneObject("watch");
+  object->setParent(the<Scenes>().current());
+  auto* watch = object->add<TypingWatch>();
   the<Input>().askForText({});
+  SDL_Event next{};
+  next.type = SDL_WINDOWEVENT;
+  next.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
+  SDL_PushEvent(&next);
   the<Window>().update();
-  EXPECT_TRUE(SDL_IsTextInputActive());
+  EXPECT_TRUE(watch->atOnce) << "the first letter is lost";
   const std::string sentence(100, 'a');
   SDL_Event composed{};
   composed.type = SDL_TEXTEDITING_EXT;

@@ -128,6 +128,14 @@ void Window::update() {
     safe_ = safe;
     the<Canvases>().setDisplay({f32(w), f32(h)}, safe, facts.isMobile);
   }
+  const bool asked = std::exchange(body_->textAsked, in.textAsked) != in.textAsked;
+  if (in.wantsText != body_->typing || (in.wantsText && asked)) {
+    body_->typing = in.wantsText;
+    Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;
+    SDL_Rect place{int(upperLeft.x), int(upperLeft.y), int(size.x), int(size.y)};
+    SDL_SetTextInputRect(&place);  // where candidates open
+    in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
   bool writes = true;  // the key whose text comes next: not with Control, nor one that is held for the game
   for (SDL_Event e; SDL_PollEvent(&e);) {
     if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
@@ -175,13 +183,5 @@ void Window::update() {
       case SDL_APP_WILLENTERFOREGROUND: shown_ = true; break;
       default: break;
     }
-  }
-  const bool asked = std::exchange(body_->textAsked, in.textAsked) != in.textAsked;
-  if (in.wantsText != body_->typing || (in.wantsText && asked)) {
-    body_->typing = in.wantsText;
-    Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;
-    SDL_Rect place{int(upperLeft.x), int(upperLeft.y), int(size.x), int(size.y)};
-    SDL_SetTextInputRect(&place);  // where candidates open
-    in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   }
 }
