@@ -101,6 +101,7 @@ void changeClass(Peer& p, InPacket& in) {
   tellWorld(p, OutPacket(VIEWPORT_CLASS).AddUInt32(p.account->unitIndex()).AddUInt8(c.classId).AddBool(true));
   p.send(OutPacket(CHANGE_CLASS).AddUInt8(0).AddUInt8(c.classId));
   greetFighter(p);
+  sendStats(p);
   sendSkillTrees(p);
 }
 constexpr u16 kFirstLight = 7226;

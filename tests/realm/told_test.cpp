@@ -80,6 +80,24 @@ TEST_F(Told, EveryPackageCostsWhatIsListedAndAsked) {
   }
 }
 
+TEST_F(Told, WhoeverChangesHisClassHearsWhatHeCanDoNow) {
+  auto sheet = [] {
+    std::vector<std::pair<f32, f32>> values;
+    for (auto& s : the<CharacterManager>().StatDataList()) values.emplace_back(s.Value1, s.Value2);
+    return values;
+  };
+  select(hero);
+  settle();
+  const auto ofOldClass = sheet();
+  ask(CHANGE_CLASS, OutPacket(CHANGE_CLASS).AddUInt8(0));
+  settle();
+  const auto told = sheet();
+  sendStats(peer());
+  settle();
+  EXPECT_NE(ofOldClass, sheet());
+  EXPECT_EQ(told, sheet());
+}
+
 TEST_F(Told, ShardsComeAsListedAlsoToThoseWhoAreAway) {
   std::map<u32, std::pair<i32, i32>> offers;  // usual, and now
   i32 more = 0;
