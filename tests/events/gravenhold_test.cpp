@@ -40,6 +40,9 @@ TEST_F(GravenholdTest, TheOwnerSetsTheTerms) {
   currency.SelectOptionByIndex(0);
   price.SetValue(70, true, false);
   EXPECT_EQ(save(), bytesOf("CASTLE_SIEGE_LOT_SAVE bool true u16 7189 i64 70 u32 3600"));
+  currency.SelectOptionByIndex(1);
+  game("CASTLE_SIEGE_LOT_SAVE bool true u16 7189 i64 70");  // a slow server's answer
+  EXPECT_EQ(save(), bytesOf("CASTLE_SIEGE_LOT_SAVE bool true u16 7190 i64 70 u32 3600"));
 }
 
 TEST_F(GravenholdTest, VisitorsReadThemAndGoIn) {

@@ -27,7 +27,7 @@ struct UIGravenholdGuard : Component {
     _timeSwitch->onChange.on(this, [this](i32 i, const std::string&) { Choose(_timeList, i, _time); });
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_STATE, this, &UIGravenholdGuard::HandleData);
     PacketReceiver::RegisterCallback(PacketCode::CASTLE_SIEGE_LOT_ENTER, this, &UIGravenholdGuard::HandleEnter);
-    _save.Listen(PacketCode::CASTLE_SIEGE_LOT_SAVE, this, &UIGravenholdGuard::HandleSave);
+    _save.Listen(PacketCode::CASTLE_SIEGE_LOT_SAVE);  // the terms that it repeats may be older than those on the screen
     _save.Locks(*_saveButton);
   }
 
@@ -94,11 +94,6 @@ struct UIGravenholdGuard : Component {
                    .AddUInt16(_currency)
                    .AddInt64(std::max<i64>(_priceInput->Value(), 0))
                    .AddUInt32(_time));
-  }
-  void HandleSave(InPacket& p) {
-    _entranceEnabled = p.GetBool();
-    _currency = p.GetUInt16();
-    _price = p.GetInt64();
   }
 
  private:
