@@ -14,20 +14,19 @@ struct AI_RedspireBridge : Component {
     auto* arena = Redspire::Instance();
     if (!arena) return;
     arena->OnBridgeFall.on(this, [this] { _fall = start(FallC()); });
-    arena->OnState.on(this, [this] {
-      if (!_fall.running()) Refresh();
+    arena->OnState.on(this, [this, arena] {
+      if (!_fall.running() && arena->State != ArenaState::PLAYEND) Refresh();  // it lies there until the next round
     });
   }
-  void onEnable() override {
-    object->setLocalRotation(_raised);
-    Refresh();
-  }
+  void onEnable() override { Refresh(); }
   void onDisable() override { stopRoutines(); }  // its part of the map is far away
 
  private:
   void Refresh() {
     auto* arena = Redspire::Instance();
-    Show(!arena || arena->State != ArenaState::PLAYING || arena->SubState <= Redspire::MONSTER_KILL);
+    const bool isRaised = !arena || arena->State != ArenaState::PLAYING || arena->SubState <= Redspire::MONSTER_KILL;
+    if (isRaised) object->setLocalRotation(_raised);
+    Show(isRaised);
   }
   void Show(bool on) {
     if (_renderer) _renderer->setActive(on);

@@ -143,8 +143,8 @@ TEST_F(ArenaTest, TheBridgeFallsOnce) {
   EXPECT_EQ(std::pair(pitch(), deck.active()), std::pair(90.f, false));
   EXPECT_FALSE(Template::find("ember-bridge")->make(scene())->find("deck")->active());  // one that comes later
   game("EVENT_STATE u8 0 4 0");
-  bridge.setActive(false);
-  bridge.setActive(true);  // for the next round
+  EXPECT_FALSE(deck.active());
+  game("EVENT_STATE u8 0 3 1");  // the next round, straight from this one
   EXPECT_EQ(std::pair(pitch(), deck.active()), std::pair(0.f, true));
 }
 
