@@ -177,6 +177,9 @@ TEST_F(TournamentInfoTest, ATeamTellsWhoIsInIt) {
   game("TOURNAMENT_PARTICIPANT_INFO u8 0 i32 0");
   EXPECT_TRUE(panel.active());
   EXPECT_EQ(text.text, "");
+  window.Hide();
+  game("TOURNAMENT_PARTICIPANT_INFO u8 0 i32 0");  // too late
+  EXPECT_FALSE(panel.active());
 }
 
 TEST_F(TournamentInfoTest, AnotherOneTakesThePlaceOfTheFirst) {

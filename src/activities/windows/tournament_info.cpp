@@ -52,7 +52,6 @@ struct UiTournamentInfo : Component {
     _applying.stop();
     CloseTabs();
     OutPacket(PacketCode::TOURNAMENT_INFO_REQUEST).AddBool(false).Send();
-    HideParticipant();
   }
 
   // ---- who a participant is
@@ -60,6 +59,7 @@ struct UiTournamentInfo : Component {
     OutPacket(PacketCode::TOURNAMENT_PARTICIPANT_INFO).AddUInt32(_tournamentID).AddUInt32(participant).Send();
   }
   void HandleParticipantInfo(InPacket& p) {
+    if (!_window->IsOpen()) return;  // it would lie over the next one
     HideParticipant();
     const u8 result = p.GetUInt8();
     if (result == 1) UIPopUpManager::Show(2578, p.GetInt32());
@@ -85,6 +85,7 @@ struct UiTournamentInfo : Component {
 
  private:
   void CloseTabs() {
+    HideParticipant();
     _tabGroup->allowNone = true;
     for (auto& page : _pages) page->_tab->set(false);
   }
