@@ -3,6 +3,7 @@
 #include "engine/core/chance.h"
 #include "net/packet_receiver.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 #include "units/animation_tables.h"
 #include "units/world_creature.h"
 
@@ -24,6 +25,7 @@ void NpcManager::TalkEndsWith(UIWindow& window) {
   window.OnStateChangeEvent.on(&window, [](bool shown) {
     if (!shown && !std::exchange(the<NpcManager>()._goesOn, false)) CloseInterface();
   });
+  the<WorldEvents>().OnWorldTeleport.on(&window, &UIWindow::Hide);  // whom one talks to is far away then
 }
 void NpcManager::TalkGoesOn() { the<NpcManager>()._goesOn = true; }
 void NpcManager::CloseInterface() {

@@ -2,6 +2,7 @@
 #include "items/open_shop.h"
 #include "market/windows/goods_row.h"
 #include "tests/market/fixture.h"
+#include "ui/world_events.h"
 
 // ---- merchants ----------------------------------------------------------------------------------------------------
 struct VendorTest : MarketTest {
@@ -32,7 +33,8 @@ TEST_F(VendorTest, GoodsAreBoughtOneAfterTheOther) {
   EXPECT_EQ(told(), "993 ");
   kVendorItemBuy->RaiseEvent(cell(goods, 4));
   EXPECT_EQ(asked(PacketCode::NPC_ITEM_BUY), (std::vector<Bytes>{{9, 1, 0, 0, 0}, {4, 1, 0, 0, 0}}));
-  window.Hide();
+  the<WorldEvents>().OnWorldTeleport.raise();  // as to a duel that was accepted meanwhile
+  EXPECT_FALSE(window.IsOpen());
   EXPECT_EQ(sent(PacketCode::CLOSE_INTERFACE), 1u);
 }
 

@@ -11,7 +11,6 @@
 #include "ui/list.h"
 #include "ui/popup.h"
 #include "ui/request.h"
-#include "ui/world_events.h"
 #include "units/npc_manager.h"
 
 namespace {
@@ -65,9 +64,6 @@ struct UIOstraWarNPC : Component {
     }
     InventoryManager::Instance()->OnItemChange.on(this, &UIOstraWarNPC::ShowSignsInBag);  // some leave it after the answer
     _signAmountInput->onValueChanged.on(this, [this](const std::string&) { OnSignAmountValueChange(); });
-    the<WorldEvents>().OnWorldTeleport.on(this, [this] {  // whom one talks to is far away then
-      if (_window->IsOpen()) _window->Hide();
-    });
     auto& war = the<OstraWar>();
     war.OnInformation.on(this, &UIOstraWarNPC::HandleInformation);
     _guild.Locks(*_registerGuildButton->Button);

@@ -122,9 +122,6 @@ struct UIDuelList : Component {  // opened by whoever keeps the duelling ground
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
       if (!shown) ScrollRect->RemoveItems();
     });
-    the<WorldEvents>().OnWorldTeleport.on(this, [this] {
-      if (_window->IsOpen()) _window->Hide();
-    });
   }
   void HandleList(InPacket& p) {
     ScrollRect->SetItems(p.GetList([](InPacket& in) -> ScrollItem {
