@@ -40,6 +40,7 @@ struct TournamentRegisterPage : TournamentPage {
     _amount->onValueChanged.on(this, [this](i64) { UpdateRegisterButtonState(); });
     _amount->onEndEdit.on(this, [this](i64) { UpdateRegisterButtonState(); });
     _amount->onValidate.on(this, [this](bool) { UpdateRegisterButtonState(); });
+    the<InventoryManager>().OnUpdateItems.on(this, &TournamentRegisterPage::ShowOwned);  // some leave it after the answer
   }
   void HandleTournamentRegisterTab(InPacket& p) {
     _state = p.GetUInt8();
@@ -101,15 +102,20 @@ struct TournamentRegisterPage : TournamentPage {
   }
   void ReadCurrency(InPacket& p) {
     _currencyId = p.GetUInt16();
-    const std::string& name = LanguageManager::GetText(LanguageFile::ItemName, _currencyId);
-    _registeredText->set(MyUtil::BuildString(2617, name, p.GetInt64()));
-    _ownedText->set(MyUtil::BuildString(2618, name, the<InventoryManager>().GetCurrencyAmount(_currencyId)));
+    _registeredText->set(MyUtil::BuildString(2617, CurrencyName(), p.GetInt64()));
     ResetAmount();
   }
   void ResetAmount() {
-    _amount->SetRange(0, the<InventoryManager>().GetCurrencyAmount(_currencyId));
+    ShowOwned();
     _amount->SetValue(0, false, true);
   }
+  void ShowOwned() {
+    if (_currencyId == kNoCurrency) return;
+    const i64 owned = the<InventoryManager>().GetCurrencyAmount(_currencyId);
+    _ownedText->set(MyUtil::BuildString(2618, CurrencyName(), owned));
+    _amount->SetRange(0, owned);
+  }
+  const std::string& CurrencyName() const { return LanguageManager::GetText(LanguageFile::ItemName, _currencyId); }
   u8 _state = None;
   bool _allowed = false;
   u16 _currencyId = kNoCurrency;
