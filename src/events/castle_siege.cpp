@@ -23,6 +23,9 @@ void CastleSiege::Init() {
   the<WorldManager>().OnUnloadMap.on(this, [this](u16 map) {
     if (map == WorldData::kCrownweir) SetStarted(false);
   });
+  the<WorldManager>().OnLoadMapFinished.on(this, [this](u16) {
+    if (IsStarted && isThere()) SetStarted(true);  // it was told of on the way there, or before
+  });
 }
 void CastleSiege::HandleLoadScene(i32 scene) {
   IsStarted = false;

@@ -58,6 +58,14 @@ TEST_F(SiegeTest, ThePlaceFollowsTheSiege) {
   EXPECT_EQ(siege.Hour, CastleSiege::kNotShown);
 }
 
+TEST_F(SiegeTest, WhoeverComesLaterFindsIt) {
+  enter(0, 50, 50);
+  game("CASTLE_SIEGE_STATE u8 1");
+  enter(30, 50, 50);
+  frames(3);
+  EXPECT_EQ(effects("CastleSiege_Environment"), 1u);
+}
+
 TEST_F(SiegeTest, NoSparksWhereTheSealIs) {
   enter(30, 170, 200);
   game("CASTLE_SIEGE_STATE u8 1");
