@@ -224,6 +224,20 @@ TEST_F(FightingWindows, TheListKeepsWhatIsDraggedOutOfIt) {
   EXPECT_EQ(skills.GetBinds()[2], 18);
 }
 
+TEST_F(FightingWindows, AFreedSkillCanBeBoundAgain) {
+  auto& list = show("skill-list");
+  learn();
+  auto slots = in<UISpellSlot>(list);
+  auto press = [&](sv name) { list.find(name)->get<Button>()->click(); };
+  PointerEvent e;
+  slots[6]->onPointerClick(e);  // below the rows
+  press("unbindButton");
+  EXPECT_EQ(skills.GetBinds()[0], SkillManager::kNone);
+  slots[0]->onPointerClick(e);
+  press("bindButton");
+  EXPECT_EQ(skills.GetBinds()[0], 18);
+}
+
 TEST_F(FightingWindows, TheActionBarOffersCarriedPotions) {
   auto& bar = show("action-bar");
   game("POTION_BIND u16 65535 65535 65535 65535");

@@ -7,10 +7,10 @@ COMPONENT(UISkillSlot, Component, _toggle, _canvasGroup, _slot, _nameText, _leve
 
 void UISkillSlot::onCreate() {
   _toggle->onValueChanged.on(this, [this](bool on) {
-    if (on) OnChosen.raise(_id);
-    else _toggle->set(true, false);  // touched again: it is still the chosen one
+    if (!on) _toggle->set(true, false);  // touched again: it is still the chosen one
+    OnChosen.raise(_id);
   });
-  _slot->onClick.on(this, [this](Ref<UISpellSlot>) { _toggle->set(true); });
+  _slot->onClick.on(this, [this](Ref<UISpellSlot>) { _toggle->set(!_toggle->isOn); });
   _slot->onRightClick.on(this, [this](Ref<UISpellSlot>) {
     if (_learned) OnBind.raise(_id);
   });
