@@ -235,6 +235,7 @@ TEST_F(FightingWindows, AFreedSkillCanBeBoundAgain) {
   EXPECT_EQ(skills.GetBinds()[0], SkillManager::kNone);
   slots[0]->onPointerClick(e);
   press("bindButton");
+  press("bindButton");  // a thumb touches twice
   EXPECT_EQ(skills.GetBinds()[0], 18);
 }
 
