@@ -250,7 +250,7 @@ TEST_F(FightingWindows, TheActionBarOffersCarriedPotions) {
   auto apples = std::make_shared<Item>(Item::Get(14, 1));
   apples->durability = 5;
   InventoryManager::Instance()->AddItem(3, apples);
-  potions[1]->onLeftClick.raise(potions[1]);
+  for (int i = 0; i < 2; ++i) potions[1]->onLeftClick.raise(potions[1]);  // a double click
   ASSERT_EQ(choices(), 1u);
   auto* choice = in<UIItemSlot>(bar).back();
   choice->onLeftClick.raise(choice);

@@ -3,6 +3,7 @@
 #include "character/user_manager.h"
 #include "character/windows/potion_cell.h"
 #include "data/database.h"
+#include "engine/core/clock.h"
 #include "engine/template/template.h"
 #include "engine/ui/layout.h"
 #include "items/inventory.h"
@@ -43,6 +44,7 @@ struct UIActionPotions : Component {
   }
 
  private:
+  f64 _openedAt = 0;        // the list, unscaled
   bool _following = false;  // the places change because other potions are bound, not by the player's hand
 };
 COMPONENT(UIActionPotions, Component, _potionBind, _potionListWindow, _potionList, PotionListTemplate)
@@ -60,9 +62,10 @@ void UIActionPotions::HandleClickPotion(Ref<UIItemSlot> slot) {
     ClosePotionList();
     UserManager::SearchItemAndUse(slot->GetItem()->Id);
   } else if (_potionListWindow->active()) {
-    ClosePotionList();
+    if (Time::unscaledNow() - _openedAt >= Pointers::kOneTouch) ClosePotionList();  // a double click is one press
   } else {
     CurrentPotionSlot = slot->m_ID;
+    _openedAt = Time::unscaledNow();
     GeneratePotionList();
   }
 }
