@@ -90,7 +90,9 @@ void SkillManager::HandleSkillUpdate(InPacket& p) {
 
 // ---- bound ones
 i32 SkillManager::GetFreeSkillBindSlot() const {
-  auto free = std::ranges::find_if(_skillBind, [this](u16 id) { return id == kNone || !GetSkill(id); });  // lost ones give way
+  auto free = std::ranges::find(_skillBind, kNone);
+  if (free == _skillBind.end())  // lost ones give way last: they may return with their weapon
+    free = std::ranges::find_if(_skillBind, [this](u16 id) { return !GetSkill(id); });
   return free == _skillBind.end() ? -1 : i32(free - _skillBind.begin());
 }
 void SkillManager::BindSkill(u16 id) { BindSkill(GetFreeSkillBindSlot(), id); }

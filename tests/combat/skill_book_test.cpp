@@ -44,9 +44,11 @@ TEST_F(SkillBook, BindsASkillOnceAndTellsTheServerAll) {
   ASSERT_EQ(all.size(), 20u);
   EXPECT_EQ(all[6], 5);
   EXPECT_EQ(all[14], 0xFF);
-  for (u16 known : {1, 5}) skills.AddSkill({.Id = known});
-  skills.BindSkill(9);  // 2 is bound, but the character no longer has it
-  EXPECT_EQ(binds(), (std::vector<u16>{1, 9, o, 5, o, o, o, o, o, o}));
+  for (u16 known : {1, 5, 9, 10, 11, 12, 13, 14, 15}) skills.AddSkill({.Id = known});
+  skills.BindSkill(9);  // 2 is bound, but the character does not have it now
+  EXPECT_EQ(binds(), (std::vector<u16>{1, 2, 9, 5, o, o, o, o, o, o}));
+  for (u16 more : {10, 11, 12, 13, 14, 15, 16}) skills.BindSkill(more);
+  EXPECT_EQ(binds(), (std::vector<u16>{1, 16, 9, 5, 10, 11, 12, 13, 14, 15}));
 }
 
 TEST_F(SkillBook, NamesTheFirstThingThatIsMissing) {
