@@ -269,7 +269,7 @@ void UISlotBase::onDrop(PointerEvent& e) {
     if (source != this) source->Unassign();  // else a finger slipped
     return;
   }
-  bool takes = enabled && m_DragAndDropEnabled && !m_IsBusy;
+  bool takes = enabled && m_DragAndDropEnabled && TakesDrops();
   if (OnDropFrom(*source, takes) == DropResult::Handled || source == this || !takes) return;
   if (!IsAssigned()) {
     if (Assign(*source) && !source->m_IsStatic) source->Unassign();

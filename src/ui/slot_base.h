@@ -57,12 +57,13 @@ struct UISlotBase : PointerTarget {
   bool IsBusy() const { return m_IsBusy; }
 
   virtual void BuildToolTip() {}
+  virtual bool TakesDrops() const { return !m_IsBusy; }
   virtual bool CanSwapWith(UISlotBase&) { return true; }
   virtual bool PerformSlotSwap(UISlotBase& target);
   virtual void OnThrowAway();
   virtual void OnThrowAwayDenied() {}
   virtual bool EmptiesWhenDropped() const { return false; }  // wherever it is let go
-  // Before the rules of the base; takes: this slot is on, takes part in drags and is not busy.
+  // Before the rules of the base; takes: this slot is on, takes part in drags, and TakesDrops.
   virtual DropResult OnDropFrom(UISlotBase& source, bool takes) { return (void)source, (void)takes, DropResult::Ignored; }
 
   u32 handles() const override {

@@ -224,6 +224,20 @@ TEST_F(FightingWindows, TheListKeepsWhatIsDraggedOutOfIt) {
   EXPECT_EQ(skills.GetBinds()[2], 18);
 }
 
+TEST_F(FightingWindows, ASkillThatCannotBeUsedNowGivesWay) {
+  auto &list = show("skill-list"), &bar = show("action-bar");
+  learn();
+  game("CHARACTER_POWERS u8 1 i32 0 5000");  // no mana
+  auto *from = in<UISpellSlot>(list)[2], *to = in<UISpellSlot>(bar)[2];
+  ASSERT_TRUE(to->IsBusy());
+  PointerEvent e;
+  from->onBeginDrag(e);
+  e.dragged = from->object;
+  to->onDrop(e);
+  from->onEndDrag(e);
+  EXPECT_EQ(skills.GetBinds()[1], 20);
+}
+
 TEST_F(FightingWindows, AFreedSkillCanBeBoundAgain) {
   auto& list = show("skill-list");
   learn();

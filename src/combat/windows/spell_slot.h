@@ -37,6 +37,7 @@ struct UISpellSlot : UISlotBase {
   void ShowState();                                // whether it can be used
   bool IsFollowing() const { return _following; }  // what changes now follows from the book; else the player does it
 
+  bool TakesDrops() const override { return true; }  // what is grey can't be used now, but gives way
   bool CanSwapWith(UISlotBase& other) override { return dynamic_cast<UISpellSlot*>(&other); }
   bool PerformSlotSwap(UISlotBase& source) override;
   void BuildToolTip() override;
