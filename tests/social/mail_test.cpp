@@ -1,3 +1,4 @@
+#include "net/channels.h"
 #include "net/network_manager.h"
 #include "social/social_rows.h"
 #include "social/windows/reply.h"
@@ -140,6 +141,14 @@ TEST_F(MailTest, AMailGoesToWhomeverThePlayerNames) {
   part<InputField>("messageInput", composer.object).set("By the way");
   EXPECT_EQ(said("MAIL_SEND u8 0"), text(923));
   EXPECT_TRUE(composer.IsOpen()) << "the next one is being written already";
+}
+
+TEST_F(MailTest, ALostLinkLeavesWhatIsBeingWritten) {
+  auto& composer = window("mail-write");
+  kMailWrite->RaiseEvent("Tam");
+  part<InputField>("messageInput", composer.object).set("Ford");
+  kDisconnected->RaiseEvent();
+  EXPECT_TRUE(composer.IsOpen());
 }
 
 TEST_F(MailTest, AMailWithoutAnAnswerCanBeSentAgain) {
