@@ -119,8 +119,8 @@ TEST_F(GuildWindowTest, WhoIsExpelledSeesItAtOnce) {
 TEST_F(GuildWindowTest, AlliesAndEnemiesAreListed) {
   join(0);
   open("guild");
-  game("GUILD_DATA i32 1 2 str \"\" u32 7 str Reedfolk");
   part<Toggle>("allianceTab").set(true);
+  game("GUILD_DATA i32 1 2 str \"\" u32 7 str Reedfolk");  // of the page before: on a slow server it comes only now
   game("GUILD_ALLIANCE u32 7 str Millward i32 2 u8" + kNoEmblem + " u32 9 str Oakrest i32 3 u8" + kNoEmblem);
   EXPECT_TRUE(offers("allianceDisband"));
   EXPECT_FALSE(offers("allianceKick") || offers("allianceLeave")) << "the own guild is chosen";

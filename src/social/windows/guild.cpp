@@ -45,8 +45,8 @@ struct UIGuild : GuildLists {
                                                        {PacketCode::GUILD_HOSTILE, Hostile}};
     for (auto& [code, page] : answers)
       _pageAsked.Listen(code, [this, page](InPacket& p) {
-        if (page != _page) return;  // another page was chosen meanwhile
-        page == Hall ? HandleHall(p) : HandleRows(p);
+        if (page == Hall) HandleHall(p);
+        else if (page == _page) HandleRows(p);  // else another one was chosen meanwhile
       });
     PacketReceiver::RegisterCallback(PacketCode::GUILD_ANNOUNCEMENT, this,
                                      [this](InPacket& p) { _announcement->set(p.GetString()); });
@@ -92,10 +92,10 @@ struct UIGuild : GuildLists {
     Select(0);
     _pageAsked.Ask(OutPacket(requests[page]));
   }
-  void HandleHall(InPacket& p) {
+  void HandleHall(InPacket& p) {  // the score and what allies can be asked for are seen on the other pages, too
     _score->set(MyUtil::BuildString(696, CurrencyConverter::ConvertToString(p.GetInt32())));
     _memberCount->set(MyUtil::BuildString(700, p.GetInt32()));
-    _announcement->set(p.GetString());
+    if (std::string news = p.GetString(); _page == Hall) _announcement->set(std::move(news));
     u32 alliance = p.GetUInt32();
     SetAlliance(alliance, p.GetString());
     Refresh();
