@@ -434,6 +434,18 @@ TEST_F(FieldTest, TakesWhatFits) {
   EXPECT_LT(field->text.size(), 10'000u) << "all of it would take seconds to lay out";
 }
 
+TEST_F(FieldTest, WhatIsAddedToAFullTextTakesNothingFromItsEnd) {
+  field->filter = [](const std::string& s) { return s.substr(0, 6); };  // as where letters count twice
+  field->focus();
+  keys("a ford");
+  keys("", Key::Home);
+  keys("At ");
+  EXPECT_EQ(field->text, "a ford");
+  keys("", Key::Delete);
+  keys("the");
+  EXPECT_EQ(field->text, "t ford");
+}
+
 TEST_F(FieldTest, WhoChoseItWhileItWasLockedWritesLater) {
   for (bool byPress : {true, false}) {
     auto choose = [&] { byPress ? click({50, 1420}) : field->focus(); };

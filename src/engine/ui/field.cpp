@@ -63,13 +63,14 @@ void InputField::type(sv typed) {
   auto [from, to] = selection();
   std::string kept = text.substr(0, from) + text.substr(to);
   cut(add, (limit > 0 ? limit : kMost) - units(kept));
-  std::string now = text.substr(0, from) + add + text.substr(to);
-  caret_ = anchor_ = from + add.size();
-  if (filter) {
-    now = filter(now);
-    caret_ = anchor_ = std::min(caret_, now.size());
+  const std::string behind = text.substr(to);
+  std::string now;
+  for (;; add.resize(before(add, add.size()))) {  // a filter that cuts takes from what is new, not from the end
+    now = text.substr(0, from) + add + behind;
+    if (filter) now = filter(now);
+    if (add.empty() || now.ends_with(behind)) break;
   }
-  const size_t place = caret_;
+  const size_t place = caret_ = anchor_ = now.size() - std::min(behind.size(), now.size());
   set(std::move(now));
   caret_ = anchor_ = std::min(place, text.size());
   refresh();
