@@ -6,6 +6,7 @@
 #include "items/item_packets.h"
 #include "login/channels.h"
 #include "ui/popup.h"
+#include "ui/slot_base.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
 
@@ -78,7 +79,9 @@ void UserManager::ItemSell(i32 slot) {
 }
 bool UserManager::SearchItemAndUse(u16 item) {
   const i32 slot = item == Item::kNone ? -1 : InventoryManager::Instance()->SearchItem(item);
-  if (slot != -1) ItemUse(slot);
+  auto* hand = UISlotBase::DraggingSlot();
+  const bool isInHand = hand && hand->Shows(StorageType::Inventory, slot);
+  if (slot != -1 && !isInHand) ItemUse(slot);  // what is drunk all the time is busy, and could never be moved
   return slot != -1;
 }
 bool UserManager::SearchItemAndUse(std::span<const u16> items) {

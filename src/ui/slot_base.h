@@ -30,6 +30,7 @@ struct UISlotBase : PointerTarget {
   static bool IsDraggingSlot() { return DraggingSlot(); }
   static void StopDragging();
 
+  virtual bool Shows(u8, i32) const { return false; }  // what lies in this slot of this storage
   virtual bool IsAssigned() const { return GetIconSprite() || GetIconTexture(); }
   bool Assign(Ref<Sprite>);
   bool Assign(Ref<Texture>);

@@ -142,35 +142,73 @@ TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}, {1, 3, 1, 30}}));
 }
 
-TEST_F(StorageTest, WhoTurnsThePageWithAThingInHandMovesNoOther) {
-  const Vec2 phone{2400, 1080};
-  the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
-  the<Pointers>();
-  auto* canvas = object("canvas");
-  canvas->add<Rect>();
-  canvas->add<Canvas>();
-  auto& window = make<UIWindow>("bag", canvas);
+struct FingersTest : StorageTest {  // on the bag of a phone
   std::vector<UIItemSlot*> cells;
   std::vector<UIExpansionBag*> tabs;
-  window.object->all(cells);
-  window.object->all(tabs);
-  window.Show();
-  game("STORAGE_EXPANSIONS u8 1 1");
-  game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 32" + item(25));
-  frames(2);
-  auto touch = [&](i64 finger, const Component& on, bool down) {
+  FingersTest() {
+    const Vec2 phone{2400, 1080};
+    the<Canvases>().setDisplay(phone, {{0, 0}, phone}, true);
+    the<Pointers>();
+    auto* canvas = object("canvas");
+    canvas->add<Rect>();
+    canvas->add<Canvas>();
+    auto& window = make<UIWindow>("bag", canvas);
+    window.object->all(cells);
+    window.object->all(tabs);
+    window.Show();
+    testAnswers(PacketCode::STORAGE_ITEM_MOVE);
+    game("STORAGE_EXPANSIONS u8 1 1");
+    game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 7" + item(26) + " u8 32" + item(25));
+    frames(2);
+  }
+  void touch(i64 finger, const Component& on, bool down) {
     Vec2 corners[4];
     Rect::of(on.object)->corners(corners);
     the<Input>().touch(finger, (corners[0] + corners[2]) * 0.5f, down);
     frames(1);
     the<Input>().endFrame();
-  };
-  for (auto* way : {cells[2], cells[3]}) touch(1, *way, true);
-  ASSERT_TRUE(UISlotBase::IsDraggingSlot());
+  }
+  void take(const UIItemSlot& from) {
+    for (auto* way : std::initializer_list<const UIItemSlot*>{&from, cells[12]}) touch(1, *way, true);
+    ASSERT_TRUE(UISlotBase::IsDraggingSlot());
+  }
+  void drop(const UIItemSlot& to) {
+    for (bool down : {true, false}) touch(1, to, down);
+  }
+};
+TEST_F(FingersTest, WhoTurnsThePageWithAThingInHandMovesNoOther) {
+  take(*cells[2]);
   for (bool down : {true, false}) touch(2, *tabs[1], down);
-  for (bool down : {true, false}) touch(1, *cells[7], down);
+  drop(*cells[8]);
   EXPECT_EQ(cells[2]->RealSlot, 32);
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), std::vector<Bytes>{});
+}
+TEST_F(FingersTest, WhatIsDrunkAllTheTimeCanBeMoved) {
+  testAnswers(PacketCode::ITEM_USE);
+  make<UIWindow>("auto-potion");
+  make<Component>("drinking");
+  stand(50, 50);
+  game("STORAGE_ITEMS u8 1 2" + item(7168, 90));
+  game("POTION_BIND u16 7168 65535 65535 65535");
+  game("CHARACTER_POWERS u8 0 i32 90 90");
+  game("AUTO_POTION u8 0 1 0 1 50");  // always
+  frames(2);
+  ASSERT_TRUE(bag.IsBusy(2));
+  take(*cells[2]);
+  game("ITEM_USE u8 1 2 0 u16 7168");
+  game("STORAGE_ITEM_UPDATE u8 1 2" + item(7168, 89));
+  drop(*cells[8]);
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 8}}));
+}
+TEST_F(FingersTest, WhatIsMovedTwiceOnASlowServerMovesNoOther) {
+  take(*cells[2]);
+  drop(*cells[7]);
+  for (bool isAnswered : {false, true}) {
+    take(*cells[2]);
+    if (isAnswered) game("STORAGE_ITEM_MOVE u8 2 1 2 1 7");  // what lay there is here now
+    drop(*cells[8]);
+  }
+  EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}}));
 }
 
 TEST_F(BagTest, ABoundPotionIsGoneWhereverItIsLetGo) {

@@ -47,6 +47,7 @@ bool UIItemSlot::Assign(UISlotBase& source) {
   return slot && Assign(slot->GetItemCopy());
 }
 void UIItemSlot::Unassign() {
+  if (DraggingSlot() == this) StopDragging();  // else whatever comes next would be dropped
   UISlotBase::Unassign();
   m_Item.reset();
   SetTextID("");
@@ -168,7 +169,7 @@ UISlotBase::DropResult UIItemSlot::OnDropFrom(UISlotBase& dragged, bool takes) {
   auto* source = dynamic_cast<UIItemSlot*>(&dragged);
   if (!source) return DropResult::Ignored;
   const bool isWorn = m_SlotGroup == StorageType::Wardrobe || source->m_SlotGroup == StorageType::Wardrobe;
-  if (!takes || source == this || (isWorn && IsAssigned())) return DropResult::Handled;
+  if (!takes || source == this || source->IsBusy() || (isWorn && IsAssigned())) return DropResult::Handled;
   UserManager::StorageItemMove(source->m_SlotGroup, source->RealSlot, m_SlotGroup, RealSlot);
   return DropResult::Handled;
 }
@@ -177,8 +178,6 @@ void AssignItems(const StorageManager& storage, i32 page, const ItemSlots& cells
   const i32 first = storage.InitialExpansionSlot, shift = page * storage.MaxItems;
   for (auto& [cell, slot] : cells) {
     if (cell < first) continue;
-    const bool turns = slot->RealSlot != cell + shift;
-    if (turns && UISlotBase::DraggingSlot() == slot.get()) UISlotBase::StopDragging();  // else another thing would be dropped
     slot->Unassign();
     slot->RealSlot = cell + shift;
     if (auto item = storage.GetItem(slot->RealSlot); item && item->IsItem()) slot->Assign(item);

@@ -21,6 +21,7 @@ struct UIItemSlot : UISlotBase {
   bool Assign(SharedItem);  // this very item
   bool Assign(UISlotBase& source) override;
   void Unassign() override;
+  bool Shows(u8 storage, i32 slot) const override { return m_SlotGroup == storage && RealSlot == slot; }
   bool IsAssigned() const override { return m_Item != nullptr; }
   const SharedItem& GetItem() const { return m_Item; }
   SharedItem GetItemCopy() const { return m_Item ? std::make_shared<Item>(m_Item->CreateCopy()) : nullptr; }
