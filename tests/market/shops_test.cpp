@@ -107,6 +107,16 @@ TEST_F(VendorTest, ThingsAreSoldAndBoughtBack) {
   EXPECT_EQ(asked(PacketCode::ITEM_RECOVERY_GET).size(), 1u);
 }
 
+TEST_F(VendorTest, AnotherMerchantShowsHisGoods) {
+  window.Show();
+  game("NPC_ITEM_LIST u8 0 1" + offer(4, 120, 7169));
+  click(window, "toSold");
+  game("NPC_TALK u16 1");
+  game("NPC_ITEM_LIST u8 0 1" + offer(9, 24000, 3));
+  EXPECT_TRUE(cell(goods, 9));
+  EXPECT_FALSE(sold.active());
+}
+
 // ---- shops with sections ------------------------------------------------------------------------------------------
 struct SectionsTest : MarketTest {
   UIWindow& window = make<UIWindow>("vendor-extension");

@@ -81,6 +81,7 @@ struct UIVendor : Component {
   }
   void HandleNpcItemList(InPacket& p) {
     const u8 type = the<OpenShop>().Type = p.GetUInt8();
+    ShowView(false);  // another merchant may be asked while the window is open
     ShowButtons(type == 0, false);
     Fill(p, *_itemPool, _itemScrollRect.get());
   }
