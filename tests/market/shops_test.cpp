@@ -107,10 +107,12 @@ TEST_F(VendorTest, ThingsAreSoldAndBoughtBack) {
   EXPECT_EQ(asked(PacketCode::ITEM_RECOVERY_GET).size(), 1u);
 }
 
-TEST_F(VendorTest, AnotherMerchantShowsHisGoods) {
+TEST_F(VendorTest, TheListOfSoldThingsIsKeptUntilAnotherMerchant) {
   window.Show();
   game("NPC_ITEM_LIST u8 0 1" + offer(4, 120, 7169));
   click(window, "toSold");
+  game("NPC_ITEM_SELL u8 1 2 0");
+  EXPECT_EQ(sent(PacketCode::ITEM_RECOVERY_LIST), 2u);  // what was sold by mistake is there
   game("NPC_TALK u16 1");
   game("NPC_ITEM_LIST u8 0 1" + offer(9, 24000, 3));
   EXPECT_TRUE(cell(goods, 9));

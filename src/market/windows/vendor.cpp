@@ -75,7 +75,7 @@ struct UIVendor : Component {
   }
   void HandleClickBuyback() {
     _buybackItemPool->AddAll(_buybackItemScrollRect.get());
-    _soldThings.Ask(OutPacket(PacketCode::ITEM_RECOVERY_LIST));
+    AskForSold();
     ShowView(true);
     ShowButtons(false, true);
   }
@@ -137,10 +137,11 @@ struct UIVendor : Component {
       UserManager::ItemSell(slot->RealSlot);
   }
   void HandleNpcItemSell(InPacket& p) {
-    constexpr u8 kWait = 3;
+    enum Result { kSold, kWait = 3 };
     const u8 storage = p.GetUInt8(), slot = p.GetUInt8(), result = p.GetUInt8();
     StorageManager::SetBusy(storage, slot, false);
     if (result == kWait) TellWait(p.GetInt64());
+    if (result == kSold && _buybackWindow->activeInHierarchy()) AskForSold();  // it is there, and others may have moved
   }
   void HandleClickRepairAll() {
     constexpr u8 kAll = 255;
@@ -148,6 +149,7 @@ struct UIVendor : Component {
   }
 
  private:
+  void AskForSold() { _soldThings.Ask(OutPacket(PacketCode::ITEM_RECOVERY_LIST)); }
   void ShowView(bool buyback) {
     _itemsWindow->setActive(!buyback);
     _buybackWindow->setActive(buyback);
