@@ -148,4 +148,16 @@ TEST_F(ItemInfoTest, AQuestionIsAboutTheItemItShowed) {
   game("STORAGE_ITEM_UPDATE u8 1 4" + flagged(7169, 9, 512));  // it is gone, something else came
   question.OnAccept();
   EXPECT_EQ(asked(PacketCode::ITEM_DESTROY).size(), 1u);
+
+  testAnswers(PacketCode::ITEM_USE);
+  stand(130, 130);
+  game("STORAGE_ITEM_UPDATE u8 1 4" + flagged(7169, 1, 512 | 16384));
+  pick(1, 4);
+  press("HandleClickDestroy");
+  press("HandleClickUse");
+  question.OnAccept();  // nobody knows yet what comes of it
+  EXPECT_EQ(asked(PacketCode::ITEM_DESTROY).size(), 1u);
+  game("STORAGE_ITEM_UPDATE u8 1 4" + flagged(3, 20, 16384));  // what was in the box
+  game("ITEM_USE u8 1 4 0 u16 7169");
+  EXPECT_FALSE(question.While());
 }

@@ -265,10 +265,10 @@ struct UIItemInfo : UICommonItemInfo {
                           .Content = content,
                           .OnAccept =
                               [item = _shown, accepted] {
-                                if (item.Check()) accepted(item);
+                                if (!item.IsBusy() && item.Check()) accepted(item);
                               },
                           .Source = Ref<SceneObject>(object),
-                          .While = Unchanged([this] { return _shown; })});
+                          .While = Unchanged([this] { return std::pair(_shown, _shown.Name()); })});  // not what was in a box
   }
   static OutPacket Request(const ChosenItem& item, PacketCode code) {
     item.SetBusy(true);
