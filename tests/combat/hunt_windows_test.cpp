@@ -47,6 +47,22 @@ TEST_F(HuntWindowsTest, ClosingKeepsWhatIsSetAndWhatHasNoSwitch) {
   EXPECT_EQ(sent(AUTOATTACK_DATA), 1u);
 }
 
+TEST_F(HuntWindowsTest, WhatIsPickedUpIsKeptHoweverItsListIsLeft) {
+  auto &settings = window("auto-hunt"), &list = window("item-filter");
+  the<AutoAttack>().AvailableItemList = {3, 24};
+  settings.Show();
+  auto* page = settings.object->find("loot");
+  page->setActive(true);
+  auto* choose = page->inside<Button>();
+  choose->click();
+  ChannelName<IntEventChannelSO>("ItemFilter/SelectEvent")->RaiseEvent(24);
+  choose->click();  // it is still there beside the list
+  settings.Hide();
+  list.Hide();
+  const Bytes told = last(AUTOATTACK_DATA);
+  EXPECT_EQ(Bytes(told.end() - 2, told.end()), (Bytes{24, 0}));
+}
+
 TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
   auto& w = window("auto-potion");
   Template::find("drinking")->make(scene());

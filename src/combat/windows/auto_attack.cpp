@@ -30,7 +30,10 @@ struct UIAutoAttack : Component {
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, &UIAutoAttack::HandleWindowState);
-    kItemsChosen->OnEventRaised.on(this, [this](const std::vector<i32>& items) { _hunt.ItemList = items; });
+    kItemsChosen->OnEventRaised.on(this, [this](const std::vector<i32>& items) {
+      _hunt.ItemList = items;
+      if (!_window->IsOpen()) _hunt.SaveData();  // else with all the others
+    });
     InitOptions();
     FollowLanguage(this, [this] { InitOptions(); });
     ShowHealing();

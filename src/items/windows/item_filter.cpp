@@ -55,6 +55,8 @@ struct UIItemFilter : Component {
     _displayEvent->OnEventRaised.on(this, &UIItemFilter::HandleDisplay);
   }
   void HandleDisplay(ItemFilterData data) {
+    const bool isSame = data.FinishEvent == _data.FinishEvent && data.Items == _data.Items;
+    if (_window->IsOpen() && isSame) return _window->Show();  // it lay behind another one; what has been picked since stays
     _data = std::move(data);
     _window->Show();
     _scrollRect->SetItems(ModelsOf(_data.AvailableItems));
