@@ -80,7 +80,7 @@ void StorageManager::RemoveItem(i32 slot) {
   OnItemChange.raise();
 }
 void StorageManager::RemoveItems() {
-  _awaited.clear();
+  for (i32 slot : std::exchange(_awaited, {})) OnItemBusy.raise(slot, false);
   for (auto& [slot, item] : std::exchange(_items, {})) {
     OnItemRemove.raise(slot);
     OnItemChange.raise();

@@ -142,6 +142,15 @@ TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   EXPECT_EQ(asked(PacketCode::STORAGE_ITEM_MOVE), (std::vector<Bytes>{{1, 2, 1, 7}, {1, 3, 1, 30}}));
 }
 
+TEST_F(BagTest, AfterALostLinkEachPlaceTakesSomething) {
+  testAnswers(PacketCode::STORAGE_ITEM_MOVE);
+  game("STORAGE_ITEMS u8 1 2" + item(24));
+  UserManager::StorageItemMove(StorageType::Inventory, 2, StorageType::Inventory, 7);
+  EXPECT_TRUE(cells[7]->IsBusy());
+  game("STORAGE_ITEMS u8 1 2" + item(24));  // all is told anew; the answer never comes
+  EXPECT_FALSE(cells[7]->IsBusy());
+}
+
 struct FingersTest : StorageTest {  // on the bag of a phone
   std::vector<UIItemSlot*> cells;
   std::vector<UIExpansionBag*> tabs;
