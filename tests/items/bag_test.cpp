@@ -370,6 +370,13 @@ TEST_F(BagTest, AnotherPageIsBoughtAfterAQuestion) {
   EXPECT_EQ(question.Title.TextId, 1338);
   question.OnAccept();
   EXPECT_EQ(asked(PacketCode::PURCHASE_EXPANSION), (std::vector<Bytes>{{1}}));
+
+  window.Hide();
+  window.Show();
+  tabs[1]->OnClickBuy();  // again, as the server is slow
+  game("STORAGE_EXPANSIONS u8 1 1");
+  scene()->inside<UIPopUp>()->Accept();
+  EXPECT_EQ(asked(PacketCode::PURCHASE_EXPANSION).size(), 1u) << "the next page was not asked for";
 }
 
 TEST_F(StorageTest, ARowNamesWhatOneMayGet) {

@@ -64,7 +64,7 @@ void UIExpansionBag::OnClickBuy() {
                             [self = Ref(this)] {
                               if (self) self->_buy.Send(OutPacket(PacketCode::PURCHASE_EXPANSION).AddUInt8(self->_storage));
                             },
-                        .Source = Ref<SceneObject>(object)});
+                        .Source = Ref(_notActiveImage.get())});  // which goes with the answer to an earlier one
 }
 void UIExpansionBag::onDrop(PointerEvent& e) {
   auto* source = e.dragged ? e.dragged->get<UIItemSlot>() : nullptr;
