@@ -211,17 +211,17 @@ TEST_F(ItemUpgradeTest, RanksOfAGemAreOpenedOneAfterTheOther) {
     const char* ranks;
     const char* available;
   };
+  auto offer = [&](i32 price) {
+    game(str("QUELT_UPGRADE_DATA u8 1 0 f32 70 i64 10 u16 7181 i32 1 u8 1 1 f32 80 i64 ", price,
+             " u16 7182 i32 1 u8 0 0 f32 70 i64 10 u16 7181 i32 1"));
+  };
   for (auto& c : {Case{"u8 0 0", "100"}, Case{"u8 1 1 6 0", "100"}, Case{"u8 1 1 7 0", "110"}, Case{"u8 1 1 10 0", "010"}}) {
     open(4, flagged(kGem, 0, tabs({Tab::QUELT}), c.ranks));
     std::string available;
     for (auto& row : upgrade._gems->_queltSockets) available += usable(*row->object) ? '1' : '0';
     EXPECT_EQ(available, c.available) << c.ranks;
+    offer(15);
   }
-  auto offer = [&](i32 price) {
-    game(str("QUELT_UPGRADE_DATA u8 1 0 f32 70 i64 10 u16 7181 i32 1 u8 1 1 f32 80 i64 ", price,
-             " u16 7182 i32 1 u8 0 0 f32 70 i64 10 u16 7181 i32 1"));
-  };
-  offer(15);
   kGemRankSelect->RaiseEvent(0);  // as high as it gets
   EXPECT_TRUE(dialogs.empty());
   kGemRankSelect->RaiseEvent(1);
@@ -235,6 +235,9 @@ TEST_F(ItemUpgradeTest, RanksOfAGemAreOpenedOneAfterTheOther) {
   questions()[0]->Accept();  // about a gem that is chosen no more
   EXPECT_TRUE(questions().empty() && asked(PacketCode::QUELT_UPGRADE_RANK).empty());
   open(4, flagged(kGem, 0, tabs({Tab::QUELT}), "u8 1 1 10 0"));
+  kGemRankSelect->RaiseEvent(1);
+  EXPECT_TRUE(questions().empty()) << "its price is not known yet";
+  offer(20), offer(20);
   kGemRankSelect->RaiseEvent(1);
   questions().at(0)->Accept();
   EXPECT_EQ(asked(PacketCode::QUELT_UPGRADE_RANK), (std::vector<Bytes>{{1, 4, 1}}));

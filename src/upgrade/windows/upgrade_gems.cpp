@@ -51,6 +51,7 @@ std::string askToRaise(const Item& gem, i32 socket, const QueltUpgradeData& offe
 }  // namespace
 
 void UIUpgradeGems::HandleSelect(i32 rank) {
+  if (_upgrade->Requirements.IsWaiting() || _upgrade->Upgrading.IsWaiting()) return;  // a new price is on its way
   const ChosenItem chosen = _upgrade->Chosen();
   auto item = chosen.GetItem();
   if (rank < 0 || rank >= ItemDefine::MAX_QUELT_RANK || !item) return;
