@@ -105,6 +105,8 @@ TEST_F(StorageTest, WhatWasPickedForOnePlaceIsNotGivenForAnother) {
     game(answer);
     things().at(0)->set(true);
   }
+  game("ITEM_REQUIREMENT_SELECT u8 0 0 1 6" + item(25) + " u8 0 u16 300 u8 2");
+  EXPECT_TRUE(window.IsOpen()) << "for the next place";
 }
 
 TEST_F(StorageTest, AThingInAClosedWarehouseIsPickedToo) {

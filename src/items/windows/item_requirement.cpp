@@ -150,6 +150,7 @@ struct UIItemRequirement : Component {
       chosen.MixId = p.GetUInt16();
       chosen.Material = p.GetUInt8();
       if (_request.OnSelect) _request.OnSelect(chosen);
+      if (chosen.MixId != _request.MixId || chosen.Material != _request.Material) return;  // it is open for the next one
     }
     _window->Hide();
   }
