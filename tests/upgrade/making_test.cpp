@@ -89,6 +89,18 @@ TEST_F(SeedMasterTest, ASeedMayRipenAfterTheAnswer) {
   EXPECT_EQ(shown(at(window, "costUpgrade")), "Costs 400 gold|Success 30%|Reward points +40|");
 }
 
+TEST_F(SeedMasterTest, AfterAFailureAnotherSeedIsChosen) {
+  game("STORAGE_ITEMS u8 1 u8 3" + item(6244) + " u8 7" + item(6245) + " u8 8" + item(6246));
+  game(str(kMaking, "1 0 60 i32 40 u8 0 i64 250 u8 0"));
+  at(window, "upgradeToggle").get<Toggle>()->set(true);
+  game("SEED_MASTER_UPGRADE u8 3 7 1");
+  game("STORAGE_ITEM_REMOVE u8 1 7");
+  EXPECT_EQ(listed(), (std::vector<i32>{3, 8})) << "of those that are left";
+  at(window, "createToggle").get<Toggle>()->set(true);
+  game("SEED_MASTER_UPGRADE u8 3 8 1");
+  EXPECT_FALSE(at(window, "seedSpherePanel").active()) << "the player makes new ones by now";
+}
+
 // ---- the tesseract ------------------------------------------------------------------------------------------------
 struct TesseractTest : UpgradeTest {
   UIWindow& window = make<UIWindow>("tesseract");

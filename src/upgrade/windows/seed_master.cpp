@@ -207,7 +207,7 @@ struct UISeedMaster : Component {
       return _result->SetSuccess();
     }
     ClearSacrifice();
-    HandleSelectSlot(true);
+    if (_upgradeToggle->isOn) HandleSelectSlot(true);
     _result->SetFail();
   }
 

@@ -38,6 +38,9 @@ void UIItemUpgradeSocket::SetData(std::optional<GradedOptionData> socket) {
 
 void UISeedSphereItem::SetData(i32 slot) {
   _seed = ChosenItem(StorageType::Inventory, slot);
+  _seed.OnChange(this, [this] {
+    if (!_seed) object->setActive(false);
+  });
   auto item = _seed.GetItemCopy();
   if (!item) return;
   const SocketSeed seed = SocketSeed::Of(*item);
