@@ -96,6 +96,11 @@ TEST_F(SeedMasterTest, AfterAFailureAnotherSeedIsChosen) {
   game("SEED_MASTER_UPGRADE u8 3 7 1");
   game("STORAGE_ITEM_REMOVE u8 1 7");
   EXPECT_EQ(listed(), (std::vector<i32>{3, 8})) << "of those that are left";
+  kSeedMasterSelect->RaiseEvent(3);
+  pick("slotSacrifice");
+  kSeedMasterSelect->RaiseEvent(8);
+  game("SEED_MASTER_UPGRADE u8 5 7 1");
+  EXPECT_TRUE(can("buttonUpgrade")) << "these are the next ones";
   at(window, "createToggle").get<Toggle>()->set(true);
   game("SEED_MASTER_UPGRADE u8 3 8 1");
   EXPECT_FALSE(at(window, "seedSpherePanel").active()) << "the player makes new ones by now";

@@ -93,6 +93,8 @@ TEST_F(PetTrainerTest, RaisesAMountOnceThePlayerAgrees) {
   EXPECT_EQ(this->result(window), 1876);
 
   kMountSelect->RaiseEvent(4);
+  game("PET_TRAINER_UPGRADE u8 5 1");
+  EXPECT_TRUE(can("upgrade")) << "this is the next one";
   game("STORAGE_ITEM_UPDATE u8 1 4" + mount(kStag, 3, 0, 5));  // another one lies there
   EXPECT_FALSE(slot("slotCurrent").IsAssigned() || can("upgrade"));
   accept();  // a question about the one before

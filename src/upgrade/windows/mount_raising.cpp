@@ -92,6 +92,6 @@ void UIMountRaising::HandleResult(InPacket& p) {
     const bool isAtMaximum = _trainer->ReadMade(p);
     for (auto& upgrade : _mixPetUpgradeInformations) upgrade.RewardPointsCap = isAtMaximum;
   }
-  Clear();
+  if (!_mount || _mount.Is(StorageType::Inventory, slot)) Clear();  // else the player has chosen the next one
   _trainer->SetResult(code == UIPetTrainer::kSuccess);
 }

@@ -195,19 +195,19 @@ struct UISeedMaster : Component {
     constexpr ResultText kRefusals[] = {{2, 586}, {3, 587}, {4, 588}, {5, 589}, {6, 590}, {7, 591}, {8, 1307}};
     ShowResult(code, p, kTitle, kRefusals);
     if (code > kFailure || !_window->IsOpen()) return;
+    const bool isOfThese = !_current || _current.Is(StorageType::Inventory, slot);  // else the player has chosen the next ones
+    if (isOfThese) ClearSacrifice();
     if (code == kSuccess) {
       const bool isAtMaximum = p.GetBool();
       for (auto& [level, data] : _seedSphereUpgradeData) data.RewardsPointCap = isAtMaximum;
-      ClearSacrifice();
-      if (_current.Is(StorageType::Inventory, slot)) {
+      if (_current && isOfThese) {
         _isCurrent = true;
         ShowSeed(true);
         CloseList();
       }
       return _result->SetSuccess();
     }
-    ClearSacrifice();
-    if (_upgradeToggle->isOn) HandleSelectSlot(true);
+    if (isOfThese && _upgradeToggle->isOn) HandleSelectSlot(true);
     _result->SetFail();
   }
 
