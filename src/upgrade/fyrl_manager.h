@@ -11,13 +11,13 @@ struct FyrlManager : SingletonStorage<FyrlManager> {
   static bool TakeAlong(i32 slotOfBag);  // asks for it; false: what lies there can't
   bool HasFyrlType(u8 type) const;       // anywhere
 
-  void AutoRepair();                                                 // asks for it as far as the player's setting allows
-  bool EndAutoRepair(i32 slot) { return _autoRepairs.erase(slot); }  // it was answered; false: a repair that the player wanted
+  void AutoRepair();  // asks for it as far as the player's setting allows
+  bool EndAutoRepair(i32 slot) { return !_autoRepairs.extract(slot).empty(); }  // one was answered; false: the player wanted it
 
  private:
   void Reset() override {
     SingletonStorage::Reset();
     _autoRepairs.clear();
   }
-  std::set<i32> _autoRepairs;  // slots that nobody has answered for yet
+  std::multiset<i32> _autoRepairs;  // slots, once for each that nobody has answered yet
 };

@@ -12,8 +12,10 @@ TEST_F(PetInfoTest, OnlyWhatThePlayerAskedForIsRefusedAloud) {
   game("STORAGE_ITEMS u8 3 u8 0" + item(8192, 60));
   the<AutoAttack>().AutoRepairPetPercent = 90;
   FyrlManager::Instance()->AutoRepair();
-  EXPECT_EQ(asked(PacketCode::PET_REPAIR), (std::vector<Bytes>{{0, 1}}));
-  game("PET_REPAIR u8 6 0");
+  game("STORAGE_ITEM_UPDATE u8 3 0" + item(8192, 59));
+  FyrlManager::Instance()->AutoRepair();  // on a slow server
+  EXPECT_EQ(asked(PacketCode::PET_REPAIR), (std::vector<Bytes>{{0, 1}, {0, 1}}));
+  for (i32 i = 0; i < 2; ++i) game("PET_REPAIR u8 6 0");
   EXPECT_EQ(told(), "");
   game("PET_REPAIR u8 7 0");  // to a repair by the icon of worn things
   EXPECT_EQ(told(), "411 ");
