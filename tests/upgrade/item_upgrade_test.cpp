@@ -157,6 +157,19 @@ TEST_F(ItemUpgradeTest, FollowsItsItem) {
   EXPECT_EQ(told(), "2243 ");
 }
 
+TEST_F(ItemUpgradeTest, WhatWearsDownWhileItIsRefusedCanBeTriedAgain) {
+  const std::string worn = flagged(3, 5, tabs({Tab::UPGRADE}));
+  auto tell = [&] { game("ITEM_UPGRADE_REQUIREMENTS" + item(4) + " i64 10 u8 60 i32 0 u8 0 0"); };
+  open(0, worn, 0);
+  tell();
+  upgrade.HandleClickUpgrade();
+  game("STORAGE_ITEM_UPDATE u8 0 0" + worn);
+  game("ITEM_UPGRADE u8 5 0 0");
+  EXPECT_EQ(asked(PacketCode::ITEM_UPGRADE_REQUIREMENTS).size(), 2u);
+  tell();
+  EXPECT_TRUE(canUpgrade());
+}
+
 TEST_F(ItemUpgradeTest, Previews) {
   the<ItemDefine>().MAX_OPTION = 4;
   auto next = [](i32 tab, auto change) {

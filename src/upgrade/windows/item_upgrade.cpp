@@ -229,7 +229,7 @@ void UIItemUpgrade::HandleItemChange() {
   if (!_item) return _window->Hide();
   UpdateSlot(true);
   if (_slotCurrent->IsAssigned()) UpdateStars(ItemUpgrade::GetStars(_currentId, *_slotCurrent->GetItem()));
-  if (_currentId == Tab::UPGRADE && !Upgrading.IsWaiting()) RequestRequirements();  // only the server knows what it would become
+  if (_currentId == Tab::UPGRADE) RequestRequirements();  // only the server knows what it would become
 }
 void UIItemUpgrade::HandleUpdateItems() {
   if (!_window->IsOpen()) return;
