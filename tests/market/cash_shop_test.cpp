@@ -153,11 +153,27 @@ TEST_F(CashShopTest, WhoLookedUntilTheDiscountWasOverIsToldTheFullPrice) {
   page({{7, 999, 2, " u8 10 i32 2"}});
   kShopPackage->RaiseEvent(7);
   EXPECT_NE(shown(at(window, "cost")).find("900"), std::string::npos);
-  for (i32 i = 0; i < 3; ++i) frames(1, 1.01);
   press("buyButton");
-  ASSERT_EQ(dialogs.size(), 1u);
-  EXPECT_NE(dialogs[0].Content.Text.find("999"), std::string::npos) << dialogs[0].Content.Text;
+  page({{8, 50}});
+  for (i32 i = 0; i < 3; ++i) frames(1, 1.01);
   EXPECT_NE(shown(at(window, "cost")).find("999"), std::string::npos);
+  press("buyButton");
+  ASSERT_EQ(dialogs.size(), 2u);
+  EXPECT_FALSE(dialogs[0].While()) << dialogs[0].Content.Text;
+  EXPECT_NE(dialogs[1].Content.Text.find("999"), std::string::npos) << dialogs[1].Content.Text;
+}
+
+TEST_F(CashShopTest, ThePriceToldLastIsAskedAbout) {
+  window.Show();
+  auto asked = [&] {
+    press("buyButton");
+    return std::exchange(dialogs, {}).at(0).Content.Text;
+  };
+  page({{7, 50}});
+  game("IN_GAME_SHOP_PACKAGE_SELECT u8 0 u32 7 u16 25 str Box i32 80 u16 7288 u16 0 u8 1 1 0");  // from the cart
+  EXPECT_NE(asked().find("80"), std::string::npos);
+  page({{7, 60}});
+  EXPECT_NE(asked().find("60"), std::string::npos);
 }
 
 TEST_F(CashShopTest, WhatGoesIntoTheCartClosesNothingElse) {

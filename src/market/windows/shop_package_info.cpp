@@ -1,6 +1,8 @@
 // What is in a package of the cash shop, beside the page: buying it, its marks, and putting it into the cart.
 #include "app/audio_manager.h"
+#include "assets/object_pool.h"
 #include "data/my_util.h"
+#include "engine/core/clock.h"
 #include "engine/ui/plain_text.h"
 #include "items/tooltip.h"
 #include "market/payment_manager.h"
@@ -87,6 +89,7 @@ struct UIShopPackageInfo : Component {
     if (!card) return;
     auto& package = card->Data();
     Show(id, package.displayItem, package.name, card->Price(), package.currency, package.products);
+    _reducedUntil = card->ReducedUntil(), _fullPrice = package.price;
     MyUtil::SetCanvasGroup(_buyButton.get(), true, false);
     MyUtil::SetCanvasGroup(_listButtons.get(), true, false);
     _favourite->Set(card->IsFav());
@@ -107,6 +110,9 @@ struct UIShopPackageInfo : Component {
     _favourite->Set(flags & InGameShopClientFlag::FAVOURITE);
     _wish->Set(flags & InGameShopClientFlag::WISH_LIST);
   }
+  void onFrame() override {  // its discount may end, also while the player is asked or looks at another page
+    if (Time::wall() >= _reducedUntil) ShowPrice(_fullPrice, _currency);
+  }
   void HandleProductSelect(const Ref<UIItemSlot>& slot) {
     const Item* item = slot ? slot->GetItem().get() : nullptr;
     _productDetail->setActive(item);
@@ -120,7 +126,7 @@ struct UIShopPackageInfo : Component {
   // ---- what can be done with it
   void HandleClickPackagePurchase() {
     auto* card = FindCard(_selectedPackageId);
-    if (card && CostOf(card->Price(), card->Data().currency) != _cost) ShowCard(card->Id());  // its discount has ended meanwhile
+    if (card && card->object != _card.get()) ShowCard(card->Id());  // its page has come again, perhaps with another price
     UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
                           .Title = kTitle,
                           .Content = MyUtil::BuildString(_isBound ? 1583 : 350, _nameText->text, _cost),
@@ -161,9 +167,12 @@ struct UIShopPackageInfo : Component {
 
  private:
   UIInGameShopPackage* FindCard(u32 id) const { return FindPackageInList(*_packages, id); }
-  static std::string CostOf(i32 price, u16 currency) {
+  void ShowPrice(i32 price, u16 currency) {
     const std::string& money = LanguageManager::GetText(LanguageFile::ItemName, currency);
-    return price > 0 ? str(CurrencyConverter::ConvertToString(price), " ", money) : TextManager::GetText(353);
+    _cost = price > 0 ? str(CurrencyConverter::ConvertToString(price), " ", money) : TextManager::GetText(353);
+    _price->Show(price, currency);
+    _currency = currency;
+    _reducedUntil = INFINITY;
   }
   void Show(u32 id, u16 displayItem, const std::string& name, i32 price, u16 currency, const std::vector<ShopProduct>& products) {
     _selectedPackageId = id;
@@ -172,8 +181,9 @@ struct UIShopPackageInfo : Component {
     HandleProductSelect({});
     EngineExtensions::SetItemIcon(*_icon, displayItem);
     _nameText->set(name.empty() ? Item::GetItemNameWithColor(Item(displayItem)) : asPlain(name));
-    _price->Show(price, currency);
-    _cost = CostOf(price, currency);
+    ShowPrice(price, currency);
+    auto* card = FindCard(id);
+    _card = card ? card->object : nullptr;
     _productPool->AddAll(_products.get());
     object->setActive(true);
     for (bool first = true; auto& product : products)
@@ -182,7 +192,11 @@ struct UIShopPackageInfo : Component {
   }
   u32 _selectedPackageId = 0;
   std::optional<u32> _addedPackageId;  // to the cart, the last one
+  Spawned _card;                       // that the page had as this was told
   std::string _cost;
+  i32 _fullPrice = 0;  // once its discount is over
+  f64 _reducedUntil = INFINITY;
+  u16 _currency = ItemRecord::kNone;
   bool _isBound = false;  // what is in it can't be given away
   Request _buy{this}, _addToCart{this};
   ShopMarkRequest _favouriteAsked{this, PacketCode::IN_GAME_SHOP_PACKAGE_FAVOURITE},

@@ -29,6 +29,7 @@ struct UIInGameShopPackage : PointerTarget {  // a card
 
   u32 Id() const { return _data.id; }
   i32 Price() const { return _finalPrice; }
+  f64 ReducedUntil() const { return _isUpdateTime && !_isExpire ? _updateTime + _timeLeft : INFINITY; }  // wall clock
   const ShopPackage& Data() const { return _data; }
   const SharedItem& Item() const { return _slot->GetItem(); }
   bool IsFav() const { return _isFav; }
