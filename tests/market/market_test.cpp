@@ -1,3 +1,4 @@
+#include "app/world_loading.h"
 #include "tests/market/fixture.h"
 #include "ui/kit_displays.h"
 #include "ui/list.h"
@@ -230,5 +231,16 @@ TEST_F(MarketTest, TheWelcomePackageSaysHowLongOrHowMany) {
   EXPECT_NE(words.find("|-|"), std::string::npos);
   frames(1, 10.1);
   frames(1);
+  EXPECT_FALSE(window.IsOpen());
+}
+
+TEST_F(MarketTest, TheWelcomePackageWaitsForWhoeverArrives) {
+  auto& window = make<UIWindow>("welcome-package");
+  the<WorldLoadingEvents>().IsDisplayed = true;
+  game("WELCOME_PACKAGE u8 0 u16 7169 u32 0 u16 3");
+  for (i32 i = 0; i < 3; ++i) frames(1, 10.1);
+  EXPECT_TRUE(window.IsOpen());
+  the<WorldLoadingEvents>().IsDisplayed = false;
+  for (i32 i = 0; i < 3; ++i) frames(1, 10.1);
   EXPECT_FALSE(window.IsOpen());
 }

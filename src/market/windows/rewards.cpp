@@ -1,5 +1,6 @@
 // Two windows that open when the server has given something: the welcome package, and rewards of any other kind.
 #include "app/audio_manager.h"
+#include "app/world_loading.h"
 #include "data/database.h"
 #include "data/my_util.h"
 #include "items/windows/drop_list_item.h"
@@ -62,6 +63,7 @@ struct UIWelcomePackage : Component {
 
  private:
   Routine CloseC() {
+    while (the<WorldLoadingEvents>().IsDisplayed) co_await nextFrame();  // nobody sees it yet
     co_await seconds(10);
     _window->Hide();
   }
