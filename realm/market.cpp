@@ -162,11 +162,11 @@ void sell(Peer& p, InPacket& in) {
   if (sold.expires) return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kRunsOut));
   if (!offered || exchange(p, {.goes = {{kBag, slot}}}) != Missing::Nothing)
     return p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kGone));
-  auto& all = p.realm.state.market;
-  const u32 id = all.empty() ? 1 : all.back().id + 1;
+  auto& state = p.realm.state;
   const f64 now = p.realm.now();
   const bool isCheap = price <= usualPrice(sold);
-  all.push_back({id, sold, price, kThreeDays, p.character->name, p.character->id, now, isCheap ? now + 60 : 0});
+  state.market.push_back(
+      {++state.lastListing, sold, price, kThreeDays, p.character->name, p.character->id, now, isCheap ? now + 60 : 0});
   p.send(OutPacket(AUCTION_HOUSE_SELL).AddUInt8(kListed).AddInt64(kThreeDays));
 }
 void settleListings(Peer& p) {  // its own that are over, and those of the town
@@ -319,7 +319,7 @@ void greetTrader(Peer& p) {
 
 void addMarket(Realm& realm) {
   constexpr i64 kDay = 86400;
-  u32 id = 0;
+  u32& id = realm.state.lastListing;
   auto offer = [&](RealmItem i, i64 price, i64 seconds, const char* seller) {
     realm.state.market.push_back({++id, i, price, seconds, seller});
   };

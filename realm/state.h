@@ -264,6 +264,7 @@ struct RealmState {
   std::map<u32, RealmLying> lying;                   // by index
   std::vector<std::filesystem::path> announcements;  // pictures
   std::vector<RealmListing> market;
+  u32 lastListing = 0;  // its number never returns: somebody may still see what was there
   std::vector<RealmOffer> characterMarket;
   RealmWars wars;
   struct Search {

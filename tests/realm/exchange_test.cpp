@@ -70,6 +70,7 @@ struct Exchanges : PlayTest {
     player.rewards.clear();
     player.gold = 10'000'000, player.shopper.shards = 10'000, player.shopper.ribbons = 100, player.fair.points = 1000;
     realm.state.market = market;
+    realm.state.lastListing = market.back().id;
     realm.state.wars = wars;
     realm.state.wars.castleMaster = player.name;
     sendItems(peer());
@@ -431,6 +432,13 @@ TEST_F(Exchanges, WhoeverSellsToAnotherPlayerIsPaid) {  // also to somebody of t
   PlayTest::select(seller);
   settle();
   EXPECT_EQ(seller.gold, gold + 4750);
+}
+TEST_F(Exchanges, WhoeverStillSeesWhatWasTakenBackBuysNothingElse) {
+  begin({{0, {.id = 3, .durability = 60}}, {1, {.id = 24}}});
+  ask("AUCTION_HOUSE_SELL u8 0 u16 7183 i64 5000");
+  const u32 seen = realm.state.market.back().id;
+  ask(str("AUCTION_HOUSE_CANCEL u32 ", seen, "\nAUCTION_HOUSE_SELL u8 1 u16 7183 i64 900000"));
+  EXPECT_NE(realm.state.market.back().id, seen);
 }
 TEST_F(Exchanges, WhatTheTownSellsBringsNoMoreThanItCost) {  // neither from a merchant nor on the market
   constexpr i64 kRich = 1'000'000'000;
