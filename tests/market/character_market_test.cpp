@@ -210,6 +210,12 @@ TEST_F(CharacterMarketTest, NobodyIsGoneWithTheOneBefore) {
     game("CHARACTER_ACTION_HOUSE_INFO_REQUEST u8 2");
     EXPECT_EQ(info->IsOpen(), isOpen);
   }
+  kCharacterInfo->RaiseEvent({.Id = 7, .classId = 1 << 4});
+  click(*info, "buyButton");
+  accept();
+  kCharacterInfo->RaiseEvent({.Id = 8, .classId = 1 << 4});
+  game("CHARACTER_AUCTION_HOUSE_BUY u8 5");  // another player was faster
+  EXPECT_TRUE(info->IsOpen());
 }
 
 TEST_F(CharacterMarketTest, BothTreesAreOnlyLookedAt) {

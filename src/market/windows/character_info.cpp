@@ -29,7 +29,10 @@ struct UiCharacterAHInfo : Component {
     _details.Listen(PacketCode::CHARACTER_ACTION_HOUSE_INFO_REQUEST, this, &UiCharacterAHInfo::HandleOpen);
     PacketReceiver::RegisterCallback(PacketCode::CHARACTER_AUCTION_HOUSE_BUY, this, &UiCharacterAHInfo::HandleBuy);
   }
-  void OnClickButtonBuy() { kCharacterBuy->RaiseEvent(_characterData); }
+  void OnClickButtonBuy() {
+    _wantedId = _characterData.Id;
+    kCharacterBuy->RaiseEvent(_characterData);
+  }
 
  private:
   void OnShowCharacterInfo(const CharacterData& c) {
@@ -59,9 +62,11 @@ struct UiCharacterAHInfo : Component {
     enum Result : u8 { kBought, kNotNow, kGoneMeanwhile = 5 };
     const u8 result = p.GetUInt8();
     ShowResult(result, p, kTitle, kAnswers);
+    if (_wantedId != _characterData.Id) return;  // the player looks at another one by now
     if (result == kBought || result == kNotNow || result == kGoneMeanwhile) _window->Hide();
   }
   CharacterData _characterData;
+  u32 _wantedId = 0;  // who was to be bought last
   Request _details{this};
 };
 COMPONENT(UiCharacterAHInfo, Component, _window, _baseToggle, _portrait, _nameText, _classText, _levelText, _price,
