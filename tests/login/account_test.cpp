@@ -78,6 +78,20 @@ TEST_F(AccountTest, ANewPasswordCountsHoweverLateItIsAccepted) {
   EXPECT_EQ(the<LoginData>().Password, "new");
 }
 
+TEST_F(AccountTest, ANewPasswordIsThatOfItsAccount) {
+  realm.state.account("ilse", "other");
+  signIn("mallow", "secret");
+  named<UIWindow>("account").Show();
+  fill("account/inputPassword", "new");
+  fill("account/inputRePassword", "new");
+  realm.on(PASSWORD_CHANGE, [](Peer&, InPacket&) {});
+  press("account/passwordButton");
+  signIn("ilse", "other");
+  realm.sendAll(OutPacket(PASSWORD_CHANGE).AddBool(true).AddInt32(200130), false);
+  settle();
+  EXPECT_EQ(the<LoginData>().Password, "other");
+}
+
 TEST_F(AccountTest, TheWindowOfAnAccountGoesWithIt) {
   signIn("mallow", "secret");
   auto& window = named<UIWindow>("account");

@@ -18,21 +18,20 @@ using enum PacketCodeCSS;
 
 namespace {
 // After an accepted change the next sign-ins use the new password: that after a lost link, and that of the next start.
-void rememberPassword(const std::string& password) {
-  auto& login = the<LoginData>();
-  if (login.IsSocial) return;
-  login.Password = password;
+void rememberPassword(const std::string& account, const std::string& password) {
+  if (account.empty()) return;  // another service signs in
+  if (auto& login = the<LoginData>(); login.Account == account) login.Password = password;
   auto& store = the<Credentials>();
-  store.load({LoginData::AccountKey}, &store, [account = login.Account, password](const Credentials::Entries& saved) {
+  store.load({LoginData::AccountKey}, &store, [account, password](const Credentials::Entries& saved) {
     auto name = saved.find(LoginData::AccountKey);
     if (name != saved.end() && name->second == account) the<Credentials>().save({{LoginData::PasswordKey, password}});
   });
 }
 struct NewPassword : Thing {  // the<NewPassword>(): the answer may come when the player is in the next scene
-  std::string sent;
+  std::string account, sent;  // somebody else may have signed in by then
   NewPassword() {
     NetworkManagerCSS::RegisterCallback(PASSWORD_CHANGE, this, [this](InPacket& p) {
-      if (p.GetBool()) rememberPassword(sent);
+      if (p.GetBool()) rememberPassword(account, sent);
     });
   }
 };
@@ -73,6 +72,7 @@ struct UIAccountMgr : Component {
     if (the<LoginData>().AccountID == 0 || !PasswordButton->interactable) return;
     if (password.empty() || again.empty()) return UIPopUpManager::Show(1381, 1384);
     if (password != again) return UIPopUpManager::Show(1381, 1385);
+    the<NewPassword>().account = the<LoginData>().Account;
     the<NewPassword>().sent = password;
     SendChange(_password, PASSWORD_CHANGE, password, again);
   }
