@@ -108,10 +108,13 @@ TEST_F(LoginTest, AServerWithTwoMirrors) {
     chooseServer(3);
     settle();
     EXPECT_EQ(gameLogins(), 0u);
-    if (!again) named<UIWindow>("channel-mirror").Hide();
+    if (again) break;
+    part<UIServerList>().OnClickClose();
+    EXPECT_FALSE(named<UIWindow>("mirrorWindow").IsOpen());
+    login().OnClickSelectServerManually();
   }
-  ASSERT_TRUE(named<Button>("channel-mirror/selectButton").interactable);
-  press("channel-mirror/selectButton");  // the first one
+  ASSERT_TRUE(named<Button>("mirrorWindow/selectButton").interactable);
+  press("mirrorWindow/selectButton");  // the first one
   ASSERT_TRUE(until([&] { return gameLogins() == 1; }));
   EXPECT_EQ(the<ServerData>().StoredServer.mirror_id, 1u);
   ASSERT_EQ(realm.peers.size(), 2u);
@@ -168,7 +171,7 @@ TEST_F(LoginTest, WhatIsOfferedIsWhereOneGets) {
   settle();
   chooseServer(3);
   settle();
-  named<UIWindow>("channel-mirror").Hide();
+  named<UIWindow>("mirrorWindow").Hide();
   login().OnClickGoToPlayNow();
   settle();
   EXPECT_EQ(login()._storedServer->text, offered);

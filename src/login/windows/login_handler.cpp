@@ -15,12 +15,12 @@
 
 using enum PacketCodeCSS;
 
-COMPONENT(LoginHandler, Component, LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu, _usernameInput, _passwordInput,
-          _rememberMeToggle, _loginButton, _playButton, _socialButtons, _recoverAccountInput, _recoverPasswordInput,
-          _recoverValidPasswordInput, _passRecoveryConfirmButton, _storedServer, _serverList, _register, _registerLegacy, _wait,
-          OnClickLogin, OnClickCreateAccount, OnClickPasswordRecovery, SendPassRecovery, ClosePassRecovery, OnClickLoginGoogle,
-          OnClickChooseFacebook, OnClickLoginFacebook, OnClickLoginFacebookPH, OnClickLoginApple, OnClickGoToMethodList,
-          OnClickSelectServerManually, HandleClickPlayNow, OnClickExit)
+COMPONENT(LoginHandler, Component, LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu, _mirrorWindow, _usernameInput,
+          _passwordInput, _rememberMeToggle, _loginButton, _playButton, _socialButtons, _recoverAccountInput,
+          _recoverPasswordInput, _recoverValidPasswordInput, _passRecoveryConfirmButton, _storedServer, _serverList, _register,
+          _registerLegacy, _wait, OnClickLogin, OnClickCreateAccount, OnClickPasswordRecovery, SendPassRecovery,
+          ClosePassRecovery, OnClickLoginGoogle, OnClickChooseFacebook, OnClickLoginFacebook, OnClickLoginFacebookPH,
+          OnClickLoginApple, OnClickGoToMethodList, OnClickSelectServerManually, HandleClickPlayNow, OnClickExit)
 
 void LoginHandler::onCreate() {
   auto& defines = the<GameDefines>();
@@ -90,7 +90,7 @@ void LoginHandler::SetState(State state, bool social, const std::string& email) 
   if (state != CONNECT_TO_SERVER) _serverList->Display(shown == list, state != LOAD_SERVERS);  // the list stays behind that wait
   for (UIWindow* window :
        std::initializer_list<UIWindow*>{LoginWindow.get(), _register.get(), _registerLegacy.get(), recoverPassCanvas.get(),
-                                        _playNowMenu.get(), _facebookWindow.get(), _wait.get()})
+                                        _playNowMenu.get(), _mirrorWindow.get(), _facebookWindow.get(), _wait.get()})
     window->Toggle(window == shown);
 
   if (state == LOGIN) {

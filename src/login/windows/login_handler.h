@@ -23,7 +23,7 @@ struct LoginHandler : Component {
   };
   enum class LoginSentID : u8 { None, LoginNormal, LoginSocial, Register };  // what has no answer yet
 
-  Need<UIWindow> LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu;
+  Need<UIWindow> LoginWindow, _facebookWindow, recoverPassCanvas, _playNowMenu, _mirrorWindow;
   Need<InputField> _usernameInput, _passwordInput;
   Need<Toggle> _rememberMeToggle;
   Need<Button> _loginButton, _playButton;
