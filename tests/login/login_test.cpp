@@ -387,6 +387,7 @@ TEST_F(LoginTest, AForgottenPassword) {
   EXPECT_EQ(account.password, "new");
 
   press("loginWindow/forgotten");  // and a slow answer, while the player remembers it after all
+  EXPECT_EQ(named<InputField>("recoverPasswordInput").text, "") << "is nobody else's business";
   realm.on(PASSWORD_RECOVERY, [](Peer&, InPacket&) {});
   send("mallow", "newer", "newer");
   press("recoverPassCanvas/close");

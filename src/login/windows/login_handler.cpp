@@ -352,7 +352,7 @@ void LoginHandler::HandlePasswordRecovery(InPacket& p) {
   u8 result = p.GetUInt8();
   if (result > 1) return;
   UIPopUpManager::Show(2424, p.GetInt32());
-  if (result == 0 && _state == RECOVER) SetState(LOGIN);  // else the player has gone on meanwhile
+  if (result == 0 && _state == RECOVER) ClosePassRecovery();  // else the player has gone on meanwhile
 }
 
 // ---- servers ------------------------------------------------------------------------------------------------------
