@@ -78,7 +78,9 @@ TEST_F(SocialTest, AnOldAccountGetsANameOfItsOwn) {
     fill("registerLegacy/passwordInput", "p");
     fill("registerLegacy/repasswordInput", "p");
     press("registerLegacy/confirmButton");
-    if (name == sv("mallow")) EXPECT_EQ(dialog(), text(200132));
+    if (name != sv("mallow")) break;
+    press("wait/button");  // the answer still comes
+    EXPECT_EQ(dialog(), text(200132));
   }
   ASSERT_TRUE(until([&] { return state() == LoginHandler::SELECT_SERVER; }));
   EXPECT_EQ(old.name, "maren");

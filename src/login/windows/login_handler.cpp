@@ -268,7 +268,7 @@ void LoginHandler::HandleSocialLogin(InPacket& p) {
     case 1: return LoginError(TextManager::GetText(p.GetInt32()));
     case 2:  // an account that has no name, password or address yet
       _lastSocialEmail = p.GetString();
-      login.AccountID = p.GetUInt32();
+      _lastSocialAccount = p.GetUInt32();
       return SetState(REGISTERUPDATE, true, _lastSocialEmail);
     case 3:  // no account yet
       _lastSocialProvider = p.GetUInt8();
@@ -291,11 +291,7 @@ void LoginHandler::OnUpdateAccount(bool legacy) {
   auto& form = *_registerLegacy;
   if (legacy) {
     OutPacket p(UPDATE_LEGACY_ACCOUNT);
-    p.AddString(form.Account())
-        .AddString(form.Password())
-        .AddString(form.Email())
-        .AddUInt32(the<LoginData>().AccountID)
-        .SendCSS();
+    p.AddString(form.Account()).AddString(form.Password()).AddString(form.Email()).AddUInt32(_lastSocialAccount).SendCSS();
   } else {
     OutPacket p(NORMAL_REGISTER);
     p.AddBool(true).AddString(form.Account()).AddString(form.Password()).AddString(form.RePassword()).AddString(form.Email());

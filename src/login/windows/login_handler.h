@@ -96,5 +96,6 @@ struct LoginHandler : Component {
   LoginSentID IsLoginSent = LoginSentID::None;
   Ref<SceneObject> _question;    // whether to go on with an unconfirmed account: ends with the state that it was asked in
   u8 _lastSocialProvider = 255;  // what the server said about an account that has to be completed
+  u32 _lastSocialAccount = 0;
   std::string _lastSocialID, _lastSocialEmail;
 };
