@@ -407,6 +407,22 @@ TEST_F(LoginTest, ALateReplyCountsAfterACancel) {
   EXPECT_EQ(the<LoginData>().JWT, account.token);
 }
 
+TEST_F(LoginTest, ALateReplyLetsNobodyInWithAnotherAccount) {
+  realm.on(NORMAL_LOGIN, [login = realm.handler(NORMAL_LOGIN)](Peer& p, InPacket& in) {
+    p.after(1, [login, sent = in.Payload()](Peer& late) {
+      InPacket request(0, sent);
+      login(late, request);
+    });
+  });
+  signIn("mallow", "secret");
+  press("wait/button");
+  signIn("nobody", "secret");
+  settle();
+  pass(1);
+  EXPECT_EQ(dialog(), text(200133));
+  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+}
+
 TEST_F(LoginTest, ANewAccountNeedsThePicture) {
   realm.state.account("taken", "x");
   the<LoginData>().UseAccountRegisterCaptcha = true;

@@ -137,8 +137,19 @@ void LoginHandler::OnClickExit() {
 void LoginHandler::HandleLoginInputValueChanged() {
   _loginButton->setInteractable(!_usernameInput->text.empty() && !_passwordInput->text.empty());
 }
+// An answer that is still to come would let the player in with the account that he has given up.
+void LoginHandler::SignInAs(std::string account) {
+  if (_unanswered > 0 && account != _account && NetworkManagerCSS::Get().IsReady()) {
+    NetworkManagerCSS::CloseConnection();
+    _recovery.Free();
+    _unanswered = 0;
+  }
+  ++_unanswered;
+  _account = std::move(account);
+}
 void LoginHandler::OnClickLogin() {
   if (_state != LOGIN || IsLoginSent != LoginSentID::None) return;
+  SignInAs(_usernameInput->text);
   the<LoginData>().AccountID = 0;
   Wait(LoginSentID::LoginNormal, 1);
   OutPacket(NORMAL_LOGIN).AddString(_usernameInput->text).AddString(_passwordInput->text).SendCSS();
@@ -186,6 +197,7 @@ void LoginHandler::SaveRememberMe() {
 
 void LoginHandler::HandleNormalLogin(InPacket& p) {
   ReplyArrived();
+  _unanswered = std::max(_unanswered - 1, 0);
   u8 result = p.GetUInt8();
   if (result == 1) LoginError(TextManager::GetText(p.GetInt32()));
   if (result != 0) return;
@@ -247,11 +259,13 @@ void LoginHandler::OnClickLoginApple() {
 }
 void LoginHandler::OnCompleteLogin(LoginDataType type, const SocialData& data, bool accMgr) {
   if (accMgr) return;  // the account manager's
+  SignInAs(str(int(type), " ", data.id));
   Wait(LoginSentID::LoginSocial, 1);
   OutPacket(SOCIAL_LOGIN).AddUInt8(ProviderCode(type)).AddString(data.id).AddString(data.email).SendCSS();
 }
 void LoginHandler::HandleSocialLogin(InPacket& p) {
   ReplyArrived();
+  _unanswered = std::max(_unanswered - 1, 0);
   auto& login = the<LoginData>();
   switch (p.GetUInt8()) {
     case 0:

@@ -70,6 +70,7 @@ struct LoginHandler : Component {
   void OnUpdateAccount(bool legacy);
   void HandleNewAccount();
   void SignIn();
+  void SignInAs(std::string account);
   void OnCompleteLogin(LoginDataType, const SocialData&, bool accMgr);
   void OnClickCancelWait();
   void EmptyForms();
@@ -94,6 +95,8 @@ struct LoginHandler : Component {
   State _state = LOGIN, _form = LOGIN;  // _form: which one waits for its answer
   Request _recovery{this};
   LoginSentID IsLoginSent = LoginSentID::None;
+  i32 _unanswered = 0;           // sign-ins
+  std::string _account;          // that the last of them was about, as it was typed
   Ref<SceneObject> _question;    // whether to go on with an unconfirmed account: ends with the state that it was asked in
   u8 _lastSocialProvider = 255;  // what the server said about an account that has to be completed
   u32 _lastSocialAccount = 0;
