@@ -42,6 +42,7 @@ TEST_F(CharacterTest, ThreeOfThemInDifferentStates) {
   account.characters[1].state = 1, account.characters[1].stateSeconds = 90;
   account.characters[2].state = 4, account.characters[2].stateSeconds = 7200;
   enter();
+  row(0)._toggle->set(false);  // as a touch does
   EXPECT_TRUE(row(0)._toggle->isOn);
   EXPECT_TRUE(canPlay());
   EXPECT_EQ(stateLine(), "");
