@@ -74,6 +74,10 @@ TEST_F(EntryTest, FromTheListIntoTheArena) {
   EXPECT_EQ(asked(PacketCode::EVENT_DATA), std::vector<Bytes>{{0}});
   game("EVENT_DATA u8 0 1 2 u8 0 i64 3600 bool true u8 1 i64 3601 bool false");
   EXPECT_EQ(asked(PacketCode::EVENT_SELECT), (std::vector<Bytes>{{0, 1}}));
+  std::vector<Toggle*> events;
+  entry.find("eventList")->all(events);
+  events.at(1)->set(false);  // as a touch of the chosen one does
+  EXPECT_TRUE(events[1]->isOn);
   select("1 4 4 2", "bool true u8 1 3 1");
   EXPECT_EQ(asked(PacketCode::EVENT_UPDATE_DATA), (std::vector<Bytes>{{0, 1, 1, 2, 0, 0, 0}}));  // the tier, the tickets
   update("true", 0, 5);
