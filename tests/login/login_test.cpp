@@ -144,6 +144,8 @@ TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
     SCOPED_TRACE(listed);
     if (!listed) realm.state.groups[0].channels.erase(realm.state.groups[0].channels.begin() + 1);
     load("scene-login");
+    auto& eye = *named<SceneObject>("loginWindow/passwordInput").inside<Toggle>();
+    eye.set(true);
     signIn("mallow", "secret");
     ASSERT_TRUE(reaches(listed ? LoginHandler::PLAY_NOW : LoginHandler::SELECT_SERVER));
     if (!listed) continue;
@@ -153,6 +155,7 @@ TEST_F(LoginTest, TheServerOfTheLastTimeIsOffered) {
     settle();
     for (sv field : {"loginWindow/usernameInput", "loginWindow/passwordInput", "register/emailInput"})
       EXPECT_EQ(named<InputField>(field).text, "") << field;
+    EXPECT_FALSE(eye.isOn) << "a remembered password would be there to be read";
     signIn("mallow", "secret");
     ASSERT_TRUE(reaches(LoginHandler::PLAY_NOW));
     press("playButton");

@@ -167,7 +167,10 @@ void LoginHandler::OnClickGoToMethodList() {
 void LoginHandler::EmptyForms() {
   std::vector<InputField*> fields;
   object->all(fields, true);
-  for (auto* field : fields) field->set("");
+  for (auto* field : fields) {
+    field->set("");
+    if (auto* eye = field->object->inside<Toggle>(true)) eye->set(false);  // the next password is not shown
+  }
   LoadRememberMe();
 }
 
