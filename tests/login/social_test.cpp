@@ -65,6 +65,32 @@ TEST_F(SocialTest, ANewPersonCompletesTheAccountAndSignsIn) {
   EXPECT_EQ(the<LoginData>().SocialProvider, 1);
 }
 
+TEST_F(SocialTest, ALinkThatDiedMeanwhileSendsNobodyBackToTheBrowser) {
+  realm.on(SOCIAL_LOGIN, [this, answer = realm.handler(SOCIAL_LOGIN)](Peer& p, InPacket&) {
+    realm.on(SOCIAL_LOGIN, answer);
+    p.close();
+  });
+  part<LoginHandler>().OnClickLoginGoogle();
+  setLogLevel(Log(int(Log::Error) + 1));
+  follow(linkFor("maren"));
+  EXPECT_TRUE(until([&] { return state() == LoginHandler::REGISTERUPDATE; }));
+  setLogLevel(Log::Warning);
+}
+
+TEST_F(SocialTest, WhoComesBackWithoutAConnectionReadsOfIt) {
+  part<LoginHandler>().OnClickLoginGoogle();
+  realm.on(SOCIAL_LOGIN, [](Peer&, InPacket&) {});
+  follow(linkFor("maren"));
+  pass(30);  // nobody knows before that the link is dead
+  realm.greetConnect = [](Peer& p) { p.close(); };
+  setLogLevel(Log(int(Log::Error) + 1));
+  for (auto& peer : std::vector(realm.peers)) peer->close();
+  settle();
+  pass(11);
+  EXPECT_EQ(named<Text>("wait/text").shown(), text(204201));
+  setLogLevel(Log::Warning);
+}
+
 TEST_F(SocialTest, AnOldAccountGetsANameOfItsOwn) {
   auto& old = *realm.state.account("old", "");
   old.mail = "old@example.org";

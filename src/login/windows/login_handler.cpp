@@ -264,7 +264,8 @@ void LoginHandler::OnCompleteLogin(LoginDataType type, const SocialData& data, b
   if (accMgr) return;  // the account manager's
   SignInAs(str(int(type), " ", data.id));
   Wait(LoginSentID::LoginSocial, 1);
-  OutPacket(SOCIAL_LOGIN).AddUInt8(ProviderCode(type)).AddString(data.id).AddString(data.email).SendCSS();
+  _socialLogin = OutPacket(SOCIAL_LOGIN).AddUInt8(ProviderCode(type)).AddString(data.id).AddString(data.email);
+  _socialLogin->SendCSS();
 }
 void LoginHandler::HandleSocialLogin(InPacket& p) {
   ReplyArrived();
@@ -414,6 +415,10 @@ void LoginHandler::HandleConnectLinkLost() {
   const bool isListAwaited = _state >= LOAD_SERVERS && _state != CONNECT_TO_SERVER && ServerData::Get().GroupList.empty();
   if (_state != WAITING && !isListAwaited) return;
   if (_state == WAITING && std::ranges::any_of(requests, NetworkManagerCSS::IsQueued)) return;  // it leaves with the next link
+  if (auto again = std::exchange(_socialLogin, {}); again && IsLoginSent == LoginSentID::LoginSocial) {
+    Wait(LoginSentID::LoginSocial, 1);
+    return again->SendCSS();
+  }
   ReplyArrived();
   SetState(_state == WAITING ? _form : LOGIN, _registerLegacy->Social);
   UIPopUpManager::Show(39, 1214);
