@@ -30,6 +30,7 @@ void AutoAttack::Init() {
     if (scene == SceneLoader::kGameplay) return;
     if (IsAutoAttack) StartStopAutoAttack(false);
     static_cast<AutoAttackChoices&>(*this) = {};
+    IsEnabled = true;
   });
   AutoAttackProc::Instance();  // listens from now on
 }

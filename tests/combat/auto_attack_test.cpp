@@ -50,6 +50,9 @@ TEST_F(AutoAttackTest, TheServerHasTheLastWordOnHunting) {
   EXPECT_EQ(sent(AUTOATTACK_STATE), 2u);
   NetworkManager::Get().OnDisconnect.raise();
   EXPECT_TRUE(hunt.IsEnabled) << "forbidden for good, when the server was restarted meanwhile";
+  game("AUTOATTACK_STATE u8 0 0 0");
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_TRUE(hunt.IsEnabled) << "forbidden to the next character, too";
 }
 
 TEST_F(AutoAttackTest, OnlyWhatTheFilterNamesIsTaken) {
