@@ -83,6 +83,12 @@ TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {
   EXPECT_EQ(sent(ITEM_USE), 1u) << "the cell is busy until the server answers";
   the<AttackManager>().OnDamageReceive.raise(1);
   EXPECT_EQ(sent(ITEM_USE), 2u) << "though the shield's channel is off";
+  game("CHARACTER_POWERS u8 0 i32 0 100");
+  game(str("DIE u32 ", myIndex()));
+  game("RESPAWN u16 0 f32 10.5 10.5 90 i64 7 u16 0");
+  StorageManager::SetBusy(StorageType::Inventory, 20, false);
+  frames(3);
+  EXPECT_EQ(sent(ITEM_USE), 2u) << "one after the other, until the new life is told";
 
   w.Show();
   std::vector<Toggle*> toggles;  // on, at every hit, all the time; of life, then of the shield

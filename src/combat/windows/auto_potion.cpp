@@ -33,7 +33,8 @@ struct AutoPotion : Component {  // drinks
   }
   void onFrame() override {  // what is being drunk is busy until the server answers
     auto* me = ViewportManager::GetPlayerMine();
-    if (!me || !me->IsLive || me->IsSafe()) return;
+    const bool isLifeKnown = the<UserManager>().GetPower(UnitPower::Life) > 0;  // whoever fell comes back before it is told
+    if (!me || !me->IsLive || me->IsSafe() || !isLifeKnown) return;
     for (Channel c : {Life, Shield}) {
       const AutoPotionData& data = _data[c];
       const u8 power = c == Life ? UnitPower::Life : UnitPower::Shield;
