@@ -24,15 +24,16 @@ bool isAllowed(const WorldUnit& unit) { return !IsBrightvale() || !unit.IsSafe()
 
 // ---- coming and going
 void WorldUnit::SetMountId(u16 id) {
-  if (std::exchange(_mountId, id) != id) UnloadMount();
+  if (std::exchange(_mountId, id) == id) return;
+  UnloadMount();
+  if (IsMe()) the<PlayerEvents>().OnUpdateGear.raise();  // some skills need one, whether or not it is shown
 }
-u16 WorldUnit::GetMountId() const { return _mount ? _mount->ID : kNone; }
 i32 WorldUnit::GetMountType() const { return _mount ? i32(_mount->_type) : -1; }
-bool WorldUnit::IsMount() const { return _mount && _mount->object->active() && GetMountId() != kNone; }
+bool WorldUnit::IsMount() const { return _mount && _mount->object->active(); }
 
 void WorldUnit::LoadMount() {
   if (!isShown(*this) || _mountId == kNone) return;
-  if (GetMountId() == _mountId) return DisplayMount(isAllowed(*this));
+  if (_mount && _mount->ID == _mountId) return DisplayMount(isAllowed(*this));
   UnloadMount();
   auto* info = mountInfo(_mountId);
   if (!info) return;
@@ -49,7 +50,6 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
   o->layer = object->layer;
   mount->LoadMount(id);
   mount->setEnabled(true);
-  if (IsMe()) the<PlayerEvents>().OnUpdateGear.raise();
   if (auto* player = ToPlayer()) {
     player->UpdateVisualEffect();
     player->SetState(0);
@@ -60,7 +60,6 @@ void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
 void WorldUnit::UnloadMount() {
   if (!_mount) return;
   PoolManager::Despawn(std::exchange(_mount, {}).get());
-  if (IsMe()) the<PlayerEvents>().OnUpdateGear.raise();
 }
 
 // ---- what is to be seen of it

@@ -190,7 +190,7 @@ struct WorldUnit : ObjectBase {
   u16 _mountId = kNone;
   Ref<MountItem> _mount;
   void SetMountId(u16);  // LoadMount shows it
-  u16 GetMountId() const;
+  u16 GetMountId() const { return _mountId; }
   i32 GetMountType() const;  // MountType
   bool IsMount() const override;
   void LoadMount();

@@ -95,6 +95,12 @@ TEST_F(SkillBook, FitsWeaponsAndMountsByTheirRules) {
   EXPECT_FALSE(SkillRules::FitsMount(5, Item::Get(13, 2)));
   EXPECT_TRUE(SkillRules::FitsMount(1, Item::Get(13, 2)));
   EXPECT_FALSE(SkillRules::FitsMount(4, 0xFFFF));
+
+  constexpr i32 kNobodys = 2;
+  the<ViewportManager>().HandleMountDisplay(kNobodys);
+  stand(10, 10);
+  game(str("MOUNT_VIEWPORT u32 1 u16 ", Item::Get(13, 2)));
+  EXPECT_EQ(UserManager::GetMountID(), Item::Get(13, 2)) << "who rides a hidden one has lost its skills";
 }
 
 TEST_F(SkillBook, CoolsDownUntilTheTimeIsOverOrAnotherSceneComes) {

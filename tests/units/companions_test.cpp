@@ -59,7 +59,7 @@ TEST_F(MountTest, OnlyTheLastOneComes) {
   ride(p, kStag);
   p.IsVisible = false;
   frames(3);
-  EXPECT_EQ(p.GetMountId(), WorldUnit::kNone);
+  EXPECT_EQ(p.GetMountType(), -1);
   ride(p, kBlade);  // nothing to ride
   p.IsVisible = true;
   frames(3);
