@@ -28,6 +28,9 @@ struct Ring {                  // of tiles; borders included
   }
 };
 constexpr Ring kTraps[Wildspire::TrapSteps] = {{23, 75, 44, 108}, {25, 77, 42, 106}, {27, 79, 40, 104}};
+void setHoles(const Ring& trap, bool on) {
+  trap.each([on](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, on); });
+}
 
 struct WildspireSmoke : AsyncData {
   i32 Zone = 0;
@@ -58,6 +61,8 @@ void Wildspire::InitObjects() {
   OnUpdateZones.raise();
 }
 void Wildspire::Load() {
+  for (size_t step = 0; step < TrapSteps; ++step)  // whoever comes back after a lost link has the map as it was at first
+    if (_zoneState[step] == DESTROYED) setHoles(kTraps[step], true);
   if (std::exchange(IsActive, true)) return;
   WorldManager::PlayBackground(0, true);
   if (State != ArenaState::PLAYING) ClearSmoke();
@@ -95,7 +100,7 @@ void Wildspire::HandleZone(InPacket& p) {
   if (step >= TrapSteps || WorldManager::World() != WorldData::kSinkingRing) return;
   if (mode == Collapse) ClearSmoke(step);
   if (mode == Smoke) RaiseSmoke(step);
-  else kTraps[step].each([](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, true); });
+  else setHoles(kTraps[step], true);
   if (mode != Collapse) {
     AudioManager::PlayClip({.Asset = "WildspireWall", .Force = true});
     return;
@@ -107,7 +112,7 @@ void Wildspire::HandleZone(InPacket& p) {
 }
 void Wildspire::RaiseFloor() {  // whoever goes straight into the next round finds the same map
   if (WorldManager::World() != WorldData::kSinkingRing) return;
-  for (auto& trap : kTraps) trap.each([](i32 x, i32 z) { WorldManager::UpdateAttribute(f32(x), f32(z), TileType::Hole, false); });
+  for (auto& trap : kTraps) setHoles(trap, false);
   ClearSmoke();
   InitObjects();
 }

@@ -17,14 +17,12 @@ void MapEditor::onCreate() {
   Contents* map = AssetManager::GetAssetBundle(bundle);
   if (!map) throw std::runtime_error(str("the bundle of the map ", bundle, " is not open"));
   _pieces = std::make_unique<MapPieces>(*map);
-  if (auto* tiles = map->bundle().find("tiles", EntryType::Data)) _attributes.Load(tiles->bytes);
   _mapChunks.resize(kChunks * kChunks);
   _maskHolesTexture = std::make_unique<Texture>();
   _maskHolesTexture->width = _maskHolesTexture->height = TileGrid::MAP_SIZE;
   _maskHolesTexture->smooth = false;
   _maskHolesTexture->alpha.resize(TileGrid::MAP_SIZE * TileGrid::MAP_SIZE);
-  for (i32 z = 0; z < TileGrid::MAP_SIZE; ++z)
-    for (i32 x = 0; x < TileGrid::MAP_SIZE; ++x) UpdateHoles(x, z);
+  ReadTiles();
   HandleMapState(SettingsManager::GetBool(SettingId::MapDisplay));
   SetQuality(SettingsManager::GetInt(SettingId::TerrainQuality));
   SetViewDistance(SettingsManager::GetInt(SettingId::MapObjectDistance));
@@ -61,7 +59,15 @@ Vec3 MapEditor::GetHeight(Vec3 p) const {
 }
 bool MapEditor::IsGrass(f32 x, f32 z) const { return _pieces->terrain().hasGrass(x, z); }
 
-// ---- holes
+// ---- tiles
+void MapEditor::ReadTiles() {
+  Contents* map = AssetManager::GetAssetBundle(bundle);
+  if (!map) return;
+  _attributes = {};
+  if (auto* tiles = map->bundle().find("tiles", EntryType::Data)) _attributes.Load(tiles->bytes);
+  for (i32 z = 0; z < TileGrid::MAP_SIZE; ++z)
+    for (i32 x = 0; x < TileGrid::MAP_SIZE; ++x) UpdateHoles(x, z);
+}
 void MapEditor::UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply) {
   if (_attributes.Update(x, z, attribute, apply)) UpdateHoles(i32(x), i32(z));
 }

@@ -24,6 +24,7 @@ struct MapEditor : Component {
   bool IsGrass(f32 x, f32 z) const;
   void UpdateAttribute(f32 x, f32 z, u8 attribute, bool apply);
   bool IsApplyHole(f32 x, f32 z) const;  // the ground is cut away there
+  void ReadTiles();                      // as the map's file has them; what was changed since is forgotten
 
   void HandleMapState(bool detailed);  // the ground in full, or in plain colours
   void SetViewDistance(i32 percent);   // how far away things are still shown; 100: all that there are

@@ -148,6 +148,7 @@ void WorldManager::StartLoading() {
   u16 map;
   std::tie(map, w._elementalAttribute) = WorldData::GetRealMapID(user.World);
   if (w._world != map) the<WorldLoadingEvents>().OnDisplayLoading.raise(true);
+  else if (user.IsLoadingWorld && w._mapScene) w._mapScene->ReadTiles();  // walls of another channel, or that have fallen since
   if (!w._loader) return;
   w._begins = true;
   w._loader->Begin();

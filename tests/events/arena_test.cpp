@@ -177,6 +177,8 @@ TEST_F(ArenaTest, TheRingSinksFromTheRimInwards) {
   game("EVENT_WILDSPIRE_ZONE u8 3 1");  // there is none
   game("EVENT_WILDSPIRE_ZONE u8 2 1");
   EXPECT_EQ(standing(), "0101");
+  enter(18, 34, 92);  // after a lost link
+  EXPECT_TRUE(WorldManager::IsHoleZone(23, 75));
 
   game("EVENT_WILDSPIRE_ZONE u8 1 0");
   game("EVENT_WILDSPIRE_KILLS i32 4 9");

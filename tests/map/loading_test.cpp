@@ -311,6 +311,9 @@ TEST_F(InWorldTest, TheServerChangesTiles) {
   EXPECT_TRUE(WorldManager::IsWalkZone(4, 5, 0));
   game("ZONE_ATTRIBUTE u8 4 1 i32 -2147483648 -2147483648 2147483647 2147483647");  // all of it, and at once
   EXPECT_FALSE(WorldManager::IsWalkZone(200, 200, 0));
+  enter(0, 50, 50);  // on another channel
+  EXPECT_TRUE(WorldManager::IsWalkZone(200, 200, 0)) << "nobody speaks of what is not there";
+  EXPECT_TRUE(WorldManager::IsHoleZone(254, 7));
 }
 
 TEST_F(InWorldTest, TheSafeZoneIsToldWhenItsBorderIsCrossed) {
