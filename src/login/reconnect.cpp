@@ -11,6 +11,7 @@
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
+#include "ui/world_events.h"
 #include "units/loot_manager.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -42,11 +43,13 @@ void Reconnect::onCreate() {
 }
 
 void Reconnect::linkLost() {
+  const bool isMove = NetworkManager::Get().CurrentConnectionType == ConnectionType::ChangeChannel;
   if (_open) tryAgain();
-  else _lost = NetworkManager::Get().CurrentConnectionType != ConnectionType::ChangeChannel;
+  else _lost = !isMove;
   if (auto* me = ViewportManager::GetPlayerMine()) me->SetMoving(false);  // the server has the player here
   ViewportManager::RemoveAllUnits(false);
   the<LootManager>().RemoveAllLoot();
+  if (isMove) the<WorldEvents>().OnChangeMap.raise(the<UserManager>().World);  // it is another channel's
 }
 
 void Reconnect::onFrame() {

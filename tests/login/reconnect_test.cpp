@@ -16,6 +16,7 @@
 #include "tests/login/scene_fixture.h"
 #include "ui/keys.h"
 #include "ui/manager.h"
+#include "ui/window.h"
 #include "ui/world_events.h"
 #include "units/viewport_manager.h"
 #include "units/world_player.h"
@@ -263,11 +264,15 @@ TEST_F(ReconnectTest, WhoPressedPlayTwiceStaysInTheWorld) {  // while the server
 TEST_F(ReconnectTest, NobodyComesAlongToAnotherChannel) {
   account.token = "move";
   const u16 other = realm.state.groups[0].channels[1].port;
+  auto& countdown = named<UIWindow>("task");
+  realm.sendAll(OutPacket(EVENT_TIMER).AddInt32(1129).AddUInt32(600));
+  ASSERT_TRUE(until([&] { return countdown.IsOpen(); }));
   realm.sendAll(OutPacket(SERVER_MOVE_DATA).AddUInt16(0).AddString("").AddUInt16(other).AddString(account.token));
   realm.sendAll(OutPacket(VIEWPORT_CREATURE).AddUInt32(kNeighbour));  // it comes into view in the same moment
   for (int i = 0; i < 20; ++i) realm.run(0), std::this_thread::sleep_for(std::chrono::milliseconds(1));
   ASSERT_TRUE(until([&] { return entered == 2; }));
   EXPECT_TRUE(isAlone());
+  EXPECT_FALSE(countdown.IsOpen()) << "nothing begins here";
 }
 
 TEST_F(ReconnectTest, AChannelChangeReselectsWithoutTheWindow) {
