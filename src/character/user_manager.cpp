@@ -72,18 +72,19 @@ void UserManager::EnterWorldAgain(const CharacterPlace& place) {
   IsLoadingWorld = true;
   if (SceneLoader::IsGameplay()) WorldManager::StartLoading();
 }
+// Whose first map still loads has no unit yet, and is sent on all the same.
 void UserManager::HandleRespawn(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!me) return;
+  if (!me && !IsLoadingWorld) return;
   Teleport(CharacterPlace::Read(p));
   WorldManager::StartLoading();
-  me->IsLive = true;
+  if (me) me->IsLive = true;
 }
 void UserManager::HandleWarp(InPacket& p) {
   auto* me = ViewportManager::GetPlayerMine();
-  if (!me) return;
+  if (!me && !IsLoadingWorld) return;
   the<PlayerEvents>().OnLeave.raise();
-  me->SetMoving(false);
+  if (me) me->SetMoving(false);
   const auto place = CharacterPlace::Read(p);
   if (place.world == World) the<WorldEvents>().OnMoveOn.raise();  // as from one arena into the next
   Teleport(place);

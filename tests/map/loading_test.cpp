@@ -108,6 +108,21 @@ TEST_F(InWorldTest, ALoadThatIsBrokenOffLeavesNobodyInTheVoid) {
   }
 }
 
+TEST_F(InWorldTest, WhoeverIsSentOnWhileTheFirstMapLoadsGoesThere) {  // that may take minutes, and what is there may end
+  for (sv how : {"WARP", "RESPAWN"}) {
+    SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+    the<UserManager>().EnterWorldAgain({0, 50, 50, 90, 7, 0});
+    ASSERT_FALSE(ViewportManager::GetPlayerMine());
+    frames(2);
+    forgetReceived();
+    game(str(how, " u16 2 f32 20.5 30.5 0 i64 9 u16 2"));
+    arrive();
+    EXPECT_EQ(WorldManager::World(), 2) << how;
+    EXPECT_EQ(me().Position(), (Vec3{20.5f, 0, 30.5f}));
+    EXPECT_EQ(sent(PacketCode::LOADED_WORLD_SCENE), 1u);
+  }
+}
+
 TEST_F(InWorldTest, WithoutAMapNobodyStandsAnywhere) {
   EXPECT_EQ(WorldManager::GetDisplayWorld(), 65536);
   EXPECT_TRUE(WorldManager::IsWall({1, 0, 1}, {1, 0, 1}, true));
