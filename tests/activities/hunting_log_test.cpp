@@ -3,6 +3,7 @@
 
 #include "character/user_manager.h"
 #include "tests/activities/fixture.h"
+#include "ui/kit_displays.h"
 
 using enum PacketCode;
 
@@ -68,4 +69,14 @@ TEST_F(HuntingLogTest, WhoIsFarAwayHasNothingOfTheOneBefore) {
   game("HUNTING_LOG u8 0 u32 78 u8 1");
   EXPECT_EQ(days(), "");
   EXPECT_EQ(at(window, "playerName").get<Text>()->text, "");
+}
+
+TEST_F(HuntingLogTest, AMapThatAPrivateLogHidesIsShownInOnesOwn) {
+  the<UserManager>().Index = 5;
+  game("HUNTING_LOG u8 0 u32 77 u8 0");
+  game("HUNTING_LOG_MAPS i32 1 u16 3");
+  at(window, "selectField").get<UI::UISelectField>()->SelectOption(LanguageManager::GetText(LanguageFile::WorldName, 3));
+  game("HUNTING_LOG_GET_MAP u8 1");
+  game("HUNTING_LOG u8 0 u32 5 u8 0");
+  EXPECT_EQ(asked(HUNTING_LOG_GET_MAP), (std::vector<Bytes>{{77, 0, 0, 0, 3, 0}, {5, 0, 0, 0, 3, 0}}));
 }

@@ -73,7 +73,7 @@ struct UIHuntingLog : Component {
       _selectField->m_Label->setId(1816);
     });
     _selectField->onChange.on(this, [this](i32 index, const std::string&) {
-      if (index >= 0 && size_t(index) < _maps.size()) GetMapData(_maps[size_t(index)], _userID);
+      if (index >= 0 && size_t(index) < _maps.size()) GetMapData(_lastMapID = _maps[size_t(index)], _userID);
     });
     for (auto& toggle : _series) toggle->onValueChanged.on(this, &UIHuntingLog::OnClickToggleGraph);
   }
