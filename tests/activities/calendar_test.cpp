@@ -83,9 +83,23 @@ TEST_F(CalendarTest, DaysArePinned) {
   auto* pin = at(details, "buttonPin").get<Button>();
   pin->click();
   EXPECT_EQ(asked(CALENDAR_PIN), (std::vector<Bytes>{{0xE8, 7, 9, 3}}));
+  cells[2]->_button->click();
+  frames(1, Pointers::kOneTouch);
+  EXPECT_TRUE(pin->usable()) << "whoever chooses a day does not wait for the one before";
   game("CALENDAR_PIN u8 0 u16 2024 u8 9 3");
   EXPECT_FALSE(cells[2]->_pinnedImage->active());
   EXPECT_FALSE(pin->usable());
   frames(52, 0.1);
   EXPECT_TRUE(pin->usable());
+
+  game("CALENDAR_DATA u16 2024 u8 9 1 1 u16 2024 u8 1 9 2 3 1 str a b \"\" \"\" u8 5 1 str c d \"\" \"\" u8 0");
+  cells[2]->_button->click();
+  pin->click();
+  cells[4]->_button->click();
+  frames(1, Pointers::kOneTouch);
+  ASSERT_TRUE(pin->usable());
+  pin->click();
+  game("CALENDAR_PIN u8 1 u16 2024 u8 9 3");
+  frames(1, Pointers::kOneTouch);
+  EXPECT_FALSE(pin->usable()) << "a second press would take the pin away again";
 }

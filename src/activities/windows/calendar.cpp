@@ -150,6 +150,10 @@ struct CalendarWindowInfo : Component {
     _calendarWindowInfoEventChannelSo->OnEventRaised.on(this, &CalendarWindowInfo::Open);
     the<CalendarEvents>().OnPin.on(this, &CalendarWindowInfo::UpdatePin);
     _pin.Listen(PacketCode::CALENDAR_PIN);
+    _pin.Names = [](InPacket& p) {
+      p.GetBool();
+      return KeyOf(CalendarDate::Read(p));
+    };
     _pin.Locks(*_buttonPin);
   }
   void Open(const CalendarEventWindowInfo& info) {
@@ -161,16 +165,18 @@ struct CalendarWindowInfo : Component {
     _eventText->set(all);
     EngineExtensions::SetColorId(*_eventText, kMarked);
     ShowPin(info.isPinned);
+    _pin.Free();  // what is still awaited is about the one before
     _enabling.stop();
     _buttonPin->setInteractable(true);
     _window->Show();
   }
   void OnClickPin() {
     auto& [year, month, day] = _calendarInfo.date;
-    _pin.Send(OutPacket(PacketCode::CALENDAR_PIN).AddUInt16(year).AddUInt8(month).AddUInt8(day));
+    _pin.Send(OutPacket(PacketCode::CALENDAR_PIN).AddUInt16(year).AddUInt8(month).AddUInt8(day), KeyOf(_calendarInfo.date));
   }
 
  private:
+  static u64 KeyOf(const CalendarDate& d) { return u64(d.year) << 16 | u64(d.month) << 8 | d.day; }
   void UpdatePin(const CalendarPin& pin) {
     if (pin.date != _calendarInfo.date) return;
     ShowPin(pin.pinned);
