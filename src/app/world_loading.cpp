@@ -27,7 +27,10 @@ struct WorldLoading : AssetBundleDownloader {
     });
     ShowDownload(false);
   }
-  void onDestroy() override { the<WorldLoadingEvents>().IsDownloading = false; }  // nobody would clear it any more
+  void onDestroy() override {  // nobody would clear them any more
+    auto& e = the<WorldLoadingEvents>();
+    e.IsDownloading = e.IsDisplayed = false;
+  }
 
  protected:
   void InitDownloadProgress() override {
@@ -41,6 +44,7 @@ struct WorldLoading : AssetBundleDownloader {
 
  private:
   void Display(bool show) {
+    the<WorldLoadingEvents>().IsDisplayed = show;
     _canvas->setEnabled(show);
     if (!show) return;
     UIProgressBar->SetSteps(5);

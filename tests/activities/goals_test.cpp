@@ -1,6 +1,7 @@
 // Achievements and quests, with their rows.
 #include "activities/windows/achievement_item.h"
 #include "activities/windows/channels.h"
+#include "app/world_loading.h"
 #include "tests/activities/fixture.h"
 #include "ui/count.h"
 
@@ -114,6 +115,18 @@ TEST_F(AchievementsTest, NoticesComeOneAfterTheOther) {
   EXPECT_EQ(toast.alpha, 1);
   frames(40, 0.1);
   EXPECT_EQ(toast.alpha, 0);
+}
+
+TEST_F(AchievementsTest, WhatComingToAMapReachesIsToldOnceItIsSeen) {
+  auto& toast = make<CanvasGroup>("achievement-toast");
+  make<Canvas>("world-loading");
+  auto& loading = the<WorldLoadingEvents>();
+  loading.OnDisplayLoading.raise(true);
+  game("ACHIEVEMENTS_NOTIFICATION u8 3");
+  frames(100, 0.1);
+  loading.OnDisplayLoading.raise(false);
+  frames(5, 0.1);
+  EXPECT_EQ(toast.alpha, 1);
 }
 
 // ---- quests -------------------------------------------------------------------------------------------------------
