@@ -118,5 +118,13 @@ TEST_F(RequestsTest, ABannerTellsHowAFightEnded) {
   kPvPWindowDisplay->RaiseEvent(3);
   EXPECT_EQ(words(), text(201513));
   EXPECT_EQ(said("LAST_MAN_STANDING_RESULT u8 3 i32 12"), "Your result: 12");
+
+  make<Canvas>("world-loading", canvas);
+  the<WorldLoadingEvents>().OnDisplayLoading.raise(true);
+  frames(20, 0.5);
+  the<WorldLoadingEvents>().OnDisplayLoading.raise(false);
+  EXPECT_TRUE(banner.IsOpen()) << "the way home began at once";
+  frames(11, 0.5);
+  EXPECT_FALSE(banner.IsOpen());
 }
 }  // namespace

@@ -1,9 +1,11 @@
 // Fights between players: how they ended, and the switch that allows to begin them.
 #include "app/audio_manager.h"
+#include "app/world_loading.h"
 #include "assets/asset_manager.h"
 #include "assets/channel.h"
 #include "combat/attack_manager.h"
 #include "data/my_util.h"
+#include "engine/core/clock.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
@@ -45,8 +47,7 @@ struct UIPVPMessage : Component {
     });
     _displayEvent->OnEventRaised.on(this, &UIPVPMessage::HandleDisplay);
     _window->OnStateChangeEvent.on(this, [this](bool shown) {
-      constexpr f64 kShown = 5;  // seconds
-      shown ? later(&UIPVPMessage::Hide, kShown) : cancel(&UIPVPMessage::Hide);
+      if (shown) start(CloseC());
     });
   }
   void HandleDisplay(i32 banner) {
@@ -59,7 +60,13 @@ struct UIPVPMessage : Component {
     if (!_window->IsOpen()) _window->Show();
     if (known && kBanners[banner - 1].clip != UIClip::None) AudioManager::PlayClip(nameOf(kBanners[banner - 1].clip));
   }
-  void Hide() { _window->Hide(); }
+
+ private:
+  Routine CloseC() {
+    constexpr f64 kShown = 5;  // seconds in which it can be seen: the way home may begin at once
+    for (f64 seen = 0; seen < kShown; seen += the<WorldLoadingEvents>().IsDisplayed ? 0 : Time::delta()) co_await nextFrame();
+    _window->Hide();
+  }
 };
 COMPONENT(UIPVPMessage, Component, _window, _image, _words, _displayEvent)
 
