@@ -64,3 +64,14 @@ TEST_F(WheelTest, IsFreeAgainHoweverASpinEnds) {
   spin.click();
   EXPECT_EQ(sent(WHEEL_FORTUNE_SPIN), 3u);
 }
+
+TEST_F(WheelTest, TheLastPrizeGoesWithTheNextSpin) {
+  open(2);
+  spin.click();
+  game("WHEEL_FORTUNE_SPIN u8 0 3 i32 1");
+  frames(205, 0.1);
+  EXPECT_TRUE(at(window, "resultWindow").active());
+  spin.click();
+  game("WHEEL_FORTUNE_SPIN u8 0 5 i32 0");
+  EXPECT_FALSE(at(window, "resultWindow").active());
+}

@@ -66,6 +66,7 @@ struct WheelFortune : Component {
   }
   void StartSpin(InPacket& p) {
     if (!_window->IsOpen() || p.GetUInt8() != 0) return;
+    _resultWindow->setActive(false);
     SetSpinState(false);
     AllowClosing(false);
     const u8 slice = p.GetUInt8();
