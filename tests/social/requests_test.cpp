@@ -119,12 +119,14 @@ TEST_F(RequestsTest, ABannerTellsHowAFightEnded) {
   EXPECT_EQ(words(), text(201513));
   EXPECT_EQ(said("LAST_MAN_STANDING_RESULT u8 3 i32 12"), "Your result: 12");
 
+  auto& notice = *make<Canvas>("guild-announcement", canvas).object->find("content");
   make<Canvas>("world-loading", canvas);
   the<WorldLoadingEvents>().OnDisplayLoading.raise(true);
+  game("GUILD_ANNOUNCEMENT_DISPLAY str Tonight f32 3");
   frames(20, 0.5);
   the<WorldLoadingEvents>().OnDisplayLoading.raise(false);
-  EXPECT_TRUE(banner.IsOpen()) << "the way home began at once";
+  EXPECT_TRUE(banner.IsOpen() && notice.active()) << "nobody has seen them yet";
   frames(11, 0.5);
-  EXPECT_FALSE(banner.IsOpen());
+  EXPECT_FALSE(banner.IsOpen() || notice.active());
 }
 }  // namespace

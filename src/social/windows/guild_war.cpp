@@ -1,4 +1,5 @@
 // Wars between guilds: declaring one, being asked for one; and the notices that the server shows to a guild.
+#include "app/world_loading.h"
 #include "data/my_util.h"
 #include "engine/ui/control.h"
 #include "engine/ui/plain_text.h"
@@ -90,6 +91,7 @@ struct UIGuildAnnouncement : Component {
 
  private:
   Routine HideC(f32 seconds) {
+    while (the<WorldLoadingEvents>().IsDisplayed) co_await nextFrame();  // as when somebody has just signed in
     co_await unscaledSeconds(seconds);
     _content->setActive(false);
   }
