@@ -155,7 +155,11 @@ TEST_F(QuestsTest, EachTabIsAskedForWhenItOpens) {
 TEST_F(QuestsTest, AClassQuestMayBlockThem) {
   game("DAILY_QUEST_DATA u8 12");
   EXPECT_NE(shown(at(window, "blockQuest")).find("Old Debts"), std::string::npos);
-  game("DAILY_PLAYTIME_DATA u8 0 i64 60 u8 0 0");
+  const std::string playTime = "DAILY_PLAYTIME_DATA u8 0 i64 60 u8 0 0";
+  game(playTime);  // after a claim there, when this tab was already chosen
+  EXPECT_TRUE(at(window, "blockQuest").active());
+  at(window, "playTimeTab").get<Toggle>()->set(true);
+  game(playTime);
   EXPECT_FALSE(at(window, "blockQuest").active());
   today(1, -1);
   EXPECT_EQ(at(window, "pointsText").get<Text>()->text, "Left today: -, done: 2 / 5, this week: 3 / 7");

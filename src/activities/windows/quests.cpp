@@ -61,7 +61,7 @@ struct UIDailyQuest : Component {
 
   // ---- lists
   void HandleQuestData(InPacket& p) {
-    if (IsBlocked(p, 2541)) return;
+    if (IsBlocked(p, Quests, 2541)) return;
     const i64 untilNew = p.GetInt64(), untilWeekly = p.GetInt64();
     Write(_disclaimerQuestText, 2531, MyUtil::SecToString(untilNew, false), MyUtil::SecToString(untilWeekly, false));
     const i32 left = p.GetInt32(), done = p.GetInt32(), most = p.GetInt32(), week = p.GetInt32(), wholeWeek = p.GetInt32();
@@ -80,7 +80,7 @@ struct UIDailyQuest : Component {
     }
   }
   void HandlePlayTimeData(InPacket& p) {
-    if (IsBlocked(p, 2542)) return;
+    if (IsBlocked(p, PlayTime, 2542)) return;
     Write(_disclaimerPlayTimeText, 2532, MyUtil::SecToString(p.GetInt64(), false));
     _playtimeHasRewards = p.GetBool();
     EngineExtensions::SetState(_claimAllPlayTimeButtonPanelGroup.get(), _playtimeHasRewards);
@@ -118,8 +118,10 @@ struct UIDailyQuest : Component {
   static void Write(const Ref<Text>& to, i32 textId, const A&... a) {
     if (to) to->set(MyUtil::BuildString(textId, a...));
   }
-  bool IsBlocked(InPacket& p, i32 textId) {  // until a class quest is done
+  bool IsBlocked(InPacket& p, Tab tab, i32 textId) {  // until a class quest is done
     const u8 id = p.GetUInt8();
+    const auto isOther = [tab](auto& t) { return t && t->isOn() && t->_id != tab; };
+    if (std::ranges::any_of(_tabs, isOther)) return id != 0;  // a list that comes after a claim says nothing about it
     _blockQuest->setActive(id != 0);
     if (id == 0) return false;
     auto* quest = DatabaseManager::GetJobQuest(id);
