@@ -166,6 +166,14 @@ TEST_F(FightingWindows, TheSelectedSkillGoesAndReturnsWithItsWeapon) {
   EXPECT_EQ(selected->GetSkillId(), 19);
 }
 
+TEST_F(FightingWindows, CellsKnowWhatAnUpgradeHasAdded) {
+  auto slots = in<UISpellSlot>(show("action-bar"));  // the selected one, then those that are bound
+  learn();
+  skills.SelectSkill(18);
+  game("SKILL_UPDATE u16 18 u8 2 1 i32 50 u8 0 0");
+  for (size_t i : {0, 1}) EXPECT_EQ(slots[i]->GetSkill()->AddValue, 50) << "the damage of its tooltip";
+}
+
 TEST_F(FightingWindows, BindsWaitForTheirSkills) {
   auto &bar = show("action-bar"), &list = show("skill-list");
   auto places = [&](SceneObject& o, size_t first) {

@@ -47,11 +47,6 @@ bool UISpellSlot::PerformSlotSwap(UISlotBase& other) {
   return there && here;
 }
 void UISpellSlot::UpdateRank() { SetFrameColor(SkillRank::GetColor(m_Skill ? m_Skill->Level : 0)); }
-void UISpellSlot::UpdateRank(u8 level) {
-  if (!m_Skill) return;
-  m_Skill->Level = level;
-  UpdateRank();
-}
 void UISpellSlot::UpdateElementalAttribute() {
   auto* info = GetSkillInfo();
   if (!info) return;
@@ -85,7 +80,9 @@ void UISpellSlot::ShowBind(i32 bind) {
 }
 void UISpellSlot::ShowLevel() {
   auto* skill = m_Skill ? the<SkillManager>().GetSkill(m_Skill->Id) : nullptr;
-  if (skill && skill->Level != m_Skill->Level) UpdateRank(skill->Level);
+  if (!skill) return;
+  m_Skill = *skill;
+  UpdateRank();
 }
 void UISpellSlot::ShowCooldown(u16 id) {
   if (!m_Skill || m_Skill->Id != id) return;

@@ -24,7 +24,6 @@ struct UISpellSlot : UISlotBase {
   const Database::SkillInfo* GetSkillInfo() const;
 
   void UpdateRank();
-  void UpdateRank(u8 level);
   void UpdateElementalAttribute();  // the pentagram has changed
   void SetCooldownComponent(UISlotCooldown* c) { m_Cooldown = c; }
   void StartCooldown(f64 start, f64 end);
@@ -32,7 +31,7 @@ struct UISpellSlot : UISlotBase {
 
   // ---- shows what the skill book says
   void ShowBind(i32 bind);                         // the skill that is bound there
-  void ShowLevel();                                // if it has another one by now
+  void ShowLevel();                                // and what else upgrades have changed
   void ShowCooldown(u16 skill);                    // if it is this one
   void ShowState();                                // whether it can be used
   bool IsFollowing() const { return _following; }  // what changes now follows from the book; else the player does it
