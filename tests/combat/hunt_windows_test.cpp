@@ -1,12 +1,14 @@
 #include "combat/attack_manager.h"
 #include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
+#include "combat/skill_tooltip.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
 #include "tests/units/in_world.h"
 #include "ui/list.h"
 #include "ui/slot_base.h"
+#include "ui/tooltip.h"
 #include "ui/window.h"
 
 using enum PacketCode;
@@ -61,6 +63,17 @@ TEST_F(HuntWindowsTest, WhatIsPickedUpIsKeptHoweverItsListIsLeft) {
   list.Hide();
   const Bytes told = last(AUTOATTACK_DATA);
   EXPECT_EQ(Bytes(told.end() - 2, told.end()), (Bytes{24, 0}));
+}
+
+TEST_F(HuntWindowsTest, CellsDescribeSkillsAsThePlayerHasThem) {
+  auto& tips = *Template::find("tooltip")->make(canvas)->get<UIToolTipManager>();
+  game("SKILLS u16 10 u8 1 2 1 i32 50 u8 0 0");
+  the<AutoAttack>().Skill[0] = 10;
+  auto& w = window("auto-hunt");
+  w.Show();
+  PointerEvent e;
+  w.object->find("skills")->get<UISlotBase>()->onPointerEnter(e);
+  EXPECT_EQ(tips.Text->text, SkillToolTipManager::Build(*the<SkillManager>().GetSkill(10), true, true, 0, false));
 }
 
 TEST_F(HuntWindowsTest, PotionsAreDrunkAtTheThresholdAndWhenHit) {

@@ -47,10 +47,10 @@ struct UIHuntSlot : UISlotBase {  // a skill or an item to choose; empty cells a
     auto* tips = UIToolTipManager::Instance();
     if (!tips || !IsAssigned() || tips->CurrentParent() == object) return;
     tips->CreateToolTip(object, false);
-    Skill skill;
-    skill.Id = Id;
+    const Skill* known = the<SkillManager>().GetSkill(Id);
     tips->SetText(Kind == BuffItems ? nameOf(Kind, Id)
-                                    : SkillToolTipManager::Build(skill, true, true, the<CharacterManager>().BaseClass, false));
+                                    : SkillToolTipManager::Build(known ? *known : Skill{.Id = Id}, true, true,
+                                                                 the<CharacterManager>().BaseClass, false));
   }
   void onPointerClick(PointerEvent& e) override {
     UISlotBase::onPointerClick(e);
