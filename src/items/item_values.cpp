@@ -114,7 +114,8 @@ struct Conversion {
     bool isGear = kind == ItemKind1::WEAPON || kind == ItemKind1::ARMOR || kind == ItemKind1::MASTERY_WEAPON ||
                   kind == ItemKind1::MASTERY_ARMOR || kind == ItemKind1::MASTERY_BOOTS || kind == ItemKind1::MASTERY_ARM_GUARD;
     i32& strength = item.required_stat[kStrength];
-    if (strength >= 1 && isGear && row.Kind3 != ItemKind3::LUCKY) strength += 5 * item.Option;
+    constexpr u8 kPossible = 255;  // on offer: it may turn out to have one
+    if (strength >= 1 && isGear && row.Kind3 != ItemKind3::LUCKY && item.Option != kPossible) strength += 5 * item.Option;
   }
 
   // ---- what it gives

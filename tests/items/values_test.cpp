@@ -32,6 +32,7 @@ TEST_F(StorageTest, WhatAnItemIsWorthFollowsFromItsRow) {
       {kBlade, 13, 0, 0, 0, 3, "damage 14 16, lasts 92, level 120, stats 355 122 0 0 0"},
       {kBlade, 13, 0, 0, 0, 0, "lasts 92, level 120, stats 355 122 0 0 0"},
       {kBlade, 0, 1, 0, 2, 75, "damage 127 153, lasts 75, level 120, stats 324 110 0 0 0, option 0:2"},
+      {kBlade, 0, 1, 0, 255, 75, "damage 127 153, lasts 75, level 120, stats 314 110 0 0 0, option 0:255"},  // it may get one
       {kHelm, 5, 0, 0x21, 0, 80, "defence 71 39, lasts 80, level 110, stats 251 53 0 0 0, set 1 10"},
       {kMace, 0, 0, 0x21, 0, 60, "damage 96 112, lasts 60, level 160, stats 222 0 87 0 0"},  // of no set
       {kMace, 0, 1, 0, 0, 75, "damage 111 127, lasts 75, level 160, stats 290 0 110 0 0"},
