@@ -58,8 +58,10 @@ void addValues(Lines& lines, const Skill& skill, const Database::SkillInfo& info
   if (i32 damage = damageOf(skill, info, preview); damage > 0) lines.Add(257, kValue, damage);
   if (info.ImprintValue > 0 && info.ElementalAttribute >= 1 && info.ElementalAttribute <= 6)
     lines.Add(1580, kValue, info.ImprintValue);
-  if (i32 reach = the<SkillManager>().GetSkillDistance(skill.Id); reach > 0) lines.Add(258, kValue, reach);
-  if (f32 seconds = SkillRules::GetCooldown(info); seconds > 0) lines.Add(259, kValue, formatted("{0:0.0}", seconds));
+  const i32 reach = preview ? info.Distance : the<SkillManager>().GetSkillDistance(skill.Id);
+  const f32 seconds = preview ? info.Cooldown : SkillRules::GetCooldown(info);
+  if (reach > 0) lines.Add(258, kValue, reach);
+  if (seconds > 0) lines.Add(259, kValue, formatted("{0:0.0}", seconds));
 }
 
 void addFormula(Lines& lines, const Skill& skill, i32 classId) {

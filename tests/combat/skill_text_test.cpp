@@ -1,7 +1,9 @@
 #include "character/character_manager.h"
 #include "combat/skill_tooltip.h"
 #include "data/database.h"
+#include "items/wardrobe.h"
 #include "tests/units/in_world.h"
+#include "units/equipment_data.h"
 
 namespace {
 struct SkillTextTest : InWorldTest {
@@ -26,5 +28,12 @@ TEST_F(SkillTextTest, WhatThePlayerLacksIsTold) {
     EXPECT_NE(text.find(need), std::string::npos) << text;
     EXPECT_EQ(SkillToolTipManager::Build(skill, true, true, 0, true).find(need), std::string::npos) << "a preview";
   }
+}
+
+TEST_F(SkillTextTest, APreviewHasNothingOfTheViewer) {
+  auto text = [] { return SkillToolTipManager::Build(Skill{.Id = 10, .Learned = true}, false, true, 0, true); };
+  const std::string before = text();
+  WardrobeManager::Instance()->AddItem(EquipmentType::MOUNT, std::make_shared<Item>(Item::Get(13, 4)));
+  EXPECT_EQ(text(), before) << "on this horse one reaches further";
 }
 }  // namespace
