@@ -180,9 +180,9 @@ static std::string describeStat(const SkillTreeMajesticManager& tree, const Data
                                 i32 added, bool preview) {
   if (!DatabaseManager::GetSkillInfo(r.SkillID)) return {};
   const i32 points = tree.GetTypePoints(r.Section);
-  const size_t reached = size_t(r.GetCurrentStep(level)), open = size_t(r.GetRealStep(points));
-  const size_t working = size_t(r.GetWorkingStep(level));
+  const size_t reached = size_t(r.GetCurrentStep(level)), working = size_t(r.GetWorkingStep(level));
   const bool full = working >= r.MaxPoints.size();
+  const size_t open = !preview ? size_t(r.GetRealStep(points)) : full ? reached : working;  // the points are the player's own
   const i32 next = added > 0 ? level + added : full ? level : level + r.RequiredPoints[working];
 
   TreeToolTip tip;

@@ -96,6 +96,8 @@ TEST_F(MajesticTest, StatsOpenInStepsWithThePointsOfTheirKind) {
     EXPECT_THAT(tip, testing::Not(testing::HasSubstr(c.hides))) << c.level << " " << c.points;
   }
   EXPECT_EQ(majestic.GetTypePoints(1), 50);
+  majesticList("");
+  EXPECT_THAT(majestic.BuildToolTip(kClass, 1, 0, 0, 12, 0, true), testing::HasSubstr("(12/20)")) << "of somebody else";
 }
 
 TEST_F(MajesticTest, TheToolTipNamesWhatASlotNeeds) {
