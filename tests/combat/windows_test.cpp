@@ -196,16 +196,30 @@ TEST_F(FightingWindows, BindsWaitForTheirSkills) {
   EXPECT_EQ(sent(PacketCode::SKILL_BIND), 0u);
 }
 
-TEST_F(FightingWindows, TheListHasPages) {
+TEST_F(FightingThumb, TheListHasPages) {
+  the<Pointers>();
   auto& list = show("skill-list");
   std::string book = "SKILLS";
   for (i32 id : {18, 19, 20, 22, 24, 26, 41, 42}) book += str(" u16 ", id, " u8 1 1 0 i32 0 u8 0 0");
   game(book);
+  frames(2);
   auto page = [&] { return list.find("pageText")->get<Text>()->text; };
-  auto* row = in<UISpellSlot>(list)[0];
+  auto touch = [this](i64 finger, const SceneObject& on, bool down) {
+    Vec2 corners[4];
+    Rect::of(&on)->corners(corners);
+    the<Input>().touch(finger, (corners[0] + corners[2]) * 0.5f, down);
+    frames(1);
+    the<Input>().endFrame();
+  };
+  auto slots = in<UISpellSlot>(list);
+  auto *row = slots[0], *place = slots[8];
   EXPECT_EQ(page(), "1 - 2");
-  list.find("nextButton")->get<Button>()->click();
+  for (auto* way : {row, place}) touch(1, *way->object, true);
+  ASSERT_TRUE(UISlotBase::IsDraggingSlot());
+  for (bool down : {true, false}) touch(2, *list.find("nextButton"), down);
   EXPECT_EQ(row->GetSkillId(), 41);
+  touch(1, *place->object, false);
+  EXPECT_FALSE(place->IsAssigned()) << "it was not in hand";
   game("SKILL_UPDATE u16 41 u8 1 0 i32 0 u8 0 0");
   EXPECT_EQ(page(), "2 - 2") << "a raised skill turns no page";
   game("SKILL_UPDATE u16 41 u8 255");
