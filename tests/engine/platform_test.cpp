@@ -237,6 +237,7 @@ TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
     SCOPED_TRACE(text);
     Client client;
     the<Window>().open("test", 64, 64);
+    the<Input>().askForText({});
     SDL_Event key{}, typed{};
     key.type = SDL_KEYDOWN;
     key.key.keysym = {place, SDL_Keycode(letter), u16(held), 0};
@@ -244,9 +245,38 @@ TEST(Window, KeysMeanTheSameOnEveryLayoutAndControlTypesNothing) {
     text.copy(typed.text.text, text.size());
     SDL_PushEvent(&key);
     SDL_PushEvent(&typed);
-    the<Window>().update();
+    for (int i = 0; i < 2; ++i) the<Window>().update();
     for (int k = int(Key::Digit0); k <= int(Key::Z); ++k) EXPECT_EQ(the<Input>().pressed(Key(k)), Key(k) == means) << char(k);
     EXPECT_EQ(the<Input>().takeTyped(), held ? "" : text);
+  }
+}
+
+TEST(Window, WhatIsTypedWaitsForTheKeyBeforeIt) {  // on a slow computer both come in one frame
+  Client client;
+  the<Window>().open("test", 64, 64);
+  the<Input>().askForText({});
+  auto press = [](SDL_Keycode k, int held) {
+    SDL_Event e{};
+    e.type = SDL_KEYDOWN;
+    e.key.keysym = {SDL_SCANCODE_UNKNOWN, k, u16(held), 0};
+    SDL_PushEvent(&e);
+  };
+  for (auto [letter, held, key] : {std::tuple(SDLK_TAB, KMOD_NONE, Key::Tab),
+                                   {SDLK_RETURN, KMOD_NONE, Key::Return},
+                                   {SDLK_BACKSPACE, KMOD_NONE, Key::Backspace},
+                                   {SDLK_v, KMOD_LCTRL, Key::V}}) {
+    the<Window>().update();
+    press(letter, held);
+    press(SDLK_b, KMOD_NONE);
+    SDL_Event typed{};
+    typed.type = SDL_TEXTINPUT;
+    typed.text.text[0] = 'b';
+    SDL_PushEvent(&typed);
+    for (sv text : {"", "b"}) {
+      the<Window>().update();
+      EXPECT_EQ(std::pair(the<Input>().pressed(key), the<Input>().takeTyped()), std::pair(text.empty(), std::string(text)));
+      the<Input>().endFrame();
+    }
   }
 }
 
@@ -277,6 +307,15 @@ TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   SDL_PushEvent(&composed);
   the<Window>().update();
   EXPECT_EQ(the<Input>().composition(), sentence);
+  SDL_Event enter{}, text{}, ended{};
+  enter.type = SDL_KEYDOWN;
+  enter.key.keysym.sym = SDLK_RETURN;
+  text.type = SDL_TEXTINPUT;
+  text.text.text[0] = 'a';
+  ended.type = SDL_TEXTEDITING;
+  for (SDL_Event* e : {&enter, &text, &ended}) SDL_PushEvent(e);  // as it comes in Korean and Vietnamese
+  the<Window>().update();
+  EXPECT_EQ(the<Input>().takeTyped() + the<Input>().composition(), "a") << "the Enter finds it composed, and does nothing";
 }
 
 #ifndef SANITIZED

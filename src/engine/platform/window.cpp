@@ -15,6 +15,7 @@ struct Window::Body {
   SDL_GLContext context = nullptr;
   bool typing = true;  // SDL starts so; an input method would take the keys of the game
   u32 textAsked = 0;
+  bool writes = true;  // the key whose text comes next: not with Control, nor one that is held for the game
 };
 
 Window::Window() = default;
@@ -136,7 +137,7 @@ void Window::update() {
     SDL_SetTextInputRect(&place);  // where candidates open
     in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   }
-  bool writes = true;  // the key whose text comes next: not with Control, nor one that is held for the game
+  bool& writes = body_->writes;
   for (SDL_Event e; SDL_PollEvent(&e);) {
     if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
     switch (e.type) {
@@ -183,5 +184,9 @@ void Window::update() {
       case SDL_APP_WILLENTERFOREGROUND: shown_ = true; break;
       default: break;
     }
+    // What follows a Tab, an Enter, a Backspace or a shortcut is for what that leaves: it is read in the next frame.
+    // Not so what an input method composed: the key that ends it comes before its text.
+    const bool leads = e.type == SDL_KEYDOWN && !e.key.repeat && (!writes || e.key.keysym.sym < SDLK_SPACE);
+    if (leads && in.wantsText && in.composition().empty()) break;
   }
 }
