@@ -1,6 +1,7 @@
 // Takes the player from the login form to a connection with a game server. Stands in the login scene, over its windows.
-// One table says which window each state shows. The characters and the making of new ones have scenes of their own; their
-// figures are WorldPlayers with IsPreview. What is said on the game link before the world stands in login/session.cpp.
+// One table says which window each state shows. Other services, new accounts and forgotten passwords stand in login_accounts.cpp.
+// The characters and the making of new ones have scenes of their own; their figures are WorldPlayers with IsPreview. What is said
+// on the game link before the world stands in login/session.cpp.
 #pragma once
 #include "login/social_login.h"
 #include "login/windows/account_register.h"
