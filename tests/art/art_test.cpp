@@ -60,6 +60,13 @@ TEST(Art, ClipsStatesAndMeshesFitTheirSkeletons) {
       }
 }
 
+TEST(Art, ATollBarLiftsFromEndToEnd) {
+  constexpr u8 kPost = 0;
+  auto bundle = open("creatures.bundle");
+  for (auto& v : readMesh(bundle->find("TollBar", EntryType::Mesh)->bytes).vertices)
+    if (f32 x = std::abs(v.position.x); x > 0.5f && x < 3) EXPECT_NE(v.bones[0], kPost) << x;  // between its posts
+}
+
 // Whatever can be worn, held, ridden or led has its model.
 TEST(Art, EveryItemHasItsModel) {
   auto figures = open("figures.bundle"), creatures = open("creatures.bundle"), gear = open("gear.bundle");

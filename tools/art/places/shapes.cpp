@@ -14,7 +14,8 @@ vec4 rockWhereSteep(f32 (*height)(vec2), vec2 p, vec4 layers) {
 void beam(Kit& k, vec3 from, vec3 to, f32 radius, vec3 color, f32 endRadius, bool closed) {
   k.crease = 30;
   k.detail = Detail::Wood;
-  k.loft({{from, vec2(radius * 1.41f), color * 0.85f}, {to, vec2((endRadius < 0 ? radius : endRadius) * 1.41f), color * 1.1f}},
+  k.loft({{from, vec2(radius * 1.41f), color * 0.85f, k.bind},
+          {to, vec2((endRadius < 0 ? radius : endRadius) * 1.41f), color * 1.1f, k.bind}},
          {.sides = 4, .start = closed, .end = closed, .turn = 0.5f});
   k.detail = Detail::None;
 }
