@@ -120,6 +120,7 @@ void AutoAttack::HandleData(InPacket& p) {
   auto id = [](InPacket& e) { return i32(e.GetUInt16()); };
   ItemList = p.GetList(p.GetInt32(), id);
   if (i32 offered = p.GetInt32(); offered > 0) AvailableItemList = p.GetList(offered, id);
+  if (!std::exchange(IsTold, true)) OnTold.raise();
 }
 
 void AutoAttack::HandleState(InPacket& p) {

@@ -54,6 +54,7 @@ struct AutoAttackChoices {  // of one character
   u8 ManagerUsageTime = 0;
   std::array<AutoAttackSkill, MaxSkillData> SkillData{};  // of the skills after the main one
   std::vector<i32> ItemList;                              // that are picked up
+  bool IsTold = false;                                    // the server has said what it keeps
 };
 
 class AutoAttack : public Thing, public AutoAttackChoices {  // the<AutoAttack>()
@@ -65,6 +66,7 @@ class AutoAttack : public Thing, public AutoAttackChoices {  // the<AutoAttack>(
   std::map<u16, f64> LastSkillUse;     // game clock
 
   Signal<bool> OnUpdateStatus, OnSetEnabled;
+  Signal<> OnTold;  // for the first time
 
   void Init();
   void StartStopAutoAttack(bool on);

@@ -49,6 +49,21 @@ TEST_F(HuntWindowsTest, ClosingKeepsWhatIsSetAndWhatHasNoSwitch) {
   EXPECT_EQ(sent(AUTOATTACK_DATA), 1u);
 }
 
+TEST_F(HuntWindowsTest, SettingsThatComeAfterTheirWindowAreKept) {
+  const std::string kept =
+      "u8 3 4 1 10 20 30 40 60 2 u32 72 u16 1 2 3 4 5 7 0 65535 9 u32 0 u16 6 0 0 0 8 24 65535 65535 65535 0 u8 3";
+  for (bool isClosedBefore : {false, true}) {
+    static_cast<AutoAttackChoices&>(the<AutoAttack>()) = {};  // of the next character
+    auto& w = window("auto-hunt");
+    w.Show();
+    if (isClosedBefore) w.Hide();
+    game("AUTOATTACK_DATA " + kept + " i32 0 0");
+    w.Hide();
+    EXPECT_EQ(last(AUTOATTACK_DATA), ParsePacket("AUTOATTACK_DATA " + kept, true).Payload()) << isClosedBefore;
+    destroy(w.object);
+  }
+}
+
 TEST_F(HuntWindowsTest, WhatIsPickedUpIsKeptHoweverItsListIsLeft) {
   auto &settings = window("auto-hunt"), &list = window("item-filter");
   the<AutoAttack>().AvailableItemList = {3, 24};

@@ -30,6 +30,10 @@ struct UIAutoAttack : Component {
 
   void onCreate() override {
     _window->OnStateChangeEvent.on(this, &UIAutoAttack::HandleWindowState);
+    _hunt.OnTold.on(this, [this] {  // late, on a slow link: what the window shows, or has sent, is not what was kept
+      if (_window->IsOpen()) SetSettings();
+      else if (_hasSaved) _hunt.SaveData();
+    });
     kItemsChosen->OnEventRaised.on(this, [this](const std::vector<i32>& items) {
       _hunt.ItemList = items;
       if (!_window->IsOpen()) _hunt.SaveData();  // else with all the others
@@ -112,8 +116,10 @@ struct UIAutoAttack : Component {
   }
 
   void HandleWindowState(bool open) {
-    open ? SetSettings() : ApplySettings();
-    if (!open) _hunt.SaveData();
+    if (open) return SetSettings();
+    ApplySettings();
+    _hunt.SaveData();
+    _hasSaved = true;
   }
   void SetSettings() {
     constexpr u16 kManagerAllowed = 10001;
@@ -135,6 +141,7 @@ struct UIAutoAttack : Component {
   }
 
   AutoAttack& _hunt = the<AutoAttack>();
+  bool _hasSaved = false;
 };
 COMPONENT(UIAutoAttack, Component, _window, _attackRangeSlider, _moveToPositionSlider, _lootRangeSlider, _managerTimeSlider,
           _potionUseSlider, _healingSlider, _partyHealingSlider, _repairSlider, _repairPetSlider, _targetSearchTypeToggle,
