@@ -253,6 +253,21 @@ TEST_F(TradeTest, NothingIsAcceptedUnseen) {
   EXPECT_EQ(steps(), (Steps{{1}, {2}}));
 }
 
+TEST_F(TradeTest, AcceptedIsWhatThePlayerSaw) {
+  game("TRADE_OPEN str Maren");
+  auto accept = [&](std::initializer_list<const char*> answers) {
+    click(window, "acceptButton");
+    frames(1);
+    for (auto* answer : answers) game(answer);
+    frames(1, 4.1);
+    return accepted("own");
+  };
+  EXPECT_FALSE(accept({"TRADE_ITEM_REMOVE u8 3", "TRADE_PROCESS u8 3"}));  // it was gone before the server read of this
+  EXPECT_TRUE(accept({"TRADE_PROCESS u8 2", "TRADE_PROCESS u8 3"}));       // both took back what they had accepted before
+  EXPECT_FALSE(accept({"TRADE_PROCESS u8 0"}));
+  EXPECT_EQ(steps(), (Steps{{1}, {2}, {1}, {2}}));
+}
+
 TEST_F(TradeTest, AThingThatWasExchangedIsNoLongerToldOf) {
   auto& info = make<UIWindow>("trade-item-info");
   game("TRADE_OPEN str Maren");

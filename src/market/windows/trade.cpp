@@ -142,10 +142,7 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
   // ---- accepting
   void HandleClickAccept() {
     _acceptTime = _modifiedTime = Time::unscaledNow();
-    if (_accepted) {
-      Send(Step::Withdraw);
-      return ShowAccepted(false);
-    }
+    if (_accepted) return Withdraw();
     const bool unseen = std::any_of(_targetSlots.begin(), _targetSlots.end(),
                                     [](auto& cell) { return cell.second->IsAssigned() && cell.second->IsNew(); });
     if (!unseen) return Accept();
@@ -166,7 +163,8 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
       case kIWithdrew: return ShowAccepted(false);
       case kPartnerWithdrew: return _acceptTargetObject->setActive(false);
       case kBothWithdrew: _acceptTargetObject->setActive(false); return ShowAccepted(false);
-      case kIAccepted: return ShowMark(true);
+      case kIAccepted:  // unless the partner was faster: his other offer was on its way here
+        return _acceptTime == _modifiedTime ? ShowAccepted(true) : Withdraw();
       case kPartnerAccepted: return _acceptTargetObject->setActive(true);
     }
   }
@@ -213,11 +211,12 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
     Send(Step::Accept);
     ShowAccepted(true);
   }
+  void Withdraw() {
+    Send(Step::Withdraw);
+    ShowAccepted(false);
+  }
   void ShowAccepted(bool on) {
     _accepted = on;
-    ShowMark(on);
-  }
-  void ShowMark(bool on) {
     _acceptObject->setActive(on);
     ShowButton();
   }
