@@ -98,6 +98,29 @@ TEST_F(CanvasTest, TwoFingersAreTwoPointers) {
   EXPECT_FALSE(the<Pointers>().overInterface());
 }
 
+TEST_F(CanvasTest, AThumbThatFollowsAnotherWithinAFrameIsNoDrag) {  // phones give it the same number
+  auto* stick = box({0, 0}, {100, 100})->add<Counter>();
+  auto* attack = box({300, 0}, {100, 100})->add<Counter>();
+  auto touch = [&](f32 x, bool down) { the<Input>().touch(0, the<Canvases>().toPixels({x, 1400}), down); };
+  auto frame = [&] { frames(1), the<Input>().endFrame(); };
+  the<Input>().movePointer({-100, -100});
+  touch(50, true), frame();
+  touch(50, false), touch(350, true), frame();
+  EXPECT_EQ(stick->heard, "enter down up click1 exit ");
+  EXPECT_EQ(attack->heard, "enter down ");
+  touch(350, false), frame();
+  EXPECT_EQ(attack->heard, "enter down up click1 exit ");
+  stick->heard = attack->heard = "";
+  frames(30);
+  for (f32 x : {50, 350}) touch(x, true), touch(x, false);  // two taps
+  frame(), frame();
+  EXPECT_EQ(stick->heard + attack->heard, "enter down up click1 exit enter down up click1 exit ");
+  stick->heard = "";
+  frames(30);
+  touch(50, true), touch(50, false), touch(50, true), frame(), frame();
+  EXPECT_EQ(stick->heard, "enter down up click1 exit enter down ") << "it is held after a tap";
+}
+
 TEST_F(CanvasTest, AFingerSetsASliderOrScrollsTheListBelow) {
   auto* list = make<ScrollView>([&](auto& s) { s.content = box({}, {400, 900}); }, {400, 400});
   list->content->setParent(list->object);

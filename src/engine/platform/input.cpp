@@ -11,15 +11,19 @@ void Input::setButton(int i, bool down) {
   liftedButtons_[i] = !down && freshButtons_[i];
   buttons_[i] = down || liftedButtons_[i];
 }
-void Input::touch(i64 id, Vec2 pixel, bool down, bool cancelled) {
+void Input::touch(i64 finger, Vec2 pixel, bool down, bool cancelled) {
   for (auto& t : touches_)
-    if (t.id == id) {
+    if (t.finger == finger && t.down) {
+      if (t.lifted) {  // a tap, and the finger is back in the same frame
+        t.down = false;
+        break;
+      }
       (t.fresh ? t.later : t.position) = pixel, t.cancelled = cancelled;
       t.lifted = !down && t.fresh;
       t.down = down || t.lifted;
       return;
     }
-  if (down) touches_.push_back({.id = id, .position = pixel, .later = pixel});
+  if (down) touches_.push_back({.id = ++lastTouch_, .finger = finger, .position = pixel, .later = pixel});
 }
 void Input::askForText(Box2 place) {
   if (!std::exchange(wantsText, true))
@@ -58,7 +62,7 @@ void Input::setFocus(bool on) {
   if (!on) {
     for (size_t k = 0; k < held_.size(); ++k) setKey(Key(k), false);
     buttons_ = liftedButtons_ = {};
-    for (auto& t : touches_) t.down = false, t.cancelled = true;
+    for (auto& t : touches_) t.down = t.lifted = false, t.cancelled = true;
     composition_.clear();
   }
   focus_ = on;

@@ -21,10 +21,12 @@ enum class Key : u16 {  // letters and digits are their upper-case characters
 
 struct Touch {
   i64 id = 0;
+  i64 finger = 0;  // the window's number; it may have been that of a finger lifted in the same frame
   Vec2 position;
   bool down = true, cancelled = false;  // a lifted finger stays for one frame
-  bool fresh = true, lifted = false;    // a tap within one frame is down for this one and lifted in the next
-  Vec2 later;                           // where it slid in its first frame: there it is in the next
+  // A tap within one frame is down for this one and lifted in the next. If the finger is back by then, it is over at once.
+  bool fresh = true, lifted = false;
+  Vec2 later;  // where it slid in its first frame: there it is in the next
 };
 
 class Input {  // the<Input>()
@@ -62,7 +64,7 @@ class Input {  // the<Input>()
   void movePointer(Vec2 pixel) { pointer_ = pixel; }
   void setButton(int i, bool down);  // a click within one frame is held for this one
   void addWheel(Vec2 notches) { wheel_ += notches; }
-  void touch(i64 id, Vec2 pixel, bool down, bool cancelled = false);
+  void touch(i64 finger, Vec2 pixel, bool down, bool cancelled = false);
   bool setKey(Key, bool down);  // false: it repeats and is used, also for what it would write
   void type(sv text) { typed_ += text; }
   void compose(std::string text) { composition_ = std::move(text); }
@@ -85,6 +87,7 @@ class Input {  // the<Input>()
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;
+  i64 lastTouch_ = 0;
   std::array<bool, size_t(Key::Count)> held_{}, used_{};  // used_: still down, but its work is done
   Changes pressed_, released_;
   std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}},

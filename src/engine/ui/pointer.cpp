@@ -69,12 +69,13 @@ void Pointers::update() {
   auto units = [](Vec2 pixel) { return the<Canvases>().toUnits(pixel); };
   for (int b = 0; b < 3; ++b)
     advance({b, PointerButton(b), units(input.pointer()), input.button(b), !input.hasFocus(), b ? Vec2() : input.wheel()});
-  for (auto& t : input.touches()) advance({t.id + kFingers, PointerButton::Left, units(t.position), t.down, t.cancelled, {}});
-  std::erase_if(states_, [&](State& s) {  // a finger that was lifted is over nothing
-    if (!s.event.isFinger() || s.down) return false;
-    enter(s.event, nullptr);
-    return true;
-  });
+  for (auto& t : input.touches()) {
+    auto is = [&](Vec2 at, bool down) { advance({t.id + kFingers, PointerButton::Left, units(at), down, t.cancelled, {}}); };
+    const bool isOver = t.lifted && !t.down;  // a tap whose finger is back already: what it pressed is free again
+    if (isOver) is(t.position, true);
+    is(isOver ? t.later : t.position, t.down);
+  }
+  std::erase_if(states_, [](State& s) { return s.event.isFinger() && !s.down; });
   const bool several = std::ranges::count_if(input.touches(), &Touch::down) > 1;
   for (auto& s : states_) s.event.joined |= several && s.event.isFinger();
 
@@ -109,6 +110,7 @@ void Pointers::advance(const Sample& s) {
     release(state, s.cancelled);
   }
   state.down = s.down;
+  if (e.isFinger() && !s.down) enter(e, nullptr);  // a finger that was lifted is over nothing
   if (s.scroll != Vec2())
     tell(handlerOf(e.over.get(), Handles::Scroll), Handles::Scroll, "onScroll", [&](auto& t) { t.onScroll(e); });
 }
