@@ -318,6 +318,16 @@ TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   EXPECT_EQ(the<Input>().takeTyped() + the<Input>().composition(), "a") << "the Enter finds it composed, and does nothing";
 }
 
+TEST(Input, TheSpaceBehindAComposedSyllableStaysThere) {
+  Client client;
+  Input& in = the<Input>();
+  in.type("\uC548");
+  in.compose("\uB155");
+  in.type(" ");  // comes first
+  in.type("\uB155");
+  EXPECT_EQ(in.takeTyped(), "\uC548\uB155 ");
+}
+
 #ifndef SANITIZED
 TEST(SoftwareDriver, AMutexEndsOnceNobodyHoldsIt) {
   auto destroy =
