@@ -532,6 +532,8 @@ TEST_F(FieldTest, TheCaretIsSeenWhereTheNextLetterComes) {
   keys("", Key::Backspace);  // the input method's
   EXPECT_EQ(label->text.substr(0, 6), "ab\u306BX");
   EXPECT_EQ(field->text.substr(0, 4), "abX ");
+  field->leave();
+  EXPECT_EQ(field->text.substr(0, 6) + the<Input>().composition(), "ab\u306BX") << "another field gets the word";
 }
 
 TEST_F(FieldTest, LinesAreReachedWithTheArrows) {

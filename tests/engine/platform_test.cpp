@@ -316,6 +316,15 @@ TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   for (SDL_Event* e : {&enter, &text, &ended}) SDL_PushEvent(e);  // as it comes in Korean and Vietnamese
   the<Window>().update();
   EXPECT_EQ(the<Input>().takeTyped() + the<Input>().composition(), "a") << "the Enter finds it composed, and does nothing";
+  ended.edit.text[0] = 'a';
+  SDL_PushEvent(&ended);
+  the<Window>().update();
+  the<Input>().compose({});  // the field that is left keeps it
+  the<Input>().askForText({});
+  the<Window>().update();
+  SDL_PushEvent(&text);
+  the<Window>().update();
+  EXPECT_EQ(the<Input>().takeTyped(), "") << "the next field gets it, too";
 }
 
 TEST(Input, TheSpaceBehindAComposedSyllableStaysThere) {

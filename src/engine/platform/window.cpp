@@ -15,7 +15,8 @@ struct Window::Body {
   SDL_GLContext context = nullptr;
   bool typing = true;  // SDL starts so; an input method would take the keys of the game
   u32 textAsked = 0;
-  bool writes = true;  // the key whose text comes next: not with Control, nor one that is held for the game
+  std::string composed, kept;  // by the input method; what a field kept of it, which some methods send all the same
+  bool writes = true;          // the key whose text comes next: not with Control, nor one that is held for the game
 };
 
 Window::Window() = default;
@@ -135,6 +136,10 @@ void Window::update() {
     Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;
     SDL_Rect place{int(upperLeft.x), int(upperLeft.y), int(size.x), int(size.y)};
     SDL_SetTextInputRect(&place);  // where candidates open
+    if (!body_->composed.empty() && in.composition().empty()) {
+      SDL_StopTextInput();
+      body_->kept = std::exchange(body_->composed, {});
+    }
     in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   }
   bool& writes = body_->writes;
@@ -157,9 +162,13 @@ void Window::update() {
         in.touch(e.tfinger.fingerId, {e.tfinger.x * f32(w), (1 - e.tfinger.y) * f32(h)}, e.type != SDL_FINGERUP);
         break;
       case SDL_KEYDOWN:
-      case SDL_KEYUP: writes = in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN) && !(e.key.keysym.mod & KMOD_CTRL); break;
+      case SDL_KEYUP:
+        if (in.wantsText) body_->kept.clear();
+        writes = in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN) && !(e.key.keysym.mod & KMOD_CTRL);
+        break;
       case SDL_TEXTINPUT:
-        if (writes) in.type(e.text.text);
+        if (writes && body_->kept != e.text.text) in.type(e.text.text);
+        body_->kept.clear();
         break;
       case SDL_TEXTEDITING: in.compose(e.edit.text); break;
       case SDL_TEXTEDITING_EXT:
@@ -189,4 +198,6 @@ void Window::update() {
     const bool leads = e.type == SDL_KEYDOWN && !e.key.repeat && (!writes || e.key.keysym.sym < SDLK_SPACE);
     if (leads && in.wantsText && in.composition().empty()) break;
   }
+  body_->composed = in.composition();
+  if (!body_->composed.empty()) body_->kept.clear();
 }

@@ -113,7 +113,9 @@ void InputField::onSelect() {
 void InputField::onDeselect() {
   if (!std::exchange(focused_, false)) return;
   composed_.clear();
-  the<Input>().wantsText = false;
+  Input& in = the<Input>();
+  if (const std::string begun = in.composition(); !begun.empty()) in.compose({}), type(begun);
+  in.wantsText = false;
   refresh();
   onFocusChanged.raise(false);
   onEndEdit.raise(text);
