@@ -123,6 +123,27 @@ TEST_F(BagTest, APetGoesAlongFromTheBag) {
   }
 }
 
+TEST_F(BagTest, WhoOpensChestsFastUsesNothingThatWasInThem) {
+  testAnswers(PacketCode::ITEM_USE);
+  stand(50, 50);
+  window._windowId = WindowId::Inventory;
+  auto usable = [](u16 id) { return str(" u8 2 u16 ", id, " u8 0 u16 1 u8 0 0 0 0 0 0 255 1 0 u32 512 u8 0 0 0 255 0 0 0 0 0"); };
+  for (const auto& [button, clicks] : {std::pair(PointerButton::Right, 1), {PointerButton::Left, 2}}) {
+    forgetReceived();
+    game("STORAGE_ITEMS u8 1" + usable(7200));
+    frames(1, Pointers::kOneTouch);
+    click(*cells[2], button, clicks);
+    game("STORAGE_ITEM_UPDATE u8 1" + usable(7680));  // a scroll takes the place of the last chest
+    game("ITEM_USE u8 1 2 0 u16 7200");
+    click(*cells[2], button, clicks);
+    EXPECT_EQ(sent(PacketCode::ITEM_USE), 1u) << clicks;
+    frames(1, Pointers::kOneTouch);
+    click(*cells[2], button, clicks);  // he has seen it
+    EXPECT_EQ(sent(PacketCode::ITEM_USE), 2u) << clicks;
+    game("ITEM_USE u8 1 2 1");
+  }
+}
+
 TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   game("STORAGE_EXPANSIONS u8 1 1");
   game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 3" + item(24) + " u8 4" + item(24) + " u8 5" + item(24));

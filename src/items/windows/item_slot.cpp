@@ -147,15 +147,23 @@ void UIItemSlot::UpdateItemAmount(bool disable) {
 }
 
 // ---- gestures -----------------------------------------------------------------------------------------------------
+// Clicks that follow fast are about what lay here at the first one: not what comes out of the last chest of a pile.
+bool UIItemSlot::IsMeant() {
+  const u16 there = m_Item ? m_Item->Id : Item::kNone;
+  const f64 now = Time::unscaledNow();
+  if (now - std::exchange(_clickedAt, now) >= Pointers::kOneTouch) _clickedItem = there;
+  return there == _clickedItem;
+}
 void UIItemSlot::onPointerClick(PointerEvent& e) {
+  const bool isMeant = IsMeant();
   if (IsBusy() || (!m_useHold && m_IsClickCheck && !IsAssigned())) return;
   if (auto* tips = UIToolTipManager::Instance()) tips->DestroyToolTip(object);  // what the click opens tells more
-  if (e.button == PointerButton::Right) return onRightClick.raise(this);
+  if (e.button == PointerButton::Right) return isMeant ? onRightClick.raise(this) : void();
   if (e.button != PointerButton::Left) return;
   if (m_useHold && Time::unscaledNow() - e.pressTime > kLongPress) return onHoldLeftClick.raise(this);
   if (e.clicks == 2) {
     e.clicks = 0;
-    onDoubleClick.raise(this);
+    if (isMeant) onDoubleClick.raise(this);
   }
   onLeftClick.raise(this);
 }

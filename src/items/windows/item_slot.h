@@ -50,7 +50,10 @@ struct UIItemSlot : UISlotBase {
   std::string AmountText(const Database::ItemInfo&) const;
   void SetFrame(Color);
   void SetFrameColorByItem();
+  bool IsMeant();  // by a click that does something at once
   SharedItem m_Item;
+  u16 _clickedItem = Item::kNone;
+  f64 _clickedAt = -INFINITY;
   bool _isNew = false;
 };
 
