@@ -50,7 +50,7 @@ ChosenItem::operator bool() const {
          (_thing->isTold || StorageManager::GetItem(_thing->storage, _thing->slot, false) == _thing->item);
 }
 bool ChosenItem::Check() const {
-  if (*this) return true;
+  if (*this) return !IsBusy();
   UIPopUpManager::Show(0, 587);
   return false;
 }

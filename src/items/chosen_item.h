@@ -16,7 +16,7 @@ class ChosenItem {
   ChosenItem(u8 storage, i32 slot, SharedItem told = nullptr);
 
   explicit operator bool() const;  // it still lies there
-  bool Check() const;              // the same; when it has gone, the player is told
+  bool Check() const;              // and the server isn't at it, as while it moves; when it has gone, the player is told
   bool Is(u8 storage, i32 slot) const { return *this && Storage() == storage && Slot() == slot; }
   u8 Storage() const { return _thing ? _thing->storage : u8(StorageType::None); }
   i32 Slot() const { return _thing ? _thing->slot : -1; }

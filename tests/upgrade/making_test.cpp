@@ -49,6 +49,10 @@ TEST_F(SeedMasterTest, ASeedRipensByAnotherOfItsLevel) {
   EXPECT_FALSE(can("buttonUpgrade"));
   kSeedMasterSelect->RaiseEvent(7);
   EXPECT_TRUE(can("buttonUpgrade"));
+  UserManager::StorageItemMove(StorageType::Inventory, 7, StorageType::Inventory, 5);
+  click(window, "buttonUpgrade");  // by now another one may lie there
+  EXPECT_EQ(sent(PacketCode::SEED_MASTER_UPGRADE), 0u);
+  game("STORAGE_ITEM_MOVE u8 0 1 7 1 5");  // refused
   click(window, "buttonUpgrade");
   EXPECT_EQ(asked(PacketCode::SEED_MASTER_UPGRADE), (std::vector<Bytes>{{3, 7}}));
   EXPECT_TRUE(bag.IsBusy(3) && bag.IsBusy(7));

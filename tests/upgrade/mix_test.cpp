@@ -70,6 +70,9 @@ TEST_F(MixTest, AChosenThingThatGoesIsChosenNoMore) {
   choose(0, 4, 15);
   choose(2, 5, 0);
   ASSERT_TRUE(can());
+  UserManager::StorageItemMove(StorageType::Inventory, 4, StorageType::Inventory, 3);
+  click(window, "button");
+  EXPECT_EQ(sent(PacketCode::MIX), 0u);
   game("STORAGE_ITEM_MOVE u8 2 1 4 1 3");  // another thing lies there now
   EXPECT_FALSE(materials()[0]->_slot->IsAssigned() || can());
   EXPECT_TRUE(materials()[2]->_slot->IsAssigned());

@@ -265,7 +265,7 @@ struct UIItemInfo : UICommonItemInfo {
                           .Content = content,
                           .OnAccept =
                               [item = _shown, accepted] {
-                                if (!item.IsBusy() && item.Check()) accepted(item);
+                                if (item.Check()) accepted(item);
                               },
                           .Source = Ref<SceneObject>(object),
                           .While = Unchanged([this] { return std::pair(_shown, _shown.Name()); })});  // not what was in a box

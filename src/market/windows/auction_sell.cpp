@@ -234,7 +234,7 @@ struct UIAuctionHouseSell : Component {
   }
   void Sell(const ChosenItem& sold, i64 price, u16 currency) {
     auto& known = the<AuctionHouse>().Currencies();
-    if (!sold.Check() || sold.IsBusy()) return;
+    if (!sold.Check()) return;
     if (std::none_of(known.begin(), known.end(), [&](auto& c) { return c.Id == currency; }))
       return UIPopUpManager::Show(kTitle, 610);
     if (price <= 0) return UIPopUpManager::Show(kTitle, 612);

@@ -160,7 +160,7 @@ struct UIFyrlInfo : Component {
   void MoveTo(i32 slot) { UserManager::StorageItemMove(StorageType::Fyrl, _pet.Slot(), StorageType::Fyrl, slot); }
   std::function<void()> RequestAbout(PacketCode code) {
     return [code, pet = _pet] {
-      if (!pet.Check() || pet.IsBusy()) return;
+      if (!pet.Check()) return;
       pet.SetBusy(true);
       OutPacket(code).AddUInt8(u8(pet.Slot())).Send();
     };

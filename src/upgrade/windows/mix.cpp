@@ -114,6 +114,7 @@ struct UIMix : Component {
     for (auto* row : _section->Materials()) {
       if (!row->IsSelectable() || !row->IsValid) continue;
       if (!row->Chosen) return Refuse(kGone);
+      if (row->Chosen.IsBusy()) return;
       places = row->Chosen.Write(places.AddUInt8(row->MixSlotId()));
       ++count;
     }

@@ -67,7 +67,7 @@ void UIUpgradeGems::HandleSelect(i32 rank) {
                         .Content = (opens ? askToOpen : askToRaise)(*item, rank, *offer, material),
                         .OnAccept =
                             [this, action, gem = chosen] {
-                              if (gem.Check() && !gem.IsBusy()) _upgrade->Send(action);
+                              if (gem.Check()) _upgrade->Send(action);
                             },
                         .Source = Ref<SceneObject>(object),
                         .Tab = _upgrade->_tabs[UIItemUpgradeTab::QUELT],
