@@ -116,6 +116,7 @@ void Request::Wait(std::vector<u64> waiting) {
     if (!control) continue;
     if (auto* button = control->object->get<UIBusy>()) button->Show(on);
     control->lock(*this, on);
+    if (!on && !Repeats) control->restSincePress();  // who pressed again while he waited means nothing that the answer brings
   }
   if (OnWait) OnWait(on);
 }

@@ -34,6 +34,7 @@ void Control::setDisabledAlpha(f32 a) {
   if (std::exchange(disabledAlpha, a) != a) show();
 }
 void Control::rest() { restsUntil_ = Time::unscaledNow() + Pointers::kOneTouch; }
+void Control::restSincePress() { restsUntil_ = std::max(restsUntil_, pressedAt_ + Pointers::kOneTouch); }
 bool Control::rests() const { return Time::unscaledNow() < restsUntil_; }
 bool Control::usable() const { return isRunning() && interactable && !rests() && CanvasGroup::interactableAt(object); }
 
@@ -62,6 +63,7 @@ void Control::onPointerExit(PointerEvent&) {
 }
 void Control::onPointerDown(PointerEvent& e) {
   e.cancelled |= rests();  // it belongs to the touch before, however late it ends
+  pressedAt_ = Time::unscaledNow();
   pressed_ = usable();
   show();
 }

@@ -19,6 +19,7 @@ struct Control : PointerTarget {  // the shared part: states and focus
   void unlock();                        // by everybody
   // Can't be pressed for Pointers::kOneTouch, whoever unlocks it: the second tap of a touch must not do the same again.
   void rest();
+  void restSincePress();  // the same, from the last press on it: it may have been locked then, and do something else by now
   bool rests() const;
   bool usable() const;  // interactable, and so is every group above, and it does not rest
   bool isHovered() const { return hovered_; }
@@ -37,8 +38,8 @@ struct Control : PointerTarget {  // the shared part: states and focus
 
  private:
   bool hovered_ = false, pressed_ = false;
-  bool wanted_ = true;  // what `interactable` will be without locks
-  f64 restsUntil_ = 0;  // unscaled clock
+  bool wanted_ = true;                          // what `interactable` will be without locks
+  f64 restsUntil_ = 0, pressedAt_ = -INFINITY;  // unscaled clock
   Wanted locked_;
   bool isLocked_ = false;  // when it was last looked
 };

@@ -177,5 +177,15 @@ TEST_P(PayingTest, PaysOnceATouch) {
   EXPECT_TRUE(button.usable());
   tap();
   EXPECT_EQ(sent(c.code), 3u);
+
+  pass(0.5);
+  PointerEvent impatient;  // which is no longer about what the answer brings
+  button.onPointerDown(impatient);
+  answer();
+  tap();
+  EXPECT_EQ(sent(c.code), 3u);
+  pass(0.5);
+  tap();
+  EXPECT_EQ(sent(c.code), 4u);
 }
 INSTANTIATE_TEST_SUITE_P(Windows, PayingTest, testing::ValuesIn(kAll), [](auto& c) { return std::string(c.param.name); });
