@@ -1,6 +1,7 @@
 #include "items/inventory.h"
 #include "items/open_shop.h"
 #include "market/windows/goods_row.h"
+#include "net/network_manager.h"
 #include "tests/market/fixture.h"
 #include "ui/world_events.h"
 
@@ -200,10 +201,13 @@ struct TradeTest : MarketTest {
 };
 
 TEST_F(TradeTest, OnlyThePlayerCallsItOff) {
-  game("TRADE_OPEN str Maren");
-  game("TRADE_CLOSE u8 2");
-  EXPECT_FALSE(window.IsOpen());
-  EXPECT_EQ(steps(), Steps{});
+  for (bool isLinkLost : {false, true}) {
+    game("TRADE_OPEN str Maren");
+    if (isLinkLost) NetworkManager::Get().OnDisconnect.raise();
+    else game("TRADE_CLOSE u8 2");
+    EXPECT_FALSE(window.IsOpen());
+    EXPECT_EQ(steps(), Steps{});
+  }
   game("TRADE_OPEN str Maren");
   window.Hide();
   EXPECT_EQ(steps(), Steps{{0}});

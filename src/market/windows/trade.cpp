@@ -8,6 +8,7 @@
 #include "items/wardrobe.h"
 #include "items/windows/shared_inventory.h"
 #include "market/windows/channels.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/currency.h"
@@ -53,6 +54,7 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
     PacketReceiver::RegisterCallback(PacketCode::TRADE_ITEM_REMOVE, this, &UITrade::HandleTargetRemoveItem);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_MONEY_SET, this, &UITrade::HandleMoney);
     PacketReceiver::RegisterCallback(PacketCode::TRADE_PROCESS, this, &UITrade::HandleProcess);
+    NetworkManager::Get().OnDisconnect.on(this, &UITrade::End);  // or the next one would begin with this one's offers
     for (i32 i = 0; i < Storage().MaxItems; ++i) {
       if (auto* cell = _slotPool->Get<UIItemSlot>(_slotsContainer.get())) AddCell(i, *cell);
       if (auto* cell = _slotTargetPool->Get<UIItemSlot>(_slotsTargetContainer.get())) AddTargetCell(i, *cell);
@@ -112,6 +114,9 @@ struct UITrade : SingletonInventory<UITrade> {  // of the own offer
     const u8 reason = p.GetUInt8();
     if (reason > 0 && reason <= kReasons)
       the<ChatManager>().AddMessage(ChatType::System, "", TextManager::GetText(498 + reason), kYellow);
+    End();
+  }
+  void End() {  // the server knows of it
     _closedFromPacket = true;
     _window->Hide();
   }
