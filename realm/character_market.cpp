@@ -180,7 +180,7 @@ void sell(Peer& p, InPacket& in) {
   if (result != kOffered) return;
   constexpr i64 kBargain = 100;  // gold a level: less than the town asks for its own
   c.state = kForSale, c.stateSeconds = i32(3 * Realm::kDay), c.stateEnds = p.realm.now() + c.stateSeconds;
-  all.push_back({.id = all.empty() ? 1 : all.back().id + 1,
+  all.push_back({.id = ++p.realm.state.lastListing,
                  .account = p.account->id,
                  .accountsOwn = c.id,
                  .price = price,
@@ -224,10 +224,10 @@ void addCharacterMarket(Realm& realm) {
     const char* owner;
   } terms[] = {{95'000, 52, "Maren"},   {64'000, 30, "Old Peg"}, {38'000, 5, "Ilse"},  {21'000, 70, "Tam"},
                {480'000, 12, "Sorrel"}, {15'500, 1, "Wick"},     {9'800, 26, "Linnet"}};
-  for (u32 i = 0; auto& c : charactersForSale()) {
-    auto& t = terms[i];
+  for (size_t i = 0; auto& c : charactersForSale()) {
+    auto& t = terms[i++];
     realm.state.characterMarket.push_back(
-        {.id = ++i, .character = c, .price = t.price, .ends = now() + t.hours * 3600, .owner = t.owner});
+        {.id = ++realm.state.lastListing, .character = c, .price = t.price, .ends = now() + t.hours * 3600, .owner = t.owner});
   }
   realm.state.characterMarket.back().buyableFrom = now() + 2 * 3600;
   realm.dues.push_back(lookAtOffers);

@@ -276,9 +276,13 @@ TEST_F(CharacterMarketTest, TheRealmSellsAndTakesBack) {
   EXPECT_EQ(told(), "2291 ");
   EXPECT_EQ(account.characters[0].state, 4);
   const size_t offers = realm.state.characterMarket.size();
+  const u32 seen = realm.state.characterMarket.back().id;
   OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_CANCEL).AddUInt32(account.characters[0].id).Send();
   ASSERT_TRUE(until([&] { return account.characters[0].state == 0; }));
   EXPECT_EQ(realm.state.characterMarket.size(), offers - 1);
+  OutPacket(PacketCode::CHARACTER_AUCTION_HOUSE_SELL).AddString("").AddInt64(90'000).Send();
+  ASSERT_TRUE(until([&] { return realm.state.characterMarket.size() == offers; }));
+  EXPECT_NE(realm.state.characterMarket.back().id, seen);  // whose buyer may still be on a slow way
 }
 
 TEST_F(CharacterMarketTest, TheRealmMovesACharacterBetweenAccounts) {
