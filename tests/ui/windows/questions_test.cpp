@@ -38,8 +38,8 @@ struct QuestionTest : UpgradeTest, testing::WithParamInterface<Asked> {
 
   QuestionTest() {
     the<GameDefines>().NameLenghtMin = 3, the<GameDefines>().NameLenghtMax = 10;
-    for (auto code : {CHARACTER_AUCTION_HOUSE_OPEN, EVENT_DATA, EVENT_SELECT, EVENT_UPDATE_DATA, IN_GAME_SHOP_OPEN,
-                      SKILL_UPGRADE_INFORMATION, SPECIAL_REWARD_LIST})
+    for (auto code : {CHARACTER_ACTION_HOUSE_INFO_REQUEST, CHARACTER_AUCTION_HOUSE_OPEN, EVENT_DATA, EVENT_SELECT,
+                      EVENT_UPDATE_DATA, IN_GAME_SHOP_OPEN, SKILL_UPGRADE_INFORMATION, SPECIAL_REWARD_LIST})
       testAnswers(code);
     ListActionChannelSO::find("Events/CaptchaEvent")->OnEventRaised.on(&owner, [](auto actions) { actions[0](); });
   }
