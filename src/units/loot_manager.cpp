@@ -124,6 +124,7 @@ void LootManager::Loot(u32 index, bool check_distance) {
   if (!IsLootAvailable()) return;
   _lastTimeLoot = Time::now();
   _asked = index;
+  Deny(index);  // whatever the answer, or without any: there may be others
   OutPacket(PacketCode::ITEM_LOOT).AddUInt32(index).Send();
 }
 bool LootManager::FitsInFullBag(const Item& item) const {  // as money, or on a pile
@@ -163,7 +164,6 @@ void LootManager::HandleLoot(InPacket& p) {
     if (LootData* loot = GetLootData(index)) AudioManager::PlayClip(loot->Item.Id == Item::kZen ? "DropZen" : "GetItem");
     return RemoveLoot(index);
   }
-  Deny(_asked);  // whatever the reason: there may be others
   if (result == kFull) {
     _isBagFull = true;
     if (LootData* loot = GetLootData(_asked)) _fullPiles.insert({loot->Item.Id, loot->Item.level});

@@ -12,7 +12,7 @@ struct LootData {
   ::Item Item;
   Vec3 Position;
   u8 VFXFlags = 0;               // 1 glows, 2 sparkles
-  f64 Denied = -INFINITY;        // when it last could not be had: it is another's, the bag was full, or no way leads there
+  f64 Denied = -INFINITY;        // when it was last asked for, or no way led there: if it can be had, it is gone
   Ref<::LootObject> LootObject;  // none until it has been loaded
 };
 

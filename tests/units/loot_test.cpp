@@ -91,13 +91,15 @@ TEST_F(LootTest, TwoFindsThatAreTouchedOneAfterTheOtherAreBothTaken) {
 TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
   enum Answer { kNothing = 1, kOfAnother, kFull, kNotNow };
   stand(10.5f, 12.5f);
-  for (u32 index : {4, 5, 6, 7, 8}) drop(index);
+  for (u32 index : {3, 4, 5, 6, 7, 8}) drop(index);
   auto asked = [&] {
     const size_t before = sent(ITEM_LOOT);
     loot.AutoLoot();
     return sent(ITEM_LOOT) > before ? InPacket(0, received(ITEM_LOOT).back()).GetUInt32() : 0;
   };
   auto answer = [&](i32 result) { game(str("ITEM_LOOT u8 ", result)); };
+  EXPECT_EQ(asked(), 3u);
+  frames(1, 5.1);  // the server says nothing to that
   for (auto& [index, result] : {std::pair{4u, kNothing}, {5u, kNotNow}}) {
     EXPECT_EQ(asked(), index);
     answer(result);
@@ -126,13 +128,13 @@ TEST_F(LootTest, WhatCouldNotBeHadHoldsNobodyUp) {
     return sent(ITEM_LOOT) > before ? InPacket(0, received(ITEM_LOOT).back()).GetUInt32() : 0;
   };
   drop(9);
-  for (u32 next : {9, 4, 5, 6, 7, 8}) {
+  for (u32 next : {9, 3, 4, 5, 6, 7, 8}) {
     EXPECT_EQ(byHand(), next) << "what was denied comes last";
     frames(1);
     answer(kOfAnother);
   }
   frames(1, 31);
-  EXPECT_EQ(asked(), 4u) << "after a while it is tried again";
+  EXPECT_EQ(asked(), 3u) << "after a while it is tried again";
 }
 
 TEST_F(LootTest, AFullPileInAFullBagIsTriedOnce) {
