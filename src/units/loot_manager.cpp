@@ -27,9 +27,11 @@ void LootManager::Init() {
   ItemList.clear();
   IsDisplayItemName = IsDisplayZen = true;
   SceneLoader::OnLoadScene().on(this, &LootManager::HandleLoadScene);
+  the<AutoAttack>().OnUpdateStatus.on(this, [this](bool) { _told.clear(); });
   auto& bag = *InventoryManager::Instance();
-  bag.OnItemRemove.on(this, [this](i32) { _isBagFull = false; });
-  bag.OnExpansionUpdate.on(this, [this] { _isBagFull = false; });
+  auto hasRoom = [this](auto...) { _isBagFull = false, _told.clear(); };
+  bag.OnItemRemove.on(this, hasRoom);
+  bag.OnExpansionUpdate.on(this, hasRoom);
   bag.OnItemUpdate.on(this, [this](i32, const SharedItem& item) { _fullPiles.erase({item->Id, item->level}); });
 }
 void LootManager::HandleLoadScene(i32) {
@@ -115,7 +117,7 @@ static bool isWalkedTo(const LootData& loot, Intent::By by) {
   return true;
 }
 
-void LootManager::Loot(u32 index, bool check_distance) {
+void LootManager::Loot(u32 index, bool check_distance, bool hunts) {
   if (check_distance) {
     LootData* loot = GetLootData(index);
     const bool isAsked = index == _asked && !IsLootAvailable();
@@ -123,7 +125,7 @@ void LootManager::Loot(u32 index, bool check_distance) {
   }
   if (!IsLootAvailable()) return;
   _lastTimeLoot = Time::now();
-  _asked = index;
+  _asked = index, _hunts = hunts;
   Deny(index);  // whatever the answer, or without any: there may be others
   OutPacket(PacketCode::ITEM_LOOT).AddUInt32(index).Send();
 }
@@ -139,7 +141,7 @@ bool LootManager::AutoLoot() {
   for (auto& [index, loot] : ItemList) {
     const bool fits = !_isBagFull || FitsInFullBag(loot.Item);
     if (!fits || Time::now() - loot.Denied < kLeftAlone || !the<AutoAttack>().IsLootable(loot.Item, loot.X, loot.Y)) continue;
-    if (!isWalkedTo(loot, Intent::Hunt)) Loot(index, false);
+    if (!isWalkedTo(loot, Intent::Hunt)) Loot(index, false, true);
     return true;
   }
   return false;
@@ -168,6 +170,7 @@ void LootManager::HandleLoot(InPacket& p) {
     _isBagFull = true;
     if (LootData* loot = GetLootData(_asked)) _fullPiles.insert({loot->Item.Id, loot->Item.level});
   }
+  if (_hunts && !_told.insert(result).second) return;
   constexpr ResultText refusals[] = {{kOfAnother, 1323}, {kFull, 1324}, {kNotNow, 1322}};
   if (auto* refusal = FindResult(result, refusals))
     the<ChatManager>().AddEventMessage(TextManager::GetText(refusal->text), ItemColorType::GetColor(ItemColorType::LOW_LEVEL));

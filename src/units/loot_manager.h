@@ -35,11 +35,11 @@ class LootManager : public Thing {  // the<LootManager>()
   LootData* GetLootData(u32 index);
   bool IsLoot(u32 index) const { return ItemList.contains(index); }
   size_t GetLootAmount() const { return ItemList.size(); }
-  bool IsLootAvailable() const;               // no request is waiting for its answer
-  void Loot(u32 index, bool check_distance);  // from afar the player walks there first
-  bool AutoLoot();                            // false: nothing to take. What could not be had is left alone for a while
-  void LootClosestItem();                     // the same comes last here
-  void Deny(u32 index);                       // it cannot be had now
+  bool IsLootAvailable() const;                                   // no request is waiting for its answer
+  void Loot(u32 index, bool check_distance, bool hunts = false);  // from afar the player walks there first
+  bool AutoLoot();         // false: nothing to take. What could not be had is left alone for a while
+  void LootClosestItem();  // the same comes last here
+  void Deny(u32 index);    // it cannot be had now
 
  private:
   void HandleLoadScene(i32 scene);
@@ -49,6 +49,8 @@ class LootManager : public Thing {  // the<LootManager>()
   bool FitsInFullBag(const Item&) const;
   f64 _lastTimeLoot = 0;  // of the request without an answer; 0: none
   u32 _asked = 0;         // what it is about
+  bool _hunts = false;    // and who asked: hunting by itself
+  std::set<u8> _told;     // its refusals of which the player has read: each once a hunt
   bool _isBagFull = false;
   std::set<std::pair<u16, u8>> _fullPiles;  // items and levels for which a full bag had no room; until their number changes
 };

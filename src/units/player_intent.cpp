@@ -186,7 +186,7 @@ void PlayerIntent::Arrive() {
       if (done.by != Intent::Server || !me->IsSameCoordinate(done.place)) return;
       return OutPacket(PacketCode::AUTOMATIC_MOVE).AddFloat(me->Position().x).AddFloat(me->Position().z).Send();
     case Intent::Mine: return the<PandoraManager>().RequestData(u16(done.index));
-    case Intent::Loot: return the<LootManager>().Loot(done.index, false);
+    case Intent::Loot: return the<LootManager>().Loot(done.index, false, done.by == Intent::Hunt);
     case Intent::Talk: return ViewportManager::NpcTalk(done.index);
     case Intent::Rest: return ViewportManager::OnClickRest(done.goal.get()->get<AI_Rest>());
     default: return;

@@ -1,3 +1,4 @@
+#include "combat/auto_attack.h"
 #include "combat/auto_attack_proc.h"
 #include "engine/platform/input.h"
 #include "items/inventory.h"
@@ -153,6 +154,25 @@ TEST_F(LootTest, AFullPileInAFullBagIsTriedOnce) {
   own(254);
   loot.AutoLoot();
   EXPECT_EQ(sent(ITEM_LOOT), 2u);
+}
+
+TEST_F(LootTest, WhyTheHuntCanHaveNothingIsToldOnce) {
+  the<AutoAttack>().Init();
+  stand(10.5f, 12.5f);
+  auto& hunt = the<AutoAttack>();
+  auto refuse = [this](i32 result) { game(str("ITEM_LOOT u8 ", result)); };
+  for (i32 hunts : {1, 2}) {
+    hunt.StartStopAutoAttack(true);
+    for (u32 index : {1, 2, 3, 4}) {
+      drop(index);
+      loot.AutoLoot();
+      refuse(index == 4 ? 4 : 2);
+    }
+    EXPECT_EQ(messages.size(), size_t(2 * hunts)) << "that they are another's, and that it can't be now";
+  }
+  loot.Loot(1, false);
+  refuse(2);
+  EXPECT_EQ(messages.size(), 5u) << "whoever asks himself reads it";
 }
 
 TEST_F(LootTest, AKeyTakesWhatLiesNearby) {
