@@ -66,7 +66,7 @@ void AutoAttackProc::onFrame() {
   const bool isSteered = StickController::IsMoving();
   MoveStart(me->Position());
   if (!isSteered && isFree && _location.Elapsed(2)) ReturnToStart(*me);
-  if (_buffItems.Elapsed(5)) UseBuffItems();
+  if (_buffItems.Elapsed(5)) UseBuffItems(*me);
   if (_repair.Elapsed(1)) Repair();
   if (_potion.Elapsed(0.5)) DrinkPotion();
   if (hunt.AutoPetChange && _petChange.Elapsed(5)) PutPetOnAgain();
@@ -94,10 +94,12 @@ void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
     _awaySince = now;
   }
 }
-void AutoAttackProc::UseBuffItems() {
+void AutoAttackProc::UseBuffItems(const WorldPlayer& me) {
+  constexpr f64 kLeftAlone = 300;  // seconds; each try may cost one of them
   for (u16 item : the<AutoAttack>().BuffItem) {
     auto* buff = item == Item::kNone ? nullptr : DatabaseManager::GetBuff(item, true);
-    if (buff && !the<PlayerBuffs>().HasBuff(buff->Id)) UserManager::SearchItemAndUse(item);
+    if (!buff || !Lacks(me, buff->Id, the<PlayerBuffs>().HasBuff(buff->Id), kLeftAlone)) continue;
+    if (UserManager::SearchItemAndUse(item)) _buffedAt[{me.ID, buff->Id}] = Time::now();
   }
 }
 void AutoAttackProc::Repair() {
@@ -144,19 +146,18 @@ bool AutoAttackProc::Cast(u16 skill, const WorldPlayer& on) {
   if (!on.IsMe()) ViewportManager::SetTarget(on.ID);
   return the<AttackManager>().ProcessAttack(on.IsMe() ? ViewportManager::kNone : on.ID, true);
 }
-bool AutoAttackProc::Lacks(const WorldPlayer& player, u16 buff) {
-  constexpr f64 kLeftAlone = 20;  // seconds; a server that shows another buff, or none, must not end the hunt
+bool AutoAttackProc::Lacks(const WorldPlayer& player, u16 buff, bool isThere, f64 leftAlone) {
   const std::pair cast(player.ID, buff);
-  if (player.HasBuff(buff)) return _buffedAt.erase(cast), false;  // once it ends, it is cast again at once
+  if (isThere) return _buffedAt.erase(cast), false;  // once it ends, it is cast again at once
   auto* last = valueIn(_buffedAt, cast);
-  return !last || Time::now() - *last > kLeftAlone;
+  return !last || Time::now() - *last > leftAlone;
 }
 WorldPlayer* AutoAttackProc::MemberWithout(u16 buff, i32 reach) {
   const Vec3 here = ViewportManager::GetPlayerMine()->Position();
   for (auto& [slot, member] : the<PartyManager>().Members()) {
     auto* player = PartyManager::FindHelpable(member);
     if (!player || WorldData::DistanceFloor(here, player->Position()) > f32(reach)) continue;
-    if (Lacks(*player, buff)) return player;
+    if (Lacks(*player, buff, player->HasBuff(buff))) return player;
   }
   return nullptr;
 }
@@ -168,7 +169,7 @@ bool AutoAttackProc::Buff(WorldPlayer& me) {
     auto* info = id ? DatabaseManager::GetSkillInfo(id) : nullptr;
     if (!info || info->SkillType != kBuffs || skills.IsSkillCooldown(id) || !skills.IsAllowedToUseSkill(id)) continue;
     WorldPlayer* whom = &me;
-    if (!Lacks(me, info->BuffID))
+    if (!Lacks(me, info->BuffID, me.HasBuff(info->BuffID)))
       whom =
           info->TargetType == kNobodyElse ? nullptr : MemberWithout(info->BuffID, std::min(skills.GetSkillDistance(id), reach));
     if (!whom || !Cast(id, *whom)) continue;

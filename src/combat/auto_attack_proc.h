@@ -38,7 +38,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void StartFrom(Vec3 here);
   void MoveStart(Vec3 here);
   void ReturnToStart(WorldPlayer&);
-  void UseBuffItems();
+  void UseBuffItems(const WorldPlayer&);
   void Repair();
   void DrinkPotion();
   void PutPetOnAgain();
@@ -48,7 +48,8 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   void Attack();
   void Select(u16 skill);
   bool Cast(u16 skill, const WorldPlayer& on);
-  bool Lacks(const WorldPlayer&, u16 buff);
+  // A server that shows another buff, or none, must not end the hunt: after a try it is left alone for so many seconds.
+  bool Lacks(const WorldPlayer&, u16 buff, bool isThere, f64 leftAlone = 20);
   WorldPlayer* MemberWithout(u16 buff, i32 reach);
   void TellOfPlayers();  // it is for the player to fight them
 

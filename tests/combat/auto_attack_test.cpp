@@ -395,6 +395,24 @@ TEST_F(HuntingTest, ABuffThatNeverShowsEndsNoHunt) {  // a stronger one may be t
   EXPECT_GT(casts(7, 0), 3);
 }
 
+TEST_F(HuntingTest, WhatGivesABuffThatNeverShowsIsNotUsedUp) {
+  constexpr u16 kScroll = 7680, kLightFeet = 34;
+  testAnswers(ITEM_USE);
+  InventoryManager::Instance()->AddItem(20, std::make_shared<Item>(kScroll));
+  hunt.BuffItem[0] = kScroll;
+  hunt.StartStopAutoAttack(true);
+  auto usedIn = [&](f64 seconds) {
+    const size_t before = sent(ITEM_USE);
+    for (f64 t = 0; t < seconds; ++t) play(1), StorageManager::SetBusy(StorageType::Inventory, 20, false);
+    return sent(ITEM_USE) - before;
+  };
+  EXPECT_EQ(usedIn(15), 1u);
+  game(str("BUFF_UPDATE u16 ", kLightFeet, " u8 0 f32 25 0 0 i64 10 i32 0"));
+  EXPECT_EQ(usedIn(6), 0u);
+  game(str("BUFF_UPDATE u16 ", kLightFeet, " u8 1"));
+  EXPECT_EQ(usedIn(6), 1u) << "it has ended";
+}
+
 TEST_F(HuntingTest, APartyGetsHelpWithinReach) {
   constexpr u16 kWillowWard = 27, kWard = 2;
   learn(2, {kWillowWard});
