@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/control.h"
 #include "items/inventory.h"
+#include "items/item_filter.h"
 #include "tests/units/in_world.h"
 #include "ui/list.h"
 #include "ui/slot_base.h"
@@ -74,6 +75,31 @@ TEST_F(HuntWindowsTest, WhatIsPickedUpIsKeptHoweverItsListIsLeft) {
   choose->click();
   ChannelName<IntEventChannelSO>("ItemFilter/SelectEvent")->RaiseEvent(24);
   choose->click();  // it is still there beside the list
+  settings.Hide();
+  list.Hide();
+  Bytes told = last(AUTOATTACK_DATA);
+  EXPECT_EQ(Bytes(told.end() - 2, told.end()), (Bytes{24, 0}));
+
+  settings.Show();
+  page->setActive(true);
+  choose->click();
+  ChannelName<IntEventChannelSO>("ItemFilter/SelectEvent")->RaiseEvent(3);
+  kItemFilter->RaiseEvent({{1, 2}, {}, {}, 20});  // for another window
+  settings.Hide();
+  told = last(AUTOATTACK_DATA);
+  EXPECT_EQ(Bytes(told.end() - 4, told.end()), (Bytes{24, 0, 3, 0}));
+}
+
+TEST_F(HuntWindowsTest, WhatIsPickedUpIsKeptAlsoWhenItIsToldBesideItsOpenList) {
+  auto &settings = window("auto-hunt"), &list = window("item-filter");
+  settings.Show();
+  auto* page = settings.object->find("loot");
+  page->setActive(true);
+  page->inside<Button>()->click();
+  EXPECT_TRUE(list.object->find("noneFound")->active());
+  std::string data = "AUTOATTACK_DATA u8 3 4 1 10 20 30 40 60 2 u32 32 u16 0 0 0 0 0 0 0 0 0 u32 0 u16 0 0 0 0 0 0 0 0 0 0 u8 0";
+  game(data + " i32 1 u16 24 i32 2 u16 24 3");
+  EXPECT_FALSE(list.object->find("noneFound")->active()) << "what may be picked is there now";
   settings.Hide();
   list.Hide();
   const Bytes told = last(AUTOATTACK_DATA);

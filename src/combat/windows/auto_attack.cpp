@@ -33,9 +33,11 @@ struct UIAutoAttack : Component {
     _hunt.OnTold.on(this, [this] {  // late, on a slow link: what the window shows, or has sent, is not what was kept
       if (_window->IsOpen()) SetSettings();
       else if (_hasSaved) _hunt.SaveData();
+      if (_isChoosing) HandleClickItemFilter();
     });
     kItemsChosen->OnEventRaised.on(this, [this](const std::vector<i32>& items) {
       _hunt.ItemList = items;
+      _isChoosing = false;
       if (!_window->IsOpen()) _hunt.SaveData();  // else with all the others
     });
     InitOptions();
@@ -45,6 +47,7 @@ struct UIAutoAttack : Component {
   }
   void HandleClickItemFilter() {
     constexpr i32 kMost = 30;
+    _isChoosing = true;
     kItemFilter->RaiseEvent({_hunt.AvailableItemList, _hunt.ItemList, kItemsChosen.get(), kMost});
   }
 
@@ -142,6 +145,7 @@ struct UIAutoAttack : Component {
 
   AutoAttack& _hunt = the<AutoAttack>();
   bool _hasSaved = false;
+  bool _isChoosing = false;  // what is picked up
 };
 COMPONENT(UIAutoAttack, Component, _window, _attackRangeSlider, _moveToPositionSlider, _lootRangeSlider, _managerTimeSlider,
           _potionUseSlider, _healingSlider, _partyHealingSlider, _repairSlider, _repairPetSlider, _targetSearchTypeToggle,

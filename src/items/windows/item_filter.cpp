@@ -55,8 +55,10 @@ struct UIItemFilter : Component {
     _displayEvent->OnEventRaised.on(this, &UIItemFilter::HandleDisplay);
   }
   void HandleDisplay(ItemFilterData data) {
-    const bool isSame = data.FinishEvent == _data.FinishEvent && data.Items == _data.Items;
+    const bool isOfSame = data.FinishEvent == _data.FinishEvent;  // of the same window
+    const bool isSame = isOfSame && data.Items == _data.Items && data.AvailableItems == _data.AvailableItems;
     if (_window->IsOpen() && isSame) return _window->Show();  // it lay behind another one; what has been picked since stays
+    if (_window->IsOpen() && !isOfSame) SaveItems();
     _data = std::move(data);
     _window->Show();
     _scrollRect->SetItems(ModelsOf(_data.AvailableItems));
