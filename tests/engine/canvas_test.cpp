@@ -534,6 +534,13 @@ TEST_F(FieldTest, TheCaretIsSeenWhereTheNextLetterComes) {
   EXPECT_EQ(field->text.substr(0, 4), "abX ");
   field->leave();
   EXPECT_EQ(field->text.substr(0, 6) + the<Input>().composition(), "ab\u306BX") << "another field gets the word";
+  field->set("");
+  field->focus();
+  the<Input>().compose("\u306B\u306B");
+  frames(1);
+  click({390, 1420});  // behind it
+  keys("X");
+  EXPECT_EQ(field->text, "\u306B\u306BX");
 }
 
 TEST_F(FieldTest, LinesAreReachedWithTheArrows) {

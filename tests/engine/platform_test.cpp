@@ -325,6 +325,15 @@ TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   SDL_PushEvent(&text);
   the<Window>().update();
   EXPECT_EQ(the<Input>().takeTyped(), "") << "the next field gets it, too";
+  SDL_PushEvent(&ended);
+  the<Window>().update();
+  next.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&next);
+  the<Window>().update();
+  EXPECT_EQ(the<Input>().takeTyped(), "a") << "whoever looks at another window for a moment finds his word";
+  SDL_PushEvent(&text);
+  the<Window>().update();
+  EXPECT_EQ(the<Input>().takeTyped(), "");
 }
 
 TEST(Input, TheSpaceBehindAComposedSyllableStaysThere) {

@@ -181,6 +181,7 @@ void Window::update() {
         if (what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_SHOWN || what == SDL_WINDOWEVENT_MAXIMIZED) shown_ = true;
         bool gained = what == SDL_WINDOWEVENT_FOCUS_GAINED;
         if (!gained && what != SDL_WINDOWEVENT_FOCUS_LOST) break;
+        if (!gained && !in.composition().empty()) in.type(body_->kept = in.composition());
         in.setFocus(gained);
         the<Hooks>().focus(gained);
         break;

@@ -188,6 +188,7 @@ struct InputField : Control {
 
  private:
   void askForText() const;
+  void keepComposed();  // what the input method has begun
   void type(sv);
   void erase(int direction);
   void move(int direction, bool select);

@@ -110,12 +110,15 @@ void InputField::onSelect() {
   refresh();
   onFocusChanged.raise(true);
 }
-void InputField::onDeselect() {
-  if (!std::exchange(focused_, false)) return;
+void InputField::keepComposed() {
   composed_.clear();
   Input& in = the<Input>();
   if (const std::string begun = in.composition(); !begun.empty()) in.compose({}), type(begun);
-  in.wantsText = false;
+}
+void InputField::onDeselect() {
+  if (!std::exchange(focused_, false)) return;
+  keepComposed();
+  the<Input>().wantsText = false;
   refresh();
   onFocusChanged.raise(false);
   onEndEdit.raise(text);
@@ -157,6 +160,7 @@ void InputField::onPointerDown(PointerEvent& e) {
   focus();
   if (!focused_) return;
   isOnScreen_ |= e.isFinger();
+  keepComposed();
   askForText();
   if (content == Content::Integer && focusedIn_ == Time::frame()) return;
   caret_ = anchor_ = at(e);
