@@ -336,14 +336,29 @@ TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   EXPECT_EQ(the<Input>().takeTyped(), "");
 }
 
-TEST(Input, TheSpaceBehindAComposedSyllableStaysThere) {
-  Client client;
-  Input& in = the<Input>();
-  in.type("\uC548");
-  in.compose("\uB155");
-  in.type(" ");  // comes first
-  in.type("\uB155");
-  EXPECT_EQ(in.takeTyped(), "\uC548\uB155 ");
+TEST(Window, TheKeyThatEndsAWordComesBehindIt) {  // SDL tells of keys first
+  for (bool emptiesFirst : {false, true}) {
+    Client client;
+    the<Window>().open("test", 64, 64);
+    the<Input>().askForText({});
+    auto tell = [](u32 type, sv text, SDL_Keycode key = 0) {
+      SDL_Event e{};
+      e.type = type;
+      if (type == SDL_KEYDOWN) e.key.keysym.sym = key;
+      else text.copy(type == SDL_TEXTINPUT ? e.text.text : e.edit.text, text.size());
+      SDL_PushEvent(&e);
+    };
+    tell(SDL_TEXTEDITING, "\uB140");
+    the<Window>().update();
+    tell(SDL_KEYDOWN, "", SDLK_SPACE);
+    tell(SDL_TEXTINPUT, " ");
+    tell(SDL_TEXTEDITING, "\uB155");
+    if (emptiesFirst) tell(SDL_TEXTEDITING, "");
+    tell(SDL_TEXTINPUT, "\uB155");
+    tell(SDL_TEXTEDITING, "");
+    the<Window>().update();
+    EXPECT_EQ(the<Input>().takeTyped(), "\uB155 ");
+  }
 }
 
 #ifndef SANITIZED

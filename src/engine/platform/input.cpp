@@ -58,9 +58,6 @@ bool Input::takeAll() {
   for (size_t k = 0; k < held_.size(); ++k) any |= take(Key(k));
   return any;
 }
-void Input::type(sv text) {  // the space that ends a Korean word comes before its last syllable
-  typed_.insert(text == composition_ ? std::min(composedAt_, typed_.size()) : typed_.size(), text);
-}
 void Input::setFocus(bool on) {
   if (!on) {
     for (size_t k = 0; k < held_.size(); ++k) setKey(Key(k), false);
@@ -75,7 +72,6 @@ void Input::endFrame() {
   pressed_.inFrame = released_.inFrame = {};
   presses_.clear();
   typed_.clear();
-  composedAt_ = 0;
   for (size_t i = 0; i < buttons_.size(); ++i) buttons_[i] = buttons_[i] && !liftedButtons_[i];
   freshButtons_ = liftedButtons_ = {};
   std::erase_if(touches_, [](auto& t) { return !t.down; });

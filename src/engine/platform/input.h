@@ -66,8 +66,8 @@ class Input {  // the<Input>()
   void addWheel(Vec2 notches) { wheel_ += notches; }
   void touch(i64 finger, Vec2 pixel, bool down, bool cancelled = false);
   bool setKey(Key, bool down);  // false: it repeats and is used, also for what it would write
-  void type(sv text);
-  void compose(std::string text) { composition_ = std::move(text), composedAt_ = typed_.size(); }
+  void type(sv text) { typed_ += text; }
+  void compose(std::string text) { composition_ = std::move(text); }
   void setFocus(bool on);  // losing it lifts everything
   void endFrame();         // forgets what held for one frame; the loop calls it after each frame
 
@@ -94,6 +94,5 @@ class Input {  // the<Input>()
                                                               {"Cancel", {Key::Escape}}};
   std::vector<Key> presses_;
   std::string typed_, composition_;
-  size_t composedAt_ = 0;  // in what is typed
   bool focus_ = true;
 };

@@ -7,6 +7,7 @@
 #include "engine/core/hooks.h"
 #include "engine/core/log.h"
 #include "engine/core/unicode.h"
+#include "engine/platform/event_queue.h"
 #include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 
@@ -15,6 +16,7 @@ struct Window::Body {
   SDL_GLContext context = nullptr;
   bool typing = true;  // SDL starts so; an input method would take the keys of the game
   u32 textAsked = 0;
+  EventQueue events;
   std::string composed, kept;  // by the input method; what a field kept of it, which some methods send all the same
   bool writes = true;          // the key whose text comes next: not with Control, nor one that is held for the game
 };
@@ -135,15 +137,21 @@ void Window::update() {
     body_->typing = in.wantsText;
     Vec2 upperLeft = Vec2{in.textPlace.min.x, f32(h) - in.textPlace.max.y} / density, size = in.textPlace.size() / density;
     SDL_Rect place{int(upperLeft.x), int(upperLeft.y), int(size.x), int(size.y)};
-    SDL_SetTextInputRect(&place);  // where candidates open
-    if (!body_->composed.empty() && in.composition().empty()) {
+    SDL_SetTextInputRect(&place);    // where candidates open
+    if (!body_->composed.empty()) {  // its field has kept it, or is gone
       SDL_StopTextInput();
       body_->kept = std::exchange(body_->composed, {});
+      in.compose({});
     }
     in.wantsText ? SDL_StartTextInput() : SDL_StopTextInput();
   }
-  bool& writes = body_->writes;
-  for (SDL_Event e; SDL_PollEvent(&e);) {
+  auto compose = [&](const char* text) {
+    in.compose(text);
+    if (*text) body_->kept.clear();
+  };
+  body_->events.read(!in.composition().empty());
+  while (auto next = body_->events.next(in.wantsText)) {
+    const SDL_Event& e = next->sdl;
     if (e.type >= SDL_KEYDOWN && e.type <= SDL_FINGERMOTION) lastTouch_ = Clock::real();
     switch (e.type) {
       case SDL_QUIT: closed_ = true; break;
@@ -163,16 +171,16 @@ void Window::update() {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (in.wantsText) body_->kept.clear();
-        writes = in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN) && !(e.key.keysym.mod & KMOD_CTRL);
+        body_->writes = in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN) && !(e.key.keysym.mod & KMOD_CTRL);
         break;
       case SDL_TEXTINPUT:
-        if (writes && body_->kept != e.text.text) in.type(e.text.text);
-        body_->kept.clear();
+        if (!next->isMade && !body_->writes) break;
+        if (next->isMade && body_->kept.starts_with(e.text.text)) body_->kept.erase(0, sv(e.text.text).size());
+        else in.type(e.text.text);
         break;
-      case SDL_TEXTEDITING: in.compose(e.edit.text); break;
+      case SDL_TEXTEDITING: compose(e.edit.text); break;
       case SDL_TEXTEDITING_EXT:
-        in.compose(e.editExt.text);
+        compose(e.editExt.text);
         SDL_free(e.editExt.text);
         break;
       case SDL_WINDOWEVENT: {
@@ -194,11 +202,6 @@ void Window::update() {
       case SDL_APP_WILLENTERFOREGROUND: shown_ = true; break;
       default: break;
     }
-    // What follows a Tab, an Enter, a Backspace or a shortcut is for what that leaves: it is read in the next frame.
-    // Not so what an input method composed: the key that ends it comes before its text.
-    const bool leads = e.type == SDL_KEYDOWN && !e.key.repeat && (!writes || e.key.keysym.sym < SDLK_SPACE);
-    if (leads && in.wantsText && in.composition().empty()) break;
   }
   body_->composed = in.composition();
-  if (!body_->composed.empty()) body_->kept.clear();
 }

@@ -181,7 +181,11 @@ void InputField::toNeighbour(bool back) {  // the next field of the same window
   if (count > 1) all[(own + (back ? count - 1 : 1)) % count]->focus();
 }
 void InputField::takeTyped() {
-  if (std::string typed = the<Input>().takeTyped(); !typed.empty()) type(typed);
+  Input& in = the<Input>();
+  if (std::string typed = in.takeTyped(); !typed.empty()) type(typed);
+  if (composed_ == in.composition()) return;
+  composed_ = in.composition();
+  refresh();
 }
 void InputField::onFrame() {
   if (!focused_) return;
@@ -190,15 +194,12 @@ void InputField::onFrame() {
   takeTyped();
   if (in.pressed(Key::Tab) && focusedIn_ != Time::frame()) return toNeighbour(shift);
   bool control = in.held(Key::LeftControl) || in.held(Key::RightControl);
-  if (composed_ != in.composition()) {
-    composed_ = in.composition();
-    refresh();
-  }
   if (!composed_.empty()) return;  // the keys belong to the input method
-  if (in.pressed(Key::Backspace)) erase(-1);
-  if (in.pressed(Key::Delete)) erase(1);
-  if (in.pressed(Key::Left)) move(-1, shift);
-  if (in.pressed(Key::Right)) move(1, shift);
+  auto times = [&in](Key k) { return in.pressed(k) ? std::ranges::count(in.presses(), k) : 0; };  // it may repeat in a frame
+  for (auto n = times(Key::Backspace); n-- > 0;) erase(-1);
+  for (auto n = times(Key::Delete); n-- > 0;) erase(1);
+  for (auto n = times(Key::Left); n-- > 0;) move(-1, shift);
+  for (auto n = times(Key::Right); n-- > 0;) move(1, shift);
   auto jump = [&](size_t to) {
     caret_ = to;
     if (!shift) anchor_ = caret_;

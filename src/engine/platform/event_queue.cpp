@@ -1,0 +1,74 @@
+#include "engine/platform/event_queue.h"
+
+namespace {
+using Event = EventQueue::Event;
+bool isPress(const SDL_Event& e) { return e.type == SDL_MOUSEBUTTONDOWN || e.type == SDL_FINGERDOWN; }
+bool isKey(const SDL_Event& e) { return e.type == SDL_KEYDOWN || e.type == SDL_KEYUP; }
+bool isComposition(const SDL_Event& e) { return e.type == SDL_TEXTEDITING || e.type == SDL_TEXTEDITING_EXT; }
+bool isEmpty(const SDL_Event& e) { return e.type == SDL_TEXTEDITING && !e.edit.text[0]; }
+bool isModifier(SDL_Keycode k) { return k >= SDLK_LCTRL && k <= SDLK_RGUI; }
+bool writes(SDL_Keycode k) {  // by itself
+  if (k & SDLK_SCANCODE_MASK) return k >= SDLK_KP_DIVIDE && k <= SDLK_KP_PERIOD && k != SDLK_KP_ENTER;
+  return k == 0 || (k >= SDLK_SPACE && k != SDLK_DELETE);
+}
+bool leads(const SDL_Event& e) {
+  const SDL_Keysym& k = e.key.keysym;
+  return e.type == SDL_KEYDOWN && !isModifier(k.sym) && (!writes(k.sym) || (k.mod & KMOD_CTRL));
+}
+}  // namespace
+
+EventQueue::~EventQueue() {
+  for (auto& e : waiting_)
+    if (e.sdl.type == SDL_TEXTEDITING_EXT) SDL_free(e.sdl.editExt.text);
+}
+
+void EventQueue::read(bool isComposing) {
+  wrote_ = led_ = false;
+  if (waiting_.empty()) composing_ = isComposing;
+  const size_t from = waiting_.size();
+  for (SDL_Event e; SDL_PollEvent(&e);) {
+    const SDL_Event* before = waiting_.size() > from ? &waiting_.back().sdl : nullptr;
+    const bool isOfKey = before && before->type == SDL_KEYDOWN && writes(before->key.keysym.sym) &&
+                         !(composing_ && (before->key.keysym.mod & KMOD_CTRL));
+    waiting_.push_back({e, isComposition(e) || (e.type == SDL_TEXTINPUT && !isOfKey)});
+  }
+  sort(from);
+}
+
+// A key that reaches us while something is being composed has ended that, and a press comes behind what was typed before it.
+void EventQueue::sort(size_t from) {
+  auto made = [](const Event& e) { return e.isMade; };
+  for (size_t i = from; i < waiting_.size(); ++i) {
+    const SDL_Event& e = waiting_[i].sdl;
+    const bool press = isPress(e);
+    if (isComposition(e)) composing_ = !isEmpty(e);
+    if (!composing_ || !(press || (e.type == SDL_KEYDOWN && !isModifier(e.key.keysym.sym)))) continue;
+    const auto begin = waiting_.begin() + i64(i);
+    auto end = begin;
+    bool isOver = false;
+    for (auto at = std::find_if(begin, waiting_.end(), made); at != waiting_.end() && !isOver;) {
+      const auto next = std::find_if(at + 1, waiting_.end(), made);
+      // Some methods empty it before they write what it was, and then the word may go on.
+      const bool goesOn = next != waiting_.end() && next->sdl.type == SDL_TEXTINPUT;
+      isOver = isEmpty(at->sdl) && !goesOn;
+      if (isOver || press) end = at + 1;
+      at = next;
+    }
+    if (std::stable_partition(begin, end, made) != begin) --i;
+  }
+}
+
+std::optional<Event> EventQueue::next(bool isWriting) {
+  if (waiting_.empty()) return {};
+  const Event next = waiting_.front();
+  const SDL_Event& e = next.sdl;
+  const bool isTyped = isKey(e) || isComposition(e) || e.type == SDL_TEXTINPUT;
+  const SDL_Keycode down = e.type == SDL_KEYDOWN ? e.key.keysym.sym : 0;
+  const bool repeats = down && e.key.repeat && down == last_;
+  const bool isFirst = isPress(e) || down == SDLK_LCTRL || down == SDLK_RCTRL;
+  if (isWriting && ((led_ && isTyped && !repeats) || (wrote_ && isFirst))) return {};
+  wrote_ |= isTyped && e.type != SDL_KEYUP;
+  if (isPress(e) || leads(e)) led_ = true, last_ = down;
+  waiting_.pop_front();
+  return next;
+}
