@@ -336,6 +336,24 @@ TEST(Window, InputMethodsServeFieldsOnlyAndAreReadInFull) {
   EXPECT_EQ(the<Input>().takeTyped(), "");
 }
 
+TEST(Window, WhatFollowsAnEnterAtOnceIsForTheFieldThatItOpens) {  // SDL told of the keys before it knew of that
+  Client client;
+  the<Window>().open("test", 64, 64);
+  for (auto [letter, held] : {std::pair(SDLK_RETURN, KMOD_NONE), {SDLK_h, KMOD_LSHIFT}, {SDLK_i, KMOD_NONE}}) {
+    SDL_Event e{};
+    e.type = SDL_KEYDOWN;
+    e.key.keysym = {SDL_GetScancodeFromKey(letter), letter, u16(held), 0};
+    SDL_PushEvent(&e);
+  }
+  Input& in = the<Input>();
+  the<Window>().update();
+  EXPECT_TRUE(in.take("Submit") && !in.pressed(Key::H));
+  in.askForText({});
+  in.endFrame();
+  the<Window>().update();
+  EXPECT_EQ(in.takeTyped(), "Hi");
+}
+
 TEST(Window, TheKeyThatEndsAWordComesBehindIt) {  // SDL tells of keys first
   for (bool emptiesFirst : {false, true}) {
     Client client;

@@ -11,9 +11,11 @@ bool writes(SDL_Keycode k) {  // by itself
   if (k & SDLK_SCANCODE_MASK) return k >= SDLK_KP_DIVIDE && k <= SDLK_KP_PERIOD && k != SDLK_KP_ENTER;
   return k == 0 || (k >= SDLK_SPACE && k != SDLK_DELETE);
 }
-bool leads(const SDL_Event& e) {
+bool leads(const SDL_Event& e, bool isWriting) {
   const SDL_Keysym& k = e.key.keysym;
-  return e.type == SDL_KEYDOWN && !isModifier(k.sym) && (!writes(k.sym) || (k.mod & KMOD_CTRL));
+  if (e.type != SDL_KEYDOWN || isModifier(k.sym)) return false;
+  if (!isWriting) return k.sym == SDLK_RETURN || k.sym == SDLK_KP_ENTER;  // to where one may write
+  return !writes(k.sym) || (k.mod & KMOD_CTRL);
 }
 }  // namespace
 
@@ -30,7 +32,7 @@ void EventQueue::read(bool isComposing) {
     const SDL_Event* before = waiting_.size() > from ? &waiting_.back().sdl : nullptr;
     const bool isOfKey = before && before->type == SDL_KEYDOWN && writes(before->key.keysym.sym) &&
                          !(composing_ && (before->key.keysym.mod & KMOD_CTRL));
-    waiting_.push_back({e, isComposition(e) || (e.type == SDL_TEXTINPUT && !isOfKey)});
+    waiting_.push_back({e, isComposition(e) || (e.type == SDL_TEXTINPUT && !isOfKey), !SDL_IsTextInputActive()});
   }
   sort(from);
 }
@@ -66,9 +68,9 @@ std::optional<Event> EventQueue::next(bool isWriting) {
   const SDL_Keycode down = e.type == SDL_KEYDOWN ? e.key.keysym.sym : 0;
   const bool repeats = down && e.key.repeat && down == last_;
   const bool isFirst = isPress(e) || down == SDLK_LCTRL || down == SDLK_RCTRL;
-  if (isWriting && ((led_ && isTyped && !repeats) || (wrote_ && isFirst))) return {};
+  if ((led_ && isTyped && !repeats) || (isWriting && wrote_ && isFirst)) return {};
   wrote_ |= isTyped && e.type != SDL_KEYUP;
-  if (isPress(e) || leads(e)) led_ = true, last_ = down;
+  if ((isWriting && isPress(e)) || leads(e, isWriting)) led_ = true, last_ = down;
   waiting_.pop_front();
   return next;
 }

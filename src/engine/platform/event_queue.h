@@ -12,6 +12,7 @@ class EventQueue {
   struct Event {
     SDL_Event sdl;
     bool isMade;  // by the input method; else a text belongs to the key before it
+    bool isMute;  // nobody wrote yet: of a key comes no text
   };
   ~EventQueue();
   void read(bool isComposing);                // once a frame; a field may have ended what was composed

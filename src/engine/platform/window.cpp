@@ -117,6 +117,16 @@ static Key keyOf(const SDL_Keysym& pressed) {
   }
 }
 
+// What a key writes that went down before SDL knew that somebody would write. A sign above a digit is not known.
+static std::string letterOf(const SDL_Keysym& pressed) {
+  const bool isShifted = pressed.mod & KMOD_SHIFT, isLetter = pressed.sym >= 'a' && pressed.sym <= 'z';
+  const SDL_Keycode k = pressed.sym;
+  std::string text;
+  if (k < SDLK_SPACE || k == SDLK_DELETE || (k & SDLK_SCANCODE_MASK) || (k < 128 && isShifted && !isLetter)) return text;
+  appendCharacter(text, char32_t(isLetter && isShifted != bool(pressed.mod & KMOD_CAPS) ? k - 'a' + 'A' : k));
+  return text;
+}
+
 void Window::update() {
   Input& in = the<Input>();
   int w = 0, h = 0, points = 1, unused = 0;
@@ -172,6 +182,7 @@ void Window::update() {
       case SDL_KEYDOWN:
       case SDL_KEYUP:
         body_->writes = in.setKey(keyOf(e.key.keysym), e.type == SDL_KEYDOWN) && !(e.key.keysym.mod & KMOD_CTRL);
+        if (next->isMute && in.wantsText && body_->writes && e.type == SDL_KEYDOWN) in.type(letterOf(e.key.keysym));
         break;
       case SDL_TEXTINPUT:
         if (!next->isMade && !body_->writes) break;
