@@ -147,6 +147,7 @@ TEST_F(TrainingTest, NewRanksAreAnAnswer) {
   click("upgrade");
   agree();
   EXPECT_TRUE(isShown("spinner"));
+  game("SKILL_UPDATE u16 42 u8 2 1 i32 10 u8 0 0");
   game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 2" + ranks);
   EXPECT_FALSE(isShown("spinner"));
   frames(1, Pointers::kOneTouch);
@@ -156,6 +157,10 @@ TEST_F(TrainingTest, NewRanksAreAnAnswer) {
   game("SKILL_UPGRADE_INFORMATION u8 1 u16 42 u8 2" + ranks);  // asked for before that
   frames(1, Pointers::kOneTouch);
   EXPECT_FALSE(canPress("upgrade"));
+  kSkillUpgradeSelect->RaiseEvent(41);
+  for (auto* news : {"41 u8 3", "42 u8 3"}) game(str("SKILL_UPGRADE_INFORMATION u8 1 u16 ", news, ranks));
+  frames(1, Pointers::kOneTouch);
+  EXPECT_TRUE(canPress("upgrade")) << "also when another one is looked at by then";
 }
 
 TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {

@@ -68,16 +68,18 @@ struct UISkillUpgrade : Component {
     for (auto* request : {&_information, &_upgrade}) request->Shows(*_spinner);
   }
   void HandleClickUpgrade() {
-    UIPopUpManager::Show(
-        {.TypePopUp = PopUpData::FULL,
-         .Title = {1872, LanguageManager::GetText(LanguageFile::SkillName, _skillId)},
-         .Content = 1445,
-         .OnAccept = [this, skill = _skillId] { _upgrade.Send(OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill)); },
-         .Source = Ref<SceneObject>(object),
-         .While = Unchanged([this] { return std::pair(_skillId, _rank); })});
+    UIPopUpManager::Show({.TypePopUp = PopUpData::FULL,
+                          .Title = {1872, LanguageManager::GetText(LanguageFile::SkillName, _skillId)},
+                          .Content = 1445,
+                          .OnAccept = [this, skill = _skillId, rank = _rank] { Upgrade(skill, rank); },
+                          .Source = Ref<SceneObject>(object),
+                          .While = Unchanged([this] { return std::pair(_skillId, _rank); })});
   }
 
  private:
+  void Upgrade(u16 skill, u8 rank) {
+    if (_upgrade.Send(OutPacket(PacketCode::SKILL_UPGRADE).AddUInt16(skill))) _upgraded = {skill, rank};
+  }
   void Ask() {
     _button->setInteractable(false);  // until it is known what the next rank costs
     _information.Ask(OutPacket(PacketCode::SKILL_UPGRADE_INFORMATION).AddUInt16(_skillId));
@@ -97,9 +99,11 @@ struct UISkillUpgrade : Component {
   }
   void HandleSkillUpgradeInformation(InPacket& p) {
     if (!p.GetBool()) return _window->Hide();
-    if (p.GetUInt16() != _skillId) return;
+    const u16 skill = p.GetUInt16();
     const u8 rank = p.GetUInt8();
-    if (std::exchange(_rank, rank) != rank) _upgrade.Free();  // servers may answer a purchase with the new ranks alone
+    if (skill == _upgraded.first && rank != _upgraded.second) _upgrade.Free();  // servers may answer with the new ranks alone
+    if (skill != _skillId) return;
+    _rank = rank;
     const i32 count = p.GetUInt8();
     _nameText->set(formatted("{0} ({1}/{2})", LanguageManager::GetText(LanguageFile::SkillName, _skillId), _rank, count));
     for (i32 k = 0; k < count; ++k) ReadRank(p, k);
@@ -135,6 +139,7 @@ struct UISkillUpgrade : Component {
   }
   u16 _skillId = 0xFFFF;
   u8 _rank = 0;
+  std::pair<u16, u8> _upgraded;  // the skill that was paid for last, and its rank before
   Request _information{this}, _upgrade{this};
 };
 COMPONENT(UISkillUpgrade, Component, _window, _nameText, _button, _spinner, _items, HandleClickUpgrade)
