@@ -169,6 +169,32 @@ TEST_F(TreeWindowTest, ANewTreeIsAnAnswer) {
   EXPECT_TRUE(isShown("spinner"));
   game("SKILL_TREE_LIST u8 1 0 2 20 0 u16 0 0 301 1 u8 6");
   EXPECT_FALSE(isShown("spinner"));
+  EXPECT_TRUE(isShown("details")) << "for more points";
+}
+
+TEST_F(TreeWindowTest, AChosenNodeFollowsTheTree) {
+  testAnswers(PacketCode::SKILL_TREE_ADD);
+  game("SKILL_TREE_DATA i32 10 u8 0 0");
+  game("SKILL_TREE_LIST u8 1 0 1 20 0 u16 0 0 301 1 u8 9 u8 5 0 1 20 0 u16 301 0 302 1 u8 0");
+  auto add = [&] {
+    click("tree-node0-0");
+    click("buttonLayout");
+  };
+  add();
+  click("tree-node0-1");
+  EXPECT_FALSE(isShown("buttonLayout")) << "the first one comes before it";
+  game("SKILL_TREE_ADD u8 0 1 0 10");
+  EXPECT_TRUE(isShown("buttonLayout"));
+
+  frames(1, Pointers::kOneTouch);
+  add();
+  click("tree-node0-0");
+  auto& points = *part("pointsInput").get<UINumberInput>();
+  points.SetValue(3, true, false);
+  game("SKILL_TREE_ADD u8 0 1 0 11");
+  EXPECT_EQ(points.Value(), 3) << "the player is at the next ones";
+  for (auto* steps : {"5 20 0 u16 0 0 301 1 u8 18", "0 20 0 u16 0 0 301 1 u8 11"}) game(str("SKILL_TREE_LIST u8 1 0 ", steps));
+  EXPECT_FALSE(isShown("pointsLayout")) << "no whole step is left";
 }
 
 TEST_F(TreeWindowTest, AForkOffersItsSkillsAndIsGoneAfterTheChoice) {

@@ -22,6 +22,7 @@ struct UISkillTree : TreePanel {
       if (_reset.IsWaiting()) ChooseNone();
       for (auto* request : {&_reset, &_add}) request->Free();  // servers may answer with the new tree only
       UpdateList();
+      if (_isGrowing) Select(_position);
     });
     _tree.OnUpdateLevel.on(this, [this](u8, u8, u8) { UpdateList(); });
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree::HandleAddPoints);
@@ -53,13 +54,13 @@ struct UISkillTree : TreePanel {
     if (!object->activeInHierarchy() || !_tree.IsSlotEnabled(_section, _position)) return;
     auto* entry = _tree.GetData(_section, _position);
     if (points < entry->Points || entry->Level + points > entry->MaxLevel || points > _tree.GetPoints()) return;
-    _add.Send(OutPacket(PacketCode::SKILL_TREE_ADD).AddUInt8(_section).AddUInt8(_position).AddInt32(points));
+    _isGrowing = _add.Send(OutPacket(PacketCode::SKILL_TREE_ADD).AddUInt8(_section).AddUInt8(_position).AddInt32(points));
   }
   void HandleAdd(InPacket& p) {
     const u8 section = p.GetUInt8(), position = p.GetUInt8(), result = p.GetUInt8();
     if (result == 0) _tree.UpdateLevel(section, position, p.GetUInt8());
     else ShowResult(result, p, 239, kRefusals);
-    if (object->activeInHierarchy() && section == _section && position == _position) Select(position);  // for more points
+    if (_isGrowing) Select(_position);  // for more points
   }
 
   SkillTreeManager& _tree = the<SkillTreeManager>();

@@ -127,7 +127,7 @@ struct UISkillTree4th : TreePanel {
     OutPacket p(PacketCode::MAJESTIC_SKILL_TREE_ADD);
     p.AddUInt8(type).AddUInt8(type == kStat ? _selected.Section : _section).AddUInt8(position).AddInt32(points);
     for (i32 added : stats) p.AddInt32(added);
-    _add.Send(p);
+    _isGrowing = _add.Send(p);
   }
   void HandleAddPoints(i32 points) {
     if (!object->activeInHierarchy() || !SlotOf(_selected)) return;
@@ -170,8 +170,7 @@ struct UISkillTree4th : TreePanel {
     if (result == 0) _tree.AddData(type, section, position, p.GetUInt8(), true);
     else ShowResult(result, p, 239, kRefusals);
     const bool same = type == _selected.Type && section == _selected.Section && position == _selected.Position;
-    if (auto* slot = same && object->activeInHierarchy() ? SlotOf(_selected) : nullptr)
-      Select(*slot, Type(type));  // for more points
+    if (auto* slot = same && _isGrowing ? SlotOf(_selected) : nullptr) Select(*slot, Type(type));  // for more points
   }
 
   SkillTreeMajesticManager& _tree = the<SkillTreeMajesticManager>();

@@ -36,11 +36,13 @@ void TreePanel::HandleClassChange() {
 void TreePanel::ChooseNone() {
   if (_chosen) _chosen->SetChosen(false);
   _chosen = {};
+  _isGrowing = false;
   the<TreeEvents>().OnLeave.raise();
 }
 void TreePanel::Choose(UISkillTreeSlot* slot, SkillTreeAddPoints data) {
   if (_chosen) _chosen->SetChosen(false);
   _chosen = slot;
+  _isGrowing = false;
   slot->SetChosen(true);
   data.Section = slot->Section, data.Position = slot->Position;
   data.ClassID = the<CharacterManager>().BaseClass;

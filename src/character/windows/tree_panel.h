@@ -49,6 +49,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
   static constexpr ResultText kRefusals[] = {{1, 873}, {2, 874}, {3, 875}, {4, 876}};  // of more points
 
   u8 _section = 0;
+  bool _isGrowing = false;  // the chosen node: it is told of again with the answer, unless the player has chosen since
   Request _reset{this}, _add{this};
 
  private:

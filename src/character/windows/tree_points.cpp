@@ -27,10 +27,13 @@ struct UISkillTreeAddPoints : Component {
     _pointsInput->onValidate.on(this, [this](bool valid) {
       if (!valid) _button->setInteractable(false);
     });
-    for (auto* points : {&the<SkillTreeManager>().OnUpdatePoints, &the<SkillTreeMajesticManager>().OnUpdatePoints})
-      points->on(this, [this](i32) {
-        if (_data) UpdateButton(_pointsInput->Value());
-      });
+    const auto refresh = [this](auto...) { Refresh(); };
+    auto& master = the<SkillTreeManager>();
+    auto& grand = the<SkillTreeMajesticManager>();
+    for (auto* points : {&master.OnUpdatePoints, &grand.OnUpdatePoints}) points->on(this, refresh);
+    for (auto* data : {&master.OnUpdateData, &grand.OnUpdateData}) data->on(this, refresh);
+    master.OnUpdateLevel.on(this, refresh);
+    grand.OnAddData.on(this, refresh);
     _keys = &KeyTurn::On(*_details, KeyLayer::Window);
     _keys->onEnter.on(this, &UISkillTreeAddPoints::HandleClick);
     Hide();
@@ -53,21 +56,30 @@ struct UISkillTreeAddPoints : Component {
   void HandleSelectSkill(const SkillTreeAddPoints& data) {
     if (!object->activeInHierarchy() || data.IsPreview != _isPreview) return;
     _data = data;
-    _limits = data.IsPreview ? Limits() : Measure();
-    const bool grows = _limits.required > 0 && _limits.level + _limits.required <= _limits.most;
-    const bool isAgain = std::exchange(_hasAdded, false);
-    _pointsLayout->setActive(grows);
-    _buttonLayout->setActive(grows && _limits.open);
-    _keys->setEnabled(grows && _limits.open && !isAgain);  // an Enter after an addition is for the chat
+    _isAgain = std::exchange(_hasAdded, false);
+    if (ShowLimits()) _pointsInput->SetValue(_limits.required, false, false);
     _details->setActive(true);
     _hint->setActive(false);
     ShowIcon();
+    UpdateButton(_limits.required);
+  }
+  void Refresh() {  // it has grown since it was chosen, or what it needs has
+    if (!_data || _isPreview) return;
+    if (auto* entry = the<SkillTreeManager>().GetData(_data->Entry.ID)) _data->Entry = *entry;
+    const i64 points = _pointsInput->Value();
+    ShowLimits() ? HandleValueChanged(points) : UpdateButton(points);
+  }
+  bool ShowLimits() {  // false: it takes no more points
+    _limits = _isPreview ? Limits() : Measure();
+    const bool grows = _limits.required > 0 && _limits.level + _limits.required <= _limits.most;
+    _pointsLayout->setActive(grows);
+    _buttonLayout->setActive(grows && _limits.open);
+    _keys->setEnabled(grows && _limits.open && !_isAgain);
     if (grows) {
       _pointsInput->SetAddValue(_limits.required);
       _pointsInput->SetRange(_limits.required, _limits.most - _limits.level);
-      _pointsInput->SetValue(_limits.required, false, false);
     }
-    UpdateButton(_limits.required);
+    return grows;
   }
   void Hide() {
     _data.reset();
@@ -152,7 +164,7 @@ struct UISkillTreeAddPoints : Component {
   std::optional<SkillTreeAddPoints> _data;  // none: nothing is chosen
   Limits _limits;
   Ref<KeyTurn> _keys;
-  bool _hasAdded = false;
+  bool _hasAdded = false, _isAgain = false;  // told again after an addition: an Enter is for the chat
 };
 COMPONENT(UISkillTreeAddPoints, Component, _details, _hint, _pointsLayout, _buttonLayout, _icon, _titleText, _toolTipText,
           _pointsInput, _button, _isPreview, HandleClick)
