@@ -144,6 +144,11 @@ TEST_F(TesseractTest, MakesWhatIsChosen) {
   game("TESSERACT_CREATE u8 3");
   dialogs.erase(dialogs.begin());
   EXPECT_EQ(told(), "850 ");
+  for (i32 next : {4, 5}) {  // made were 4
+    amount.SetValue(next, true, true);
+    game("TESSERACT_CREATE_REQUIREMENTS" + item(7181) + costs(50, 5, 1) + " i32 9");
+    EXPECT_EQ(amount.Value(), next == 4 ? 1 : 5) << "what was pressed since counts";
+  }
 
   const size_t before = sent(PacketCode::TESSERACT_CREATE_REQUIREMENTS);
   window.Hide();

@@ -55,6 +55,15 @@ TEST_F(MixTest, TakesWhatThePlayerChooses) {
   EXPECT_EQ(result(window), 1875);
   EXPECT_NE(shown(at(window, "cost")).find("Reward points are full"), std::string::npos);
   EXPECT_FALSE(materials()[0]->_slot->IsAssigned() || can());
+  choose(0, 4, 0);
+  choose(2, 5, 0);
+  frames(1, Pointers::kOneTouch);
+  click(window, "button");
+  materials()[0]->OnClickUnassign();
+  choose(0, 6, 0);
+  game("MIX u16 900 u8 1");
+  EXPECT_TRUE(materials()[0]->_slot->IsAssigned()) << "that is for the next one";
+  EXPECT_FALSE(materials()[2]->_slot->IsAssigned());
   game("MIX u16 900 u8 5");
   game("MIX u16 900 u8 11");
   EXPECT_EQ(told(), "846 2804 ");

@@ -57,6 +57,14 @@ TEST_F(PetTrainerTest, BreedsSeveralByARecipe) {
   game("PET_TRAINER_CREATE u8 7");
   EXPECT_EQ(told(), "848 ");
   EXPECT_FALSE(at(window, "spinner").active());
+  for (i32 pressedSince : {0, 1}) {
+    amount.SetValue(2, true, true);
+    frames(1, Pointers::kOneTouch);
+    press("create");
+    amount.SetValue(2 + pressedSince, true, true);
+    game("PET_TRAINER_CREATE u8 1");
+    EXPECT_EQ(amount.Value(), pressedSince ? 3 : 1);
+  }
 }
 
 TEST_F(PetTrainerTest, OffersTheMountsThatFitTheSection) {

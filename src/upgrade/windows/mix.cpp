@@ -110,17 +110,17 @@ struct UIMix : Component {
   void HandleClickMix() {
     if (!_window->IsOpen() || !Recipe() || Recipe()->IsOver()) return UpdateButton();
     OutPacket places(PacketCode::MIX);
-    u8 count = 0;
+    std::vector<ChosenItem> given;
     for (auto* row : _section->Materials()) {
       if (!row->IsSelectable() || !row->IsValid) continue;
       if (!row->Chosen) return Refuse(kGone);
       if (row->Chosen.IsBusy()) return;
       places = row->Chosen.Write(places.AddUInt8(row->MixSlotId()));
-      ++count;
+      given.push_back(row->Chosen);
     }
     OutPacket request(PacketCode::MIX);
     request.AddUInt16(_mixId).AddUInt16(u16(_amountInput->Value())).AddBool(_section->IsTalismanOn());
-    _mix.Send(request.AddUInt8(count).AddArray(places.Payload()));
+    if (_mix.Send(request.AddUInt8(u8(given.size())).AddArray(places.Payload()))) _given = std::move(given);
   }
   void HandleResult(InPacket& p) {
     enum Code : u8 { kSuccess, kFailure, kUnfit = 11 };
@@ -138,8 +138,8 @@ struct UIMix : Component {
     }
     code == kSuccess ? _result->SetSuccess() : _result->SetFail();
     if (id == _mixId)
-      for (auto* row : _section->Materials())
-        if (row->IsSelectable()) row->Clear();
+      for (auto* row : _section->Materials())  // what the player has chosen since is for the next one
+        if (row->IsSelectable() && std::ranges::count(_given, row->Chosen)) row->Clear();
     Refresh();
   }
 
@@ -182,6 +182,7 @@ struct UIMix : Component {
 
   std::map<u16, MixInformation> _mixList;
   u16 _mixId = kNone;
+  std::vector<ChosenItem> _given;  // for the last mix
   Request _mix{this};
 };
 COMPONENT(UIMix, Component, _window, _spinner, _result, _recipes, _nameText, _resultPreviewList, _resultPool, _amountInput,

@@ -46,7 +46,8 @@ void UIPetBreeding::Refresh() {
 void UIPetBreeding::HandleClickCreate() {
   auto at = _mixList.find(_mixId);
   if (!_trainer->IsOpen() || at == _mixList.end() || at->second.IsOver()) return Refresh();
-  _breed.Send(OutPacket(PacketCode::PET_TRAINER_CREATE).AddUInt16(_mixId).AddUInt16(u16(_amountInput->Value())));
+  const OutPacket request = OutPacket(PacketCode::PET_TRAINER_CREATE).AddUInt16(_mixId).AddUInt16(u16(_amountInput->Value()));
+  if (_breed.Send(request)) _bred = {_mixId, _amountInput->Value()};
 }
 void UIPetBreeding::HandleResult(InPacket& p) {
   const u8 code = p.GetUInt8();
@@ -57,8 +58,8 @@ void UIPetBreeding::HandleResult(InPacket& p) {
     for (auto& [id, recipe] : _mixList) recipe.RewardPointsCap = isAtMaximum;
     _create->SetRewardPointsCap(isAtMaximum);
     Refresh();
-  } else if (auto at = _mixList.find(_mixId); at != _mixList.end()) {
-    Select(at->second);
+  } else if (auto at = _mixList.find(_mixId); at != _mixList.end() && _bred == std::pair(_mixId, _amountInput->Value())) {
+    Select(at->second);  // else the player has chosen the next ones
   }
   _trainer->SetResult(code == UIPetTrainer::kSuccess);
 }

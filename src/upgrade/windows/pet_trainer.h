@@ -30,6 +30,7 @@ struct UIPetBreeding : Component {  // several of a kind by one recipe
   static constexpr u16 kNone = 0xFFFF;
   std::map<u16, MixInformation> _mixList;
   u16 _mixId = kNone;
+  std::pair<u16, i64> _bred;  // by which recipe, and how many, the last time
   Request _breed{this};
 };
 

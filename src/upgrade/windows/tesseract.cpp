@@ -132,6 +132,7 @@ struct UITesseract : Component {
 
   // ---- making
   void HandleCreateRequirements(InPacket& p) {
+    const bool isPressedSince = _slotProduct->IsAssigned() && _amountInput->Value() != _made;  // while the last ones were made
     auto product = std::make_shared<Item>(Item::ConvertFromPacket(p));
     product->Convert();
     _slotProduct->Assign(std::move(product));
@@ -140,13 +141,15 @@ struct UITesseract : Component {
     const i32 most = std::max(p.GetInt32(), 1);
     _amountInput->SetRange(1, most);
     _amountInput->object->setActive(most > 1);
-    _amountInput->SetValue(1, false, false);
+    _amountInput->SetValue(isPressedSince ? _amountInput->Value() : 1, false, false);
     Refresh();
   }
   void HandleClickCreate() {
     OutPacket request(PacketCode::TESSERACT_CREATE);
     request.AddUInt32(_selectedId).AddBool(_create->IsTalismanOn()).AddInt32(i32(_amountInput->Value()));
-    Ask(Item::GetName(*_slotProduct->GetItem(), false, false), {.Content = 2749}, [this, request] { _make.Send(request); });
+    Ask(Item::GetName(*_slotProduct->GetItem(), false, false), {.Content = 2749}, [this, request] {
+      if (_make.Send(request)) _made = _amountInput->Value();
+    });
   }
   void HandleCreateResult(InPacket& p) {
     const u8 code = p.GetUInt8();
@@ -304,6 +307,7 @@ struct UITesseract : Component {
   }
 
   u32 _selectedId = 0;  // entry of the section
+  i64 _made = 1;        // how many, the last time
   ChosenItem _item;     // that is to be changed
   u32 _attributeGroup = 0;
   Request _details{this}, _make{this}, _change{this};
