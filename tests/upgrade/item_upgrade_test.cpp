@@ -218,6 +218,23 @@ TEST_F(ItemUpgradeTest, ASeedGoesIntoASocketAndOutOfIt) {
   EXPECT_EQ(asked(PacketCode::ITEM_SEED_SPHERE_UPGRADE).at(1), (Bytes{2, 1, 4, 0, 0}));
 }
 
+TEST_F(ItemUpgradeTest, ASeedThatIsChosenForTheNextItemStaysSo) {
+  const std::string socket = flagged(3, 5, tabs({Tab::SEED}), "u8 0 1 255 0");
+  game("STORAGE_ITEMS u8 1 u8 7" + item(6244) + " u8 8" + item(6244));
+  for (i32 slot : {4, 5}) {
+    open(slot, socket);
+    game("ITEM_UPGRADE_SEED_SPHERE_LIST u8 1");
+    kSocketSelect->RaiseEvent(0);
+    kSeedSelect->RaiseEvent(slot + 3);
+    if (slot == 4) game("ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS u8 1 90 i32 0 u8 0");
+    upgrade.HandleClickUpgrade();
+  }
+  game("STORAGE_ITEM_REMOVE u8 1 7");
+  game("ITEM_SEED_SPHERE_UPGRADE u8 1 1 1 4");
+  game("ITEM_SEED_SPHERE_UPGRADE_REQUIREMENTS u8 1 90 i32 0 u8 0");
+  EXPECT_TRUE(canUpgrade());
+}
+
 TEST_F(ItemUpgradeTest, RanksOfAGemAreOpenedOneAfterTheOther) {
   constexpr u16 kGem = 6365;
   struct Case {

@@ -120,7 +120,7 @@ void UIUpgradeSeeds::HandleSelectSeedSphere(i32 slot) {
   if (!seed || !_upgrade->IsShown(Tab::SEED) || _selectedSocket < 0) return;
   _seed = chosen;
   _seed.OnChange(this, [this] {
-    if (_seed.Slot() >= 0 && !_seed && _upgrade->IsShown(Tab::SEED) && !_upgrade->Upgrading.IsWaiting()) HandleClickSocketBack();
+    if (_seed.Slot() >= 0 && !_seed && _upgrade->IsShown(Tab::SEED) && !_upgrade->Chosen().IsBusy()) HandleClickSocketBack();
   });
   ShowInformation(MyUtil::BuildString(561, _selectedSocket + 1) + "\n" + Item::GetName(*sphere, false, false) + "\n" +
                   seed.GetText());
@@ -131,6 +131,6 @@ void UIUpgradeSeeds::HandleResult(InPacket& p) {
   const u8 code = p.GetUInt8();
   p.GetUInt8();  // the step
   const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
-  if (_upgrade->IsShown(Tab::SEED)) HandleClickSocketBack();
+  if (_upgrade->IsShown(Tab::SEED) && _upgrade->Chosen().Is(storage, slot)) HandleClickSocketBack();
   _upgrade->Conclude(Tab::SEED, code, storage, slot);
 }
