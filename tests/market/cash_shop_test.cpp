@@ -150,17 +150,21 @@ TEST_F(CashShopTest, APackageIsBoughtAsShown) {
 
 TEST_F(CashShopTest, WhoLookedUntilTheDiscountWasOverIsToldTheFullPrice) {
   window.Show();
-  page({{7, 999, 2, " u8 10 i32 2"}});
-  kShopPackage->RaiseEvent(7);
-  EXPECT_NE(shown(at(window, "cost")).find("900"), std::string::npos);
-  press("buyButton");
-  page({{8, 50}});
-  for (i32 i = 0; i < 3; ++i) frames(1, 1.01);
-  EXPECT_NE(shown(at(window, "cost")).find("999"), std::string::npos);
-  press("buyButton");
-  ASSERT_EQ(dialogs.size(), 2u);
-  EXPECT_FALSE(dialogs[0].While()) << dialogs[0].Content.Text;
-  EXPECT_NE(dialogs[1].Content.Text.find("999"), std::string::npos) << dialogs[1].Content.Text;
+  for (bool isFromCart : {false, true}) {
+    dialogs.clear();
+    page({{7, 999, 2, " u8 10 i32 2"}});
+    if (isFromCart) game("IN_GAME_SHOP_PACKAGE_SELECT u8 0 u32 7 u16 25 str Box i32 900 u16 7288 u16 0 u8 1 1 0");
+    else kShopPackage->RaiseEvent(7);
+    EXPECT_NE(shown(at(window, "cost")).find("900"), std::string::npos);
+    press("buyButton");
+    page({{8, 50}});
+    for (i32 i = 0; i < 3; ++i) frames(1, 1.01);
+    EXPECT_NE(shown(at(window, "cost")).find("999"), std::string::npos);
+    press("buyButton");
+    ASSERT_EQ(dialogs.size(), 2u);
+    EXPECT_FALSE(dialogs[0].While()) << dialogs[0].Content.Text;
+    EXPECT_NE(dialogs[1].Content.Text.find("999"), std::string::npos) << dialogs[1].Content.Text;
+  }
 }
 
 TEST_F(CashShopTest, ThePriceToldLastIsAskedAbout) {

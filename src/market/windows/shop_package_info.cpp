@@ -89,7 +89,6 @@ struct UIShopPackageInfo : Component {
     if (!card) return;
     auto& package = card->Data();
     Show(id, package.displayItem, package.name, card->Price(), package.currency, package.products);
-    _reducedUntil = card->ReducedUntil(), _fullPrice = package.price;
     MyUtil::SetCanvasGroup(_buyButton.get(), true, false);
     MyUtil::SetCanvasGroup(_listButtons.get(), true, false);
     _favourite->Set(card->IsFav());
@@ -184,6 +183,7 @@ struct UIShopPackageInfo : Component {
     ShowPrice(price, currency);
     auto* card = FindCard(id);
     _card = card ? card->object : nullptr;
+    if (card && card->Price() == price) _reducedUntil = card->ReducedUntil(), _fullPrice = card->Data().price;
     _productPool->AddAll(_products.get());
     object->setActive(true);
     for (bool first = true; auto& product : products)
