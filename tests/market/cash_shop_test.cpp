@@ -296,6 +296,19 @@ TEST_F(CashShopTest, WhoPressesFastIsNotSetBackByOlderAnswers) {
   game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0" + state(5));
   game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 1");  // but not a sixth one
   EXPECT_EQ(quantity.Value(), 5);
+
+  const std::string entry = item(24) + " str Box" + state(1);
+  game("IN_GAME_SHOP_CART_OPEN u16 7288 i32 2 u32 7" + entry + " u32 8" + entry);
+  frames(2);
+  std::vector<UINumberInput*> both;
+  at(window, "cart").all(both);
+  for (size_t press : {0, 0, 0, 1}) both.at(press)->_plusButton->click();
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0" + state(2));
+  EXPECT_EQ(both[0]->Value(), 4) << "another one was pressed last";
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 0 u32 7 u8 0" + state(3));
+  game("IN_GAME_SHOP_CART_ITEM_UPDATE u8 1");
+  EXPECT_EQ(both[0]->Value(), 3);
+  EXPECT_EQ(both[1]->Value(), 2);
 }
 
 TEST_F(CashShopTest, BoughtThingsWaitInPages) {

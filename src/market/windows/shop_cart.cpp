@@ -152,8 +152,8 @@ struct UIShopCart : Component {
   }
   void AskForDetails(u32 package) { _details.Ask(OutPacket(PacketCode::IN_GAME_SHOP_PACKAGE_SELECT).AddUInt32(package)); }
   void SetQuantity(u32 package, i32 quantity) {
-    _changed = package;
-    _quantity.Ask(OutPacket(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt32(package).AddInt32(quantity));
+    if (_quantity.Ask(OutPacket(PacketCode::IN_GAME_SHOP_CART_ITEM_UPDATE).AddUInt32(package).AddInt32(quantity)))
+      _changed.push_back(package);
   }
   void HandleCartOpen(InPacket& p) {
     const u16 currency = p.GetUInt16();
@@ -183,14 +183,16 @@ struct UIShopCart : Component {
   }
   void HandleCartItemUpdate(InPacket& p) {
     const bool isRefused = p.GetUInt8() != 0;  // the row tells again how many there are
-    const u32 id = isRefused ? _changed : p.GetUInt32();
+    const u32 id = !isRefused ? p.GetUInt32() : _changed.empty() ? 0 : _changed.front();
     const bool removed = !isRefused && p.GetBool();
+    if (auto asked = std::ranges::find(_changed, id); asked != _changed.end()) _changed.erase(asked);
+    if (!_quantity.IsWaiting()) _changed.clear();
     for (auto& i : _scrollRect->Data()) {
       auto& entry = static_cast<CartShopItem&>(*i);
       if (entry.PackageId != id) continue;
       if (removed) return _scrollRect->RemoveItem(&entry);
       if (!isRefused) entry.ReadState(p);
-      if (_quantity.IsOutdated() && id == _changed) return;  // the player has pressed again: the last answer counts
+      if (std::ranges::count(_changed, id)) return;  // the player has pressed again: the last answer counts
       return _scrollRect->UpdateHolder(&entry);
     }
   }
@@ -220,8 +222,8 @@ struct UIShopCart : Component {
                           .Source = object});
   }
   void Purchase(bool confirmed) { _purchase.Send(OutPacket(PacketCode::IN_GAME_SHOP_CART_PURCHASE).AddBool(confirmed)); }
-  bool _cartState = false;  // all of it can be bought
-  u32 _changed = 0;         // the package whose quantity was asked for last
+  bool _cartState = false;    // all of it can be bought
+  std::vector<u32> _changed;  // packages whose quantity was asked for, once for each answer that is still to come
   Request _list{this}, _clear{this}, _details{this}, _quantity{this}, _purchase{this};
 };
 COMPONENT(UIShopCart, Component, _window, _cartSpinner, _spinner, _scrollRect, _cartButton, _total, _disclaimerText,
