@@ -45,7 +45,8 @@ TEST_F(TrainingTest, TheTrainerTeachesWhatCanBePaid) {
   game("CURRENCY_LIST u8 1 u16 7183 i64 500 0");
   window->Show();
   EXPECT_EQ(asked(PacketCode::SKILL_LEARN_LIST).size(), 1u);
-  game("SKILL_LEARN_LIST u16 41 7183 i32 501 u8 1 u16 42 7183 i32 500 u8 1");
+  const std::string offer = "SKILL_LEARN_LIST u16 41 7183 i32 501 u8 1 u16 42 7183 i32 500 u8 1";
+  game(offer);
   frames(2);
   auto& list = *part("skillScrollRect").get<UIScrollRect>();
   ASSERT_EQ(list.Count(), 2u);
@@ -64,6 +65,15 @@ TEST_F(TrainingTest, TheTrainerTeachesWhatCanBePaid) {
     character(1, 214, isStrong ? "612 344 498 120 0" : "1 1 1 1 0");
     frames(1, Pointers::kOneTouch);
     EXPECT_EQ(canPress("skillLearnButton"), isStrong);
+  }
+  window->Hide();
+  window->Show();
+  for (bool isTold : {false, true}) {
+    if (isTold) game(offer);
+    frames(2);
+    for (size_t row : {0, 1}) list.GetHolder(list.Data()[row].get())->object->get<Toggle>()->set(true);
+    frames(1, Pointers::kOneTouch);
+    EXPECT_EQ(canPress("skillLearnButton"), isTold) << "it may cost more by now";
   }
   game("SKILL_LEARN u8 0 u16 42");
   game("CURRENCY_LIST u8 1 u16 7183 i64 600 0");  // the price of the other one is within reach by now

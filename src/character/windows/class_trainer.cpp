@@ -59,7 +59,7 @@ struct UIClassTrainer : Component {
     _list.Listen(PacketCode::SKILL_LEARN_LIST, this, &UIClassTrainer::HandleSkillList);
     _learn.Listen(PacketCode::SKILL_LEARN, this, &UIClassTrainer::HandleSkillLearn);
     _learn.Shows(*_skillSpinner);
-    _learn.Locks(*_skillLearnButton);
+    for (auto* request : {&_list, &_learn}) request->Locks(*_skillLearnButton);  // what was offered before may cost more by now
     const auto showAgain = [this] {
       if (_window->IsOpen()) HandleSelectSkill(std::exchange(_selectedSkill, 0));
     };
