@@ -61,6 +61,7 @@ TEST_F(PentagramTest, OnlyGemsOfItsSocketAndElementGoIn) {
   at(window, "gemScroll").all(rows);
   ASSERT_EQ(rows.size(), 1u);
   EXPECT_NE(rows[0]->_nameText->text.find("Rank 2, level 0"), std::string::npos) << rows[0]->_nameText->text;
+  game("PENTAGRAM_ADD_QUELT u8 1 4 1 7 1");  // another one does not go into the next socket
   rows[0]->HandleClick();
   ASSERT_EQ(dialogs.size(), 1u);
   dialogs[0].OnAccept();

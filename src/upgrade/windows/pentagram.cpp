@@ -179,12 +179,12 @@ struct UIPentagram : Component {
   void HandleAnswer(InPacket& p, bool isInsertion, i32 refusal) {
     enum Code : u8 { kDone = 0, kRefused = 2 };
     const u8 storage = p.GetUInt8(), slot = p.GetUInt8();
-    p.GetUInt8();  // the socket: the item itself is updated
+    const u8 socket = p.GetUInt8();  // the item itself is updated
     if (isInsertion) p.GetUInt8();
     const u8 code = p.GetUInt8();
     if (!_pentagram.Is(storage, slot)) return;
     if (code == kDone) return _playClipEvent->RaiseEvent(std::string(nameOf(UIClip::SnowMine_Attack)));
-    if (isInsertion) SelectPentagram();  // the socket can be chosen again
+    if (isInsertion && socket == _selectedSocket) SelectPentagram();  // it can be chosen again
     if (code == kRefused && refusal) UIPopUpManager::Show(0, refusal);
   }
 
