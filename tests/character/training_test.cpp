@@ -173,6 +173,15 @@ TEST_F(TrainingTest, NewRanksAreAnAnswer) {
   EXPECT_TRUE(canPress("upgrade")) << "also when another one is looked at by then";
 }
 
+TEST_F(TrainingTest, ASkillWithoutRanksClosesNoOther) {
+  open("skill-upgrade");
+  for (u16 skill : {41, 42}) kSkillUpgradeSelect->RaiseEvent(skill);
+  for (bool isOpen : {true, false}) {
+    game("SKILL_UPGRADE_INFORMATION u8 0");
+    EXPECT_EQ(window->IsOpen(), isOpen);
+  }
+}
+
 TEST_F(TrainingTest, OnlyAllowedClassesAreOfferedAndTheOwnOneIsNoChange) {
   open("change-class");
   game("CHARACTER_CREATE_LIST u8 2 1 4");

@@ -98,7 +98,10 @@ struct UISkillUpgrade : Component {
     Ask();
   }
   void HandleSkillUpgradeInformation(InPacket& p) {
-    if (!p.GetBool()) return _window->Hide();
+    if (!p.GetBool()) {
+      if (!_information.IsOutdated()) _window->Hide();  // else that was about the one before
+      return;
+    }
     const u16 skill = p.GetUInt16();
     const u8 rank = p.GetUInt8();
     if (skill == _upgraded.first && rank != _upgraded.second) _upgrade.Free();  // servers may answer with the new ranks alone
