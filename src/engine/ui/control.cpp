@@ -63,7 +63,7 @@ void Control::onPointerExit(PointerEvent&) {
 }
 void Control::onPointerDown(PointerEvent& e) {
   e.cancelled |= rests();  // it belongs to the touch before, however late it ends
-  pressedAt_ = Time::unscaledNow();
+  if (locked_) pressedAt_ = Time::unscaledNow();
   pressed_ = usable();
   show();
 }

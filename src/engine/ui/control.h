@@ -19,7 +19,7 @@ struct Control : PointerTarget {  // the shared part: states and focus
   void unlock();                        // by everybody
   // Can't be pressed for Pointers::kOneTouch, whoever unlocks it: the second tap of a touch must not do the same again.
   void rest();
-  void restSincePress();  // the same, from the last press on it: it may have been locked then, and do something else by now
+  void restSincePress();  // the same, from the last press on it while it was locked: it may do something else by now
   bool rests() const;
   bool usable() const;  // interactable, and so is every group above, and it does not rest
   bool isHovered() const { return hovered_; }

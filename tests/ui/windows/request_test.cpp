@@ -83,6 +83,18 @@ TEST_F(RequestTest, IsFreeAgainByItself) {
   EXPECT_FALSE(spinner->active());
 }
 
+TEST_F(RequestTest, OnlyAPressThatMetTheWaitIsForgotten) {
+  asks->lists.Locks(*button);
+  for (bool waits : {false, true}) {
+    PointerEvent press;
+    if (!waits) button->onPointerDown(press);  // whoever wants another name, or the next page, presses fast
+    asks->lists.Ask(OutPacket(PacketCode::MAIL_LIST));
+    if (waits) button->onPointerDown(press);
+    answer(PacketCode::MAIL_LIST);
+    EXPECT_EQ(button->usable(), !waits);
+  }
+}
+
 TEST_F(RequestTest, GivesUpWhereServersMaySayNothing) {
   asks->pays.Listen(PacketCode::MIX);
   asks->pays.GivesUpAfter = 5;
