@@ -215,9 +215,9 @@ TEST_F(GuildWindowTest, WarsAreDeclaredAndAnswered) {
 TEST_F(GuildWindowTest, TheListOfGuildsIsAskedForPageByPage) {
   open("guild-list");
   EXPECT_EQ(bytes(PacketCode::GUILD_LIST), "0 1 0 0 0 |");
-  game("GUILD_LIST i32 1000000 2 3 str Millward i32 2 3 u8" + kNoEmblem + " str \"\" u8 0");
+  game("GUILD_LIST i32 1000000 1 3 str Millward i32 2 3 u8" + kNoEmblem + " str \"\" u8 0");
   EXPECT_EQ(part<UIScrollRect>("list").Count(), 1u);
-  click("nextButton");
-  EXPECT_EQ(bytes(PacketCode::GUILD_LIST), "0 1 0 0 0 |0 3 0 0 0 |");
+  click("nextButton"), click("nextButton");  // faster than they come
+  EXPECT_EQ(bytes(PacketCode::GUILD_LIST), "0 1 0 0 0 |0 2 0 0 0 |0 3 0 0 0 |");
 }
 }  // namespace

@@ -47,7 +47,6 @@ struct UIGuildList : Component {
     _asked.Listen(PacketCode::GUILD_LIST, this, &UIGuildList::HandleList);
     _asked.Shows(*_spinner);
     _asked.Locks(*_searchButton);
-    _asked.OnWait = [this](bool on) { _page->SetStatesButtons(!on); };
     kGuildList->OnEventRaised.on(this, [this](bool open) { _window->Toggle(open); });
     _searchInput->onSubmitted.on(this, [this](const std::string& name) {
       if (!name.empty()) HandleClickSearch();
