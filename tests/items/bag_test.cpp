@@ -400,6 +400,34 @@ TEST_F(BagTest, AnotherPageIsBoughtAfterAQuestion) {
   EXPECT_EQ(asked(PacketCode::PURCHASE_EXPANSION).size(), 1u) << "the next page was not asked for";
 }
 
+TEST_F(StorageTest, AtADeskGoldIsStoredWithoutTheMouse) {
+  testAnswers(PacketCode::WAREHOUSE_MONEY_TRANSACTION);
+  game("WAREHOUSE_MONEY i64 77");
+  auto& window = make<UIWindow>("warehouse");
+  window.Show();
+  auto& gold = *window.object->find("goldWindow");
+  auto field = [&](sv name) { return gold.find(name)->get<InputField>(); };
+  auto press = [&](Key k) {
+    the<Input>().setKey(k, true);
+    frames(1);
+    the<Input>().setKey(k, false);
+    the<Input>().endFrame();
+  };
+  for (bool phone : {true, false}) {  // whose keyboard goes, and what it has covered is read first
+    Client::current().environment.isMobile = phone;
+    gold.setActive(true);
+    frames(2);
+    EXPECT_EQ(field("depositInputField")->isFocused(), !phone);
+    field("withdrawInputField")->set("5"), field("withdrawInputField")->focus();
+    press(Key::Return);
+    EXPECT_EQ(field("withdrawInputField")->isFocused(), !phone);
+    EXPECT_EQ(asked(PacketCode::WAREHOUSE_MONEY_TRANSACTION),
+              phone ? std::vector<Bytes>{} : (std::vector<Bytes>{{1, 5, 0, 0, 0, 0, 0, 0, 0}}));
+    press(Key::Escape), press(Key::Escape);
+    EXPECT_FALSE(gold.active());
+  }
+}
+
 TEST_F(StorageTest, ARowNamesWhatOneMayGet) {
   auto& row = make<UiDropListItem>("drop-row");
   game("STORAGE_ITEM_UPDATE u8 1 3" + item(24));
