@@ -40,7 +40,8 @@ struct KeyTurns : Thing {                // the<KeyTurns>()
     }
     auto* there = isPressed ? pointers.hit(pointers.place()) : nullptr;
     const bool isBack = there && there->isUnder(now->object);
-    now->_isLeft = !isBack && (now->_isLeft || !isNew);
+    const bool isLocked = pointers.selected() && now->Owns(pointers.selected()->get<InputField>());  // it was when it was chosen
+    now->_isLeft = !isBack && !isLocked && (now->_isLeft || !isNew);
     if (now->_isLeft) return;
     if (auto* field = now->_written ? now->_written.get() : now->FirstField()) field->focus();
   }

@@ -4,6 +4,7 @@
 #include "character/character_manager.h"
 #include "character/user_manager.h"
 #include "data/my_util.h"
+#include "engine/platform/input.h"
 #include "login/channels.h"
 #include "login/windows/character_select.h"
 #include "login/windows/delete_window.h"
@@ -170,7 +171,7 @@ TEST_F(CharacterTest, TheFirstCharacter) {
   tile->get<Toggle>()->set(true);
   EXPECT_EQ(tile->localScale().x, 1.2f);
   EXPECT_EQ(named<Image>("characterImage").sprite, AssetManager::LoadSpriteFromBundle("character_portrait", "", "Portrait_5"));
-  pressLabelled(200145);
+  the<Input>().setKey(Key::Return, true);
   ASSERT_TRUE(until([&] { return SceneLoader::IsCharacterSelect() && !account.characters.empty(); }));
   EXPECT_EQ(account.characters[0].classId, 5 << 4);
 }
