@@ -7,7 +7,7 @@
 #include "engine/ui/control.h"
 #include "ui/manager.h"
 
-COMPONENT(KeyTurn, Component, layer, fields, onEnter, onEscape, Close)
+COMPONENT(KeyTurn, Component, layer, fields, confirmsOnPhones, onEnter, onEscape, Close)
 
 struct KeyTurns : Thing {                // the<KeyTurns>()
   std::vector<Ref<KeyTurn>> shown;       // the newest last
@@ -78,11 +78,11 @@ struct KeyTurns : Thing {                // the<KeyTurns>()
   void Confirm(KeyTurn& t, f64 last) {
     if (auto* field = KeyTurn::WrittenIn(); t.Owns(field)) {
       auto* next = t.FirstField();
-      if (next && next != field && next->text.empty()) return next->focus();
+      const bool lacksOne = next && next != field && next->text.empty();
       if (Client::current().environment.isMobile) {
         field->leave();
-        if (!SceneLoader::IsLogin()) return;  // its keyboard has covered what was typed: that is read before it counts
-      }
+        if (!t.confirmsOnPhones || lacksOne) return;  // its keyboard has covered what was typed: that is read before it counts
+      } else if (lacksOne) return next->focus();
     }
     const bool tooFast =
         t.isQuestion && std::max(t._since, lastCover) >= last && Time::unscaledNow() - last < Pointers::kOneTouch;

@@ -18,6 +18,7 @@ struct KeyTurn : Component {
   KeyLayer layer = KeyLayer::Menu;
   std::string enter = "Submit", escape = "Cancel";  // as the<Input>() names them
   std::vector<Ref<InputField>> fields;
+  bool confirmsOnPhones = false;  // else their "Done" only puts the keyboard away
   Event<> onEnter, onEscape;
   Event<i32> onDigit;       // of those that take all keys; -1: Delete or Backspace
   bool takesAll = false;    // forms do: the world gets no key meanwhile

@@ -174,8 +174,11 @@ TEST_F(KeyTurnTest, DonePutsAPhonesKeyboardAway) {
   keys.fields = {amount};
   keys.onEnter.on(&listener, [&] { heard += "enter"; });
   EXPECT_EQ(done(), "left") << "what it has covered is read first";
-  the<SceneState>().CurrentScene = SceneLoader::kLogin;
+  keys.confirmsOnPhones = true;
   EXPECT_EQ(done(), "leftenter");
+  amount->set("1");
+  keys.fields.push_back(field(form));
+  EXPECT_EQ(done(), "left") << "another one is still empty";
 }
 
 TEST_F(KeyTurnTest, NobodyThatHasJustOpened) {
