@@ -1,7 +1,9 @@
 #include "app/world_loading.h"
+#include "engine/platform/input.h"
 #include "tests/market/fixture.h"
 #include "ui/kit_displays.h"
 #include "ui/list.h"
+#include "ui/manager.h"
 
 // ---- the market ---------------------------------------------------------------------------------------------------
 struct AuctionTest : MarketTest {
@@ -72,6 +74,23 @@ TEST_F(AuctionTest, ASearchSaysWhatIsChosen) {
   click(window, "clearButton");
   click(window, "searchButton");
   EXPECT_EQ(words(4), std::tuple(kAll, 2, false));
+}
+
+TEST_F(AuctionTest, EscapeClosesTheListOfOrdersOnly) {
+  object("ui")->add<UIManager>();
+  click(window, "searchButton");
+  game("AUCTION_HOUSE_SEARCH u8 0");
+  click(window, "sort");
+  ASSERT_TRUE(at(window, "sortList").activeInHierarchy());
+  frames(1);
+  for (bool isOpen : {true, false}) {
+    the<Input>().setKey(Key::Escape, true);
+    frames(1);
+    the<Input>().setKey(Key::Escape, false);
+    the<Input>().endFrame();
+    EXPECT_EQ(window.IsOpen(), isOpen);
+    EXPECT_FALSE(at(window, "sortList").active());
+  }
 }
 
 TEST_F(AuctionTest, ListingsComeAndGo) {
