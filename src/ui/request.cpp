@@ -84,6 +84,7 @@ void Request::FreeByItself() {
 void Request::Answered(InPacket& p) {
   const auto what = Names ? Names(p) : _codes > 1 ? std::optional<u64>(p.Code()) : std::nullopt;
   p.Rewind();
+  if (!IsWaiting() && _asked.empty()) OnNews.raise();
   _isOutdated = TakeOldest(what);
   _patience = _isOutdated ? Time::wall() + 5 : INFINITY;  // the server may have passed a question over: then it is asked again
   if (_isOutdated) return;

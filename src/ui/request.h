@@ -48,6 +48,7 @@ class Request : public Thing {
   bool Repeats = false;              // but whoever wants ten of what is sold one by one presses ten times
   f64 GivesUpAfter = INFINITY;       // seconds: where servers may say nothing at all
   std::function<void(bool)> OnWait;  // true as something is sent, false once nothing is awaited
+  Signal<> OnNews;                   // data that nobody asked for: some servers answer a button of the same page with them alone
 
   bool IsWaiting() const { return !_waiting.empty(); }
   bool IsWaiting(u64 what) const { return std::ranges::find(_waiting, what) != _waiting.end(); }

@@ -30,6 +30,7 @@ struct UIAchievement : Component {
     _page.Listen(PacketCode::ACHIEVEMENTS_DATA, this, &UIAchievement::HandleData);
     _all.Listen(PacketCode::ACHIEVEMENTS_CLAIMALL, this, &UIAchievement::HandleClaimAll);
     _all.Locks(*_claimAll);
+    _page.OnNews.on(&_all, &Request::Free);
     _claim.Names = [](InPacket& p) {
       const u64 id = p.GetUInt32();
       return id << 32 | p.GetUInt32();

@@ -39,6 +39,7 @@ struct UIDailyQuest : Component {
     _claimPlayTime.OnWait = [this](bool on) { Lock(_uiPlayTimeList, on); };
     _list.Listen(PacketCode::DAILY_QUEST_DATA, this, &UIDailyQuest::HandleQuestData);
     _list.Listen(PacketCode::DAILY_PLAYTIME_DATA, this, &UIDailyQuest::HandlePlayTimeData);
+    for (auto* request : {&_claimQuests, &_claimPlayTime}) _list.OnNews.on(request, &Request::Free);
     for (auto* request : {&_claimQuests, &_claimPlayTime, &_list}) request->Shows(*_spinner);
     for (auto& tab : _tabs) tab->onValueChanged.on(this, &UIDailyQuest::HandleTabChange);
     _sendClaimAllEvent->OnEventRaised.on(this, &UIDailyQuest::OnSendClaimAll);

@@ -58,6 +58,7 @@ struct UIGuild : GuildLists {
     _change.Listen(PacketCode::GUILD_ALLIANCE_REMOVE, this, &UIGuild::HandleAllianceRemove);
     for (auto* button : {&_rank, &_kick, &_allianceKick, &_allianceDisband, &_allianceLeave, &_endHostility})
       _change.Locks(**button);
+    _pageAsked.OnNews.on(&_change, &Request::Free);
     for (auto* request : {&_pageAsked, &_change}) request->Shows(*_spinner);
     for (i32 page = 0; page < kPages; ++page)
       _pageTabs[size_t(page)]->onValueChanged.on(this, [this, page](bool on) {

@@ -30,6 +30,7 @@ struct UIMailPage : Component {  // one of both lists
     };
     Collecting.Listen(PacketCode::MAIL_COLLECT);
     Collecting.Locks(*_collect);
+    Asked.OnNews.on(&Collecting, &Request::Free);
     for (auto* request : {&Asked, &Collecting}) request->Shows(*_waits);
   }
 };
@@ -52,6 +53,7 @@ struct UIMailbox : Component {
     _remove.Listen(MAIL_REMOVE, this, &UIMailbox::HandleRemove);
     _remove.Shows(*_page[Players]->_waits);
     _remove.Locks(*_mailRemoveButton);
+    _page[Players]->Asked.OnNews.on(&_remove, &Request::Free);
     _window->OnStateChangeEvent.on(this, [this](bool) {
       _request = {};
       for (auto& page : _page) page->_collect->setInteractable(false);

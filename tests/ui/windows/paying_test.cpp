@@ -188,4 +188,21 @@ TEST_P(PayingTest, PaysOnceATouch) {
   tap();
   EXPECT_EQ(sent(c.code), 4u);
 }
+
+TEST_F(UpgradeTest, NewDataInPlaceOfAResultEndAClaim) {
+  for (auto code : {DAILY_QUEST_DATA, DAILY_QUEST_CLAIM, ACHIEVEMENTS_DATA, ACHIEVEMENTS_CLAIMALL}) testAnswers(code);
+  for (auto& c : kAll) {
+    if (!sv(c.name).starts_with("Claim")) continue;
+    auto& window = make<UIWindow>(c.window);
+    window.Show();
+    game(c.told[0]);
+    auto& button = *window.object->find(c.button)->get<Button>();
+    button.click();
+    for (bool isFree : {false, true}) {
+      pass(0.5);
+      EXPECT_EQ(button.usable(), isFree) << c.name;
+      game(c.told[0]);
+    }
+  }
+}
 INSTANTIATE_TEST_SUITE_P(Windows, PayingTest, testing::ValuesIn(kAll), [](auto& c) { return std::string(c.param.name); });

@@ -95,6 +95,17 @@ TEST_F(RequestTest, OnlyAPressThatMetTheWaitIsForgotten) {
   }
 }
 
+TEST_F(RequestTest, NewDataThatNobodyAskedForAreAnAnswer) {
+  asks->pays.Listen(PacketCode::MIX);
+  asks->lists.OnNews.on(&asks->pays, &Request::Free);
+  asks->pays.Send(OutPacket(PacketCode::MIX));
+  asks->lists.Ask(OutPacket(PacketCode::MAIL_LIST));
+  for (bool waits : {true, false}) {
+    answer(PacketCode::MAIL_LIST);
+    EXPECT_EQ(asks->pays.IsWaiting(), waits);
+  }
+}
+
 TEST_F(RequestTest, GivesUpWhereServersMaySayNothing) {
   asks->pays.Listen(PacketCode::MIX);
   asks->pays.GivesUpAfter = 5;
