@@ -39,7 +39,8 @@ struct KeyTurns : Thing {                // the<KeyTurns>()
       return;
     }
     auto* there = isPressed ? pointers.hit(pointers.place()) : nullptr;
-    const bool isBack = there && there->isUnder(now->object);
+    auto* window = now->object->above<UIWindow>();  // in which a box lies beside the button that opens it: some click twice
+    const bool isBack = there && there->isUnder(window ? window->object : now->object);
     const bool isLocked = pointers.selected() && now->Owns(pointers.selected()->get<InputField>());  // it was when it was chosen
     now->_isLeft = !isBack && !isLocked && (now->_isLeft || !isNew);
     if (now->_isLeft) return;

@@ -38,6 +38,6 @@ struct KeyTurn : Component {
   bool Owns(const InputField*) const;
   InputField* FirstField() const;  // that is empty, else of all; none when nobody can write there
   Ref<InputField> _written;        // the last one
-  bool _isLeft = false;            // by a press beside it, or with Escape: the keys are for the game again
+  bool _isLeft = false;            // by a press beside its window, or with Escape: the keys are for the game again
   f64 _since = 0;                  // unscaled
 };

@@ -137,6 +137,20 @@ TEST_F(KeyTurnTest, WhoeverOpensAFormWritesInIt) {
   }
 }
 
+TEST_F(KeyTurnTest, WhoClicksOnTheButtonOfABoxAgainWritesInIt) {
+  auto* window = make<UIWindow>([](auto&) {}, {600, 400})->object;
+  window->get<UIWindow>()->Show();
+  auto* form = box({200, 0}, {400, 100}, window);
+  auto& keys = KeyTurn::On(*form, KeyLayer::Menu);
+  keys.fields = {field(form)};
+  form->setActive(false);
+  box({}, {40, 40}, window)->add<Button>()->onClick.on(&listener, [&] { form->setActive(true); });
+  for (Vec2 at : {Vec2{20, 1420}, {20, 1420}, {700, 1420}}) {
+    click(at);
+    EXPECT_EQ(keys.fields[0]->isFocused(), at.x < 600) << "else the game has the keys again";
+  }
+}
+
 TEST_F(KeyTurnTest, WhatIsTypedFastCountsInItsOrder) {  // in one frame of a slow computer
   auto* form = box({}, {400, 100});
   InputField *name = field(form), *note = field(form);
