@@ -113,18 +113,21 @@ TEST_F(ItemInfoTest, APartOfAPileIsAskedForOnce) {
 }
 
 TEST_F(ItemInfoTest, APileIsSplitWithoutTheMouse) {
+  testAnswers(PacketCode::ITEM_SPLIT);
   game("STORAGE_ITEMS u8 1 u8 4" + flagged(7169, 5, 512));
   pick(1, 4);
   press("HandleClickSplit");
   frames(1);
   the<Input>().type("3");
-  for (Key k : {Key::Return, Key::Escape}) {
+  for (Key k : {Key::Return, Key::Return, Key::Escape}) {  // twice the same, as fast as one can: it is no thumb
     frames(1);
     the<Input>().endFrame();
+    the<Input>().setKey(k, false);
     the<Input>().setKey(k, true);
+    frames(1);
+    game("ITEM_SPLIT u8 0 1 4");
   }
-  frames(1);
-  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 3, 0}}));
+  EXPECT_EQ(asked(PacketCode::ITEM_SPLIT), (std::vector<Bytes>{{1, 4, 3, 0}, {1, 4, 3, 0}}));
   EXPECT_FALSE(info.object->find("splitWindow")->active());
   EXPECT_TRUE(info._window->IsOpen());
 }

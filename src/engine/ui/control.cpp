@@ -2,6 +2,7 @@
 
 #include "engine/core/client.h"
 #include "engine/core/clock.h"
+#include "engine/platform/input.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 
@@ -33,7 +34,11 @@ void Control::unlock() {
 void Control::setDisabledAlpha(f32 a) {
   if (std::exchange(disabledAlpha, a) != a) show();
 }
-void Control::rest() { restsUntil_ = Time::unscaledNow() + Pointers::kOneTouch; }
+void Control::rest() {
+  for (Key k : the<Input>().presses())
+    if (k == Key::Return || k == Key::PadEnter) return;  // which is no thumb: whoever presses it again means it
+  restsUntil_ = Time::unscaledNow() + Pointers::kOneTouch;
+}
 void Control::restSincePress() { restsUntil_ = std::max(restsUntil_, pressedAt_ + Pointers::kOneTouch); }
 bool Control::rests() const { return Time::unscaledNow() < restsUntil_; }
 bool Control::usable() const { return isRunning() && interactable && !rests() && CanvasGroup::interactableAt(object); }
