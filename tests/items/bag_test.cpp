@@ -144,6 +144,21 @@ TEST_F(BagTest, WhoOpensChestsFastUsesNothingThatWasInThem) {
   }
 }
 
+TEST_F(BagTest, WhoPutsOnTheBetterOneOfAKindKeepsItOn) {
+  testAnswers(PacketCode::STORAGE_ITEM_MOVE);
+  character(1, 900, "9000 9000 9000 9000 9000");
+  window._windowId = WindowId::Inventory;
+  auto helmet = [](i32 level) {
+    return str(" u16 ", Item::Get(7, 1), " u8 ", level, " u16 20 u8 0 0 0 0 0 0 255 0 0 0 0 255 0 0 0 0 0");
+  };
+  game("STORAGE_ITEMS u8 0 2" + helmet(0));
+  game("STORAGE_ITEMS u8 1 2" + helmet(7));
+  click(*cells[2], PointerButton::Right);
+  game("STORAGE_ITEM_MOVE u8 2 1 2 0 2");
+  click(*cells[2], PointerButton::Right);  // the same touch; the old one lies there
+  EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 1u);
+}
+
 TEST_F(BagTest, WhatIsDraggedIsAskedOfTheServer) {
   game("STORAGE_EXPANSIONS u8 1 1");
   game("STORAGE_ITEMS u8 1 2" + item(24) + " u8 3" + item(24) + " u8 4" + item(24) + " u8 5" + item(24));

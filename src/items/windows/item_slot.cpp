@@ -149,7 +149,7 @@ void UIItemSlot::UpdateItemAmount(bool disable) {
 // ---- gestures -----------------------------------------------------------------------------------------------------
 // Clicks that follow fast are about what lay here at the first one: not what comes out of the last chest of a pile.
 bool UIItemSlot::IsMeant() {
-  const u16 there = m_Item ? m_Item->Id : Item::kNone;
+  const std::pair there{m_Item ? m_Item->Id : Item::kNone, GetItemName()};  // two swords may differ by their level
   const f64 now = Time::unscaledNow();
   if (now - std::exchange(_clickedAt, now) >= Pointers::kOneTouch) _clickedItem = there;
   return there == _clickedItem;

@@ -52,7 +52,7 @@ struct UIItemSlot : UISlotBase {
   void SetFrameColorByItem();
   bool IsMeant();  // by a click that does something at once
   SharedItem m_Item;
-  u16 _clickedItem = Item::kNone;
+  std::pair<u16, std::string> _clickedItem;
   f64 _clickedAt = -INFINITY;
   bool _isNew = false;
 };
