@@ -179,6 +179,11 @@ TEST_F(SectionsTest, WhatWasBoughtThereIsTakenBack) {
   at(window, "refundToggle").get<Toggle>()->set(true);
   EXPECT_FALSE(cell(returns, 2));
   ASSERT_TRUE(cell(returns, 5));
+  testAnswers(PacketCode::STORAGE_ITEM_MOVE);
+  UserManager::StorageItemMove(StorageType::Inventory, 5, StorageType::Inventory, 7);
+  kVendorExtensionRefund->RaiseEvent(cell(returns, 5));  // by now the other one may lie there
+  EXPECT_EQ(sent(PacketCode::VENDOR_EXTENSION_REFUND), 0u);
+  game("STORAGE_ITEM_MOVE u8 0 1 5 1 7");
   kVendorExtensionRefund->RaiseEvent(cell(returns, 5));
   EXPECT_TRUE(bag.IsBusy(5));
   EXPECT_EQ(asked(PacketCode::VENDOR_EXTENSION_REFUND), (std::vector<Bytes>{{5}}));

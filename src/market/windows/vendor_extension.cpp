@@ -195,7 +195,7 @@ struct UIVendorExtension : Component {
     _refundEmptyText->object->setActive(_refundItems.empty());
   }
   void HandleItemRefund(Ref<UIItemSlot> slot) {
-    if (slot && _window->IsOpen() && !_buy.IsWaiting() &&
+    if (slot && _window->IsOpen() && !_buy.IsWaiting() && !StorageManager::IsBusy(StorageType::Inventory, slot->RealSlot) &&
         _return.Send(OutPacket(PacketCode::VENDOR_EXTENSION_REFUND).AddUInt8(u8(slot->RealSlot))))
       StorageManager::SetBusy(StorageType::Inventory, slot->RealSlot, true);
   }
