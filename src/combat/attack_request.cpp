@@ -296,7 +296,7 @@ void AttackManager::ReloadArrowBolt() {
   bool isBow = kind == ItemKind2::BOW;
   if (IsArrowBoltReload || (!isBow && kind != ItemKind2::CROSSBOW) || worn->GetItem(EquipmentType::WEAPON_02)) return;
   i32 slot = InventoryManager::Instance()->SearchItem(isBow ? Item::Get(4, 15) : Item::Get(4, 7));
-  if (slot < 0) return;
+  if (slot < 0 || InventoryManager::Instance()->IsBusy(slot)) return;
   IsArrowBoltReload = true;
   UserManager::StorageItemMove(StorageType::Inventory, slot, StorageType::Wardrobe, EquipmentType::WEAPON_02);
 }

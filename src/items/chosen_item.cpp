@@ -18,9 +18,10 @@ ChosenItem::Followed::Followed(u8 from, i32 at, SharedItem told)
   if (!item && told) item = std::move(told), isTold = true;
   if (!item || !StorageManager::Find(from)) return;
   auto& owner = *StorageManager::Find(from);
-  if (item->IsBusy) becomesUntil = INFINITY;
-  owner.OnItemBusy.on(this, [this](i32 changedSlot, bool busy) {
-    if (changedSlot == slot) becomesUntil = busy ? INFINITY : 0;
+  const auto wait = [this, &owner](bool busy) { becomesUntil = busy && !owner.IsMoving(slot) ? INFINITY : 0; };
+  wait(item->IsBusy);
+  owner.OnItemBusy.on(this, [this, wait](i32 changedSlot, bool busy) {
+    if (changedSlot == slot) wait(busy);
   });
   owner.OnItemBecomes.on(this, [this](i32 changedSlot) {
     constexpr f64 kAnswerFirst = 1.5;  // seconds

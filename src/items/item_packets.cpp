@@ -61,8 +61,7 @@ void ItemPackets::HandleMove(InPacket& p) {
   if (result == kMoved || result == kSwapped) {
     StorageManager::MoveItem(fromStorage, from, toStorage, to, result == kSwapped);
   } else if (result == kRefused || result == kLocked) {  // others do not end the request
-    StorageManager::SetBusy(fromStorage, from, false);
-    StorageManager::SetBusy(toStorage, to, false);
+    StorageManager::EndMove(fromStorage, from, toStorage, to);
   }
   if (result == kLocked) return TellWait(p.GetInt64());
   if (result == kRefused && toStorage == StorageType::Wardrobe && fromStorage != toStorage)

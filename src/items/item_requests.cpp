@@ -31,8 +31,8 @@ OutPacket aboutSlot(PacketCode code, i32 slot) {
 void UserManager::StorageItemMove(u8 fromStorage, i32 from, u8 toStorage, i32 to) {
   if (fromStorage == StorageType::None || toStorage == StorageType::None) return;
   if (from < 0 || to < 0 || from >= kSlotsOnTheWire || to >= kSlotsOnTheWire) return;
-  StorageManager::SetBusy(fromStorage, from, true);
-  StorageManager::SetBusy(toStorage, to, true);
+  if (StorageManager::IsBusy(fromStorage, from)) return;  // by then something else may lie there
+  StorageManager::BeginMove(fromStorage, from, toStorage, to);
   StorageManager::UpdateItems(fromStorage);
   if (toStorage != fromStorage) StorageManager::UpdateItems(toStorage);
   OutPacket(PacketCode::STORAGE_ITEM_MOVE).AddUInt8(fromStorage).AddUInt8(u8(from)).AddUInt8(toStorage).AddUInt8(u8(to)).Send();

@@ -6,19 +6,48 @@
 #include "engine/core/lookup.h"
 #include "items/inventory.h"
 #include "items/wardrobe.h"
+#include "net/network_manager.h"
 #include "net/packet_receiver.h"
 #include "upgrade/fyrl_manager.h"
+
+namespace {
+struct Place {
+  StorageManager* storage;
+  i32 slot;
+  bool operator==(const Place&) const = default;
+};
+struct Move {
+  i64 turn;
+  Place from, to;
+  std::optional<Place> heardOf;  // one of both
+  bool Names(const StorageManager& s, i32 slot) const {
+    return std::ranges::any_of(std::array{from, to}, [&](auto& p) { return p.storage == &s && p.slot == slot; });
+  }
+};
+struct Moves {  // the<Moves>(): which the server has not answered yet, the oldest first
+  std::vector<Move> all;
+  i64 turns = 0;
+  template <class F>
+  void End(F which) {
+    std::vector<Move> ended;
+    std::erase_if(all, [&](auto& m) { return which(m) && (ended.push_back(m), true); });
+    for (auto& m : ended)
+      for (auto& place : {m.from, m.to}) place.storage->SetBusy(place.slot, false);
+  }
+};
+}  // namespace
 
 StorageManager::StorageManager(i32 maxItems, i32 initialSlot, const ChannelName<IntEventChannelSO>* bagSelect)
     : MaxItems(maxItems), InitialExpansionSlot(initialSlot) {
   SceneLoader::OnLoadScene().on(this, [this](i32) { Reset(); });
   if (bagSelect) bagSelect->get()->OnEventRaised.on(this, &StorageManager::HandleExpansionBagSelect);
   PacketReceiver::RegisterCallback(PacketCode::NOT_AUTHORIZED, this, [this](InPacket&) { FreeAll(); });  // in place of any answer
+  NetworkManager::Get().OnDisconnect.on(this, &StorageManager::FreeAll);
 }
 void StorageManager::Reset() {
   _expansions = 0;
   _items.clear();
-  _awaited.clear();
+  the<Moves>().all.clear();
 }
 
 // ---- what is there ------------------------------------------------------------------------------------------------
@@ -37,6 +66,9 @@ SharedItem StorageManager::GetItemCopy(i32 slot) const {
 bool StorageManager::IsBusy(i32 slot) const {
   auto item = GetItem(slot);
   return item && item->IsBusy;
+}
+bool StorageManager::IsMoving(i32 slot) const {
+  return std::ranges::any_of(the<Moves>().all, [&](auto& m) { return m.Names(*this, slot); });
 }
 i32 StorageManager::FreeSlot(i32 from, i32 end) const {
   for (i32 slot = from; slot < end; ++slot)
@@ -66,7 +98,8 @@ i32 StorageManager::GetItemAmount(u16 id) const {
 // ---- changes ------------------------------------------------------------------------------------------------------
 void StorageManager::AddItem(i32 slot, SharedItem item) {
   item->Convert();
-  _awaited.erase(slot);  // servers may answer a move with news of both places
+  HearOf(slot);
+  item->IsBusy |= IsMoving(slot);
   auto& place = _items[slot];
   if (place) item->IsNew = place->Id != item->Id;
   place = item;
@@ -74,29 +107,40 @@ void StorageManager::AddItem(i32 slot, SharedItem item) {
   OnItemChange.raise();
 }
 void StorageManager::RemoveItem(i32 slot) {
-  _awaited.erase(slot);
+  the<Moves>().End([from = Place{this, slot}](auto& m) { return m.from == from; });  // nothing is left to be moved
   _items.erase(slot);
   OnItemRemove.raise(slot);
   OnItemChange.raise();
+  if (IsMoving(slot)) SetBusy(slot, true);
 }
 void StorageManager::RemoveItems() {
-  for (i32 slot : std::exchange(_awaited, {})) OnItemBusy.raise(slot, false);
+  the<Moves>().End([this](auto& m) { return m.from.storage == this || m.to.storage == this; });
   for (auto& [slot, item] : std::exchange(_items, {})) {
     OnItemRemove.raise(slot);
     OnItemChange.raise();
   }
 }
 void StorageManager::SetBusy(i32 slot, bool value) {
+  value |= IsMoving(slot);
   if (auto item = GetItem(slot)) item->IsBusy = value;
-  else if (value) _awaited.insert(slot);
-  if (!value) _awaited.erase(slot);
   OnItemBusy.raise(slot, value);
 }
 void StorageManager::FreeAll() {
-  auto busy = _awaited;
-  for (auto& [slot, item] : _items)
-    if (item->IsBusy) busy.insert(slot);
-  for (i32 slot : busy) SetBusy(slot, false);
+  the<Moves>().End([](auto&) { return true; });
+  for (auto& [slot, item] : std::map(_items))
+    if (item->IsBusy) SetBusy(slot, false);
+}
+// Servers may answer a move with news of both places. Those of one alone are about something else, as while a pile grows or gear
+// wears down: by the time of the next request something else may lie there.
+void StorageManager::HearOf(i32 slot) {
+  auto& moves = the<Moves>().all;
+  const Place place{this, slot};
+  auto move = std::ranges::find_if(moves, [&](auto& m) { return m.Names(*this, slot); });
+  if (move == moves.end()) return;
+  const auto other = std::exchange(move->heardOf, place);
+  if (!other || *other == place) return;
+  moves.erase(move);
+  other->storage->SetBusy(other->slot, false);
 }
 void StorageManager::SetItemPrice(i32 slot, i64 price) {
   if (auto item = GetItem(slot)) item->Price = price;
@@ -148,11 +192,27 @@ void StorageManager::UpdateItems(u8 storage) {
   if (storage <= StorageType::Inventory) Find(storage)->OnUpdateItems.raise();
 }
 
+void StorageManager::BeginMove(u8 fromStorage, i32 from, u8 toStorage, i32 to) {
+  auto *source = Find(fromStorage), *target = Find(toStorage);
+  auto& moves = the<Moves>();
+  if (source && target) moves.all.push_back({++moves.turns, {source, from}, {target, to}, {}});
+  SetBusy(fromStorage, from, true);
+  SetBusy(toStorage, to, true);
+}
+void StorageManager::EndMove(u8 fromStorage, i32 from, u8 toStorage, i32 to) {
+  auto& moves = the<Moves>();
+  if (auto answered = std::ranges::find(moves.all, Place{Find(fromStorage), from}, &Move::from); answered != moves.all.end()) {
+    const i64 turn = answered->turn;
+    moves.all.erase(answered);
+    moves.End([turn](auto& m) { return m.turn < turn; });  // servers answer in turn: it has passed them over
+  }
+  SetBusy(fromStorage, from, false);
+  SetBusy(toStorage, to, false);
+}
 void StorageManager::MoveItem(u8 fromStorage, i32 from, u8 toStorage, i32 to, bool swap) {
   auto *source = Find(fromStorage), *target = Find(toStorage);
   if (!source || !target) return;
-  source->SetBusy(from, false);
-  target->SetBusy(to, false);
+  EndMove(fromStorage, from, toStorage, to);
   AudioManager::PlayClip("GetItem");
   auto moved = source->GetItemCopy(from), other = target->GetItemCopy(to);
   if (!moved) return;

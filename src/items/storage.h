@@ -65,7 +65,8 @@ class StorageManager : public Thing {
   i32 SearchItem(u16 id) const;                                                        // its lowest slot, or −1
   i32 GetItemAmount(u16 id) const;
   bool IsBusy(i32 slot) const;
-  bool IsTaken(i32 slot) const { return _items.contains(slot) || _awaited.contains(slot); }  // or soon
+  bool IsMoving(i32 slot) const;                                                    // something from there, or to there
+  bool IsTaken(i32 slot) const { return _items.contains(slot) || IsMoving(slot); }  // or soon
 
   void AddItem(i32 slot, SharedItem);
   void RemoveItem(i32 slot);
@@ -83,6 +84,8 @@ class StorageManager : public Thing {
   static void EndUpgrade(u8 storage, i32 slot);  // it has worked: no longer busy, and about to become another thing
   static void SetItemPrice(u8 storage, i32 slot, i64 price);
   static void UpdateItems(u8 storage);
+  static void BeginMove(u8 fromStorage, i32 from, u8 toStorage, i32 to);  // both places are busy until the server has answered
+  static void EndMove(u8 fromStorage, i32 from, u8 toStorage, i32 to);
   static void MoveItem(u8 fromStorage, i32 from, u8 toStorage, i32 to, bool swap);  // as the server has confirmed
   static void RequestItemPrice(u8 storage, i32 slot);
 
@@ -95,9 +98,9 @@ class StorageManager : public Thing {
   i32 FirstSlot(i32 page) const { return InitialExpansionSlot + page * MaxItems; }
   i32 FreeSlot(i32 from, i32 end) const;
   void HandleExpansionBagSelect(i32 page);
-  void FreeAll();  // no request is under way any more
+  void FreeAll();         // no request is under way any more
+  void HearOf(i32 slot);  // its news may be the answer to a move
   std::map<i32, SharedItem> _items;
-  std::set<i32> _awaited;  // busy slots with nothing in them: something has been asked to go there
   i32 _expansions = 0;
 };
 

@@ -79,6 +79,32 @@ TEST_F(StorageTest, AMoveMayBeToldAsNewsOfBothStorages) {
   EXPECT_EQ(bag.GetFreeSlot(), 0);
 }
 
+TEST_F(StorageTest, WhatMovesStaysBusyUntilTheServerHasAnswered) {
+  testAnswers(PacketCode::STORAGE_ITEM_MOVE);
+  const std::string drunkOf = "STORAGE_ITEM_UPDATE u8 1 2" + item(7169, 89), found = "STORAGE_ITEM_UPDATE u8 1 7" + item(24);
+  const std::string answers[] = {
+      "STORAGE_ITEM_MOVE u8 0 1 2 1 7",        "STORAGE_ITEM_MOVE u8 2 1 2 1 7", "STORAGE_ITEM_REMOVE u8 1 2", "NOT_AUTHORIZED",
+      "STORAGE_ITEMS u8 1 2" + item(7169, 89), "STORAGE_ITEM_MOVE u8 0 1 4 1 5"};  // to a later request
+  auto move = [](i32 from, i32 to) { UserManager::StorageItemMove(StorageType::Inventory, from, StorageType::Inventory, to); };
+  auto isFree = [this] { return !bag.IsBusy(2) && !bag.IsBusy(7) && !bag.IsMoving(7); };
+  for (auto& news : {drunkOf, found})
+    for (auto& answer : answers) {
+      game("STORAGE_ITEMS u8 1 2" + item(7169, 90) + " u8 4" + item(25));
+      move(2, 7);
+      game(news);
+      move(2, 8);  // is not asked: something else may lie there by then
+      EXPECT_TRUE(bag.IsBusy(2) && bag.IsMoving(7)) << answer;
+      move(4, 5);
+      game(answer);
+      EXPECT_TRUE(isFree()) << news << answer;
+    }
+  game("STORAGE_ITEMS u8 1 2" + item(7169, 90));
+  move(2, 7);
+  game(drunkOf), game(found);  // of both
+  EXPECT_TRUE(isFree());
+  EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 2 * 2 * std::size(answers) + 1);
+}
+
 TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {
   auto fill = [&] {
     game("STORAGE_ITEMS u8 1 3" + item(24));
@@ -191,7 +217,7 @@ TEST_F(StorageTest, WhereAnItemIsPutOn) {
   }
   character(1, 900, "9000 9000 9000 9000 9000");
   worn.RemoveItems();
-  worn.SetBusy(10, true);
+  StorageManager::BeginMove(StorageType::Inventory, 2, StorageType::Wardrobe, 10);
   EXPECT_EQ(worn.GetEquipSlot(std::make_shared<Item>(Item::Get(13, 8))), 11) << "a ring is on its way to the other hand";
   worn.AddItem(9, std::make_shared<Item>(Item::Get(13, 12)));
   worn.SetBusy(9, true);

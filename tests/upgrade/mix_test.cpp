@@ -74,18 +74,21 @@ TEST_F(MixTest, TakesWhatThePlayerChooses) {
 }
 
 TEST_F(MixTest, AChosenThingThatGoesIsChosenNoMore) {
-  game("STORAGE_ITEMS u8 1 u8 3" + item(7181, 5) + " u8 4" + item(24) + " u8 5" + item(25));
-  open();
-  choose(0, 4, 15);
-  choose(2, 5, 0);
-  ASSERT_TRUE(can());
-  UserManager::StorageItemMove(StorageType::Inventory, 4, StorageType::Inventory, 3);
-  click(window, "button");
-  EXPECT_EQ(sent(PacketCode::MIX), 0u);
-  game("STORAGE_ITEM_MOVE u8 2 1 4 1 3");  // another thing lies there now
-  EXPECT_FALSE(materials()[0]->_slot->IsAssigned() || can());
-  EXPECT_TRUE(materials()[2]->_slot->IsAssigned());
-  EXPECT_EQ(rate(), "Success 60%|");
+  const std::string swapped[] = {"STORAGE_ITEM_MOVE u8 2 1 4 1 3", "STORAGE_ITEM_UPDATE u8 1 4" + item(7181, 5)};
+  for (auto& answer : swapped) {  // another thing lies there now
+    game("STORAGE_ITEMS u8 1 u8 3" + item(7181, 5) + " u8 4" + item(24) + " u8 5" + item(25));
+    open();
+    choose(0, 4, 15);
+    choose(2, 5, 0);
+    ASSERT_TRUE(can());
+    UserManager::StorageItemMove(StorageType::Inventory, 4, StorageType::Inventory, 3);
+    click(window, "button");
+    EXPECT_EQ(sent(PacketCode::MIX), 0u);
+    game(answer);
+    EXPECT_FALSE(materials()[0]->_slot->IsAssigned() || can()) << answer;
+    EXPECT_TRUE(materials()[2]->_slot->IsAssigned());
+    EXPECT_EQ(rate(), "Success 60%|");
+  }
 }
 
 TEST_F(MixTest, MakesSeveralAsFarAsMaterialsReach) {
