@@ -99,9 +99,12 @@ i32 StorageManager::GetItemAmount(u16 id) const {
 void StorageManager::AddItem(i32 slot, SharedItem item) {
   item->Convert();
   HearOf(slot);
-  item->IsBusy |= IsMoving(slot);
   auto& place = _items[slot];
-  if (place) item->IsNew = place->Id != item->Id;
+  auto* info = item->GetItemInfo();
+  const bool isSame = place && place->Id == item->Id;
+  const bool grows = isSame && info && info->IsStackable() && item->durability > place->durability;  // which answers no use of it
+  item->IsBusy |= IsMoving(slot) || (grows && place->IsBusy);
+  if (place) item->IsNew = !isSame;
   place = item;
   OnItemUpdate.raise(slot, item);
   OnItemChange.raise();
@@ -140,7 +143,7 @@ void StorageManager::HearOf(i32 slot) {
   const auto other = std::exchange(move->heardOf, place);
   if (!other || *other == place) return;
   moves.erase(move);
-  other->storage->SetBusy(other->slot, false);
+  for (auto& end : {*other, place}) end.storage->SetBusy(end.slot, false);
 }
 void StorageManager::SetItemPrice(i32 slot, i64 price) {
   if (auto item = GetItem(slot)) item->Price = price;

@@ -105,6 +105,20 @@ TEST_F(StorageTest, WhatMovesStaysBusyUntilTheServerHasAnswered) {
   EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 2 * 2 * std::size(answers) + 1);
 }
 
+TEST_F(StorageTest, APileThatGrowsIsStillBeingUsed) {
+  testAnswers(PacketCode::ITEM_USE);
+  stand(50, 50);
+  auto pile = [&](i32 amount) { game("STORAGE_ITEM_UPDATE u8 1 2" + item(7169, amount)); };
+  for (bool isAnswered : {false, true}) {
+    pile(5);
+    UserManager::ItemUse(2);
+    pile(6);  // one was found
+    EXPECT_TRUE(bag.IsBusy(2));
+    isAnswered ? game("ITEM_USE u8 1 2 5") : pile(5);
+    EXPECT_FALSE(bag.IsBusy(2));
+  }
+}
+
 TEST_F(StorageTest, ThingsMoveWhenTheServerSaysSo) {
   auto fill = [&] {
     game("STORAGE_ITEMS u8 1 3" + item(24));
