@@ -26,6 +26,8 @@ bool isAllowed(const WorldUnit& unit) { return !IsBrightvale() || !unit.IsSafe()
 void WorldUnit::SetMountId(u16 id) {
   if (std::exchange(_mountId, id) == id) return;
   UnloadMount();
+  auto* player = ToPlayer();
+  if (player && id != kNone) player->SetState(0);        // nobody rests in the saddle
   if (IsMe()) the<PlayerEvents>().OnUpdateGear.raise();  // some skills need one, whether or not it is shown
 }
 i32 WorldUnit::GetMountType() const { return _mount ? i32(_mount->_type) : -1; }
@@ -43,17 +45,14 @@ void WorldUnit::LoadMount() {
 void WorldUnit::OnLoadMount(SceneObject* o, u16 id) {
   if (!o) return;
   auto* mount = o->get<MountItem>();
-  if (!mount || !IsVisible || id != _mountId || _mount) return PoolManager::Despawn(o);
+  if (!mount || !IsVisible || !isShown(*this) || id != _mountId || _mount) return PoolManager::Despawn(o);
   if (auto* item = o->get<Equipment>()) item->Build(id, 7, false, false);
   _mount = mount;
   o->setParent(object);
   o->layer = object->layer;
   mount->LoadMount(id);
   mount->setEnabled(true);
-  if (auto* player = ToPlayer()) {
-    player->UpdateVisualEffect();
-    player->SetState(0);
-  }
+  if (auto* player = ToPlayer()) player->UpdateVisualEffect();
   DisplayMount(isAllowed(*this));
   PlayMount(IsMove ? MountState::Move : MountState::Idle);  // it may come from a pool, awake
 }

@@ -49,7 +49,12 @@ TEST_F(MountTest, TheRiderSitsOnIt) {
 
 TEST_F(MountTest, OnlyTheLastOneComes) {
   auto& p = somebody();
+  constexpr i32 kAll = 0, kNobodys = 2;
   ride(p, kHorse);
+  the<ViewportManager>().HandleMountDisplay(kNobodys);
+  frames(3);
+  EXPECT_EQ(p.GetMountType(), -1) << "hidden while it was on its way";
+  the<ViewportManager>().HandleMountDisplay(kAll);
   ride(p, kRam);
   ride(p, kWolf);
   ride(p, kRam);
