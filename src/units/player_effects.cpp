@@ -31,9 +31,9 @@ WorldPlayer::EffectPlace WorldPlayer::FindEffectPlace(u8 slot) {
   Equipment* item = GetEquipment(slot);
   return item && item->ID == Item::kRaven ? EffectPlace{item} : placeOf(item);  // it sits where a weapon would be, and is none
 }
-const PlayerVisualEffect* WorldPlayer::GetVisualEffect(PlayerVisualEffect e) const {
-  auto at = std::ranges::find(VisualEffectList, e);
-  return at == VisualEffectList.end() ? nullptr : &*at;
+const PlayerVisualEffect* WorldPlayer::GetVisualEffect(u8 type) const {
+  auto last = std::find_if(VisualEffectList.rbegin(), VisualEffectList.rend(), [&](auto& e) { return e.Type == type; });
+  return last == VisualEffectList.rend() ? nullptr : &*last;
 }
 
 void WorldPlayer::UpdateVisualEffect() {
@@ -41,10 +41,9 @@ void WorldPlayer::UpdateVisualEffect() {
   for (auto& [slot, type] : kPlaces) {
     auto [carrier, anchor] = FindEffectPlace(slot);
     if (!carrier) continue;
-    if (!shown || !anchor || !GetVisualEffect(carrier->VisualEffect)) carrier->RemoveVisualEffect();
-    if (!shown || !anchor) continue;
-    auto wanted = std::find_if(VisualEffectList.rbegin(), VisualEffectList.rend(), [&](auto& e) { return e.Type == type; });
-    if (wanted == VisualEffectList.rend() || carrier->HasVisualEffect(type, wanted->ID)) continue;  // one each: the last
+    auto* wanted = shown && anchor ? GetVisualEffect(type) : nullptr;
+    if (!wanted || *wanted != carrier->VisualEffect) carrier->RemoveVisualEffect();
+    if (!wanted || carrier->HasVisualEffect(type, wanted->ID)) continue;
     auto place = std::make_shared<AsyncData>();
     place->Parent = anchor;
     place->Follow = true;
@@ -56,7 +55,8 @@ void WorldPlayer::OnLoadVisualEffect(SceneObject* o, PlayerVisualEffect e, u8 sl
   if (!o) return;
   auto [carrier, anchor] = FindEffectPlace(slot);
   bool shown = ViewportManager::IsShownOf(the<VisualEffectManager>().Status, IsOwn());
-  if (!shown || !anchor || !GetVisualEffect(e) || carrier->HasVisualEffect(e.Type, e.ID)) return PoolManager::Despawn(o);
+  auto* wanted = shown && anchor ? GetVisualEffect(e.Type) : nullptr;
+  if (!wanted || *wanted != e || carrier->HasVisualEffect(e.Type, e.ID)) return PoolManager::Despawn(o);
   carrier->SetVisualEffect(e.Type, e.ID, o);
   std::vector<MeshShell*> shells;
   o->all(shells, true);

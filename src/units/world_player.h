@@ -58,7 +58,7 @@ struct WorldPlayer : WorldUnit, VisualEffectCarrier {
   // ---- player_effects.cpp
   std::vector<PlayerVisualEffect> VisualEffectList;
   void UpdateVisualEffect();
-  const PlayerVisualEffect* GetVisualEffect(PlayerVisualEffect) const;  // in the list
+  const PlayerVisualEffect* GetVisualEffect(u8 type) const;  // the one that is shown: the last in the list
 
   // ---- player_companion.cpp
   Ref<FyrlItem> Fyrl;

@@ -267,6 +267,15 @@ TEST_F(CosmeticsTest, EffectsStayWithWhatTheyAreFor) {
   frames(3);
   EXPECT_EQ(count("0_1") + count("2_1") + count("3_1"), 0u);
   EXPECT_EQ(count("2_2"), 1u);
+  for (auto& list : {std::vector<PlayerVisualEffect>{{0, 2}}, {{0, 2}, {0, 1}}}) {  // the second one's is there at once
+    p.VisualEffectList = list;
+    p.UpdateVisualEffect();
+  }
+  frames(3);
+  EXPECT_EQ(count("0_1"), 1u);
+  EXPECT_EQ(count("0_2"), 0u) << "the last one, whatever comes last";
+  p.VisualEffectList = {{2, 2}};
+  p.UpdateVisualEffect();
   p.RemoveEquipment(WEAPON_01);
   frames(2);
   EXPECT_EQ(count("2_2"), 0u);
