@@ -111,12 +111,11 @@ void GuildManager::HandleViewport(InPacket& p) {
     player->GuildAllianceID = allianceId;
     if (player->IsMe()) NotifyPlayerGuildIDChanged();
   }
-  auto* guild = GetGuildInfo(id);
-  if (id && !guild) {
+  if (id && !GetGuildInfo(id)) {
     _guilds[id].ID = id;
     SendGuildInfo(id);  // whoever is in it gets its name with the answer
   }
-  if (player && (!id || (guild && guild->IsLoaded))) player->SetGuildInfo(guild);
+  if (player) player->SetGuildInfo();
 }
 
 // ---- requests, and what comes of them -----------------------------------------------------------------------------

@@ -105,7 +105,8 @@ std::pair<Color, Color> WorldPlayer::GetNameColor() const {
 }
 void WorldPlayer::SetGuildInfo() {
   if (_name3D) _name3D->SetTeam(_team.color, _team.name, _team.emblem);
-  SetGuildInfo(the<GuildManager>().GetGuildInfo(GuildID));
+  auto* guild = the<GuildManager>().GetGuildInfo(GuildID);
+  SetGuildInfo(guild && guild->IsLoaded ? guild : nullptr);  // else its name is yet to come
 }
 void WorldPlayer::SetGuildInfo(const GuildInfo* info) {
   if (!_name3D) return;

@@ -71,6 +71,8 @@ TEST_F(GuildTest, WhoLeavesIsNobodysMember) {
 TEST_F(GuildTest, AfterATournamentTheGuildIsOverTheHeadAgain) {
   auto& plate = *player(500, 52, 50).object->inside<Name3D>(true);
   join(500);
+  game("TOURNAMENT_TEAM_VIEWPORT u32 500 str \"\" str \"#FFFFFF\" u8 1");
+  EXPECT_FALSE(plate.GuildText->object->active()) << "its name is yet to come";
   tell("Lanternry");
   for (auto& [team, shown] : {std::pair{"Red", "<Red>"}, {"", "<Lanternry - Weir>"}}) {
     game(str("TOURNAMENT_TEAM_VIEWPORT u32 500 str \"", team, "\" str \"#FFFFFF\" u8 1"));
