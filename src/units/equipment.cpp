@@ -101,7 +101,7 @@ void Equipment::SetIllusionEffect() {
     AssetCallback arrive(this, [this](SceneObject* o, AsyncData*) {
       _isIllusionLoading = false;
       auto* shell = o ? o->inside<MeshShell>(true) : nullptr;
-      if (!shell || !_isIllusion || _illusionEffect) return PoolManager::Despawn(o);
+      if (!shell || !_isIllusion || _illusionEffect || !object->activeInHierarchy()) return PoolManager::Despawn(o);
       shell->around = _renderer ? _renderer->object : object;
       _illusionEffect = o;
     });
@@ -190,11 +190,12 @@ Routine Equipment::FollowC() {
 void Equipment::onEnable() {
   _followPlace.reset();
   BeginFollow();
+  SetIllusionEffect();
   CreateEffects();
 }
 void Equipment::onDisable() {
-  _isIllusion = _isIllusionLoading = false;
-  SetIllusionEffect();
+  PoolManager::Despawn(std::exchange(_illusionEffect, {}).get());
+  _isIllusionLoading = false;
   RemoveVisualEffect();
   RemoveEffects();
 }

@@ -73,6 +73,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
       return SetMoving(false);
     case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(true) : void();
     case BuffID::Gravekeeper: return LoadReaper();
+    case BuffID::Illusion: return UpdateIllusion();
   }
 }
 void WorldUnit::RemoveBuffEffect(u16 id) {
@@ -82,6 +83,8 @@ void WorldUnit::RemoveBuffEffect(u16 id) {
     case BuffID::Blind: return IsMe() ? the<PlayerEvents>().OnBlind.raise(false) : void();
     case BuffID::Gravekeeper:
       if (auto reaper = std::exchange(Reaper, {})) reaper->OnDisappear();
+      return;
+    case BuffID::Illusion: return UpdateIllusion();
   }
 }
 

@@ -20,7 +20,6 @@
 namespace {
 using enum EquipmentType::Slot;
 using K = ItemKind2;
-constexpr u16 kIllusion = 405;  // buff
 constexpr i32 kShownSlots = PET + 1;
 
 const Database::ItemInfo* infoOf(const EquipmentData* e) { return e ? DatabaseManager::GetItemInfo(e->ID) : nullptr; }
@@ -61,7 +60,7 @@ void WorldUnit::CreateEquipment(const EquipmentData& data, bool all) {
     return RemoveEquipment(data.Slot);
   EquipmentData& record = _equipmentData[data.Slot];
   record = data;
-  record.IsIllusion = data.Slot == WEAPON_02 && HasBuff(kIllusion);
+  record.IsIllusion = data.Slot == WEAPON_02 && HasBuff(BuffID::Illusion);
   record.Time = f32(Time::now());
   if (auto* shown = GetEquipment(data.Slot); shown && shown->ID == data.ID) {  // only its level has changed
     shown->Build(data.ID, data.Attributes, data.Additive, record.IsIllusion);
@@ -159,6 +158,9 @@ void WorldUnit::DestroyEquipment() {
 }
 
 // ---- weapons
+void WorldUnit::UpdateIllusion() {
+  if (auto* worn = GetEquipmentData(WEAPON_02)) CreateEquipment(EquipmentData(*worn), true);
+}
 SceneObject* WorldUnit::GetBone(i32 slot) {
   static constexpr std::pair<i32, sv> bones[] = {
       {WEAPON_01, "GripRight"}, {WEAPON_02, "GripLeft"}, {WINGS, "Back"}, {PET, "ArmLeft"}};

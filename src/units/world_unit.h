@@ -17,7 +17,8 @@ struct MountItem;
 struct SkillReaper;
 
 struct BuffID {  // of those that the client itself acts upon
-  static constexpr u16 Rooted = 57, Stun = 61, Restriction = 65, Sleep = 72, Blind = 73, Binding = 241, Gravekeeper = 306;
+  static constexpr u16 Rooted = 57, Stun = 61, Restriction = 65, Sleep = 72, Blind = 73, Binding = 241, Gravekeeper = 306,
+                       Illusion = 405;
 };
 struct UnitBuff {
   u16 ID = 0;
@@ -157,6 +158,7 @@ struct WorldUnit : ObjectBase {
   void BuildEquipment();
   void BuildEquipment(i32 slot);
   void DestroyEquipment();
+  void UpdateIllusion();  // the left hand's blade is one while its buff lasts
   bool CanLoadEquipment(i32 slot);
   bool IsEquipmentHidden() const;  // by the player's settings
   Equipment* GetEquipment(i32 slot);
