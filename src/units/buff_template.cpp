@@ -11,35 +11,38 @@ CONTENT_COMPONENT(BuffTemplate, Component, Type, _clipAsset, Particles, BoundSca
 
 static constexpr f32 kHeightOfPeople = 1.9f;  // also in the saddle
 
-void BuffTemplate::Set(u16 id, WorldUnit* unit, bool viewport) {
+void BuffTemplate::Set(WorldUnit* unit, bool viewport) {
   Unit = unit;
   Viewport = viewport;
   if (Type == BuffType::ColliderBounds)
     for (auto& p : Particles)
       if (p) p->shapeScale = unit->GetColliderBounds() * BoundScale;
-  bool hasCopies = !ArmParticle.empty() || !HandParticle.empty() || !ShoulderParticle.empty();
-  for (sv side : {"Right", "Left"}) {
-    if (!hasCopies) break;
-    std::vector<SceneObject*> arm;
-    for (sv part : {"Hand", "Arm", "Forearm"})
-      if (auto* bone = unit->GetBone(str(part, side))) arm.push_back(bone);
-    for (auto* bone : arm) LoadEffect(id, ArmParticle, bone);
-    if (arm.size() > 0) LoadEffect(id, HandParticle, arm[0]);
-    if (arm.size() > 1) LoadEffect(id, ShoulderParticle, arm[1]);
-  }
   if (!viewport && !_clipAsset.empty())
     AudioManager::PlayClip({.Path = "Attack/", .Asset = _clipAsset, .Loudness = ViewportManager::Loudness(unit->Position())});
   start(UpdateC());
 }
 
-void BuffTemplate::LoadEffect(u16 id, const std::string& asset, SceneObject* bone) {
+void BuffTemplate::ShowOnArms() {
+  ++_round;
+  for (auto& copy : std::exchange(BuffAttachmentList, {})) copy.Despawn();
+  if (ArmParticle.empty() && HandParticle.empty() && ShoulderParticle.empty()) return;
+  for (sv side : {"Right", "Left"}) {
+    std::vector<SceneObject*> arm;
+    for (sv part : {"Hand", "Arm", "Forearm"})
+      if (auto* bone = Unit->GetBone(str(part, side))) arm.push_back(bone);
+    for (auto* bone : arm) LoadEffect(ArmParticle, bone);
+    if (arm.size() > 0) LoadEffect(HandParticle, arm[0]);
+    if (arm.size() > 1) LoadEffect(ShoulderParticle, arm[1]);
+  }
+}
+void BuffTemplate::LoadEffect(const std::string& asset, SceneObject* bone) {
   if (asset.empty()) return;
   auto place = std::make_shared<AsyncData>();
   place->Parent = bone;
   place->Follow = true;
   place->Unit = Unit;
-  AssetCallback arrive(this, [this, id](SceneObject* o, AsyncData*) {
-    if (o && Unit && Unit->HasBuff(id)) BuffAttachmentList.push_back(o);
+  AssetCallback arrive(this, [this, round = _round](SceneObject* o, AsyncData*) {
+    if (o && round == _round) BuffAttachmentList.push_back(o);
     else PoolManager::Despawn(o);
   });
   RCManagerAsync::LoadObjectAsset(AssetBundleID::BUFF, "EffectBuff/", asset, arrive, place);
@@ -58,7 +61,10 @@ Vec3 BuffTemplate::Place() const {
   }
 }
 Routine BuffTemplate::UpdateC() {
-  for (; Unit; co_await endOfFrame()) object->setPosition(Place());
+  for (Ref<Animator> body; Unit; co_await endOfFrame()) {
+    object->setPosition(Place());
+    if (body != Unit->_animator) body = Unit->_animator, ShowOnArms();  // it comes later, or goes for a soul
+  }
   PoolManager::Despawn(object);
 }
 

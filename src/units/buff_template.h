@@ -18,11 +18,13 @@ struct BuffTemplate : Component {
   bool Viewport = false;  // it was there already when the unit came
   std::vector<Spawned> BuffAttachmentList;
 
-  void Set(u16 id, WorldUnit*, bool viewport);
+  void Set(WorldUnit*, bool viewport);
   void onDisable() override;
 
  private:
-  void LoadEffect(u16 id, const std::string& asset, SceneObject* bone);
+  void ShowOnArms();  // of the model that is there now
+  void LoadEffect(const std::string& asset, SceneObject* bone);
   Vec3 Place() const;
   Routine UpdateC();
+  u32 _round = 0;  // what was asked for in an earlier one is not wanted any more
 };

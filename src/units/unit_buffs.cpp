@@ -56,7 +56,7 @@ void WorldUnit::ApplyBuffEffect(u16 id, bool viewport) {
     auto* shown = o ? o->get<BuffTemplate>() : nullptr;
     if (!shown || !buff || buff->Effect) return PoolManager::Despawn(o);
     buff->Effect = o;
-    shown->Set(id, this, viewport);
+    shown->Set(this, viewport);
   });
   RCManagerAsync::LoadObjectAsset(AssetBundleID::BUFF, "EffectBuff/",
                                   str("Buff_", id, id == kWayHome && IsBrightvale() ? "_China" : ""), arrive, ForMe());

@@ -91,10 +91,9 @@ void WorldCreature::Load(InPacket& p) {
   const CreatureTraits& traits = CreatureTraitsOf(ModelId());
   _lift = traits.lift;
   _usingPlayerSkeleton = traits.body != CreatureTraits::Own;
-  if (ViewportManager::GetPercentOfActiveMonsters() < the<ViewportManager>().MonsterSoulDisplay) IsVisible = true;
   SetClass(u8(traits.clothes << 4));
   SetBodyModel(traits.body == CreatureTraits::Dressed ? kNone : ModelId());
-  LoadModel();
+  SetVisibleStatus(IsVisible || ViewportManager::GetPercentOfActiveMonsters() < the<ViewportManager>().MonsterSoulDisplay);
   CreateEliteEffect();
   SetMoving(false);
   GoOn();

@@ -70,7 +70,8 @@ void WorldPlayer::Load(InPacket& p) {
   std::string a = p.GetString(), b = p.GetString();
   SetNameColor(colors, std::move(a), std::move(b));
 
-  if (IsMe() || ViewportManager::GetPercentOfActivePlayers() < the<ViewportManager>().PlayerSoulDisplay) IsVisible = true;
+  const bool isShown =
+      IsVisible || IsMe() || ViewportManager::GetPercentOfActivePlayers() < the<ViewportManager>().PlayerSoulDisplay;
   if (IsMe() && std::exchange(the<CharacterManager>().IsTeleporting, false)) EndTeleport();
   UpdatePosition(x, z, direction, kPlace);
   SetMoving(false);
@@ -85,7 +86,7 @@ void WorldPlayer::Load(InPacket& p) {
   if (constexpr u16 kArrival = 19; State == 1) PlayEffect(kArrival);
   CreateShadow();
   MiniMapManager::AddUnit(this);
-  LoadModel();
+  SetVisibleStatus(isShown);
 }
 
 // ---- its name

@@ -265,6 +265,14 @@ TEST_F(ViewportTest, OnlySoManyModelsAreThere) {
   VM::FindUnit(seen()[0])->SetVisibleStatus(false);
   VM::UpdateVisiblePlayers();
   EXPECT_EQ(seen().size(), 3u) << "nobody goes because somebody comes";
+
+  WorldUnit& rider = *VM::FindUnit(seen()[0]);
+  rider.SetVisibleStatus(false);
+  game(str("MOUNT_VIEWPORT u32 ", rider.ID, " u16 ", 13 * 512 + 2));
+  frames(5);
+  player(rider.ID, 40, 50);  // told of again, and now there is room for his model
+  frames(5);
+  EXPECT_TRUE(rider.IsMount());
 }
 
 TEST_F(ViewportTest, GatesStandWhereTheServerSays) {
