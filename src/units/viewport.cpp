@@ -86,7 +86,7 @@ void ViewportManager::HandleAddPlayer(InPacket& p) {
 void ViewportManager::HandleAddCreature(InPacket& p) {
   u32 index = p.GetUInt32();
   auto* creature = FindCreature(index);
-  if (!creature) creature = CreateCreature(index);
+  if (!creature || !creature->IsLive) creature = CreateCreature(index);  // the number of one that has fallen is free
   if (!creature) return RemoveUnit(index);
   creature->Load(p);
 }

@@ -53,8 +53,6 @@ void WorldCreature::OnDestroyObject() {
 }
 
 void WorldCreature::Load(InPacket& p) {
-  _dieRoutine.stop();  // told of again while it fell: it is alive
-  const bool wasDead = !std::exchange(IsLive, true);
   f32 x = p.GetFloat(), z = p.GetFloat(), direction = p.GetFloat();
   UpdateHP(p.GetUInt8());
   Level = p.GetInt16();
@@ -62,7 +60,7 @@ void WorldCreature::Load(InPacket& p) {
   if (!(std::abs(_scale) <= 100)) _scale = 1;  // also what is no number
   if (BodyContainer) BodyContainer->setLocalScale({_scale, _scale, _scale});
   bool isStatic = p.GetUInt8() & 1;
-  if (const u16 before = std::exchange(_creatureId, p.GetUInt16()); wasDead || before != _creatureId) {  // it is another one now
+  if (const u16 before = std::exchange(_creatureId, p.GetUInt16()); before != _creatureId) {  // it is another one now
     _equipmentData.clear();
     UnloadAttachment(EquipmentModel);
     InitBuff();

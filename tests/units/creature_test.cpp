@@ -153,7 +153,7 @@ TEST_F(CreatureTest, AClickMakesItTheTargetWhileItLives) {
   boar = come(50, 2);
   game("DIE u32 50");
   frames(10);
-  come(50, 2);  // the server has brought it back before it was gone
+  boar = come(50, 2);  // the server has brought it back before it was gone
   frames(400, 0.02);
   EXPECT_EQ(ViewportManager::FindCreature(50), boar);
   EXPECT_TRUE(boar->IsLive);
