@@ -202,7 +202,7 @@ void WorldUnit::DisplayAttachment(AttachmentType type, i32 slot, bool shown) {
   if (auto* player = ToPlayer(); player && shown) player->UpdateVisualEffect();
 }
 void WorldUnit::CreateShadow() {
-  if (IsShadow()) LoadProjector(EntityProjectorId::Shadow);
+  if (IsLive && IsShadow()) LoadProjector(EntityProjectorId::Shadow);
   else UnloadProjector(EntityProjectorId::Shadow);
 }
 

@@ -105,13 +105,11 @@ void ViewportManager::CreateMe() {
     me->SetName(user.Name);
     me->IsVisible = true;
   }
+  me->SetState(0);  // the bench stays behind
   me->GoOn();
-  if (fresh) {
-    me->LoadModel();
-    me->CreateShadow();
-  } else {
-    OutPacket::SendSimple(PacketCode::WORLD_LOADED);
-  }
+  me->CreateShadow();  // also of one who fell
+  if (fresh) me->LoadModel();
+  else OutPacket::SendSimple(PacketCode::WORLD_LOADED);
   MiniMapManager::AddUnit(me);
 }
 
