@@ -41,6 +41,7 @@ void WorldUnit::Die() {
   SetMoving(false);
   if (!IsMe() && Type != WorldObjectType::Player && IsLive) UpdateDie();
   IsLive = false;
+  SetWeaponFlies(false);
   PlayDie();
   PlayMount(MountState::Idle);
   UnloadProjector(EntityProjectorId::Shadow);
