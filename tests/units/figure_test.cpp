@@ -86,7 +86,7 @@ TEST_F(FigureTest, WhatOneTakesOffMovesWithWhoeverWearsItNext) {
   auto poseOfHelm = [](WorldUnit& u) {
     auto& helm = dynamic_cast<SkinnedRenderer&>(*u.GetEquipment(HELM)->_renderer);
     DrawList list;
-    helm.draw(list);
+    helm.drawAs(list, helm, *Material::plain("UnitShadow"));  // it may be seen before the helm is
     return helm.pose.get();
   };
   EXPECT_EQ(poseOfHelm(before), before._animator.get());

@@ -88,16 +88,19 @@ void SkinnedRenderer::onDisable() {
   MeshRenderer::onDisable();
   if (pose == found_) pose = {};  // a pool gives it to another figure next
 }
-void SkinnedRenderer::draw(DrawList& list) {
+PoseSource* SkinnedRenderer::mover() {
   if (!pose) pose = found_ = object->above<PoseSource>();
-  if (!pose || !mesh->data.skinned) return MeshRenderer::draw(list);
+  return pose.get();
+}
+void SkinnedRenderer::draw(DrawList& list) {
+  if (!mover() || !mesh->data.skinned) return MeshRenderer::draw(list);
   i32 bones = list.bones(*pose, order_);
   for (size_t i = 0; i < mesh->parts(); ++i)
     if (Material* m = material(i)) list.mesh(*this, *mesh, i, *m, pose->object->world(), bones);
 }
 void SkinnedRenderer::drawAs(DrawList& list, const Renderer& by, const Material& m, Vec4 value) {
   if (!mesh || !enabled) return;
-  if (!pose || !mesh->data.skinned) return MeshRenderer::drawAs(list, by, m, value);
+  if (!mover() || !mesh->data.skinned) return MeshRenderer::drawAs(list, by, m, value);
   i32 bones = list.bones(*pose, order_);
   for (size_t i = 0; i < mesh->parts(); ++i) list.mesh(by, *mesh, i, m, pose->object->world(), bones, value);
 }

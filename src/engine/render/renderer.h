@@ -63,6 +63,7 @@ struct SkinnedRenderer : MeshRenderer {
   void onDisable() override;
 
  private:
+  PoseSource* mover();
   Ref<PoseSource> found_;  // above the object
   std::vector<u8> order_;
 };
