@@ -2,6 +2,7 @@
 
 #include "assets/asset_loader.h"
 #include "assets/scene_loader.h"
+#include "character/user_manager.h"
 #include "engine/render/camera.h"
 #include "events/castle_siege_props.h"
 #include "map/world_data.h"
@@ -78,7 +79,7 @@ void CastleSiege::HandleCrownShield(InPacket& p) {
 }
 
 void CastleSiege::HandleRemainTime(InPacket& p) {
-  if (!isThere()) return;
+  if (the<UserManager>().World != WorldData::kCrownweir) return;  // whose map may still load: the next word comes in a minute
   const u8 hour = p.GetUInt8(), minute = p.GetUInt8();
   if (hour == Hour && minute == Minute) return;
   Hour = hour, Minute = minute;

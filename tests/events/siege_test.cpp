@@ -61,9 +61,12 @@ TEST_F(SiegeTest, ThePlaceFollowsTheSiege) {
 TEST_F(SiegeTest, WhoeverComesLaterFindsIt) {
   enter(0, 50, 50);
   game("CASTLE_SIEGE_STATE u8 1");
-  enter(30, 50, 50);
+  the<UserManager>().EnterWorldAgain({30, 50, 50, 90, 7, 30});
+  game("CASTLE_SIEGE_REMAIN_TIME u8 2 5");  // the server says it once a minute
+  arrive();
   frames(3);
   EXPECT_EQ(effects("CastleSiege_Environment"), 1u);
+  EXPECT_EQ(std::pair(clock->IsOpen(), clock->TimeText->text), std::pair(true, std::string("2:5")));
 }
 
 TEST_F(SiegeTest, NoSparksWhereTheSealIs) {
