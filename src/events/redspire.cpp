@@ -39,11 +39,17 @@ void Redspire::Init() {
 
 void Redspire::StateChange(u8 state, u8 subState) {
   const bool isPlaying = state == ArenaState::PLAYING;
+  if (state < ArenaState::PLAYING || (isPlaying && (State == ArenaState::PLAYEND || subState < SubState))) BeginRound();
   if (isPlaying) Play();  // each time: the player may have been away
   else if (state != State) WorldManager::PlayBackground(0, true);
   if (isPlaying) BeginTask(subState);
   State = state, SubState = subState;
   OnState.raise();
+}
+void Redspire::BeginRound() {  // whoever goes straight into the next one is on the same map
+  DestroyWeapon();
+  _weapon = {};
+  if (WorldManager::World() == WorldData::kEmberGate) UIUpperTimer::UpdateText("");
 }
 void Redspire::Play() {
   WorldManager::PlayBackground(1, true);

@@ -45,6 +45,7 @@ struct Redspire : Singleton<Redspire> {
   void HandleWeapon(InPacket&);
   void HandleMessage(InPacket&);
   void HandleWeaponGet(InPacket&);
+  void BeginRound();
   void Play();  // for as long as the player is there
   void BeginTask(u8 subState);
   void CreateWeapon(WorldPlayer&);

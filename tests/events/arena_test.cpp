@@ -245,6 +245,8 @@ TEST_F(ArenaTest, WhoComesBackFindsTheGateAsItIs) {
   EXPECT_FALSE(deck.active());
   game("EVENT_STATE u8 0 3 1");  // the next round
   EXPECT_TRUE(deck.active());
+  frames(2, 1.1);
+  EXPECT_EQ(std::pair(button.IsOpen(), effects("RedspireWeapon02")), std::pair(false, size_t(0))) << "the last one's weapon";
 }
 
 TEST_F(ArenaTest, TheRingLeavesOtherMapsAlone) {
