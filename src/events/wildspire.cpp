@@ -12,6 +12,7 @@
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/timers.h"
+#include "ui/world_events.h"
 #include "units/world_unit.h"
 
 COMPONENT(Wildspire, Component)
@@ -43,6 +44,7 @@ void Wildspire::onCreate() {
   SceneLoader::OnLoadScene().on(this, [this](i32 scene) {
     if (scene != SceneLoader::kGameplay) Leave();
   });
+  the<WorldEvents>().OnMoveOn.on(this, [this] { StateChange(ArenaState::NONE, 0); });  // also straight into the next round
   auto& maps = the<WorldManager>();
   maps.OnUnloadMap.on(this, [this](u16 map) {
     if (map == WorldData::kSinkingRing) Leave();
@@ -64,20 +66,22 @@ void Wildspire::Load() {
   for (size_t step = 0; step < TrapSteps; ++step)  // whoever comes back after a lost link has the map as it was at first
     if (_zoneState[step] == DESTROYED) setHoles(kTraps[step], true);
   if (std::exchange(IsActive, true)) return;
-  WorldManager::PlayBackground(0, true);
-  if (State != ArenaState::PLAYING) ClearSmoke();
+  const bool isPlaying = State == ArenaState::PLAYING;  // as was told on the way there
+  WorldManager::PlayBackground(isPlaying ? 1 : 0, true);
+  if (!isPlaying) ClearSmoke();
   _lightningRoutine = start(LightningC());
 }
 void Wildspire::Leave() {
   _lightningRoutine.stop();
   ClearSmoke();
   IsActive = false;
+  State = ArenaState::NONE;  // of the next round nothing is known
 }
 
 void Wildspire::StateChange(u8 state, u8) {
+  if (state != State && (state < ArenaState::PLAYING || State == ArenaState::PLAYEND)) BeginRound();
   if (state == ArenaState::PLAYING) WorldManager::PlayBackground(1, true);  // each time: the player may have been away
   if (state == State) return;
-  if (state < ArenaState::PLAYING || State == ArenaState::PLAYEND) RaiseFloor();
   if (state == ArenaState::PLAYEND) {
     WorldManager::PlayBackground(2, false);
     ClearSmoke();
@@ -110,8 +114,10 @@ void Wildspire::HandleZone(InPacket& p) {
   IsLightning = false;
   OnUpdateZones.raise();
 }
-void Wildspire::RaiseFloor() {  // whoever goes straight into the next round finds the same map
+void Wildspire::BeginRound() {  // whoever goes straight into the next one is on the same map
   if (WorldManager::World() != WorldData::kSinkingRing) return;
+  WorldManager::PlayBackground(0, true);
+  UIUpperTimer::UpdateText("");
   for (auto& trap : kTraps) setHoles(trap, false);
   ClearSmoke();
   InitObjects();

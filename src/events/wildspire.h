@@ -28,7 +28,7 @@ struct Wildspire : Singleton<Wildspire> {
  private:
   void Load();
   void Leave();
-  void RaiseFloor();
+  void BeginRound();
   void RaiseSmoke(i32 step);
   void LoadSmoke(SceneObject*, AsyncData*);
   void ClearSmoke(i32 step);

@@ -255,9 +255,25 @@ TEST_F(ArenaTest, TheRingLeavesOtherMapsAlone) {
   EXPECT_FALSE(WorldManager::IsHoleZone(23, 75));
 }
 
+TEST_F(ArenaTest, TheRingsMusicFollowsWhatWasToldOnTheWay) {
+  i32 music = 0;
+  the<WorldManager>().OnLoadNewMapFinished.on(
+      &owner, [&](u16) { WorldManager::GetMapScene()->OnPlayBackground.on(&owner, [&](i32 id, bool) { music = id; }); });
+  auto comesTo = [&](const std::string& state) {
+    game("WARP u16 18 f32 34 92 180 i64 1 u16 18");
+    if (!state.empty()) game(state);
+    arrive();
+    return std::exchange(music, 0);
+  };
+  EXPECT_EQ(comesTo("EVENT_STATE u8 2 3 0"), 1);
+  enter(0, 50, 50);
+  EXPECT_EQ(comesTo(""), 0) << "the next round has not begun";
+}
+
 TEST_F(ArenaTest, TheNextRoundHasAWholeFloor) {
   enter(18, 34, 92);
-  for (auto left : {"EVENT_STATE u8 2 0 0", "EVENT_STATE u8 2 4 0"}) {  // in the middle, and at its end
+  for (auto left :
+       {"EVENT_STATE u8 2 0 0", "EVENT_STATE u8 2 4 0", "EVENT_WILDSPIRE_KILLS i32 2 9"}) {  // the last: without a word
     game("EVENT_STATE u8 2 3 0");
     game("EVENT_WILDSPIRE_ZONE u8 0 1");
     EXPECT_TRUE(WorldManager::IsHoleZone(23, 75));
@@ -266,6 +282,7 @@ TEST_F(ArenaTest, TheNextRoundHasAWholeFloor) {
     game(left);
     game("WARP u16 18 f32 34 92 180 i64 1 u16 18");
     arrive();
+    EXPECT_EQ(task(), "") << left;
     game("EVENT_STATE u8 2 3 0");
     EXPECT_FALSE(WorldManager::IsHoleZone(23, 75)) << left;
     game("EVENT_WILDSPIRE_ZONE u8 0 0");
