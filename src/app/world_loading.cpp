@@ -7,6 +7,7 @@
 #include "assets/build_settings.h"
 #include "ui/kit_controls.h"
 #include "ui/tab.h"
+#include "ui/world_cover.h"
 
 namespace {
 struct WorldLoading : AssetBundleDownloader {
@@ -28,8 +29,7 @@ struct WorldLoading : AssetBundleDownloader {
     ShowDownload(false);
   }
   void onDestroy() override {  // nobody would clear them any more
-    auto& e = the<WorldLoadingEvents>();
-    e.IsDownloading = e.IsDisplayed = false;
+    the<WorldLoadingEvents>().IsDownloading = the<WorldCover>().IsUp = false;
   }
 
  protected:
@@ -44,7 +44,7 @@ struct WorldLoading : AssetBundleDownloader {
 
  private:
   void Display(bool show) {
-    the<WorldLoadingEvents>().IsDisplayed = show;
+    the<WorldCover>().IsUp = show;
     _canvas->setEnabled(show);
     if (!show) return;
     UIProgressBar->SetSteps(5);

@@ -8,5 +8,4 @@ struct WorldLoadingEvents {  // the<WorldLoadingEvents>()
   Signal<> OnUpdateLoadingStep;  // five of them
   Signal<const std::string&> OnUpdateLoadingText;
   bool IsDownloading = false;
-  bool IsDisplayed = false;  // the cover over the world: what is there for some seconds only waits meanwhile
 };

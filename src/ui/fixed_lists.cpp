@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "ui/effects.h"
+#include "ui/world_cover.h"
 
 COMPONENT(GridPage, Component, InstantChange, DisableButtons, Buttons, TextPage, onPageChange, onNextReached, OnClickPrevious,
           OnClickNext)
@@ -119,6 +120,7 @@ void UIFixedContent::onFrame() {
     if (!ref || !ref->IsOn) continue;
     any = true;
     auto& item = *ref;
+    if (the<WorldCover>().IsUp) item.StartTime += Time::delta();
     if (item.IsToggling) {
       f32 alpha = item.CanvasGroup->alpha - f32(Time::delta()) * item.FadeTime;
       item.CanvasGroup->setAlpha(std::max(alpha, 0.f));

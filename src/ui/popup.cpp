@@ -7,6 +7,7 @@
 #include "ui/buttons.h"
 #include "ui/key_turn.h"
 #include "ui/player_question.h"
+#include "ui/world_cover.h"
 #include "ui/world_events.h"
 
 COMPONENT(UIPopUp, Component, _titleText, _contentText, _buttonAcceptText, _buttonCancelText, _checkboxText, _buttonAccept,
@@ -169,7 +170,7 @@ void UIPopUpNotification::Fill(const PopUpData& d) {
   start(FadeC());
 }
 Routine UIPopUpNotification::FadeC() {
-  co_await seconds(_timeBeforeFade);
+  co_await SecondsSeen(_timeBeforeFade);
   for (f64 begin = Time::now(); _fadeDuration > 0 && Time::now() - begin < _fadeDuration;) {
     if (_canvasGroup) _canvasGroup->setAlpha(1 - f32((Time::now() - begin) / _fadeDuration));
     co_await nextFrame();

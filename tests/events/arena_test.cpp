@@ -4,6 +4,7 @@
 #include "events/redspire.h"
 #include "events/wildspire.h"
 #include "tests/events/fixture.h"
+#include "ui/world_cover.h"
 
 namespace {
 using ArenaTest = EventTest;
@@ -66,6 +67,15 @@ TEST_F(ArenaTest, TheFeedShowsWhatTheGameSays) {
   EXPECT_EQ(first(), "The ferry leaves");
   game("EVENT_TIME_MESSAGE u16 0 u32 5");
   EXPECT_EQ(first(), formatted(text(1001), 5));
+  the<WorldCover>().IsUp = true;
+  game("EVENT_STATE u8 2 3 0");
+  frames(10, 1);
+  the<WorldCover>().IsUp = false;
+  frames(3, 1);
+  auto shownBy = [&](i32 row) { return rows.children()[size_t(row)]->get<CanvasGroup>()->alpha; };
+  EXPECT_EQ(std::pair(first(), shownBy(0)), std::pair(text(1130), 1.f)) << "what was told while the map loaded";
+  frames(3, 1);
+  EXPECT_EQ(shownBy(0), 0);
 }
 
 TEST_F(ArenaTest, TheTasksOfTheEmberGate) {

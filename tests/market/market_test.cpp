@@ -1,9 +1,9 @@
-#include "app/world_loading.h"
 #include "engine/platform/input.h"
 #include "tests/market/fixture.h"
 #include "ui/kit_displays.h"
 #include "ui/list.h"
 #include "ui/manager.h"
+#include "ui/world_cover.h"
 
 // ---- the market ---------------------------------------------------------------------------------------------------
 struct AuctionTest : MarketTest {
@@ -255,11 +255,11 @@ TEST_F(MarketTest, TheWelcomePackageSaysHowLongOrHowMany) {
 
 TEST_F(MarketTest, TheWelcomePackageWaitsForWhoeverArrives) {
   auto& window = make<UIWindow>("welcome-package");
-  the<WorldLoadingEvents>().IsDisplayed = true;
+  the<WorldCover>().IsUp = true;
   game("WELCOME_PACKAGE u8 0 u16 7169 u32 0 u16 3");
   for (i32 i = 0; i < 3; ++i) frames(1, 10.1);
   EXPECT_TRUE(window.IsOpen());
-  the<WorldLoadingEvents>().IsDisplayed = false;
+  the<WorldCover>().IsUp = false;
   for (i32 i = 0; i < 3; ++i) frames(1, 10.1);
   EXPECT_FALSE(window.IsOpen());
 }

@@ -6,6 +6,7 @@
 #include "ui/buttons.h"
 #include "ui/key_turn.h"
 #include "ui/manager.h"
+#include "ui/world_cover.h"
 #include "ui/world_events.h"
 
 namespace {
@@ -349,5 +350,10 @@ TEST_F(PopUpTest, NoticesFadeAndComeBackOpaque) {
   line = manager->inside<UIPopUpNotification>();
   ASSERT_TRUE(line);
   EXPECT_EQ(line->_canvasGroup->alpha, 1);
+  the<WorldCover>().IsUp = true;
+  frames(5, 1);
+  the<WorldCover>().IsUp = false;
+  frames(1, 1);
+  EXPECT_EQ(line->_canvasGroup->alpha, 1) << "told while a map loaded";
 }
 }  // namespace

@@ -2,7 +2,6 @@
 #include "activities/windows/achievement_item.h"
 #include "activities/windows/channels.h"
 #include "app/audio_manager.h"
-#include "app/world_loading.h"
 #include "data/my_util.h"
 #include "net/packet_receiver.h"
 #include "ui/buttons.h"
@@ -12,6 +11,7 @@
 #include "ui/list.h"
 #include "ui/popup.h"
 #include "ui/request.h"
+#include "ui/world_cover.h"
 
 namespace {
 struct UIAchievement : Component {
@@ -173,7 +173,7 @@ struct UIAchievementMessage : Component {
  private:
   Routine CheckAchievementsC() {
     for (;; co_await nextFrame()) {
-      if (_waiting.empty() || the<WorldLoadingEvents>().IsDisplayed) continue;  // many are reached by coming to a map
+      if (_waiting.empty() || the<WorldCover>().IsUp) continue;  // many are reached by coming to a map
       Show(_waiting.front());
       _waiting.pop_front();
       co_await Fade(0, 1);

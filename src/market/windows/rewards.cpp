@@ -1,6 +1,5 @@
 // Two windows that open when the server has given something: the welcome package, and rewards of any other kind.
 #include "app/audio_manager.h"
-#include "app/world_loading.h"
 #include "data/database.h"
 #include "data/my_util.h"
 #include "items/windows/drop_list_item.h"
@@ -8,6 +7,7 @@
 #include "ui/extensions.h"
 #include "ui/pool.h"
 #include "ui/window.h"
+#include "ui/world_cover.h"
 
 namespace {
 struct UIWelcomeObject : Component {
@@ -63,8 +63,7 @@ struct UIWelcomePackage : Component {
 
  private:
   Routine CloseC() {
-    while (the<WorldLoadingEvents>().IsDisplayed) co_await nextFrame();  // nobody sees it yet
-    co_await seconds(10);
+    co_await SecondsSeen(10);
     _window->Hide();
   }
   RoutineHandle _closing;

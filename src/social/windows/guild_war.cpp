@@ -1,5 +1,4 @@
 // Wars between guilds: declaring one, being asked for one; and the notices that the server shows to a guild.
-#include "app/world_loading.h"
 #include "data/my_util.h"
 #include "engine/ui/control.h"
 #include "engine/ui/plain_text.h"
@@ -10,6 +9,7 @@
 #include "ui/player_question.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "ui/world_cover.h"
 
 namespace {
 constexpr i32 kWarName = 1436, kWarDescription = 1441;  // and those of the other kinds behind them
@@ -91,8 +91,7 @@ struct UIGuildAnnouncement : Component {
 
  private:
   Routine HideC(f32 seconds) {
-    while (the<WorldLoadingEvents>().IsDisplayed) co_await nextFrame();  // as when somebody has just signed in
-    co_await unscaledSeconds(seconds);
+    co_await SecondsSeen(seconds);
     _content->setActive(false);
   }
   RoutineHandle _hiding;

@@ -1,17 +1,16 @@
 // Fights between players: how they ended, and the switch that allows to begin them.
 #include "app/audio_manager.h"
-#include "app/world_loading.h"
 #include "assets/asset_manager.h"
 #include "assets/channel.h"
 #include "combat/attack_manager.h"
 #include "data/my_util.h"
-#include "engine/core/clock.h"
 #include "engine/ui/text.h"
 #include "net/packet_receiver.h"
 #include "social/channels.h"
 #include "ui/language_listener.h"
 #include "ui/popup.h"
 #include "ui/window.h"
+#include "ui/world_cover.h"
 
 namespace {
 struct Banner {
@@ -63,8 +62,7 @@ struct UIPVPMessage : Component {
 
  private:
   Routine CloseC() {
-    constexpr f64 kShown = 5;  // seconds in which it can be seen: the way home may begin at once
-    for (f64 seen = 0; seen < kShown; seen += the<WorldLoadingEvents>().IsDisplayed ? 0 : Time::delta()) co_await nextFrame();
+    co_await SecondsSeen(5);  // the way home may begin at once
     _window->Hide();
   }
 };
