@@ -27,6 +27,11 @@ TEST_F(ArenaTest, AResultIsReadOnTheWayHomeAndGoneInTheNextArena) {
   game("EVENT_WILDSPIRE_SCORE bool true i64 1 i32 2 3");
   go(18);
   EXPECT_FALSE(score.IsOpen()) << "straight into the next round";
+  go(0);
+  game("EVENT_WILDSPIRE_SCORE bool true i64 1 i32 2 3");  // whoever fell hears of it at home
+  EXPECT_TRUE(score.IsOpen());
+  go(18);
+  EXPECT_FALSE(score.IsOpen());
 }
 
 TEST_F(ArenaTest, AnnouncementsOfTheServer) {
