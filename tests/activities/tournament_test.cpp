@@ -43,11 +43,15 @@ TEST_F(TournamentsTest, TheFirstOneIsChosenUntilThePlayerChoosesAnother) {
   frames(2);
   EXPECT_TRUE(at(window, "detailsBlock").active()) << "its details are on their way";
 
-  auto details = [&](i32 state, i64 seconds, bool canOpen) {
-    game(str("TOURNAMENT_SELECT u32 9 str Ford str Rules u8 ", state, " i32 ", state + 1, " u8 4 i32 -1 u8 0 i32 0 str soon i64 ",
-             seconds, " u8 ", i32(canOpen), " 2 i32 48 -1 u8 9 i32 40 180 u8 0"));
+  auto details = [&](i32 state, i64 seconds, bool canOpen, i32 id = 9) {
+    game(str("TOURNAMENT_SELECT u32 ", id, " str Ford str Rules u8 ", state, " i32 ", state + 1,
+             " u8 4 i32 -1 u8 0 i32 0 str soon i64 ", seconds, " u8 ", i32(canOpen), " 2 i32 48 -1 u8 9 i32 40 180 u8 0"));
     return at(window, "dateText").get<Text>()->text;
   };
+  details(4, 90, true, 4);
+  EXPECT_FALSE(usable(at(window, "openButton"))) << "it would open the one before";
+  details(4, 90, true);
+  EXPECT_EQ(at(window, "openButton").inside<Text>()->shown(), "Results");
   details(0, 90, true);
   EXPECT_EQ(at(window, "openButton").inside<Text>()->shown(), "View") << "it is only announced";
   EXPECT_NE(details(1, 90, true).find("(soon, in 1 minute"), std::string::npos);

@@ -71,6 +71,7 @@ struct UiTournaments : Component {
 
   // ---- the chosen one
   void HandleSelectTournament(InPacket& p) {
+    if (_one.IsOutdated()) return;  // another one is chosen by now
     _selectedId = p.GetUInt32();
     _nameText->set(p.GetString());
     const std::string description = p.GetString();
@@ -83,9 +84,7 @@ struct UiTournaments : Component {
     ShowState(state, stage, timeLabel, seconds);
 
     const bool over = state == TournamentState::Finish, registers = state == TournamentState::Register;
-    if (registers) _openText->setId(2593);
-    if (state == TournamentState::Selection || state == TournamentState::InProgress) _openText->setId(2594);
-    if (over) _openText->setId(2595);
+    _openText->setId(registers ? 2593 : over ? 2595 : 2594);
     _firstTab = registers ? 1 : 0;
     EngineExtensions::SetState(_openButton.get(), canOpen, true, 1, 0);
     ShowDetails(true);
