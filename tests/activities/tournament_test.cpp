@@ -124,13 +124,21 @@ TEST_F(TournamentInfoTest, AnAmountMustBeAboveZeroToRegister) {
 }
 
 TEST_F(TournamentInfoTest, NewDataOfATabAnswerItsButtonToo) {
-  open(1, "1 1 2");
+  const std::string data = "TOURNAMENT_REGISTER_TAB u8 0 1 i32 83";
+  open(1, "2 0 2 1 2");
   for (int i = 0; i < 2; ++i) {
-    game("TOURNAMENT_REGISTER_TAB u8 0 1 i32 83");
+    game(data);
     frames(1, Pointers::kOneTouch);
     click(window, "registerButton");
   }
   EXPECT_EQ(sent(TOURNAMENT_REGISTER), 2u);
+
+  for (auto tab : {"informationTab", "registerTab", "informationTab", "registerTab"}) at(window, tab).get<Toggle>()->set(true);
+  game(data);
+  frames(1, Pointers::kOneTouch);
+  EXPECT_FALSE(usable(at(window, "registerButton"))) << "the next data would answer what is pressed now";
+  game(data);
+  EXPECT_TRUE(usable(at(window, "registerButton")));
 }
 
 TEST_F(TournamentInfoTest, AMatchCanBeEnteredWhileItIsOpen) {
@@ -193,6 +201,8 @@ TEST_F(TournamentInfoTest, AnotherOneTakesThePlaceOfTheFirst) {
   game("TOURNAMENT_INFO_REQUEST u32 8 u8 1 str Ford u8 1 1 2");
   frames(12);
   EXPECT_EQ(last(TOURNAMENT_REGISTER_TAB), (Bytes{8, 0, 0, 0}));
+  game("TOURNAMENT_REGISTER_TAB u8 0 1 i32 83");  // of the first
+  EXPECT_FALSE(usable(at(window, "registerButton")));
   game("TOURNAMENT_REGISTER_TAB u8 0 1 i32 83");
   click(window, "registerButton");
   EXPECT_EQ(last(TOURNAMENT_REGISTER), (Bytes{8, 0, 0, 0, 0}));

@@ -21,7 +21,7 @@ struct TournamentPage : Component {
   void Answers(PacketCode code, void (Page::*handle)(InPacket&)) {  // of this tab; they come too late once it is off
     _code = code;
     _data.Listen(code, [this, handle](InPacket& p) {
-      if (!_tab->isOn) return;
+      if (!_tab->isOn || _data.IsOutdated()) return;
       _asked.Free();  // some servers answer its button with new data only
       SetVisible(*_panel, true);
       (static_cast<Page*>(this)->*handle)(p);
