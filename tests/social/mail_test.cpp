@@ -48,12 +48,15 @@ TEST_F(MailTest, OnlyEmptiedMailsCanBeDeleted) {
   game("MAIL_COLLECT u8 7 0 u32 1");
 }
 
-TEST_F(MailTest, AListThatALostLinkTookIsAskedForAgain) {
+TEST_F(MailTest, AListThatDidNotComeIsAskedForAgain) {
   window("social");
   kMailDisplay->RaiseEvent(false);
   the<NetworkManager>().OnDisconnect.raise();
   for (bool system : {true, false}) kMailDisplay->RaiseEvent(system);
   EXPECT_EQ(bytes(PacketCode::MAIL_LIST), "0 |1 |0 |");
+  game("NOT_AUTHORIZED");  // before the player has confirmed his account
+  for (bool system : {true, false}) kMailDisplay->RaiseEvent(system);
+  EXPECT_EQ(bytes(PacketCode::MAIL_LIST), "0 |1 |0 |1 |0 |");
 }
 
 TEST_F(MailTest, AQuestionEndsWithTheTabOnWhichItWasAsked) {

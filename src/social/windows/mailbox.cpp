@@ -55,11 +55,11 @@ struct UIMailbox : Component {
     _remove.Locks(*_mailRemoveButton);
     _page[Players]->Asked.OnNews.on(&_remove, &Request::Free);
     _window->OnStateChangeEvent.on(this, [this](bool) {
-      _request = {};
+      _isThere = {};
       for (auto& page : _page) page->_collect->setInteractable(false);
       _mailRemoveButton->setInteractable(false);
     });
-    NetworkManager::Get().OnDisconnect.on(this, [this] { _request = {}; });  // the answer won't come any more
+    NetworkManager::Get().OnDisconnect.on(this, [this] { _isThere = {}; });  // letters may come and go meanwhile
     kMailDisplay->OnEventRaised.on(this, [this](bool system) {
       if (!_window->IsOpen()) _window->Show();
       _mailToggle[system]->set(true);
@@ -109,13 +109,14 @@ struct UIMailbox : Component {
 
   // ---- what the server tells
   void Ask(List list) {
-    if (std::exchange(_request[list], true)) return;
+    if (_isThere[list] || _page[list]->Asked.IsWaiting()) return;
     SetRows(list, {});
     _page[list]->_none->setActive(false);  // nobody knows yet
     _page[list]->Asked.Ask(OutPacket(PacketCode::MAIL_LIST).AddBool(list == System), list);
   }
   void HandleList(InPacket& p) {
     List list = p.GetBool() ? System : Players;
+    _isThere[list] = true;
     _maxMails = p.GetInt32();
     SetRows(list, p.GetList([&](InPacket& e) {
       ScrollItem row = Mail::Read(e);
@@ -205,7 +206,7 @@ struct UIMailbox : Component {
       });
   }
 
-  std::array<bool, kLists> _request{};  // asked for since the window opened
+  std::array<bool, kLists> _isThere{};  // since the window opened
   i32 _maxMails = 0, _unreadCount = 0;
   bool _full = false;
   Request _remove{this};
