@@ -60,6 +60,8 @@ TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 2");
   EXPECT_TRUE(clock.IsOpen());
   EXPECT_FALSE(clock._clock->active());
+  the<WorldEvents>().OnChangeMap.raise(3);
+  EXPECT_TRUE(clock.IsOpen()) << "it is fought elsewhere";
   game("DUEL_SPECTATOR u8 1 u32 1 2 str A B i32 0 0");
   game("DUEL_SCORE u32 500 600 i32 3 1");
   EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 3");
@@ -79,6 +81,12 @@ TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   game("DUEL_SPECTATOR u8 0 u32 1 2 str A B i32 4 5");
   the<NetworkManager>().OnDisconnect.raise();
   EXPECT_FALSE(clock.IsOpen()) << "whoever comes back watches nobody";
+
+  game("DUEL_START u32 500 str Tam");
+  game(str("DUEL_SCORE u32 500 ", myIndex(), " i32 2 1"));
+  the<NetworkManager>().OnDisconnect.raise();
+  the<WorldEvents>().OnChangeMap.raise(3);
+  EXPECT_FALSE(clock.IsOpen()) << "it may be over";
 }
 
 TEST_F(RequestsTest, ADuelCanBeWatched) {

@@ -31,13 +31,12 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [this](InPacket&) { Forget(); });
     NetworkManager::Get().OnDisconnect.on(this, [this] {
       if (_watchedSince) Forget();
-      else if (_fighters[0].Index != UserManager::kNone) UIUpperTimer::UpdateText("");  // until the next score, if any comes
+      else HideScore();  // until the next one, if any comes
     });
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
       constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those whom the player wants to watch
-      if (!_watchedSince) return;
-      if (Time::now() - *_watchedSince > kJourneyThere) Forget();
-      else ShowScore();  // the clock has gone with the map, and took it along
+      if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) Forget();
+      else if (_isShown) ShowScore();  // the clock has gone with the map, and took it along
     });
   }
   void HandleStart(InPacket& p) {
@@ -68,16 +67,21 @@ struct Duel : Component {
 
  private:
   void ShowScore() {
+    _isShown = true;
     auto& [a, b] = _fighters;
     UIUpperTimer::UpdateText(formatted("{0}: {1}<br>{2}: {3}", asPlain(a.Name), a.Score, asPlain(b.Name), b.Score));
+  }
+  void HideScore() {
+    if (std::exchange(_isShown, false)) UIUpperTimer::UpdateText("");
   }
   void Forget() {
     _fighters = {};
     _watchedSince.reset();
-    UIUpperTimer::UpdateText("");
+    HideScore();
   }
   std::array<Duellist, 2> _fighters;
   std::optional<f64> _watchedSince;  // game clock; none: the player's own duel
+  bool _isShown = false;             // the score
 };
 COMPONENT(Duel, Component)
 
