@@ -119,7 +119,10 @@ TEST_F(TournamentInfoTest, AnAmountMustBeAboveZeroToRegister) {
   EXPECT_FALSE(usable(button));
   game("TOURNAMENT_REGISTER u8 1 i32 2578 2571");
   EXPECT_EQ(told(), "2571 ");
+  amount.SetRange(0, 50);
+  amount.SetValue(40, true, true);
   game("CURRENCY_LIST u8 1 u16 7281 i64 30 0");  // what is left is told later
+  EXPECT_EQ(amount.Value(), 30);
   EXPECT_NE(shown(at(window, "ownedText")).find("30"), std::string::npos);
 }
 

@@ -87,7 +87,9 @@ TEST_F(SiegeWindowTest, SignsAreHandedIn) {
   game("CASTLE_SIEGE_REGISTER_SIGN u8 0 i32 40");
   EXPECT_EQ(words(window, "registerSignRegisteredText"), formatted(text(1095), 40));
   EXPECT_EQ(signs.Value(), 0);
+  signs.SetValue(10, true, false);
   game("STORAGE_ITEM_REMOVE u8 1 20");  // the bag is told of later
+  EXPECT_EQ(signs.Value(), 0);
   EXPECT_EQ(words(window, "registerSignCurrentText"), formatted(text(1094), 0));
   EXPECT_EQ(said("CASTLE_SIEGE_REGISTER_SIGN u8 1"), text(1090));
 }

@@ -114,6 +114,7 @@ struct TournamentRegisterPage : TournamentPage {
     const i64 owned = the<InventoryManager>().GetCurrencyAmount(_currencyId);
     _ownedText->set(MyUtil::BuildString(2618, CurrencyName(), owned));
     _amount->SetRange(0, owned);
+    if (_amount->Value() > owned) _amount->SetValue(owned, true, false);
   }
   const std::string& CurrencyName() const { return LanguageManager::GetText(LanguageFile::ItemName, _currencyId); }
   u8 _state = None;

@@ -176,8 +176,10 @@ struct UICastleSiegeNPC : Component {
     ShowSignsInBag();
   }
   void ShowSignsInBag() {
-    _registerSignCurrentText->set(MyUtil::BuildString(1094, SignsInBag()));
-    _registerSignInput->SetRange(0, SignsInBag());
+    const i32 owned = SignsInBag();
+    _registerSignCurrentText->set(MyUtil::BuildString(1094, owned));
+    _registerSignInput->SetRange(0, owned);
+    if (_registerSignInput->Value() > owned) _registerSignInput->SetValue(owned, true, false);
   }
   void ResetSignInput() {
     ShowSignsInBag();
