@@ -7,10 +7,17 @@
 #include "events/fiendcourt.h"
 #include "events/redspire.h"
 #include "events/wildspire.h"
+#include "map/world_data.h"
 #include "net/packet_receiver.h"
 #include "social/chat_manager.h"
 #include "ui/popup.h"
+#include "ui/world_events.h"
 
+EventManager::EventManager() {
+  the<WorldEvents>().OnChangeMap.on(this, [this](u16 map) {
+    if (map == WorldData::kNoWorld) Entries.clear();  // another character comes
+  });
+}
 std::string EventManager::GetEventName(u8 id) {
   constexpr i32 kNames[] = {1115, 1288, 1289, 2235};  // by EventID
   return id < std::size(kNames) ? TextManager::GetText(kNames[id]) : "";

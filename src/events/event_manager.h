@@ -11,6 +11,7 @@ class EventManager : public Thing {  // the<EventManager>()
  public:
   static constexpr u8 kNone = 255;
   u8 ID = kNone;  // EventID of the last state that came; it stays
+  EventManager();
 
   struct Entry {  // as the server has told it last
     bool open = false;

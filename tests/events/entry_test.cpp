@@ -56,6 +56,10 @@ TEST_F(EntryTest, AnArenasResultLeadsBackToIt) {
   EXPECT_TRUE(window.IsOpen());
   game("EVENT_DATA u8 0 1 2 u8 0 i64 3600 bool true u8 1 i64 0 bool true");  // the server would have named another
   EXPECT_EQ(asked(PacketCode::EVENT_SELECT).back(), (Bytes{0, 0}));
+
+  the<UserManager>().Init();
+  SceneLoader::OnLoadScene().raise(SceneLoader::kCharacterSelect);
+  EXPECT_EQ(words(*show("redspire-score").find("again"), "groundText"), text(1287)) << "another character has another level";
 }
 
 TEST_F(EntryTest, OlderAnswersTakeNoTicketsBack) {
