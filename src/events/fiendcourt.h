@@ -9,6 +9,7 @@ class InPacket;
 class Fiendcourt : public Thing {  // the<Fiendcourt>()
  public:
   Signal<> OnFail;  // nobody gets in; no other answer to the player's request comes
+  Fiendcourt();
   void StateChange(u8 state);
   void HandleFail(InPacket&);
 

@@ -270,7 +270,7 @@ TEST_F(ArenaTest, TheRingLeavesOtherMapsAlone) {
   EXPECT_FALSE(WorldManager::IsHoleZone(23, 75));
 }
 
-TEST_F(ArenaTest, TheRingsMusicFollowsWhatWasToldOnTheWay) {
+TEST_F(ArenaTest, MusicFollowsWhatWasToldOnTheWay) {
   i32 music = 0;
   the<WorldManager>().OnLoadNewMapFinished.on(
       &owner, [&](u16) { WorldManager::GetMapScene()->OnPlayBackground.on(&owner, [&](i32 id, bool) { music = id; }); });
@@ -280,9 +280,14 @@ TEST_F(ArenaTest, TheRingsMusicFollowsWhatWasToldOnTheWay) {
     arrive();
     return std::exchange(music, 0);
   };
-  EXPECT_EQ(comesTo("EVENT_STATE u8 2 3 0"), 1);
-  enter(0, 50, 50);
-  EXPECT_EQ(comesTo(""), 0) << "the next round has not begun";
+  for (auto playing : {"EVENT_STATE u8 2 3 0", "EVENT_STATE u8 1 3 0"}) {
+    for (i32 round = 0; round < 2; ++round) {
+      EXPECT_EQ(comesTo(playing), 1) << playing;
+      enter(0, 50, 50);
+    }
+    EXPECT_EQ(comesTo(""), 0) << "the next round has not begun";
+    enter(0, 50, 50);
+  }
 }
 
 TEST_F(ArenaTest, TheNextRoundHasAWholeFloor) {
