@@ -62,15 +62,21 @@ TEST_F(EntryTest, AnArenasResultLeadsBackToIt) {
   EXPECT_EQ(words(*show("redspire-score").find("again"), "groundText"), text(1287)) << "another character has another level";
 }
 
-TEST_F(EntryTest, OlderAnswersTakeNoTicketsBack) {
+TEST_F(EntryTest, OlderAnswersTakeNothingBack) {
   window.Show();
-  game("EVENT_DATA u8 0 1 1 u8 1 i64 0 bool true");
+  game("EVENT_DATA u8 0 1 2 u8 1 i64 0 bool true u8 0 i64 0 bool true");
   select("1 9 9 1", "bool false u8 0 0 0");
   update("true", 0, 5, "1 9 9 1");
   auto& tickets = *entry.find("ticketInput")->get<UINumberInput>();
   for (i32 press = 0; press < 3; ++press) tickets.OnClickPlus();
   update("true", 0, 5, "1 9 9 2");
   EXPECT_EQ(tickets.Value(), 4);
+  EXPECT_TRUE(canEnter());
+  std::vector<Toggle*> events;
+  entry.find("eventList")->all(events);
+  events.at(1)->set(true);
+  for (i32 press = 0; press < 2; ++press) update("true", 0, 5, "1 9 9 4");
+  EXPECT_FALSE(canEnter()) << "another event is chosen by now";
 }
 
 TEST_F(EntryTest, FromTheListIntoTheArena) {

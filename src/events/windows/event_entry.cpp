@@ -127,6 +127,7 @@ struct UIEventV2 : Component {
   // ---- the chosen one
   void HandleSelectEvent(InPacket& p) {
     _selected.Type = p.GetUInt8(), _selected.Id = p.GetUInt8();
+    if (!_details.IsOutdated()) _chosen = _selected;
     _isOpen = p.GetBool();
     _partyText->setId(p.GetBool() ? 98 : 99);
     const i32 least = p.GetInt32();
@@ -228,7 +229,7 @@ struct UIEventV2 : Component {
     EngineExtensions::SetState(_enterButton->object->get<CanvasGroup>(),
                                allowed && _isOpen && _lastSelectedTier <= _unlockedTier);
     _tierSelector->SetColor(i32(tierColor));
-    ShowDetails(true);
+    ShowDetails(_selected == _chosen);  // else the next one is on its way
   }
   std::string LockText(u8 step, bool allowed) const {
     auto& me = the<CharacterManager>();
