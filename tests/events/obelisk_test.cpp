@@ -100,6 +100,9 @@ TEST_F(ObeliskTest, ThePanelFollowsEveryObelisk) {
   EXPECT_EQ(words(panel, "guildMasterNameText"), "-");
   game("OSTRA_WAR_GUILD_MASTER_POSITION str Ilse u16 123 u8 0 i32 120 45");
   EXPECT_EQ(words(panel, "guildMasterPositionText"), "120 , 45");
+  game("OSTRA_WAR_STATE u8 9 i32 0");
+  EXPECT_EQ(words(panel, "guildMasterPositionText"), "-") << "the next war would begin with it";
+  game("OSTRA_WAR_GUILD_MASTER_POSITION str Ilse u16 123 u8 0 i32 120 45");
   game("OSTRA_WAR_GUILD_MASTER_POSITION str \"\" u16 123 u8 0 i32 120 45");
   EXPECT_EQ(words(panel, "guildMasterPositionText"), "-");
 

@@ -9,6 +9,7 @@
 #include "ui/effects.h"
 #include "ui/language_listener.h"
 #include "ui/window.h"
+#include "ui/world_events.h"
 
 namespace {
 struct UIOstraWarObeliskData : Component {
@@ -62,6 +63,9 @@ struct UIOstraWarInformation : Component {
       if (auto* row = Find(zone)) row->_guildNameText->set(guild);
     });
     war.OnUpdateGuildMaster.on(this, &UIOstraWarInformation::ShowGuildMaster);
+    the<WorldEvents>().OnOstraWarState.on(this, [this](u8, i32) {
+      if (!the<OstraWar>().IsBattle()) ShowGuildMaster({});  // the next war has another one
+    });
     ShowGuildMaster({});
     ShowBody();
   }
