@@ -5,6 +5,7 @@
 #include "events/windows/castle_siege.h"
 #include "tests/events/fixture.h"
 #include "ui/kit_controls.h"
+#include "ui/world_cover.h"
 
 namespace {
 struct SiegeTest : EventTest {
@@ -137,6 +138,11 @@ TEST_F(SiegeTest, ThePanelTellsWhoTakesWhat) {
   EXPECT_FALSE(shown("crownPanel"));
   game("CASTLE_SIEGE_PROGRESS u8 1 str Millward");
   EXPECT_EQ(words(panel, "progressText"), formatted(text(1032), "Millward"));
+  the<WorldCover>().IsUp = true;
+  frames(1, 20);
+  the<WorldCover>().IsUp = false;
+  frames(1);
+  EXPECT_TRUE(shown("progressPanel")) << "nobody has read it yet";
   frames(1, 20);
   EXPECT_FALSE(shown("progressPanel"));
 

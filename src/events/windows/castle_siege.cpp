@@ -6,6 +6,7 @@
 #include "net/packet_receiver.h"
 #include "ui/extensions.h"
 #include "ui/language_listener.h"
+#include "ui/world_cover.h"
 
 COMPONENT(UICastleSiege, Component, ProgressPanel, CrownPanel, CrownTimePanel, SwitchPanel, ProgressText, CrownText,
           CrownTimeText, ProgressTextDuration, CrownTextDuration, CrownTimeProgress, SwitchText, OnClickSwitch)
@@ -88,6 +89,7 @@ void UICastleSiege::OnClickSwitch(i32 id) {
 }
 
 void UICastleSiege::Expire(f64& since, f32 duration, Text& text, SceneObject& panel) {
+  if (since > 0 && the<WorldCover>().IsUp) since = Time::wall();
   if (since <= 0 || Time::wall() - since <= duration) return;
   since = 0;
   text.set("");
