@@ -38,6 +38,15 @@ struct LoginTest : SceneTest {
       if (row->ID() == id) row->_toggle->set(true);
     press("serverList/selectButton");
   }
+  void answerLate(std::initializer_list<PacketCodeCSS> codes) {  // by a second
+    for (auto code : codes)
+      realm.on(code, [answer = realm.handler(code)](Peer& p, InPacket& in) {
+        p.after(1, [answer, sent = in.Payload()](Peer& late) {
+          InPacket request(0, sent);
+          answer(late, request);
+        });
+      });
+  }
   size_t gameLogins() { return realm.received(PacketCode::LOGIN).size(); }
   void cut(bool game) {
     for (auto& p : std::vector(realm.peers))
@@ -411,19 +420,16 @@ TEST_F(LoginTest, ALateReplyCountsAfterACancel) {
 }
 
 TEST_F(LoginTest, ALateReplyLetsNobodyInWithAnotherAccount) {
-  realm.on(NORMAL_LOGIN, [login = realm.handler(NORMAL_LOGIN)](Peer& p, InPacket& in) {
-    p.after(1, [login, sent = in.Payload()](Peer& late) {
-      InPacket request(0, sent);
-      login(late, request);
-    });
-  });
-  signIn("mallow", "secret");
-  press("wait/button");
-  signIn("nobody", "secret");
-  settle();
-  pass(1);
-  EXPECT_EQ(dialog(), text(200133));
-  EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  answerLate({NORMAL_LOGIN, NORMAL_REGISTER});
+  for (bool isNew : {false, true}) {
+    isNew ? create("lysander") : signIn("mallow", "secret");
+    press("wait/button");
+    signIn("nobody", "secret");
+    settle();
+    pass(1);
+    EXPECT_EQ(dialog(), text(200133));
+    EXPECT_EQ(login().GetState(), LoginHandler::LOGIN);
+  }
 }
 
 TEST_F(LoginTest, ANewAccountNeedsThePicture) {
@@ -507,15 +513,14 @@ TEST_F(LoginTest, WhoIsNotSignedInWithTheNewAccountSignsIn) {
 }
 
 TEST_F(LoginTest, WhoHasGoneOnIsNotSignedInWithTheNewAccount) {
-  Peer* server = nullptr;
-  realm.on(NORMAL_REGISTER, [&](Peer& p, InPacket&) { server = &p; });
+  realm.on(NORMAL_REGISTER, [](Peer&, InPacket&) {});
   realm.on(NORMAL_LOGIN, [](Peer&, InPacket&) {});  // takes its time, too
   create("lysander");
   press("wait/button");
   signIn("mallow", "secret");
   settle();
   auto isCreated = [&] {
-    server->send(OutPacket(NORMAL_REGISTER).AddUInt8(0));
+    realm.sendAll(OutPacket(NORMAL_REGISTER).AddUInt8(0), false);
     settle();
     pass(5);
     settle();
@@ -526,7 +531,8 @@ TEST_F(LoginTest, WhoHasGoneOnIsNotSignedInWithTheNewAccount) {
   load("scene-login");
   create("lysander");
   OutPacket answer(NORMAL_LOGIN);
-  server->send(answer.AddUInt8(0).AddUInt32(1).AddString("data").AddBool(false).AddString("t").AddString("a").AddString("b"));
+  answer.AddUInt8(0).AddUInt32(1).AddString("data").AddBool(false).AddString("t").AddString("a").AddString("b");
+  realm.sendAll(answer, false);
   isCreated();
   EXPECT_EQ(dialog(), text(1474)) << "still asks whether to go on unconfirmed";
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));

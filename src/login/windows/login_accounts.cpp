@@ -28,7 +28,6 @@ void LoginHandler::OnCompleteLogin(LoginDataType type, const SocialData& data, b
 }
 void LoginHandler::HandleSocialLogin(InPacket& p) {
   ReplyArrived();
-  _unanswered = std::max(_unanswered - 1, 0);
   auto& login = the<LoginData>();
   switch (p.GetUInt8()) {
     case 0:
@@ -58,14 +57,16 @@ void LoginHandler::HandleSocialLogin(InPacket& p) {
 // ---- new accounts, and those that have to be completed --------------------------------------------------------------
 void LoginHandler::OnCreateAccount() {
   if (IsBusy()) return;
+  SignInAs(_register->Account());
   Wait(LoginSentID::Register, 10);
   OutPacket p(NORMAL_REGISTER);
   p.AddBool(false).AddString(_register->Account()).AddString(_register->Password()).AddString(_register->RePassword());
   p.AddString(_register->Email()).AddUInt32(_register->Referrer()).SendCSS();
 }
 void LoginHandler::OnUpdateAccount(bool legacy) {
-  Wait(LoginSentID::None, 10);
   auto& form = *_registerLegacy;
+  _account = form.Account(), ++_unanswered;  // on the same link, which knows whom the other service has signed in
+  Wait(LoginSentID::None, 10);
   if (legacy) {
     OutPacket p(UPDATE_LEGACY_ACCOUNT);
     p.AddString(form.Account()).AddString(form.Password()).AddString(form.Email()).AddUInt32(_lastSocialAccount).SendCSS();
@@ -92,6 +93,7 @@ void LoginHandler::HandleUpdateLegacyAccount(InPacket& p) {
   else HandleNewAccount();
 }
 void LoginHandler::HandleNewAccount() {
+  ++_unanswered;                                    // the server may sign the player in by itself
   if (_state != WAITING || _form == LOGIN) return;  // the player has gone on meanwhile
   const UIAccountRegister& form = _form == REGISTER ? *_register : *_registerLegacy;
   _usernameInput->set(form.Account());

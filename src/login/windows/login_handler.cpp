@@ -122,6 +122,7 @@ void LoginHandler::TellOfSilence() {  // the request waits for a link, and leave
 void LoginHandler::ReplyArrived() {
   Spinner::Close();
   IsLoginSent = LoginSentID::None;
+  _unanswered = std::max(_unanswered - 1, 0);
 }
 void LoginHandler::OnClickCancelWait() {
   NetworkManagerCSS::CleanQueue();
@@ -200,7 +201,6 @@ void LoginHandler::SaveRememberMe() {
 
 void LoginHandler::HandleNormalLogin(InPacket& p) {
   ReplyArrived();
-  _unanswered = std::max(_unanswered - 1, 0);
   u8 result = p.GetUInt8();
   if (result == 1) LoginError(TextManager::GetText(p.GetInt32()));
   if (result != 0) return;
@@ -290,11 +290,13 @@ void LoginHandler::HandleLinkLost() {  // without a word from the server
 }
 void LoginHandler::HandleConnectLinkLost() {
   constexpr PacketCodeCSS requests[] = {NORMAL_LOGIN, SOCIAL_LOGIN, NORMAL_REGISTER, UPDATE_LEGACY_ACCOUNT};
+  _unanswered = i32(std::ranges::count_if(requests, NetworkManagerCSS::IsQueued));  // these leave with the next link
   const bool isListAwaited = _state >= LOAD_SERVERS && _state != CONNECT_TO_SERVER && ServerData::Get().GroupList.empty();
   if (_state != WAITING && !isListAwaited) return;
-  if (_state == WAITING && std::ranges::any_of(requests, NetworkManagerCSS::IsQueued)) return;  // it leaves with the next link
+  if (_state == WAITING && _unanswered > 0) return;
   if (auto again = std::exchange(_socialLogin, {}); again && IsLoginSent == LoginSentID::LoginSocial) {
     Wait(LoginSentID::LoginSocial, 1);
+    ++_unanswered;
     return again->SendCSS();
   }
   ReplyArrived();

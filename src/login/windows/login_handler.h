@@ -96,7 +96,7 @@ struct LoginHandler : Component {
   State _state = LOGIN, _form = LOGIN;  // _form: which one waits for its answer
   Request _recovery{this};
   LoginSentID IsLoginSent = LoginSentID::None;
-  i32 _unanswered = 0;                    // sign-ins
+  i32 _unanswered = 0;                    // sign-ins, and new accounts, which are signed in, too
   std::string _account;                   // that the last of them was about, as it was typed
   std::optional<OutPacket> _socialLogin;  // may go out twice: the link may have died while the player was in the browser
   Ref<SceneObject> _question;    // whether to go on with an unconfirmed account: ends with the state that it was asked in
