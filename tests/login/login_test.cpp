@@ -432,6 +432,18 @@ TEST_F(LoginTest, ALateReplyLetsNobodyInWithAnotherAccount) {
   }
 }
 
+TEST_F(LoginTest, WhoSendsANewAccountTwiceIsSignedIn) {  // though its name is taken by then
+  DataStorage::Save(DataStorageKey::StoredServer, StoredServerId{1, 0}, true);
+  load("scene-login");
+  answerLate({NORMAL_REGISTER});
+  create("lysander");
+  press("wait/button");
+  create("lysander");
+  pass(1);
+  EXPECT_EQ(dialog(), text(200132));
+  EXPECT_TRUE(reaches(LoginHandler::PLAY_NOW));
+}
+
 TEST_F(LoginTest, ANewAccountNeedsThePicture) {
   realm.state.account("taken", "x");
   the<LoginData>().UseAccountRegisterCaptcha = true;

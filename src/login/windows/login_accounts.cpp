@@ -77,7 +77,8 @@ void LoginHandler::OnUpdateAccount(bool legacy) {
   }
 }
 void LoginHandler::RegisterError(State form, bool legacy, i32 textId) {
-  if (!_serverList->IsOpen()) SetState(form, legacy, _lastSocialEmail);
+  const bool isIn = _state >= LOAD_SERVERS || (_state == WAITING && _form == LOGIN);  // or soon: it was sent twice
+  if (!isIn) SetState(form, legacy, _lastSocialEmail);
   UIPopUpManager::Show(40, textId);
 }
 void LoginHandler::HandleNormalRegister(InPacket& p) {
