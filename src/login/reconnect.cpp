@@ -18,6 +18,8 @@
 
 COMPONENT(Reconnect, Component)
 
+static constexpr f64 kMinute = 60;  // that a busy server gets for each of its answers
+
 CharacterPlace CharacterPlace::Read(InPacket& packet) {
   CharacterPlace place;
   place.world = packet.GetUInt16();
@@ -42,7 +44,12 @@ void Reconnect::onCreate() {
   _lost = game.IsLost();  // while this scene was read
 }
 
+void Reconnect::linkConnected() {
+  show(false);
+  _arrival = Time::now() + kMinute;
+}
 void Reconnect::linkLost() {
+  _arrival = INFINITY;
   const bool isMove = NetworkManager::Get().CurrentConnectionType == ConnectionType::ChangeChannel;
   if (_open) tryAgain();
   else _lost = !isMove;
@@ -56,6 +63,7 @@ void Reconnect::onFrame() {
   // Whoever ended the link on purpose has asked for another scene by now.
   if (std::exchange(_lost, false) && !the<Scenes>().loading() && !the<Frame>().quitting()) show(true);
   if (_open && Time::now() >= _deadline) step();
+  if (Time::now() >= _arrival) NetworkManager::CloseConnection(false);  // and once more
 }
 
 void Reconnect::show(bool on) {
@@ -85,7 +93,7 @@ void Reconnect::step() {
 // One login at a time: the server may give a new token for each, and only the last one counts.
 void Reconnect::handShaken() {
   if (!_open || _login == Login::Answered) return;
-  _patience = Time::now() + 60;  // somebody is there, who may have everybody's logins to answer after a restart
+  _patience = Time::now() + kMinute;  // somebody is there, who may have everybody's logins to answer after a restart
   bool left = _login == Login::Waiting;
   _login = left ? Login::Sent : Login::None;
   _deadline = Time::now() + ReconnectTime;
@@ -126,6 +134,7 @@ void Reconnect::handleCharacterList(InPacket& packet) {
 
 void Reconnect::handleCharacterSelect(InPacket& packet) {
   const bool asked = std::exchange(_asked, false);
+  _arrival = INFINITY;
   if (u8 result = packet.GetUInt8(); result != 0) {
     if (!asked) return;  // to whoever pressed "Play" twice, and was let in by then
     the<LoginData>().Notice = {90, result <= 4 ? 90 + result : 91};

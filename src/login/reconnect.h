@@ -28,7 +28,7 @@ class Reconnect : public Component {
   enum class Login : u8 { None, Waiting, Sent, Answered };  // Waiting: leaves with the connect server's next handshake
   void linkLost();
   void tryAgain();
-  void linkConnected() { show(false); }
+  void linkConnected();
   void handShaken();
   void show(bool);
   void step();
@@ -40,5 +40,6 @@ class Reconnect : public Component {
   bool _asked = false;         // for the character
   Login _login = Login::None;  // of the current attempt
   f64 _deadline = 0;
-  f64 _patience = 0;  // until then a login may take its time
+  f64 _patience = 0;        // until then a login may take its time
+  f64 _arrival = INFINITY;  // and so may the character
 };

@@ -157,6 +157,17 @@ TEST_F(ReconnectTest, NothingIsAskedOfAServerThatHasNoCharacterYet) {  // the an
   EXPECT_EQ(ask(), 1u);
 }
 
+TEST_F(ReconnectTest, AServerThatForgetsTheCharacterIsAskedAgain) {
+  realm.on(CHARACTER_SELECT,
+           [&, select = realm.handler(CHARACTER_SELECT)](Peer&, InPacket&) { realm.on(CHARACTER_SELECT, select); });
+  cutGameLink();
+  for (int i = 0; i < 65; ++i) pass(1);
+  EXPECT_EQ(entered, 1);
+  for (int i = 0; i < 20; ++i) pass(1);
+  EXPECT_EQ(entered, 2);
+  EXPECT_FALSE(isWindowSeen());
+}
+
 TEST_F(ReconnectTest, WhoIsNotLetInYetMayLeave) {
   realm.on(CHARACTER_SELECT, [](Peer&, InPacket&) {});
   cutGameLink();
