@@ -100,11 +100,38 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayed) {
 }
 
 TEST_F(CharacterTest, ARefusedOneCanBeTriedAgain) {
+  const auto answer = realm.handler(CHARACTER_SELECT);
   realm.on(CHARACTER_SELECT, [](Peer& p, InPacket&) { p.send(OutPacket(CHARACTER_SELECT).AddUInt8(2)); });
   enter();
   press("playButton");
   EXPECT_EQ(dialog(), text(92));
   EXPECT_TRUE(named<Button>("playButton").interactable);
+  realm.on(CHARACTER_SELECT, answer);
+  row(1)._toggle->set(true);  // or another one
+  press("playButton");
+  ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
+  EXPECT_EQ(the<UserManager>().ID, account.characters[1].id);
+}
+
+TEST_F(CharacterTest, WhoWasAskedForIsPlayedHoweverLate) {
+  realm.on(CHARACTER_SELECT, [select = realm.handler(CHARACTER_SELECT)](Peer& p, InPacket& in) {
+    p.after(15, [select, sent = in.Payload()](Peer& late) {
+      InPacket request(0, sent);
+      select(late, request);
+    });
+  });
+  enter();
+  press("playButton");
+  settle();
+  pass(11);
+  row(1)._toggle->set(true);
+  press("playButton");
+  settle();
+  pass(5);
+  ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
+  ASSERT_EQ(realm.received(CHARACTER_SELECT).size(), 2u);
+  for (auto& peer : realm.peers)
+    if (peer->game) EXPECT_EQ(the<UserManager>().ID, peer->character->id);
 }
 
 TEST_F(CharacterTest, ANewOneIsInViewAndTheFirstStaysChosen) {

@@ -48,7 +48,9 @@ void VYR_CharacterSelect::onCreate() {
     request->OnAccepted = [this](InPacket& p) { HandleNewState(p); };
   }
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
+  PacketReceiver::RegisterCallback(NOT_AUTHORIZED, this, [this](InPacket&) { _mayEnter = false; });
   _select.OnRefused = [this](u8) {
+    _mayEnter = false;
     _playWait.stop();
     _playButton->SetButtonStatus(true);
   };
@@ -229,7 +231,8 @@ void VYR_CharacterSelect::OnClickChangeAccount() {
 
 void VYR_CharacterSelect::OnClickPlay() {
   if (_id == 0) return;
-  if (_select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_id))) _sentId = _id;  // the answer is about this one
+  if (!std::exchange(_mayEnter, true) || !GetCharacter(_sentId)) _sentId = _id;
+  _select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_sentId));
   _playWait.stop();
   _playWait = start(DisablePlayWaitC());
 }
