@@ -113,6 +113,9 @@ TEST_F(AccountTest, AServiceThatIsNoLongerOfferedTakesItsPageAlong) {
   settle();
   EXPECT_TRUE(named<SceneObject>("account/password").activeInHierarchy());
   EXPECT_FALSE(named<SceneObject>("account/social").active());
+  the<AccountEvents>().OnTabs.raise(false);  // another service has signed in
+  EXPECT_FALSE(named<SceneObject>("account/password").active());
+  EXPECT_FALSE(named<SceneObject>("account/social").active());
 }
 
 TEST_F(AccountTest, ALostLinkUnlocksTheForm) {

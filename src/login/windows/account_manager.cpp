@@ -109,7 +109,7 @@ struct UIAccountMgr : Component {
     if (!_window->IsOpen()) return;
     for (auto* tab : {&PasswordTab, &EmailTab, &socialTab})
       if ((*tab)->isOn && (*tab)->object->active()) return;  // the player has turned to it
-    (_displayState ? PasswordTab : socialTab)->Activate();
+    if (_displayState || _socialTabState) (_displayState ? PasswordTab : socialTab)->Activate();
   }
 
   static void SendChange(Request& request, PacketCodeCSS code, const std::string& value, const std::string& again) {
