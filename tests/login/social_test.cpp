@@ -10,6 +10,7 @@
 #include "login/windows/login_handler.h"
 #include "net/login_data.h"
 #include "net/network_settings.h"
+#include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
 
 using enum PacketCodeCSS;
@@ -89,6 +90,26 @@ TEST_F(SocialTest, WhoComesBackWithoutAConnectionReadsOfIt) {
   pass(11);
   EXPECT_EQ(named<Text>("wait/text").shown(), text(204201));
   setLogLevel(Log::Warning);
+}
+
+TEST_F(SocialTest, WhoComesBackOnTheWayToAServerGoesThereWithTheLastAccount) {
+  realm.state.account("tobbin", "p")->services.emplace_back(1, "tobbin-google");
+  realm.on(PacketCode::LOGIN,
+           [](Peer& p, InPacket&) { p.after(5, [](Peer& late) { late.send(OutPacket(PacketCode::LOGIN).AddUInt8(0)); }); });
+  part<LoginHandler>().OnClickLoginGoogle();
+  const std::string link = linkFor("tobbin");
+  fill("loginWindow/usernameInput", "mallow");
+  fill("loginWindow/passwordInput", "secret");
+  press("loginButton");
+  ASSERT_TRUE(until([&] { return state() == LoginHandler::SELECT_SERVER; }));
+  ServerData::SelectServer(1);
+  part<UIServerList>().OnConnect.raise();
+  settle();
+  ASSERT_EQ(state(), LoginHandler::CONNECT_TO_SERVER);
+  follow(link);
+  pass(6);
+  EXPECT_TRUE(SceneLoader::IsLogin()) << "as " << the<LoginData>().AccountID;
+  EXPECT_EQ(state(), LoginHandler::PLAY_NOW);
 }
 
 TEST_F(SocialTest, AnOldAccountGetsANameOfItsOwn) {

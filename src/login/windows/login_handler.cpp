@@ -140,6 +140,7 @@ void LoginHandler::HandleLoginInputValueChanged() {
 }
 // An answer that is still to come would let the player in with the account that he has given up.
 void LoginHandler::SignInAs(std::string account) {
+  if (_state == CONNECT_TO_SERVER) NetworkManager::CloseConnection(false);  // the last account would be let in there
   if (_unanswered > 0 && account != _account && NetworkManagerCSS::Get().IsReady()) {
     NetworkManagerCSS::CloseConnection();
     _recovery.Free();
