@@ -129,7 +129,8 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayedHoweverLate) {
   settle();
   pass(5);
   ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
-  ASSERT_EQ(realm.received(CHARACTER_SELECT).size(), 2u);
+  const auto asked = [this](size_t i) { return OutPacket(CHARACTER_SELECT).AddUInt32(account.characters[i].id).Payload(); };
+  EXPECT_EQ(realm.received(CHARACTER_SELECT), (std::vector{asked(0), asked(1)}));
   for (auto& peer : realm.peers)
     if (peer->game) EXPECT_EQ(the<UserManager>().ID, peer->character->id);
 }

@@ -48,9 +48,12 @@ void VYR_CharacterSelect::onCreate() {
     request->OnAccepted = [this](InPacket& p) { HandleNewState(p); };
   }
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
-  PacketReceiver::RegisterCallback(NOT_AUTHORIZED, this, [this](InPacket&) { _mayEnter = false; });
-  _select.OnRefused = [this](u8) {
-    _mayEnter = false;
+  const auto refused = [this] {
+    if (!_sent.empty()) _sent.pop_front();
+  };
+  PacketReceiver::RegisterCallback(NOT_AUTHORIZED, this, [refused](InPacket&) { refused(); });
+  _select.OnRefused = [this, refused](u8) {
+    refused();
     _playWait.stop();
     _playButton->SetButtonStatus(true);
   };
@@ -231,8 +234,7 @@ void VYR_CharacterSelect::OnClickChangeAccount() {
 
 void VYR_CharacterSelect::OnClickPlay() {
   if (_id == 0) return;
-  if (!std::exchange(_mayEnter, true) || !GetCharacter(_sentId)) _sentId = _id;
-  _select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_sentId));
+  if (_select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_id))) _sent.push_back(_id);
   _playWait.stop();
   _playWait = start(DisablePlayWaitC());
 }
@@ -243,7 +245,7 @@ Routine VYR_CharacterSelect::DisablePlayWaitC() {
 void VYR_CharacterSelect::HandleCharacterSelect(InPacket& p) {
   _playWait.stop();
   auto place = CharacterPlace::Read(p);
-  auto* c = GetCharacter(_sentId);
+  auto* c = _sent.empty() ? nullptr : GetCharacter(_sent.front());
   if (!c) return;
   auto& user = the<UserManager>();
   user.InitCharacter();

@@ -49,8 +49,7 @@ struct VYR_CharacterSelect : Component {
 
   std::vector<CharacterListData> _characters;  // as the list has them
   u32 _id = 0;                                 // chosen; 0: none
-  u32 _sentId = 0;                             // whom the server was asked to let play
-  bool _mayEnter = false;                      // that one, at any moment: however long ago it was, there was no refusal
+  std::deque<u32> _sent;                       // whom the server was asked to let play; it answers for one after the other
   Request _list{this}, _delete{this}, _recover{this}, _cancelAH{this}, _select{this};
   RoutineHandle _countdown, _playWait;
 };
