@@ -107,8 +107,8 @@ void NetworkManager::Reconnect() {
 bool NetworkManager::IsConnected() const { return Link::IsConnected() && !_returns; }
 void NetworkManager::SendPacket(const OutPacket& packet) {
   using enum PacketCode;
-  constexpr PacketCode always[] = {CONNECT_SUCCESS,  LOGIN,  SERVER_MOVE_AUTH, CHARACTER_LIST, CHARACTER_SELECT, PING,
-                                   AUTOATTACK_STATE, LOGOUT, LANGUAGE};
+  constexpr PacketCode always[] = {CONNECT_SUCCESS,  LOGIN, SERVER_MOVE_AUTH, CHARACTER_LIST,
+                                   CHARACTER_SELECT, PING,  AUTOATTACK_STATE, LOGOUT};
   auto& link = Get();
   if (link.IsConnected() || std::ranges::count(always, PacketCode(packet.Code()))) link.transmit(packet);
   else link.dropped(packet.Code(), "not connected");

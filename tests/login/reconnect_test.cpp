@@ -12,7 +12,6 @@
 #include "net/network_manager.h"
 #include "net/network_manager_css.h"
 #include "net/packet_receiver.h"
-#include "net/sender.h"
 #include "net/server_data.h"
 #include "tests/login/scene_fixture.h"
 #include "ui/keys.h"
@@ -153,8 +152,6 @@ TEST_F(ReconnectTest, NothingIsAskedOfAServerThatHasNoCharacterYet) {  // the an
   pass(10.1);
   ASSERT_TRUE(until([&] { return realm.received(CHARACTER_SELECT).size() == 2; }));
   EXPECT_EQ(ask(), 0u);
-  Sender::SendLanguage("spanish");  // that is the account's, and told once
-  EXPECT_TRUE(until([&] { return account.language == "spanish"; }));
   pass(5);
   ASSERT_TRUE(until([&] { return entered == 2; }));
   EXPECT_EQ(ask(), 1u);
