@@ -144,4 +144,13 @@ TEST_F(TypingTest, ArrivesWholeInItsOrderAndItsField) {
     }
   }
 }
+TEST_F(TypingTest, AWordThatAPhoneCorrectsIsThereAtOnce) {  // it takes back each letter with a press of its own
+  name->set("a wrod"), name->focus();
+  frame();
+  Typist hands;
+  for (i32 i = 0; i < 3; ++i) hands.type('\b');
+  Typist::write(hands.keys, "ord");
+  frame(hands.keys), frame();
+  EXPECT_EQ(name->text, "a word");
+}
 }  // namespace

@@ -11,6 +11,9 @@ bool writes(SDL_Keycode k) {  // by itself
   if (k & SDLK_SCANCODE_MASK) return k >= SDLK_KP_DIVIDE && k <= SDLK_KP_PERIOD && k != SDLK_KP_ENTER;
   return k == 0 || (k >= SDLK_SPACE && k != SDLK_DELETE);
 }
+bool isCounted(SDL_Keycode k) {  // a field does it as often as the key went down in a frame
+  return k == SDLK_BACKSPACE || k == SDLK_DELETE || k == SDLK_LEFT || k == SDLK_RIGHT;
+}
 bool leads(const SDL_Event& e, bool isWriting) {
   const SDL_Keysym& k = e.key.keysym;
   if (e.type != SDL_KEYDOWN || isModifier(k.sym)) return false;
@@ -65,8 +68,8 @@ std::optional<Event> EventQueue::next(bool isWriting) {
   const Event next = waiting_.front();
   const SDL_Event& e = next.sdl;
   const bool isTyped = isKey(e) || isComposition(e) || e.type == SDL_TEXTINPUT;
-  const SDL_Keycode down = e.type == SDL_KEYDOWN ? e.key.keysym.sym : 0;
-  const bool repeats = down && e.key.repeat && down == last_;
+  const SDL_Keycode key = isKey(e) ? e.key.keysym.sym : 0, down = e.type == SDL_KEYDOWN ? key : 0;
+  const bool repeats = key && key == last_ && (isCounted(key) || e.key.repeat);
   const bool isFirst = isPress(e) || down == SDLK_LCTRL || down == SDLK_RCTRL;
   if ((led_ && isTyped && !repeats) || (isWriting && wrote_ && isFirst)) return {};
   wrote_ |= isTyped && e.type != SDL_KEYUP;
