@@ -96,6 +96,7 @@ TEST_F(InputTest, AUsedKeyIsDoneUntilItGoesDownAnew) {
   input.setKey(Key::Up, true);  // somebody walks as he begins to write
   input.askForText({});
   EXPECT_FALSE(input.setKey(Key::Up, true) || input.pressed(Key::Up));
+  EXPECT_TRUE(input.held(Key::Up)) << "and goes on once it is written";
 }
 TEST_F(InputTest, AKeyCountsForOneFrameAndOneFixedStep) {
   auto& input = the<Input>();

@@ -27,7 +27,7 @@ void Input::touch(i64 finger, Vec2 pixel, bool down, bool cancelled) {
 }
 void Input::askForText(Box2 place) {
   if (!std::exchange(wantsText, true))
-    for (size_t k = 0; k < size_t(Key::LeftShift); ++k) use(Key(k));
+    for (size_t k = 0; k < size_t(Key::LeftShift); ++k) pressed_.remove(Key(k)), used_[k] |= held_[k];
   textPlace = place, ++textAsked;
 }
 bool Input::setKey(Key k, bool down) {
@@ -39,13 +39,10 @@ bool Input::setKey(Key k, bool down) {
   held_[size_t(k)] = down;
   return true;
 }
-void Input::use(Key k) {
-  pressed_.remove(k);
-  used_[size_t(k)] |= std::exchange(held_[size_t(k)], false);
-}
 bool Input::take(Key k) {
   if (!pressed(k)) return false;
-  use(k);
+  pressed_.remove(k);
+  used_[size_t(k)] |= std::exchange(held_[size_t(k)], false);
   return true;
 }
 bool Input::take(sv named) {

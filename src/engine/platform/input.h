@@ -83,12 +83,11 @@ class Input {  // the<Input>()
     void remove(Key k) { inFrame[size_t(k)] = false, inStep[size_t(k)] = 0; }
   };
   bool any(sv named, bool (Input::*)(Key) const) const;
-  void use(Key);
   Vec2 pointer_, wheel_;
   std::array<bool, 3> buttons_{}, freshButtons_{}, liftedButtons_{};
   std::vector<Touch> touches_;
   i64 lastTouch_ = 0;
-  std::array<bool, size_t(Key::Count)> held_{}, used_{};  // used_: still down, but its work is done
+  std::array<bool, size_t(Key::Count)> held_{}, used_{};  // used_: still down, but it is no press when it repeats
   Changes pressed_, released_;
   std::map<std::string, std::vector<Key>, std::less<>> named_{{"Submit", {Key::Return, Key::PadEnter}},
                                                               {"Cancel", {Key::Escape}}};
