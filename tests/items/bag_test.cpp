@@ -441,6 +441,13 @@ TEST_F(StorageTest, AtADeskGoldIsStoredWithoutTheMouse) {
     press(Key::Escape), press(Key::Escape);
     EXPECT_FALSE(gold.active());
   }
+  for (sv typedSince : {"70", ""}) {
+    field("withdrawInputField")->set("5");
+    gold.find("withdraw")->get<Button>()->onClick.raise();
+    if (!typedSince.empty()) field("withdrawInputField")->set(std::string(typedSince));
+    game("WAREHOUSE_MONEY_TRANSACTION u8 0");
+    EXPECT_EQ(field("withdrawInputField")->text, typedSince);
+  }
 }
 
 TEST_F(StorageTest, ARowNamesWhatOneMayGet) {

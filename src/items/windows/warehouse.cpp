@@ -54,28 +54,32 @@ struct UIWarehouse : UIStoragePanel {
   enum Direction : u8 { DEPOSIT, WITHDRAW };
   void HandleWindowState(bool shown) {
     if (!shown) return;
-    ClearAmounts();
+    _depositInputField->set("");
+    _withdrawInputField->set("");
     _goldWindow->setActive(false);
     _equipmentToggle->set(false);
     _mainToggle->set(true);
     InitItems();  // the server sends them now
   }
-  void ClearAmounts() { _depositInputField->set(""), _withdrawInputField->set(""); }
   void HandleUpdateZen() { _zenCurrency->SetValue(WarehouseManager::Instance()->Money); }
 
-  void Transfer(Direction direction, const InputField& typed, i64 there, i32 title) {
+  void Transfer(Direction direction, InputField& typed, i64 there, i32 title) {
     i64 amount;
     if (!parse(typed.text, amount) || amount <= 0) return;
     if (amount > there) return UIPopUpManager::Show(title, 461);
-    _transfer.Send(OutPacket(PacketCode::WAREHOUSE_MONEY_TRANSACTION).AddUInt8(direction).AddInt64(amount));
+    if (_transfer.Send(OutPacket(PacketCode::WAREHOUSE_MONEY_TRANSACTION).AddUInt8(direction).AddInt64(amount)))
+      _moved = &typed, _movedAmount = typed.text;
   }
   void HandleMoneyTransaction(InPacket& p) {
     constexpr ResultText refusals[] = {{1, 462},  {2, 463},  {3, 464},  {4, 465}, {5, 466},
                                        {10, 467}, {11, 468}, {12, 469}, {13, 470}};
     const u8 result = p.GetUInt8();
-    if (result == 0) _playClipEvent->RaiseEvent("DropZen"), ClearAmounts();  // another Enter moves nothing more
+    if (result == 0) _playClipEvent->RaiseEvent("DropZen");
+    if (result == 0 && _moved && _moved->text == _movedAmount) _moved->set("");  // another Enter moves nothing more
     ShowResult(result, p, 242, refusals);
   }
+  Ref<InputField> _moved;    // whose amount went out last
+  std::string _movedAmount;  // as it was typed
   Request _transfer{this};
 };
 COMPONENT(UIWarehouse, UIStoragePanel, _window, _zenCurrency, _mainToggle, _equipmentToggle, _depositCanvasGroup,
