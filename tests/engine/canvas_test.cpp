@@ -457,6 +457,22 @@ TEST_F(FieldTest, TakesWhatFits) {
   EXPECT_LT(field->text.size(), 10'000u) << "all of it would take seconds to lay out";
 }
 
+TEST_F(FieldTest, ItsHintGivesWayToTheCaretAndStaysInside) {
+  auto* hint = object("hint", field->object)->add<Rect>();
+  hint->setAnchor({{0, 0}, {1, 1}});
+  field->placeholder = hint->object->add<Text>();
+  const f32 end = Rect::of(field->object)->extent().x;
+  for (f32 pivot : {0.f, 0.5f}) {
+    hint->setPivot({pivot, 0.5f});
+    field->focus();
+    Vec2 corners[4];
+    hint->corners(corners);
+    EXPECT_EQ(std::pair(corners[0].x, corners[2].x), std::pair(10.f, end));
+    field->leave();
+    EXPECT_EQ(hint->extent().x, end);
+  }
+}
+
 TEST_F(FieldTest, WhatIsAddedToAFullTextTakesNothingFromItsEnd) {
   field->filter = [](const std::string& s) { return s.substr(0, 6); };  // as where letters count twice
   field->focus();

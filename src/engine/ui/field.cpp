@@ -261,7 +261,10 @@ void InputField::refresh() {
   label->set(std::move(shown));
   if (placeholder) {  // often the only word of what belongs here: it stays until something does, beside the caret
     placeholder->object->setActive(text.empty() && composed_.empty());
-    Rect::of(placeholder->object)->setAt({focused_ ? 10.f : 0.f, 0});
+    Rect& place = *Rect::of(placeholder->object);
+    const f32 beside = focused_ ? 10 : 0;
+    place.setAt({beside * (1 - place.pivot.x), 0});
+    place.setSize({-beside, 0});
   }
   if (caret) caret->setActive(focused_);
   placeCaret();
