@@ -220,6 +220,18 @@ TEST_F(FightingThumb, TheListHasPages) {
   EXPECT_EQ(row->GetSkillId(), 41);
   touch(1, *place->object, false);
   EXPECT_FALSE(place->IsAssigned()) << "it was not in hand";
+
+  auto* bound = slots[6];
+  const std::string others = " 65535 65535 65535 65535 65535 65535 65535 65535 65535";
+  game("SKILL_BIND u16 18" + others);
+  for (auto* way : {bound, place}) touch(1, *way->object, true);
+  ASSERT_EQ(UISlotBase::DraggingSlot(), bound);
+  game("SKILL_UPDATE u16 18 u8 255");  // it goes with its weapon
+  game("SKILL_BIND u16 19" + others);
+  touch(1, *place->object, false);
+  EXPECT_EQ(shown({bound, place}), (std::vector<i32>{19, 0})) << "nor was this one";
+  game("SKILL_UPDATE u16 18 u8 1 0 i32 0 u8 0 0");
+
   game("SKILL_UPDATE u16 41 u8 1 0 i32 0 u8 0 0");
   EXPECT_EQ(page(), "2 - 2") << "a raised skill turns no page";
   game("SKILL_UPDATE u16 41 u8 255");

@@ -20,7 +20,7 @@ bool UISpellSlot::Assign(const Skill& given) {
   const Skill skill = given;  // it may be the one in here
   auto* info = DatabaseManager::GetSkillInfo(&skill);
   if (!info) return false;
-  if (m_Skill && m_Skill->Id != skill.Id && DraggingSlot() == this) StopDragging();  // else this one would be dropped
+  if (GetSkillId() != skill.Id && DraggingSlot() == this) StopDragging();  // else this one would be dropped
   if (m_Skill) Unassign();
   Assign(Ref<Sprite>(info->Icon));
   SetEmptyIcon(false);
