@@ -101,11 +101,13 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayed) {
 
 TEST_F(CharacterTest, ARefusedOneCanBeTriedAgain) {
   const auto answer = realm.handler(CHARACTER_SELECT);
-  realm.on(CHARACTER_SELECT, [](Peer& p, InPacket&) { p.send(OutPacket(CHARACTER_SELECT).AddUInt8(2)); });
   enter();
-  press("playButton");
-  EXPECT_EQ(dialog(), text(92));
-  EXPECT_TRUE(named<Button>("playButton").interactable);
+  for (auto [refusal, told] : {std::pair(NOT_AUTHORIZED, 1907), {CHARACTER_SELECT, 92}}) {
+    realm.on(CHARACTER_SELECT, [refusal](Peer& p, InPacket&) { p.send(OutPacket(refusal).AddUInt8(2)); });
+    press("playButton");
+    EXPECT_EQ(dialog(), text(told));
+    EXPECT_TRUE(named<Button>("playButton").interactable) << told;
+  }
   realm.on(CHARACTER_SELECT, answer);
   row(1)._toggle->set(true);  // or another one
   press("playButton");

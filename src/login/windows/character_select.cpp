@@ -50,13 +50,11 @@ void VYR_CharacterSelect::onCreate() {
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
   const auto refused = [this] {
     if (!_sent.empty()) _sent.pop_front();
-  };
-  PacketReceiver::RegisterCallback(NOT_AUTHORIZED, this, [refused](InPacket&) { refused(); });
-  _select.OnRefused = [this, refused](u8) {
-    refused();
     _playWait.stop();
     _playButton->SetButtonStatus(true);
   };
+  PacketReceiver::RegisterCallback(NOT_AUTHORIZED, this, [refused](InPacket&) { refused(); });
+  _select.OnRefused = [refused](u8) { refused(); };
 
   EngineExtensions::SetColorId(*_stateText, 3);
   _list.Ask(OutPacket(CHARACTER_LIST));
