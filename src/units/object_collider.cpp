@@ -13,9 +13,11 @@ static constexpr u8 kShapes[] = {WorldObjectCollider::kCapsule, WorldObjectColli
 void WorldObjectCollider::onCreate() {
   if (!obj) obj = object->above<ObjectBase>();
   for (u8 type : kShapes) ShapeOf(type)->onClick.on(this, &WorldObjectCollider::HandleClick);
+  Collider = ShapeOf(ColliderType);
+  if (SceneLoader::IsGameplay()) UpdateCollider(true);
 }
 void WorldObjectCollider::onFirstFrame() {
-  if (SceneLoader::IsGameplay() && obj) SetCollider();
+  if (obj && Collider->isEnabled()) SetCollider();  // who fell as he came into view has none any more
 }
 
 Collider* WorldObjectCollider::ShapeOf(u8 type) const {
@@ -43,10 +45,7 @@ void WorldObjectCollider::SetShape(u8 type, Vec3 center, Vec3 size, i32 axis) {
   Collider->reshape();
 }
 
-void WorldObjectCollider::SetCollider() {
-  if (!Collider) Collider = ShapeOf(ColliderType);
-  UpdateCollider(!obj->IsMe() && obj->Type != WorldObjectType::Misc);
-}
+void WorldObjectCollider::SetCollider() { UpdateCollider(!obj->IsMe() && obj->Type != WorldObjectType::Misc); }
 void WorldObjectCollider::UpdateCollider(bool on) {
   if (!Collider) return;
   if (!on) {

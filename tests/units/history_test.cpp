@@ -128,7 +128,7 @@ struct HistoryTest : InWorldTest {
     for (auto& [slot, item] : l.gear) worn += str(" u8 ", slot, item);
     tell("EQUIPMENT_ITEMS", who, worn);
     others(who, l);
-    if (l.isDead) frames(2), tell("DIE", who, " u32 0");
+    if (l.isDead) tell("DIE", who, " u32 0");
   }
   template <class L>
   void changeBuff(u32 who, L& l) {
@@ -161,8 +161,9 @@ struct HistoryTest : InWorldTest {
         return tell("EQUIPMENT_ITEM_UPDATE", who, str(" u8 0 ", slot, l.gear[slot]));
     }
     auto [code, values] = oneOf(news);
-    if (code == "MOUNT_VIEWPORT") l.pose = 0;
-    tell(code, who, l.rest[code] = oneOf(values));
+    const std::string what = oneOf(values);
+    if (code == "MOUNT_VIEWPORT" && (isRiding || what != values.back())) l.pose = 0;
+    tell(code, who, l.rest[code] = what);
   }
   void changeSettings() {
     auto& shown = the<ViewportManager>();
@@ -257,6 +258,7 @@ TEST_F(HistoryTest, NorDoTheyOnesOwn) {  // whoever lost the link begins anew
     ViewportManager::UpdateUnitOnWorldChange();
   };
   stand();
+  arrives(me, looks);
   for (i32 round = 0; round < 60 && !HasFatalFailure(); ++round) {
     for (i32 n = any(8); n > 0; --n) {
       changes(me, looks), wait(4);

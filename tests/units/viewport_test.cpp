@@ -77,6 +77,10 @@ TEST_F(ViewportTest, AThingLetsClicksThroughWheneverItComes) {
     game(str("VIEWPORT_REMOVE u8 0 u32 ", index));
     frames(2);
   }
+  auto& fallen = player(500, 30, 30);
+  game("DIE u32 500 u32 0");  // in the frame in which he comes into view
+  frames(2);
+  EXPECT_FALSE(fallen.Collider->Collider->isRunning()) << "what lies there could not be touched";
 }
 
 TEST_F(ViewportTest, ANamesColorTellsWhatSomebodyHasDone) {
