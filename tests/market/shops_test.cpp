@@ -154,6 +154,11 @@ TEST_F(SectionsTest, SectionsHavePagesOfEight) {
   game("VENDOR_EXTENSION_PURCHASE u8 0");
   EXPECT_EQ(told(), "1903 ");
   EXPECT_FALSE(at(window, "spinner").active());
+
+  kVendorExtensionBuy->RaiseEvent(cell(goods, 3));
+  EXPECT_TRUE(at(window, "spinner").active());
+  open();
+  EXPECT_FALSE(at(window, "spinner").active()) << "new goods are an answer, too";
 }
 
 TEST_F(SectionsTest, WhatIsShownIsBought) {

@@ -77,6 +77,8 @@ TEST_F(FriendsTest, NamesAreAskedForBeforeAnybodyIsAddedOrBlocked) {
     return bytes(code);
   };
   EXPECT_EQ(add("addFriend", PacketCode::SOCIAL_FRIEND_ADD), "84 97 109 0 |");
+  game("SOCIAL_FRIEND_LIST i32 0");  // in place of a result
+  EXPECT_EQ(add("addFriend", PacketCode::SOCIAL_FRIEND_ADD), "84 97 109 0 |84 97 109 0 |");
   EXPECT_EQ(said("SOCIAL_FRIEND_ADD u8 5"), text(911));
   EXPECT_EQ(said("SOCIAL_FRIEND_ADD u8 0 u32 1 str Tam u8 16 1 i32 0"), text(1916));
   part<Toggle>("blockedTab", social.object).set(true);

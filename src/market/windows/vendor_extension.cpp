@@ -119,6 +119,7 @@ struct UIVendorExtension : Component {
   // ---- goods
   void HandleOpen(InPacket& p) {
     _window->Show();
+    for (auto* request : {&_buy, &_return}) request->Free();  // it may be open already: new goods are an answer, too
     _selectedSection = 0;
     _sections = p.GetList(p.GetUInt8(), [](InPacket& e) {
       const u8 id = e.GetUInt8();

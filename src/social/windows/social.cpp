@@ -27,7 +27,10 @@ struct UISocial : SceneSingleton<UISocial> {
     using enum PacketCode;
     auto on = [this](PacketCode code, auto handler) { PacketReceiver::RegisterCallback(code, this, handler); };
     auto onList = [&](PacketCode code, Page page, ScrollItem (*read)(InPacket&)) {
-      on(code, [this, page, read](InPacket& p) { SetList(page, p.GetList(p.GetInt32(), read)); });
+      on(code, [this, page, read](InPacket& p) {
+        SetList(page, p.GetList(p.GetInt32(), read));
+        if (page != Incoming) (page == Friends ? _befriend : _block).Free();  // servers may answer with the new list alone
+      });
     };
     onList(SOCIAL_FRIEND_LIST, Friends, SocialFriend::Read);
     onList(SOCIAL_INCOMING_LIST, Incoming, SocialPlayer::ReadRequest);

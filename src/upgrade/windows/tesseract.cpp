@@ -94,6 +94,7 @@ struct UITesseract : Component {
     Listen(_details, _applyToggle, PacketCode::TESSERACT_APPLY_ITEM_LIST, &UITesseract::HandleItemList);
     Listen(_details, _applyToggle, PacketCode::TESSERACT_APPLY_SELECT_ITEM, &UITesseract::HandleSelectedItem);
     Listen(_change, _applyToggle, PacketCode::TESSERACT_APPLY, &UITesseract::HandleApplyResult);
+    for (auto* request : {&_make, &_change}) _details.OnNews.on(request, &Request::Free);
     _make.Locks(*_create->_button);
     _change.Locks(*_apply->_button);
     for (auto* section : {&_create, &_apply}) _details.Locks(*(*section)->_button);

@@ -189,19 +189,23 @@ TEST_P(PayingTest, PaysOnceATouch) {
   EXPECT_EQ(sent(c.code), 4u);
 }
 
-TEST_F(UpgradeTest, NewDataInPlaceOfAResultEndAClaim) {
+TEST_F(UpgradeTest, NewDataInPlaceOfAResultEndTheWait) {
   for (auto code : {DAILY_QUEST_DATA, DAILY_QUEST_CLAIM, ACHIEVEMENTS_DATA, ACHIEVEMENTS_CLAIMALL}) testAnswers(code);
   for (auto& c : kAll) {
-    if (!sv(c.name).starts_with("Claim")) continue;
+    if (!sv(c.name).starts_with("Claim") && sv(c.name) != "Tesseract") continue;
     auto& window = make<UIWindow>(c.window);
     window.Show();
-    game(c.told[0]);
-    auto& button = *window.object->find(c.button)->get<Button>();
+    for (auto& line : c.told) game(line);
+    std::string path = c.button;
+    SceneObject* place = window.object;
+    if (const size_t end = path.find('/'); end != path.npos) place = place->find(path.substr(0, end)), path.erase(0, end + 1);
+    auto& button = *place->find(path)->get<Button>();
     button.click();
+    for (auto& d : std::exchange(dialogs, {})) d.OnAccept();
     for (bool isFree : {false, true}) {
       pass(0.5);
       EXPECT_EQ(button.usable(), isFree) << c.name;
-      game(c.told[0]);
+      game(c.told.back());
     }
   }
 }
