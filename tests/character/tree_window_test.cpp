@@ -228,6 +228,7 @@ TEST_F(TreeWindowTest, LocksGoWithTheStatsOfTheLastPage) {
 }
 
 TEST_F(TreeWindowTest, GrantedStatPointsAreSpreadBeforeTheyAreSent) {
+  testAnswers(PacketCode::MAJESTIC_SKILL_TREE_ADD);
   showGrand();
   game("MAJESTIC_SKILL_TREE_DATA i32 5 u8 0 0");
   click("nextButton");
@@ -248,4 +249,8 @@ TEST_F(TreeWindowTest, GrantedStatPointsAreSpreadBeforeTheyAreSent) {
   confirm->click();
   EXPECT_EQ(last(PacketCode::MAJESTIC_SKILL_TREE_ADD),
             (Bytes{1, 0, 3, 1, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}));
+  auto& spinner = part("spinner");
+  game("MAJESTIC_SKILL_TREE_LIST u8 1 0 3 1");
+  EXPECT_FALSE(spinner.active()) << "a new tree is an answer here, too";
+  EXPECT_TRUE(part("details").active()) << "for more points";
 }

@@ -18,12 +18,6 @@ struct UISkillTree : TreePanel {
       };
     }
     Follow(_tree, PacketCode::SKILL_TREE_RESET);
-    _tree.OnUpdateData.on(this, [this] {
-      if (_reset.IsWaiting()) ChooseNone();
-      for (auto* request : {&_reset, &_add}) request->Free();  // servers may answer with the new tree only
-      UpdateList();
-      if (_isGrowing) Select(_position);
-    });
     _tree.OnUpdateLevel.on(this, [this](u8, u8, u8) { UpdateList(); });
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree::HandleAddPoints);
     _add.Listen(PacketCode::SKILL_TREE_ADD, this, &UISkillTree::HandleAdd);
@@ -42,6 +36,7 @@ struct UISkillTree : TreePanel {
     _nodes.Show(_tree, _section, [this](auto& entry) { return _tree.IsSlotEnabled(entry.Section, entry.Position); });
     _resetButton->setInteractable(_tree.AddedPoints() > 0);
   }
+  void SelectAgain() override { Select(_position); }
   void Select(u8 position) {
     auto* entry = _tree.GetData(_section, position);
     if (!entry || !DatabaseManager::GetSkillInfo(entry->ID)) return;
@@ -60,7 +55,7 @@ struct UISkillTree : TreePanel {
     const u8 section = p.GetUInt8(), position = p.GetUInt8(), result = p.GetUInt8();
     if (result == 0) _tree.UpdateLevel(section, position, p.GetUInt8());
     else ShowResult(result, p, 239, kRefusals);
-    if (_isGrowing) Select(_position);  // for more points
+    if (_isGrowing) SelectAgain();
   }
 
   SkillTreeManager& _tree = the<SkillTreeManager>();

@@ -46,7 +46,6 @@ struct UISkillTree4th : TreePanel {
       ChooseNone();
       _tree.ResetData();
     };
-    _tree.OnUpdateData.on(this, &UISkillTree4th::UpdateList);
     _tree.OnAddData.on(this, [this](u8, u8, u8, u8) { UpdateList(); });
     _statSelectionWindow->OnConfirm = [this](auto& added) { HandleClickAddStat(added); };
     the<TreeEvents>().OnAddPoints.on(this, &UISkillTree4th::HandleAddPoints);
@@ -100,6 +99,9 @@ struct UISkillTree4th : TreePanel {
   }
 
   // ---- a node is chosen
+  void SelectAgain() override {
+    if (auto* slot = SlotOf(_selected)) Select(*slot, Type(_selected.Type));
+  }
   void Select(UISkillTreeSlot& slot, Type type) {
     CloseDialogs();
     _selected = {type, slot.Position, slot.Section, 0};
@@ -170,7 +172,7 @@ struct UISkillTree4th : TreePanel {
     if (result == 0) _tree.AddData(type, section, position, p.GetUInt8(), true);
     else ShowResult(result, p, 239, kRefusals);
     const bool same = type == _selected.Type && section == _selected.Section && position == _selected.Position;
-    if (auto* slot = same && _isGrowing ? SlotOf(_selected) : nullptr) Select(*slot, Type(type));  // for more points
+    if (same && _isGrowing) SelectAgain();
   }
 
   SkillTreeMajesticManager& _tree = the<SkillTreeMajesticManager>();

@@ -49,6 +49,12 @@ void TreePanel::Choose(UISkillTreeSlot* slot, SkillTreeAddPoints data) {
   the<TreeEvents>().OnSelect.raise(data);
 }
 
+void TreePanel::HandleNewTree() {
+  if (_reset.IsWaiting()) ChooseNone();
+  for (auto* request : {&_reset, &_add}) request->Free();  // servers may answer with it alone
+  UpdateList();
+  if (_isGrowing) SelectAgain();
+}
 void TreePanel::ShowPoints() {
   _pointsText->set(MyUtil::BuildString(764, str("<br><size=190%>", GetPoints(), "</size>")));  // the number is what one looks for
 }

@@ -31,6 +31,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
  protected:
   virtual void UpdateList() {}
   virtual i32 GetPoints() const { return 0; }
+  virtual void SelectAgain() {}  // for more points
   template <class Tree>
   void Follow(Tree& tree, PacketCode reset) {
     _resetCode = reset;
@@ -40,6 +41,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
     _add.Locks(*_addButton);
     for (auto* request : {&_reset, &_add}) request->Shows(*_spinner);
     tree.OnUpdatePoints.on(this, [this](i32) { ShowPoints(); });
+    tree.OnUpdateData.on(this, &TreePanel::HandleNewTree);
     tree.OnQuestStatus.on(this, &TreePanel::HandleSkillQuestStatus);
     ShowPoints();
   }
@@ -54,6 +56,7 @@ struct TreePanel : Component {  // it lives in a tab: active while that is chose
 
  private:
   void ShowPoints();
+  void HandleNewTree();
   void HandleSkillQuestStatus(InPacket&);
   Ref<UISkillTreeSlot> _chosen;
   PacketCode _resetCode{};
