@@ -500,6 +500,25 @@ TEST_F(LoginTest, ANewAccountNeedsThePicture) {
   EXPECT_EQ(realm.state.accountNamed("lysander")->mail, "l@b.example");
 }
 
+TEST_F(LoginTest, ThePictureCountsAfterASignInThatWasGivenUp) {  // servers know by the link who has passed
+  the<LoginData>().UseAccountRegisterCaptcha = true;
+  load("scene-login");
+  realm.on(CAPTCHA, [](Peer& p, InPacket&) {
+    p.captcha = "passed";
+    p.send(OutPacket(CAPTCHA).AddBool(false).AddBool(true));
+  });
+  realm.on(NORMAL_REGISTER, [create = realm.handler(NORMAL_REGISTER)](Peer& p, InPacket& in) {
+    if (p.captcha.empty()) p.send(OutPacket(NORMAL_REGISTER).AddUInt8(1).AddInt32(1757));
+    else create(p, in);
+  });
+  answerLate({NORMAL_LOGIN});
+  signIn("mallow", "secret");
+  press("wait/button");
+  create("lysander");
+  ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(the<LoginData>().Account, "lysander");
+}
+
 TEST_F(LoginTest, WhoIsNotSignedInWithTheNewAccountSignsIn) {
   realm.on(NORMAL_REGISTER, [](Peer& p, InPacket& in) {
     in.GetBool();

@@ -39,6 +39,7 @@ void UIAccountRegister::OnClickOK() {
   bool missing = Account().empty() || Password().empty() || RePassword().empty() || (useMail && _emailInput->text.empty());
   i32 fault = missing ? 1384 : Password() != RePassword() ? 1385 : useMail && Email().empty() ? 2439 : 0;
   if (fault) return UIPopUpManager::Show(40, fault);
+  OnChecked.raise();
   if (legacy || !the<LoginData>().UseAccountRegisterCaptcha) return OnConfirm.raise();
   kAccountCaptcha->RaiseEvent({[self = Ref<UIAccountRegister>(this)] { self->OnConfirm.raise(); }, [] {}});
 }

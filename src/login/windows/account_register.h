@@ -9,7 +9,8 @@ struct UIAccountRegister : UIWindow {
   Ref<InputField> _referrerInput;      // a new account only
   Ref<SceneObject> _referrer, _email;  // with their labels
   Need<Button> _confirmButton;
-  Event<> OnConfirm;  // checked, and past the captcha when the servers want one
+  Signal<> OnChecked;  // before the captcha
+  Event<> OnConfirm;   // past it, when the servers want one
 
   bool Social = false;  // legacy: the account exists already, see LoginHandler
   bool useMail = true;

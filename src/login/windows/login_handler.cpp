@@ -52,6 +52,7 @@ void LoginHandler::onCreate() {
   _wait->_button->onClick.on(this, &LoginHandler::OnClickCancelWait);
   _serverList->OnConnect.on(this, &LoginHandler::HandleSelectChannelToConnect);
   ServerData::Get().OnSelectMirror.on(this, &LoginHandler::StartServer);
+  _register->OnChecked.on(this, [this] { GiveUpOthers(_register->Account()); });  // the captcha counts for its link
   _register->OnConfirm.on(this, &LoginHandler::OnCreateAccount);
   _registerLegacy->OnConfirm.on(this, [this] { OnUpdateAccount(_registerLegacy->Social); });
   _serverList->OnClose.on(this, &LoginHandler::OnClickGoToPlayNow);
@@ -139,13 +140,15 @@ void LoginHandler::HandleLoginInputValueChanged() {
   _loginButton->setInteractable(!_usernameInput->text.empty() && !_passwordInput->text.empty());
 }
 // An answer that is still to come would let the player in with the account that he has given up.
+void LoginHandler::GiveUpOthers(const std::string& account) {
+  if (_unanswered == 0 || account == _account || !NetworkManagerCSS::Get().IsReady()) return;
+  NetworkManagerCSS::CloseConnection();
+  _recovery.Free();
+  _unanswered = 0;
+}
 void LoginHandler::SignInAs(std::string account) {
   if (_state == CONNECT_TO_SERVER) NetworkManager::CloseConnection(false);  // the last account would be let in there
-  if (_unanswered > 0 && account != _account && NetworkManagerCSS::Get().IsReady()) {
-    NetworkManagerCSS::CloseConnection();
-    _recovery.Free();
-    _unanswered = 0;
-  }
+  GiveUpOthers(account);
   ++_unanswered;
   _account = std::move(account);
 }

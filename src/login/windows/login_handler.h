@@ -72,6 +72,7 @@ struct LoginHandler : Component {
   void HandleNewAccount();
   void SignIn();
   void SignInAs(std::string account);
+  void GiveUpOthers(const std::string& account);
   void OnCompleteLogin(LoginDataType, const SocialData&, bool accMgr);
   void OnClickCancelWait();
   void EmptyForms();
