@@ -137,6 +137,24 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayedHoweverLate) {
     if (peer->game) EXPECT_EQ(the<UserManager>().ID, peer->character->id);
 }
 
+TEST_F(CharacterTest, WhoIsLetInLastIsPlayed) {  // by a server that stood still, and answers for both at once
+  const auto answer = realm.handler(CHARACTER_SELECT);
+  std::vector<InPacket> asked;
+  realm.on(CHARACTER_SELECT, [&](Peer&, InPacket& in) { asked.emplace_back(in.Code(), in.Payload()); });
+  enter();
+  for (size_t i : {0, 1}) {
+    row(i)._toggle->set(true);
+    press("playButton");
+    settle();
+    pass(11);
+  }
+  ASSERT_EQ(asked.size(), 2u);
+  Peer& peer = *realm.peers.back();
+  for (auto& request : asked) answer(peer, request);
+  ASSERT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
+  EXPECT_EQ(the<UserManager>().ID, peer.character->id);
+}
+
 TEST_F(CharacterTest, ANewOneIsInViewAndTheFirstStaysChosen) {
   account.characters.resize(8, account.characters[0]);
   for (u32 i = 1; i < 8; ++i) account.characters[i].id = 100 + i, account.characters[i].name = str("Wick", i);

@@ -49,7 +49,7 @@ void VYR_CharacterSelect::onCreate() {
   }
   _select.OnAccepted = [this](InPacket& p) { HandleCharacterSelect(p); };
   const auto refused = [this] {
-    if (!_sent.empty()) _sent.pop_front();
+    TakeSent();
     _playWait.stop();
     _playButton->SetButtonStatus(true);
   };
@@ -240,10 +240,16 @@ Routine VYR_CharacterSelect::DisablePlayWaitC() {
   co_await seconds(10);
   _select.Free();  // it costs nothing to ask again
 }
+u32 VYR_CharacterSelect::TakeSent() {
+  if (_sent.empty()) return 0;
+  const u32 id = _sent.front();
+  _sent.pop_front();
+  return id;
+}
 void VYR_CharacterSelect::HandleCharacterSelect(InPacket& p) {
   _playWait.stop();
   auto place = CharacterPlace::Read(p);
-  auto* c = _sent.empty() ? nullptr : GetCharacter(_sent.front());
+  auto* c = GetCharacter(TakeSent());
   if (!c) return;
   auto& user = the<UserManager>();
   user.InitCharacter();

@@ -41,6 +41,7 @@ struct VYR_CharacterSelect : Component {
   Routine ShowNewCharacterC();
   Routine UpdateStateTimeC();
   Routine DisablePlayWaitC();
+  u32 TakeSent();  // whom the answer that has just come is about
 
   void HandleCharacterList(InPacket&);
   void HandleCharacterSelect(InPacket&);
