@@ -46,7 +46,7 @@ void Reconnect::onCreate() {
 
 void Reconnect::linkConnected() {
   show(false);
-  _arrival = Time::now() + kMinute;
+  _arrival = Time::now() + _grace;
 }
 void Reconnect::linkLost() {
   _arrival = INFINITY;
@@ -63,7 +63,9 @@ void Reconnect::onFrame() {
   // Whoever ended the link on purpose has asked for another scene by now.
   if (std::exchange(_lost, false) && !the<Scenes>().loading() && !the<Frame>().quitting()) show(true);
   if (_open && Time::now() >= _deadline) step();
-  if (Time::now() >= _arrival) NetworkManager::CloseConnection(false);  // and once more
+  if (Time::now() < _arrival) return;
+  _grace *= 2;  // else nobody would ever be in at a server that needs longer for all who are back at once
+  NetworkManager::CloseConnection(false);  // and once more
 }
 
 void Reconnect::show(bool on) {
@@ -129,12 +131,14 @@ void Reconnect::handleCharacterList(InPacket& packet) {
   defines.NameLenghtMax = packet.GetInt32();
   if (packet.GetUInt8() == 0) return NetworkManager::CloseConnection(false);
   _asked = true;
+  if (_arrival != INFINITY) _arrival = Time::now() + _grace;
   OutPacket(PacketCode::CHARACTER_SELECT).AddUInt32(the<UserManager>().ID).Send();
 }
 
 void Reconnect::handleCharacterSelect(InPacket& packet) {
   const bool asked = std::exchange(_asked, false);
   _arrival = INFINITY;
+  _grace = kMinute;
   if (u8 result = packet.GetUInt8(); result != 0) {
     if (!asked) return;  // to whoever pressed "Play" twice, and was let in by then
     the<LoginData>().Notice = {90, result <= 4 ? 90 + result : 91};

@@ -42,4 +42,5 @@ class Reconnect : public Component {
   f64 _deadline = 0;
   f64 _patience = 0;        // until then a login may take its time
   f64 _arrival = INFINITY;  // and so may the character
+  f64 _grace = 60;          // for each step there; longer with each try
 };

@@ -168,6 +168,20 @@ TEST_F(ReconnectTest, AServerThatForgetsTheCharacterIsAskedAgain) {
   EXPECT_FALSE(isWindowSeen());
 }
 
+TEST_F(ReconnectTest, AServerMayNeedMinutesForTheCharacter) {  // with everybody back at once
+  f64 each = 0;
+  for (auto code : {CHARACTER_LIST, CHARACTER_SELECT})
+    realm.on(code, [&each, answer = realm.handler(code)](Peer& p, InPacket& in) {
+      p.after(each, [answer, sent = std::make_shared<InPacket>(in.Code(), in.Payload())](Peer& q) { answer(q, *sent); });
+    });
+  for (int expected = 2; f64 seconds : {40, 100}) {
+    each = seconds;
+    cutGameLink();
+    for (int i = 0; i < 400 && entered < expected; ++i) pass(1);
+    EXPECT_EQ(entered, expected++) << seconds;
+  }
+}
+
 TEST_F(ReconnectTest, WhoIsNotLetInYetMayLeave) {
   realm.on(CHARACTER_SELECT, [](Peer&, InPacket&) {});
   cutGameLink();
