@@ -22,6 +22,7 @@
 UserManager::UserManager() {
   NetworkManager::Get().OnDisconnect.on(this, [this] {  // the next server knows of neither
     IsLoadingWorld = false;
+    AlsoAsked = 0;
     _askedToLeave.reset();
   });
 }
@@ -36,7 +37,7 @@ void UserManager::Init() {
   });
 }
 void UserManager::InitCharacter() {
-  ID = 0;
+  ID = AlsoAsked = 0;
   Name.clear();
   PKLevel = 255;
   World = 0;

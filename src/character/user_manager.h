@@ -16,6 +16,7 @@ class UserManager : public Thing {  // the<UserManager>()
   static constexpr u32 kNone = 0xFFFFFFFF;
   u32 Index = kNone;  // of the player's unit
   u32 ID = 0;         // of the character
+  u32 AlsoAsked = 0;  // another one, for whom "Play" was pressed, too, and whose answer is still to come
   std::string Name;
   u8 PKLevel = 255;
   u16 World = 0, WorldName = 0;  // WorldName: of the texts for maps

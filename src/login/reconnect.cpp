@@ -148,5 +148,7 @@ void Reconnect::handleCharacterSelect(InPacket& packet) {
   }
   NetworkManager::Get().CharacterChosen();
   LiveSettingFlag::SendFlags();
-  the<UserManager>().EnterWorldAgain(CharacterPlace::Read(packet));
+  auto& user = the<UserManager>();
+  user.EnterWorldAgain(CharacterPlace::Read(packet));
+  if (!asked && std::exchange(user.AlsoAsked, 0)) user.AskForLogout(1);  // it is the other one by now: the player chooses again
 }

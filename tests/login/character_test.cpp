@@ -136,6 +136,9 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayedHoweverLate) {
   EXPECT_EQ(realm.received(CHARACTER_SELECT), (std::vector{asked(0), asked(1)}));
   for (auto& peer : realm.peers)
     if (peer->game) EXPECT_EQ(the<UserManager>().ID, peer->character->id);
+  pass(11);  // and then the server puts the second one in his place
+  pass(5.1);
+  EXPECT_TRUE(until([&] { return SceneLoader::IsCharacterSelect(); })) << "he plays one under the name of the other";
 }
 
 TEST_F(CharacterTest, WhoIsLetInLastIsPlayed) {  // by a server that stood still, and answers for both at once

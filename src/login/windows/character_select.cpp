@@ -254,6 +254,7 @@ void VYR_CharacterSelect::HandleCharacterSelect(InPacket& p) {
   auto& user = the<UserManager>();
   user.InitCharacter();
   user.ID = c->ID;
+  if (!_sent.empty() && _sent.back() != c->ID) user.AlsoAsked = _sent.back();
   the<CharacterManager>().SetClass(c->Class);
   user.SetPlace(place);
   user.Name = c->Name;
