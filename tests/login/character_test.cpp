@@ -141,6 +141,14 @@ TEST_F(CharacterTest, WhoWasAskedForIsPlayedHoweverLate) {
   EXPECT_TRUE(until([&] { return SceneLoader::IsCharacterSelect(); })) << "he plays one under the name of the other";
 }
 
+TEST_F(CharacterTest, WhoIsLetInIsInTheWorld) {  // though something else was refused meanwhile
+  realm.on(CHARACTER_DELETE, [](Peer& p, InPacket&) { p.send(OutPacket(NOT_AUTHORIZED)); });
+  enter();
+  OutPacket(CHARACTER_DELETE).AddUInt32(account.characters[1].id).Send();
+  press("playButton");
+  EXPECT_TRUE(until([&] { return SceneLoader::IsGameplay(); }));
+}
+
 TEST_F(CharacterTest, WhoIsLetInLastIsPlayed) {  // by a server that stood still, and answers for both at once
   realm.on(CHARACTER_SELECT, [](Peer&, InPacket&) {});
   enter();

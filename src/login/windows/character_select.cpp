@@ -232,7 +232,7 @@ void VYR_CharacterSelect::OnClickChangeAccount() {
 
 void VYR_CharacterSelect::OnClickPlay() {
   if (_id == 0) return;
-  if (_select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_id))) _sent.push_back(_id);
+  if (_select.Send(OutPacket(CHARACTER_SELECT).AddUInt32(_id))) _sent.push_back(_lastSent = _id);
   _playWait.stop();
   _playWait = start(DisablePlayWaitC());
 }
@@ -241,7 +241,7 @@ Routine VYR_CharacterSelect::DisablePlayWaitC() {
   _select.Free();  // it costs nothing to ask again
 }
 u32 VYR_CharacterSelect::TakeSent() {
-  if (_sent.empty()) return 0;
+  if (_sent.empty()) return _lastSent;  // what was not authorized was something else
   const u32 id = _sent.front();
   _sent.pop_front();
   return id;

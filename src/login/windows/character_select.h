@@ -51,6 +51,7 @@ struct VYR_CharacterSelect : Component {
   std::vector<CharacterListData> _characters;  // as the list has them
   u32 _id = 0;                                 // chosen; 0: none
   std::deque<u32> _sent;                       // whom the server was asked to let play; it answers for one after the other
+  u32 _lastSent = 0;
   Request _list{this}, _delete{this}, _recover{this}, _cancelAH{this}, _select{this};
   RoutineHandle _countdown, _playWait;
 };
