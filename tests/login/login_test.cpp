@@ -517,6 +517,21 @@ TEST_F(LoginTest, ThePictureCountsAfterASignInThatWasGivenUp) {  // servers know
   create("lysander");
   ASSERT_TRUE(reaches(LoginHandler::SELECT_SERVER));
   EXPECT_EQ(the<LoginData>().Account, "lysander");
+
+  load("scene-login");
+  setLogLevel(Log(int(Log::Error) + 1));
+  const auto greet = std::exchange(realm.greetConnect, [](Peer&) {});  // nobody is there, at first
+  cut(false);
+  settle();
+  signIn("mallow", "secret");
+  press("wait/button");
+  create("ilse");
+  realm.greetConnect = greet;
+  for (auto& p : std::vector(realm.peers))
+    if (!p->game) greet(*p);
+  EXPECT_TRUE(reaches(LoginHandler::SELECT_SERVER));
+  EXPECT_EQ(the<LoginData>().Account, "ilse");
+  setLogLevel(Log::Warning);
 }
 
 TEST_F(LoginTest, WhoIsNotSignedInWithTheNewAccountSignsIn) {

@@ -127,6 +127,7 @@ void LoginHandler::ReplyArrived() {
 }
 void LoginHandler::OnClickCancelWait() {
   NetworkManagerCSS::CleanQueue();
+  if (!NetworkManagerCSS::Get().IsReady()) _unanswered = 0;  // they never left, or their link is gone
   if (NetworkManager::Get().CurrentConnectionType == ConnectionType::ConnectChannel) NetworkManager::CloseConnection(false);
   if (_state == WAITING || _state == LOAD_SERVERS) SetState(LOGIN);
   else if (_state == CONNECT_TO_SERVER) SetState(SELECT_SERVER);
