@@ -95,11 +95,19 @@ void AutoAttackProc::ReturnToStart(WorldPlayer& me) {
   }
 }
 void AutoAttackProc::UseBuffItems(const WorldPlayer& me) {
-  constexpr f64 kLeftAlone = 300;  // seconds; each try may cost one of them
+  constexpr f64 kCostOne = 300, kRefused = 60;  // seconds until the next try
+  auto& bag = *InventoryManager::Instance();
   for (u16 item : the<AutoAttack>().BuffItem) {
     auto* buff = item == Item::kNone ? nullptr : DatabaseManager::GetBuff(item, true);
-    if (!buff || !Lacks(me, buff->Id, the<PlayerBuffs>().HasBuff(buff->Id), kLeftAlone)) continue;
-    if (UserManager::SearchItemAndUse(item)) _buffedAt[{me.ID, buff->Id}] = Time::now();
+    const i32 amount = bag.GetItemAmount(item);
+    const f64 leftAlone = amount < _buffItemsBefore[item] ? kCostOne : kRefused;
+    if (!buff || !Lacks(me, buff->Id, the<PlayerBuffs>().HasBuff(buff->Id), leftAlone)) continue;
+    const i32 slot = bag.SearchItem(item);
+    if (slot < 0 || bag.IsBusy(slot)) continue;
+    UserManager::SearchItemAndUse(item);
+    if (!bag.IsBusy(slot)) continue;  // nobody asked: the player is dead, or holds it
+    _buffedAt[{me.ID, buff->Id}] = Time::now();
+    _buffItemsBefore[item] = amount;
   }
 }
 void AutoAttackProc::Repair() {

@@ -60,6 +60,7 @@ struct AutoAttackProc : Singleton<AutoAttackProc> {
   std::optional<u16> _selectedBefore;            // a skill, by the player
   u16 _lastSelected = 0;                         // since then; the action bar shows it
   std::map<std::pair<u32, u16>, f64> _buffedAt;  // players, each with a buff
+  std::map<u16, i32> _buffItemsBefore;           // how many there were at the last try
   bool _hasToldOfPlayers = false;
   Timer _location, _buffItems, _repair, _potion, _petChange, _loot, _action;
 };

@@ -413,6 +413,49 @@ TEST_F(HuntingTest, WhatGivesABuffThatNeverShowsIsNotUsedUp) {
   EXPECT_EQ(usedIn(6), 1u) << "it has ended";
 }
 
+TEST_F(HuntingTest, WhatCouldNotBeReadIsTriedAgain) {
+  constexpr u16 kScroll = 7680;
+  testAnswers(ITEM_USE);
+  InventoryManager::Instance()->AddItem(20, std::make_shared<Item>(kScroll));
+  hunt.BuffItem[0] = kScroll;
+  auto* me = ViewportManager::GetPlayerMine();
+  for (bool dies : {true, false}) {
+    const size_t before = sent(ITEM_USE);
+    hunt.StartStopAutoAttack(true);
+    if (dies) me->Die();
+    else StorageManager::SetBusy(StorageType::Inventory, 20, true);
+    play(6);
+    EXPECT_EQ(sent(ITEM_USE), before);
+    if (dies) ViewportManager::CreateMe();
+    else StorageManager::SetBusy(StorageType::Inventory, 20, false);
+    play(6);
+    EXPECT_EQ(sent(ITEM_USE), before + 1) << dies;
+    StorageManager::SetBusy(StorageType::Inventory, 20, false);
+  }
+}
+
+TEST_F(HuntingTest, AScrollThatWasRefusedIsTriedSoonerThanOneThatWasUsedUp) {
+  constexpr u16 kScroll = 7680;
+  testAnswers(ITEM_USE);
+  for (i32 slot : {20, 21}) {
+    auto scroll = std::make_shared<Item>(kScroll);
+    scroll->durability = 1;
+    InventoryManager::Instance()->AddItem(slot, scroll);
+  }
+  hunt.BuffItem[0] = kScroll;
+  hunt.StartStopAutoAttack(true);
+  auto usedAfter = [&](i32 seconds) {
+    for (i32 passed = 0; passed < seconds; passed += 6) play(6), sent(ITEM_USE);  // the link needs to hear something
+    return sent(ITEM_USE);
+  };
+  EXPECT_EQ(usedAfter(6), 1u);
+  game("ITEM_USE u8 1 20 5");  // other windows are open
+  EXPECT_EQ(usedAfter(66), 2u);
+  game(str("ITEM_USE u8 1 20 0 u16 ", kScroll));
+  game("STORAGE_ITEM_REMOVE u8 1 20");
+  EXPECT_EQ(usedAfter(200), 2u) << "each may cost one";
+}
+
 TEST_F(HuntingTest, APartyGetsHelpWithinReach) {
   constexpr u16 kWillowWard = 27, kWard = 2;
   learn(2, {kWillowWard});
