@@ -19,7 +19,8 @@ struct Place {
 struct Move {
   i64 turn;
   Place from, to;
-  std::optional<Place> heardOf;  // one of both
+  u16 thing;
+  bool isSourceTold = false, isThere = false;  // by news
   bool Names(const StorageManager& s, i32 slot) const {
     return std::ranges::any_of(std::array{from, to}, [&](auto& p) { return p.storage == &s && p.slot == slot; });
   }
@@ -98,7 +99,7 @@ i32 StorageManager::GetItemAmount(u16 id) const {
 // ---- changes ------------------------------------------------------------------------------------------------------
 void StorageManager::AddItem(i32 slot, SharedItem item) {
   item->Convert();
-  HearOf(slot);
+  HearOf(slot, item->Id);
   auto& place = _items[slot];
   auto* info = item->GetItemInfo();
   const bool isSame = place && place->Id == item->Id;
@@ -133,17 +134,17 @@ void StorageManager::FreeAll() {
   for (auto& [slot, item] : std::map(_items))
     if (item->IsBusy) SetBusy(slot, false);
 }
-// Servers may answer a move with news of both places. Those of one alone are about something else, as while a pile grows or gear
-// wears down: by the time of the next request something else may lie there.
-void StorageManager::HearOf(i32 slot) {
+// Servers may answer a move with news of both places: the thing has arrived. All others are about something else, as while a pile
+// grows or gear wears down, and by the time of the next request something else may lie there.
+void StorageManager::HearOf(i32 slot, u16 thing) {
   auto& moves = the<Moves>().all;
   const Place place{this, slot};
   auto move = std::ranges::find_if(moves, [&](auto& m) { return m.Names(*this, slot); });
   if (move == moves.end()) return;
-  const auto other = std::exchange(move->heardOf, place);
-  if (!other || *other == place) return;
-  moves.erase(move);
-  for (auto& end : {*other, place}) end.storage->SetBusy(end.slot, false);
+  if (move->from == place) move->isSourceTold = true;
+  else move->isThere = thing == move->thing;
+  if (!move->isSourceTold || !move->isThere) return;
+  the<Moves>().End([turn = move->turn](auto& m) { return m.turn <= turn; });  // servers answer in turn
 }
 void StorageManager::SetItemPrice(i32 slot, i64 price) {
   if (auto item = GetItem(slot)) item->Price = price;
@@ -198,7 +199,7 @@ void StorageManager::UpdateItems(u8 storage) {
 void StorageManager::BeginMove(u8 fromStorage, i32 from, u8 toStorage, i32 to) {
   auto *source = Find(fromStorage), *target = Find(toStorage);
   auto& moves = the<Moves>();
-  if (source && target) moves.all.push_back({++moves.turns, {source, from}, {target, to}, {}});
+  if (source && target) moves.all.push_back({++moves.turns, {source, from}, {target, to}, source->GetItemID(from)});
   SetBusy(fromStorage, from, true);
   SetBusy(toStorage, to, true);
 }

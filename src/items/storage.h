@@ -98,8 +98,8 @@ class StorageManager : public Thing {
   i32 FirstSlot(i32 page) const { return InitialExpansionSlot + page * MaxItems; }
   i32 FreeSlot(i32 from, i32 end) const;
   void HandleExpansionBagSelect(i32 page);
-  void FreeAll();         // no request is under way any more
-  void HearOf(i32 slot);  // its news may be the answer to a move
+  void FreeAll();                    // no request is under way any more
+  void HearOf(i32 slot, u16 thing);  // which is there now: that may be the answer to a move
   std::map<i32, SharedItem> _items;
   i32 _expansions = 0;
 };

@@ -100,7 +100,9 @@ TEST_F(StorageTest, WhatMovesStaysBusyUntilTheServerHasAnswered) {
     }
   game("STORAGE_ITEMS u8 1 2" + item(7169, 90));
   move(2, 7);
-  game(drunkOf), game(found);  // of both
+  game(drunkOf), game(found);  // of both, but the potions are not there yet
+  EXPECT_TRUE(bag.IsBusy(2) && bag.IsBusy(7));
+  game("STORAGE_ITEM_UPDATE u8 1 7" + item(7169, 89)), game("STORAGE_ITEM_UPDATE u8 1 2" + item(24));
   EXPECT_TRUE(isFree());
   EXPECT_EQ(sent(PacketCode::STORAGE_ITEM_MOVE), 2 * 2 * std::size(answers) + 1);
 }
