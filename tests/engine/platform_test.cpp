@@ -97,6 +97,9 @@ TEST_F(InputTest, AUsedKeyIsDoneUntilItGoesDownAnew) {
   input.askForText({});
   EXPECT_FALSE(input.setKey(Key::Up, true) || input.pressed(Key::Up));
   EXPECT_TRUE(input.held(Key::Up)) << "and goes on once it is written";
+  input.compose("\u4F60");
+  EXPECT_FALSE(input.held(Key::Up)) << "whether it goes up is not told while a word is composed: he would run on and on";
+  EXPECT_TRUE(input.setKey(Key::Up, true)) << "nor would its next press count";
 }
 TEST_F(InputTest, AKeyCountsForOneFrameAndOneFixedStep) {
   auto& input = the<Input>();

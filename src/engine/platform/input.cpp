@@ -55,6 +55,12 @@ bool Input::takeAll() {
   for (size_t k = 0; k < held_.size(); ++k) any |= take(Key(k));
   return any;
 }
+void Input::compose(std::string text) {
+  // Some methods keep it to themselves that a key went up meanwhile: what was held before counts as lifted.
+  if (!text.empty())
+    for (auto* keys : {&held_, &used_}) std::fill_n(keys->begin(), size_t(Key::LeftShift), false);
+  composition_ = std::move(text);
+}
 void Input::setFocus(bool on) {
   if (!on) {
     for (size_t k = 0; k < held_.size(); ++k) setKey(Key(k), false);

@@ -67,7 +67,7 @@ class Input {  // the<Input>()
   void touch(i64 finger, Vec2 pixel, bool down, bool cancelled = false);
   bool setKey(Key, bool down);  // false: it repeats and is used, also for what it would write
   void type(sv text) { typed_ += text; }
-  void compose(std::string text) { composition_ = std::move(text); }
+  void compose(std::string text);
   void setFocus(bool on);  // losing it lifts everything
   void endFrame();         // forgets what held for one frame; the loop calls it after each frame
 
