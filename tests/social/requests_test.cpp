@@ -62,6 +62,11 @@ TEST_F(RequestsTest, TheScoreOfADuelIsSeenWithoutAClock) {
   EXPECT_FALSE(clock._clock->active());
   the<WorldEvents>().OnChangeMap.raise(3);
   EXPECT_TRUE(clock.IsOpen()) << "it is fought elsewhere";
+  the<Clock>().now += 60;
+  for (u16 map : {2, 3}) {
+    the<WorldEvents>().OnChangeMap.raise(map);
+    EXPECT_FALSE(clock.IsOpen()) << "whoever leaves his duel may hear no word of its end";
+  }
   game("DUEL_SPECTATOR u8 1 u32 1 2 str A B i32 0 0");
   game("DUEL_SCORE u32 500 600 i32 3 1");
   EXPECT_EQ(clock.DescriptionText->text, "Linnet: 1<br>Tam: 3");

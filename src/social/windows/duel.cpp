@@ -30,12 +30,14 @@ struct Duel : Component {
     PacketReceiver::RegisterCallback(PacketCode::DUEL_SPECTATOR, this, &Duel::HandleSpectator);
     PacketReceiver::RegisterCallback(PacketCode::DUEL_END, this, [this](InPacket&) { Forget(); });
     NetworkManager::Get().OnDisconnect.on(this, [this] {
-      if (_watchedSince) Forget();
+      if (_isWatched) Forget();
       else HideScore();  // until the next one, if any comes
     });
     the<WorldEvents>().OnChangeMap.on(this, [this](u16) {
-      constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those whom the player wants to watch
-      if (_watchedSince && Time::now() - *_watchedSince > kJourneyThere) Forget();
+      constexpr f64 kJourneyThere = 5;  // seconds: it may follow the names of those who fight
+      const bool isLeft = Time::now() - _since > kJourneyThere;
+      if (isLeft && _isWatched) Forget();
+      else if (isLeft) HideScore();    // of its end there may be no word
       else if (_isShown) ShowScore();  // the clock has gone with the map, and took it along
     });
   }
@@ -45,7 +47,8 @@ struct Duel : Component {
     _fighters[1].Index = p.GetUInt32();
     _fighters[1].Name = p.GetString();
     _fighters[1].Score = 0;
-    _watchedSince.reset();
+    _isWatched = false;
+    _since = Time::now();
     AudioManager::PlayClip(nameOf(UIClip::iDuelStart));
     ViewportManager::SetTarget(ViewportManager::kNone);  // a beast that is far from here by now
   }
@@ -58,7 +61,8 @@ struct Duel : Component {
   }
   void HandleSpectator(InPacket& p) {
     if (p.GetUInt8() != 0) return;
-    _watchedSince = Time::now();
+    _isWatched = true;
+    _since = Time::now();
     for (auto& f : _fighters) f.Index = p.GetUInt32();
     for (auto& f : _fighters) f.Name = p.GetString();
     for (auto& f : _fighters) f.Score = p.GetInt32();
@@ -76,12 +80,13 @@ struct Duel : Component {
   }
   void Forget() {
     _fighters = {};
-    _watchedSince.reset();
+    _isWatched = false;
     HideScore();
   }
   std::array<Duellist, 2> _fighters;
-  std::optional<f64> _watchedSince;  // game clock; none: the player's own duel
-  bool _isShown = false;             // the score
+  f64 _since = 0;           // game clock
+  bool _isWatched = false;  // else it is the player's own duel
+  bool _isShown = false;    // the score
 };
 COMPONENT(Duel, Component)
 
