@@ -35,17 +35,28 @@ static void sendLogOfMap(Peer& p, InPacket& in) {
   p.send(log);
 }
 
+static Bytes firstSettings() {  // of somebody who has changed none
+  constexpr u32 everything = 1, plainAttack = 0x10000;
+  OutPacket p(AUTOATTACK_DATA);
+  for (u8 number : {7, 2, 0, 50, 50, 50, 50, 50, 7}) p.AddUInt8(number);
+  p.AddUInt32(everything);
+  for (i32 skill = 0; skill < 9; ++skill) p.AddUInt16(0);  // and how long each waits
+  p.AddUInt32(plainAttack);
+  for (u16 none : {0, 0xFFFF})  // skills and things that help
+    for (i32 place = 0; place < 5; ++place) p.AddUInt16(none);
+  p.AddUInt8(0);
+  return p.Payload();
+}
 void sendHunting(Peer& p) {
   auto& c = *p.character;
-  if (!c.hunting.empty()) {
-    const std::span all(c.hunting);
-    constexpr u16 offered[] = {24, 7181, 7183};
-    OutPacket settings(AUTOATTACK_DATA);
-    settings.AddArray(all.first(kSettings)).AddInt32(i32((all.size() - kSettings) / 2)).AddArray(all.subspan(kSettings));
-    settings.AddInt32(i32(std::size(offered)));
-    for (u16 item : offered) settings.AddUInt16(item);
-    p.send(settings);
-  }
+  if (c.hunting.empty()) c.hunting = firstSettings();
+  const std::span all(c.hunting);
+  constexpr u16 offered[] = {24, 7181, 7183};
+  OutPacket settings(AUTOATTACK_DATA);
+  settings.AddArray(all.first(kSettings)).AddInt32(i32((all.size() - kSettings) / 2)).AddArray(all.subspan(kSettings));
+  settings.AddInt32(i32(std::size(offered)));
+  for (u16 item : offered) settings.AddUInt16(item);
+  p.send(settings);
   OutPacket potions(AUTO_POTION);
   for (u8 channel = 0; auto& values : c.autoPotion) potions.AddUInt8(channel++).AddArray(values);
   p.send(potions);

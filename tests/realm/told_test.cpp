@@ -1,5 +1,6 @@
 // What players are told is what happens: prices, damage, who signs in, what lies around.
 #include "character/character_manager.h"
+#include "combat/auto_attack.h"
 #include "combat/skill_manager.h"
 #include "data/database.h"
 #include "items/item.h"
@@ -413,4 +414,18 @@ TEST_F(Told, ARankThatComesWithTheLevelIsToldAtOnce) {
   gainExperience(peer(), experienceNeeded(hero));
   settle();
   EXPECT_EQ(the<SkillManager>().GetSkill(kLongThrust)->AddValue, kGainOfRank);
+}
+
+TEST_F(Told, ANewcomerChoosesWhatTheHuntPicksUp) {
+  auto& hunt = the<AutoAttack>();
+  hunt.SaveData();
+  settle();
+  const Bytes first = realm.received(AUTOATTACK_DATA).back();
+  hunt.LootFlag = 0;
+  select(hero);
+  settle();
+  EXPECT_FALSE(hunt.AvailableItemList.empty());
+  hunt.SaveData();
+  settle();
+  EXPECT_EQ(realm.received(AUTOATTACK_DATA).back(), first);
 }
