@@ -84,7 +84,8 @@ void Request::FreeByItself() {
 void Request::Answered(InPacket& p) {
   const auto what = Names ? Names(p) : _codes > 1 ? std::optional<u64>(p.Code()) : std::nullopt;
   p.Rewind();
-  if (!IsWaiting() && _asked.empty()) OnNews.raise();
+  const bool isAsked = what && !Names ? std::ranges::count(_asked, *what) : IsWaiting() || !_asked.empty();
+  if (!isAsked) OnNews.raise();  // also while data of another kind are on their way
   _isOutdated = TakeOldest(what);
   _patience = _isOutdated ? Time::wall() + 5 : INFINITY;  // the server may have passed a question over: then it is asked again
   if (_isOutdated) return;

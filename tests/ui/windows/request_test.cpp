@@ -104,6 +104,11 @@ TEST_F(RequestTest, NewDataThatNobodyAskedForAreAnAnswer) {
     answer(PacketCode::MAIL_LIST);
     EXPECT_EQ(asks->pays.IsWaiting(), waits);
   }
+  asks->lists.Listen(PacketCode::MAIL_OPEN);
+  asks->pays.Send(OutPacket(PacketCode::MIX));
+  asks->lists.Ask(OutPacket(PacketCode::MAIL_LIST));  // the player turns to another page
+  answer(PacketCode::MAIL_OPEN);
+  EXPECT_FALSE(asks->pays.IsWaiting());
 }
 
 TEST_F(RequestTest, GivesUpWhereServersMaySayNothing) {
