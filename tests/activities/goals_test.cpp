@@ -183,6 +183,9 @@ TEST_F(QuestsTest, OneRewardIsClaimedWithAllOfItsKind) {
   game("DAILY_QUEST_STATE i32 1");  // reached while one looks
   claim();
   EXPECT_EQ(sent(DAILY_QUEST_CLAIM), 2u);
+  game("DAILY_QUEST_CLAIM u8 0");
+  claim();  // a double click, before the new list is there
+  EXPECT_EQ(sent(DAILY_QUEST_CLAIM), 2u);
 }
 
 TEST_F(QuestsTest, RowsGoToTheNextWindowUnlocked) {

@@ -107,11 +107,11 @@ struct UIDailyQuest : Component {
   }
   void HandleQuestClaim(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 2534}, {2, 2535}, {3, 2536}, {4, 420}};
-    Claimed(p, kRefusals, PacketCode::DAILY_QUEST_DATA);
+    if (Claimed(p, kRefusals, PacketCode::DAILY_QUEST_DATA)) _questHasRewards = false;  // as far as is known: some click twice
   }
   void HandlePlayTimeClaim(InPacket& p) {
     constexpr ResultText kRefusals[] = {{1, 2537}, {2, 2538}, {3, 2539}, {4, 420}};
-    Claimed(p, kRefusals, PacketCode::DAILY_PLAYTIME_DATA);
+    if (Claimed(p, kRefusals, PacketCode::DAILY_PLAYTIME_DATA)) _playtimeHasRewards = false;
   }
 
  private:
@@ -156,10 +156,12 @@ struct UIDailyQuest : Component {
     event.RaiseEvent(count);
     return count > 0;
   }
-  void Claimed(InPacket& p, std::span<const ResultText> refusals, PacketCode list) {
-    if (const u8 result = p.GetUInt8()) ShowResult(result, p, 2528, refusals);
+  bool Claimed(InPacket& p, std::span<const ResultText> refusals, PacketCode list) {
+    const u8 result = p.GetUInt8();
+    if (result != 0) ShowResult(result, p, 2528, refusals);
     else AudioManager::PlayClip({.Asset = "MixSuccess", .Force = true});
     _list.Ask(OutPacket(list));
+    return result == 0;
   }
   Request _claimQuests{this}, _claimPlayTime{this}, _list{this};
   Rows _uiQuestList, _uiPlayTimeList;
