@@ -36,6 +36,7 @@ struct Walker : Component {
   }
 };
 COMPONENT(Walker, Component)
+Routine waits(f64 time) { co_await seconds(time); }  // of no object
 
 struct RoutineTest : ClientTest {
   Walker* walker = object("walker")->add<Walker>();
@@ -59,6 +60,10 @@ TEST_F(RoutineTest, ZeroSecondsGiveUpOneFrame) {
   EXPECT_EQ(walker->steps, "0");
   frames(1);
   EXPECT_EQ(walker->steps, "01");
+}
+
+TEST_F(RoutineTest, TakesAnyNumber) {  // the sanitizer tells when one is taken for something else
+  for (f64 time : {-1.0, 1e30, f64(NAN)}) EXPECT_EQ(walker->start(waits(time)).running(), true) << time;
 }
 
 TEST_F(RoutineTest, InnerRoutinesPassOnTheirExceptions) {

@@ -41,6 +41,7 @@ class Routine {
     std::coroutine_handle<> parent;
     std::exception_ptr error;
 
+    promise_type() = default;  // else a routine's first argument would become its slot: no number that a server may send
     Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }
     struct Final {
