@@ -557,6 +557,15 @@ TEST_F(FieldTest, TheCaretIsSeenWhereTheNextLetterComes) {
   click({390, 1420});  // behind it
   keys("X");
   EXPECT_EQ(field->text, "\u306B\u306BX");
+  field->set("");
+  pointer({10, 1420}, true);
+  the<Input>().compose("\u306B\u306B\u306B");  // while the button is still down
+  frames(1);
+  for (f32 x = 10; x < 200; x += 5) pointer({x, 1420}, true);
+  pointer({200, 1420}, false);
+  the<Input>().compose({});
+  keys("ab");
+  EXPECT_EQ(field->text, "ab");
 }
 
 TEST_F(FieldTest, LinesAreReachedWithTheArrows) {
