@@ -557,15 +557,20 @@ TEST_F(FieldTest, TheCaretIsSeenWhereTheNextLetterComes) {
   click({390, 1420});  // behind it
   keys("X");
   EXPECT_EQ(field->text, "\u306B\u306BX");
-  field->set("");
-  pointer({10, 1420}, true);
-  the<Input>().compose("\u306B\u306B\u306B");  // while the button is still down
-  frames(1);
-  for (f32 x = 10; x < 200; x += 5) pointer({x, 1420}, true);
-  pointer({200, 1420}, false);
-  the<Input>().compose({});
-  keys("ab");
-  EXPECT_EQ(field->text, "ab");
+  for (std::string behind : {"", "\u306B\u306B"}) {
+    field->set(behind);
+    pointer({0, 1420}, true);
+    the<Input>().compose("ni");  // while the button is still down
+    frames(1);
+    for (f32 x = 0; x < 200; x += 5) {
+      pointer({x, 1420}, true);
+      EXPECT_EQ(label->text, "ni" + behind);
+    }
+    pointer({200, 1420}, false);
+    the<Input>().compose({});
+    keys("ab");
+    EXPECT_EQ(field->text, "ab" + behind);
+  }
 }
 
 TEST_F(FieldTest, LinesAreReachedWithTheArrows) {

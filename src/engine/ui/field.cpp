@@ -146,7 +146,7 @@ size_t InputField::byteAt(Vec2 place) const {
   if (l.lines.empty()) return 0;
   const GlyphQuad* before = nullptr;
   auto nearer = [&](f32 x, size_t byte) {  // spaces have no glyph: the letter before them may be closer
-    return std::min(before && p.x - before->right < x - p.x ? next(text, before->byte) : byte, text.size());
+    return before && p.x - before->right < x - p.x ? next(text, before->byte) : std::min(byte, text.size());
   };
   for (auto& g : l.glyphs) {
     if (g.byte < l.lines[line].from || g.byte >= l.lines[line].to) continue;
@@ -168,7 +168,7 @@ void InputField::onPointerDown(PointerEvent& e) {
 }
 bool InputField::takesDrag(const PointerEvent& e) const { return !e.isFinger() || multiline || e.goesSideways(); }
 void InputField::onDrag(PointerEvent& e) {
-  if (!focused_) return;
+  if (!focused_ || !composed_.empty()) return;  // the word that is composed keeps its place
   caret_ = at(e);
   refresh();
 }
